@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Event.h"
+
+#include <exception>
+#include <string>
+
+namespace Engine {
+
+enum class MessageKind { Error, Assertion, Warning, Log, Exception };
+
+// What the engine itself has to say: kind, text and, for an exception, where it was caught. The log listens here; while
+// nobody does, the texts go to standard error.
+Event<MessageKind, const std::string&, const std::string&>& Messages();
+void Report(MessageKind kind, const std::string& text, const std::string& where = {});
+
+void ReportException(std::exception_ptr error, const char* where) noexcept;
+
+// Calls back into the app. An error is reported and ends this callback only. Answers whether there was none.
+template <class Callback>
+bool Guard(const char* where, Callback&& callback) noexcept {
+    try {
+        callback();
+        return true;
+    } catch (...) {
+        ReportException(std::current_exception(), where);
+        return false;
+    }
+}
+
+// The type of an error, as logs show it.
+std::string NameOf(const std::exception& error);
+
+// A debug build is a way to run, not to compile: it logs more and shows developer tools.
+bool IsDebugBuild();
+void SetDebugBuild(bool debug);
+
+} // namespace Engine

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cmath>
+#include <cstdint>
+#include <limits>
+#include <optional>
+#include <string>
+#include <string_view>
+
+// Rounding by name, and numbers as text. Nothing here depends on the locale.
+namespace Engine {
+
+// Brings a number into the range of an integer type; not-a-number becomes 0.
+template <class Integer = int>
+constexpr Integer Saturate(double value) {
+    if (!(value == value))
+        return 0;
+    if (value <= static_cast<double>(std::numeric_limits<Integer>::min()))
+        return std::numeric_limits<Integer>::min();
+    if (value >= static_cast<double>(std::numeric_limits<Integer>::max()))
+        return std::numeric_limits<Integer>::max();
+    return static_cast<Integer>(value);
+}
+
+template <class Integer = int>
+constexpr Integer Truncate(double value) {
+    return Saturate<Integer>(value);
+}
+
+template <class Integer = int>
+Integer RoundHalfToEven(double value) {
+    return Saturate<Integer>(std::nearbyint(value));
+}
+
+template <class Integer = int>
+Integer RoundHalfAwayFromZero(double value) {
+    return Saturate<Integer>(std::round(value));
+}
+
+template <class Integer = int>
+Integer Floor(double value) {
+    return Saturate<Integer>(std::floor(value));
+}
+
+template <class Integer = int>
+Integer Ceiling(double value) {
+    return Saturate<Integer>(std::ceil(value));
+}
+
+// The shortest text that reads back as the same value: 0.1, never 0.10000000149011612.
+std::string ShortestText(float value);
+std::string ShortestText(double value);
+
+// The double whose shortest text is that of the float.
+double Widen(float value);
+
+// The whole text as a number, or none.
+std::optional<std::int64_t> ParseInteger(std::string_view text);
+std::optional<double> ParseNumber(std::string_view text);
+
+} // namespace Engine

@@ -1,0 +1,124 @@
+#include "Routine.h"
+
+#include "Clock.h"
+#include "Guard.h"
+
+namespace Engine {
+
+struct RoutineHandle::State {
+    const void* host = nullptr;
+    Routine routine;
+    std::int64_t waitsSinceFrame = 0;
+    std::int64_t waitsSincePass = 0;
+    double wakeTime = 0;
+    bool stepping = false;
+    bool ended = false;
+
+    void End() {
+        ended = true;
+        // Its own step may be the one that ends it; then its frame is freed after that step.
+        if (!stepping)
+            Routine(std::move(routine));
+    }
+};
+
+bool RoutineHandle::IsRunning() const {
+    return state && !state->ended;
+}
+
+std::suspend_always Routine::promise_type::await_transform(const RoutineHandle& other) {
+    Until ended{[other] { return !other.IsRunning(); }};
+    return await_transform(ended);
+}
+
+Routines::Routines(const Clock& newClock) : clock(newClock) {}
+
+Routines::~Routines() {
+    for (auto& state : running)
+        state->End();
+}
+
+RoutineHandle Routines::Start(const void* host, Routine routine) {
+    auto state = std::make_shared<RoutineHandle::State>(host, std::move(routine));
+    running.push_back(state);
+    Resume(*state);
+    return RoutineHandle(state);
+}
+
+void Routines::Stop(const RoutineHandle& handle) {
+    if (handle.IsRunning())
+        handle.state->End();
+}
+
+void Routines::StopAll(const void* host) {
+    auto current = running;
+    for (auto& state : current)
+        if (state->host == host && !state->ended)
+            state->End();
+}
+
+void Routines::Step() {
+    Pass(false);
+}
+
+void Routines::StepEndOfFrame() {
+    Pass(true);
+}
+
+void Routines::Pass(bool endOfFrame) {
+    ++pass;
+    std::erase_if(running, [](auto& state) { return state->ended; });
+    auto current = running;
+    for (auto& state : current)
+        if (!state->ended && !state->stepping && IsReady(*state, endOfFrame))
+            Resume(*state);
+}
+
+bool Routines::IsReady(RoutineHandle::State& state, bool endOfFrame) const {
+    auto& promise = state.routine.frame.promise();
+    Wait wait = promise.wait;
+    if (endOfFrame != (wait.kind == Wait::Kind::EndOfFrame))
+        return false;
+    if (endOfFrame)
+        return state.waitsSincePass < pass;
+    if (state.waitsSinceFrame >= clock.FrameNumber())
+        return false;
+
+    switch (wait.kind) {
+    case Wait::Kind::ScaledTime:
+        return clock.Time() >= state.wakeTime;
+    case Wait::Kind::UnscaledTime:
+        return clock.UnscaledTime() >= state.wakeTime;
+    case Wait::Kind::Condition: {
+        bool holds = false;
+        state.stepping = true;
+        bool failed = !Guard("a routine's condition", [&] { holds = promise.condition(); });
+        state.stepping = false;
+        if (failed || state.ended)
+            state.End();
+        return holds && !state.ended;
+    }
+    default:
+        return true;
+    }
+}
+
+void Routines::Resume(RoutineHandle::State& state) {
+    auto frame = state.routine.frame;
+    auto& promise = frame.promise();
+    state.stepping = true;
+    frame.resume();
+    state.stepping = false;
+    if (promise.error)
+        ReportException(promise.error, "a routine");
+    if (frame.done() || state.ended) {
+        state.End();
+        return;
+    }
+    state.waitsSinceFrame = clock.FrameNumber();
+    state.waitsSincePass = pass;
+    state.wakeTime =
+        promise.wait.seconds + (promise.wait.kind == Wait::Kind::ScaledTime ? clock.Time() : clock.UnscaledTime());
+}
+
+} // namespace Engine

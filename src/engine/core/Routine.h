@@ -1,0 +1,128 @@
+#pragma once
+
+#include <coroutine>
+#include <cstdint>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <utility>
+#include <vector>
+
+namespace Engine {
+
+class Clock;
+class RoutineHandle;
+
+// What a routine waits for. All but the end of the frame last into the next frame at least; a time ends at the first
+// frame at or after it, a condition is tested once a frame.
+struct Wait {
+    enum class Kind { Frame, EndOfFrame, ScaledTime, UnscaledTime, Condition };
+    Kind kind;
+    double seconds = 0;
+};
+
+inline Wait NextFrame() { return {Wait::Kind::Frame}; }
+inline Wait EndOfFrame() { return {Wait::Kind::EndOfFrame}; }
+inline Wait Seconds(double seconds) { return {Wait::Kind::ScaledTime, seconds}; }
+inline Wait UnscaledSeconds(double seconds) { return {Wait::Kind::UnscaledTime, seconds}; }
+
+struct Until {
+    std::function<bool()> holds;
+};
+
+// A function that continues on later frames:
+//
+//     Routine Blink(Ref<Lamp> lamp) {
+//         lamp->SetOn(true);
+//         co_await Seconds(0.5);
+//         lamp->SetOn(false);
+//     }
+//
+// It takes its parameters by value and is never a capturing lambda. Stopping it runs none of its remaining code, so
+// clean-up that must happen does not sit in it. An await stands in a statement of its own; a condition or another
+// routine is awaited by name (`Until ready{[=] { return ...; }}; co_await ready;`), since compilers free such a
+// temporary twice.
+class Routine {
+public:
+    struct promise_type {
+        Wait wait{Wait::Kind::Frame};
+        std::function<bool()> condition;
+        std::exception_ptr error;
+
+        Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
+        std::suspend_always initial_suspend() noexcept { return {}; }
+        std::suspend_always final_suspend() noexcept { return {}; }
+        void return_void() {}
+        void unhandled_exception() { error = std::current_exception(); }
+
+        std::suspend_always await_transform(Wait next) {
+            wait = next;
+            return {};
+        }
+        std::suspend_always await_transform(const Until& until) {
+            condition = until.holds;
+            return await_transform(Wait{Wait::Kind::Condition});
+        }
+        std::suspend_always await_transform(const RoutineHandle& other);
+        void await_transform(Until&&) = delete;
+        void await_transform(RoutineHandle&&) = delete;
+    };
+
+    Routine(Routine&& other) noexcept : frame(std::exchange(other.frame, {})) {}
+    Routine(const Routine&) = delete;
+    Routine& operator=(const Routine&) = delete;
+    ~Routine() {
+        if (frame)
+            frame.destroy();
+    }
+
+private:
+    friend class Routines;
+    explicit Routine(std::coroutine_handle<promise_type> newFrame) : frame(newFrame) {}
+
+    std::coroutine_handle<promise_type> frame;
+};
+
+// Tells whether a started routine still runs. Awaiting it in another routine waits for its end.
+class RoutineHandle {
+public:
+    RoutineHandle() = default;
+    bool IsRunning() const;
+
+    friend bool operator==(const RoutineHandle&, const RoutineHandle&) = default;
+
+private:
+    friend class Routines;
+    struct State;
+    explicit RoutineHandle(std::shared_ptr<State> newState) : state(std::move(newState)) {}
+
+    std::shared_ptr<State> state;
+};
+
+// Runs routines. Each belongs to a host, which can stop all of its own at once.
+class Routines {
+public:
+    explicit Routines(const Clock& clock);
+    ~Routines();
+    Routines(const Routines&) = delete;
+    Routines& operator=(const Routines&) = delete;
+
+    // Runs it at once up to its first wait.
+    RoutineHandle Start(const void* host, Routine routine);
+    void Stop(const RoutineHandle& handle);
+    void StopAll(const void* host);
+
+    void Step();
+    void StepEndOfFrame();
+
+private:
+    bool IsReady(RoutineHandle::State& state, bool endOfFrame) const;
+    void Resume(RoutineHandle::State& state);
+    void Pass(bool endOfFrame);
+
+    const Clock& clock;
+    std::vector<std::shared_ptr<RoutineHandle::State>> running;
+    std::int64_t pass = 0;
+};
+
+} // namespace Engine

@@ -1,0 +1,74 @@
+#include "Text.h"
+
+#include <algorithm>
+
+namespace Engine {
+
+namespace {
+
+struct Character {
+    std::size_t bytes;
+    std::size_t units;
+};
+
+// A stray byte counts as one character.
+Character Next(std::string_view text, std::size_t at) {
+    auto lead = static_cast<unsigned char>(text[at]);
+    std::size_t bytes = lead < 0xC0 ? 1 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
+    for (std::size_t i = 1; i < bytes; ++i)
+        if (at + i >= text.size() || (static_cast<unsigned char>(text[at + i]) & 0xC0) != 0x80)
+            return {1, 1};
+    return {bytes, bytes == 4 ? 2u : 1u};
+}
+
+template <class Change>
+std::string Map(std::string_view text, Change change) {
+    std::string result(text);
+    std::transform(result.begin(), result.end(), result.begin(), change);
+    return result;
+}
+
+} // namespace
+
+std::size_t Utf16Length(std::string_view text) {
+    std::size_t length = 0;
+    for (std::size_t at = 0; at < text.size();) {
+        auto [bytes, units] = Next(text, at);
+        at += bytes;
+        length += units;
+    }
+    return length;
+}
+
+std::string_view Utf16Prefix(std::string_view text, std::size_t limit) {
+    // No character takes more units than bytes.
+    if (text.size() <= limit)
+        return text;
+    std::size_t at = 0;
+    for (std::size_t length = 0; at < text.size();) {
+        auto [bytes, units] = Next(text, at);
+        if (length + units > limit)
+            break;
+        at += bytes;
+        length += units;
+    }
+    return text.substr(0, at);
+}
+
+std::string_view Trim(std::string_view text) {
+    constexpr std::string_view space = " \t\r\n\v\f";
+    auto first = text.find_first_not_of(space);
+    if (first == std::string_view::npos)
+        return {};
+    return text.substr(first, text.find_last_not_of(space) - first + 1);
+}
+
+std::string ToLowerAscii(std::string_view text) {
+    return Map(text, [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
+}
+
+std::string ToUpperAscii(std::string_view text) {
+    return Map(text, [](char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) : c; });
+}
+
+} // namespace Engine

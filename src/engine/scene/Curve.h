@@ -1,0 +1,30 @@
+#pragma once
+
+#include <vector>
+
+namespace Engine {
+
+// A value over time through keys with slopes. Outside its keys it holds the end values.
+class Curve {
+public:
+    struct Key {
+        float time = 0, value = 0;
+        float slopeIn = 0, slopeOut = 0; // an infinite slope holds the value until the next key
+    };
+
+    Curve() = default;
+    explicit Curve(std::vector<Key> newKeys);
+
+    static Curve Constant(float value);
+    static Curve Linear(float fromTime, float fromValue, float toTime, float toValue);
+    static Curve EaseInOut(float fromTime, float fromValue, float toTime, float toValue);
+
+    const std::vector<Key>& Keys() const { return keys; }
+    float Duration() const { return keys.empty() ? 0 : keys.back().time; }
+    float Evaluate(float time) const;
+
+private:
+    std::vector<Key> keys;
+};
+
+} // namespace Engine

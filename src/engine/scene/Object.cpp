@@ -1,0 +1,246 @@
+#include "Object.h"
+
+#include "World.h"
+#include "engine/core/Guard.h"
+
+namespace Engine {
+
+Object::Object(std::string newName) : name(std::move(newName)) {}
+
+Object::~Object() {
+    FinishTree();
+}
+
+void Object::SetLayer(int newLayer) {
+    layer = newLayer;
+    MarkChanged();
+}
+
+void Object::SetActive(bool activate) {
+    if (activeSelf == activate)
+        return;
+    activeSelf = activate;
+    if (parent)
+        parent->MarkChanged();
+    UpdateActive();
+}
+
+Object* Object::FindChild(std::string_view childName) const {
+    for (auto& child : children)
+        if (child->name == childName)
+            return child.get();
+    return nullptr;
+}
+
+bool Object::IsBelow(const Object& other) const {
+    for (auto object = this; object; object = object->parent)
+        if (object == &other)
+            return true;
+    return false;
+}
+
+Object& Object::AddChild(std::string childName) {
+    return AddChild(std::make_unique<Object>(std::move(childName)));
+}
+
+Object& Object::AddChild(std::unique_ptr<Object> child) {
+    Object& added = *child;
+    if (IsBelow(added))
+        throw std::logic_error("An object cannot be placed below itself.");
+    added.parent = this;
+    children.push_back(std::move(child));
+    added.changed = true;
+    MarkChanged();
+    added.rectangle.UpdateSize();
+    added.rectangle.Moved();
+    added.UpdateActive();
+    return added;
+}
+
+void Object::SetParent(Object& newParent, Keep keep) {
+    if (!parent)
+        throw std::logic_error("An object without a parent is placed by whoever owns it.");
+    if (newParent.IsBelow(*this))
+        throw std::logic_error("An object cannot be placed below itself.");
+    if (parent == &newParent)
+        return;
+
+    Vector3 position = rectangle.WorldPosition(), angles = rectangle.WorldEulerAngles();
+    Vector2 scale = rectangle.WorldScale();
+
+    auto self = parent->Take(*this);
+    parent = &newParent;
+    newParent.children.push_back(std::move(self));
+    changed = true;
+    newParent.MarkChanged();
+    rectangle.UpdateSize();
+    rectangle.Moved();
+    if (keep == Keep::World) {
+        Vector2 outer = newParent.rectangle.WorldScale();
+        auto ratio = [](float own, float around) { return around == 0 ? 0 : own / around; };
+        rectangle.SetLocalScale({ratio(scale.x, outer.x), ratio(scale.y, outer.y), rectangle.LocalScale().z});
+        rectangle.SetWorldEulerAngles(angles);
+        rectangle.SetWorldPosition(position);
+    }
+    UpdateActive();
+}
+
+std::unique_ptr<Object> Object::Detach() {
+    auto self = parent->Take(*this);
+    parent = nullptr;
+    rectangle.UpdateSize();
+    rectangle.Moved();
+    UpdateActive();
+    return self;
+}
+
+std::size_t Object::SiblingIndex() const {
+    if (!parent)
+        return 0;
+    auto isThis = [this](auto& child) { return child.get() == this; };
+    return static_cast<std::size_t>(std::find_if(parent->children.begin(), parent->children.end(), isThis) -
+                                    parent->children.begin());
+}
+
+void Object::SetSiblingIndex(std::size_t index) {
+    if (!parent || IsGone())
+        return;
+    auto& siblings = parent->children;
+    index = std::min(index, siblings.size() - 1);
+    std::size_t now = SiblingIndex();
+    if (now == index)
+        return;
+    auto begin = siblings.begin();
+    if (now < index)
+        std::rotate(begin + now, begin + now + 1, begin + index + 1);
+    else
+        std::rotate(begin + index, begin + now, begin + now + 1);
+    changed = true;
+    parent->MarkChanged();
+}
+
+std::unique_ptr<Object> Object::Copy() const {
+    AnyRef::CopyScope scope;
+    Copies copies;
+    auto copy = CopyTree(copies);
+    scope.Redirect([&](const void* original) {
+        auto found = copies.find(original);
+        return found == copies.end() ? nullptr : found->second;
+    });
+    return copy;
+}
+
+Object& Object::CopyTo(Object& newParent) const {
+    return newParent.AddChild(Copy());
+}
+
+std::unique_ptr<Object> Object::CopyTree(Copies& copies) const {
+    auto copy = std::make_unique<Object>(name);
+    copy->tag = tag;
+    copy->layer = layer;
+    copy->activeSelf = activeSelf;
+    copy->rectangle.CopyFrom(rectangle);
+    copies[static_cast<const Trackable*>(this)] = copy.get();
+    for (auto& component : components) {
+        auto twin = component->type->copy(*component);
+        copies[static_cast<const Trackable*>(component.get())] = twin.get();
+        copy->Attach(std::move(twin), *component->type);
+    }
+    for (auto& child : children)
+        copy->AddChild(child->CopyTree(copies));
+    return copy;
+}
+
+void Object::Destroy() {
+    if (IsGone())
+        return;
+    MarkTreeGone();
+    if (!parent)
+        return;
+    auto self = parent->Take(*this);
+    if (World::Exists())
+        World::Current().buriedObjects.push_back(std::move(self));
+}
+
+void Object::MarkChanged() {
+    // Where a mark is, the parents have theirs.
+    for (auto object = this; object && !object->changed; object = object->parent)
+        object->changed = true;
+}
+
+void Object::Attach(std::unique_ptr<Component> component, const ComponentType& type) {
+    Ref<Component> added = *component;
+    component->object = this;
+    component->type = &type;
+    components.push_back(std::move(component));
+    MarkChanged();
+    if (!active)
+        return;
+    added->Create();
+    if (added)
+        added->UpdateRunning();
+}
+
+std::unique_ptr<Component> Object::Remove(Component& component) {
+    auto place = std::find_if(components.begin(), components.end(), [&](auto& own) { return own.get() == &component; });
+    auto removed = std::move(*place);
+    components.erase(place);
+    return removed;
+}
+
+std::unique_ptr<Object> Object::Take(Object& child) {
+    auto place = children.begin() + static_cast<std::ptrdiff_t>(child.SiblingIndex());
+    auto taken = std::move(*place);
+    children.erase(place);
+    MarkChanged();
+    return taken;
+}
+
+void Object::UpdateActive() {
+    bool activate = activeSelf && (isWorld || (parent && parent->active));
+    if (activate == active || IsGone())
+        return;
+
+    std::vector<Ref<Component>> affected;
+    SetTreeActive(activate, affected);
+    // A callback may change the tree again: each component asks anew where it stands.
+    if (activate)
+        for (auto& component : affected)
+            if (component && component->object->active)
+                component->Create();
+    for (auto& component : affected)
+        if (component)
+            component->UpdateRunning();
+}
+
+void Object::SetTreeActive(bool activate, std::vector<Ref<Component>>& affected) {
+    active = activate;
+    for (auto& component : components) {
+        affected.emplace_back(component.get());
+        if (!activate)
+            component->StopAllRoutines();
+    }
+    for (auto& child : children)
+        if (child->activeSelf && child->active != activate)
+            child->SetTreeActive(activate, affected);
+}
+
+void Object::MarkTreeGone() {
+    MarkGone();
+    active = false;
+    for (auto& component : components) {
+        component->MarkGone();
+        component->StopAllRoutines();
+    }
+    for (auto& child : children)
+        child->MarkTreeGone();
+}
+
+void Object::FinishTree() {
+    for (std::size_t i = 0; i < components.size(); ++i)
+        components[i]->Finish();
+    for (std::size_t i = 0; i < children.size(); ++i)
+        children[i]->FinishTree();
+}
+
+} // namespace Engine

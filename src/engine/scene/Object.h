@@ -1,0 +1,151 @@
+#pragma once
+
+#include "Component.h"
+#include "Rectangle.h"
+
+#include <memory>
+#include <span>
+#include <string>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+namespace Engine {
+
+enum class Inactive { Skip, Include };
+
+// A named node of the tree that makes up everything on and behind the screen. Child order is drawing and layout order,
+// the last on top. An object that is not (or not yet) part of the world is owned by whoever made it, and its components
+// hear nothing until it joins.
+class Object : public Trackable {
+public:
+    explicit Object(std::string name = {});
+    ~Object();
+    Object(const Object&) = delete;
+    Object& operator=(const Object&) = delete;
+
+    const std::string& Name() const { return name; }
+    void SetName(std::string newName) { name = std::move(newName); }
+    const std::string& Tag() const { return tag; }
+    void SetTag(std::string newTag) { tag = std::move(newTag); }
+    // Children do not inherit it.
+    int Layer() const { return layer; }
+    void SetLayer(int newLayer);
+
+    Rectangle& Rect() { return rectangle; }
+    const Rectangle& Rect() const { return rectangle; }
+
+    // The own flag, and whether it holds for all parents up to the world too.
+    bool IsActiveSelf() const { return activeSelf; }
+    bool IsActive() const { return active; }
+    void SetActive(bool activate);
+
+    Object* Parent() const { return parent; }
+    std::size_t ChildCount() const { return children.size(); }
+    Object& Child(std::size_t index) const { return *children.at(index); }
+    std::span<const std::unique_ptr<Object>> Children() const { return children; }
+    Object* FindChild(std::string_view childName) const;
+    bool IsBelow(const Object& other) const; // or that object itself
+
+    Object& AddChild(std::string childName);
+    Object& AddChild(std::unique_ptr<Object> child);
+    enum class Keep { World, Local };
+    void SetParent(Object& newParent, Keep keep);
+    std::unique_ptr<Object> Detach();
+
+    std::size_t SiblingIndex() const;
+    void SetSiblingIndex(std::size_t index);
+    void SetAsFirstSibling() { SetSiblingIndex(0); }
+    void SetAsLastSibling() { SetSiblingIndex(static_cast<std::size_t>(-1)); }
+
+    template <class T, class... Args>
+    T& Add(Args&&... args) {
+        auto component = std::make_unique<T>(std::forward<Args>(args)...);
+        T& added = *component;
+        Attach(std::move(component), Component::TypeOf<T>());
+        return added;
+    }
+    std::span<const std::unique_ptr<Component>> Components() const { return components; }
+
+    // `T` may be an interface. Children are searched depth first, the object itself first.
+    template <class T>
+    T* Find() const {
+        for (auto& component : components)
+            if (T* found = dynamic_cast<T*>(component.get()))
+                return found;
+        return nullptr;
+    }
+    template <class T>
+    T* FindInChildren(Inactive inactive = Inactive::Skip) const {
+        if (inactive == Inactive::Skip && !activeSelf)
+            return nullptr;
+        if (T* found = Find<T>())
+            return found;
+        for (auto& child : children)
+            if (T* found = child->FindInChildren<T>(inactive))
+                return found;
+        return nullptr;
+    }
+    template <class T>
+    std::vector<T*> FindAllInChildren(Inactive inactive = Inactive::Skip) const {
+        std::vector<T*> found;
+        CollectBelow(found, inactive);
+        return found;
+    }
+    template <class T>
+    T* FindInParents() const {
+        for (auto object = this; object; object = object->parent)
+            if (T* found = object->Find<T>())
+                return found;
+        return nullptr;
+    }
+
+    // A copy of the whole subtree, not yet part of the world. References inside it point into the copy.
+    std::unique_ptr<Object> Copy() const;
+    // The copy, placed as the last child of the parent.
+    Object& CopyTo(Object& newParent) const;
+
+    // Gone at once for everybody who asks; freed at the end of the frame, after its last callbacks.
+    void Destroy();
+
+    // Something that can be seen changed here or below; whoever draws the tree takes the marks as it goes down.
+    void MarkChanged();
+    bool TakeChanged() { return std::exchange(changed, false); }
+
+private:
+    friend class Component;
+    friend class Rectangle;
+    friend class World;
+
+    using Copies = std::unordered_map<const void*, const Trackable*>;
+
+    void Attach(std::unique_ptr<Component> component, const ComponentType& type);
+    std::unique_ptr<Component> Remove(Component& component);
+    std::unique_ptr<Object> Take(Object& child);
+    std::unique_ptr<Object> CopyTree(Copies& copies) const;
+    // The parent's state or the own flag changed: follow, and tell the components of the whole subtree.
+    void UpdateActive();
+    void SetTreeActive(bool activate, std::vector<Ref<Component>>& affected);
+    void MarkTreeGone();
+    void FinishTree();
+    template <class T>
+    void CollectBelow(std::vector<T*>& found, Inactive inactive) const {
+        if (inactive == Inactive::Skip && !activeSelf)
+            return;
+        for (auto& component : components)
+            if (T* match = dynamic_cast<T*>(component.get()))
+                found.push_back(match);
+        for (auto& child : children)
+            child->CollectBelow(found, inactive);
+    }
+
+    std::string name, tag;
+    int layer = 0;
+    bool activeSelf = true, active = false, isWorld = false, changed = true;
+    Object* parent = nullptr;
+    Rectangle rectangle{*this};
+    std::vector<std::unique_ptr<Component>> components;
+    std::vector<std::unique_ptr<Object>> children;
+};
+
+} // namespace Engine

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "engine/core/Vectors.h"
+
+#include <array>
+
+namespace Engine {
+
+class Object;
+
+// A flat map from one rectangle's coordinates to another's: columns x and y, and where the origin goes.
+struct Transform2 {
+    Vector2 x{1, 0}, y{0, 1}, origin;
+
+    friend bool operator==(const Transform2&, const Transform2&) = default;
+    Vector2 operator()(Vector2 p) const { return origin + x * p.x + y * p.y; }
+    Vector2 Direction(Vector2 d) const { return x * d.x + y * d.y; }
+    Transform2 operator*(const Transform2& inner) const {
+        return {Direction(inner.x), Direction(inner.y), (*this)(inner.origin)};
+    }
+    // A map that flattens everything has no inverse; it gives the origin for every point.
+    Transform2 Inverse() const;
+};
+
+// The place of an object: y points up, angles are degrees, positive counter-clockwise. A rectangle hangs between two
+// anchors (fractions of the parent's size); its anchored position is where its pivot lies as seen from there, its size
+// delta is its size without the anchors' span.
+class Rectangle {
+public:
+    explicit Rectangle(Object& owner) : object(owner) {}
+    Rectangle(const Rectangle&) = delete;
+    Rectangle& operator=(const Rectangle&) = delete;
+
+    Vector2 AnchorMin() const { return anchorMin; }
+    Vector2 AnchorMax() const { return anchorMax; }
+    Vector2 Pivot() const { return pivot; }
+    Vector2 AnchoredPosition() const { return anchoredPosition; }
+    Vector2 SizeDelta() const { return sizeDelta; }
+    Vector2 OffsetMin() const;
+    Vector2 OffsetMax() const;
+    float Depth() const { return depth; }
+    Vector3 LocalScale() const { return scale; }
+    Vector3 LocalEulerAngles() const { return eulerAngles; }
+
+    void SetAnchors(Vector2 min, Vector2 max);
+    void SetAnchorMin(Vector2 min) { SetAnchors(min, anchorMax); }
+    void SetAnchorMax(Vector2 max) { SetAnchors(anchorMin, max); }
+    void SetPivot(Vector2 newPivot);
+    void SetAnchoredPosition(Vector2 position);
+    void SetSizeDelta(Vector2 delta);
+    void SetOffsetMin(Vector2 offset);
+    void SetOffsetMax(Vector2 offset);
+    void SetDepth(float newDepth);
+    void SetLocalScale(Vector3 newScale);
+    void SetLocalScale(float factor) { SetLocalScale({factor, factor, factor}); }
+    void SetLocalEulerAngles(Vector3 angles);
+
+    // Sizes are right in the statement after the one that changed them.
+    Vector2 Size() const { return size; }
+    float Width() const { return size.x; }
+    float Height() const { return size.y; }
+    void SetSize(Vector2 newSize);
+    // As seen from the pivot.
+    Area LocalArea() const { return {-pivot.x * size.x, -pivot.y * size.y, size.x, size.y}; }
+
+    // Fills the parent but for these margins.
+    void Stretch(float left = 0, float bottom = 0, float right = 0, float top = 0);
+
+    // The pivot's place as seen from the parent's pivot.
+    Vector3 LocalPosition() const;
+    void SetLocalPosition(Vector3 position);
+
+    Vector3 WorldPosition() const;
+    void SetWorldPosition(Vector3 position);
+    Vector3 WorldEulerAngles() const;
+    void SetWorldEulerAngles(Vector3 angles);
+    Vector2 WorldScale() const;
+
+    const Transform2& ToWorld() const;
+    Vector2 ToWorld(Vector2 local) const { return ToWorld()(local); }
+    Vector2 FromWorld(Vector2 world) const { return ToWorld().Inverse()(world); }
+    bool ContainsWorld(Vector2 world) const;
+
+    // 0 bottom left, 1 top left, 2 top right, 3 bottom right.
+    std::array<Vector2, 4> WorldCorners() const;
+
+    // Changes whenever the rectangle moves in the world or changes its size.
+    unsigned Version() const;
+
+private:
+    friend class Object;
+
+    void CopyFrom(const Rectangle& other);
+    const Rectangle* Parent() const;
+    Vector2 AnchorPoint() const;
+    // The parent's size or the own measures changed: follow, tell the components, pass it on.
+    void UpdateSize();
+    void Moved() const;
+
+    Object& object;
+    Vector2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
+    Vector2 anchoredPosition, sizeDelta, size;
+    float depth = 0;
+    Vector3 scale{1, 1, 1}, eulerAngles;
+
+    // Where one is stale, so are all below it.
+    mutable bool stale = true;
+    mutable unsigned version = 0;
+    mutable Transform2 toWorld;
+};
+
+} // namespace Engine

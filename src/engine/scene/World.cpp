@@ -1,0 +1,121 @@
+#include "World.h"
+
+#include "engine/core/FrameLoop.h"
+#include "engine/core/Guard.h"
+
+namespace Engine {
+
+namespace {
+World* current = nullptr;
+}
+
+World::World(FrameLoop& newLoop) : loop(newLoop) {
+    if (current)
+        throw std::logic_error("A world exists already.");
+    current = this;
+    top.isWorld = true;
+    top.UpdateActive();
+    persistent = top.AddChild("Persistent");
+    loop.Update.Add(this, &World::Update);
+    loop.LateUpdate.Add(this, &World::LateUpdate);
+    loop.CleanUp.Add(this, &World::CleanUp);
+}
+
+World::~World() {
+    while (top.ChildCount() > 0)
+        top.Child(top.ChildCount() - 1).Destroy();
+    CleanUp();
+    current = nullptr;
+}
+
+World& World::Current() {
+    if (!current)
+        throw std::logic_error("There is no world.");
+    return *current;
+}
+
+bool World::Exists() {
+    return current;
+}
+
+Object& World::Scene() {
+    return scene ? *scene : OpenScene("Scene");
+}
+
+Object& World::OpenScene(std::string name) {
+    scene = top.AddChild(std::move(name));
+    return *scene;
+}
+
+void World::NotifyFocus(bool focused) {
+    Tell("a focus callback", [=](Component& component) { component.FocusChanged(focused); });
+}
+
+void World::NotifyPause(bool paused) {
+    Tell("a pause callback", [=](Component& component) { component.PauseChanged(paused); });
+}
+
+void World::NotifyQuit() {
+    Tell("a quit callback", [](Component& component) { component.Quitting(); });
+}
+
+template <class Call>
+void World::Tell(const char* what, Call call) {
+    std::vector<Ref<Component>> listeners;
+    for (auto component : FindAll<Component>())
+        listeners.emplace_back(component);
+    for (auto& listener : listeners)
+        if (listener && listener->running)
+            Guard(what, [&] { call(*listener); });
+}
+
+void World::Register(Component& component) {
+    if (component.type->updates || component.type->updatesLate)
+        newUpdaters.emplace_back(component);
+}
+
+void World::Update() {
+    std::vector<Ref<Component>> starting;
+    starting.swap(toStart);
+    for (auto& component : starting)
+        if (component && component->running && !component->started) {
+            component->started = true;
+            Guard("a start callback", [&] { component->Started(); });
+        }
+
+    std::erase_if(updaters, [](auto& component) { return !component; });
+    for (auto& component : newUpdaters) {
+        if (!component)
+            continue;
+        auto later = [](int order, auto& other) { return order < other->type->updateOrder; };
+        updaters.insert(std::upper_bound(updaters.begin(), updaters.end(), component->type->updateOrder, later),
+                        component);
+    }
+    newUpdaters.clear();
+
+    for (auto& component : updaters)
+        if (component && component->running && component->started && component->type->updates)
+            Guard("an update", [&] { component->Update(); });
+}
+
+void World::LateUpdate() {
+    for (auto& component : updaters)
+        if (component && component->running && component->started && component->type->updatesLate)
+            Guard("a late update", [&] { component->LateUpdate(); });
+}
+
+void World::CleanUp() {
+    // The last callbacks may destroy more.
+    while (!buriedObjects.empty() || !buriedComponents.empty()) {
+        auto objects = std::move(buriedObjects);
+        auto lone = std::move(buriedComponents);
+        buriedObjects.clear();
+        buriedComponents.clear();
+        for (auto& component : lone)
+            component->Finish();
+        for (auto& object : objects)
+            object->FinishTree();
+    }
+}
+
+} // namespace Engine

@@ -1,0 +1,259 @@
+#include "tests/engine/Stage.h"
+
+#include "engine/scene/Curve.h"
+
+using namespace Engine;
+
+namespace {
+
+std::vector<std::string> heard;
+
+struct Probe : Component {
+    std::string name;
+    Ref<Probe> friendly;
+    Ref<Object> target;
+    std::vector<Ref<Object>> targets;
+    Event<> Changed;
+
+    explicit Probe(std::string newName = "probe") : name(std::move(newName)) {}
+    void Say(const char* what) { heard.push_back(name + " " + what); }
+    void Created() override { Say("created"); }
+    void Enabled() override { Say("enabled"); }
+    void Started() override { Say("started"); }
+    void Update() override { Say("update"); }
+    void Disabled() override { Say("disabled"); }
+    void Destroyed() override { Say("destroyed"); }
+    void Resized() override { Say("resized"); }
+};
+
+struct Early : Component {
+    static constexpr int UpdateOrder = UpdateOrders::Tweens;
+    void Update() override { heard.push_back("early"); }
+};
+
+class ObjectTest : public Stage {
+protected:
+    void SetUp() override { heard.clear(); }
+    std::vector<std::string> Heard() { return std::exchange(heard, {}); }
+    using Words = std::vector<std::string>;
+};
+
+TEST_F(ObjectTest, ATreeHearsNothingBeforeItIsWholeAndJoins) {
+    auto tree = std::make_unique<Object>("tree");
+    tree->Add<Probe>("a");
+    auto& hidden = tree->AddChild("hidden");
+    hidden.SetActive(false);
+    hidden.Add<Probe>("b");
+    tree->AddChild("child").Add<Probe>("c");
+    EXPECT_EQ(Heard(), Words{});
+    world.Scene().AddChild(std::move(tree));
+    EXPECT_EQ(Heard(), (Words{"a created", "c created", "a enabled", "c enabled"}));
+    Frame();
+    EXPECT_EQ(Heard(), (Words{"a started", "c started", "a update", "c update"}));
+    hidden.SetActive(true);
+    EXPECT_EQ(Heard(), (Words{"b created", "b enabled"}));
+}
+
+TEST_F(ObjectTest, EnabledFollowsTheWholeParentChainAndTheOwnSwitch) {
+    auto& parent = NewObject();
+    auto& probe = parent.AddChild("child").Add<Probe>("p");
+    Frame();
+    Heard();
+    parent.SetActive(false);
+    probe.SetEnabled(false);
+    parent.SetActive(true);
+    Frame();
+    EXPECT_EQ(Heard(), Words{"p disabled"});
+    probe.SetEnabled(true);
+    Frame();
+    EXPECT_EQ(Heard(), (Words{"p enabled", "p update"}));
+}
+
+TEST_F(ObjectTest, ADestroyedObjectIsGoneAtOnceAndFreedAtTheEndOfTheFrame) {
+    auto& parent = NewObject();
+    auto& child = parent.AddChild("child");
+    Ref<Probe> probe = child.AddChild("grandchild").Add<Probe>("p");
+    Frame();
+    Heard();
+    child.Destroy();
+    child.Destroy();
+    EXPECT_FALSE(probe);
+    EXPECT_EQ(parent.ChildCount(), 0u);
+    EXPECT_EQ(Heard(), Words{});
+    Frame();
+    EXPECT_EQ(Heard(), (Words{"p disabled", "p destroyed"}));
+}
+
+struct Suicidal : Component {
+    std::string text = "still here after its own destruction";
+    void Update() override {
+        GetObject().Destroy();
+        heard.push_back(text);
+        throw std::runtime_error("and failing");
+    }
+};
+
+TEST_F(ObjectTest, UpdatesComeInOrderAndSurviveDestructionAndErrors) {
+    NewObject().Add<Probe>("p");
+    NewObject().Add<Suicidal>();
+    NewObject().Add<Probe>("q");
+    NewObject().Add<Early>();
+    Heard();
+    Frame();
+    EXPECT_EQ(Heard(), (Words{"p started", "q started", "early", "p update", "still here after its own destruction",
+                              "q update"}));
+    EXPECT_EQ(errors, Words{"std::runtime_error: and failing"});
+    Frame();
+    EXPECT_EQ(Heard(), (Words{"early", "p update", "q update"}));
+}
+
+TEST_F(ObjectTest, ACopyRefersToItselfAndHasNoSubscribers) {
+    auto& outside = NewObject("outside");
+    auto& original = NewObject("original");
+    auto& a = original.Add<Probe>("a");
+    auto& childProbe = original.AddChild("child").Add<Probe>("b");
+    a.friendly = childProbe;
+    a.targets = {&original, &outside, original.Child(0)};
+    childProbe.target = original;
+    int raised = 0;
+    a.Changed.Add([&] { ++raised; });
+
+    auto& copy = original.CopyTo(world.Scene());
+    auto& copiedA = *copy.Find<Probe>();
+    EXPECT_EQ(copiedA.friendly.Get(), copy.Child(0).Find<Probe>());
+    EXPECT_EQ(copiedA.friendly->target.Get(), &copy);
+    EXPECT_EQ(copiedA.targets[0].Get(), &copy);
+    EXPECT_EQ(copiedA.targets[1].Get(), &outside);
+    EXPECT_EQ(copiedA.targets[2].Get(), &copy.Child(0));
+    copiedA.Changed();
+    EXPECT_EQ(raised, 0);
+    EXPECT_EQ(a.friendly.Get(), &childProbe);
+}
+
+Routine Count(int* count) {
+    while (true) {
+        ++*count;
+        co_await NextFrame();
+    }
+}
+
+TEST_F(ObjectTest, ARoutineEndsWithItsObjectsActivity) {
+    auto& object = NewObject();
+    auto& probe = object.Add<Probe>();
+    int count = 0;
+    probe.StartRoutine(Count(&count));
+    probe.SetEnabled(false);
+    Frame();
+    EXPECT_EQ(count, 2);
+    object.SetActive(false);
+    object.SetActive(true);
+    Frame();
+    EXPECT_EQ(count, 2);
+    probe.StartRoutine(Count(&count));
+    object.Destroy();
+    Frame();
+    EXPECT_EQ(count, 3);
+}
+
+TEST_F(ObjectTest, FindsDepthFirstAndSkipsTheInactive) {
+    auto& root = NewObject();
+    auto& first = root.AddChild("first").Add<Probe>("1");
+    auto& second = root.AddChild("second").AddChild("below").Add<Probe>("2");
+    EXPECT_EQ(root.FindInChildren<Probe>(), &first);
+    first.GetObject().SetActive(false);
+    EXPECT_EQ(root.FindAllInChildren<Probe>(), std::vector<Probe*>{&second});
+    EXPECT_EQ(root.FindAllInChildren<Probe>(Inactive::Include), (std::vector<Probe*>{&first, &second}));
+    EXPECT_EQ(second.GetObject().FindInParents<Probe>(), &second);
+}
+
+TEST_F(ObjectTest, SizesFollowTheirParentInTheSameStatement) {
+    auto& parent = NewObject();
+    parent.Rect().SetSize({200, 100});
+    auto& child = parent.AddChild("child");
+    child.Rect().Stretch(10, 20, 30, 40);
+    child.Add<Probe>("p");
+    Heard();
+    EXPECT_EQ(child.Rect().Size(), (Vector2{160, 40}));
+    parent.Rect().SetSize({300, 100});
+    EXPECT_EQ(child.Rect().Size(), (Vector2{260, 40}));
+    EXPECT_EQ(Heard(), Words{"p resized"});
+    EXPECT_EQ(child.Rect().OffsetMin(), (Vector2{10, 20}));
+    EXPECT_EQ(child.Rect().OffsetMax(), (Vector2{-30, -40}));
+}
+
+void ExpectNear(Vector2 a, Vector2 b) {
+    EXPECT_NEAR(a.x, b.x, 1e-3);
+    EXPECT_NEAR(a.y, b.y, 1e-3);
+}
+
+TEST_F(ObjectTest, WorldCornersTurnCounterClockwiseAboutThePivot) {
+    auto& parent = NewObject();
+    parent.Rect().SetAnchoredPosition({100, 100});
+    auto& object = parent.AddChild("turned");
+    object.Rect().SetPivot({0, 0});
+    object.Rect().SetSize({20, 10});
+    object.Rect().SetLocalEulerAngles({0, 0, 90});
+    auto corners = object.Rect().WorldCorners();
+    ExpectNear(corners[0], {100, 100});
+    ExpectNear(corners[1], {90, 100});
+    ExpectNear(corners[2], {90, 120});
+    ExpectNear(corners[3], {100, 120});
+    parent.Rect().SetLocalScale(2);
+    ExpectNear(object.Rect().WorldCorners()[2], {80, 140});
+    EXPECT_TRUE(object.Rect().ContainsWorld({85, 130}));
+    EXPECT_FALSE(object.Rect().ContainsWorld({105, 130}));
+}
+
+TEST_F(ObjectTest, AnObjectKeepsItsWorldPlaceOrItsLocalValuesWhenItMovesToAnotherParent) {
+    auto& from = NewObject("from");
+    auto& to = NewObject("to");
+    to.Rect().SetAnchoredPosition({50, 0});
+    to.Rect().SetLocalScale(2);
+    to.Rect().SetLocalEulerAngles({0, 0, 90});
+    auto& object = from.AddChild("moving");
+    object.Rect().SetAnchoredPosition({10, 20});
+    object.SetParent(to, Object::Keep::World);
+    ExpectNear(object.Rect().WorldPosition().Flat(), {10, 20});
+    EXPECT_EQ(object.Rect().WorldScale(), (Vector2{1, 1}));
+    EXPECT_EQ(object.Rect().WorldEulerAngles(), Vector3(0, 0, 0));
+    Vector2 local = object.Rect().AnchoredPosition();
+    object.SetParent(from, Object::Keep::Local);
+    EXPECT_EQ(object.Rect().AnchoredPosition(), local);
+    EXPECT_THROW(to.SetParent(to.AddChild("below"), Object::Keep::Local), std::logic_error);
+}
+
+TEST_F(ObjectTest, SiblingsMoveAndChangesClimbToTheTop) {
+    auto& parent = NewObject();
+    for (auto name : {"a", "b", "c", "d"})
+        parent.AddChild(name);
+    auto order = [&] {
+        std::string names;
+        for (auto& child : parent.Children())
+            names += child->Name();
+        return names;
+    };
+    parent.Child(0).SetSiblingIndex(2);
+    EXPECT_EQ(order(), "bcad");
+    parent.Child(3).SetAsFirstSibling();
+    EXPECT_EQ(order(), "dbca");
+    parent.Child(0).SetAsLastSibling();
+    EXPECT_EQ(order(), "bcad");
+
+    for (auto object : {&parent, parent.Parent(), &parent.Child(1)})
+        object->TakeChanged();
+    parent.Child(1).Rect().SetAnchoredPosition({1, 1});
+    EXPECT_TRUE(parent.Child(1).TakeChanged());
+    EXPECT_TRUE(parent.TakeChanged());
+}
+
+TEST(Curve, HoldsItsEndsAndPassesItsKeys) {
+    Curve curve({{1, 10}, {2, 20}, {3, 0}});
+    EXPECT_FLOAT_EQ(curve.Evaluate(-5), 10);
+    EXPECT_FLOAT_EQ(curve.Evaluate(1.5f), 15);
+    EXPECT_FLOAT_EQ(curve.Evaluate(2), 20);
+    EXPECT_FLOAT_EQ(curve.Evaluate(99), 0);
+    EXPECT_FLOAT_EQ(Curve::Linear(0, 0, 4, 8).Evaluate(1), 2);
+    EXPECT_FLOAT_EQ(Curve().Evaluate(1), 0);
+}
+
+} // namespace
