@@ -1,0 +1,50 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Engine {
+
+// The read-only content that ships with the app. Paths are relative, with "/" between their parts.
+class IPackage {
+public:
+    virtual ~IPackage() = default;
+    virtual std::optional<std::string> Read(std::string_view path) const = 0;
+    // The names of the files and folders in a folder, sorted.
+    virtual std::vector<std::string> List(std::string_view folder) const = 0;
+};
+
+class FolderPackage : public IPackage {
+public:
+    explicit FolderPackage(std::filesystem::path newRoot) : root(std::move(newRoot)) {}
+    std::optional<std::string> Read(std::string_view path) const override;
+    std::vector<std::string> List(std::string_view folder) const override;
+
+private:
+    std::filesystem::path root;
+};
+
+// Where the process keeps its files. `main` sets it before anything else runs.
+struct Storage {
+    std::shared_ptr<const IPackage> package;
+    std::filesystem::path data;  // writable and kept
+    std::filesystem::path cache; // writable, may be emptied between runs
+
+    static const Storage& Current();
+    static void SetCurrent(Storage storage);
+};
+
+std::optional<std::string> ReadFile(const std::filesystem::path& path);
+
+// Writes beside the file and renames, so that a kill at any moment leaves the old content or the new one whole.
+// An error is thrown as `std::filesystem::filesystem_error`.
+void ReplaceFile(const std::filesystem::path& path, std::string_view content);
+
+// A name that comes from stored or shared data, resolved below the root; none when it would lead out of it.
+std::optional<std::filesystem::path> ResolveBelow(const std::filesystem::path& root, std::string_view name);
+
+} // namespace Engine

@@ -1,0 +1,165 @@
+#include "Log.h"
+
+#include "engine/core/Guard.h"
+#include "engine/core/Text.h"
+#include "engine/services/Storage.h"
+
+#include <array>
+#include <map>
+
+namespace Logger {
+
+namespace {
+
+constexpr std::array<std::string_view, 8> levelNames{"UNDEFINED", "VERBOSE", "DEBUG", "INFO",
+                                                     "WARN",      "ERROR",   "FATAL", "OFF"};
+
+struct Registry {
+    std::map<std::string, ILog, std::less<>> loggers; // by short name; their addresses stay
+    Appenders appenders;
+    LogLevel rootLevel = LogLevel::UNDEFINED;
+    Engine::Event<LogLevel> levelChanged;
+    Engine::Connection engineMessages;
+    bool listening = false;
+};
+
+Registry& TheRegistry() {
+    static Registry registry;
+    return registry;
+}
+
+LogLevel PackagedLevel() {
+    auto& package = Engine::Storage::Current().package;
+    auto name = package ? package->Read("Logger Config") : std::nullopt;
+    if (!name)
+        return LogLevel::UNDEFINED;
+    auto found = std::find(levelNames.begin(), levelNames.end(), Engine::Trim(*name));
+    return found == levelNames.end() ? LogLevel::ERROR : LogLevel(found - levelNames.begin() - 1);
+}
+
+void AddTo(Appenders& appenders, const std::shared_ptr<ILogAppender>& appender) {
+    if (appender && std::find(appenders.begin(), appenders.end(), appender) == appenders.end())
+        appenders.push_back(appender);
+}
+
+} // namespace
+
+std::string_view ToText(LogLevel level) {
+    return levelNames.at(static_cast<std::size_t>(static_cast<int>(level) + 1));
+}
+
+void ILog::AddAppender(const std::shared_ptr<ILogAppender>& appender) {
+    AddTo(appenders, appender);
+}
+
+void ILog::RemoveAppender(const std::shared_ptr<ILogAppender>& appender) {
+    std::erase(appenders, appender);
+}
+
+bool ILog::IsEnabled(LogLevel level) {
+    return level >= LogManager::RootLevel();
+}
+
+void ILog::LogMessage(std::string_view text, LogLevel level, std::size_t lengthLimit) {
+    if (!IsEnabled(level))
+        return;
+    auto now = Engine::Clock::Current().Local();
+    auto current = appenders; // printing may change the list
+    auto print = [&](std::string_view part) {
+        for (auto& appender : current)
+            appender->Print({*this, part, level, nullptr, now, name});
+    };
+    if (lengthLimit == 0) {
+        print(text);
+        return;
+    }
+    while (!text.empty()) {
+        auto part = Engine::Utf16Prefix(text, std::max<std::size_t>(lengthLimit, 2));
+        print(part);
+        text.remove_prefix(part.size());
+    }
+}
+
+void ILog::LogMessage(std::string_view text, std::exception_ptr exception, LogLevel level) {
+    if (!IsEnabled(level))
+        return;
+    auto current = appenders;
+    for (auto& appender : current)
+        appender->Print({*this, text, level, exception, Engine::Clock::Current().Local(), name});
+}
+
+ILog& LogManager::GetLogger(std::string_view fullName) {
+    auto& registry = TheRegistry();
+    auto shortName = fullName.substr(fullName.rfind('.') + 1);
+    auto found = registry.loggers.find(shortName);
+    if (found != registry.loggers.end())
+        return found->second;
+    auto& logger = registry.loggers.try_emplace(std::string(shortName), std::string(fullName)).first->second;
+    for (auto& appender : registry.appenders)
+        logger.AddAppender(appender);
+    return logger;
+}
+
+void LogManager::AddAppender(const std::shared_ptr<ILogAppender>& appender) {
+    AddTo(TheRegistry().appenders, appender);
+    for (auto& [name, logger] : TheRegistry().loggers)
+        logger.AddAppender(appender);
+}
+
+void LogManager::RemoveAppender(const std::shared_ptr<ILogAppender>& appender) {
+    auto kept = appender; // the caller's reference may stand in a list
+    std::erase(TheRegistry().appenders, kept);
+    for (auto& [name, logger] : TheRegistry().loggers)
+        logger.RemoveAppender(kept);
+}
+
+void LogManager::RemoveAllAppenders() {
+    for (auto& appender : Appenders(TheRegistry().appenders))
+        RemoveAppender(appender);
+}
+
+const Appenders& LogManager::GlobalAppenders() {
+    return TheRegistry().appenders;
+}
+
+LogLevel LogManager::RootLevel() {
+    auto& level = TheRegistry().rootLevel;
+    if (level == LogLevel::UNDEFINED)
+        level = PackagedLevel();
+    return level;
+}
+
+void LogManager::SetRootLevel(LogLevel level) {
+    if (TheRegistry().rootLevel == level)
+        return;
+    TheRegistry().rootLevel = level;
+    TheRegistry().levelChanged(level);
+}
+
+Engine::Event<LogLevel>& LogManager::LevelChanged() {
+    return TheRegistry().levelChanged;
+}
+
+void LogManager::ListenOnEngineMessages() {
+    auto& registry = TheRegistry();
+    if (std::exchange(registry.listening, true))
+        return;
+    auto& log = GetLogger("Voxa.Logger.OrvixLogListener");
+    registry.engineMessages =
+        Engine::Messages().Connect([&log](Engine::MessageKind kind, const std::string& text, const std::string& where) {
+            switch (kind) {
+            case Engine::MessageKind::Error:
+                return log.Error(text);
+            case Engine::MessageKind::Assertion:
+                return;
+            case Engine::MessageKind::Warning:
+                return log.Warn(text);
+            case Engine::MessageKind::Log:
+                return log.Verbose(text);
+            case Engine::MessageKind::Exception:
+                return log.Fatal(text, "\n", where);
+            }
+        });
+}
+
+} // namespace Logger

@@ -1,0 +1,28 @@
+#include "engine/services/Storage.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+using namespace Engine;
+namespace fs = std::filesystem;
+
+TEST(Storage, NamesFromOutsideStayBelowTheirRoot) {
+    for (auto bad : {"", "/etc/passwd", "../x", "a/../../x", "a/..", "file:x", "a\\..\\b"})
+        EXPECT_FALSE(ResolveBelow("/root", bad)) << bad;
+    EXPECT_EQ(ResolveBelow("/root", "a/b..c.json"), fs::path("/root/a/b..c.json"));
+}
+
+TEST(Storage, AFileIsReplacedWholeOrNotAtAll) {
+    auto folder = fs::temp_directory_path() / ("kinetra-storage-" + std::to_string(getpid()));
+    fs::create_directories(folder);
+    ReplaceFile(folder / "a", "old");
+    fs::create_directory(folder / "a.new");
+    EXPECT_THROW(ReplaceFile(folder / "a", "never"), fs::filesystem_error);
+    EXPECT_EQ(ReadFile(folder / "a"), "old");
+    fs::remove(folder / "a.new");
+    ReplaceFile(folder / "a", "new");
+    EXPECT_EQ(ReadFile(folder / "a"), "new");
+    EXPECT_EQ(FolderPackage(folder).List(""), std::vector<std::string>{"a"});
+    EXPECT_EQ(ReadFile(folder / "missing"), std::nullopt);
+    fs::remove_all(folder);
+}
