@@ -14,7 +14,8 @@ class Component;
 class Object;
 class Rectangle;
 
-// What the engine knows of a component's class: which callbacks it has, so that others cost nothing, and how to copy it.
+// What the engine knows of a component's class: which callbacks it has, so that others cost nothing, and how to copy
+// it.
 struct ComponentType {
     bool updates, updatesLate, resizes;
     int updateOrder;
@@ -37,6 +38,7 @@ public:
     virtual ~Component() = default;
 
     Object& GetObject() const { return *object; }
+    bool HasObject() const { return object; }
     Rectangle& Rect() const;
 
     bool IsEnabled() const { return enabled; }
@@ -88,22 +90,21 @@ private:
 
 template <class T>
 const ComponentType& Component::TypeOf() {
-    static const ComponentType type{
-        !std::is_same_v<decltype(&T::Update), void (Component::*)()>,
-        !std::is_same_v<decltype(&T::LateUpdate), void (Component::*)()>,
-        !std::is_same_v<decltype(&T::Resized), void (Component::*)()>,
-        [] {
-            if constexpr (requires { T::UpdateOrder; })
-                return int(T::UpdateOrder);
-            else
-                return UpdateOrders::Default;
-        }(),
-        [](const Component& original) -> std::unique_ptr<Component> {
-            if constexpr (std::copy_constructible<T>)
-                return std::make_unique<T>(static_cast<const T&>(original));
-            else
-                throw std::logic_error("This component cannot be copied.");
-        }};
+    static const ComponentType type{!std::is_same_v<decltype(&T::Update), void (Component::*)()>,
+                                    !std::is_same_v<decltype(&T::LateUpdate), void (Component::*)()>,
+                                    !std::is_same_v<decltype(&T::Resized), void (Component::*)()>,
+                                    [] {
+                                        if constexpr (requires { T::UpdateOrder; })
+                                            return int(T::UpdateOrder);
+                                        else
+                                            return UpdateOrders::Default;
+                                    }(),
+                                    [](const Component& original) -> std::unique_ptr<Component> {
+                                        if constexpr (std::copy_constructible<T>)
+                                            return std::make_unique<T>(static_cast<const T&>(original));
+                                        else
+                                            throw std::logic_error("This component cannot be copied.");
+                                    }};
     return type;
 }
 

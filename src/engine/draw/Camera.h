@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Sprite.h"
+#include "engine/scene/Component.h"
+
+#include <cstdint>
+
+namespace Engine {
+
+// Looks at the world from its object's position. Only canvases that name a camera are seen through one.
+class Camera : public Component {
+public:
+    // Half the height of what it shows, in world units.
+    float OrthographicSize() const { return orthographicSize; }
+    void SetOrthographicSize(float size) { orthographicSize = size; }
+
+    std::uint32_t LayerMask() const { return layerMask; }
+    void SetLayerMask(std::uint32_t mask) { layerMask = mask; }
+    bool Sees(int layer) const { return layerMask >> layer & 1; }
+
+    // A higher one is drawn later, over the lower ones.
+    int Depth() const { return depth; }
+    void SetDepth(int newDepth) { depth = newDepth; }
+
+    Color Background() const { return background; }
+    void SetBackground(Color color) { background = color; }
+
+    // A camera with a target renders into that sprite's picture, every frame; without one, to the window.
+    const std::shared_ptr<Sprite>& Target() const { return target; }
+    void SetTarget(std::shared_ptr<Sprite> newTarget) { target = std::move(newTarget); }
+
+    // The size of what it renders to, in pixels.
+    Vector2 PixelSize() const;
+    Vector2 ToPixels(Vector2 world) const;
+    Vector2 ToWorld(Vector2 pixels) const;
+
+private:
+    float orthographicSize = 5;
+    std::uint32_t layerMask = ~0u;
+    int depth = 0;
+    Color background{0, 0, 0, 0};
+    std::shared_ptr<Sprite> target;
+};
+
+} // namespace Engine

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "Sprite.h"
+#include "engine/scene/Rectangle.h"
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+// What is to be seen, as plain data: tests read it, a renderer draws it.
+namespace Engine {
+
+// How pixels become colour. Copies are independent; named numbers and colours are parameters of the kind.
+struct Material {
+    enum class Kind {
+        Tinted,  // picture × colour
+        Block,   // picture + "Tint" for the light half, "Shade" for the dark half
+        Ghost,   // one flat colour in the picture's shape
+        Blurred, // the picture, softened by "Radius" pixels
+    };
+    Kind kind = Kind::Tinted;
+    std::map<std::string, float> numbers;
+    std::map<std::string, Color> colors;
+};
+using MaterialPtr = std::shared_ptr<const Material>; // none: tinted
+
+struct Vertex {
+    Vector2 position; // in the graphic's own coordinates
+    Vector2 uv;       // 0 to 1 across the whole sprite, from its lower left
+    Color32 color;
+};
+
+// One character's picture: font and index are the text shaper's own numbers.
+struct Glyph {
+    std::uint32_t font = 0, index = 0;
+    Vector2 position; // of its origin on the base line
+    float size = 0;   // of the font, in canvas units
+    Color32 color;
+};
+
+// What one graphic shows. It is built anew only when the graphic's own look or size changes, never when it moves.
+struct Mesh {
+    SpritePtr sprite; // none: plain colour
+    std::vector<Vertex> vertices;
+    std::vector<std::uint16_t> indices;
+    std::vector<Glyph> glyphs;
+};
+
+// Only what lies inside the area, given in coordinates of its own, is seen.
+struct Clip {
+    Transform2 toWorld;
+    Area area;
+    int outer = -1; // another clip in the list that holds too
+
+    friend bool operator==(const Clip&, const Clip&) = default;
+};
+
+struct DrawItem {
+    std::shared_ptr<const Mesh> mesh;
+    MaterialPtr material;
+    Transform2 toWorld;
+    Color color; // the mesh's own colours are multiplied by it
+    int clip = -1;
+    int layer = 0;
+};
+
+// Everything that one canvas shows, the last on top.
+struct DrawList {
+    std::vector<DrawItem> items;
+    std::vector<Clip> clips;
+    unsigned version = 0; // changes with the content: who keeps buffers compares it
+};
+
+} // namespace Engine

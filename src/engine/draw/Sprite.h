@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/core/Vectors.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Engine {
+
+// Pixels in memory: 8 bits each of red, green, blue and alpha (not multiplied in), rows from the bottom up.
+struct Picture {
+    int width = 0, height = 0;
+    std::vector<Color32> pixels;
+};
+
+struct Margins {
+    float left = 0, bottom = 0, right = 0, top = 0;
+
+    friend bool operator==(const Margins&, const Margins&) = default;
+    float Horizontal() const { return left + right; }
+    float Vertical() const { return bottom + top; }
+};
+
+// A picture that graphics show: a packaged file, or pixels made in code. Whoever draws keeps it in an atlas while
+// somebody holds the sprite.
+struct Sprite {
+    std::string name;
+    Vector2 size;     // in canvas units
+    Margins border;   // the edges that a sliced image does not stretch, in canvas units
+    std::string path; // below the packaged assets; empty when there are pixels
+    std::shared_ptr<const Picture> picture;
+    unsigned version = 0; // of the pixels: raised by whoever changes them
+};
+using SpritePtr = std::shared_ptr<const Sprite>;
+
+} // namespace Engine

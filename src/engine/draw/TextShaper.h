@@ -1,0 +1,53 @@
+#pragma once
+
+#include "DrawList.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Engine {
+
+struct TextStyle {
+    enum class Across { Left, Center, Right };
+    enum class Up { Top, Middle, Bottom };
+
+    std::string font; // a family of the system; empty: the app's own
+    float size = 24;
+    bool bold = false, italic = false;
+    // Only then are <b>, <size>, <color>, <br> and <link> obeyed. Texts from users, hubs or shared projects never are.
+    bool rich = false;
+    bool wrap = true;
+    float lineSpacing = 1;
+    Across across = Across::Left;
+    Up up = Up::Top;
+
+    friend bool operator==(const TextStyle&, const TextStyle&) = default;
+};
+
+struct ShapedText {
+    struct Link {
+        std::string target;
+        std::vector<Area> areas;
+    };
+    Vector2 size;              // that the text takes up
+    std::vector<Glyph> glyphs; // as seen from the upper left corner, y up; white unless the text gives them a colour
+    std::vector<Link> links;
+    // Where the cursor stands before each byte of the text and after the last one (lower end, as the glyphs).
+    std::vector<Vector2> cursorPlaces;
+    float lineHeight = 0;
+};
+
+// Turns texts into placed glyphs, at once. The device's knows all scripts; tests use one with fixed widths.
+class ITextShaper {
+public:
+    virtual ~ITextShaper() = default;
+
+    // Lines break at `width` when the style wraps; without a limit it is infinite.
+    virtual std::shared_ptr<const ShapedText> Shape(const std::string& text, const TextStyle& style, float width) = 0;
+
+    static ITextShaper& Current();
+    static void SetCurrent(ITextShaper* shaper);
+};
+
+} // namespace Engine

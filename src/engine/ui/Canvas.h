@@ -1,0 +1,93 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/DrawList.h"
+#include "engine/scene/Object.h"
+
+#include <optional>
+#include <vector>
+
+namespace Engine {
+
+class Graphic;
+
+// Fades all that lies below its object, and takes it out of reach.
+class Group : public Component {
+public:
+    float Alpha() const { return alpha; }
+    void SetAlpha(float newAlpha);
+    // Whether buttons and other controls below react.
+    bool IsInteractable() const { return interactable; }
+    void SetInteractable(bool interactive) { interactable = interactive; }
+    // Whether graphics below are hit at all.
+    bool BlocksPointer() const { return blocksPointer; }
+    void SetBlocksPointer(bool blocks);
+    bool IgnoresParents() const { return ignoresParents; }
+    void SetIgnoresParents(bool ignores);
+
+private:
+    float alpha = 1;
+    bool interactable = true, blocksPointer = true, ignoresParents = false;
+};
+
+// Shows and lets be hit only what lies inside its rectangle, of all that is below its object.
+class ClipRectangle : public Component {};
+
+// Draws the graphics below its object. A canvas below another one is part of it unless it has a sorting order of its
+// own. A top canvas fills the screen and counts in pixels times its scale, or belongs to a camera and lies in the world
+// as it is. Switching it off stops only the drawing and the pointer hits below it.
+class Canvas : public Component {
+public:
+    int SortingOrder() const; // higher is on top
+    void SetSortingOrder(int order);
+    bool HasOwnOrder() const { return order.has_value() || IsTop(); }
+    bool IsTop() const;
+
+    Camera* GetCamera() const;
+    void SetCamera(Camera* newCamera);
+
+    // Pixels per canvas unit on the screen.
+    float ScaleFactor() const { return scaleFactor; }
+    void SetScaleFactor(float factor);
+    // Chooses the factor so that the screen is as large as this; 0 keeps the width, 1 the height, between them a
+    // mixture.
+    void SetReferenceSize(Vector2 size, float matchHeight);
+
+    const DrawList& GetDrawList();
+
+    struct Target {
+        Graphic* graphic;
+        int clip;
+    };
+    // The graphics that a pointer can hit, the last on top; right until anything below changes.
+    const std::vector<Target>& Targets();
+    // From screen pixels to the world in which this canvas lies.
+    Vector2 PixelsToWorld(Vector2 pixels) const;
+    bool IsInsideClip(int clip, Vector2 world) const;
+
+    // All active canvases with an order of their own, the last on top.
+    static std::vector<Canvas*> InDrawingOrder();
+
+    void Enabled() override;
+    void Disabled() override;
+
+private:
+    struct Walk;
+
+    void FitScreen();
+    void Refresh();
+    void Visit(Object& object, Walk walk);
+
+    std::optional<int> order;
+    Ref<Camera> camera;
+    float scaleFactor = 1, matchHeight = 0;
+    Vector2 referenceSize;
+    Connection screenChanges;
+    DrawList list;
+    std::vector<Target> targets;
+
+    inline static std::vector<Canvas*> active;
+};
+
+} // namespace Engine

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "engine/core/Vectors.h"
+#include "engine/scene/Object.h"
+
+#include <memory>
+
+namespace Engine {
+
+// One finger or mouse button from its press to its release, or a mouse that hovers. All handlers of a gesture get the
+// same record; whoever wants to keep it longer holds `shared_from_this()`.
+struct Pointer : std::enable_shared_from_this<Pointer> {
+    // A finger's number from 0 up; the mouse buttons left, right, middle.
+    static constexpr int LeftButton = -1, RightButton = -2, MiddleButton = -3;
+
+    int id = LeftButton;
+    Vector2 position; // on the screen, in pixels
+    Vector2 pressPosition;
+    Vector2 delta;       // since the last event
+    Vector2 scrollDelta; // of the wheel, in notches; up and right are positive
+    int clickCount = 0;
+    bool isDown = false;
+    bool dragging = false; // a drag has begun; still set when the click comes, before the end of the drag
+    bool used = false;     // for handlers to tell each other
+
+    // The dispatcher rereads these after every call. Clearing the drag target refuses the drag, another object takes
+    // over.
+    Ref<Object> pressed;
+    Ref<Object> dragTarget;
+    Ref<Object> under; // the topmost object that is hit now
+};
+
+// What a component overrides to take part. An event goes to the nearest object, from the hit one upwards, that handles
+// its kind; every component there that does gets it, in their order.
+struct IPointerEnter {
+    virtual void PointerEnter(Pointer& pointer) = 0;
+
+protected:
+    ~IPointerEnter() = default;
+};
+struct IPointerExit {
+    virtual void PointerExit(Pointer& pointer) = 0;
+
+protected:
+    ~IPointerExit() = default;
+};
+struct IPointerDown {
+    virtual void PointerDown(Pointer& pointer) = 0;
+
+protected:
+    ~IPointerDown() = default;
+};
+struct IPointerUp {
+    virtual void PointerUp(Pointer& pointer) = 0;
+
+protected:
+    ~IPointerUp() = default;
+};
+struct IPointerClick {
+    virtual void PointerClick(Pointer& pointer) = 0;
+
+protected:
+    ~IPointerClick() = default;
+};
+// The press hit something that can be dragged; nothing has moved yet.
+struct IPotentialDrag {
+    virtual void PotentialDrag(Pointer& pointer) = 0;
+
+protected:
+    ~IPotentialDrag() = default;
+};
+struct IBeginDrag {
+    virtual void BeginDrag(Pointer& pointer) = 0;
+
+protected:
+    ~IBeginDrag() = default;
+};
+struct IDrag {
+    virtual void Drag(Pointer& pointer) = 0;
+
+protected:
+    ~IDrag() = default;
+};
+struct IEndDrag {
+    virtual void EndDrag(Pointer& pointer) = 0;
+
+protected:
+    ~IEndDrag() = default;
+};
+struct IScroll {
+    virtual void Scroll(Pointer& pointer) = 0;
+
+protected:
+    ~IScroll() = default;
+};
+
+} // namespace Engine
