@@ -1,0 +1,94 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Ble {
+
+using Bytes = std::vector<std::uint8_t>;
+using ByteView = std::span<const std::uint8_t>;
+
+enum class AdapterScanState { NotScanning, TurningOnScanning, Scanning, BluetoothDisabled, BluetoothUnavailable };
+enum class DeviceConnectionState { Disconnected, Connecting, Connected };
+enum class DeviceVisibilityState { Invisible, Visible };
+// How writes are acknowledged on a connection: not at all, by this side's radio, or by the device.
+enum class SendStrategy { NoAck, SoftAck, HardAck };
+enum class SendFlags { None, NonReplaceable, NonOvertaking };
+
+// The name as declared: BluetoothDisabled.
+std::string_view ToText(AdapterScanState state);
+std::string_view ToText(DeviceConnectionState state);
+std::string_view ToText(DeviceVisibilityState state);
+std::string_view ToText(SendStrategy strategy);
+
+// Upper-case pairs with hyphens: 0A-FF.
+std::string ToText(ByteView bytes);
+
+// Identifies a service or a characteristic. Written in either case, it is the same one.
+class Guid {
+public:
+    constexpr Guid() = default;
+
+    // From 8-4-4-4-12 hexadecimal digits.
+    static constexpr std::optional<Guid> Parse(std::string_view text) {
+        if (text.size() != 36)
+            return std::nullopt;
+        Guid guid;
+        std::size_t digits = 0;
+        for (std::size_t at = 0; at < text.size(); ++at) {
+            bool hyphen = at == 8 || at == 13 || at == 18 || at == 23;
+            int digit = Digit(text[at]);
+            if (hyphen ? text[at] != '-' : digit < 0)
+                return std::nullopt;
+            if (hyphen)
+                continue;
+            auto& byte = guid.bytes[digits++ / 2];
+            byte = static_cast<std::uint8_t>(byte << 4 | digit);
+        }
+        return guid;
+    }
+
+    friend constexpr auto operator<=>(const Guid&, const Guid&) = default;
+
+    // In lower case.
+    friend std::string ToText(const Guid& guid);
+
+private:
+    static constexpr int Digit(char c) {
+        if (c >= '0' && c <= '9')
+            return c - '0';
+        if (c >= 'a' && c <= 'f')
+            return c - 'a' + 10;
+        if (c >= 'A' && c <= 'F')
+            return c - 'A' + 10;
+        return -1;
+    }
+
+    std::array<std::uint8_t, 16> bytes{};
+};
+
+namespace Constants {
+namespace HUBKIT {
+inline constexpr std::string_view V3_SERVICE = "00001623-1212-efde-1623-785feabcd123";
+inline constexpr std::string_view V3_CHARACTERISTIC = "00001624-1212-efde-1623-785feabcd123";
+inline constexpr std::string_view V3_BOOTLOADER_SERVICE = "00001625-1212-efde-1623-785feabcd123";
+inline constexpr std::string_view V3_BOOTLOADER_CHARACTERISTIC = "00001626-1212-efde-1623-785feabcd123";
+} // namespace HUBKIT
+namespace OAD {
+inline constexpr std::string_view SERVICE = "F000FFC0-0451-4000-B000-000000000000";
+namespace Characteristics {
+inline constexpr std::string_view IMAGE_NOTIFY = "F000FFC1-0451-4000-B000-000000000000";
+inline constexpr std::string_view IMAGE_BLOCK_REQUEST = "F000FFC2-0451-4000-B000-000000000000";
+inline constexpr std::string_view COUNT = "F000FFC3-0451-4000-B000-000000000000";
+inline constexpr std::string_view STATUS = "F000FFC4-0451-4000-B000-000000000000";
+inline constexpr std::string_view CONTROL = "F000FFC5-0451-4000-B000-000000000000";
+} // namespace Characteristics
+} // namespace OAD
+} // namespace Constants
+
+} // namespace Ble
