@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/core/Event.h"
+
+#include <cstdint>
+#include <memory>
+
+namespace Firmware {
+class IOADImageReader;
+enum class ImageDataType : int;
+} // namespace Firmware
+
+namespace Voxa {
+
+enum class OADClientState {
+    Initializing,
+    PeripheralNotConnected,
+    OADServiceMissingOnPeripheral,
+    Ready,
+    GetDeviceTypeCommandSent,
+    GetDeviceTypeResponseReceived,
+    BlockSizeRequestSent,
+    GotBlockSizeResponse,
+    HeaderSent,
+    HeaderOK,
+    HeaderFailed,
+    OADProcessStartCommandSent,
+    ImageTransfer,
+    ImageTransferFailed,
+    ImageTransferOK,
+    EnableOADImageCommandSent,
+    CompleteFeedbackOK,
+    CompleteFeedbackFailed,
+    DisconnectedDuringDownload,
+    OADCompleteIncludingDisconnect,
+    RSSIGettingLow,
+    ImageTransferCancelled
+};
+
+struct OADClientProgressValues {
+    std::uint32_t CurrentBlockSize = 0, CurrentBlock = 0, LastBlockSent = 0, CurrentByte = 0, TotalBlocks = 0,
+                  TotalBytes = 0;
+    float PercentProgress = 0;
+    double StartDownloadTime = 0, TotalDownloadTime = 0; // in days, the start since 30 December 1899
+};
+
+// Sends an image to a hub through its chip vendor's over-the-air download.
+class IOADClient : public Engine::SelfHolding {
+public:
+    virtual std::uint32_t OADDeviceID() const = 0;
+    virtual bool IsBootLoader() const = 0;
+    virtual void SetIsBootLoader(bool isBootLoader) = 0;
+
+    virtual void HandleInterrogationCompleted() = 0;
+    virtual void StartOAD(std::shared_ptr<Firmware::IOADImageReader> image, Firmware::ImageDataType type) = 0;
+    virtual void CancelOAD() = 0;
+
+    // Both are raised a frame or more after their cause.
+    Engine::Event<IOADClient&, const OADClientProgressValues&> OnProgressUpdated;
+    Engine::Event<IOADClient&, OADClientState> OnProcessStateChanged;
+    // A transfer begins: the time to ask for larger packets.
+    Engine::Event<> RequestMTUSizeForTransfer;
+};
+
+} // namespace Voxa

@@ -1,0 +1,169 @@
+#pragma once
+
+#include "devicesdk/IVoxaService.h"
+#include "devicesdk/protocol/DeviceType.h"
+#include "devicesdk/protocol/HubRecords.h"
+#include "engine/core/Event.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Voxa {
+
+class IVoxaVirtualServiceManager;
+
+enum class DeviceState {
+    DisconnectedAdvertising,
+    DisconnectedNotAdvertising,
+    Connecting,
+    Interrogating,
+    InterrogationFinished, // ready for use
+    InterrogationFailed
+};
+
+// `FailedToConnect` is never given: a failed attempt is a lost connection.
+enum class DeviceDisconnectReason { Closed, ConnectionLost, FailedToConnect };
+
+enum class DeviceFunction { CentralMode, PeripheralMode, IOPorts, ActsAsRemoteController, Unknown };
+
+enum class DeviceCompatibleProtocolSpecificationVersionType {
+    VQDeviceCompatibleProtocolVersionV2x,
+    VQDeviceCompatibleProtocolVersionV3x,
+    VQDeviceCompatibleProtocolVersionBootLoaderV3x,
+    Unknown
+};
+
+// Faults to try the system with.
+enum class BehaviourType { Regular, InterrogationFailure, TransferDisconnect, PacketLoss };
+
+// Numbers as in hub messages.
+enum class HubAlertType { Unknown, LowVoltage, HighCurrent, LowSignalStrength, HighPowerUse };
+
+enum class ValueEnableUpdateType {
+    AdvName,
+    ButtonState,
+    UpdateRSSI,
+    BatteryVoltage,
+    LowBatteryVoltageAlert,
+    HighCurrentAlert,
+    LowSignalStrengthAlert,
+    HighPowerUseAlert
+};
+
+enum class ValueUpdateType {
+    VQDeviceRequestUpdateButtonState,
+    VQDeviceRequestUpdateRSSI,
+    VQDeviceRequestUpdateBatteryVoltage,
+    VQDeviceRequestUpdateLowVoltageAlert,
+    VQDeviceRequestUpdateHighCurrentAlert,
+    VQDeviceRequestUpdateLowSignalStrengthAlert,
+    VQDeviceRequestUpdateHighPowerUseAlert
+};
+
+enum class ValueResetType { VQDeviceResetTypeAdvName, VQDeviceResetTypeHardwareNetworkID };
+
+// Numbers as in hub messages.
+enum class MessageErrorType {
+    VQMessageErrorTypeACK = 1,
+    VQMessageErrorTypeNACK,
+    VQMessageErrorTypeBufferOverFlow,
+    VQMessageErrorTypeTimeout,
+    VQMessageErrorTypeCommandNotRecognized,
+    VQMessageErrorTypeInvalidUse
+};
+
+enum class MessageType {
+    VQMessageTypeHubProperties = 1,
+    VQMessageTypeHubActions = 2,
+    VQMessageTypeHubAlerts = 3,
+    VQMessageTypeHubAttachedIO = 4,
+    VQMessageTypeError = 5,
+    VQMessageTypeFirmwareUpdateBootMode = 16,
+    VQMessageTypePortInformationRequest = 33,
+    VQMessageTypePortModeInformationRequest = 34,
+    VQMessageTypePortInputFormatSetupSingle = 65,
+    VQMessageTypePortInputFormatSetupCombined = 66,
+    VQMessageTypePortInformation = 67,
+    VQMessageTypePortModeInformation = 68,
+    VQMessageTypePortValueSingle = 69,
+    VQMessageTypePortValueCombined = 70,
+    VQMessageTypePortInputFormatSingle = 71,
+    VQMessageTypePortInputFormatCombined = 72,
+    VQMessageTypeVirtualPortSetup = 97,
+    VQMessageTypePortOutputCommand = 129,
+    VQMessageTypePortOutputCommandFeedback = 130,
+    VQMessageTypeHubUnknown = 255
+};
+
+// A hub, as everybody outside the SDK sees it. It lives on, disconnected, for whoever still holds it after it was
+// switched off. All its events come on the main thread, the hub itself first.
+class IVoxaDevice : public Engine::SelfHolding {
+public:
+    virtual const std::string& DeviceID() const = 0;
+    virtual const std::string& DeviceName() const = 0;
+    virtual DeviceSystemType SystemType() const = 0;
+    virtual int SystemDeviceNumber() const = 0;
+    DeviceType Type() const { return {SystemType(), SystemDeviceNumber()}; }
+    virtual bool IsBootLoader() const = 0;
+    virtual DeviceCompatibleProtocolSpecificationVersionType CompatibleProtocolSpecification() const = 0;
+    virtual DeviceFunction SupportedFunctions() const = 0;
+
+    virtual DeviceState State() const = 0;
+    // Setting it lets go of the connection at once instead of waiting for the radio to notice.
+    virtual bool WillShutdown() const = 0;
+    virtual void SetWillShutdown(bool willShutdown) = 0;
+
+    // Empty until the hub has reported them; each connection begins anew.
+    virtual const VoxaDeviceInfo& DeviceInfo() const = 0;
+    virtual const VoxaManufacturerData& ManufactureData() const = 0;
+    virtual bool ButtonPressed() const = 0;
+    virtual int BatteryLevel() const = 0; // percent
+    virtual int RSSIValue() const = 0;    // as this side measures it
+    virtual int HubCalculatedRSSIValue() const = 0;
+    virtual int WriteMTUSize() const = 0;           // -1 until it is reported
+    virtual int LastConnectedNetworkId() const = 0; // -1 likewise
+    virtual bool IsAlertHigh(HubAlertType type) const = 0;
+
+    // Requests to the hub; the values above change when it answers.
+    virtual bool IsValidDeviceNameLength(std::string_view name) const = 0;
+    virtual void UpdateDeviceName(std::string_view name) = 0;
+    virtual void SetConnectedNetworkID(int networkID) = 0;
+    virtual void EnableBusyIndication(bool enable) = 0;
+    virtual void EnableValueUpdates(bool enable, ValueEnableUpdateType type) = 0;
+    virtual void UpdateValueForType(ValueUpdateType type) = 0;
+    virtual void ResetValueForType(ValueResetType type) = 0;
+    virtual void SetupVirtualMotorPair(int portID1, int portID2) = 0;
+    virtual void DisconnectVirtualMotorPair(int portID) = 0;
+
+    // What is attached, in the order in which it was found. The finders give none for what is not there.
+    using ServiceList = std::vector<std::shared_ptr<IVoxaService>>;
+    virtual ServiceList Services() const = 0;
+    virtual ServiceList InterternalServices() const = 0;
+    virtual ServiceList ExternalServices() const = 0;
+    virtual std::shared_ptr<IVoxaService> FindService(IOType type, bool virtualConnection) const = 0;
+    virtual std::shared_ptr<IVoxaService> FindService(int portID) const = 0;
+    virtual std::shared_ptr<IVoxaService> FindVirtualService(int portID1, int portID2) const = 0;
+    virtual IVoxaVirtualServiceManager* VirtualServiceManger() const = 0; // none before the first service
+
+    virtual const std::vector<BehaviourType>& DeviceBehaviours() const = 0;
+    virtual void SetDeviceBehaviours(std::vector<BehaviourType> behaviourTypes) = 0;
+
+    Engine::Event<IVoxaDevice&, DeviceState, DeviceState> OnDeviceStateUpdated; // old, new
+    Engine::Event<IVoxaDevice&, const VoxaDeviceInfo&> OnDeviceInfoUpdated;
+    Engine::Event<IVoxaDevice&, const VoxaManufacturerData&, const VoxaManufacturerData&> OnManufacturerDataUpdated;
+    Engine::Event<IVoxaDevice&, const std::string&> OnNameUpdated;
+    Engine::Event<IVoxaDevice&, bool> OnButtonStateUpdated;
+    Engine::Event<IVoxaDevice&, int> OnBatteryLevelPercentageUpdated;
+    Engine::Event<IVoxaDevice&, int> OnRSSIValueUpdated;
+    Engine::Event<IVoxaDevice&, int> OnHubCalculatedRSSIValueUpdated;
+    Engine::Event<IVoxaDevice&, int> OnWriteMTUSizeReceived;
+    Engine::Event<IVoxaDevice&, HubAlertType, bool> OnAlertStateUpdated;
+    Engine::Event<IVoxaDevice&, IVoxaService&, bool> OnServiceConnectionChanged; // connected
+    Engine::Event<IVoxaDevice&> OnDeviceWillSwitchOff;
+    Engine::Event<IVoxaDevice&> OnDeviceWillDisconnect;
+    Engine::Event<IVoxaDevice&> OnDeviceWillGoIntoBootMode;
+    Engine::Event<IVoxaDevice&, MessageErrorType, const std::string&, MessageType> OnDidExperienceError;
+};
+
+} // namespace Voxa

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "devicesdk/protocol/IOType.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+// An attached IO works in modes, such as colour or distance. What a hub tells about them, and how it reports values.
+namespace Voxa {
+
+enum class VoxaModeInformationValueFormatType {
+    VQModeInformationValueFormatType8BIT,
+    VQModeInformationValueFormatType16BIT,
+    VQModeInformationValueFormatType32BIT,
+    VQModeInformationValueFormatTypeFloat
+};
+
+struct VoxaModeInformation {
+    std::string Name;
+    int Number = 0;
+    std::string Symbol;
+    float MinRaw = 0, MaxRaw = 0, MinPct = 0, MaxPct = 0, MinSI = 0, MaxSI = 0;
+    std::uint32_t ValueFormatDataSetCount = 0;
+    VoxaModeInformationValueFormatType ValueFormatDataSetType{};
+    std::uint32_t ValueFormatFigures = 0, ValueFormatDecimals = 0;
+};
+
+struct VoxaAttachedIOModeInformation {
+    int ModeCount = 0;
+    std::vector<int> InputModes, OutputModes;
+    std::vector<std::vector<int>> AllowedModeCombinations;
+    std::vector<std::uint32_t> AllowedModeCombinationMasks; // the same, bit n for mode n
+    std::vector<VoxaModeInformation> AttachedIOModeInformation;
+};
+
+enum class InputFormatUnit {
+    VQInputFormatUnitRaw,
+    VQInputFormatUnitPercentage,
+    VQInputFormatUnitSI,
+    VQInputFormatUnitUnknown
+};
+
+// Values of one mode, reported whenever they changed by the delta interval.
+struct VoxaInputFormat {
+    int PortID = 0;
+    IOType Type = IOType::VQIOTypeGeneric;
+    int Mode = 0, DeltaInterval = 1;
+    InputFormatUnit Unit = InputFormatUnit::VQInputFormatUnitSI;
+    bool NotificationsEnabled = true;
+};
+
+struct ModeDataSet {
+    std::uint8_t mode = 0, dataSet = 0;
+
+    friend bool operator==(const ModeDataSet&, const ModeDataSet&) = default;
+};
+
+// Values of several modes in one report, which consists of the data sets in this order.
+struct VoxaInputFormatCombined {
+    int PortID = 0, CombinationIndex = 0;
+    bool MultiUpdateEnabled = false;
+    std::vector<int> ModeDataSetCombinations;
+    std::vector<ModeDataSet> ModeDataSets;
+};
+
+} // namespace Voxa

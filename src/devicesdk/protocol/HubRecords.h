@@ -1,0 +1,55 @@
+#pragma once
+
+#include "IOType.h"
+#include "VoxaRevision.h"
+
+#include <cstdint>
+#include <string>
+
+// What hubs tell about themselves and about what is attached to them.
+namespace Voxa {
+
+struct VoxaConnectInfo {
+    static constexpr int FIRST_INTERNAL_PORT_ID = 50;
+
+    int PortID = 0;
+    VoxaRevision HardwareRevision, SoftwareRevision;
+    IOType Type = IOType::VQIOTypeGeneric;
+    bool VirtualConnection = false; // two ports that the hub drives as one
+    int PortID1 = 0, PortID2 = 0;
+
+    bool IsInternal() const { return PortID >= FIRST_INTERNAL_PORT_ID; }
+};
+
+// The advertised record. The first three stay 0: the adapter keeps them to itself.
+struct VoxaManufacturerData {
+    int Length = 0;
+    std::uint8_t DataTypeName = 0;
+    std::uint16_t Identifier = 0;
+    std::uint8_t ButtonState = 0, SystemTypeAndDeviceNumber = 0, Capabilities = 0, LastNetwork = 0, Status = 0,
+                 Option = 0;
+
+    friend bool operator==(const VoxaManufacturerData&, const VoxaManufacturerData&) = default;
+};
+
+std::string ToText(const VoxaManufacturerData& data);
+
+// A hub's properties, empty until it has reported them.
+struct VoxaDeviceInfo {
+    VoxaRevision FirmwareRevision, HardwareRevision, SoftwareRevision;
+    std::string ManufacturerName, RadioFirmwareVersion;
+
+    friend bool operator==(const VoxaDeviceInfo&, const VoxaDeviceInfo&) = default;
+};
+
+std::string ToText(const VoxaDeviceInfo& info);
+
+// What this SDK is, and the firmware that it was tested with.
+struct VoxaDeviceSDKVersionInfo {
+    std::string Version = "-1", BuildNumber = "-1", Commit = "xxxxxx", V2FirmwareVersion = "1.0.09.0000",
+                V3FirmwareVersion = "1.0.00.0032";
+};
+
+std::string ToText(const VoxaDeviceSDKVersionInfo& info);
+
+} // namespace Voxa

@@ -1,0 +1,63 @@
+#include "IOType.h"
+
+#include <algorithm>
+
+namespace Voxa::IOTypes {
+
+namespace {
+
+template <std::size_t N>
+constexpr std::array<IOType, N> Types(const int (&numbers)[N]) {
+    std::array<IOType, N> types{};
+    std::transform(numbers, numbers + N, types.begin(), [](int number) { return static_cast<IOType>(number); });
+    return types;
+}
+
+template <std::size_t N, std::size_t M>
+constexpr std::array<IOType, N + M> Join(const std::array<IOType, N>& first, const std::array<IOType, M>& second) {
+    std::array<IOType, N + M> all{};
+    std::copy(second.begin(), second.end(), std::copy(first.begin(), first.end(), all.begin()));
+    return all;
+}
+
+constexpr auto percentageSetableLights = Types({8, 62});
+constexpr auto colorSensors = Types({37, 43, 68});
+constexpr auto absolutePositionMotors = Types({65, 48, 49, 75, 76, 46, 47});
+constexpr auto tachoMotors = Join(Types({38, 39}), absolutePositionMotors);
+constexpr auto powerOnlyMotors = Types({1, 2, 41});
+constexpr auto externalSensors = Types({35, 37, 44});
+constexpr auto rgbLights = Types({23});
+constexpr auto ledMatrices = Types({64});
+constexpr auto orrinServices = Types({70, 71, 72, 74, 73, 85});
+constexpr auto allMotors = Join(tachoMotors, powerOnlyMotors);
+constexpr auto hasUARTConnection = Join(tachoMotors, externalSensors);
+constexpr auto all = Types({0,  1,  2,  8,  20, 21, 22, 23, 64, 34, 35, 37, 38, 39, 40, 41, 42, 43, 44, 46,
+                            47, 48, 49, 75, 76, 65, 57, 58, 59, 60, 63, 61, 62, 55, 70, 71, 72, 74, 73, 85});
+constexpr auto allEvenUnknown = [] {
+    std::array<IOType, 256> types{};
+    for (int number = 0; number < 256; ++number)
+        types[static_cast<std::size_t>(number)] = static_cast<IOType>(number);
+    return types;
+}();
+
+} // namespace
+
+constinit const List PercentageSetableLights = percentageSetableLights;
+constinit const List ColorSensors = colorSensors;
+constinit const List AbsolutePositionMotors = absolutePositionMotors;
+constinit const List TachoMotors = tachoMotors;
+constinit const List PowerOnlyMotors = powerOnlyMotors;
+constinit const List ExternalSensors = externalSensors;
+constinit const List RGBLights = rgbLights;
+constinit const List LEDMatrices = ledMatrices;
+constinit const List ORRINServices = orrinServices;
+constinit const List AllMotors = allMotors;
+constinit const List HasUARTConnection = hasUARTConnection;
+constinit const List All = all;
+constinit const List AllEvenUnknown = allEvenUnknown;
+
+bool Contains(List list, IOType type) {
+    return std::find(list.begin(), list.end(), type) != list.end();
+}
+
+} // namespace Voxa::IOTypes

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/core/EnumText.h"
+
+#include <array>
+#include <span>
+
+namespace Voxa {
+
+using Engine::ToText;
+
+// What is attached to a port, as the hub reports it. A number without a name is kept as it is.
+enum class IOType {
+    VQIOTypeGeneric = 0,
+    VQIOTypeMotor = 1,
+    VQIOTypeTrainMotor = 2,
+    VQIOTypeLight = 8,
+    VQIOTypeVoltage = 20,
+    VQIOTypeCurrent = 21,
+    VQIOTypePiezoTone = 22,
+    VQIOTypeRGBLight = 23,
+    VQIOTypeTiltSensor = 34,
+    VQIOTypeMotionSensor = 35,
+    VQIOTypeGlintSensor = 37,
+    VQIOTypeMotorWithTacho = 38,
+    VQIOTypeInternalMotorWithTacho = 39,
+    VQIOTypeInternalTiltSensorThreeAxis = 40,
+    VQIOTypeQXMotor = 41,
+    VQIOTypeSoundPlayer = 42,
+    VQIOTypePebbixTrainColorSensor = 43,
+    VQIOTypeMoveSensor = 44,
+    VQIOTypeGantrixMotorL = 46,
+    VQIOTypeGantrixMotorXL = 47,
+    VQIOTypeGantrixAzureAngularMotorM = 48,
+    VQIOTypeGantrixAzureAngularMotorL = 49,
+    VQIOTypeGantrixThreeAxisGestureSensor = 54,
+    VQIOTypeRemoteControlButtonSensor = 55,
+    VQIOTypeGantrix3AxisAccelerometer = 57,
+    VQIOTypeGantrix3AxisGyroSensor = 58,
+    VQIOTypeGantrix3AxisOrientationSensor = 59,
+    VQIOTypeGantrixTemperatureSensor = 60,
+    VQIOTypeGantrixColorSensor = 61,
+    VQIOTypeGantrixDistanceSensor = 62,
+    VQIOTypeGantrixForceSensor = 63,
+    VQIOTypeZintleLEDMatrix = 64,
+    VQIOTypeGantrixAzureAngularMotorS = 65,
+    VQIOTypeZundraVM = 66,
+    VQIOTypeQwibColorSensor = 68,
+    VQIOTypeORRINGameEngine = 70,
+    VQIOTypeORRINGesture = 71,
+    VQIOTypeORRINDisplay = 72,
+    VQIOTypeORRINTag = 73,
+    VQIOTypeORRINPants = 74,
+    VQIOTypeGantrixGreyAngularMotorM = 75,
+    VQIOTypeGantrixGreyAngularMotorL = 76,
+    VQIOTypeChargingLight = 78,
+    VQIOTypeORRINFriendship = 85,
+};
+
+// Groups of IO types, in the order in which they are searched.
+namespace IOTypes {
+
+using List = std::span<const IOType>;
+
+extern const List PercentageSetableLights, ColorSensors, AbsolutePositionMotors, TachoMotors, PowerOnlyMotors,
+    ExternalSensors, RGBLights, LEDMatrices, ORRINServices, AllMotors, HasUARTConnection, All, AllEvenUnknown;
+
+bool Contains(List list, IOType type);
+
+} // namespace IOTypes
+
+} // namespace Voxa
