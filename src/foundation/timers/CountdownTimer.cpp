@@ -1,0 +1,53 @@
+#include "CountdownTimer.h"
+
+#include "foundation/logging/Log.h"
+
+namespace Common {
+
+// A timer speaks for the provider that has it.
+static Logger::ILog& log = Logger::LogManager::GetLogger("Common.TimerProvider");
+
+void CountdownTimer::StartTimer() {
+    Log("started");
+    isRunning = true;
+}
+
+void CountdownTimer::StopTimer() {
+    Log("stopped");
+    isRunning = false;
+}
+
+void CountdownTimer::ResetTimer(float seconds) {
+    targetValue = seconds;
+    ResetTimer();
+}
+
+void CountdownTimer::RestartTimer() {
+    ResetTimer();
+    StartTimer();
+}
+
+void CountdownTimer::RestartTimer(float seconds) {
+    ResetTimer(seconds);
+    StartTimer();
+}
+
+void CountdownTimer::UpdateTimer(float seconds) {
+    if (!isRunning)
+        return;
+    currentValue += seconds;
+    if (!HasTimerFired())
+        return;
+    StopTimer();
+    Log("triggered");
+    // A copy, since the action may free this timer.
+    if (auto action = onTimerFired)
+        action();
+}
+
+void CountdownTimer::Log(std::string_view what) const {
+    if (callerID)
+        log.Info("CountdownTimer ", what, " from caller: ", *callerID);
+}
+
+} // namespace Common

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/scene/Component.h"
+
+namespace Common {
+
+class IRecurringTimer {
+public:
+    virtual ~IRecurringTimer() = default;
+
+    // Measures from now on, also when it runs already.
+    virtual void StartTimer(int intervalInSeconds) = 0;
+    virtual void Stop() = 0;
+
+    Engine::Event<> Tick;
+};
+
+// Looks at the real time once a second, so a tick comes up to a second late.
+class RecurringTimer : public Engine::Component, public IRecurringTimer {
+public:
+    void StartTimer(int intervalInSeconds) override;
+    void Stop() override { StopRoutine(currentRoutine); }
+
+private:
+    Engine::Routine Run(int interval);
+
+    Engine::RoutineHandle currentRoutine;
+};
+
+} // namespace Common

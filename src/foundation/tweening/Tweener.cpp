@@ -1,0 +1,80 @@
+#include "Tweener.h"
+
+#include "UpdateInvoker.h"
+
+namespace Tweening {
+
+struct AnyTweener::Run {
+    std::function<void(float)> onProgress;
+    Engine::Event<> completed;
+};
+
+void AnyTweener::Begin(std::function<void(float)> onProgress, std::function<void()> onComplete) {
+    updateInvoker = UpdateInvoker::GetDefault(edition);
+    auto replaced = std::exchange(run, std::make_shared<Run>(std::move(onProgress)));
+    step = 0;
+    completed = false;
+    AppendToOnComplete(std::move(onComplete));
+    updateInvoker->Add(*this);
+}
+
+void AnyTweener::Stop() {
+    // Its callbacks may hold this tweener, so they are freed last.
+    auto ended = std::move(run);
+    step = 0;
+    completed = false;
+    if (updateInvoker)
+        updateInvoker->Remove(*this);
+}
+
+void AnyTweener::AppendToOnComplete(std::function<void()> onComplete) {
+    if (IsRunning() && onComplete)
+        run->completed.Add(std::move(onComplete));
+}
+
+void AnyTweener::Update(float deltaTime) {
+    Engine::Ref<AnyTweener> self = this;
+    auto current = run;
+    step = NextStep(deltaTime);
+    try {
+        current->onProgress(easingEquation.Evaluate(step));
+    } catch (...) {
+        // Failing again in every pass, it would hold up all tweeners behind it.
+        if (self && run == current)
+            Stop();
+        throw;
+    }
+    if (!self || step < 1)
+        return;
+
+    completed = true;
+    OnComplete();
+    if (!self || run != current)
+        return;
+    run.reset();
+    current->completed();
+}
+
+float AnyTweener::NextStep(float deltaTime) const {
+    if (duration == 0)
+        return 1;
+    float scale = ignoreTimeScale ? 1 : Engine::Clock::Current().TimeScale();
+    return std::clamp(step + deltaTime * scale / duration, 0.0f, 1.0f);
+}
+
+Engine::Color Interpolate(Engine::Color from, Engine::Color to, float e) {
+    return {Interpolate(from.r, to.r, e), Interpolate(from.g, to.g, e), Interpolate(from.b, to.b, e),
+            Interpolate(from.a, to.a, e)};
+}
+
+Engine::Quaternion Interpolate(Engine::Quaternion from, Engine::Quaternion to, float e) {
+    // Opposite quaternions are the same rotation: take the shorter way.
+    if (from.x * to.x + from.y * to.y + from.z * to.z + from.w * to.w < 0)
+        from = {-from.x, -from.y, -from.z, -from.w};
+    Engine::Quaternion mixed{Interpolate(from.x, to.x, e), Interpolate(from.y, to.y, e), Interpolate(from.z, to.z, e),
+                             Interpolate(from.w, to.w, e)};
+    float length = std::hypot(std::hypot(mixed.x, mixed.y), std::hypot(mixed.z, mixed.w));
+    return {mixed.x / length, mixed.y / length, mixed.z / length, mixed.w / length};
+}
+
+} // namespace Tweening

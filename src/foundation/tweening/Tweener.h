@@ -1,0 +1,112 @@
+#pragma once
+
+#include "Easings.h"
+#include "engine/core/Event.h"
+#include "engine/core/Vectors.h"
+
+namespace Tweening {
+
+class UpdateInvoker;
+
+// Each edition steps its tweeners in a pass of its own. Those of the connection center ignore the time scale.
+enum class Edition { App, ConnectionCenter };
+
+// What a tweener does whatever it animates. Its callbacks may stop, restart or free it, or any other. What they hold is
+// let go when the run ends, so a tweener that nobody keeps can be held by its own progress callback.
+class AnyTweener : public Engine::Trackable {
+public:
+    // At every natural end, before the run's own completion.
+    Engine::Event<> OnComplete;
+
+    bool IsRunning() const { return run && !completed; }
+    // From a natural end to the next start or stop.
+    bool IsCompleted() const { return completed; }
+
+    // Ends the run without its completion.
+    void Stop();
+    // Concerns the present run only.
+    void AppendToOnComplete(std::function<void()> onComplete);
+
+protected:
+    explicit AnyTweener(Edition newEdition)
+        : edition(newEdition), ignoreTimeScale(newEdition == Edition::ConnectionCenter) {}
+    // A copy has the same settings and does not run.
+    AnyTweener(const AnyTweener& other)
+        : Trackable(other),
+          edition(other.edition),
+          ignoreTimeScale(other.ignoreTimeScale),
+          duration(other.duration),
+          easingEquation(other.easingEquation) {}
+    AnyTweener& operator=(const AnyTweener&) = delete;
+    ~AnyTweener() = default;
+
+    void Begin(std::function<void(float)> onProgress, std::function<void()> onComplete);
+
+    const Edition edition;
+    bool ignoreTimeScale;
+    float duration = 0.4f;
+    EasingEquation easingEquation = Easings::SineInOut();
+
+private:
+    friend class UpdateInvoker;
+    struct Run;
+
+    void Update(float deltaTime);
+    float NextStep(float deltaTime) const;
+
+    float step = 0;
+    bool completed = false;
+    std::shared_ptr<Run> run;
+    Engine::Ref<UpdateInvoker> updateInvoker;
+};
+
+// Exact at the end, and not clamped beyond.
+template <class T>
+T Interpolate(T from, T to, float e) {
+    return e == 1 ? to : Engine::Lerp(from, to, e);
+}
+Engine::Color Interpolate(Engine::Color from, Engine::Color to, float e);
+Engine::Quaternion Interpolate(Engine::Quaternion from, Engine::Quaternion to, float e);
+
+// Animates one value at a time:
+//
+//     tweener.OverSeconds(0.3f).EvaluatedBy(Easings::CircOut()).Start(0, 1, [this](float alpha) { SetAlpha(alpha); });
+//
+// The settings last, and a change applies from the next step on. A start replaces the run before it, whose completion
+// never comes. The first step follows in the next pass; it counts the whole time since the last one.
+template <class T, Edition Kind>
+class Tweener : public AnyTweener {
+public:
+    Tweener() : AnyTweener(Kind) {}
+
+    Tweener& OverSeconds(float seconds) {
+        duration = seconds;
+        return *this;
+    }
+    Tweener& EvaluatedBy(EasingEquation easing) {
+        easingEquation = std::move(easing);
+        return *this;
+    }
+    Tweener& Start(T from, T to, std::function<void(T)> onProgress, std::function<void()> onComplete = {}) {
+        Begin([from, to, progress = std::move(onProgress)](float e) { progress(Interpolate(from, to, e)); },
+              std::move(onComplete));
+        return *this;
+    }
+    void IgnoreTimeScale(bool ignore) requires(Kind == Edition::App) { ignoreTimeScale = ignore; }
+};
+
+using FloatTweener = Tweener<float, Edition::App>;
+using Vector2Tweener = Tweener<Engine::Vector2, Edition::App>;
+using Vector3Tweener = Tweener<Engine::Vector3, Edition::App>;
+using ColorTweener = Tweener<Engine::Color, Edition::App>;
+using QuaternionTweener = Tweener<Engine::Quaternion, Edition::App>;
+
+namespace ConnectionCenter {
+using FloatTweener = Tweener<float, Edition::ConnectionCenter>;
+using Vector2Tweener = Tweener<Engine::Vector2, Edition::ConnectionCenter>;
+using Vector3Tweener = Tweener<Engine::Vector3, Edition::ConnectionCenter>;
+using ColorTweener = Tweener<Engine::Color, Edition::ConnectionCenter>;
+using QuaternionTweener = Tweener<Engine::Quaternion, Edition::ConnectionCenter>;
+} // namespace ConnectionCenter
+
+} // namespace Tweening
