@@ -1,0 +1,178 @@
+#pragma once
+
+#include "Bytes.h"
+#include "VoxaRevision.h"
+#include "engine/core/EnumText.h"
+#include "engine/core/Numbers.h"
+
+#include <string>
+#include <string_view>
+#include <tuple>
+#include <variant>
+
+// Reads, writes and prints messages from one description of each: a plain struct with its fields in wire order,
+//
+//     struct PaintWall {
+//         std::uint8_t wall = 0;
+//         Bytes colours;
+//         VOXA_MESSAGE(PaintWall, MessageType::PAINT, wall, colours)
+//     };
+//
+// A `static constexpr` field is a selector: it tells the message from others of the same type. A set of messages that
+// one reader may meet is a `std::variant` of them.
+#define VOXA_MESSAGE(Name, Type, ...)                                                                                  \
+    static constexpr std::string_view ClassName = #Name;                                                               \
+    static constexpr auto msgType = Type;                                                                              \
+    static constexpr std::string_view FieldNames = #__VA_ARGS__;                                                       \
+    auto Fields() {                                                                                                    \
+        return std::tie(__VA_ARGS__);                                                                                  \
+    }                                                                                                                  \
+    auto Fields() const {                                                                                              \
+        return std::tie(__VA_ARGS__);                                                                                  \
+    }                                                                                                                  \
+    bool operator==(const Name&) const = default;
+
+namespace Voxa {
+
+template <class... Handlers>
+struct Overloaded : Handlers... {
+    using Handlers::operator()...;
+};
+template <class... Handlers>
+Overloaded(Handlers...) -> Overloaded<Handlers...>;
+
+// Calls the handler that takes the message's own type; a message that no handler takes is passed over.
+template <class... Messages, class... Handlers>
+void Visit(const std::variant<Messages...>& message, Handlers&&... handlers) {
+    Overloaded<std::remove_cvref_t<Handlers>...> all{std::forward<Handlers>(handlers)...};
+    std::visit(
+        [&]<class M>(const M& own) {
+            if constexpr (std::invocable<decltype(all)&, const M&>)
+                all(own);
+        },
+        message);
+}
+
+template <class... Messages>
+std::string_view ClassName(const std::variant<Messages...>& message) {
+    return std::visit([](const auto& own) { return own.ClassName; }, message);
+}
+
+namespace Detail {
+
+// What the reading has met that no message has.
+struct Unknown {
+    std::string_view field = "msgType";
+    std::string (*text)(std::uint8_t) = nullptr;
+    std::uint8_t value = 0;
+};
+
+std::string_view FieldName(std::string_view names, std::size_t index);
+std::string AsciiText(std::span<const std::uint8_t> content);
+[[noreturn]] void FailWith(const Unknown& unknown);
+[[noreturn]] void FailWithExtraBytes(std::size_t count);
+
+template <class T>
+std::string ValueText(const T& value) {
+    using Engine::ToText;
+    if constexpr (std::same_as<T, std::string>)
+        return '"' + value + '"';
+    else if constexpr (std::same_as<T, bool>)
+        return value ? "true" : "false";
+    else if constexpr (std::integral<T>)
+        return std::to_string(value);
+    else if constexpr (std::floating_point<T>)
+        return Engine::ShortestText(value);
+    else
+        return std::string(ToText(value));
+}
+
+template <class T>
+void ReadField(ByteReader& reader, T& field) {
+    if constexpr (std::same_as<T, Bytes>)
+        field = reader.TakeRest();
+    else if constexpr (std::same_as<T, std::string>)
+        field = AsciiText(reader.TakeRest());
+    else if constexpr (std::same_as<T, VoxaRevision>)
+        field = VoxaRevision::Parse(reader.TakeUpTo(4));
+    else
+        field = reader.Read<T>();
+}
+
+template <class T>
+void WriteField(Bytes& packet, const T& field) {
+    if constexpr (std::same_as<T, Bytes>)
+        packet.Append(std::span(field));
+    else if constexpr (std::same_as<T, std::string>)
+        for (char c : field)
+            packet.Append(static_cast<unsigned char>(c) < 0x80 ? c : '?');
+    else if constexpr (std::same_as<T, VoxaRevision>)
+        packet.Append(std::span<const std::uint8_t>(field.Unparse()));
+    else
+        packet.Append(field);
+}
+
+// False when a selector does not fit, so that another message of the same type is meant.
+template <class M>
+bool ReadFields(ByteReader reader, M& message, Unknown& unknown) {
+    std::size_t index = 0;
+    auto read = [&]<class T>(T& field) {
+        if constexpr (std::is_const_v<T>) {
+            static_assert(sizeof(T) == 1);
+            auto value = reader.Read<std::remove_const_t<T>>();
+            if (value != field) {
+                unknown = {FieldName(M::FieldNames, index),
+                           [](std::uint8_t byte) { return ValueText(static_cast<T>(byte)); },
+                           static_cast<std::uint8_t>(value)};
+                return false;
+            }
+        } else {
+            ReadField(reader, field);
+        }
+        ++index;
+        return true;
+    };
+    if (!std::apply([&](auto&... fields) { return (read(fields) && ...); }, message.Fields()))
+        return false;
+    if (reader.Remaining())
+        FailWithExtraBytes(reader.Remaining());
+    return true;
+}
+
+} // namespace Detail
+
+// The message of that type whose fields the reader stands before; it must end where the packet ends.
+template <class Message, class Type>
+Message ReadMessage(Type type, ByteReader reader) {
+    Message message;
+    Detail::Unknown unknown{.text = [](std::uint8_t byte) { return Detail::ValueText(static_cast<Type>(byte)); },
+                            .value = static_cast<std::uint8_t>(type)};
+    auto tryOne = [&]<class M>(std::type_identity<M>) {
+        return M::msgType == type && Detail::ReadFields(reader, message.template emplace<M>(), unknown);
+    };
+    auto tryAll = [&]<class... Messages>(std::type_identity<std::variant<Messages...>>) {
+        return (tryOne(std::type_identity<Messages>()) || ...);
+    };
+    if (!tryAll(std::type_identity<Message>()))
+        Detail::FailWith(unknown);
+    return message;
+}
+
+template <class M>
+void WriteFields(Bytes& packet, const M& message) {
+    std::apply([&](const auto&... fields) { (Detail::WriteField(packet, fields), ...); }, message.Fields());
+}
+
+// "MessageHubAction action=REBOOT"
+template <class M>
+std::string DescribeMessage(const M& message) {
+    std::string text(M::ClassName);
+    std::size_t index = 0;
+    auto describe = [&](const auto& field) {
+        text.append(" ").append(Detail::FieldName(M::FieldNames, index++)).append("=").append(Detail::ValueText(field));
+    };
+    std::apply([&](const auto&... fields) { (describe(fields), ...); }, message.Fields());
+    return text;
+}
+
+} // namespace Voxa
