@@ -27,7 +27,8 @@ inline constexpr int FirstNamed = -1, NamedCount = 257;
 
 template <class E, int... Index>
 constexpr auto MemberNames(std::integer_sequence<int, Index...>) {
-    return std::array<std::string_view, sizeof...(Index)>{MemberName<static_cast<E>(FirstNamed + Index)>()...};
+    return std::array<std::string_view, sizeof...(Index)>{
+        MemberName<static_cast<E>(static_cast<std::underlying_type_t<E>>(FirstNamed + Index))>()...};
 }
 
 } // namespace Detail
