@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Guard.h"
 #include "engine/core/Vectors.h"
 #include "engine/scene/Object.h"
 
@@ -21,17 +22,22 @@ struct Pointer : std::enable_shared_from_this<Pointer> {
     int clickCount = 0;
     bool isDown = false;
     bool dragging = false; // a drag has begun; still set when the click comes, before the end of the drag
-    bool used = false;     // for handlers to tell each other
+    bool used = false;     // for handlers of one event to tell each other
 
     // The dispatcher rereads these after every call. Clearing the drag target refuses the drag, another object takes
-    // over.
+    // over. Whoever hands a drag over in its midst sets `dragging` and sends the new object its press and its begin;
+    // the old one gets no end.
     Ref<Object> pressed;
     Ref<Object> dragTarget;
     Ref<Object> under; // the topmost object that is hit now
+
+    // A finger or the left button: what buttons, sliders and lists react to.
+    bool IsPrimary() const { return id >= LeftButton; }
 };
 
 // What a component overrides to take part. An event goes to the nearest object, from the hit one upwards, that handles
-// its kind; every component there that does gets it, in their order.
+// its kind; every component there that does gets it, in their order. Only enter and exit go to all objects upwards:
+// what is over a child is over its parent too.
 struct IPointerEnter {
     virtual void PointerEnter(Pointer& pointer) = 0;
 
@@ -93,5 +99,37 @@ struct IScroll {
 protected:
     ~IScroll() = default;
 };
+
+// The nearest object, from this one upwards, that handles any of these kinds now.
+template <class... Handlers>
+Object* FindHandler(Object* object) {
+    auto handles = [](auto& component) {
+        return component->IsRunning() && (dynamic_cast<Handlers*>(component.get()) || ...);
+    };
+    while (object && std::ranges::none_of(object->Components(), handles))
+        object = object->Parent();
+    return object;
+}
+
+// Tells every component of this very object that handles the kind: `Send(object, &IBeginDrag::BeginDrag, pointer)`.
+template <class Handler>
+void Send(Object* object, void (Handler::*event)(Pointer&), Pointer& pointer) {
+    if (!object)
+        return;
+    auto kept = pointer.shared_from_this();
+    std::vector<Ref<Component>> receivers;
+    for (auto& component : object->Components())
+        if (dynamic_cast<Handler*>(component.get()))
+            receivers.emplace_back(component.get());
+    for (auto& receiver : receivers)
+        if (receiver && receiver->IsRunning())
+            Guard("a pointer handler", [&] { (dynamic_cast<Handler&>(*receiver).*event)(pointer); });
+}
+
+// The same for the nearest object, from this one upwards, that handles the kind.
+template <class Handler>
+void SendUpwards(Object* object, void (Handler::*event)(Pointer&), Pointer& pointer) {
+    Send(FindHandler<Handler>(object), event, pointer);
+}
 
 } // namespace Engine

@@ -1,0 +1,277 @@
+#include "Pointers.h"
+
+#include "Canvas.h"
+#include "Graphic.h"
+#include "engine/core/Clock.h"
+#include "engine/core/FrameLoop.h"
+#include "engine/services/Screen.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr double quickClickSeconds = 0.3;
+// A finger on a button trembles; further than this, in inches, it drags.
+constexpr float dragDistance = 1 / 16.0f;
+
+Pointers* current = nullptr;
+
+// Calls back for each hit object from the top down, until it answers that it has seen enough.
+template <class Found>
+void WalkHits(Vector2 position, Found found) {
+    auto canvases = Canvas::InDrawingOrder();
+    for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) {
+        auto camera = (*canvas)->GetCamera();
+        // What a camera renders into a picture lies nowhere on the screen.
+        if (camera && (!camera->IsRunning() || camera->Target()))
+            continue;
+        Vector2 world = (*canvas)->PixelsToWorld(position);
+        auto& targets = (*canvas)->Targets();
+        for (auto target = targets.rbegin(); target != targets.rend(); ++target) {
+            Object& object = target->graphic->GetObject();
+            if ((!camera || camera->Sees(object.Layer())) && object.Rect().ContainsWorld(world) &&
+                (*canvas)->IsInsideClip(target->clip, world) && found(object))
+                return;
+        }
+    }
+}
+
+} // namespace
+
+Pointers::Pointers(FrameLoop& loop) {
+    current = this;
+    auto& device = DeviceInput::Current();
+    touch = device.Touch.Connect([this](int id, Phase phase, Vector2 position) { Queue(id, phase, position); });
+    mouse = device.Mouse.Connect([this](int id, Phase phase, Vector2 position) { Queue(id, phase, position); });
+    wheel = device.Wheel.Connect(
+        [this](Vector2 position, Vector2 notches) { Queue(Pointer::LeftButton, {}, position, notches); });
+    focus = device.FocusLost.Connect([this] {
+        for (int button : {Pointer::LeftButton, Pointer::RightButton, Pointer::MiddleButton})
+            Queue(button, Phase::Cancel, {});
+    });
+    frames = loop.Input.Connect([this] { Process(); });
+}
+
+Pointers::~Pointers() {
+    current = nullptr;
+}
+
+Pointers& Pointers::Current() {
+    if (!current)
+        throw std::logic_error("Nobody dispatches pointers.");
+    return *current;
+}
+
+std::vector<Object*> Pointers::HitTest(Vector2 position) {
+    std::vector<Object*> hits;
+    WalkHits(position, [&](Object& object) {
+        if (hits.empty() || hits.back() != &object)
+            hits.push_back(&object);
+        return false;
+    });
+    return hits;
+}
+
+std::vector<std::shared_ptr<Pointer>> Pointers::Fingers() const {
+    std::vector<std::shared_ptr<Pointer>> fingers;
+    for (auto& [id, track] : tracks)
+        if (id >= 0)
+            fingers.push_back(track.pointer);
+    return fingers;
+}
+
+void Pointers::Queue(int id, std::optional<Phase> phase, Vector2 position, Vector2 notches) {
+    // Devices report moves faster than frames follow; only the last place of each pointer matters.
+    if (phase == Phase::Move)
+        for (auto report = reports.rbegin(); report != reports.rend() && report->phase == Phase::Move; ++report)
+            if (report->id == id) {
+                report->position = position;
+                return;
+            }
+    reports.push_back({id, phase, position, notches, !on});
+}
+
+void Pointers::Process() {
+    for (auto& report : std::exchange(reports, {}))
+        Handle(report);
+    if (!on)
+        return;
+    FinishMissed();
+    // What lies under a pointer may have gone or come although it stands still.
+    for (auto& [id, track] : tracks)
+        Hover(track);
+}
+
+void Pointers::Handle(const Report& report) {
+    auto known = tracks.find(report.id);
+    if (report.missed || !on) {
+        if (known != tracks.end() && (report.phase == Phase::Up || report.phase == Phase::Cancel))
+            known->second.missedRelease = true;
+        return;
+    }
+    FinishMissed();
+    known = tracks.find(report.id);
+
+    if (!report.phase) {
+        Track& track = TrackOf(report.id);
+        Move(track, report.position);
+        track.pointer->scrollDelta = report.notches;
+        track.pointer->used = false;
+        SendUpwards(track.pointer->under.Get(), &IScroll::Scroll, *track.pointer);
+        track.pointer->scrollDelta = {};
+        return;
+    }
+    switch (*report.phase) {
+    case Phase::Down:
+        if (report.id >= 0 && !multiTouch && !Fingers().empty())
+            return;
+        if (known != tracks.end() && known->second.pointer->isDown)
+            Release(report.id, false);
+        Press(TrackOf(report.id), report.position);
+        return;
+    case Phase::Move:
+        if (report.id == Pointer::LeftButton)
+            TrackOf(report.id);
+        for (auto& [id, track] : tracks)
+            if (id == report.id || (id < 0 && report.id < 0))
+                Move(track, report.position);
+        return;
+    case Phase::Up:
+    case Phase::Cancel:
+        if (known == tracks.end() || !known->second.pointer->isDown)
+            return;
+        if (report.phase == Phase::Up)
+            Move(known->second, report.position);
+        Release(report.id, report.phase == Phase::Up);
+    }
+}
+
+void Pointers::FinishMissed() {
+    std::vector<int> missed;
+    for (auto& [id, track] : tracks)
+        if (std::exchange(track.missedRelease, false) && track.pointer->isDown)
+            missed.push_back(id);
+    for (int id : missed)
+        Release(id, false);
+}
+
+Pointers::Track& Pointers::TrackOf(int id) {
+    Track& track = tracks[id];
+    track.pointer->id = id;
+    return track;
+}
+
+void Pointers::Hover(Track& track) {
+    Object* under = nullptr;
+    WalkHits(track.pointer->position, [&](Object& object) {
+        under = &object;
+        return true;
+    });
+    Enter(track, under);
+}
+
+void Pointers::Enter(Track& track, Object* under) {
+    Pointer& pointer = *track.pointer;
+    pointer.under = under;
+    // The other mouse buttons only press; it is the left one that hovers.
+    if (!pointer.IsPrimary())
+        return;
+    std::vector<Ref<Object>> entered;
+    for (auto object = under; object; object = object->Parent())
+        entered.emplace_back(object);
+    auto left = std::exchange(track.entered, entered);
+    pointer.used = false;
+    for (auto& object : left)
+        if (std::ranges::find(entered, object) == entered.end())
+            Send(object.Get(), &IPointerExit::PointerExit, pointer);
+    for (auto& object : entered)
+        if (std::ranges::find(left, object) == left.end())
+            Send(object.Get(), &IPointerEnter::PointerEnter, pointer);
+}
+
+void Pointers::Press(Track& track, Vector2 position) {
+    auto kept = track.pointer;
+    Pointer& pointer = *kept;
+    pointer.position = pointer.pressPosition = position;
+    pointer.delta = {};
+    pointer.isDown = track.canClick = true;
+    pointer.dragging = false;
+    Hover(track);
+
+    Object* hit = pointer.under.Get();
+    pointer.pressed = FindHandler<IPointerDown, IPointerUp, IPointerClick>(hit);
+    pointer.dragTarget = FindHandler<IBeginDrag, IDrag, IEndDrag>(hit);
+
+    double now = Clock::Current().UnscaledTime();
+    bool again = pointer.pressed && pointer.pressed == lastPressed && now - lastPressTime < quickClickSeconds;
+    clickCount = again ? clickCount + 1 : 1;
+    lastPressed = pointer.pressed;
+    lastPressTime = now;
+    pointer.clickCount = clickCount;
+
+    Guard("a pointer handler", [&] { Pressing(pointer); });
+    pointer.used = false;
+    SendUpwards(pointer.pressed.Get(), &IPointerDown::PointerDown, pointer);
+    pointer.used = false;
+    Send(pointer.dragTarget.Get(), &IPotentialDrag::PotentialDrag, pointer);
+}
+
+void Pointers::Move(Track& track, Vector2 position) {
+    auto kept = track.pointer;
+    Pointer& pointer = *kept;
+    pointer.delta = position - pointer.position;
+    pointer.position = position;
+    Hover(track);
+    if (!pointer.isDown || !pointer.dragTarget || pointer.delta == Vector2{})
+        return;
+    if (!pointer.dragging) {
+        if ((position - pointer.pressPosition).Length() < dragDistance * Screen::Current().dotsPerInch)
+            return;
+        pointer.dragging = true;
+        pointer.used = false;
+        Send(pointer.dragTarget.Get(), &IBeginDrag::BeginDrag, pointer);
+    }
+    // A button in a list is let go as soon as the list moves.
+    if (pointer.pressed != pointer.dragTarget) {
+        track.canClick = false;
+        auto released = FindHandler<IPointerUp>(pointer.pressed.Get());
+        if (released != pointer.dragTarget.Get()) {
+            pointer.pressed.Reset();
+            pointer.used = false;
+            Send(released, &IPointerUp::PointerUp, pointer);
+        }
+    }
+    pointer.used = false;
+    Send(pointer.dragTarget.Get(), &IDrag::Drag, pointer);
+}
+
+void Pointers::Release(int id, bool canClick) {
+    Track& track = tracks.at(id);
+    auto kept = track.pointer;
+    Pointer& pointer = *kept;
+    pointer.isDown = false;
+    pointer.delta = {};
+
+    pointer.used = false;
+    SendUpwards(pointer.pressed.Get(), &IPointerUp::PointerUp, pointer);
+
+    auto clicked = FindHandler<IPointerClick>(pointer.pressed.Get());
+    if (canClick && track.canClick && clicked && clicked == FindHandler<IPointerClick>(pointer.under.Get())) {
+        pointer.used = false;
+        Send(clicked, &IPointerClick::PointerClick, pointer);
+    }
+    if (pointer.dragging) {
+        pointer.used = false;
+        Send(pointer.dragTarget.Get(), &IEndDrag::EndDrag, pointer);
+    }
+    pointer.dragging = false;
+    pointer.pressed.Reset();
+    pointer.dragTarget.Reset();
+
+    if (id == Pointer::LeftButton)
+        return;
+    Enter(track, nullptr);
+    tracks.erase(id);
+}
+
+} // namespace Engine
