@@ -24,25 +24,27 @@ void Report(MessageKind kind, const std::string& text, const std::string& where)
 
 void ReportException(std::exception_ptr error, const char* where) noexcept {
     try {
-        std::string text;
-        try {
-            std::rethrow_exception(error);
-        } catch (const std::exception& known) {
-            text = NameOf(known) + ": " + known.what();
-        } catch (...) {
-            text = "Unknown error";
-        }
-        Report(MessageKind::Exception, text, std::string("in ") + where);
+        Report(MessageKind::Exception, Describe(error), std::string("in ") + where);
     } catch (...) {
         std::fprintf(stderr, "An error in %s could not be logged.\n", where);
     }
 }
 
-std::string NameOf(const std::exception& error) {
+std::string Describe(std::exception_ptr error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& known) {
+        return NameOf(typeid(known)) + ": " + known.what();
+    } catch (...) {
+        return "Unknown error";
+    }
+}
+
+std::string NameOf(std::type_index type) {
     int status = 0;
-    std::unique_ptr<char, decltype(&std::free)> name(
-        abi::__cxa_demangle(typeid(error).name(), nullptr, nullptr, &status), &std::free);
-    return status == 0 ? name.get() : typeid(error).name();
+    std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
+                                                     &std::free);
+    return status == 0 ? name.get() : type.name();
 }
 
 bool IsDebugBuild() {

@@ -4,6 +4,7 @@
 
 #include <exception>
 #include <string>
+#include <typeindex>
 
 namespace Engine {
 
@@ -28,8 +29,11 @@ bool Guard(const char* where, Callback&& callback) noexcept {
     }
 }
 
-// The type of an error, as logs show it.
-std::string NameOf(const std::exception& error);
+// Its type and message, as logs show them.
+std::string Describe(std::exception_ptr error);
+
+// A class with its namespaces: Engine::Object.
+std::string NameOf(std::type_index type);
 
 // A debug build is a way to run, not to compile: it logs more and shows developer tools.
 bool IsDebugBuild();

@@ -21,6 +21,7 @@ struct Registry {
     Engine::Event<LogLevel> levelChanged;
     Engine::Connection engineMessages;
     bool listening = false;
+    std::function<std::shared_ptr<IRuntimeLogView>()> makeRuntimeLogView;
 };
 
 Registry& TheRegistry() {
@@ -28,9 +29,13 @@ Registry& TheRegistry() {
     return registry;
 }
 
-LogLevel PackagedLevel() {
+std::optional<std::string> ReadPackaged(std::string_view path) {
     auto& package = Engine::Storage::Current().package;
-    auto name = package ? package->Read("Logger Config") : std::nullopt;
+    return package ? package->Read(path) : std::nullopt;
+}
+
+LogLevel PackagedLevel() {
+    auto name = ReadPackaged("Logger Config");
     if (!name)
         return LogLevel::UNDEFINED;
     auto found = std::find(levelNames.begin(), levelNames.end(), Engine::Trim(*name));
@@ -160,6 +165,24 @@ void LogManager::ListenOnEngineMessages() {
                 return log.Fatal(text, "\n", where);
             }
         });
+}
+
+void LogManager::SetRuntimeLogViewFactory(std::function<std::shared_ptr<IRuntimeLogView>()> make) {
+    TheRegistry().makeRuntimeLogView = std::move(make);
+}
+
+void LogManager::UseRuntimeLogView(bool shownByDefault) {
+    auto isView = [](auto& appender) { return dynamic_cast<IRuntimeLogView*>(appender.get()) != nullptr; };
+    auto& registry = TheRegistry();
+    if (!registry.makeRuntimeLogView || std::any_of(registry.appenders.begin(), registry.appenders.end(), isView))
+        return;
+    auto view = registry.makeRuntimeLogView();
+    AddAppender(view);
+    view->SetRuntimeViewActive(shownByDefault);
+}
+
+std::optional<Common::Version> LogManager::GetVersion() {
+    return Common::Version::Parse(ReadPackaged("Logging/version").value_or(""));
 }
 
 } // namespace Logger

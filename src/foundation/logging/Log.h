@@ -3,9 +3,11 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Event.h"
 #include "engine/core/Numbers.h"
+#include "foundation/util/Version.h"
 
 #include <concepts>
 #include <exception>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -47,6 +49,15 @@ protected:
 
 private:
     LogLevel levelFilter;
+};
+
+// The on-screen log.
+class IRuntimeLogView : public ILogAppender {
+public:
+    virtual void SetRuntimeViewActive(bool active) = 0;
+
+protected:
+    using ILogAppender::ILogAppender;
 };
 
 using Appenders = std::vector<std::shared_ptr<ILogAppender>>;
@@ -147,6 +158,14 @@ public:
 
     // Engine messages and errors that nobody handled go to a logger too, from now on.
     static void ListenOnEngineMessages();
+
+    // How an on-screen log is made. Without a screen there is no way to.
+    static void SetRuntimeLogViewFactory(std::function<std::shared_ptr<IRuntimeLogView>()> make);
+    // From now on there is one, if it can be made.
+    static void UseRuntimeLogView(bool shownByDefault = false);
+
+    // The packaged version of this library ("Logging/version").
+    static std::optional<Common::Version> GetVersion();
 };
 
 } // namespace Logger

@@ -1,0 +1,116 @@
+#include "Appenders.h"
+
+#include "engine/core/Guard.h"
+#include "engine/core/Text.h"
+#include "engine/services/Storage.h"
+
+#include <cerrno>
+#include <cstring>
+
+namespace Logger {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// What the engine says must not go back to where it came from.
+bool IsEngineMessage(const LogMessage& message) {
+    return message.Logger.Name() == "Voxa.Logger.OrvixLogListener";
+}
+
+// [class] tab 7/3/26 09:05:03.042 tab text
+void AppendRecord(std::string& line, const LogMessage& message) {
+    auto now = Engine::Clock::Current().Local();
+    auto midnight = std::chrono::floor<std::chrono::days>(now);
+    std::chrono::year_month_day date(midnight);
+    std::chrono::hh_mm_ss time(now - midnight);
+    char text[48];
+    int length =
+        std::snprintf(text, sizeof text, "]\t%u/%u/%02d %02d:%02d:%02d.%03d\t", unsigned(date.day()),
+                      unsigned(date.month()), int(date.year()) % 100, int(time.hours().count()),
+                      int(time.minutes().count()), int(time.seconds().count()), int(time.subseconds().count()));
+    line += '[';
+    line += message.ClassName;
+    line.append(text, static_cast<std::size_t>(length));
+    line += message.Text;
+}
+
+std::string Record(const LogMessage& message) {
+    std::string line;
+    AppendRecord(line, message);
+    return line;
+}
+
+} // namespace
+
+FileLogAppender::FileLogAppender(const std::string& filenamePrefix)
+    : ILogAppender(LogLevel::VERBOSE),
+      logFileName(Engine::Storage::Current().data / (filenamePrefix + ".log")),
+      logFileNamePrevious(Engine::Storage::Current().data / (filenamePrefix + "-previous.log")) {
+    SwitchLogFiles();
+}
+
+void FileLogAppender::SwitchLogFiles() {
+    CloseLogFile();
+    std::error_code error;
+    if (fs::exists(logFileName, error))
+        fs::rename(logFileName, logFileNamePrevious, error);
+    if (error)
+        ReportFailure(error.message());
+    else
+        Open("wb");
+}
+
+void FileLogAppender::Open(const char* mode) {
+    file.reset(std::fopen(logFileName.c_str(), mode));
+    if (!file)
+        ReportFailure(std::strerror(errno));
+}
+
+void FileLogAppender::ReportFailure(const std::string& reason) {
+    if (!std::exchange(failureReported, true))
+        std::fprintf(stderr, "No log is written to %s: %s\n", logFileName.c_str(), reason.c_str());
+}
+
+void FileLogAppender::Write(const LogMessage& message) {
+    if (!file)
+        return;
+    line = ToText(message.Level);
+    line += ": ";
+    AppendRecord(line, message);
+    line += '\n';
+    if (message.Exception)
+        line += Engine::Describe(message.Exception) + '\n';
+    std::fwrite(line.data(), 1, line.size(), file.get());
+    std::fflush(file.get());
+}
+
+void ConsoleLogAppender::Write(const LogMessage& message) {
+    if (IsEngineMessage(message))
+        return;
+    // One call, so that lines of several threads do not mix.
+    auto line = Record(message) + '\n';
+    std::fwrite(line.data(), 1, line.size(), stdout);
+    std::fflush(stdout);
+}
+
+void OrvixEngineLogAppender::Write(const LogMessage& message) {
+    if (IsEngineMessage(message) || message.Level < LogLevel::DEBUG)
+        return;
+    auto kind = message.Level >= LogLevel::ERROR  ? Engine::MessageKind::Error
+                : message.Level == LogLevel::WARN ? Engine::MessageKind::Warning
+                                                  : Engine::MessageKind::Log;
+    Engine::Report(kind, Record(message));
+    if (message.Exception)
+        Engine::Report(Engine::MessageKind::Exception, Engine::Describe(message.Exception));
+}
+
+void AndroidAdbLogAppender::Write(const LogMessage& message) {
+    using enum IAndroidLog::Priority;
+    auto priority = message.Level == LogLevel::WARN                                        ? Warn
+                    : message.Level == LogLevel::ERROR || message.Level == LogLevel::FATAL ? Error
+                                                                                           : Info;
+    log.Write(priority, Engine::Utf16Prefix(message.ClassName, 8), Record(message));
+}
+
+} // namespace Logger

@@ -1,0 +1,46 @@
+#include "LogFactory.h"
+
+#include "Appenders.h"
+#include "engine/core/Guard.h"
+
+namespace Logging {
+
+namespace {
+
+struct AppLog {
+    std::shared_ptr<Logger::FileLogAppender> fileLogAppender;
+    std::vector<ILog*> waiting; // made before the file
+};
+
+AppLog& TheAppLog() {
+    static AppLog appLog;
+    return appLog;
+}
+
+} // namespace
+
+ILog& LogFactory::Create(std::string_view fullName) {
+    auto& log = Logger::LogManager::GetLogger(fullName);
+    auto& [fileLogAppender, waiting] = TheAppLog();
+    if (fileLogAppender)
+        log.AddAppender(fileLogAppender);
+    else
+        waiting.push_back(&log);
+    return log;
+}
+
+void LogFactory::Start() {
+    auto& [fileLogAppender, waiting] = TheAppLog();
+    if (fileLogAppender)
+        return;
+    Logger::LogManager::ListenOnEngineMessages();
+    if (Engine::IsDebugBuild()) {
+        Logger::LogManager::UseRuntimeLogView();
+        Logger::LogManager::SetRootLevel(Logger::LogLevel::DEBUG);
+    }
+    fileLogAppender = std::make_shared<Logger::FileLogAppender>("qzta");
+    for (auto log : std::exchange(waiting, {}))
+        log->AddAppender(fileLogAppender);
+}
+
+} // namespace Logging

@@ -1,0 +1,133 @@
+#pragma once
+
+#include "EnumNames.h"
+
+#include "engine/core/Numbers.h"
+#include "engine/core/Vectors.h"
+
+#include <nlohmann/json.hpp>
+
+#include <concepts>
+#include <map>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <typeindex>
+#include <utility>
+#include <vector>
+
+// Records as JSON text. A record names its members once, for reading and writing, those of its base first:
+//
+//     void PInstruction::Members(JsonMembers& json) {
+//         PBlock::Members(json);
+//         json.Required("operation", operation);
+//         json("innerSequences", innerSequences);
+//     }
+//
+// A member can be a number, a text, a named enumeration (`EnumNames.h`), a vector or colour, another record, a list or
+// map of these, a `Json` of any kind, and any type with nlohmann's `to_json` and `from_json`. One that can be missing
+// is a `std::optional` or a smart pointer.
+namespace Common {
+
+using Json = nlohmann::ordered_json;
+
+// The text is damaged or does not fit the record.
+class JsonException : public std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
+struct JsonForm {
+    bool compact = false;
+    bool writeNulls = false; // members without a value are written as null instead of left out
+};
+
+// Any supported value, in the middle of a conversion.
+template <class T>
+void ReadJson(const Json& json, T& value);
+template <class T>
+Json WriteJson(const T& value, JsonForm form = {});
+
+class JsonMembers {
+public:
+    bool IsReading() const { return source; }
+
+    // A member that is absent from the text or null there keeps its value. Names match whatever their case, exact ones
+    // first; members that no record asks for are ignored.
+    template <class T>
+    void operator()(std::string_view name, T& value);
+
+    // Reading fails when it is absent or null.
+    template <class T>
+    void Required(std::string_view name, T& value) {
+        if (source && !Find(name))
+            throw JsonException(std::string(name) + " is missing");
+        (*this)(name, value);
+    }
+
+    // Left out when it has the value of a new `T`.
+    template <class T>
+    void UnlessDefault(std::string_view name, T& value) {
+        if (source || !(value == T()))
+            (*this)(name, value);
+    }
+
+private:
+    template <class T>
+    friend void ReadJson(const Json& json, T& value);
+    template <class T>
+    friend Json WriteJson(const T& value, JsonForm form);
+
+    explicit JsonMembers(const Json& newSource) : source(&newSource) {}
+    JsonMembers(Json& newTarget, JsonForm newForm) : target(&newTarget), form(newForm) {}
+
+    const Json* Find(std::string_view name) const;
+
+    const Json* source = nullptr;
+    Json* target = nullptr;
+    JsonForm form;
+};
+
+// One of the classes that may stand where a `Base` is declared, by the name that files give it in "$type". `Base` is
+// then held by pointer, its `Members` are virtual, and it lists the classes:
+//
+//     std::span<const JsonType<Shape>> Shape::DerivedTypes() {
+//         static const JsonType<Shape> types[]{JsonType<Shape>::Of<Circle>("Shapes.Circle, Drawing")};
+//         return types;
+//     }
+template <class Base>
+struct JsonType {
+    std::string_view name;
+    std::type_index type;
+    std::unique_ptr<Base> (*make)();
+
+    template <std::derived_from<Base> Derived>
+    static JsonType Of(std::string_view name) {
+        return {name, typeid(Derived), [] { return std::unique_ptr<Base>(std::make_unique<Derived>()); }};
+    }
+};
+
+Json ParseJson(std::string_view text);
+std::string ToText(const Json& json, JsonForm form);
+
+template <class T>
+std::string SerializeToJson(const T& value, JsonForm form = {}) {
+    return ToText(WriteJson(value, form), form);
+}
+
+// Fails with `JsonException`, whatever is wrong.
+template <class T>
+T DeserializeJson(std::string_view text) {
+    auto json = ParseJson(text);
+    T value{};
+    try {
+        ReadJson(json, value);
+    } catch (const Json::exception& error) {
+        throw JsonException(error.what());
+    }
+    return value;
+}
+
+} // namespace Common
+
+#include "JsonValues.h"

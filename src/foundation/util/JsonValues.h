@@ -1,0 +1,240 @@
+#pragma once
+
+// How each kind of value is read and written; included by `Json.h` only.
+namespace Common {
+
+namespace JsonDetail {
+
+template <class T, template <class...> class Template>
+inline constexpr bool Is = false;
+template <template <class...> class Template, class... Args>
+inline constexpr bool Is<Template<Args...>, Template> = true;
+
+template <class T>
+concept Pointer = Is<T, std::unique_ptr> || Is<T, std::shared_ptr>;
+template <class T>
+concept Nullable = Pointer<T> || Is<T, std::optional>;
+template <class T>
+concept Record = requires(T record, JsonMembers& json) {
+    record.Members(json);
+};
+template <class T>
+concept Polymorphic = requires {
+    T::DerivedTypes();
+};
+
+std::int64_t Integer(const Json& json, std::int64_t minimum, std::int64_t maximum);
+double Number(const Json& json, double limit);
+void RequireObject(const Json& json);
+
+// An object of numbers. Null reads as zeros.
+template <std::size_t Count>
+struct Floats {
+    std::array<std::pair<const char*, float*>, Count> members;
+
+    void Read(const Json& json) const {
+        for (auto [name, value] : members)
+            *value = 0;
+        if (json.is_null())
+            return;
+        RequireObject(json);
+        for (auto [name, value] : members) {
+            auto member = json.find(name);
+            if (member == json.end())
+                throw JsonException(std::string(name) + " is missing");
+            // Not-a-number is written as null.
+            if (!member->is_null())
+                *value = static_cast<float>(Number(*member, std::numeric_limits<float>::max()));
+        }
+    }
+    Json Write() const {
+        Json json = Json::object();
+        for (auto [name, value] : members)
+            json[name] = Engine::Widen(*value);
+        return json;
+    }
+};
+
+inline Floats<2> FloatsOf(Engine::Vector2& v) {
+    return {{{{"x", &v.x}, {"y", &v.y}}}};
+}
+inline Floats<3> FloatsOf(Engine::Vector3& v) {
+    return {{{{"x", &v.x}, {"y", &v.y}, {"z", &v.z}}}};
+}
+inline Floats<4> FloatsOf(Engine::Vector4& v) {
+    return {{{{"x", &v.x}, {"y", &v.y}, {"z", &v.z}, {"w", &v.w}}}};
+}
+inline Floats<4> FloatsOf(Engine::Color& c) {
+    return {{{{"a", &c.a}, {"r", &c.r}, {"g", &c.g}, {"b", &c.b}}}};
+}
+
+template <class T>
+concept HasFloats = requires(T& value) {
+    FloatsOf(value);
+};
+
+template <NamedEnum Enum>
+Enum ReadNamed(const std::string& name) {
+    if (auto value = ParseEnum<Enum>(name))
+        return *value;
+    throw JsonException("unknown name " + name);
+}
+
+template <class Base>
+std::unique_ptr<Base> Make(const Json& json) {
+    auto name = json.is_object() ? json.find("$type") : json.end();
+    if (name != json.end() && name->is_string())
+        for (auto& type : Base::DerivedTypes())
+            if (type.name == name->template get_ref<const std::string&>())
+                return type.make();
+    if (name != json.end())
+        throw JsonException("unknown $type " + name->dump());
+    if constexpr (std::is_abstract_v<Base>)
+        throw JsonException("$type is missing");
+    else
+        return std::make_unique<Base>();
+}
+
+template <class Base>
+std::string_view StoredName(const Base& value) {
+    for (auto& type : Base::DerivedTypes())
+        if (type.type == typeid(value))
+            return type.name;
+    throw JsonException(std::string("no stored name for the class ") + typeid(value).name());
+}
+
+} // namespace JsonDetail
+
+template <class T>
+void ReadJson(const Json& json, T& value) {
+    using namespace JsonDetail;
+    if constexpr (std::same_as<T, Json>) {
+        value = json;
+    } else if constexpr (Nullable<T>) {
+        if (json.is_null()) {
+            value = {};
+            return;
+        }
+        if constexpr (!Pointer<T>)
+            value.emplace();
+        else if constexpr (Polymorphic<typename T::element_type>)
+            value = Make<typename T::element_type>(json);
+        else
+            value = T(new typename T::element_type());
+        ReadJson(json, *value);
+    } else if constexpr (std::same_as<T, bool>) {
+        if (!json.is_boolean())
+            throw JsonException("expected true or false");
+        value = json.get<bool>();
+    } else if constexpr (std::is_enum_v<T>) {
+        if constexpr (NamedEnum<T>)
+            if (json.is_string()) {
+                value = ReadNamed<T>(json.get_ref<const std::string&>());
+                return;
+            }
+        std::underlying_type_t<T> number;
+        ReadJson(json, number);
+        value = static_cast<T>(number);
+    } else if constexpr (std::integral<T>) {
+        using Limits = std::numeric_limits<T>;
+        constexpr auto maximum = std::min<std::uint64_t>(Limits::max(), std::numeric_limits<std::int64_t>::max());
+        value = static_cast<T>(Integer(json, Limits::min(), static_cast<std::int64_t>(maximum)));
+    } else if constexpr (std::floating_point<T>) {
+        value = static_cast<T>(Number(json, std::numeric_limits<T>::max()));
+    } else if constexpr (std::same_as<T, std::string>) {
+        if (!json.is_string() && !json.is_null())
+            throw JsonException("expected a text");
+        value = json.is_null() ? std::string() : json.get<std::string>();
+    } else if constexpr (Is<T, std::vector>) {
+        if (!json.is_array())
+            throw JsonException("expected a list");
+        value.clear();
+        value.reserve(json.size());
+        for (auto& element : json) {
+            typename T::value_type read{};
+            ReadJson(element, read);
+            value.push_back(std::move(read));
+        }
+    } else if constexpr (Is<T, std::map>) {
+        RequireObject(json);
+        value.clear();
+        for (auto& [name, element] : json.items())
+            ReadJson(element, value[name]);
+    } else if constexpr (HasFloats<T>) {
+        FloatsOf(value).Read(json);
+    } else if constexpr (Record<T>) {
+        RequireObject(json);
+        JsonMembers members(json);
+        value.Members(members);
+    } else {
+        json.get_to(value);
+    }
+}
+
+template <class T>
+Json WriteJson(const T& value, JsonForm form) {
+    using namespace JsonDetail;
+    // Describing the members takes a changeable record, but writing changes nothing.
+    auto& described = const_cast<T&>(value);
+    if constexpr (std::same_as<T, Json>) {
+        return value;
+    } else if constexpr (Nullable<T>) {
+        if (!value)
+            return nullptr;
+        if constexpr (Pointer<T>)
+            if constexpr (Polymorphic<typename T::element_type>)
+                if (auto& target = *value; typeid(target) != typeid(typename T::element_type)) {
+                    Json json{{"$type", std::string(StoredName(target))}};
+                    json.update(WriteJson(target, form));
+                    return json;
+                }
+        return WriteJson(*value, form);
+    } else if constexpr (std::is_enum_v<T>) {
+        if constexpr (NamedEnum<T>)
+            if (NamesOf(T()).storedByName && !NameOf(value).empty())
+                return NameOf(value);
+        return static_cast<std::underlying_type_t<T>>(value);
+    } else if constexpr (std::same_as<T, float>) {
+        return Engine::Widen(value);
+    } else if constexpr (Is<T, std::vector>) {
+        auto json = Json::array();
+        for (const auto& element : value)
+            json.push_back(WriteJson<typename T::value_type>(element, form));
+        return json;
+    } else if constexpr (Is<T, std::map>) {
+        auto json = Json::object();
+        for (auto& [name, element] : value)
+            json[name] = WriteJson(element, form);
+        return json;
+    } else if constexpr (HasFloats<T>) {
+        return FloatsOf(described).Write();
+    } else if constexpr (Record<T>) {
+        auto json = Json::object();
+        JsonMembers members(json, form);
+        described.Members(members);
+        return json;
+    } else {
+        return value;
+    }
+}
+
+template <class T>
+void JsonMembers::operator()(std::string_view name, T& value) {
+    if (!source) {
+        if constexpr (JsonDetail::Nullable<T>)
+            if (!value && !form.writeNulls)
+                return;
+        (*target)[std::string(name)] = WriteJson(value, form);
+        return;
+    }
+    auto found = Find(name);
+    if (!found)
+        return;
+    try {
+        ReadJson(*found, value);
+    } catch (const std::exception& error) {
+        throw JsonException(std::string(name) + ": " + error.what());
+    }
+}
+
+} // namespace Common
