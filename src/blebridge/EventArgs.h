@@ -45,7 +45,7 @@ struct PacketEventArgs {
 };
 
 struct PacketReceivedEventArgs : PacketEventArgs {
-    std::optional<ByteView> Data;
+    ByteView Data;
 };
 
 struct PacketTransmittedEventArgs : PacketEventArgs {

@@ -49,6 +49,7 @@ public:
 
     // Comes once, before anything else, and reports the state.
     virtual void Start(IRadioListener& listener, const BleSettings::Filtering& filter) = 0;
+    // Reports `OnScanningChanged` with what came of it, changed or not.
     virtual void SetScanning(bool enabled) = 0;
     virtual void Connect(const std::string& deviceID) = 0;
     // Reports `OnDisconnected` when the link is down.

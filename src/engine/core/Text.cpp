@@ -11,13 +11,22 @@ struct Character {
     std::size_t units;
 };
 
-// A stray byte counts as one character.
+// A byte that belongs to no well-formed character counts as one.
 Character Next(std::string_view text, std::size_t at) {
     auto lead = static_cast<unsigned char>(text[at]);
     std::size_t bytes = lead < 0xC0 ? 1 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
-    for (std::size_t i = 1; i < bytes; ++i)
+    if (bytes == 1)
+        return {1, 1};
+    unsigned code = lead & (0xFFu >> (bytes + 1));
+    for (std::size_t i = 1; i < bytes; ++i) {
         if (at + i >= text.size() || (static_cast<unsigned char>(text[at + i]) & 0xC0) != 0x80)
             return {1, 1};
+        code = code << 6 | (static_cast<unsigned char>(text[at + i]) & 0x3Fu);
+    }
+    constexpr unsigned smallest[] = {0, 0, 0x80, 0x800, 0x10000};
+    bool surrogate = code >= 0xD800 && code < 0xE000;
+    if (lead >= 0xF8 || code < smallest[bytes] || code > 0x10FFFF || surrogate)
+        return {1, 1};
     return {bytes, bytes == 4 ? 2u : 1u};
 }
 
@@ -53,6 +62,17 @@ std::string_view Utf16Prefix(std::string_view text, std::size_t limit) {
         length += units;
     }
     return text.substr(0, at);
+}
+
+std::string ValidUtf8(std::string_view text) {
+    std::string result;
+    for (std::size_t at = 0; at < text.size();) {
+        std::size_t bytes = Next(text, at).bytes;
+        bool stray = bytes == 1 && static_cast<unsigned char>(text[at]) >= 0x80;
+        result += stray ? "\uFFFD" : text.substr(at, bytes);
+        at += bytes;
+    }
+    return result;
 }
 
 std::string_view Trim(std::string_view text) {

@@ -1,0 +1,58 @@
+#include "BleFactory.h"
+
+#include "bridge/BleBridge.h"
+#include "engine/core/Guard.h"
+#include "protocol/NativeMessageInterpreter.h"
+
+namespace Ble {
+
+namespace {
+
+Logger::ILog& log = Logger::LogManager::GetLogger("Ble.BleFactory");
+
+// The bridge with its two roads to the plugin.
+struct Connected {
+    explicit Connected(const std::shared_ptr<IPlugin>& plugin)
+        : orvixToNative(std::make_shared<OrvixToNative>(plugin)),
+          bridge(std::make_shared<BleBridge>(nativeToOrvix, orvixToNative)),
+          lines(plugin->MessageReceived.Connect([this](std::string_view line) { interpreter.HandleMessage(line); })),
+          logLevel(Logger::LogManager::LevelChanged().Connect(
+              [this](Logger::LogLevel level) { orvixToNative->SetLogLevel(level); })) {}
+
+    NativeToOrvix nativeToOrvix;
+    NativeMessageInterpreter interpreter{nativeToOrvix};
+    std::shared_ptr<OrvixToNative> orvixToNative;
+    std::shared_ptr<BleBridge> bridge;
+    Engine::Connection lines, logLevel;
+};
+
+std::shared_ptr<IPlugin> currentPlugin;
+std::unique_ptr<Connected> connected;
+
+} // namespace
+
+void BleFactory::SetPlugin(std::shared_ptr<IPlugin> plugin) {
+    connected.reset();
+    currentPlugin = std::move(plugin);
+}
+
+void BleFactory::Initialize(const BleSettings& bleSettings,
+                            const std::function<void(const InitializationEventArgs&)>& onInitialized) {
+    if (connected) {
+        constexpr std::string_view warning = "BleFactory: PELK can only be initialized once. If BleSettings are "
+                                             "different from first initialization, they will not be used. ";
+        Engine::Report(Engine::MessageKind::Warning, std::string(warning));
+        log.Warn(warning);
+    } else {
+        if (!currentPlugin)
+            throw std::logic_error("There is no Bluetooth plugin.");
+        connected = std::make_unique<Connected>(currentPlugin);
+        connected->orvixToNative->Initialize(ToText(bleSettings.Filter));
+    }
+    auto bridge = connected->bridge;
+    if (onInitialized)
+        onInitialized({bridge});
+    bridge->AdapterScanStateChanged(bridge->AdapterScanState());
+}
+
+} // namespace Ble

@@ -1,0 +1,445 @@
+#include "RadioPlugin.h"
+
+#include "engine/core/Guard.h"
+#include "foundation/logging/Log.h"
+#include "protocol/Message.h"
+
+#include <nlohmann/json.hpp>
+
+namespace Ble {
+
+namespace {
+
+Logger::ILog& log = Logger::LogManager::GetLogger("Ble.RadioPlugin");
+
+constexpr int smallestMtu = 23, largestMtu = 517;
+constexpr int writeHeader = 3;
+
+Guid ReadGuid(std::string_view text) {
+    auto guid = Guid::Parse(text);
+    if (!guid)
+        throw MessageError("Not a valid GUID: '" + std::string(text) + "'");
+    return *guid;
+}
+
+Characteristic ReadCharacteristic(const MessageReader& message) {
+    return {ReadGuid(message.Token(2)), ReadGuid(message.Token(3))};
+}
+
+Bytes ReadData(MessageReader& message) {
+    auto data = message.Bytes(4).value_or(ByteView());
+    return {data.begin(), data.end()};
+}
+
+BleSettings::Filtering ReadFilter(std::string_view json) {
+    BleSettings::Filtering filter;
+    const auto root = nlohmann::json::parse(json);
+    for (auto& service : root.at("GattServices")) {
+        auto& read = filter.GattServices.emplace_back(GattService{service.at("Uuid"), {}});
+        for (auto& characteristic : service.at("Characteristics"))
+            read.Characteristics.push_back({characteristic.at("Uuid"), characteristic.at("NotifyValue") == "True"});
+    }
+    return filter;
+}
+
+MessageWriter PacketMessage(std::string_view name, std::string_view deviceID, const Characteristic& characteristic) {
+    MessageWriter message(name);
+    message.ID(deviceID).ID(ToText(characteristic.Service)).ID(ToText(characteristic.Id));
+    return message;
+}
+
+} // namespace
+
+struct RadioPlugin::Command {
+    std::string_view name;
+    std::size_t parameterCount;
+    void (RadioPlugin::*run)(MessageReader&);
+};
+
+const RadioPlugin::Command RadioPlugin::commands[] = {
+    {"Initialize", 1, &RadioPlugin::Initialize},
+    {"SetScanState", 1, &RadioPlugin::SetScanState},
+    {"ConnectToDevice", 2, &RadioPlugin::ConnectToDevice},
+    {"DisconnectFromDevice", 1, &RadioPlugin::DisconnectFromDevice},
+    {"SetNoAckParameters", 3, &RadioPlugin::SetNoAckParameters},
+    {"GetWriteMTUSize", 3, &RadioPlugin::GetWriteMTUSize},
+    {"SendPacket", 7, &RadioPlugin::SendPacket},
+    {"SendPacketNotifyOnDataTransmitted", 6, &RadioPlugin::SendPacketNotifyOnDataTransmitted},
+    {"RequestMtuSize", 2, &RadioPlugin::RequestMtuSize},
+    // This plugin writes to the app's own log, which has the level already.
+    {"SetLogLevel", 1, nullptr},
+};
+
+RadioPlugin::RadioPlugin(std::unique_ptr<IRadio> newRadio, Engine::FrameLoop& newLoop)
+    : loop(newLoop), frames(loop.Deliver.Connect([this] { RunFrame(); })), radio(std::move(newRadio)) {}
+
+void RadioPlugin::HandleMessageFromOrvix(std::string_view line) {
+    try {
+        MessageReader message(line, buffer);
+        for (auto& command : commands)
+            if (command.name == message.MessageType()) {
+                message.AssertParameterCount(command.parameterCount);
+                if (command.run)
+                    (this->*command.run)(message);
+                return;
+            }
+        throw MessageError("Unknown message");
+    } catch (const std::exception& error) {
+        Tell(MessageWriter("Error").String(std::string(error.what()) + " in <" + std::string(line) + ">"));
+    }
+}
+
+void RadioPlugin::Initialize(MessageReader& message) {
+    auto filter = ReadFilter(message.Token(1));
+    for (auto& service : filter.GattServices)
+        services.insert(ReadGuid(service.Uuid));
+    radio->Start(*this, filter);
+}
+
+void RadioPlugin::OnStateChanged(RadioState state) {
+    if (state == radioState && toldScanState)
+        return;
+    radioState = state;
+    if (state == RadioState::On) {
+        TellScanState(AdapterScanState::NotScanning);
+        if (scanWanted)
+            StartScanning();
+        return;
+    }
+    scanning = false;
+    closing.clear();
+    for (auto& device : std::vector(devices)) {
+        EndConnection(device, "Bluetooth is off");
+        device->visible = false;
+        TellState(*device);
+    }
+    TellScanState(state == RadioState::Off ? AdapterScanState::BluetoothDisabled
+                                           : AdapterScanState::BluetoothUnavailable);
+}
+
+void RadioPlugin::SetScanState(MessageReader& message) {
+    bool enabled = message.Bool(1);
+    if (enabled == scanWanted)
+        return;
+    scanWanted = enabled;
+    if (radioState != RadioState::On)
+        return;
+    if (enabled) {
+        StartScanning();
+    } else {
+        radio->SetScanning(false);
+        scanning = false;
+        TellScanState(AdapterScanState::NotScanning);
+    }
+}
+
+void RadioPlugin::StartScanning() {
+    scanTried = Now();
+    TellScanState(AdapterScanState::TurningOnScanning);
+    radio->SetScanning(true);
+}
+
+void RadioPlugin::OnScanningChanged(bool nowScanning) {
+    if (!scanWanted || radioState != RadioState::On)
+        return;
+    scanning = nowScanning;
+    scanTried = Now();
+    TellScanState(scanning ? AdapterScanState::Scanning : AdapterScanState::TurningOnScanning);
+    // Silence counts only while somebody listens.
+    for (auto& device : devices)
+        device->lastHeard = Now();
+}
+
+void RadioPlugin::WatchScanning() {
+    if (!scanning) {
+        if (scanWanted && radioState == RadioState::On && Now() - scanTried >= ScanRetryAfter)
+            StartScanning();
+        return;
+    }
+    for (auto& device : std::vector(devices)) {
+        if (device->connection != DeviceConnectionState::Disconnected) {
+            device->lastHeard = Now();
+            continue;
+        }
+        auto silence = Now() - device->lastHeard;
+        if (silence >= GoneAfter) {
+            Forget(device);
+        } else if (silence >= InvisibleAfter && device->visible) {
+            device->visible = false;
+            TellState(*device);
+        }
+    }
+}
+
+void RadioPlugin::OnAdvertisement(const Advertisement& advertisement) {
+    const std::string& id = advertisement.DeviceID;
+    if (id.empty() || id.find('|') != std::string::npos) {
+        log.Warn("Ignoring a device with the id '", id, "'");
+        return;
+    }
+    auto service = std::find_if(advertisement.Services.begin(), advertisement.Services.end(),
+                                [this](const Guid& candidate) { return services.contains(candidate); });
+    bool hasService = service != advertisement.Services.end();
+
+    auto device = Find(id);
+    // A hub that restarts in its bootloader is another device to the app.
+    if (device && hasService && device->service != *service) {
+        Forget(device);
+        device = nullptr;
+    }
+    if (!device) {
+        if (!hasService)
+            return;
+        device = std::make_shared<Device>();
+        device->id = id;
+        device->service = *service;
+        devices.push_back(device);
+    }
+
+    // Not every advertisement carries everything.
+    if (advertisement.Name)
+        device->name = advertisement.Name;
+    if (advertisement.ManufacturerData)
+        device->manufacturerData = advertisement.ManufacturerData;
+    device->rssi = advertisement.Rssi;
+    device->lastHeard = Now();
+    device->visible = device->connection != DeviceConnectionState::Connected;
+    TellState(*device);
+}
+
+void RadioPlugin::Forget(const DevicePointer& device) {
+    CloseLink(device);
+    device->visible = false;
+    TellState(*device);
+    Tell(MessageWriter("DeviceDisappeared").ID(device->id));
+    std::erase(devices, device);
+}
+
+void RadioPlugin::ConnectToDevice(MessageReader& message) {
+    auto device = Find(message.Token(1));
+    if (!device)
+        throw MessageError("Unknown device");
+    if (device->connection != DeviceConnectionState::Disconnected)
+        return;
+
+    std::string_view options = message.String(2).value_or("");
+    device->strategy = SendStrategy::SoftAck;
+    for (auto strategy : {SendStrategy::NoAck, SendStrategy::HardAck})
+        if (options.starts_with("sendStrategy=" + std::string(ToText(strategy)) + ";"))
+            device->strategy = strategy;
+
+    TellConnection(*device, DeviceConnectionState::Connecting);
+    if (radioState != RadioState::On)
+        EndConnection(device, "Bluetooth is off");
+    else if (!closing.contains(device->id))
+        radio->Connect(device->id);
+}
+
+void RadioPlugin::OnConnected(const std::string& deviceID, int mtu) {
+    auto device = Find(deviceID);
+    if (!device || device->connection != DeviceConnectionState::Connecting || closing.contains(deviceID))
+        return;
+    TellConnection(*device, DeviceConnectionState::Connected);
+    for (auto& packet : std::exchange(device->earlyPackets, {}))
+        lines.push_back(std::move(packet));
+    SetMtu(*device, mtu);
+    // Connected hubs do not advertise.
+    device->visible = false;
+    TellState(*device);
+    Pump(device);
+}
+
+void RadioPlugin::DisconnectFromDevice(MessageReader& message) {
+    auto device = Find(message.Token(1));
+    if (device)
+        CloseLink(device);
+}
+
+void RadioPlugin::CloseLink(const DevicePointer& device) {
+    if (device->connection == DeviceConnectionState::Disconnected)
+        return;
+    bool linked = closing.insert(device->id).second;
+    EndConnection(device, std::nullopt);
+    if (linked)
+        radio->Disconnect(device->id);
+}
+
+void RadioPlugin::OnDisconnected(const std::string& deviceID, const std::string& error) {
+    bool expected = closing.erase(deviceID) > 0;
+    auto device = Find(deviceID);
+    if (!device || device->connection == DeviceConnectionState::Disconnected)
+        return;
+    // The end of an earlier connection: the new one has waited for it.
+    if (expected)
+        radio->Connect(deviceID);
+    else
+        EndConnection(device, error.empty() ? std::nullopt : std::optional<std::string_view>(error));
+}
+
+void RadioPlugin::EndConnection(const DevicePointer& device, std::optional<std::string_view> error) {
+    if (device->connection == DeviceConnectionState::Disconnected)
+        return;
+    TellConnection(*device, DeviceConnectionState::Disconnected, error);
+    device->earlyPackets.clear();
+    device->writing = false;
+    for (auto& packet : std::exchange(device->queue, {}))
+        TellDropped(device->id, packet);
+}
+
+void RadioPlugin::OnMtuChanged(const std::string& deviceID, int mtu) {
+    auto device = Find(deviceID);
+    if (device && device->connection == DeviceConnectionState::Connected)
+        SetMtu(*device, mtu);
+}
+
+void RadioPlugin::SetMtu(Device& device, int mtu) {
+    device.mtu = std::max(mtu, smallestMtu);
+    Tell(MessageWriter("MtuSizeChanged").ID(device.id).Int(device.mtu));
+}
+
+void RadioPlugin::RequestMtuSize(MessageReader& message) {
+    auto device = Find(message.Token(1));
+    if (device && device->connection == DeviceConnectionState::Connected)
+        radio->RequestMtu(device->id, std::clamp(message.Int(2), smallestMtu, largestMtu));
+}
+
+void RadioPlugin::GetWriteMTUSize(MessageReader& message) {
+    auto device = Find(message.Token(1));
+    if (device && device->connection == DeviceConnectionState::Connected)
+        Tell(PacketMessage("WriteMTUSize", device->id, ReadCharacteristic(message)).Int(device->mtu - writeHeader));
+}
+
+void RadioPlugin::SetNoAckParameters(MessageReader& message) {
+    auto& window = noAckWindows[std::string(message.Token(1))];
+    window.packetCount = std::max(1, message.Int(2));
+    window.length = std::chrono::milliseconds(std::max(1, message.Int(3)));
+}
+
+void RadioPlugin::SendPacket(MessageReader& message) {
+    Enqueue(message.Token(1), {ReadCharacteristic(message), ReadData(message), message.Int(7), std::nullopt});
+}
+
+void RadioPlugin::SendPacketNotifyOnDataTransmitted(MessageReader& message) {
+    Enqueue(message.Token(1), {ReadCharacteristic(message), ReadData(message), -1, message.Int(5), message.Bool(6)});
+}
+
+void RadioPlugin::Enqueue(std::string_view deviceID, Packet packet) {
+    auto device = Find(deviceID);
+    if (!device || device->connection == DeviceConnectionState::Disconnected) {
+        TellDropped(deviceID, packet);
+        return;
+    }
+    device->queue.push_back(std::move(packet));
+    Pump(device);
+}
+
+// A radio may report the end of a write inside the call that began it, hence the loop.
+void RadioPlugin::Pump(const DevicePointer& device) {
+    if (device->pumping)
+        return;
+    device->pumping = true;
+    bool acknowledges = device->strategy != SendStrategy::NoAck;
+    while (device->connection == DeviceConnectionState::Connected && !device->writing && !device->queue.empty() &&
+           (acknowledges || noAckWindows[device->id].Admit(Now()))) {
+        device->writing = true;
+        // A copy: the packet may leave the queue during the call.
+        Packet packet = device->queue.front();
+        bool soft = packet.sequenceNumber ? packet.softAck : device->strategy == SendStrategy::SoftAck;
+        if (!Engine::Guard("a write to the radio", [&] {
+                radio->Write(device->id, packet.characteristic, packet.data, acknowledges && !soft);
+            }))
+            OnWritten(device->id, false);
+    }
+    device->pumping = false;
+}
+
+bool RadioPlugin::NoAckWindow::Admit(Time now) {
+    if (sent == 0 || now - start >= length) {
+        start = now;
+        sent = 0;
+    }
+    if (sent >= packetCount)
+        return false;
+    ++sent;
+    return true;
+}
+
+void RadioPlugin::OnWritten(const std::string& deviceID, bool success) {
+    auto device = Find(deviceID);
+    if (!device || !device->writing)
+        return;
+    Packet packet = std::move(device->queue.front());
+    device->queue.pop_front();
+    device->writing = false;
+    if (!success)
+        TellDropped(deviceID, packet);
+    else if (packet.sequenceNumber)
+        Tell(PacketMessage("PacketTransmitted", deviceID, packet.characteristic).Int(*packet.sequenceNumber));
+    else
+        Tell(PacketMessage("PacketSent", deviceID, packet.characteristic));
+    Pump(device);
+}
+
+void RadioPlugin::OnNotification(const std::string& deviceID, const Ble::Characteristic& characteristic,
+                                 ByteView data) {
+    auto device = Find(deviceID);
+    if (!device || device->connection == DeviceConnectionState::Disconnected || closing.contains(deviceID))
+        return;
+    auto message = PacketMessage("ReceivedPacket", deviceID, characteristic).Bytes(data);
+    if (device->connection == DeviceConnectionState::Connected)
+        Tell(message);
+    else
+        device->earlyPackets.push_back(message.Line());
+}
+
+RadioPlugin::DevicePointer RadioPlugin::Find(std::string_view id) const {
+    auto found = std::find_if(devices.begin(), devices.end(), [&](auto& device) { return device->id == id; });
+    return found == devices.end() ? nullptr : *found;
+}
+
+void RadioPlugin::RunFrame() {
+    WatchScanning();
+    for (auto& device : std::vector(devices))
+        Pump(device);
+    // What the app says meanwhile is answered with the next frame.
+    for (auto& line : std::exchange(lines, {}))
+        Engine::Guard("a line from the Bluetooth plugin", [&] { MessageReceived(line); });
+}
+
+void RadioPlugin::Tell(const MessageWriter& message) {
+    lines.push_back(message.Line());
+}
+
+void RadioPlugin::TellScanState(AdapterScanState state) {
+    if (toldScanState == state)
+        return;
+    toldScanState = state;
+    Tell(MessageWriter("ScanStateChanged").ID(ToText(state)));
+}
+
+void RadioPlugin::TellState(Device& device) {
+    MessageWriter message("DeviceStateChanged");
+    message.ID(device.id)
+        .ID(ToText(device.visible ? DeviceVisibilityState::Visible : DeviceVisibilityState::Invisible))
+        .String(device.name)
+        .ID(ToText(device.service))
+        .Int(device.rssi)
+        .Bytes(device.manufacturerData);
+    if (message.Line() == device.toldState)
+        return;
+    device.toldState = message.Line();
+    Tell(message);
+}
+
+void RadioPlugin::TellConnection(Device& device, DeviceConnectionState state, std::optional<std::string_view> error) {
+    device.connection = state;
+    Tell(MessageWriter("DeviceConnectionStateChanged").ID(device.id).ID(ToText(state)).String(error));
+}
+
+void RadioPlugin::TellDropped(std::string_view deviceID, const Packet& packet) {
+    log.Debug("Dropped a packet for ", deviceID);
+    if (packet.id > 0)
+        Tell(PacketMessage("PacketDropped", deviceID, packet.characteristic).Int(packet.id));
+}
+
+} // namespace Ble

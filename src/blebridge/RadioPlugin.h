@@ -1,0 +1,132 @@
+#pragma once
+
+#include "Plugin.h"
+#include "Radio.h"
+#include "engine/core/Clock.h"
+#include "engine/core/FrameLoop.h"
+
+#include <deque>
+#include <map>
+#include <memory>
+#include <set>
+
+namespace Ble {
+
+class MessageReader;
+class MessageWriter;
+
+// The plugin over any radio. It keeps what the app relies on: a device's state comes first, packets keep their order
+// and none is lost in silence, and `Connected` means that the device can be spoken with.
+class RadioPlugin final : public IPlugin, private IRadioListener {
+public:
+    // While scanning, a device that was not heard of for so long is invisible, and later gone.
+    static constexpr std::chrono::seconds InvisibleAfter{10};
+    static constexpr std::chrono::seconds GoneAfter{30};
+    // Scanning that does not begin, or ends by itself, is tried again.
+    static constexpr std::chrono::seconds ScanRetryAfter{1};
+
+    RadioPlugin(std::unique_ptr<IRadio> newRadio, Engine::FrameLoop& loop);
+
+    void HandleMessageFromOrvix(std::string_view line) override;
+
+private:
+    using Time = std::chrono::nanoseconds;
+
+    struct Packet {
+        Ble::Characteristic characteristic;
+        Bytes data;
+        int id = -1;
+        std::optional<int> sequenceNumber; // asks for a report when it is transmitted
+        bool softAck = false;
+    };
+
+    // Without acknowledgement, so many packets may go out in so long.
+    struct NoAckWindow {
+        int packetCount = 1;
+        std::chrono::milliseconds length{50};
+        Time start{};
+        int sent = 0;
+
+        bool Admit(Time now);
+    };
+
+    struct Device {
+        std::string id;
+        std::optional<std::string> name;
+        Guid service;
+        int rssi = 0;
+        std::optional<Bytes> manufacturerData;
+        bool visible = false;
+        std::string toldState;
+        Time lastHeard{};
+
+        DeviceConnectionState connection = DeviceConnectionState::Disconnected;
+        SendStrategy strategy = SendStrategy::SoftAck;
+        int mtu = 0;
+        std::vector<std::string> earlyPackets; // lines that wait for `Connected`
+
+        std::deque<Packet> queue; // the first one is being written when `writing`
+        bool writing = false;
+        bool pumping = false;
+    };
+    using DevicePointer = std::shared_ptr<Device>;
+
+    struct Command;
+    static const Command commands[];
+
+    void Initialize(MessageReader& message);
+    void SetScanState(MessageReader& message);
+    void ConnectToDevice(MessageReader& message);
+    void DisconnectFromDevice(MessageReader& message);
+    void SetNoAckParameters(MessageReader& message);
+    void GetWriteMTUSize(MessageReader& message);
+    void SendPacket(MessageReader& message);
+    void SendPacketNotifyOnDataTransmitted(MessageReader& message);
+    void RequestMtuSize(MessageReader& message);
+
+    void OnStateChanged(RadioState state) override;
+    void OnScanningChanged(bool nowScanning) override;
+    void OnAdvertisement(const Advertisement& advertisement) override;
+    void OnConnected(const std::string& deviceID, int mtu) override;
+    void OnDisconnected(const std::string& deviceID, const std::string& error) override;
+    void OnMtuChanged(const std::string& deviceID, int mtu) override;
+    void OnNotification(const std::string& deviceID, const Ble::Characteristic& characteristic, ByteView data) override;
+    void OnWritten(const std::string& deviceID, bool success) override;
+
+    void RunFrame();
+    void WatchScanning();
+    void StartScanning();
+
+    DevicePointer Find(std::string_view id) const;
+    void Forget(const DevicePointer& device);
+    void SetMtu(Device& device, int mtu);
+    void Enqueue(std::string_view deviceID, Packet packet);
+    void Pump(const DevicePointer& device);
+    void CloseLink(const DevicePointer& device);
+    void EndConnection(const DevicePointer& device, std::optional<std::string_view> error);
+
+    void Tell(const MessageWriter& message);
+    void TellScanState(AdapterScanState state);
+    void TellState(Device& device);
+    void TellConnection(Device& device, DeviceConnectionState state, std::optional<std::string_view> error = {});
+    void TellDropped(std::string_view deviceID, const Packet& packet);
+
+    Time Now() const { return loop.GetClock().Steady(); }
+
+    Engine::FrameLoop& loop;
+    std::string buffer;
+    std::vector<std::string> lines; // for the app, with the next frame
+    std::set<Guid> services;        // that the app looks for
+    RadioState radioState = RadioState::Unavailable;
+    std::optional<AdapterScanState> toldScanState;
+    bool scanWanted = false;
+    bool scanning = false;
+    Time scanTried{};
+    std::vector<DevicePointer> devices;
+    std::set<std::string, std::less<>> closing;                   // links that the radio has yet to report down
+    std::map<std::string, NoAckWindow, std::less<>> noAckWindows; // outlast the connection, and a restart of the hub
+    Engine::Connection frames;
+    std::unique_ptr<IRadio> radio; // goes first, with its last reports
+};
+
+} // namespace Ble

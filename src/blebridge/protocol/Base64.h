@@ -1,0 +1,13 @@
+#pragma once
+
+#include "../Types.h"
+
+namespace Ble {
+
+void AppendBase64(std::string& text, ByteView bytes);
+
+// Writes the bytes to `out`, which has room for three of them per four characters, and answers how many there are. Only
+// the standard alphabet with its padding counts; anything else is none.
+std::optional<std::size_t> DecodeBase64(std::string_view text, char* out);
+
+} // namespace Ble

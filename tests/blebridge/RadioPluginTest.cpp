@@ -1,0 +1,273 @@
+#include "blebridge/RadioPlugin.h"
+#include "blebridge/protocol/OrvixToNative.h"
+#include "tests/blebridge/Fixture.h"
+
+using namespace Ble;
+
+namespace {
+
+using Texts = std::vector<std::string>;
+
+const Guid hub = *Guid::Parse(Constants::HUBKIT::V3_SERVICE);
+const Guid bootloader = *Guid::Parse(Constants::HUBKIT::V3_BOOTLOADER_SERVICE);
+const Characteristic port{hub, *Guid::Parse(Constants::HUBKIT::V3_CHARACTERISTIC)};
+
+class FakeRadio : public IRadio {
+public:
+    IRadioListener* listener = nullptr;
+    Texts calls;
+    Texts written; // the first byte of each packet, "!" behind it when it is to be acknowledged
+    bool writesAtOnce = true;
+
+    void Start(IRadioListener& newListener, const BleSettings::Filtering& filter) override {
+        listener = &newListener;
+        calls.push_back("start " + std::to_string(filter.GattServices.size()));
+        listener->OnStateChanged(RadioState::On);
+    }
+    void SetScanning(bool enabled) override { calls.push_back(enabled ? "scan" : "stop"); }
+    void Connect(const std::string& id) override { calls.push_back("connect " + id); }
+    void Disconnect(const std::string& id) override { calls.push_back("disconnect " + id); }
+    void Write(const std::string& id, const Characteristic&, ByteView data, bool acknowledged) override {
+        written.push_back(std::to_string(data[0]) + (acknowledged ? "!" : ""));
+        if (writesAtOnce)
+            listener->OnWritten(id, true);
+    }
+    void RequestMtu(const std::string& id, int mtu) override { listener->OnMtuChanged(id, mtu); }
+};
+
+class RadioPluginTest : public LoggedTest {
+protected:
+    Engine::ManualClock clock;
+    Engine::FrameLoop loop{clock};
+    FakeRadio* radio = new FakeRadio;
+    std::shared_ptr<RadioPlugin> plugin = std::make_shared<RadioPlugin>(std::unique_ptr<IRadio>(radio), loop);
+    OrvixToNative app{plugin};
+    Texts lines;
+
+    RadioPluginTest() {
+        plugin->MessageReceived.Add([this](std::string_view line) { lines.emplace_back(line); });
+        app.Initialize(ToText(BleSettings::Filtering{GattService::AllServices()}));
+    }
+
+    // What the app hears in the next frame, without services and characteristics.
+    Texts Hear(double seconds = 0.02) {
+        clock.Advance(seconds);
+        loop.RunFrame();
+        for (auto& line : lines)
+            for (auto& guid : {"|" + ToText(port.Service), "|" + ToText(port.Id)})
+                if (auto at = line.find(guid); at != std::string::npos)
+                    line.erase(at, guid.size());
+        return std::exchange(lines, {});
+    }
+    void Advertise(const std::string& id, Guid service = hub, int rssi = -60) {
+        radio->listener->OnAdvertisement({id, "Hub", {service}, rssi, Bytes{1, 2}});
+    }
+    void Send(std::uint8_t byte, int packetID = -1) {
+        app.SendPacket("a", ToText(port.Service), ToText(port.Id), Bytes{byte}, 0, SendFlags::None, packetID);
+    }
+    void Connect(SendStrategy strategy = SendStrategy::SoftAck) {
+        Advertise("a");
+        app.ConnectToDevice("a", strategy);
+        radio->listener->OnConnected("a", 185);
+        Hear();
+    }
+};
+
+TEST_F(RadioPluginTest, AnswersFromTheMainLoopOnly) {
+    EXPECT_TRUE(lines.empty());
+    EXPECT_EQ(Hear(), Texts{"ScanStateChanged|NotScanning"});
+    bool asked = false;
+    plugin->MessageReceived.Add([&](std::string_view) {
+        if (std::exchange(asked, true))
+            return;
+        app.SetScanState(true);
+        EXPECT_EQ(lines.size(), 1u);
+    });
+    Advertise("a");
+    EXPECT_EQ(Hear().size(), 1u);
+    EXPECT_EQ(Hear(), Texts{"ScanStateChanged|TurningOnScanning"});
+}
+
+TEST_F(RadioPluginTest, ScanningGoesOnUntilTheAppStopsIt) {
+    Hear();
+    app.SetScanState(true);
+    app.SetScanState(true);
+    radio->listener->OnScanningChanged(true);
+    EXPECT_EQ(Hear(), (Texts{"ScanStateChanged|TurningOnScanning", "ScanStateChanged|Scanning"}));
+    radio->listener->OnScanningChanged(false);
+    EXPECT_EQ(Hear(), Texts{"ScanStateChanged|TurningOnScanning"});
+    radio->calls.clear();
+    Hear(1);
+    EXPECT_EQ(radio->calls, Texts{"scan"});
+
+    radio->listener->OnStateChanged(RadioState::Off);
+    EXPECT_EQ(Hear(5), Texts{"ScanStateChanged|BluetoothDisabled"});
+    radio->listener->OnStateChanged(RadioState::On);
+    EXPECT_EQ(Hear(), (Texts{"ScanStateChanged|NotScanning", "ScanStateChanged|TurningOnScanning"}));
+    app.SetScanState(false);
+    radio->listener->OnScanningChanged(true); // on its way already
+    EXPECT_EQ(Hear(), Texts{"ScanStateChanged|NotScanning"});
+    EXPECT_EQ(radio->calls, (Texts{"scan", "scan", "stop"}));
+}
+
+TEST_F(RadioPluginTest, TellsOfDevicesWithAKnownServiceWhenSomethingChanged) {
+    Hear();
+    Advertise("a");
+    Advertise("a");
+    Advertise("b|c");
+    Advertise("");
+    radio->listener->OnAdvertisement({"other", "Lamp", {Guid()}, -20, std::nullopt});
+    radio->listener->OnAdvertisement({"a", std::nullopt, {}, -50, std::nullopt});
+    EXPECT_EQ(Hear(),
+              (Texts{"DeviceStateChanged|a|Visible|SHVi|-60|AQI=", "DeviceStateChanged|a|Visible|SHVi|-50|AQI="}));
+    EXPECT_EQ(problems->texts.size(), 2u);
+}
+
+TEST_F(RadioPluginTest, ASilentDeviceTurnsInvisibleAndDisappearsWhileSomebodyListens) {
+    Advertise("a");
+    Hear();
+    EXPECT_EQ(Hear(100), Texts{});
+    app.SetScanState(true);
+    radio->listener->OnScanningChanged(true);
+    Hear(9);
+    EXPECT_EQ(Hear(1), Texts{"DeviceStateChanged|a|Invisible|SHVi|-60|AQI="});
+    EXPECT_EQ(Hear(20), Texts{"DeviceDisappeared|a"});
+}
+
+TEST_F(RadioPluginTest, AHubThatReturnsWithAnotherServiceIsAnotherDevice) {
+    Connect();
+    Send(1, 5);
+    radio->calls.clear();
+    radio->writesAtOnce = false;
+    Send(2, 6);
+    Hear();
+    Advertise("a", bootloader);
+    EXPECT_EQ(Hear(),
+              (Texts{"DeviceConnectionStateChanged|a|Disconnected|%", "PacketDropped|a|6", "DeviceDisappeared|a",
+                     "DeviceStateChanged|a|Visible|SHVi|" + ToText(bootloader) + "|-60|AQI="}));
+
+    // The new connection waits for the end of the old one.
+    app.ConnectToDevice("a", SendStrategy::NoAck);
+    EXPECT_EQ(radio->calls, Texts{"disconnect a"});
+    radio->listener->OnDisconnected("a", "");
+    EXPECT_EQ(radio->calls, (Texts{"disconnect a", "connect a"}));
+    EXPECT_EQ(Hear(), Texts{"DeviceConnectionStateChanged|a|Connecting|%"});
+}
+
+TEST_F(RadioPluginTest, PacketsOfBothDirectionsWaitForConnected) {
+    Advertise("a");
+    Hear();
+    Send(9, 9);
+    app.ConnectToDevice("a", SendStrategy::HardAck);
+    for (int i = 0; i < 450; ++i)
+        Send(static_cast<std::uint8_t>(i), i);
+    radio->listener->OnNotification("a", port, Bytes{7});
+    EXPECT_EQ(Hear(), (Texts{"PacketDropped|a|9", "DeviceConnectionStateChanged|a|Connecting|%"}));
+    EXPECT_TRUE(radio->written.empty());
+
+    radio->listener->OnConnected("a", 185);
+    auto heard = Hear();
+    ASSERT_EQ(heard.size(), 454u);
+    EXPECT_EQ(Texts(heard.begin(), heard.begin() + 5),
+              (Texts{"DeviceConnectionStateChanged|a|Connected|%", "ReceivedPacket|a|Bw==", "MtuSizeChanged|a|185",
+                     "DeviceStateChanged|a|Invisible|SHVi|-60|AQI=", "PacketSent|a"}));
+    ASSERT_EQ(radio->written.size(), 450u);
+    for (int i = 0; i < 450; ++i)
+        EXPECT_EQ(radio->written[i], std::to_string(i % 256) + "!");
+}
+
+TEST_F(RadioPluginTest, ALostConnectionReportsEveryPacketThatHasAnId) {
+    Connect();
+    radio->writesAtOnce = false;
+    for (int id : {3, -1, 0, 4})
+        Send(1, id);
+    EXPECT_EQ(radio->written.size(), 1u);
+    radio->listener->OnWritten("a", false);
+    EXPECT_EQ(Hear(), Texts{"PacketDropped|a|3"});
+    radio->listener->OnDisconnected("a", "gone");
+    radio->listener->OnWritten("a", true);
+    Send(1, 5);
+    EXPECT_EQ(Hear(), (Texts{"DeviceConnectionStateChanged|a|Disconnected|Z29uZQ==", "PacketDropped|a|4",
+                             "PacketDropped|a|5"}));
+}
+
+TEST_F(RadioPluginTest, DisconnectingWhileConnectingEndsTheAttempt) {
+    Advertise("a");
+    app.ConnectToDevice("a", std::nullopt);
+    app.DisconnectFromDevice("a");
+    radio->listener->OnConnected("a", 23);
+    Hear();
+    app.ConnectToDevice("a", std::nullopt);
+    app.DisconnectFromDevice("a");
+    radio->listener->OnDisconnected("a", "");
+    EXPECT_EQ(Hear(),
+              (Texts{"DeviceConnectionStateChanged|a|Connecting|%", "DeviceConnectionStateChanged|a|Disconnected|%"}));
+    EXPECT_EQ(radio->calls, (Texts{"start 3", "connect a", "disconnect a"}));
+}
+
+TEST_F(RadioPluginTest, WithoutAcknowledgementTheWindowPacesThePackets) {
+    Connect(SendStrategy::NoAck);
+    for (std::uint8_t i = 0; i < 20; ++i)
+        Send(i);
+    EXPECT_EQ(radio->written, Texts{"0"});
+    Hear(0.049);
+    EXPECT_EQ(radio->written.size(), 1u);
+    Hear(0.001);
+    EXPECT_EQ(radio->written.size(), 2u);
+
+    // It outlasts a restart in the bootloader.
+    app.SetNoAckParameters("a", 10, 100);
+    Advertise("a", bootloader);
+    radio->listener->OnDisconnected("a", "");
+    Connect(SendStrategy::NoAck);
+    Hear(0.1);
+    radio->written.clear();
+    for (std::uint8_t i = 0; i < 25; ++i)
+        Send(i);
+    EXPECT_EQ(radio->written.size(), 10u);
+    Hear(0.1);
+    EXPECT_EQ(radio->written.size(), 20u);
+}
+
+TEST_F(RadioPluginTest, APacketWithANumberIsReportedAndChoosesItsAcknowledgement) {
+    Connect();
+    auto send = [this](std::uint8_t byte, bool softAck) {
+        app.SendPacketNotifyOnDataTransmitted("a", ToText(port.Service), ToText(port.Id), Bytes{byte}, byte, softAck);
+    };
+    send(1, true);
+    send(2, false);
+    EXPECT_EQ(radio->written, (Texts{"1", "2!"}));
+    EXPECT_EQ(Hear(), (Texts{"PacketTransmitted|a|1", "PacketTransmitted|a|2"}));
+}
+
+TEST_F(RadioPluginTest, AnswersWhatTheConnectionCarries) {
+    Connect();
+    app.GetWriteMTUSize("a", ToText(port.Service), ToText(port.Id));
+    app.RequestMtuSize("a", 5000);
+    EXPECT_EQ(Hear(), (Texts{"WriteMTUSize|a|182", "MtuSizeChanged|a|517"}));
+}
+
+TEST_F(RadioPluginTest, WithoutBluetoothNothingIsConnectedOrVisible) {
+    Connect();
+    Advertise("b");
+    Hear();
+    radio->listener->OnStateChanged(RadioState::Off);
+    EXPECT_EQ(Hear(), (Texts{"DeviceConnectionStateChanged|a|Disconnected|Qmx1ZXRvb3RoIGlzIG9mZg==",
+                             "DeviceStateChanged|b|Invisible|SHVi|-60|AQI=", "ScanStateChanged|BluetoothDisabled"}));
+    app.ConnectToDevice("b", std::nullopt);
+    EXPECT_EQ(Hear(), (Texts{"DeviceConnectionStateChanged|b|Connecting|%",
+                             "DeviceConnectionStateChanged|b|Disconnected|Qmx1ZXRvb3RoIGlzIG9mZg=="}));
+}
+
+TEST_F(RadioPluginTest, ACommandThatCannotBeReadIsAnError) {
+    Hear();
+    for (auto line :
+         {"Foo", "SetScanState|yes", "SetScanState", "SendPacket|a|x|y||0|0|1", "ConnectToDevice|a|", "Initialize|{"}) {
+        plugin->HandleMessageFromOrvix(line);
+        auto heard = Hear();
+        ASSERT_EQ(heard.size(), 1u) << line;
+        EXPECT_TRUE(heard[0].starts_with("Error|")) << heard[0];
+    }
+}
+
+} // namespace
