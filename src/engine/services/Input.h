@@ -58,6 +58,7 @@ struct DeviceInput {
     Event<Vector2, Vector2> Wheel;           // position, notches
     Event<Key, bool> KeyChanged;             // went down or up; repeats are left out
     Event<const std::string&> TextEntered;   // what typing gave, also held keys and composed input
+    Event<Key, bool, bool> KeyTyped;         // for editing text, repeats included: with shift, with the command key
     Event<const std::string&> TextComposing; // what the input method shows for now; empty when it ends
     Event<> FocusLost;                       // keys and buttons that are still down will not be released
 

@@ -1,5 +1,7 @@
 #include "TouchStage.h"
 
+#include "engine/ui/PointerTrigger.h"
+
 using namespace Engine;
 
 namespace {
@@ -94,6 +96,20 @@ TEST_F(PointersTest, EveryKindFindsItsNearestHandler) {
     inner.Add<Drags>().SetEnabled(false);
     Tap({50, 50});
     EXPECT_EQ(Heard(), (Words{"outer down", "inner up", "outer click"}));
+}
+
+TEST_F(PointersTest, ATriggerHandlesOnlyTheKindsThatItWasGiven) {
+    auto& list = NewSurface("list", {0, 0, 500, 500});
+    list.Add<Drags>();
+    auto& blocker = *NewSurface(list, "blocker", {0, 0, 100, 100}).Find<Surface>();
+    AddEvent<IPointerClick>(blocker, [](Pointer&) { heard.push_back("first"); });
+    AddEvent<IPointerClick>(blocker, [](Pointer&) { heard.push_back("second"); });
+    Tap({50, 50});
+    EXPECT_EQ(Heard(), (Words{"list potential", "first", "second"}));
+    Down({50, 50});
+    Move({80, 50});
+    Up({80, 50});
+    EXPECT_EQ(Heard(), (Words{"list potential", "list begin", "list drag", "list end"}));
 }
 
 TEST_F(PointersTest, ARunningDragIsHandedToAnotherObject) {
