@@ -53,6 +53,7 @@ struct Color {
     float r = 1, g = 1, b = 1, a = 1;
 
     friend bool operator==(Color, Color) = default;
+    friend Color operator*(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
     Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
 };
 
@@ -61,6 +62,17 @@ struct Color32 {
 
     friend bool operator==(Color32, Color32) = default;
 };
+
+inline Color ToColor(Color32 c) {
+    return {c.r / 255.0f, c.g / 255.0f, c.b / 255.0f, c.a / 255.0f};
+}
+
+inline Color32 ToColor32(Color c) {
+    auto channel = [](float part) {
+        return static_cast<std::uint8_t>(std::nearbyint(std::clamp(part, 0.0f, 1.0f) * 255));
+    };
+    return {channel(c.r), channel(c.g), channel(c.b), channel(c.a)};
+}
 
 // A rectangle by its lower-left corner and size.
 struct Area {

@@ -3,6 +3,7 @@
 #include "Sprite.h"
 #include "engine/scene/Rectangle.h"
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -46,6 +47,20 @@ struct Mesh {
     std::vector<Vertex> vertices;
     std::vector<std::uint16_t> indices;
     std::vector<Glyph> glyphs;
+
+    // What the indices can reach.
+    static constexpr std::size_t MaximumVertices = 65536;
+    // Two triangles; the corners as in `Rectangle::WorldCorners`. Nothing when the mesh is full.
+    void AddQuad(const std::array<Vertex, 4>& corners);
+    void AddQuad(Area area, Area uv = {0, 0, 1, 1}, Color32 color = {});
+    // Calls back with the position and the colour of each vertex and glyph.
+    template <class Change>
+    void ForEachColor(Change&& change) {
+        for (auto& vertex : vertices)
+            change(vertex.position, vertex.color);
+        for (auto& glyph : glyphs)
+            change(glyph.position, glyph.color);
+    }
 };
 
 // Only what lies inside the area, given in coordinates of its own, is seen.

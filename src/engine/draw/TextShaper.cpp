@@ -1,12 +1,30 @@
 #include "TextShaper.h"
 
 #include <stdexcept>
+#include <unordered_map>
 
 namespace Engine {
 
 namespace {
+
 ITextShaper* current = nullptr;
-}
+
+struct Request {
+    std::string text;
+    TextStyle style;
+    float width;
+
+    friend bool operator==(const Request&, const Request&) = default;
+};
+struct RequestHash {
+    std::size_t operator()(const Request& request) const {
+        return std::hash<std::string>()(request.text) * 31 + std::hash<float>()(request.width + request.style.size);
+    }
+};
+std::unordered_map<Request, std::shared_ptr<const ShapedText>, RequestHash> recent;
+constexpr std::size_t recentLimit = 2000;
+
+} // namespace
 
 ITextShaper& ITextShaper::Current() {
     if (!current)
@@ -15,7 +33,17 @@ ITextShaper& ITextShaper::Current() {
 }
 
 void ITextShaper::SetCurrent(ITextShaper* shaper) {
+    recent.clear();
     current = shaper;
+}
+
+std::shared_ptr<const ShapedText> ShapeText(const std::string& text, const TextStyle& style, float width) {
+    Request request{text, style, width};
+    if (auto found = recent.find(request); found != recent.end())
+        return found->second;
+    if (recent.size() >= recentLimit)
+        recent.clear();
+    return recent[std::move(request)] = ITextShaper::Current().Shape(text, style, width);
 }
 
 } // namespace Engine

@@ -2,6 +2,7 @@
 
 #include "DrawList.h"
 
+#include <limits>
 #include <memory>
 #include <string>
 #include <vector>
@@ -12,7 +13,7 @@ struct TextStyle {
     enum class Across { Left, Center, Right };
     enum class Up { Top, Middle, Bottom };
 
-    std::string font; // a family of the system; empty: the app's own
+    std::string font{}; // a family of the system; empty: the app's own
     float size = 24;
     bool bold = false, italic = false;
     // Only then are <b>, <size>, <color>, <br> and <link> obeyed. Texts from users, hubs or shared projects never are.
@@ -30,7 +31,7 @@ struct ShapedText {
         std::string target;
         std::vector<Area> areas;
     };
-    Vector2 size;              // that the text takes up
+    Vector2 size;              // that the text takes up; its lines are aligned within it
     std::vector<Glyph> glyphs; // as seen from the upper left corner, y up; white unless the text gives them a colour
     std::vector<Link> links;
     // Where the cursor stands before each byte of the text and after the last one (lower end, as the glyphs).
@@ -49,5 +50,9 @@ public:
     static ITextShaper& Current();
     static void SetCurrent(ITextShaper* shaper);
 };
+
+// The same from the current shaper, which is asked once only for a text that comes again soon.
+std::shared_ptr<const ShapedText> ShapeText(const std::string& text, const TextStyle& style,
+                                            float width = std::numeric_limits<float>::infinity());
 
 } // namespace Engine

@@ -17,7 +17,7 @@ class Rectangle;
 // What the engine knows of a component's class: which callbacks it has, so that others cost nothing, and how to copy
 // it.
 struct ComponentType {
-    bool updates, updatesLate, resizes;
+    bool updates, updatesLate, resizes, arranges;
     int updateOrder;
     std::unique_ptr<Component> (*copy)(const Component&);
 };
@@ -63,6 +63,9 @@ public:
     virtual void Destroyed() {}
     // The rectangle has a new size.
     virtual void Resized() {}
+    // Children came, left, changed places or were switched on or off; one of them has a new size.
+    virtual void ChildrenChanged() {}
+    virtual void ChildResized() {}
     virtual void FocusChanged(bool /*focused*/) {}
     virtual void PauseChanged(bool /*paused*/) {}
     virtual void Quitting() {}
@@ -93,6 +96,8 @@ const ComponentType& Component::TypeOf() {
     static const ComponentType type{!std::is_same_v<decltype(&T::Update), void (Component::*)()>,
                                     !std::is_same_v<decltype(&T::LateUpdate), void (Component::*)()>,
                                     !std::is_same_v<decltype(&T::Resized), void (Component::*)()>,
+                                    !std::is_same_v<decltype(&T::ChildrenChanged), void (Component::*)()> ||
+                                        !std::is_same_v<decltype(&T::ChildResized), void (Component::*)()>,
                                     [] {
                                         if constexpr (requires { T::UpdateOrder; })
                                             return int(T::UpdateOrder);

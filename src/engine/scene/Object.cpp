@@ -23,6 +23,8 @@ void Object::SetActive(bool activate) {
     if (parent)
         parent->MarkChanged();
     UpdateActive();
+    if (parent)
+        parent->TellChildrenChanged();
 }
 
 Object* Object::FindChild(std::string_view childName) const {
@@ -54,6 +56,7 @@ Object& Object::AddChild(std::unique_ptr<Object> child) {
     added.rectangle.UpdateSize();
     added.rectangle.Moved();
     added.UpdateActive();
+    TellChildrenChanged();
     return added;
 }
 
@@ -83,6 +86,7 @@ void Object::SetParent(Object& newParent, Keep keep) {
         rectangle.SetWorldPosition(position);
     }
     UpdateActive();
+    newParent.TellChildrenChanged();
 }
 
 std::unique_ptr<Object> Object::Detach() {
@@ -117,6 +121,7 @@ void Object::SetSiblingIndex(std::size_t index) {
         std::rotate(begin + index, begin + now, begin + now + 1);
     changed = true;
     parent->MarkChanged();
+    parent->TellChildrenChanged();
 }
 
 std::unique_ptr<Object> Object::Copy() const {
@@ -181,6 +186,16 @@ void Object::Attach(std::unique_ptr<Component> component, const ComponentType& t
         added->UpdateRunning();
 }
 
+void Object::Tell(bool ComponentType::*hears, void (Component::*callback)(), const char* what) {
+    std::vector<Ref<Component>> listeners;
+    for (auto& component : components)
+        if (component->type->*hears && component->running)
+            listeners.emplace_back(component.get());
+    for (auto& component : listeners)
+        if (component)
+            Guard(what, [&] { ((*component).*callback)(); });
+}
+
 std::unique_ptr<Component> Object::Remove(Component& component) {
     auto place = std::find_if(components.begin(), components.end(), [&](auto& own) { return own.get() == &component; });
     auto removed = std::move(*place);
@@ -193,6 +208,7 @@ std::unique_ptr<Object> Object::Take(Object& child) {
     auto taken = std::move(*place);
     children.erase(place);
     MarkChanged();
+    TellChildrenChanged();
     return taken;
 }
 

@@ -60,7 +60,10 @@ public:
 
     template <class T, class... Args>
     T& Add(Args&&... args) {
-        auto component = std::make_unique<T>(std::forward<Args>(args)...);
+        return Add(std::make_unique<T>(std::forward<Args>(args)...));
+    }
+    template <class T>
+    T& Add(std::unique_ptr<T> component) {
         T& added = *component;
         Attach(std::move(component), Component::TypeOf<T>());
         return added;
@@ -120,6 +123,9 @@ private:
     using Copies = std::unordered_map<const void*, const Trackable*>;
 
     void Attach(std::unique_ptr<Component> component, const ComponentType& type);
+    // Calls back the running components that have this callback.
+    void Tell(bool ComponentType::*hears, void (Component::*callback)(), const char* what);
+    void TellChildrenChanged() { Tell(&ComponentType::arranges, &Component::ChildrenChanged, "a callback of children"); }
     std::unique_ptr<Component> Remove(Component& component);
     std::unique_ptr<Object> Take(Object& child);
     std::unique_ptr<Object> CopyTree(Copies& copies) const;

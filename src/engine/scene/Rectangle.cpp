@@ -1,7 +1,6 @@
 #include "Rectangle.h"
 
 #include "Object.h"
-#include "engine/core/Guard.h"
 
 #include <numbers>
 
@@ -208,13 +207,9 @@ void Rectangle::UpdateSize() {
         if (child->rectangle.anchorMin != child->rectangle.anchorMax)
             child->rectangle.UpdateSize();
 
-    std::vector<Ref<Component>> listeners;
-    for (auto& component : object.components)
-        if (component->type->resizes && component->running)
-            listeners.emplace_back(component.get());
-    for (auto& component : listeners)
-        if (component)
-            Guard("a size callback", [&] { component->Resized(); });
+    object.Tell(&ComponentType::resizes, &Component::Resized, "a size callback");
+    if (object.parent)
+        object.parent->Tell(&ComponentType::arranges, &Component::ChildResized, "a size callback");
 }
 
 void Rectangle::Moved() const {

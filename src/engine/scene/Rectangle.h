@@ -8,6 +8,13 @@ namespace Engine {
 
 class Object;
 
+// Points of a rectangle as fractions of its size: for pivots, anchors and alignment.
+namespace Place {
+inline constexpr Vector2 TopLeft{0, 1}, Top{0.5f, 1}, TopRight{1, 1};
+inline constexpr Vector2 Left{0, 0.5f}, Center{0.5f, 0.5f}, Right{1, 0.5f};
+inline constexpr Vector2 BottomLeft{0, 0}, Bottom{0.5f, 0}, BottomRight{1, 0};
+} // namespace Place
+
 // A flat map from one rectangle's coordinates to another's: columns x and y, and where the origin goes.
 struct Transform2 {
     Vector2 x{1, 0}, y{0, 1}, origin;

@@ -158,11 +158,12 @@ void Canvas::Visit(Object& object, Walk walk) {
         Graphic& graphic = *graphics[i];
         if (walk.hit && graphic.ReceivesPointer())
             targets.push_back({&graphic, walk.clip});
+        auto& mesh = graphic.GetMesh();
         Color color = graphic.Tint();
         color.a *= walk.alpha;
         if (color.a > 0)
             list.items.push_back(
-                {graphic.GetMesh(), graphic.GetMaterial(), object.Rect().ToWorld(), color, walk.clip, object.Layer()});
+                {mesh, graphic.GetMaterial(), object.Rect().ToWorld(), color, walk.clip, object.Layer()});
     }
 
     for (auto& child : object.Children()) {

@@ -6,6 +6,8 @@ void Graphic::SetColor(Color newColor) {
     if (color == newColor)
         return;
     color = newColor;
+    if (tintInMesh)
+        mesh.reset();
     if (HasObject())
         GetObject().MarkChanged();
 }
@@ -23,11 +25,23 @@ void Graphic::SetReceivesPointer(bool receives) {
 }
 
 const std::shared_ptr<const Mesh>& Graphic::GetMesh() {
-    if (!mesh) {
-        auto built = std::make_shared<Mesh>();
-        Build(*built);
-        mesh = std::move(built);
+    Area area = Rect().LocalArea();
+    if (mesh && meshArea == area)
+        return mesh;
+
+    auto built = std::make_shared<Mesh>();
+    Build(*built);
+    tintInMesh = false;
+    for (auto& component : GetObject().Components()) {
+        auto effect = component.get() == this ? nullptr : dynamic_cast<MeshEffect*>(component.get());
+        if (!effect || !effect->IsRunning())
+            continue;
+        if (!std::exchange(tintInMesh, true))
+            built->ForEachColor([&](Vector2, Color32& own) { own = ToColor32(ToColor(own) * color); });
+        effect->Apply(*built);
     }
+    mesh = std::move(built);
+    meshArea = area;
     return mesh;
 }
 
@@ -35,6 +49,34 @@ void Graphic::Rebuild() {
     mesh.reset();
     if (HasObject())
         GetObject().MarkChanged();
+}
+
+void MeshEffect::RebuildGraphics() const {
+    if (HasObject())
+        for (auto& component : GetObject().Components())
+            if (auto graphic = dynamic_cast<Graphic*>(component.get()))
+                graphic->Rebuild();
+}
+
+Color CornerColors::GetColor(Vector2 factor) const {
+    auto mix = [](Color a, Color b, float t) {
+        t = std::clamp(t, 0.0f, 1.0f);
+        return Color{Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
+    };
+    return mix(mix(bottomLeft, bottomRight, factor.x), mix(topLeft, topRight, factor.x), factor.y);
+}
+
+Color CornerColors::GetBlendedColor(Color own, Color gradient) const {
+    if (blend == Blend::Add)
+        return {own.r + gradient.r, own.g + gradient.g, own.b + gradient.b, own.a + gradient.a};
+    return blend == Blend::Multiply ? own * gradient : gradient;
+}
+
+void CornerColors::Apply(Mesh& mesh) const {
+    Area area = Rect().LocalArea();
+    mesh.ForEachColor([&](Vector2 position, Color32& own) {
+        own = ToColor32(GetBlendedColor(ToColor(own), GetColor((position - area.Min()) / area.Size())));
+    });
 }
 
 } // namespace Engine

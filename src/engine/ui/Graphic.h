@@ -5,7 +5,8 @@
 
 namespace Engine {
 
-// Something to be seen in its object's rectangle, on the canvas above it.
+// Something to be seen in its object's rectangle, on the canvas above it. Shapes of all kinds derive from it and
+// override `Build`.
 class Graphic : public Component {
 public:
     Color GetColor() const { return color; }
@@ -19,25 +20,72 @@ public:
     bool ReceivesPointer() const { return receivesPointer; }
     void SetReceivesPointer(bool receives);
 
-    // Built when it is first asked for after a change.
+    // Built when it is first asked for after a change of the look or the size.
     const std::shared_ptr<const Mesh>& GetMesh();
+    // What the mesh's colours are multiplied by.
+    Color Tint() const { return tintInMesh ? Color() : color; }
 
-    void Resized() override { Rebuild(); }
+    // To be called whenever the next `Build` would give something else.
+    void Rebuild();
 
-    // What the colour does to the mesh.
-    virtual Color Tint() const { return color; }
+    // How large it would like to be: what layout groups and `SizeFitter` go by.
+    virtual float PreferredWidth() const { return 0; }
+    virtual float PreferredHeight() const { return 0; }
 
 protected:
     // Makes the mesh for the rectangle's present size, in its local coordinates.
     virtual void Build(Mesh& mesh) = 0;
-    // To be called whenever the next `Build` would give something else.
-    void Rebuild();
 
 private:
     Color color;
     MaterialPtr material;
-    bool receivesPointer = true;
+    bool receivesPointer = true, tintInMesh = false;
     std::shared_ptr<const Mesh> mesh;
+    Area meshArea; // that the mesh was built for
+};
+
+// Changes the finished mesh of the graphics on its object, with their colour already in it.
+class MeshEffect : public Component {
+public:
+    virtual void Apply(Mesh& mesh) const = 0;
+
+    void Enabled() override { RebuildGraphics(); }
+    void Disabled() override { RebuildGraphics(); }
+
+protected:
+    void RebuildGraphics() const;
+};
+
+// Colours a graphic by a gradient between its four corners.
+class CornerColors : public MeshEffect {
+public:
+    enum class Blend { Override, Add, Multiply };
+
+    Color TopLeft() const { return topLeft; }
+    Color TopRight() const { return topRight; }
+    Color BottomLeft() const { return bottomLeft; }
+    Color BottomRight() const { return bottomRight; }
+    Blend BlendMode() const { return blend; }
+    void SetTopLeft(Color color) { Change(topLeft, color); }
+    void SetTopRight(Color color) { Change(topRight, color); }
+    void SetBottomLeft(Color color) { Change(bottomLeft, color); }
+    void SetBottomRight(Color color) { Change(bottomRight, color); }
+    void SetBlendMode(Blend mode) { Change(blend, mode); }
+
+    // At a place given as fractions of the width and height.
+    Color GetColor(Vector2 factor) const;
+    Color GetBlendedColor(Color own, Color gradient) const;
+    void Apply(Mesh& mesh) const override;
+
+private:
+    template <class T>
+    void Change(T& field, T value) {
+        field = value;
+        RebuildGraphics();
+    }
+
+    Color topLeft{0, 0, 0, 0}, topRight{0, 0, 0, 0}, bottomLeft{0, 0, 0, 0}, bottomRight{0, 0, 0, 0};
+    Blend blend = Blend::Override;
 };
 
 } // namespace Engine

@@ -1,0 +1,116 @@
+#include "RichText.h"
+
+#include "engine/core/Numbers.h"
+
+#include <charconv>
+
+namespace Engine {
+
+namespace {
+
+std::optional<Color32> ParseColor(std::string_view text) {
+    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9))
+        return std::nullopt;
+    Color32 color;
+    std::uint8_t* channels[] = {&color.r, &color.g, &color.b, &color.a};
+    for (std::size_t i = 1; i < text.size(); i += 2) {
+        auto end = text.data() + i + 2;
+        if (std::from_chars(text.data() + i, end, *channels[i / 2], 16).ptr != end)
+            return std::nullopt;
+    }
+    return color;
+}
+
+std::optional<float> ParseSize(std::string_view text, float around) {
+    bool relative = text.ends_with('%');
+    if (relative)
+        text.remove_suffix(1);
+    auto number = ParseNumber(text);
+    if (!number || !(*number > 0))
+        return std::nullopt;
+    return static_cast<float>(relative ? *number / 100 * around : *number);
+}
+
+struct Parser {
+    RichText result;
+    // What the open tags of each kind say, the innermost last.
+    std::vector<float> sizes;
+    std::vector<Color32> colors{{}};
+    std::vector<std::string> links{{}};
+    int bold = 0;
+
+    explicit Parser(const TextStyle& style) : sizes{style.size}, bold(style.bold) { Mark(); }
+
+    void Mark() {
+        RichText::Run run{result.plain.size(), bold > 0, sizes.back(), colors.back(), links.back()};
+        if (!result.runs.empty() && result.runs.back().begin == run.begin)
+            result.runs.pop_back();
+        result.runs.push_back(std::move(run));
+    }
+
+    template <class T>
+    static bool Open(std::vector<T>& open, std::optional<T> value) {
+        if (value)
+            open.push_back(std::move(*value));
+        return value.has_value();
+    }
+    template <class T>
+    static bool Close(std::vector<T>& open) {
+        if (open.size() > 1)
+            open.pop_back();
+        return true;
+    }
+
+    bool Obey(std::string_view tag) {
+        auto equals = tag.find('=');
+        auto name = tag.substr(0, equals);
+        auto value = equals == tag.npos ? std::string_view() : tag.substr(equals + 1);
+        if (value.size() >= 2 && value.front() == '"' && value.back() == '"')
+            value = value.substr(1, value.size() - 2);
+
+        if (name == "b")
+            return ++bold;
+        if (name == "/b")
+            return bold = std::max(0, bold - 1), true;
+        if (name == "size")
+            return Open(sizes, ParseSize(value, sizes.front()));
+        if (name == "/size")
+            return Close(sizes);
+        if (name == "color")
+            return Open(colors, ParseColor(value));
+        if (name == "/color")
+            return Close(colors);
+        if (name == "link")
+            return Open(links, std::optional(std::string(value)));
+        if (name == "/link")
+            return Close(links);
+        if (name == "br" || name == "br/")
+            return result.plain += '\n', true;
+        return false;
+    }
+};
+
+} // namespace
+
+RichText ParseRichText(const std::string& text, const TextStyle& style) {
+    Parser parser(style);
+    std::string_view rest = text;
+    while (style.rich && !rest.empty()) {
+        auto begin = rest.find('<');
+        auto end = begin == rest.npos ? begin : rest.find('>', begin);
+        if (end == rest.npos)
+            break;
+        parser.result.plain += rest.substr(0, begin);
+        if (parser.Obey(rest.substr(begin + 1, end - begin - 1))) {
+            parser.Mark();
+            rest.remove_prefix(end + 1);
+        } else {
+            parser.result.plain += '<';
+            rest.remove_prefix(begin + 1);
+        }
+    }
+    parser.result.plain += rest;
+    return std::move(parser.result);
+}
+
+} // namespace Engine

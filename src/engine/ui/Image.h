@@ -1,0 +1,70 @@
+#pragma once
+
+#include "Graphic.h"
+
+namespace Engine {
+
+// Which part of a filled image is there. It begins at one side, or at a corner for a quarter.
+struct Fill {
+    enum class Shape { Straight, Quarter, Half, Circle };
+
+    Shape shape = Shape::Circle;
+    Vector2 from = Place::Bottom;
+    bool clockwise = true;
+    float amount = 1;
+
+    friend bool operator==(const Fill&, const Fill&) = default;
+};
+
+// A picture, or without one a plain coloured area.
+class Image : public Graphic {
+public:
+    enum class Mode {
+        Simple, // stretched
+        Sliced, // the sprite's borders keep their size
+        Tiled,  // repeated in its own size, from the lower left
+        Filled, // stretched, and only a part of it there
+    };
+
+    explicit Image(SpritePtr newSprite = nullptr, Mode newMode = Mode::Simple)
+        : sprite(std::move(newSprite)), mode(newMode) {}
+
+    const SpritePtr& GetSprite() const { return sprite; }
+    void SetSprite(SpritePtr newSprite);
+    Mode GetMode() const { return mode; }
+    void SetMode(Mode newMode);
+    // Stretched images fit into the rectangle, lying in it as its pivot does.
+    bool KeepsAspect() const { return keepsAspect; }
+    void SetKeepsAspect(bool keeps);
+    void SetNativeSize();
+    // Which part of the sprite is shown, in fractions of its size.
+    Area Part() const { return part; }
+    void SetPart(Area newPart);
+
+    const Fill& GetFill() const { return fill; }
+    void SetFill(Fill newFill);
+    float FillAmount() const { return fill.amount; }
+    void SetFillAmount(float amount);
+    void SetFillClockwise(bool clockwise);
+
+    float PreferredWidth() const override { return NativeSize().x; }
+    float PreferredHeight() const override { return NativeSize().y; }
+
+protected:
+    void Build(Mesh& mesh) override;
+
+private:
+    Vector2 NativeSize() const;
+    Area StretchedArea() const;
+    void BuildSliced(Mesh& mesh) const;
+    void BuildTiled(Mesh& mesh) const;
+    void BuildFilled(Mesh& mesh) const;
+
+    SpritePtr sprite;
+    Mode mode;
+    bool keepsAspect = false;
+    Area part{0, 0, 1, 1};
+    Fill fill;
+};
+
+} // namespace Engine

@@ -1,0 +1,392 @@
+#include "Layout.h"
+
+#include "Graphic.h"
+#include "engine/core/FrameLoop.h"
+
+namespace Engine {
+
+namespace {
+
+float Extent(const Object& object, Axis axis) {
+    return axis == Axis::Across ? object.Rect().Width() : object.Rect().Height();
+}
+
+void SetExtent(Object& object, Axis axis, float extent) {
+    Vector2 size = object.Rect().Size();
+    (axis == Axis::Across ? size.x : size.y) = extent;
+    object.Rect().SetSize(size);
+}
+
+float Along(Vector2 vector, Axis axis) {
+    return axis == Axis::Across ? vector.x : vector.y;
+}
+
+// Counted from the upper left corner.
+float AlignAlong(Vector2 align, Axis axis) {
+    return axis == Axis::Across ? align.x : 1 - align.y;
+}
+
+float Before(const Margins& padding, Axis axis) {
+    return axis == Axis::Across ? padding.left : padding.top;
+}
+
+float Around(const Margins& padding, Axis axis) {
+    return axis == Axis::Across ? padding.Horizontal() : padding.Vertical();
+}
+
+LayoutGroup* GroupOf(const Object& object) {
+    auto group = object.Find<LayoutGroup>();
+    return group && group->IsEnabled() ? group : nullptr;
+}
+
+bool TakesPart(const Object& object) {
+    if (!object.IsActiveSelf())
+        return false;
+    auto element = object.Find<LayoutElement>();
+    return !element || !element->IsEnabled() || !element->IgnoresLayout();
+}
+
+bool IsFitted(const Object& object, Axis axis) {
+    auto fitter = object.Find<SizeFitter>();
+    return fitter && fitter->Fits(axis);
+}
+
+} // namespace
+
+Wish WishOf(const Object& object, Axis axis) {
+    Wish wish;
+    const LayoutElement* element = nullptr;
+    for (auto& component : object.Components()) {
+        if (!component->IsEnabled())
+            continue;
+        if (auto graphic = dynamic_cast<const Graphic*>(component.get())) {
+            float preferred = axis == Axis::Across ? graphic->PreferredWidth() : graphic->PreferredHeight();
+            wish.preferred = std::max(wish.preferred, preferred);
+        } else if (auto group = dynamic_cast<const LayoutGroup*>(component.get())) {
+            Wish inner = group->GetWish(axis);
+            wish = {std::max(wish.minimum, inner.minimum), std::max(wish.preferred, inner.preferred),
+                    std::max(wish.flexible, inner.flexible)};
+        } else if (auto found = dynamic_cast<const LayoutElement*>(component.get())) {
+            element = found;
+        }
+    }
+    if (element) {
+        bool across = axis == Axis::Across;
+        auto override = [](float& value, float own) { value = own >= 0 ? own : value; };
+        override(wish.minimum, across ? element->MinimumWidth() : element->MinimumHeight());
+        override(wish.preferred, across ? element->PreferredWidth() : element->PreferredHeight());
+        override(wish.flexible, across ? element->FlexibleWidth() : element->FlexibleHeight());
+    }
+    wish.preferred = std::max(wish.preferred, wish.minimum);
+    return wish;
+}
+
+void WishChanged(const Component& component) {
+    if (!component.HasObject())
+        return;
+    auto& object = component.GetObject();
+    if (auto fitter = object.Find<SizeFitter>())
+        fitter->Fit();
+    if (auto outer = object.Parent() ? GroupOf(*object.Parent()) : nullptr)
+        outer->MarkStale();
+}
+
+void SettleLayout(Object& object) {
+    std::vector<Ref<LayoutGroup>> groups;
+    for (auto group : object.FindAllInChildren<LayoutGroup>())
+        groups.emplace_back(group);
+    for (auto& group : groups)
+        if (group && group->NeedsSettling())
+            group->Settle();
+}
+
+void SizeFitter::Fit() {
+    auto& object = GetObject();
+    if (auto group = GroupOf(object)) {
+        group->MarkStale();
+        return;
+    }
+    // The height of a text follows from its width.
+    for (Axis axis : {Axis::Across, Axis::Down})
+        if (Fits(axis))
+            SetExtent(object, axis, WishOf(object, axis).preferred);
+}
+
+void LayoutGroup::MarkStale() {
+    if (settling) {
+        changedMeanwhile = true;
+        return;
+    }
+    bool isWaiting = std::exchange(stale, true);
+    if (IsRunning() && !isWaiting) {
+        if (waiting.empty())
+            layoutStage = FrameLoop::Current().Layout.Connect([] { SettleAll(); });
+        waiting.emplace_back(this);
+    }
+    if (auto outer = GetObject().Parent() ? GroupOf(*GetObject().Parent()) : nullptr)
+        outer->MarkStale();
+}
+
+void LayoutGroup::Enabled() {
+    stale = settling = false;
+    MarkStale();
+}
+
+void LayoutGroup::Disabled() {
+    std::erase_if(waiting, [this](auto& group) { return !group || group == this; });
+    if (waiting.empty())
+        layoutStage.End();
+}
+
+void LayoutGroup::Resized() {
+    if (!settling)
+        MarkStale();
+}
+
+void LayoutGroup::ChildResized() {
+    if (!settling)
+        MarkStale();
+}
+
+void LayoutGroup::SettleAll() {
+    // Settling one group may resize another that hangs below it through objects without a group. Groups that never
+    // agree go on in the next frame.
+    for (int round = 0; round < 10 && !waiting.empty(); ++round) {
+        std::vector<std::pair<int, Ref<LayoutGroup>>> outerFirst;
+        for (auto& group : std::exchange(waiting, {})) {
+            if (!group)
+                continue;
+            int depth = 0;
+            for (auto object = group->GetObject().Parent(); object; object = object->Parent())
+                ++depth;
+            outerFirst.emplace_back(depth, group);
+        }
+        std::stable_sort(outerFirst.begin(), outerFirst.end(), [](auto& a, auto& b) { return a.first < b.first; });
+        for (auto& [depth, group] : outerFirst)
+            if (group && group->stale && group->IsRunning())
+                group->Settle();
+    }
+    if (waiting.empty())
+        layoutStage.End();
+}
+
+void LayoutGroup::Settle() {
+    for (Axis axis : {Axis::Across, Axis::Down}) {
+        MeasureTree(axis);
+        ArrangeTree(axis);
+    }
+}
+
+void LayoutGroup::MeasureTree(Axis axis) {
+    settling = true;
+    children.clear();
+    for (auto& child : GetObject().Children()) {
+        if (!TakesPart(*child))
+            continue;
+        children.push_back(child.get());
+        if (auto inner = GroupOf(*child); inner && inner->NeedsSettling())
+            inner->MeasureTree(axis);
+    }
+    wishes[static_cast<int>(axis)] = Measure(axis);
+}
+
+void LayoutGroup::ArrangeTree(Axis axis) {
+    if (IsFitted(GetObject(), axis))
+        SetExtent(GetObject(), axis, WishOf(GetObject(), axis).preferred);
+    Arrange(axis);
+    for (auto child : children)
+        if (auto inner = GroupOf(*child); inner && inner->NeedsSettling())
+            inner->ArrangeTree(axis);
+    if (axis == Axis::Across)
+        return;
+    stale = settling = false;
+    if (std::exchange(changedMeanwhile, false))
+        MarkStale();
+}
+
+float LayoutGroup::Room(Axis axis) const {
+    return Extent(GetObject(), axis);
+}
+
+void LayoutGroup::PlaceChild(Object& child, Axis axis, float begin, float size) {
+    auto& rectangle = child.Rect();
+    Vector2 wholeSize = rectangle.Size();
+    (axis == Axis::Across ? wholeSize.x : wholeSize.y) = size;
+    rectangle.SetAnchors(Place::TopLeft, Place::TopLeft);
+    rectangle.SetSize(wholeSize);
+    Vector2 position = rectangle.AnchoredPosition();
+    if (axis == Axis::Across)
+        position.x = begin + size * rectangle.Pivot().x;
+    else
+        position.y = -begin - size * (1 - rectangle.Pivot().y);
+    rectangle.SetAnchoredPosition(position);
+}
+
+void Line::SetStyle(const LineStyle& newStyle) {
+    if (style == newStyle)
+        return;
+    style = newStyle;
+    if (HasObject())
+        MarkStale();
+}
+
+Wish Line::ChildWish(const Object& child, Axis axis) const {
+    Wish wish;
+    if (Controls(axis)) {
+        wish = WishOf(child, axis);
+    } else {
+        float size = IsFitted(child, axis) ? WishOf(child, axis).preferred : Extent(child, axis);
+        wish = {size, size, 0};
+    }
+    if (axis == Axis::Across ? style.expandWidth : style.expandHeight)
+        wish.flexible = std::max(wish.flexible, 1.0f);
+    return wish;
+}
+
+Wish Line::Measure(Axis axis) const {
+    Wish whole;
+    for (auto child : Children()) {
+        Wish wish = ChildWish(*child, axis);
+        if (axis == direction)
+            whole = {whole.minimum + wish.minimum, whole.preferred + wish.preferred, whole.flexible + wish.flexible};
+        else
+            whole = {std::max(whole.minimum, wish.minimum), std::max(whole.preferred, wish.preferred),
+                     std::max(whole.flexible, wish.flexible)};
+    }
+    float extra = Around(style.padding, axis);
+    if (axis == direction && !Children().empty())
+        extra += style.spacing * static_cast<float>(Children().size() - 1);
+    whole.minimum += extra;
+    whole.preferred += extra;
+    return whole;
+}
+
+void Line::Arrange(Axis axis) {
+    float align = AlignAlong(style.align, axis);
+    float room = Room(axis) - Around(style.padding, axis);
+    // A child that keeps its own size lies in its box as the group is aligned.
+    auto place = [&](Object& child, const Wish& wish, float begin, float box) {
+        float size = Controls(axis) ? box : wish.preferred;
+        PlaceChild(child, axis, begin + (box - size) * align, size);
+    };
+
+    if (axis != direction) {
+        for (auto child : Children()) {
+            Wish wish = ChildWish(*child, axis);
+            float box =
+                wish.flexible > 0 ? std::max(room, wish.minimum) : std::clamp(room, wish.minimum, wish.preferred);
+            place(*child, wish, Before(style.padding, axis) + (room - box) * align, box);
+        }
+        return;
+    }
+
+    const Wish& whole = GetWish(axis);
+    float surplus = Room(axis) - whole.preferred;
+    float shrink = 1; // from the preferred sizes towards the smallest
+    if (whole.preferred > whole.minimum)
+        shrink = std::clamp((Room(axis) - whole.minimum) / (whole.preferred - whole.minimum), 0.0f, 1.0f);
+    float share = surplus > 0 && whole.flexible > 0 ? surplus / whole.flexible : 0;
+    float begin = Before(style.padding, axis) + (surplus > 0 && whole.flexible == 0 ? surplus * align : 0);
+    for (auto child : Children()) {
+        Wish wish = ChildWish(*child, axis);
+        float box = Lerp(wish.minimum, wish.preferred, shrink) + share * wish.flexible;
+        place(*child, wish, begin, box);
+        begin += box + style.spacing;
+    }
+}
+
+void Grid::SetStyle(const GridStyle& newStyle) {
+    if (style == newStyle)
+        return;
+    style = newStyle;
+    if (HasObject())
+        MarkStale();
+}
+
+int Grid::Columns() const {
+    if (style.columns > 0)
+        return style.columns;
+    float room = Room(Axis::Across) - style.padding.Horizontal() + style.spacing.x + 0.001f;
+    return std::max(1, static_cast<int>(room / std::max(style.cell.x + style.spacing.x, 0.001f)));
+}
+
+int Grid::Rows() const {
+    return (static_cast<int>(Children().size()) + Columns() - 1) / Columns();
+}
+
+Wish Grid::Measure(Axis axis) const {
+    auto needs = [&](int cells) {
+        float gaps = Along(style.spacing, axis) * static_cast<float>(std::max(0, cells - 1));
+        return Along(style.cell, axis) * static_cast<float>(cells) + gaps + Around(style.padding, axis);
+    };
+    if (axis == Axis::Down)
+        return {needs(Rows()), needs(Rows()), 0};
+    if (style.columns > 0)
+        return {needs(style.columns), needs(style.columns), 0};
+    return {needs(1), needs(static_cast<int>(std::ceil(std::sqrt(static_cast<float>(Children().size()))))), 0};
+}
+
+void Grid::Arrange(Axis axis) {
+    int columns = Columns();
+    int used = axis == Axis::Across ? std::min(columns, static_cast<int>(Children().size())) : Rows();
+    float step = Along(style.cell, axis) + Along(style.spacing, axis);
+    float free =
+        Room(axis) - Around(style.padding, axis) - step * static_cast<float>(used) + Along(style.spacing, axis);
+    float begin = Before(style.padding, axis) + std::max(0.0f, free) * AlignAlong(style.align, axis);
+    for (int i = 0; i < static_cast<int>(Children().size()); ++i) {
+        int cell = axis == Axis::Across ? i % columns : i / columns;
+        PlaceChild(*Children()[i], axis, begin + step * static_cast<float>(cell), Along(style.cell, axis));
+    }
+}
+
+void Flow::SetStyle(const FlowStyle& newStyle) {
+    if (style == newStyle)
+        return;
+    style = newStyle;
+    if (HasObject())
+        MarkStale();
+}
+
+template <class Visit>
+float Flow::Walk(Visit&& visit) const {
+    float right = Room(Axis::Across) - style.padding.right;
+    float x = style.padding.left, y = style.padding.top, lineHeight = 0;
+    for (auto child : Children()) {
+        float width = WishOf(*child, Axis::Across).preferred, height = WishOf(*child, Axis::Down).preferred;
+        if (x > style.padding.left && x + width > right + 0.001f) {
+            x = style.padding.left;
+            y += lineHeight + style.spacing.y;
+            lineHeight = 0;
+        }
+        visit(*child, Vector2{x, y}, Vector2{width, height});
+        x += width + style.spacing.x;
+        lineHeight = std::max(lineHeight, height);
+    }
+    return y + lineHeight + style.padding.bottom;
+}
+
+Wish Flow::Measure(Axis axis) const {
+    if (axis == Axis::Down) {
+        float height = Walk([](auto&&...) {});
+        return {height, height, 0};
+    }
+    Wish wish;
+    for (auto child : Children()) {
+        float width = WishOf(*child, axis).preferred;
+        wish.minimum = std::max(wish.minimum, width);
+        wish.preferred += width;
+    }
+    wish.minimum += style.padding.Horizontal();
+    wish.preferred += style.padding.Horizontal();
+    if (!Children().empty())
+        wish.preferred += style.spacing.x * static_cast<float>(Children().size() - 1);
+    return wish;
+}
+
+void Flow::Arrange(Axis axis) {
+    Walk([&](Object& child, Vector2 begin, Vector2 size) {
+        PlaceChild(child, axis, Along(begin, axis), Along(size, axis));
+    });
+}
+
+} // namespace Engine

@@ -1,0 +1,76 @@
+#include "Text.h"
+
+#include "Canvas.h"
+#include "Layout.h"
+
+namespace Engine {
+
+void Text::SetText(std::string newText) {
+    if (text == newText)
+        return;
+    text = std::move(newText);
+    Changed();
+}
+
+void Text::SetStyle(TextStyle newStyle) {
+    if (style == newStyle)
+        return;
+    style = std::move(newStyle);
+    Changed();
+}
+
+void Text::SetFontSize(float size) {
+    TextStyle changed = style;
+    changed.size = size;
+    SetStyle(std::move(changed));
+}
+
+void Text::Changed() {
+    Rebuild();
+    WishChanged(*this);
+}
+
+float Text::PreferredWidth() const {
+    return ShapeText(text, style)->size.x;
+}
+
+float Text::PreferredHeight() const {
+    return Shaped()->size.y;
+}
+
+std::shared_ptr<const ShapedText> Text::Shaped() const {
+    // A rectangle that was fitted to the text may be narrower by a rounding error.
+    auto whole = ShapeText(text, style);
+    float width = Rect().Width() + 0.01f;
+    return !style.wrap || whole->size.x <= width ? whole : ShapeText(text, style, width);
+}
+
+Vector2 Text::Origin() const {
+    Area area = Rect().LocalArea();
+    Vector2 room = area.Size() - Shaped()->size;
+    float across = style.across == TextStyle::Across::Left ? 0 : style.across == TextStyle::Across::Center ? 0.5f : 1;
+    float down = style.up == TextStyle::Up::Top ? 0 : style.up == TextStyle::Up::Middle ? 0.5f : 1;
+    return {area.x + room.x * across, area.Max().y - room.y * down};
+}
+
+std::string Text::LinkAt(Vector2 pixels) const {
+    auto canvas = GetObject().FindInParents<Canvas>();
+    Vector2 point = Rect().FromWorld(canvas ? canvas->PixelsToWorld(pixels) : pixels) - Origin();
+    auto shaped = Shaped();
+    for (auto& link : shaped->links)
+        for (auto& area : link.areas)
+            if (area.Contains(point))
+                return link.target;
+    return {};
+}
+
+void Text::Build(Mesh& mesh) {
+    if (text.empty())
+        return;
+    mesh.glyphs = Shaped()->glyphs;
+    Vector2 origin = Origin();
+    for (auto& glyph : mesh.glyphs)
+        glyph.position += origin;
+}
+
+} // namespace Engine
