@@ -6,13 +6,25 @@ namespace Ble {
 class IBleDevice;
 }
 
+namespace Engine {
+class Component;
+}
+
 namespace Voxa {
 
 class IOADClient;
 
+struct VoxaDeviceConfig {
+    bool IgnoreFailedInterrogationEvents = false; // a hub counts as ready even when it did not answer everything
+};
+
 // The device manager, as the hubs see it.
 class IVoxaDeviceHost {
 public:
+    virtual const VoxaDeviceConfig& Config() const = 0;
+    // Runs the hubs' routines.
+    virtual Engine::Component& Runner() = 0;
+
     // Each right after the hub's own event.
     virtual void HandleDeviceStateUpdated(IVoxaDevice& device, DeviceState oldState, DeviceState newState) = 0;
     virtual void DeviceDidDisconnect(IVoxaDevice& device, DeviceDisconnectReason reason) = 0;

@@ -8,6 +8,7 @@ namespace Engine {
 struct RoutineHandle::State {
     const void* host = nullptr;
     Routine routine;
+    Routine::Frame current; // of the routine or of the part that it is in
     std::int64_t waitsSinceFrame = 0;
     std::int64_t waitsSincePass = 0;
     double wakeTime = 0;
@@ -39,7 +40,8 @@ Routines::~Routines() {
 }
 
 RoutineHandle Routines::Start(const void* host, Routine routine) {
-    auto state = std::make_shared<RoutineHandle::State>(host, std::move(routine));
+    auto frame = routine.frame;
+    auto state = std::make_shared<RoutineHandle::State>(host, std::move(routine), frame);
     running.push_back(state);
     Resume(*state);
     return RoutineHandle(state);
@@ -75,7 +77,7 @@ void Routines::Pass(bool endOfFrame) {
 }
 
 bool Routines::IsReady(RoutineHandle::State& state, bool endOfFrame) const {
-    auto& promise = state.routine.frame.promise();
+    auto& promise = state.current.promise();
     Wait wait = promise.wait;
     if (endOfFrame != (wait.kind == Wait::Kind::EndOfFrame))
         return false;
@@ -104,21 +106,29 @@ bool Routines::IsReady(RoutineHandle::State& state, bool endOfFrame) const {
 }
 
 void Routines::Resume(RoutineHandle::State& state) {
-    auto frame = state.routine.frame;
-    auto& promise = frame.promise();
     state.stepping = true;
-    frame.resume();
+    bool waits = false;
+    while (!waits && !state.ended) {
+        state.current.resume();
+        auto& promise = state.current.promise();
+        if (promise.part)
+            state.current = std::exchange(promise.part, {});
+        else if (state.current.done() && promise.whole)
+            state.current = promise.whole;
+        else
+            waits = true;
+    }
     state.stepping = false;
-    if (promise.error)
-        ReportException(promise.error, "a routine");
-    if (frame.done() || state.ended) {
+    if (auto error = state.routine.frame.promise().error)
+        ReportException(error, "a routine");
+    if (state.routine.frame.done() || state.ended) {
         state.End();
         return;
     }
+    auto& wait = state.current.promise().wait;
     state.waitsSinceFrame = clock.FrameNumber();
     state.waitsSincePass = pass;
-    state.wakeTime =
-        promise.wait.seconds + (promise.wait.kind == Wait::Kind::ScaledTime ? clock.Time() : clock.UnscaledTime());
+    state.wakeTime = wait.seconds + (wait.kind == Wait::Kind::ScaledTime ? clock.Time() : clock.UnscaledTime());
 }
 
 } // namespace Engine

@@ -42,14 +42,28 @@ struct Until {
 // clean-up that must happen does not sit in it. An await stands in a statement of its own; a condition or another
 // routine is awaited by name (`Until ready{[=] { return ...; }}; co_await ready;`), since compilers free such a
 // temporary twice.
+//
+// Awaiting a routine that was not started runs it as a part of this one, as if its text stood here: its errors arrive
+// here too, and it ends with this one.
 class Routine {
 public:
+    struct promise_type;
+    using Frame = std::coroutine_handle<promise_type>;
+
+    struct Part {
+        Frame frame;
+        bool await_ready() const { return false; }
+        void await_suspend(Frame whole) const;
+        void await_resume() const;
+    };
+
     struct promise_type {
         Wait wait{Wait::Kind::Frame};
         std::function<bool()> condition;
         std::exception_ptr error;
+        Frame part, whole;
 
-        Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
+        Routine get_return_object() { return Routine(Frame::from_promise(*this)); }
         std::suspend_always initial_suspend() noexcept { return {}; }
         std::suspend_always final_suspend() noexcept { return {}; }
         void return_void() {}
@@ -64,6 +78,8 @@ public:
             return await_transform(Wait{Wait::Kind::Condition});
         }
         std::suspend_always await_transform(const RoutineHandle& other);
+        Part await_transform(Routine& other) { return {other.frame}; }
+        void await_transform(Routine&&) = delete;
         void await_transform(Until&&) = delete;
         void await_transform(RoutineHandle&&) = delete;
     };
@@ -78,10 +94,20 @@ public:
 
 private:
     friend class Routines;
-    explicit Routine(std::coroutine_handle<promise_type> newFrame) : frame(newFrame) {}
+    explicit Routine(Frame newFrame) : frame(newFrame) {}
 
-    std::coroutine_handle<promise_type> frame;
+    Frame frame;
 };
+
+inline void Routine::Part::await_suspend(Frame whole) const {
+    whole.promise().part = frame;
+    frame.promise().whole = whole;
+}
+
+inline void Routine::Part::await_resume() const {
+    if (frame.promise().error)
+        std::rethrow_exception(frame.promise().error);
+}
 
 // Tells whether a started routine still runs. Awaiting it in another routine waits for its end.
 class RoutineHandle {

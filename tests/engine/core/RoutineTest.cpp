@@ -88,6 +88,38 @@ TEST_F(RoutineTest, AnErrorEndsItAloneAndWakesWhoeverWaitsForIt) {
     EXPECT_TRUE(other.IsRunning());
 }
 
+Routine Whole(std::vector<std::string>* said) {
+    auto part = SayThrough(said, NextFrame(), Seconds(0.1));
+    co_await part;
+    said->push_back("between");
+    auto failing = Fail(said);
+    try {
+        co_await failing;
+    } catch (const std::exception& error) {
+        said->push_back(error.what());
+    }
+    co_await NextFrame();
+    said->push_back("end");
+}
+
+TEST_F(RoutineTest, RunsAnotherAsAPartOfItselfWithItsErrors) {
+    auto whole = routines.Start(&host, Whole(&said));
+    EXPECT_EQ(said, std::vector<std::string>{"start"});
+    Frame();
+    EXPECT_EQ(said.back(), "first");
+    Frame();
+    EXPECT_EQ(said.back(), "between");
+    Frame();
+    EXPECT_EQ(said.back(), "broken routine");
+    Frame();
+    EXPECT_EQ(said.back(), "end");
+    EXPECT_FALSE(whole.IsRunning());
+    auto stopped = routines.Start(&host, Whole(&said));
+    routines.Stop(stopped);
+    Frame();
+    EXPECT_EQ(said.back(), "start");
+}
+
 struct Stopper {
     Routines& routines;
     std::shared_ptr<int> held = std::make_shared<int>(1);
