@@ -227,7 +227,7 @@ bool AbstractVoxaDevice::IsOwn(const Ble::PacketEventArgs& args) const {
 void AbstractVoxaDevice::HandlePacketReceived(const Ble::PacketReceivedEventArgs& args) {
     auto self = HoldSelf();
     if (IsOwn(args))
-        ReceivedPacket(args.Data.value_or(Ble::ByteView()));
+        ReceivedPacket(args.Data);
 }
 
 void AbstractVoxaDevice::HandlePacketTransmitted(const Ble::PacketTransmittedEventArgs& args) {
