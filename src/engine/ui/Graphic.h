@@ -11,6 +11,7 @@ class Graphic : public Component {
 public:
     Color GetColor() const { return color; }
     void SetColor(Color newColor);
+    float Alpha() const { return color.a; }
     void SetAlpha(float alpha) { SetColor(color.WithAlpha(alpha)); }
 
     const MaterialPtr& GetMaterial() const { return material; }

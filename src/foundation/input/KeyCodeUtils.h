@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/services/Input.h"
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Common {
+
+namespace KeyCodeUtils {
+
+// The two keys of a digit, in the main row and on the keypad. Fails when the text is no number from 0 to 9.
+std::vector<Engine::Key> GetKeyCodesForIntegerString(std::string_view integerString);
+std::vector<Engine::Key> GetKeyCodesForIncrease();
+std::vector<Engine::Key> GetKeyCodesForDecrease();
+// The digit on each key that has one.
+const std::map<Engine::Key, std::string>& GetNumberKeyCodes();
+int KeyCodeToInteger(Engine::Key key);
+
+} // namespace KeyCodeUtils
+
+namespace ShortcutManager {
+
+enum class KeyType { Up, Down, Continoues };
+inline constexpr Engine::Key controlMeta = Engine::Key::LeftControl;
+
+// Whether the key was released, went down or is held, with the other one held.
+bool IsMultiShortcutActive(Engine::Key key, KeyType keyType, Engine::Key metaKey);
+
+} // namespace ShortcutManager
+
+} // namespace Common

@@ -1,0 +1,17 @@
+#include "KeyboardInputManager.h"
+
+namespace Common {
+
+void KeyboardInputManager::Initialize(const ManagerBundle*) {
+    listener = std::make_shared<KeyboardInputListener>();
+    InteractionLocker::Instance->InteractionStatusChanged.Add(listener.get(),
+                                                              &KeyboardInputListener::OnListeningStatusChanged);
+}
+
+void KeyboardInputManager::Update() {
+    // A key may end the managers.
+    if (auto current = listener)
+        current->CheckKeys();
+}
+
+} // namespace Common

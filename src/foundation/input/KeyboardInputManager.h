@@ -1,0 +1,22 @@
+#pragma once
+
+#include "InteractionLocker.h"
+#include "KeyboardInputListener.h"
+
+namespace Common {
+
+// Has the keyboard listener of the process, which pauses while interaction is locked.
+class KeyboardInputManager : public Engine::Component, public IManager {
+public:
+    KeyboardInputListener& GetListener() const { return *listener; }
+
+    void Initialize(const ManagerBundle* managers) override;
+    void TearDown() override { listener.reset(); }
+    std::optional<ManagerTypes> DependencyTypes() const override { return DependsOn<InteractionLocker>(); }
+    void Update() override;
+
+private:
+    std::shared_ptr<KeyboardInputListener> listener;
+};
+
+} // namespace Common

@@ -1,0 +1,188 @@
+#pragma once
+
+#include "Tweener.h"
+#include "engine/scene/Object.h"
+#include "engine/ui/Image.h"
+
+#include <cmath>
+#include <optional>
+
+namespace Tweening {
+
+using Completion = std::function<void()>;
+using Easing = std::optional<EasingEquation>;
+
+// A tween that nobody holds. It ends without its completion when the target is gone.
+template <Edition Kind, class Target, class Value, class Show>
+std::shared_ptr<AnyTweener> StartTween(Engine::Ref<Target> target, Value start, Value end, float duration, Show show,
+                                       Completion onComplete, const Easing& easing) {
+    auto tweener = std::make_shared<Tweener<Value, Kind>>();
+    tweener->OverSeconds(duration);
+    if (easing)
+        tweener->EvaluatedBy(*easing);
+    tweener->Start(
+        start, end,
+        [tweener, target, show](Value value) {
+            if (target)
+                show(*target, value);
+            else
+                tweener->Stop();
+        },
+        [target, complete = std::move(onComplete)] {
+            if (target && complete)
+                complete();
+        });
+    return tweener;
+}
+
+// Moves one property of something, from a given start or from where it is:
+//
+//     TweenerExtensions::TweenAnchoredPosition(panel, {0, 0}, Durations::DRAWER_OPEN, [this] { Opened(); });
+//
+// Other tweens of the same property go on; the one that was started last shows. Next to no duration sets the end value
+// at once, inside the call.
+template <Edition Kind, class Target, class Value, class Part = Target>
+struct PropertyTween {
+    Value (Part::*get)() const;
+    void (Part::*set)(Value);
+
+    void operator()(Engine::Ref<Target> target, Value start, Value end, float duration, Completion onComplete = {},
+                    const Easing& easing = {}) const {
+        Start(target, start, end, duration, std::move(onComplete), easing);
+    }
+    void operator()(Engine::Ref<Target> target, Value end, float duration, Completion onComplete = {},
+                    const Easing& easing = {}) const {
+        if (target)
+            Start(target, Usable((PartOf(*target).*get)()), end, duration, std::move(onComplete), easing);
+    }
+
+    // With a negative duration all but colours and fillings stay at their start.
+    static bool IsAtOnce(float duration) {
+        return (std::derived_from<Target, Engine::Graphic> ? duration : std::abs(duration)) < 0.001f;
+    }
+
+    // Answers the tweener, if one is needed.
+    std::shared_ptr<AnyTweener> Start(Engine::Ref<Target> target, Value start, Value end, float duration,
+                                      Completion onComplete, const Easing& easing) const {
+        if (!target)
+            return nullptr;
+        if (!IsAtOnce(duration)) {
+            auto show = [*this](Target& shown, Value value) { (PartOf(shown).*set)(value); };
+            return StartTween<Kind>(target, start, end, duration, show, std::move(onComplete), easing);
+        }
+        (PartOf(*target).*set)(end);
+        if (onComplete)
+            onComplete();
+        return nullptr;
+    }
+
+private:
+    static Part& PartOf(Target& target) {
+        if constexpr (std::is_same_v<Part, Engine::Rectangle>)
+            return target.Rect();
+        else
+            return target;
+    }
+    // An alpha that is not a number would never become one.
+    static Value Usable(Value value) {
+        if constexpr (std::is_same_v<Value, Engine::Color>)
+            value.a = std::isnan(value.a) ? 0 : value.a;
+        else if constexpr (std::is_same_v<Value, float>)
+            value = std::isnan(value) ? 0 : value;
+        return value;
+    }
+};
+
+// What both editions have.
+template <Edition Kind>
+class SharedTweens {
+protected:
+    using Rectangle = Engine::Rectangle;
+    template <class Value>
+    using RectangleTween = PropertyTween<Kind, Engine::Object, Value, Rectangle>;
+
+public:
+    static constexpr PropertyTween<Kind, Engine::Graphic, Engine::Color> TweenColor{&Engine::Graphic::GetColor,
+                                                                                    &Engine::Graphic::SetColor};
+    static constexpr PropertyTween<Kind, Engine::Image, float> TweenFillAmount{&Engine::Image::FillAmount,
+                                                                               &Engine::Image::SetFillAmount};
+    static constexpr RectangleTween<Engine::Vector3> TweenLocalScale{&Rectangle::LocalScale, &Rectangle::SetLocalScale};
+    static constexpr RectangleTween<Engine::Vector3> TweenMove{&Rectangle::WorldPosition, &Rectangle::SetWorldPosition};
+    static constexpr RectangleTween<Engine::Vector2> TweenAnchoredPosition{&Rectangle::AnchoredPosition,
+                                                                           &Rectangle::SetAnchoredPosition};
+    // In degrees, each angle by itself: from 350 to 10 it turns through 340.
+    static constexpr RectangleTween<Engine::Vector3> TweenEulerAngles{&Rectangle::WorldEulerAngles,
+                                                                      &Rectangle::SetWorldEulerAngles};
+
+    // Both take effect in the next pass at the earliest.
+    static void TweenWait(float time, Completion onComplete) {
+        auto tweener = std::make_shared<Tweener<float, Kind>>();
+        tweener->OverSeconds(time).Start(0, 0, [tweener](float) {}, std::move(onComplete));
+    }
+    static void TweenActive(Engine::Ref<Engine::Object> object, bool isOn, float timeToTakeEffect,
+                            Completion onComplete) {
+        if (!object)
+            return;
+        auto switchActive = [object, isOn, complete = std::move(onComplete)] {
+            object->SetActive(isOn);
+            if (complete)
+                complete();
+        };
+        StartTween<Kind>(object, 0.0f, 0.0f, timeToTakeEffect, [](Engine::Object&, float) {}, switchActive, {});
+    }
+};
+
+enum class ActiveState {
+    Keep,
+    FollowAlpha, // the object is active while there is something to see
+};
+
+class TweenerExtensions : public SharedTweens<Edition::App> {
+    using Graphic = Engine::Graphic;
+
+public:
+    static constexpr RectangleTween<Engine::Vector2> TweenPivot{&Rectangle::Pivot, &Rectangle::SetPivot};
+
+    static void TweenFade(Engine::Ref<Graphic> graphic, float startValue, float endValue, float duration,
+                          ActiveState state = ActiveState::FollowAlpha, Completion onComplete = {},
+                          const Easing& easing = {});
+    static void TweenFade(Engine::Ref<Graphic> graphic, float endValue, float duration,
+                          ActiveState state = ActiveState::FollowAlpha, Completion onComplete = {},
+                          const Easing& easing = {});
+
+    // For anything with a `Volume` and a `SetVolume`. Ends the one that still runs on the same source.
+    template <class Source>
+    static void TweenVolume(Source& source, float start, float end, float duration, Completion onComplete = {},
+                            const Easing& easing = {}) {
+        StopVolumeTweenOn(source);
+        constexpr PropertyTween<Edition::App, Source, float> tween{&Source::Volume, &Source::SetVolume};
+        if (auto tweener = tween.Start(source, start, end, duration, std::move(onComplete), easing))
+            KeepVolumeTween(source, tweener);
+    }
+    template <class Source>
+    static void TweenVolume(Source& source, float end, float duration, Completion onComplete = {},
+                            const Easing& easing = {}) {
+        TweenVolume(source, source.Volume(), end, duration, std::move(onComplete), easing);
+    }
+
+private:
+    static void StopVolumeTweenOn(const Engine::Trackable& source);
+    static void KeepVolumeTween(const Engine::Trackable& source, const std::shared_ptr<AnyTweener>& tweener);
+};
+
+namespace ConnectionCenter {
+
+class TweenerExtensions : public SharedTweens<Edition::ConnectionCenter> {
+    using Graphic = Engine::Graphic;
+
+public:
+    // Leaves the object's active state alone.
+    static constexpr PropertyTween<Edition::ConnectionCenter, Graphic, float> TweenFade{&Graphic::Alpha,
+                                                                                        &Graphic::SetAlpha};
+    static constexpr RectangleTween<Engine::Vector2> TweenAnchorMin{&Rectangle::AnchorMin, &Rectangle::SetAnchorMin};
+    static constexpr RectangleTween<Engine::Vector2> TweenAnchorMax{&Rectangle::AnchorMax, &Rectangle::SetAnchorMax};
+};
+
+} // namespace ConnectionCenter
+
+} // namespace Tweening
