@@ -117,7 +117,8 @@ public:
     // Both take effect in the next pass at the earliest.
     static void TweenWait(float time, Completion onComplete) {
         auto tweener = std::make_shared<Tweener<float, Kind>>();
-        tweener->OverSeconds(time).Start(0, 0, [tweener](float) {}, std::move(onComplete));
+        tweener->OverSeconds(time).Start(
+            0, 0, [tweener](float) {}, std::move(onComplete));
     }
     static void TweenActive(Engine::Ref<Engine::Object> object, bool isOn, float timeToTakeEffect,
                             Completion onComplete) {
