@@ -12,8 +12,8 @@
 
 namespace Voxa {
 
-class ICommand;
 class IVoxaDevice;
+class VoxaServiceCommand;
 
 enum class ServiceState { Connected, Disconnected };
 
@@ -55,7 +55,7 @@ public:
 
     // The completion is called exactly once, with whether the hub carried the command out.
     using Completion = std::function<void(bool)>;
-    virtual void SendCommand(const ICommand& command, Completion completionAction = {}) = 0;
+    virtual void SendCommand(const VoxaServiceCommand& command, Completion completionAction = {}) = 0;
 
     // The service, then old and new; there may be no old one.
     Engine::Event<IVoxaService&, ServiceState, ServiceState> OnStateUpdated;

@@ -45,7 +45,7 @@ struct FakeVoxaService : Voxa::IVoxaService {
     void ResetCombinedModesConfiguration() override {}
     void SendReadValueRequest() override {}
     void SendResetStateRequest() override {}
-    void SendCommand(const Voxa::ICommand&, Completion completionAction) override {
+    void SendCommand(const Voxa::VoxaServiceCommand&, Completion completionAction) override {
         commands.push_back(std::move(completionAction));
     }
 
