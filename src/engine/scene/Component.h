@@ -14,9 +14,14 @@ class Component;
 class Object;
 class Rectangle;
 
+// What drawing and layout look for in every object, too often for a search by type. A class says so with
+// `static constexpr ComponentRole Role = ...`.
+enum class ComponentRole { None, Graphic, Group, ClipRectangle, Canvas, LayoutGroup, LayoutElement, SizeFitter };
+
 // What the engine knows of a component's class: which callbacks it has, so that others cost nothing, and how to copy
 // it.
 struct ComponentType {
+    ComponentRole role;
     bool updates, updatesLate, resizes, arranges;
     int updateOrder;
     std::unique_ptr<Component> (*copy)(const Component&);
@@ -40,6 +45,7 @@ public:
     Object& GetObject() const { return *object; }
     bool HasObject() const { return object; }
     Rectangle& Rect() const;
+    ComponentRole GetRole() const { return type->role; }
 
     bool IsEnabled() const { return enabled; }
     void SetEnabled(bool enable);
@@ -93,7 +99,13 @@ private:
 
 template <class T>
 const ComponentType& Component::TypeOf() {
-    static const ComponentType type{!std::is_same_v<decltype(&T::Update), void (Component::*)()>,
+    static const ComponentType type{[] {
+                                        if constexpr (requires { T::Role; })
+                                            return T::Role;
+                                        else
+                                            return ComponentRole::None;
+                                    }(),
+                                    !std::is_same_v<decltype(&T::Update), void (Component::*)()>,
                                     !std::is_same_v<decltype(&T::LateUpdate), void (Component::*)()>,
                                     !std::is_same_v<decltype(&T::Resized), void (Component::*)()>,
                                     !std::is_same_v<decltype(&T::ChildrenChanged), void (Component::*)()> ||

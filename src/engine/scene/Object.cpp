@@ -169,8 +169,11 @@ void Object::Destroy() {
 
 void Object::MarkChanged() {
     // Where a mark is, the parents have theirs.
-    for (auto object = this; object && !object->changed; object = object->parent)
+    for (auto object = this; object && !object->changed; object = object->parent) {
         object->changed = true;
+        if (object->drawnApart)
+            return;
+    }
 }
 
 void Object::Attach(std::unique_ptr<Component> component, const ComponentType& type) {

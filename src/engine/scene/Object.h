@@ -114,6 +114,8 @@ public:
     // Something that can be seen changed here or below; whoever draws the tree takes the marks as it goes down.
     void MarkChanged();
     bool TakeChanged() { return std::exchange(changed, false); }
+    // What is drawn apart from the parent does not change the parent's picture.
+    void SetDrawnApart(bool apart) { drawnApart = apart; }
 
 private:
     friend class Component;
@@ -147,7 +149,7 @@ private:
 
     std::string name, tag;
     int layer = 0;
-    bool activeSelf = true, active = false, isWorld = false, changed = true;
+    bool activeSelf = true, active = false, isWorld = false, changed = true, drawnApart = false;
     Object* parent = nullptr;
     Rectangle rectangle{*this};
     std::vector<std::unique_ptr<Component>> components;

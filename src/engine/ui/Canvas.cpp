@@ -6,23 +6,27 @@
 namespace Engine {
 
 void Group::SetAlpha(float newAlpha) {
-    if (alpha == newAlpha)
-        return;
-    alpha = newAlpha;
-    if (HasObject())
-        GetObject().MarkChanged();
+    if (std::exchange(alpha, newAlpha) != newAlpha)
+        Changed();
 }
 
 void Group::SetBlocksPointer(bool blocks) {
-    blocksPointer = blocks;
-    if (HasObject())
-        GetObject().MarkChanged();
+    if (std::exchange(blocksPointer, blocks) != blocks)
+        Changed();
 }
 
 void Group::SetIgnoresParents(bool ignores) {
-    ignoresParents = ignores;
-    if (HasObject())
-        GetObject().MarkChanged();
+    if (std::exchange(ignoresParents, ignores) != ignores)
+        Changed();
+}
+
+void Group::Changed() {
+    if (!HasObject())
+        return;
+    GetObject().MarkChanged();
+    for (auto canvas : Canvas::active)
+        if (canvas->GetObject().IsBelow(GetObject()))
+            canvas->GetObject().MarkChanged();
 }
 
 // What an object inherits from those above it.
@@ -30,6 +34,13 @@ struct Canvas::Walk {
     float alpha = 1;
     bool hit = true;
     int clip = -1;
+
+    void Enter(const Group& group) {
+        if (group.IgnoresParents())
+            alpha = 1, hit = true;
+        alpha *= group.Alpha();
+        hit = hit && group.BlocksPointer();
+    }
 };
 
 bool Canvas::IsTop() const {
@@ -42,12 +53,17 @@ int Canvas::SortingOrder() const {
     return GetObject().Parent()->FindInParents<Canvas>()->SortingOrder();
 }
 
-void Canvas::SetSortingOrder(int newOrder) {
+void Canvas::SetSortingOrder(std::optional<int> newOrder) {
     if (order == newOrder)
         return;
     order = newOrder;
-    if (HasObject())
-        GetObject().MarkChanged();
+    if (!HasObject())
+        return;
+    // It may have left the picture of the canvas above, or returned to it.
+    GetObject().SetDrawnApart(order.has_value());
+    GetObject().MarkChanged();
+    if (GetObject().Parent())
+        GetObject().Parent()->MarkChanged();
 }
 
 Camera* Canvas::GetCamera() const {
@@ -76,6 +92,7 @@ void Canvas::SetReferenceSize(Vector2 size, float newMatchHeight) {
 
 void Canvas::Enabled() {
     active.push_back(this);
+    GetObject().MarkChanged(); // a group above may have changed meanwhile
     screenChanges = Screen::Current().Changed.Connect([this] { FitScreen(); });
     FitScreen();
 }
@@ -83,6 +100,11 @@ void Canvas::Enabled() {
 void Canvas::Disabled() {
     std::erase(active, this);
     screenChanges.End();
+}
+
+void Canvas::Destroyed() {
+    GetObject().SetDrawnApart(false);
+    GetObject().MarkChanged();
 }
 
 void Canvas::FitScreen() {
@@ -113,7 +135,6 @@ const std::vector<Canvas::Target>& Canvas::Targets() {
 void Canvas::Refresh() {
     if (!GetObject().TakeChanged())
         return;
-    list.items.clear();
     list.clips.clear();
     ++list.version;
     targets.clear();
@@ -121,59 +142,73 @@ void Canvas::Refresh() {
     Walk walk;
     std::vector<Object*> above;
     for (auto object = GetObject().Parent(); object; object = object->Parent())
-        above.insert(above.begin(), object);
-    for (auto object : above)
-        if (auto group = object->Find<Group>(); group && group->IsEnabled())
-            walk = {group->IgnoresParents() ? group->Alpha() : walk.alpha * group->Alpha(),
-                    group->BlocksPointer() && (walk.hit || group->IgnoresParents()), -1};
+        above.push_back(object);
+    for (auto object = above.rbegin(); object != above.rend(); ++object)
+        if (auto group = (*object)->Find<Group>(); group && group->IsRunning())
+            walk.Enter(*group);
+    itemCount = 0;
     Visit(GetObject(), walk);
+    list.items.resize(itemCount);
 }
 
 void Canvas::Visit(Object& object, Walk walk) {
-    // One look at each component: this runs for every object whenever something changes.
-    ClipRectangle* clip = nullptr;
-    Graphic* graphics[4];
-    std::size_t graphicCount = 0;
+    bool clipped = false;
     for (auto& component : object.Components()) {
-        if (!component->IsRunning())
-            continue;
-        if (auto graphic = dynamic_cast<Graphic*>(component.get())) {
-            if (graphicCount < std::size(graphics))
-                graphics[graphicCount++] = graphic;
-        } else if (auto group = dynamic_cast<Group*>(component.get())) {
-            if (group->IgnoresParents())
-                walk.alpha = 1, walk.hit = true;
-            walk.alpha *= group->Alpha();
-            walk.hit = walk.hit && group->BlocksPointer();
-        } else if (auto found = dynamic_cast<ClipRectangle*>(component.get())) {
-            clip = found;
+        switch (component->GetRole()) {
+        case ComponentRole::Canvas:
+            if (component.get() == this)
+                break;
+            if (static_cast<Canvas&>(*component).order)
+                return;
+            if (!component->IsRunning()) {
+                object.TakeChanged();
+                return;
+            }
+            break;
+        case ComponentRole::Group:
+            if (component->IsRunning())
+                walk.Enter(static_cast<Group&>(*component));
+            break;
+        case ComponentRole::ClipRectangle:
+            clipped = clipped || component->IsRunning();
+            break;
+        default:
+            break;
         }
     }
-
-    if (clip) {
+    object.TakeChanged();
+    if (clipped) {
         list.clips.push_back({object.Rect().ToWorld(), object.Rect().LocalArea(), walk.clip});
         walk.clip = static_cast<int>(list.clips.size()) - 1;
     }
-    for (std::size_t i = 0; i < graphicCount; ++i) {
-        Graphic& graphic = *graphics[i];
-        if (walk.hit && graphic.ReceivesPointer())
-            targets.push_back({&graphic, walk.clip});
-        auto& mesh = graphic.GetMesh();
-        Color color = graphic.Tint();
-        color.a *= walk.alpha;
-        if (color.a > 0)
-            list.items.push_back(
-                {mesh, graphic.GetMaterial(), object.Rect().ToWorld(), color, walk.clip, object.Layer()});
-    }
-
-    for (auto& child : object.Children()) {
-        auto canvas = child->Find<Canvas>();
-        if (canvas && canvas->order)
-            continue;
-        child->TakeChanged();
-        if (child->IsActive() && (!canvas || canvas->IsEnabled()))
+    for (auto& component : object.Components())
+        if (component->GetRole() == ComponentRole::Graphic && component->IsRunning())
+            Show(static_cast<Graphic&>(*component), walk);
+    for (auto& child : object.Children())
+        if (child->IsActive())
             Visit(*child, walk);
-    }
+}
+
+void Canvas::Show(Graphic& graphic, const Walk& walk) {
+    if (walk.hit && graphic.ReceivesPointer())
+        targets.push_back({&graphic, walk.clip});
+    auto& mesh = graphic.GetMesh();
+    Color color = graphic.Tint();
+    color.a *= walk.alpha;
+    if (color.a <= 0)
+        return;
+    // Most items are what they were: their shared pointers are better not written again.
+    if (itemCount == list.items.size())
+        list.items.emplace_back();
+    DrawItem& item = list.items[itemCount++];
+    if (item.mesh != mesh)
+        item.mesh = mesh;
+    if (item.material != graphic.GetMaterial())
+        item.material = graphic.GetMaterial();
+    item.toWorld = graphic.Rect().ToWorld();
+    item.color = color;
+    item.clip = walk.clip;
+    item.layer = graphic.GetObject().Layer();
 }
 
 Vector2 Canvas::PixelsToWorld(Vector2 pixels) const {

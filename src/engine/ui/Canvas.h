@@ -15,6 +15,8 @@ class Graphic;
 // Fades all that lies below its object, and takes it out of reach.
 class Group : public Component {
 public:
+    static constexpr ComponentRole Role = ComponentRole::Group;
+
     float Alpha() const { return alpha; }
     void SetAlpha(float newAlpha);
     // Whether buttons and other controls below react.
@@ -26,21 +28,30 @@ public:
     bool IgnoresParents() const { return ignoresParents; }
     void SetIgnoresParents(bool ignores);
 
+    void Enabled() override { Changed(); }
+    void Disabled() override { Changed(); }
+
 private:
+    void Changed();
+
     float alpha = 1;
     bool interactable = true, blocksPointer = true, ignoresParents = false;
 };
 
 // Shows and lets be hit only what lies inside its rectangle, of all that is below its object.
-class ClipRectangle : public Component {};
+struct ClipRectangle : Component {
+    static constexpr ComponentRole Role = ComponentRole::ClipRectangle;
+};
 
 // Draws the graphics below its object. A canvas below another one is part of it unless it has a sorting order of its
 // own. A top canvas fills the screen and counts in pixels times its scale, or belongs to a camera and lies in the world
 // as it is. Switching it off stops only the drawing and the pointer hits below it.
 class Canvas : public Component {
 public:
+    static constexpr ComponentRole Role = ComponentRole::Canvas;
+
     int SortingOrder() const; // higher is on top
-    void SetSortingOrder(int order);
+    void SetSortingOrder(std::optional<int> newOrder);
     bool HasOwnOrder() const { return order.has_value() || IsTop(); }
     bool IsTop() const;
 
@@ -69,15 +80,19 @@ public:
     // All active canvases with an order of their own, the last on top.
     static std::vector<Canvas*> InDrawingOrder();
 
+    void Created() override { GetObject().SetDrawnApart(order.has_value()); }
     void Enabled() override;
     void Disabled() override;
+    void Destroyed() override;
 
 private:
+    friend class Group;
     struct Walk;
 
     void FitScreen();
     void Refresh();
     void Visit(Object& object, Walk walk);
+    void Show(Graphic& graphic, const Walk& walk);
 
     std::optional<int> order;
     Ref<Camera> camera;
@@ -85,6 +100,7 @@ private:
     Vector2 referenceSize;
     Connection screenChanges;
     DrawList list;
+    std::size_t itemCount = 0; // so far, while the list is made
     std::vector<Target> targets;
 
     inline static std::vector<Canvas*> active;

@@ -9,6 +9,8 @@ namespace Engine {
 // override `Build`.
 class Graphic : public Component {
 public:
+    static constexpr ComponentRole Role = ComponentRole::Graphic;
+
     Color GetColor() const { return color; }
     void SetColor(Color newColor);
     float Alpha() const { return color.a; }

@@ -34,20 +34,23 @@ float Around(const Margins& padding, Axis axis) {
     return axis == Axis::Across ? padding.Horizontal() : padding.Vertical();
 }
 
-LayoutGroup* GroupOf(const Object& object) {
-    auto group = object.Find<LayoutGroup>();
-    return group && group->IsEnabled() ? group : nullptr;
+template <class T>
+T* FindEnabled(const Object& object) {
+    for (auto& component : object.Components())
+        if (component->GetRole() == T::Role && component->IsEnabled())
+            return static_cast<T*>(component.get());
+    return nullptr;
 }
 
 bool TakesPart(const Object& object) {
     if (!object.IsActiveSelf())
         return false;
-    auto element = object.Find<LayoutElement>();
-    return !element || !element->IsEnabled() || !element->IgnoresLayout();
+    auto element = FindEnabled<LayoutElement>(object);
+    return !element || !element->IgnoresLayout();
 }
 
 bool IsFitted(const Object& object, Axis axis) {
-    auto fitter = object.Find<SizeFitter>();
+    auto fitter = FindEnabled<SizeFitter>(object);
     return fitter && fitter->Fits(axis);
 }
 
@@ -59,15 +62,16 @@ Wish WishOf(const Object& object, Axis axis) {
     for (auto& component : object.Components()) {
         if (!component->IsEnabled())
             continue;
-        if (auto graphic = dynamic_cast<const Graphic*>(component.get())) {
-            float preferred = axis == Axis::Across ? graphic->PreferredWidth() : graphic->PreferredHeight();
+        if (component->GetRole() == ComponentRole::Graphic) {
+            auto& graphic = static_cast<const Graphic&>(*component);
+            float preferred = axis == Axis::Across ? graphic.PreferredWidth() : graphic.PreferredHeight();
             wish.preferred = std::max(wish.preferred, preferred);
-        } else if (auto group = dynamic_cast<const LayoutGroup*>(component.get())) {
-            Wish inner = group->GetWish(axis);
+        } else if (component->GetRole() == ComponentRole::LayoutGroup) {
+            Wish inner = static_cast<const LayoutGroup&>(*component).GetWish(axis);
             wish = {std::max(wish.minimum, inner.minimum), std::max(wish.preferred, inner.preferred),
                     std::max(wish.flexible, inner.flexible)};
-        } else if (auto found = dynamic_cast<const LayoutElement*>(component.get())) {
-            element = found;
+        } else if (component->GetRole() == ComponentRole::LayoutElement) {
+            element = static_cast<const LayoutElement*>(component.get());
         }
     }
     if (element) {
@@ -85,9 +89,9 @@ void WishChanged(const Component& component) {
     if (!component.HasObject())
         return;
     auto& object = component.GetObject();
-    if (auto fitter = object.Find<SizeFitter>())
+    if (auto fitter = FindEnabled<SizeFitter>(object))
         fitter->Fit();
-    if (auto outer = object.Parent() ? GroupOf(*object.Parent()) : nullptr)
+    if (auto outer = object.Parent() ? FindEnabled<LayoutGroup>(*object.Parent()) : nullptr)
         outer->MarkStale();
 }
 
@@ -102,7 +106,7 @@ void SettleLayout(Object& object) {
 
 void SizeFitter::Fit() {
     auto& object = GetObject();
-    if (auto group = GroupOf(object)) {
+    if (auto group = FindEnabled<LayoutGroup>(object)) {
         group->MarkStale();
         return;
     }
@@ -123,7 +127,7 @@ void LayoutGroup::MarkStale() {
             layoutStage = FrameLoop::Current().Layout.Connect([] { SettleAll(); });
         waiting.emplace_back(this);
     }
-    if (auto outer = GetObject().Parent() ? GroupOf(*GetObject().Parent()) : nullptr)
+    if (auto outer = GetObject().Parent() ? FindEnabled<LayoutGroup>(*GetObject().Parent()) : nullptr)
         outer->MarkStale();
 }
 
@@ -184,7 +188,7 @@ void LayoutGroup::MeasureTree(Axis axis) {
         if (!TakesPart(*child))
             continue;
         children.push_back(child.get());
-        if (auto inner = GroupOf(*child); inner && inner->NeedsSettling())
+        if (auto inner = FindEnabled<LayoutGroup>(*child); inner && inner->NeedsSettling())
             inner->MeasureTree(axis);
     }
     wishes[static_cast<int>(axis)] = Measure(axis);
@@ -195,7 +199,7 @@ void LayoutGroup::ArrangeTree(Axis axis) {
         SetExtent(GetObject(), axis, WishOf(GetObject(), axis).preferred);
     Arrange(axis);
     for (auto child : children)
-        if (auto inner = GroupOf(*child); inner && inner->NeedsSettling())
+        if (auto inner = FindEnabled<LayoutGroup>(*child); inner && inner->NeedsSettling())
             inner->ArrangeTree(axis);
     if (axis == Axis::Across)
         return;

@@ -32,6 +32,8 @@ struct LayoutSizes {
 // Overrides what the object's own content asks for.
 class LayoutElement : public Component {
 public:
+    static constexpr ComponentRole Role = ComponentRole::LayoutElement;
+
     explicit LayoutElement(const LayoutSizes& newSizes = {}) : sizes(newSizes) {}
 
     float MinimumWidth() const { return sizes.minimumWidth; }
@@ -70,6 +72,8 @@ struct FittedAxes {
 // is a layout group.
 class SizeFitter : public Component {
 public:
+    static constexpr ComponentRole Role = ComponentRole::SizeFitter;
+
     explicit SizeFitter(FittedAxes newAxes = {true, true}) : axes(newAxes) {}
 
     bool Fits(Axis axis) const { return IsEnabled() && (axis == Axis::Across ? axes.width : axes.height); }
@@ -86,6 +90,8 @@ private:
 // widths, then the heights that follow from them.
 class LayoutGroup : public Component {
 public:
+    static constexpr ComponentRole Role = ComponentRole::LayoutGroup;
+
     const Wish& GetWish(Axis axis) const { return wishes[static_cast<int>(axis)]; }
     // Something that the arrangement depends on is another: it will be made anew.
     void MarkStale();
