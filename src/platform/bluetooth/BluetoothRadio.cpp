@@ -1,0 +1,308 @@
+#include "BluetoothRadio.h"
+
+#include "foundation/logging/Log.h"
+
+#include <QBluetoothDeviceDiscoveryAgent>
+#include <QBluetoothLocalDevice>
+#include <QLowEnergyController>
+#include <QTimer>
+
+#include <map>
+#include <stdexcept>
+
+namespace Platform {
+
+namespace {
+
+Logger::ILog& log = Logger::LogManager::GetLogger("Platform.BluetoothRadio");
+
+constexpr std::chrono::seconds disconnectionTimeout{3};
+
+Ble::Guid ToGuid(const QBluetoothUuid& uuid) {
+    return Ble::Guid::Parse(uuid.toString(QUuid::WithoutBraces).toStdString()).value_or(Ble::Guid());
+}
+
+QBluetoothUuid ToUuid(std::string_view text) {
+    return QBluetoothUuid(QString::fromUtf8(text.data(), qsizetype(text.size())));
+}
+
+Ble::Bytes ToBytes(const QByteArray& data) {
+    return {data.begin(), data.end()};
+}
+
+// Some systems hide the address and give a number of their own.
+std::string IdOf(const QBluetoothDeviceInfo& info) {
+    return (info.address().isNull() ? info.deviceUuid().toString(QUuid::WithoutBraces) : info.address().toString())
+        .toStdString();
+}
+
+// A connection from its first attempt to its end.
+struct Link {
+    std::unique_ptr<QLowEnergyController, void (*)(QLowEnergyController*)> controller;
+    std::map<Ble::Guid, QLowEnergyService*> services; // owned by the controller
+    int stepsToReady = 0;
+    bool ready = false;
+    bool awaitsAnswer = false;
+};
+
+class BluetoothRadio final : public Ble::IRadio {
+public:
+    ~BluetoothRadio() override;
+
+    void Start(Ble::IRadioListener& newListener, const Ble::BleSettings::Filtering& newFilter) override;
+    void SetScanning(bool enabled) override;
+    void Connect(const std::string& deviceID) override;
+    void Disconnect(const std::string& deviceID) override;
+    void Write(const std::string& deviceID, const Ble::Characteristic& characteristic, Ble::ByteView data,
+               bool acknowledged) override;
+    void RequestMtu(const std::string& deviceID, int mtu) override;
+
+private:
+    void ReportState(QBluetoothLocalDevice::HostMode mode);
+    void ReportAdvertisement(const QBluetoothDeviceInfo& info);
+
+    void DiscoverDetails(const std::string& deviceID, Link& link);
+    void Subscribe(const std::string& deviceID, Link& link, QLowEnergyService& service, const Ble::GattService& wanted);
+    void FinishStep(const std::string& deviceID, Link& link);
+    void ReportWritten(const std::string& deviceID, Link& link, bool success);
+    void End(const std::string& deviceID, const QString& error);
+    Link* Find(const std::string& deviceID, const QLowEnergyController* controller = nullptr);
+
+    Ble::IRadioListener* listener = nullptr;
+    Ble::BleSettings::Filtering filter;
+    std::map<std::string, QBluetoothDeviceInfo> seen;
+    std::map<std::string, Link> links;
+    QBluetoothLocalDevice adapter;
+    QBluetoothDeviceDiscoveryAgent scanner;
+    QObject context; // goes first, and with it every subscription
+};
+
+// A system may keep a connection that nobody ended.
+BluetoothRadio::~BluetoothRadio() {
+    for (auto& [id, link] : links) {
+        std::unique_ptr<QLowEnergyController> controller(link.controller.release());
+        controller->disconnect();
+        controller->disconnectFromDevice();
+    }
+}
+
+void BluetoothRadio::Start(Ble::IRadioListener& newListener, const Ble::BleSettings::Filtering& newFilter) {
+    listener = &newListener;
+    filter = newFilter;
+    scanner.setLowEnergyDiscoveryTimeout(0); // goes on until it is stopped
+
+    using Agent = QBluetoothDeviceDiscoveryAgent;
+    auto ended = [this] { listener->OnScanningChanged(false); };
+    QObject::connect(&scanner, &Agent::deviceDiscovered, &context, [this](auto& info) { ReportAdvertisement(info); });
+    QObject::connect(&scanner, &Agent::deviceUpdated, &context, [this](auto& info) { ReportAdvertisement(info); });
+    QObject::connect(&scanner, &Agent::finished, &context, ended);
+    QObject::connect(&scanner, &Agent::canceled, &context, ended);
+    QObject::connect(&scanner, &Agent::errorOccurred, &context, [this, ended] {
+        log.Warn("Scanning failed: ", scanner.errorString().toStdString());
+        ended();
+    });
+    QObject::connect(&adapter, &QBluetoothLocalDevice::hostModeStateChanged, &context,
+                     [this](auto mode) { ReportState(mode); });
+    ReportState(adapter.hostMode());
+}
+
+void BluetoothRadio::ReportState(QBluetoothLocalDevice::HostMode mode) {
+    if (!adapter.isValid())
+        return listener->OnStateChanged(Ble::RadioState::Unavailable);
+    if (mode != QBluetoothLocalDevice::HostPoweredOff)
+        return listener->OnStateChanged(Ble::RadioState::On);
+    links.clear();
+    listener->OnStateChanged(Ble::RadioState::Off);
+}
+
+void BluetoothRadio::SetScanning(bool enabled) {
+    if (!enabled)
+        return scanner.stop();
+    scanner.start(QBluetoothDeviceDiscoveryAgent::LowEnergyMethod);
+    if (scanner.isActive())
+        listener->OnScanningChanged(true);
+}
+
+void BluetoothRadio::ReportAdvertisement(const QBluetoothDeviceInfo& info) {
+    // The system also lists devices that it only remembers: those have no signal.
+    if (info.rssi() == 0)
+        return;
+    Ble::Advertisement advertisement{IdOf(info), std::nullopt, {}, info.rssi(), std::nullopt};
+    if (!info.name().isEmpty())
+        advertisement.Name = info.name().toStdString();
+    for (auto& uuid : info.serviceUuids())
+        advertisement.Services.push_back(ToGuid(uuid));
+    if (auto ids = info.manufacturerIds(); !ids.isEmpty())
+        advertisement.ManufacturerData = ToBytes(info.manufacturerData(ids.first()));
+    seen[advertisement.DeviceID] = info;
+    listener->OnAdvertisement(advertisement);
+}
+
+Link* BluetoothRadio::Find(const std::string& deviceID, const QLowEnergyController* controller) {
+    auto found = links.find(deviceID);
+    if (found == links.end() || (controller && found->second.controller.get() != controller))
+        return nullptr;
+    return &found->second;
+}
+
+void BluetoothRadio::Connect(const std::string& deviceID) {
+    auto info = seen.find(deviceID);
+    if (info == seen.end())
+        return listener->OnDisconnected(deviceID, "Unknown device");
+
+    // It may end inside one of its own signals.
+    auto release = [](QLowEnergyController* controller) {
+        controller->disconnect();
+        controller->deleteLater();
+    };
+    auto* controller = QLowEnergyController::createCentral(info->second);
+    links.insert_or_assign(deviceID, Link{{controller, release}, {}});
+
+    auto end = [=, this] {
+        if (Find(deviceID, controller))
+            End(deviceID, controller->errorString());
+    };
+    QObject::connect(controller, &QLowEnergyController::connected, &context, [=] { controller->discoverServices(); });
+    QObject::connect(controller, &QLowEnergyController::discoveryFinished, &context, [=, this] {
+        if (Link* link = Find(deviceID, controller))
+            DiscoverDetails(deviceID, *link);
+    });
+    QObject::connect(controller, &QLowEnergyController::mtuChanged, &context,
+                     [=, this](int mtu) { listener->OnMtuChanged(deviceID, mtu); });
+    QObject::connect(controller, &QLowEnergyController::disconnected, &context, end);
+    QObject::connect(controller, &QLowEnergyController::errorOccurred, &context, end);
+    controller->connectToDevice();
+}
+
+void BluetoothRadio::DiscoverDetails(const std::string& deviceID, Link& link) {
+    auto* controller = link.controller.get();
+    link.stepsToReady = 1; // this loop
+    for (auto& wanted : filter.GattServices) {
+        auto uuid = ToUuid(wanted.Uuid);
+        auto* service =
+            controller->services().contains(uuid) ? controller->createServiceObject(uuid, controller) : nullptr;
+        if (!service)
+            continue;
+        link.services[ToGuid(uuid)] = service;
+        ++link.stepsToReady;
+
+        using Service = QLowEnergyService;
+        QObject::connect(service, &Service::stateChanged, &context, [=, this](Service::ServiceState state) {
+            Link* current = Find(deviceID, controller);
+            if (current && state == Service::RemoteServiceDiscovered)
+                Subscribe(deviceID, *current, *service, wanted);
+        });
+        QObject::connect(service, &Service::descriptorWritten, &context, [=, this] {
+            if (Link* current = Find(deviceID, controller))
+                FinishStep(deviceID, *current);
+        });
+        QObject::connect(service, &Service::characteristicChanged, &context, [=, this](auto& changed, auto& value) {
+            if (Find(deviceID, controller))
+                listener->OnNotification(deviceID, {ToGuid(uuid), ToGuid(changed.uuid())}, ToBytes(value));
+        });
+        QObject::connect(service, &Service::characteristicWritten, &context, [=, this] {
+            if (Link* current = Find(deviceID, controller); current && current->awaitsAnswer)
+                ReportWritten(deviceID, *current, true);
+        });
+        QObject::connect(service, &Service::errorOccurred, &context, [=, this](Service::ServiceError error) {
+            Link* current = Find(deviceID, controller);
+            if (current && !current->ready)
+                End(deviceID, "The device's services cannot be used");
+            else if (current && current->awaitsAnswer && error == Service::CharacteristicWriteError)
+                ReportWritten(deviceID, *current, false);
+        });
+        service->discoverDetails(Service::SkipValueDiscovery);
+    }
+    FinishStep(deviceID, link);
+}
+
+void BluetoothRadio::Subscribe(const std::string& deviceID, Link& link, QLowEnergyService& service,
+                               const Ble::GattService& wanted) {
+    for (auto& characteristic : wanted.Characteristics) {
+        auto found = service.characteristic(ToUuid(characteristic.Uuid));
+        auto configuration = found.clientCharacteristicConfiguration();
+        if (!characteristic.NotifyValue || !configuration.isValid())
+            continue;
+        ++link.stepsToReady;
+        bool notifies = found.properties() & QLowEnergyCharacteristic::Notify;
+        service.writeDescriptor(configuration, notifies ? QLowEnergyCharacteristic::CCCDEnableNotification
+                                                        : QLowEnergyCharacteristic::CCCDEnableIndication);
+    }
+    FinishStep(deviceID, link);
+}
+
+void BluetoothRadio::FinishStep(const std::string& deviceID, Link& link) {
+    if (link.ready || --link.stepsToReady > 0)
+        return;
+    link.ready = true;
+    listener->OnConnected(deviceID, link.controller->mtu());
+}
+
+void BluetoothRadio::Disconnect(const std::string& deviceID) {
+    Link* link = Find(deviceID);
+    auto* controller = link ? link->controller.get() : nullptr;
+    if (!controller || controller->state() == QLowEnergyController::UnconnectedState)
+        return End(deviceID, {});
+    // An attempt to connect may end without a word.
+    QTimer::singleShot(disconnectionTimeout, &context, [=, this] {
+        if (Find(deviceID, controller))
+            End(deviceID, {});
+    });
+    controller->disconnectFromDevice();
+}
+
+void BluetoothRadio::End(const std::string& deviceID, const QString& error) {
+    links.erase(deviceID);
+    listener->OnDisconnected(deviceID, error.toStdString());
+}
+
+void BluetoothRadio::Write(const std::string& deviceID, const Ble::Characteristic& characteristic, Ble::ByteView data,
+                           bool acknowledged) {
+    Link* link = Find(deviceID);
+    auto* service = link ? link->services[characteristic.Service] : nullptr;
+    auto target = service ? service->characteristic(ToUuid(ToText(characteristic.Id))) : QLowEnergyCharacteristic();
+    if (!target.isValid())
+        throw std::runtime_error("The device does not have this characteristic.");
+
+    // Not every characteristic takes both kinds.
+    auto properties = target.properties();
+    if (!(properties & QLowEnergyCharacteristic::Write))
+        acknowledged = false;
+    else if (!(properties & QLowEnergyCharacteristic::WriteNoResponse))
+        acknowledged = true;
+
+    link->awaitsAnswer = acknowledged;
+    service->writeCharacteristic(target, QByteArray(reinterpret_cast<const char*>(data.data()), qsizetype(data.size())),
+                                 acknowledged ? QLowEnergyService::WriteWithResponse
+                                              : QLowEnergyService::WriteWithoutResponse);
+    if (acknowledged)
+        return;
+    // Nothing tells when it has left: give the system a moment between two packets.
+    QTimer::singleShot(0, &context, [=, this, controller = link->controller.get()] {
+        if (Link* current = Find(deviceID, controller))
+            ReportWritten(deviceID, *current, true);
+    });
+}
+
+void BluetoothRadio::ReportWritten(const std::string& deviceID, Link& link, bool success) {
+    link.awaitsAnswer = false;
+    listener->OnWritten(deviceID, success);
+}
+
+void BluetoothRadio::RequestMtu(const std::string& deviceID, int) {
+    // The system has agreed on the largest one already.
+    if (Link* link = Find(deviceID))
+        listener->OnMtuChanged(deviceID, link->controller->mtu());
+}
+
+} // namespace
+
+bool HasBluetooth() {
+    return !QBluetoothLocalDevice::allDevices().isEmpty();
+}
+
+std::unique_ptr<Ble::IRadio> MakeBluetoothRadio() {
+    return std::make_unique<BluetoothRadio>();
+}
+
+} // namespace Platform
