@@ -1,18 +1,11 @@
 #include "MessageCodec.h"
 
+#include "blebridge/Types.h"
+
 namespace Voxa {
 
 std::string ToText(HexDump dump) {
-    static constexpr std::string_view digits = "0123456789ABCDEF";
-    std::string text;
-    text.reserve(3 * dump.content.size());
-    for (auto byte : dump.content) {
-        if (!text.empty())
-            text += '-';
-        text += digits[byte >> 4];
-        text += digits[byte & 0x0F];
-    }
-    return text;
+    return Ble::ToText(dump.content);
 }
 
 namespace Detail {

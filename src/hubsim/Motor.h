@@ -1,0 +1,41 @@
+#pragma once
+
+namespace HubSim {
+
+// A motor with a tacho. It gathers speed and brakes like one, and stops exactly where it was told to.
+class Motor {
+public:
+    enum class End { Drifting = 0, Holding = 126, Braking = 127 };
+
+    explicit Motor(double newFullSpeed) : fullSpeed(newFullSpeed) {}
+
+    // Speeds are percent of the full speed.
+    void Run(double speed);
+    void GoTo(double target, double speed);
+    void Stop(End end);
+    // How long it takes to reach full speed, and to stop from it.
+    void SetSecondsUp(double seconds);
+    void SetSecondsDown(double seconds);
+
+    void Advance(double seconds);
+
+    double Position() const { return position; } // degrees
+    void SetPosition(double degrees) { position = degrees; }
+    double Speed() const { return 100 * velocity / fullSpeed; }
+    bool HasArrived() const { return !travelling; }
+
+    int drivenFrom = -1; // the port whose command it obeys
+
+private:
+    void Step(double seconds);
+
+    double fullSpeed; // degrees a second
+    double secondsUp = 0.15, secondsDown = 0.15;
+    double position = 0, velocity = 0;
+    double wanted = 0; // degrees a second
+    double target = 0;
+    bool travelling = false;
+    bool drifting = false;
+};
+
+} // namespace HubSim

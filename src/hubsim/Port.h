@@ -1,0 +1,106 @@
+#pragma once
+
+#include "Models.h"
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+
+namespace HubSim {
+
+// Something attached to a hub: it describes its modes, tells their values and obeys commands. A virtual port has the
+// motors of the two ports that are joined in it.
+class Port {
+public:
+    using Send = std::function<void(const Voxa::VoxaMessage&)>;
+
+    Port(int newNumber, const IOModel& newModel, std::vector<std::shared_ptr<Motor>> newMotors, Send newSend);
+
+    int Number() const { return number; }
+    const IOModel& Model() const { return model; }
+    const std::vector<std::shared_ptr<Motor>>& Motors() const { return motors; }
+
+    // What the hub is asked about this port. Fails with `InvalidMessage` where it has to refuse.
+    void Handle(const Voxa::MessagePortInformationRequest& request);
+    void Handle(const Voxa::MessagePortModeInformationRequest& request);
+    void Handle(const Voxa::MessagePortInputFormatSetupSingle& setup);
+    void Handle(const Voxa::MessagePortInputFormatSetupCombined& setup);
+    void Handle(const Voxa::MessagePortOutputCommand& command);
+
+    // Ends what has come to its end and tells the values that have changed. The situation is the hub's.
+    void Update(const Situation& now);
+    // The app has gone.
+    void Reset();
+
+    // What the mode reads from now on, whatever the model says.
+    void SetReading(int mode, std::vector<double> values);
+    // The bytes that a command last wrote to the mode.
+    const Voxa::Bytes& Written(int mode) const;
+
+private:
+    static constexpr double usualRamp = 0.15;
+
+    // What a command sets off, and when it is over.
+    struct Task {
+        std::function<void()> begin = [] {};
+        double seconds = 0;
+        bool untilArrival = false;
+        Motor::End end = Motor::End::Braking;
+
+        bool IsInstant() const { return seconds == 0 && !untilArrival; }
+    };
+    // One data set that the port reports.
+    struct Channel {
+        int mode, dataSet;
+        double delta;
+        std::optional<double> told = {};
+    };
+
+    const ModeModel& ModeAt(int mode) const;
+
+    // How the motors of a port shall go; one speed drives them alike.
+    struct Drive {
+        std::vector<double> speeds;
+        Motor::End end = Motor::End::Braking;
+        int profile = 0;
+    };
+    Drive ReadDrive(Voxa::ByteReader& reader, int speedCount, bool hasEnd) const;
+    Task Understand(const Voxa::MessagePortOutputCommand& command);
+    Task Run(Drive drive, double seconds);
+    Task Travel(Drive drive, std::function<double(std::size_t)> target);
+    Task Write(Voxa::ByteReader& reader);
+    void ForMotors(const std::function<void(Motor&, std::size_t)>& action);
+    void SetRamps(int profile);
+
+    void Begin(const Task& task);
+    void Refuse();
+    void Feedback(int feedback);
+    bool MotorsWereTaken() const;
+    bool IsOver(const Task& task) const;
+
+    double Read(int mode, int dataSet) const;
+    void Append(Voxa::Bytes& values, const Channel& channel) const;
+    bool TakeChange(Channel& channel) const;
+    void Report(bool everything);
+
+    int number;
+    const IOModel& model;
+    std::vector<std::shared_ptr<Motor>> motors;
+    Send send;
+    Situation situation;
+
+    std::optional<Task> running, waiting;
+    double began = 0;
+    double secondsUp = usualRamp, secondsDown = usualRamp; // of the ramps that commands may ask for
+
+    std::vector<Channel> single, combined;
+    std::map<int, double> deltas; // of the modes that a combined setup names
+    int combination = 0;
+    bool locked = false, multiUpdate = false;
+
+    std::map<int, std::vector<double>> readings;
+    std::map<int, Voxa::Bytes> written;
+};
+
+} // namespace HubSim

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "Port.h"
+#include "blebridge/Radio.h"
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace HubSim {
+
+// A hub as the radio and a child's hands meet it. It lives by the time that `Update` tells.
+class SimulatedHub {
+public:
+    // Somebody switches a hub that is off on again after so many seconds.
+    static constexpr double SleepSeconds = 60;
+
+    SimulatedHub(std::string newID, const HubModel& newModel);
+    SimulatedHub(const SimulatedHub&) = delete;
+    SimulatedHub& operator=(const SimulatedHub&) = delete;
+
+    const std::string& ID() const { return id; }
+
+    // What hands and bad luck do to a hub.
+
+    // Switches it on, too.
+    void PressButton(bool pressed);
+    // It announces that and goes a second later.
+    void SwitchOff();
+    void Attach(int port, Voxa::IOType type);
+    void Detach(int port);
+    // What is there: to turn its motor by hand, set its readings, or see what was written to it.
+    Port& At(int port);
+    void SetBatteryLevel(int percent) { batteryLevel = percent; }
+    void DropLink() { keepsLink = false; }
+    // Sends the bytes as they are, whole or damaged.
+    void Send(Voxa::Bytes packet);
+    // How many seconds late each of its messages is; none loses it.
+    std::function<std::optional<double>(const Voxa::VoxaMessage&)> delay;
+    // How many of the next packets get lost on the way to it.
+    int packetsToLose = 0;
+
+    // What the radio does with it.
+
+    bool IsOn() const { return isOn; }
+    Ble::Advertisement Advertise() const;
+    void Connect();
+    void Disconnect();
+    bool KeepsLink() const { return keepsLink; }
+    void Receive(std::span<const std::uint8_t> packet);
+    void Update(double now);
+    // Those that are due.
+    std::vector<Voxa::Bytes> TakePackets();
+
+private:
+    template <class T>
+    struct Timed {
+        double due;
+        T what;
+    };
+
+    template <class T>
+    std::vector<T> TakeDue(std::vector<Timed<T>>& waiting) const;
+
+    void Tell(const Voxa::VoxaMessage& message);
+    void After(double seconds, std::function<void()> action);
+    void Announce(const Port& port);
+    void Remove(int port);
+    Port* FindVirtualPort(const Port& member);
+    void Restart(double secondsOff);
+
+    void Handle(const Voxa::MessageHubProperty& message);
+    void Handle(const Voxa::MessageHubAlert& message);
+    void Handle(const Voxa::MessageHubAction& message);
+    void Handle(const Voxa::MessageFirmwareBootMode& message);
+    void Handle(const Voxa::MessageVirtualPortSetupConnect& message);
+    void Handle(const Voxa::MessageVirtualPortSetupDisconnect& message);
+
+    Voxa::Bytes ValueOf(Voxa::HubProperty property) const;
+    void TellProperty(Voxa::HubProperty property);
+    bool IsHigh(Voxa::HubAlert alert) const;
+    void TellAlert(Voxa::HubAlert alert);
+    int Rssi() const;
+
+    std::string id;
+    const HubModel& model;
+    std::string name;
+    std::map<int, std::unique_ptr<Port>> ports;
+
+    bool isOn = true, isLinked = false, keepsLink = false;
+    bool isButtonPressed = false;
+    double batteryLevel = 90;
+    std::uint8_t networkID = 0, speakerVolume = 100;
+
+    // What the app wants to hear of when it changes, with what it was told last.
+    std::map<Voxa::HubProperty, Voxa::Bytes> toldProperties;
+    std::map<Voxa::HubAlert, bool> toldAlerts;
+
+    double now = 0;
+    std::vector<Timed<Voxa::Bytes>> packets;
+    std::vector<Timed<std::function<void()>>> plans;
+};
+
+} // namespace HubSim
