@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Sprite.h"
+
+#include <optional>
+#include <string_view>
+
+namespace Engine {
+
+// Turns picture files into pixels and back. The device implements it.
+class IPictureCodec {
+public:
+    virtual ~IPictureCodec() = default;
+
+    // The pixels of a PNG or JPEG file; none when it is broken.
+    virtual std::optional<Picture> Decode(std::string_view file) = 0;
+    // How large the picture wants to be, also that of an SVG file, without decoding it.
+    virtual std::optional<Vector2> SizeOf(std::string_view file) = 0;
+    virtual std::string EncodePng(const Picture& picture) = 0;
+
+    static IPictureCodec& Current();
+    static void SetCurrent(IPictureCodec* codec);
+};
+
+} // namespace Engine
