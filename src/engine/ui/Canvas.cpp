@@ -16,8 +16,33 @@ void Group::SetBlocksPointer(bool blocks) {
 }
 
 void Group::SetIgnoresParents(bool ignores) {
-    if (std::exchange(ignoresParents, ignores) != ignores)
-        Changed();
+    if (std::exchange(ignoresParents, ignores) == ignores)
+        return;
+    Changed();
+    TellMembers();
+}
+
+void Group::SetInteractable(bool interactive) {
+    if (std::exchange(interactable, interactive) != interactive)
+        TellMembers();
+}
+
+bool Group::AllowInteraction(const Object& object) {
+    for (auto above = &object; above; above = above->Parent()) {
+        auto group = above->Find<Group>();
+        if (!group || !group->IsEnabled())
+            continue;
+        if (!group->interactable)
+            return false;
+        if (group->ignoresParents)
+            return true;
+    }
+    return true;
+}
+
+void Group::Enabled() {
+    Changed();
+    TellMembers();
 }
 
 void Group::Changed() {
@@ -27,6 +52,12 @@ void Group::Changed() {
     for (auto canvas : Canvas::active)
         if (canvas->GetObject().IsBelow(GetObject()))
             canvas->GetObject().MarkChanged();
+}
+
+void Group::TellMembers() const {
+    if (HasObject())
+        for (auto member : GetObject().FindAllInChildren<IGroupMember>())
+            member->GroupChanged();
 }
 
 // What an object inherits from those above it.
@@ -221,6 +252,11 @@ bool Canvas::IsInsideClip(int clip, Vector2 world) const {
         if (!list.clips[clip].area.Contains(list.clips[clip].toWorld.Inverse()(world)))
             return false;
     return true;
+}
+
+Vector2 PixelsToLocal(const Object& object, Vector2 pixels) {
+    auto canvas = object.FindInParents<Canvas>();
+    return object.Rect().FromWorld(canvas ? canvas->PixelsToWorld(pixels) : pixels);
 }
 
 std::vector<Canvas*> Canvas::InDrawingOrder() {

@@ -12,6 +12,14 @@ namespace Engine {
 
 class Graphic;
 
+// Hears when a group above it lets controls react or no longer does.
+struct IGroupMember {
+    virtual void GroupChanged() = 0;
+
+protected:
+    ~IGroupMember() = default;
+};
+
 // Fades all that lies below its object, and takes it out of reach.
 class Group : public Component {
 public:
@@ -21,18 +29,22 @@ public:
     void SetAlpha(float newAlpha);
     // Whether buttons and other controls below react.
     bool IsInteractable() const { return interactable; }
-    void SetInteractable(bool interactive) { interactable = interactive; }
+    void SetInteractable(bool interactive);
     // Whether graphics below are hit at all.
     bool BlocksPointer() const { return blocksPointer; }
     void SetBlocksPointer(bool blocks);
     bool IgnoresParents() const { return ignoresParents; }
     void SetIgnoresParents(bool ignores);
 
-    void Enabled() override { Changed(); }
-    void Disabled() override { Changed(); }
+    // Whether all groups above (and on) an object let it react.
+    static bool AllowInteraction(const Object& object);
+
+    void Enabled() override;
+    void Disabled() override { Enabled(); }
 
 private:
     void Changed();
+    void TellMembers() const;
 
     float alpha = 1;
     bool interactable = true, blocksPointer = true, ignoresParents = false;
@@ -105,5 +117,8 @@ private:
 
     inline static std::vector<Canvas*> active;
 };
+
+// From screen pixels to the object's own coordinates.
+Vector2 PixelsToLocal(const Object& object, Vector2 pixels);
 
 } // namespace Engine

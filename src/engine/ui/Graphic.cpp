@@ -12,6 +12,14 @@ void Graphic::SetColor(Color newColor) {
         GetObject().MarkChanged();
 }
 
+void Graphic::SetStateColor(Color newColor) {
+    if (stateColor == newColor)
+        return;
+    stateColor = newColor;
+    if (HasObject())
+        GetObject().MarkChanged();
+}
+
 void Graphic::SetMaterial(MaterialPtr newMaterial) {
     material = std::move(newMaterial);
     if (HasObject())

@@ -15,6 +15,8 @@ public:
     void SetColor(Color newColor);
     float Alpha() const { return color.a; }
     void SetAlpha(float alpha) { SetColor(color.WithAlpha(alpha)); }
+    // Another colour on top of the own one, by which a control shows its state.
+    void SetStateColor(Color newColor);
 
     const MaterialPtr& GetMaterial() const { return material; }
     void SetMaterial(MaterialPtr newMaterial);
@@ -26,7 +28,7 @@ public:
     // Built when it is first asked for after a change of the look or the size.
     const std::shared_ptr<const Mesh>& GetMesh();
     // What the mesh's colours are multiplied by.
-    Color Tint() const { return tintInMesh ? Color() : color; }
+    Color Tint() const { return tintInMesh ? stateColor : color * stateColor; }
 
     // To be called whenever the next `Build` would give something else.
     void Rebuild();
@@ -40,7 +42,7 @@ protected:
     virtual void Build(Mesh& mesh) = 0;
 
 private:
-    Color color;
+    Color color, stateColor;
     MaterialPtr material;
     bool receivesPointer = true, tintInMesh = false;
     std::shared_ptr<const Mesh> mesh;

@@ -21,8 +21,9 @@ struct Pointer : std::enable_shared_from_this<Pointer> {
     Vector2 scrollDelta; // of the wheel, in notches; up and right are positive
     int clickCount = 0;
     bool isDown = false;
-    bool dragging = false; // a drag has begun; still set when the click comes, before the end of the drag
-    bool used = false;     // for handlers of one event to tell each other
+    bool dragging = false;    // a drag has begun; still set when the click comes, before the end of the drag
+    bool dragsAtOnce = false; // set at the potential drag: the first movement already begins it
+    bool used = false;        // for handlers of one event to tell each other
 
     // The dispatcher rereads these after every call. Clearing the drag target refuses the drag, another object takes
     // over. Whoever hands a drag over in its midst sets `dragging` and sends the new object its press and its begin;
@@ -116,7 +117,7 @@ template <class Handler>
 void Send(Object* object, void (Handler::*event)(Pointer&), Pointer& pointer) {
     if (!object)
         return;
-    auto kept = pointer.shared_from_this();
+    auto kept = pointer.weak_from_this().lock();
     std::vector<Ref<Component>> receivers;
     for (auto& component : object->Components())
         if (dynamic_cast<Handler*>(component.get()))

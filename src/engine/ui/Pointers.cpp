@@ -72,6 +72,20 @@ std::vector<Object*> Pointers::HitTest(Vector2 position) {
     return hits;
 }
 
+Event<Pointer&>& Pointers::Pressing() {
+    static Event<Pointer&> pressing;
+    return pressing;
+}
+
+bool Pointers::IsHeld(const Object& object) {
+    if (!current)
+        return false;
+    return std::ranges::any_of(current->tracks, [&](auto& entry) {
+        Pointer& pointer = *entry.second.pointer;
+        return pointer.isDown && pointer.under && pointer.under->IsBelow(object);
+    });
+}
+
 std::vector<std::shared_ptr<Pointer>> Pointers::Fingers() const {
     std::vector<std::shared_ptr<Pointer>> fingers;
     for (auto& [id, track] : tracks)
@@ -195,7 +209,7 @@ void Pointers::Press(Track& track, Vector2 position) {
     pointer.position = pointer.pressPosition = position;
     pointer.delta = {};
     pointer.isDown = track.canClick = true;
-    pointer.dragging = false;
+    pointer.dragging = pointer.dragsAtOnce = false;
     Hover(track);
 
     Object* hit = pointer.under.Get();
@@ -209,7 +223,7 @@ void Pointers::Press(Track& track, Vector2 position) {
     lastPressTime = now;
     pointer.clickCount = clickCount;
 
-    Guard("a pointer handler", [&] { Pressing(pointer); });
+    Guard("a pointer handler", [&] { Pressing()(pointer); });
     pointer.used = false;
     SendUpwards(pointer.pressed.Get(), &IPointerDown::PointerDown, pointer);
     pointer.used = false;
@@ -225,7 +239,8 @@ void Pointers::Move(Track& track, Vector2 position) {
     if (!pointer.isDown || !pointer.dragTarget || pointer.delta == Vector2{})
         return;
     if (!pointer.dragging) {
-        if ((position - pointer.pressPosition).Length() < dragDistance * Screen::Current().dotsPerInch)
+        float distance = (position - pointer.pressPosition).Length();
+        if (!pointer.dragsAtOnce && distance < dragDistance * Screen::Current().dotsPerInch)
             return;
         pointer.dragging = true;
         pointer.used = false;

@@ -34,8 +34,11 @@ public:
     // The fingers that are down.
     std::vector<std::shared_ptr<Pointer>> Fingers() const;
 
-    // Something is about to be pressed, wherever it is.
-    Event<Pointer&> Pressing;
+    // Whether a pointer is down on the object or something below it.
+    static bool IsHeld(const Object& object);
+
+    // Something is about to be pressed, wherever it is. Who clears `pressed` now keeps the press to itself.
+    static Event<Pointer&>& Pressing();
 
 private:
     using Phase = DeviceInput::Phase;

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Pointer.h"
+
+namespace Engine {
+
+// Whether a control reports a change that code makes.
+enum class Notify { Yes, No };
+
+// Something to press. It reacts while it and the groups above it allow that, and tints a graphic with its state.
+class Selectable : public Component,
+                   public IGroupMember,
+                   public IPointerEnter,
+                   public IPointerExit,
+                   public IPointerDown,
+                   public IPointerUp,
+                   public IPointerClick {
+public:
+    enum class State { Normal, Hovered, Pressed, Disabled };
+    struct Look {
+        Color normal{}, hovered{0.95f, 0.95f, 0.95f}, pressed{0.78f, 0.78f, 0.78f}, disabled{0.78f, 0.78f, 0.78f, 0.5f};
+    };
+
+    // The control's own flag, and whether it holds for the groups above too.
+    bool IsInteractable() const { return interactable; }
+    void SetInteractable(bool interactive);
+    bool CanInteract() const;
+
+    State GetState() const;
+    void SetLook(const Look& newLook);
+    // What is tinted; unless it is set, the graphic on the own object.
+    void SetTarget(Graphic* graphic) { target = graphic; }
+
+    // As a tap does.
+    void Submit();
+
+    void Enabled() override;
+    void Update() override;
+    void GroupChanged() override;
+    void PointerEnter(Pointer& pointer) override;
+    void PointerExit(Pointer& pointer) override;
+    void PointerDown(Pointer& pointer) override;
+    void PointerUp(Pointer& pointer) override;
+    void PointerClick(Pointer& pointer) override;
+
+protected:
+    virtual void Activate() {}
+
+private:
+    void Show(Color color);
+
+    bool interactable = true, under = false, hovering = false, pressed = false;
+    Look look;
+    Ref<Graphic> target;
+    Color shown, wanted;
+};
+
+class Button : public Selectable {
+public:
+    Event<> Clicked;
+
+protected:
+    void Activate() override { Clicked(); }
+};
+
+} // namespace Engine

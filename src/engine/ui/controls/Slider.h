@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Selectable.h"
+
+namespace Engine {
+
+// A number that a handle on a track sets. With a handle that covers a share of the track it is a scroll bar.
+class Slider : public Selectable, public IPotentialDrag, public IDrag {
+public:
+    enum class Direction { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
+
+    Event<float> Changed;
+
+    float Value() const { return value; }
+    void SetValue(float newValue, Notify notify = Notify::Yes);
+    // From 0 to 1.
+    float NormalizedValue() const;
+    void SetNormalizedValue(float share, Notify notify = Notify::Yes);
+
+    float Minimum() const { return minimum; }
+    float Maximum() const { return maximum; }
+    void SetRange(float newMinimum, float newMaximum);
+    void SetWholeNumbers(bool whole);
+    void SetDirection(Direction newDirection);
+
+    // Both lie directly in their track and get their anchors from the slider: the handle its place, the fill its end.
+    Object* Handle() const { return handle.Get(); }
+    Object* Fill() const { return fill.Get(); }
+    void SetHandle(Object* newHandle);
+    void SetFill(Object* newFill);
+    void SetHandleShare(float share);
+
+    void PointerDown(Pointer& pointer) override;
+    void PotentialDrag(Pointer& pointer) override;
+    void Drag(Pointer& pointer) override;
+
+private:
+    bool IsUpright() const { return direction == Direction::BottomToTop || direction == Direction::TopToBottom; }
+    bool IsReversed() const { return direction == Direction::RightToLeft || direction == Direction::TopToBottom; }
+    float Along(Vector2 point) const { return IsUpright() ? point.y : point.x; }
+    const Object* Track() const;
+    // Where on the track a pointer is, as a share of its length.
+    float PlaceOf(const Pointer& pointer) const;
+    void Place();
+
+    float value = 0, minimum = 0, maximum = 1;
+    bool wholeNumbers = false;
+    Direction direction = Direction::LeftToRight;
+    Ref<Object> handle, fill;
+    float handleShare = 0;
+    float grip = 0; // from the handle's lower end to the finger
+};
+
+} // namespace Engine
