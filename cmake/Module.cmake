@@ -21,13 +21,16 @@ endif()
 add_library(standard_headers OBJECT ${PROJECT_SOURCE_DIR}/cmake/standard.cpp)
 target_precompile_headers(standard_headers PRIVATE ${PROJECT_SOURCE_DIR}/cmake/standard.h)
 
-# kinetra_module(NAME [FOLDER path] [USES target...]): the sources below src/path (default: src/NAME).
+# kinetra_module(NAME [FOLDER path] [EXCEPT sub-folder] [USES target...]): the sources below src/path (default: src/NAME).
 function(kinetra_module name)
-    cmake_parse_arguments(ARG "OWN_HEADERS" "FOLDER" "USES" ${ARGN})
+    cmake_parse_arguments(ARG "OWN_HEADERS" "FOLDER;EXCEPT" "USES" ${ARGN})
     if(NOT ARG_FOLDER)
         set(ARG_FOLDER ${name})
     endif()
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${ARG_FOLDER}/*.cpp)
+    if(ARG_EXCEPT)
+        list(FILTER sources EXCLUDE REGEX "/${ARG_FOLDER}/${ARG_EXCEPT}/")
+    endif()
     set(view ${PROJECT_BINARY_DIR}/include/${name})
     get_filename_component(parent ${view}/${ARG_FOLDER} DIRECTORY)
     file(MAKE_DIRECTORY ${parent})

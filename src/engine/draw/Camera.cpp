@@ -20,4 +20,11 @@ Vector2 Camera::ToWorld(Vector2 pixels) const {
     return (pixels - size / 2) * (2 * orthographicSize / size.y) + Rect().WorldPosition().Flat();
 }
 
+std::vector<Camera*> Camera::InDrawingOrder() {
+    auto ordered = active;
+    std::erase_if(ordered, [](auto camera) { return camera->IsGone(); });
+    std::stable_sort(ordered.begin(), ordered.end(), [](auto a, auto b) { return a->depth < b->depth; });
+    return ordered;
+}
+
 } // namespace Engine

@@ -4,10 +4,12 @@
 #include "engine/scene/Component.h"
 
 #include <cstdint>
+#include <vector>
 
 namespace Engine {
 
-// Looks at the world from its object's position. Only canvases that name a camera are seen through one.
+// Looks at the world from its object's position. Canvases that name a camera lie in the world: every camera sees those
+// of their graphics that are on a layer of its mask.
 class Camera : public Component {
 public:
     // Half the height of what it shows, in world units.
@@ -34,12 +36,20 @@ public:
     Vector2 ToPixels(Vector2 world) const;
     Vector2 ToWorld(Vector2 pixels) const;
 
+    // All that are switched on, the first drawn first.
+    static std::vector<Camera*> InDrawingOrder();
+
+    void Enabled() override { active.push_back(this); }
+    void Disabled() override { std::erase(active, this); }
+
 private:
     float orthographicSize = 5;
     std::uint32_t layerMask = ~0u;
     int depth = 0;
     Color background{0, 0, 0, 0};
     std::shared_ptr<Sprite> target;
+
+    inline static std::vector<Camera*> active;
 };
 
 } // namespace Engine

@@ -1,0 +1,251 @@
+#include "Window.h"
+
+#include "engine/core/Guard.h"
+#include "engine/services/Screen.h"
+#include "engine/ui/Pointer.h"
+
+#include <QGuiApplication>
+#include <QInputMethod>
+#include <QScreen>
+
+namespace Platform {
+
+using namespace Engine;
+using Phase = DeviceInput::Phase;
+
+namespace {
+
+Key ToKey(const QKeyEvent& event) {
+    int key = event.key();
+    bool keypad = event.modifiers() & Qt::KeypadModifier;
+    if (keypad && key >= Qt::Key_0 && key <= Qt::Key_9)
+        return static_cast<Key>(static_cast<int>(Key::Keypad0) + key - Qt::Key_0);
+    if (key >= Qt::Key_A && key <= Qt::Key_Z)
+        return static_cast<Key>(static_cast<int>(Key::A) + key - Qt::Key_A);
+    if (key >= Qt::Key_F1 && key <= Qt::Key_F15)
+        return static_cast<Key>(static_cast<int>(Key::F1) + key - Qt::Key_F1);
+    switch (key) {
+    case Qt::Key_Backspace:
+        return Key::Backspace;
+    case Qt::Key_Tab:
+        return Key::Tab;
+    case Qt::Key_Return:
+        return Key::Return;
+    case Qt::Key_Enter:
+        return Key::KeypadEnter;
+    case Qt::Key_Escape:
+    case Qt::Key_Back:
+        return Key::Escape;
+    case Qt::Key_Delete:
+        return Key::Delete;
+    case Qt::Key_Insert:
+        return Key::Insert;
+    case Qt::Key_Home:
+        return Key::Home;
+    case Qt::Key_End:
+        return Key::End;
+    case Qt::Key_PageUp:
+        return Key::PageUp;
+    case Qt::Key_PageDown:
+        return Key::PageDown;
+    case Qt::Key_Up:
+        return Key::Up;
+    case Qt::Key_Down:
+        return Key::Down;
+    case Qt::Key_Left:
+        return Key::Left;
+    case Qt::Key_Right:
+        return Key::Right;
+    case Qt::Key_Shift:
+        return Key::LeftShift;
+    case Qt::Key_Control:
+        return Key::LeftControl;
+    case Qt::Key_Alt:
+        return Key::LeftAlt;
+    case Qt::Key_AltGr:
+        return Key::RightAlt;
+    case Qt::Key_Minus:
+        return keypad ? Key::KeypadMinus : Key::Minus;
+    case Qt::Key_Plus:
+        return keypad ? Key::KeypadPlus : Key::Plus;
+    default:
+        return key > 32 && key < 127 ? static_cast<Key>(key) : key == Qt::Key_Space ? Key::Space : Key::None;
+    }
+}
+
+int ToPointer(Qt::MouseButton button) {
+    return button == Qt::RightButton    ? Pointer::RightButton
+           : button == Qt::MiddleButton ? Pointer::MiddleButton
+                                        : Pointer::LeftButton;
+}
+
+bool IsTyped(const QString& text) {
+    return !text.isEmpty() && text[0].unicode() >= ' ' && text[0].unicode() != 127;
+}
+
+} // namespace
+
+Window::Window(const QSurfaceFormat& format) {
+    setSurfaceType(QSurface::OpenGLSurface);
+    setFormat(format);
+    textEditing = DeviceInput::Current().TextEditing.Connect([this](bool on, Area area) { SetEditing(on, area); });
+}
+
+// Qt counts from the upper left corner, in units of its own.
+Vector2 Window::ToPixels(QPointF point) const {
+    qreal ratio = devicePixelRatio();
+    return {static_cast<float>(point.x() * ratio), static_cast<float>((height() - point.y()) * ratio)};
+}
+
+void Window::UpdateScreen() {
+    auto& now = Screen::Current();
+    Screen before = now;
+    qreal ratio = devicePixelRatio();
+    now.size = {static_cast<float>(width() * ratio), static_cast<float>(height() * ratio)};
+    // Some screens report no size, or one in centimetres or pixels.
+    qreal density = screen()->physicalDotsPerInch() * ratio;
+    now.dotsPerInch = density >= 50 && density <= 1000 ? static_cast<float>(density) : 96 * static_cast<float>(ratio);
+    qreal rate = screen()->refreshRate();
+    now.refreshRate = rate >= 20 && rate <= 500 ? static_cast<float>(rate) : 60;
+    if (now.size != before.size || now.dotsPerInch != before.dotsPerInch || now.refreshRate != before.refreshRate)
+        Guard("a change of the screen", [&] { now.Changed(); });
+}
+
+bool Window::event(QEvent* event) {
+    switch (event->type()) {
+    case QEvent::Expose:
+    case QEvent::Resize:
+        if (width() > 0 && height() > 0 && screen())
+            UpdateScreen();
+        if (isExposed())
+            exposed();
+        break;
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick:
+    case QEvent::MouseButtonRelease:
+    case QEvent::MouseMove:
+        Mouse(static_cast<QMouseEvent&>(*event));
+        return true;
+    case QEvent::TouchBegin:
+    case QEvent::TouchUpdate:
+    case QEvent::TouchEnd:
+    case QEvent::TouchCancel:
+        Touch(static_cast<QTouchEvent&>(*event));
+        event->accept();
+        return true;
+    case QEvent::Wheel:
+        Wheel(static_cast<QWheelEvent&>(*event));
+        return true;
+    case QEvent::KeyPress:
+    case QEvent::KeyRelease:
+        Key(static_cast<QKeyEvent&>(*event));
+        event->accept();
+        return true;
+    case QEvent::InputMethod:
+        Compose(static_cast<QInputMethodEvent&>(*event));
+        return true;
+    case QEvent::InputMethodQuery:
+        return Answer(static_cast<QInputMethodQueryEvent&>(*event));
+    case QEvent::FocusOut:
+        DeviceInput::Current().FocusLost();
+        break;
+    case QEvent::Close:
+        closed();
+        break;
+    default:
+        break;
+    }
+    return QWindow::event(event);
+}
+
+void Window::Mouse(const QMouseEvent& event) {
+    if (event.source() != Qt::MouseEventNotSynthesized)
+        return;
+    bool moves = event.type() == QEvent::MouseMove, releases = event.type() == QEvent::MouseButtonRelease;
+    if (!moves && event.button() != Qt::LeftButton && event.button() != Qt::RightButton &&
+        event.button() != Qt::MiddleButton)
+        return;
+    DeviceInput::Current().Mouse(moves ? Pointer::LeftButton : ToPointer(event.button()),
+                                 moves      ? Phase::Move
+                                 : releases ? Phase::Up
+                                            : Phase::Down,
+                                 ToPixels(event.position()));
+}
+
+void Window::Touch(const QTouchEvent& event) {
+    auto& touch = DeviceInput::Current().Touch;
+    if (event.type() == QEvent::TouchCancel) {
+        for (auto [id, finger] : std::exchange(fingers, {}))
+            touch(finger, Phase::Cancel, {});
+        return;
+    }
+    for (auto& point : event.points()) {
+        Vector2 position = ToPixels(point.position());
+        if (point.state() == QEventPoint::Pressed) {
+            int free = 0;
+            while (std::any_of(fingers.begin(), fingers.end(), [&](auto& known) { return known.second == free; }))
+                ++free;
+            fingers[point.id()] = free;
+            touch(free, Phase::Down, position);
+        } else if (auto known = fingers.find(point.id()); known == fingers.end()) {
+            continue;
+        } else if (point.state() == QEventPoint::Updated) {
+            touch(known->second, Phase::Move, position);
+        } else if (point.state() == QEventPoint::Released) {
+            int finger = known->second;
+            fingers.erase(known);
+            touch(finger, Phase::Up, position);
+        }
+    }
+}
+
+void Window::Wheel(const QWheelEvent& event) {
+    constexpr float notch = 120;
+    QPoint turned = event.angleDelta();
+    if (!turned.isNull())
+        DeviceInput::Current().Wheel(ToPixels(event.position()),
+                                     {static_cast<float>(-turned.x()) / notch, static_cast<float>(turned.y()) / notch});
+}
+
+void Window::Key(const QKeyEvent& event) {
+    auto& input = DeviceInput::Current();
+    bool pressed = event.type() == QEvent::KeyPress;
+    if (!event.isAutoRepeat())
+        if (auto key = ToKey(event); key != Engine::Key::None)
+            input.KeyChanged(key, pressed);
+    if (pressed && IsTyped(event.text()) && !(event.modifiers() & (Qt::ControlModifier | Qt::MetaModifier)))
+        input.TextEntered(event.text().toStdString());
+}
+
+void Window::Compose(const QInputMethodEvent& event) {
+    auto& input = DeviceInput::Current();
+    if (IsTyped(event.commitString()))
+        input.TextEntered(event.commitString().toStdString());
+    input.TextComposing(event.preeditString().toStdString());
+}
+
+bool Window::Answer(QInputMethodQueryEvent& event) const {
+    if (event.queries() & Qt::ImEnabled)
+        event.setValue(Qt::ImEnabled, editing);
+    if (event.queries() & Qt::ImHints)
+        event.setValue(Qt::ImHints, static_cast<int>(Qt::ImhNoPredictiveText));
+    if (event.queries() & Qt::ImCursorRectangle) {
+        qreal ratio = devicePixelRatio();
+        event.setValue(Qt::ImCursorRectangle,
+                       QRectF(editingArea.x / ratio, height() - (editingArea.y + editingArea.height) / ratio,
+                              editingArea.width / ratio, editingArea.height / ratio));
+    }
+    event.accept();
+    return true;
+}
+
+void Window::SetEditing(bool on, Area area) {
+    bool was = std::exchange(editing, on);
+    editingArea = area;
+    auto keyboard = QGuiApplication::inputMethod();
+    keyboard->update(Qt::ImEnabled | Qt::ImCursorRectangle);
+    if (was != on)
+        keyboard->setVisible(on);
+}
+
+} // namespace Platform

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/core/Vectors.h"
+#include "engine/services/Input.h"
+
+#include <QInputMethodEvent>
+#include <QWindow>
+
+#include <map>
+
+namespace Platform {
+
+// The app's window: passes on what happens to it as `Engine::DeviceInput` and `Engine::Screen`.
+class Window : public QWindow {
+public:
+    explicit Window(const QSurfaceFormat& format);
+
+    std::function<void()> exposed; // it is to be seen, and has lost what it showed
+    std::function<void()> closed;
+
+protected:
+    bool event(QEvent* event) override;
+
+private:
+    Engine::Vector2 ToPixels(QPointF point) const;
+    void UpdateScreen();
+    void Mouse(const QMouseEvent& event);
+    void Touch(const QTouchEvent& event);
+    void Wheel(const QWheelEvent& event);
+    void Key(const QKeyEvent& event);
+    void Compose(const QInputMethodEvent& event);
+    bool Answer(QInputMethodQueryEvent& event) const;
+    void SetEditing(bool on, Engine::Area area);
+
+    std::map<int, int> fingers; // the system's numbers to ours, which begin at 0
+    bool editing = false;
+    Engine::Area editingArea;
+    Engine::Connection textEditing;
+};
+
+} // namespace Platform

@@ -1,0 +1,289 @@
+#include "Geometry.h"
+
+namespace Platform {
+
+using namespace Engine;
+using Vertex = Geometry::Vertex;
+
+namespace {
+
+// The inside of a clip and of those around it, counter-clockwise; empty when nothing is seen.
+using Polygon = std::vector<Vector2>;
+
+float Cross(Vector2 a, Vector2 b) {
+    return a.x * b.y - a.y * b.x;
+}
+
+Vector2 Mix(Vector2 a, Vector2 b, float t) {
+    return a + (b - a) * t;
+}
+
+Vertex Mix(const Vertex& a, const Vertex& b, float t) {
+    auto number = [t](auto from, auto to) {
+        return static_cast<decltype(from)>(float(from) + (float(to) - float(from)) * t + 0.5f);
+    };
+    auto color = [&](Color32 from, Color32 to) {
+        return Color32{number(from.r, to.r), number(from.g, to.g), number(from.b, to.b), number(from.a, to.a)};
+    };
+    return {Mix(a.position, b.position, t),
+            number(a.u, b.u),
+            number(a.v, b.v),
+            color(a.factor, b.factor),
+            color(a.light, b.light),
+            color(a.dark, b.dark),
+            a.slot};
+}
+
+Vector2 PositionOf(Vector2 point) {
+    return point;
+}
+Vector2 PositionOf(const Vertex& vertex) {
+    return vertex.position;
+}
+
+// What of a convex shape lies within the polygon.
+template <class Point>
+void Cut(std::vector<Point>& shape, const Polygon& polygon) {
+    std::vector<Point> kept;
+    for (std::size_t edge = 0; edge < polygon.size() && !shape.empty(); ++edge) {
+        Vector2 from = polygon[edge], along = polygon[(edge + 1) % polygon.size()] - from;
+        kept.clear();
+        for (std::size_t i = 0; i < shape.size(); ++i) {
+            auto& point = shape[i];
+            auto& next = shape[(i + 1) % shape.size()];
+            float here = Cross(along, PositionOf(point) - from), there = Cross(along, PositionOf(next) - from);
+            if (here >= 0)
+                kept.push_back(point);
+            if ((here >= 0) != (there >= 0))
+                kept.push_back(Mix(point, next, here / (here - there)));
+        }
+        shape.swap(kept);
+    }
+    if (polygon.empty())
+        shape.clear();
+}
+
+std::vector<Polygon> PolygonsOf(const std::vector<Clip>& clips) {
+    std::vector<Polygon> polygons;
+    for (auto& clip : clips) {
+        Vector2 low = clip.area.Min(), high = clip.area.Max();
+        Polygon corners;
+        for (Vector2 corner : {low, {high.x, low.y}, high, {low.x, high.y}})
+            corners.push_back(clip.toWorld(corner));
+        if (Cross(clip.toWorld.x, clip.toWorld.y) < 0)
+            std::reverse(corners.begin(), corners.end());
+        if (clip.outer >= 0)
+            Cut(corners, polygons[clip.outer]);
+        polygons.push_back(std::move(corners));
+    }
+    return polygons;
+}
+
+Color32 operator*(Color32 a, Color32 b) {
+    auto channel = [](int x, int y) { return static_cast<std::uint8_t>((x * y + 127) / 255); };
+    return {channel(a.r, b.r), channel(a.g, b.g), channel(a.b, b.b), channel(a.a, b.a)};
+}
+
+Color32 operator+(Color32 a, Color32 b) {
+    auto channel = [](int x, int y) { return static_cast<std::uint8_t>(std::min(x + y, 255)); };
+    return {channel(a.r, b.r), channel(a.g, b.g), channel(a.b, b.b), a.a};
+}
+
+Color32 Named(const Material& material, const char* name, Color otherwise) {
+    auto found = material.colors.find(name);
+    return ToColor32(found == material.colors.end() ? otherwise : found->second);
+}
+
+// How an item's picture becomes colour, for the vertices.
+struct Paint {
+    Material::Kind kind = Material::Kind::Tinted;
+    Color32 item, light, dark;
+
+    explicit Paint(const DrawItem& drawn) : item(ToColor32(drawn.color)) {
+        if (!drawn.material)
+            return;
+        auto& material = *drawn.material;
+        kind = material.kind;
+        if (kind == Material::Kind::Block) {
+            light = Named(material, "Tint", {1, 1, 1, 1});
+            dark = Named(material, "Shade", {0, 0, 0, 1});
+        } else if (kind == Material::Kind::Ghost) {
+            light = dark = Named(material, "Color", {0, 0, 0, 1});
+        }
+    }
+
+    void Apply(Vertex& vertex, Color32 own) const {
+        Color32 color = own * item;
+        switch (kind) {
+        case Material::Kind::Block:
+            vertex.factor = {0, 0, 0, color.a};
+            vertex.light = light + color;
+            vertex.dark = dark + color;
+            break;
+        case Material::Kind::Ghost:
+            vertex.factor = Color32{0, 0, 0, color.a} * light;
+            vertex.light = vertex.dark = light;
+            break;
+        default:
+            vertex.factor = color;
+            vertex.light = vertex.dark = {0, 0, 0, 0};
+        }
+    }
+};
+
+// How large the whole sprite would be in the world, from the way in which the mesh shows it.
+Vector2 ShownSize(const DrawItem& item) {
+    auto& mesh = *item.mesh;
+    Vector2 across{mesh.sprite->size.x, 0}, up{0, mesh.sprite->size.y};
+    if (mesh.sprite->border == Margins() && mesh.indices.size() >= 3) {
+        auto& a = mesh.vertices[mesh.indices[0]];
+        auto& b = mesh.vertices[mesh.indices[1]];
+        auto& c = mesh.vertices[mesh.indices[2]];
+        Vector2 uv1 = b.uv - a.uv, uv2 = c.uv - a.uv, to1 = b.position - a.position, to2 = c.position - a.position;
+        if (float area = Cross(uv1, uv2); area != 0) {
+            across = (to1 * uv2.y - to2 * uv1.y) / area;
+            up = (to2 * uv1.x - to1 * uv2.x) / area;
+        }
+    }
+    return {item.toWorld.Direction(across).Length(), item.toWorld.Direction(up).Length()};
+}
+
+std::uint16_t ToFraction(float part) {
+    return static_cast<std::uint16_t>(std::clamp(part, 0.0f, 1.0f) * 65535 + 0.5f);
+}
+
+struct Builder {
+    Geometry& to;
+    Pictures& pictures;
+    std::vector<Polygon> clips;
+    std::unordered_map<Pictures::Slot, std::size_t> uses;
+
+    void Use(Pictures::Slot slot, Vector2 size) {
+        auto [place, isNew] = uses.try_emplace(slot, to.uses.size());
+        if (isNew)
+            to.uses.push_back({slot, size});
+        auto& known = to.uses[place->second].size;
+        known = {std::max(known.x, size.x), std::max(known.y, size.y)};
+    }
+
+    void AddVertices(const DrawItem& item, const Paint& paint, Pictures::Slot slot) {
+        auto first = static_cast<std::uint32_t>(to.vertices.size());
+        for (auto& vertex : item.mesh->vertices) {
+            auto& added = to.vertices.emplace_back();
+            added.position = item.toWorld(vertex.position);
+            added.u = ToFraction(vertex.uv.x);
+            added.v = ToFraction(vertex.uv.y);
+            added.slot = slot;
+            paint.Apply(added, vertex.color);
+        }
+        for (auto index : item.mesh->indices)
+            to.indices.push_back(first + index);
+    }
+
+    void AddGlyphs(const DrawItem& item, const Paint& paint) {
+        float scale = item.toWorld.y.Length();
+        for (auto& glyph : item.mesh->glyphs) {
+            if (!(glyph.size * scale > 0))
+                continue;
+            auto slot = pictures.Find(glyph, glyph.size * scale);
+            auto& outline = pictures.OutlineOf(slot);
+            if (outline.area.width == 0)
+                continue;
+            Use(slot, pictures.LargestSize(slot));
+            auto first = static_cast<std::uint32_t>(to.vertices.size());
+            Vector2 low = glyph.position + outline.area.Min() * glyph.size;
+            Vector2 high = glyph.position + outline.area.Max() * glyph.size;
+            Vertex corner{{}, 0, 0, {}, {}, {}, slot};
+            paint.Apply(corner, glyph.color);
+            if (outline.colored)
+                corner.factor = {255, 255, 255, corner.factor.a};
+            auto add = [&](Vector2 position, std::uint16_t u, std::uint16_t v) {
+                corner.position = item.toWorld(position);
+                corner.u = u;
+                corner.v = v;
+                to.vertices.push_back(corner);
+            };
+            add(low, 0, 0);
+            add({low.x, high.y}, 0, 65535);
+            add(high, 65535, 65535);
+            add({high.x, low.y}, 65535, 0);
+            for (std::uint32_t index : {0, 1, 2, 0, 2, 3})
+                to.indices.push_back(first + index);
+        }
+    }
+
+    // Cuts the triangles since these indices and vertices.
+    void ClipSince(std::size_t firstIndex, std::size_t firstVertex, const Polygon& polygon) {
+        auto isInside = [&](const Vertex& vertex) {
+            for (std::size_t i = 0; i < polygon.size(); ++i)
+                if (Cross(polygon[(i + 1) % polygon.size()] - polygon[i], vertex.position - polygon[i]) < 0)
+                    return false;
+            return !polygon.empty();
+        };
+        if (std::all_of(to.vertices.begin() + firstVertex, to.vertices.end(), isInside))
+            return;
+        std::vector<std::uint32_t> triangles(to.indices.begin() + firstIndex, to.indices.end());
+        to.indices.resize(firstIndex);
+        std::vector<Vertex> shape;
+        for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
+            shape = {to.vertices[triangles[i]], to.vertices[triangles[i + 1]], to.vertices[triangles[i + 2]]};
+            Cut(shape, polygon);
+            auto first = static_cast<std::uint32_t>(to.vertices.size());
+            to.vertices.insert(to.vertices.end(), shape.begin(), shape.end());
+            for (std::uint32_t corner = 2; corner < shape.size(); ++corner)
+                to.indices.insert(to.indices.end(), {first, first + corner - 1, first + corner});
+        }
+    }
+
+    void Add(const DrawItem& item, Pictures::Slot slot) {
+        std::size_t firstIndex = to.indices.size(), firstVertex = to.vertices.size();
+        Paint paint(item);
+        AddVertices(item, paint, slot);
+        AddGlyphs(item, paint);
+        if (item.clip >= 0)
+            ClipSince(firstIndex, firstVertex, clips[item.clip]);
+        if (to.indices.size() == firstIndex)
+            return;
+        float blur = 0;
+        if (paint.kind == Material::Kind::Blurred)
+            if (auto radius = item.material->numbers.find("Radius"); radius != item.material->numbers.end())
+                blur = radius->second;
+        Geometry::Batch batch{static_cast<std::uint32_t>(firstIndex),
+                              static_cast<std::uint32_t>(to.indices.size() - firstIndex),
+                              pictures.OwnTexture(slot) ? slot : 0, item.layer, blur};
+        if (!to.batches.empty() && to.batches.back().Joins(batch))
+            to.batches.back().count += batch.count;
+        else
+            to.batches.push_back(batch);
+    }
+};
+
+} // namespace
+
+void Geometry::Build(const DrawList& list, Pictures& pictures, float pixelsPerUnit) {
+    vertices.clear();
+    indices.clear();
+    batches.clear();
+    uses.clear();
+    Builder builder{*this, pictures, PolygonsOf(list.clips), {}};
+
+    // Pictures first: which of them share a texture depends on their size.
+    std::vector<Pictures::Slot> slots;
+    slots.reserve(list.items.size());
+    for (auto& item : list.items) {
+        slots.push_back(item.mesh->sprite ? pictures.Find(item.mesh->sprite) : Pictures::White);
+        if (item.mesh->sprite)
+            builder.Use(slots.back(), ShownSize(item));
+    }
+    auto drawMissing = [&] {
+        for (auto& use : uses)
+            pictures.Demand(use.slot, use.size * pixelsPerUnit);
+        pictures.DrawMissing();
+    };
+    drawMissing();
+    for (std::size_t i = 0; i < list.items.size(); ++i)
+        builder.Add(list.items[i], slots[i]);
+    drawMissing();
+}
+
+} // namespace Platform

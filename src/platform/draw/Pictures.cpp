@@ -1,0 +1,263 @@
+#include "Pictures.h"
+
+#include "SpriteSource.h"
+#include "engine/core/Numbers.h"
+
+#include <QElapsedTimer>
+
+namespace Platform {
+
+using namespace Engine;
+
+namespace {
+
+// Larger pictures get a texture of their own.
+constexpr int largestShared = 384, largestOwn = 2048;
+// How long one frame may draw pictures anew, in milliseconds.
+constexpr qint64 patience = 3;
+// Glyphs are drawn larger than they are shown, so that they stay sharp between two pixels.
+constexpr float glyphSurplus = 1.5f;
+
+QSize ToSize(Vector2 pixels, int largest) {
+    return {std::clamp(Ceiling(pixels.x), 1, largest), std::clamp(Ceiling(pixels.y), 1, largest)};
+}
+
+bool IsSame(const std::weak_ptr<const Sprite>& kept, const SpritePtr& sprite) {
+    return !kept.owner_before(sprite) && !sprite.owner_before(kept);
+}
+
+} // namespace
+
+Pictures::Pictures(QOpenGLExtraFunctions& newGl, const Fonts& newFonts) : gl(newGl), fonts(newFonts) {
+    gl.glGenTextures(1, &table);
+    AddPages();
+    QImage white(4, 4, QImage::Format_RGBA8888_Premultiplied);
+    white.fill(Qt::white);
+    Place(Add({}), white, true);
+}
+
+Pictures::Slot Pictures::Add(Entry entry) {
+    if (freeSlots.empty()) {
+        freeSlots.push_back(static_cast<Slot>(entries.size()));
+        entries.emplace_back();
+        places.resize((entries.size() + TableWidth - 1) / TableWidth * TableWidth);
+    }
+    Slot slot = freeSlots.back();
+    freeSlots.pop_back();
+    entries[slot] = std::move(entry);
+    return slot;
+}
+
+Pictures::Slot Pictures::Find(const SpritePtr& sprite) {
+    if (auto known = sprites.find(sprite.get());
+        known != sprites.end() && IsSame(entries[known->second].sprite, sprite))
+        return known->second;
+    Entry entry;
+    entry.sprite = sprite;
+    entry.spriteVersion = sprite->version;
+    Slot slot = sprites[sprite.get()] = Add(std::move(entry));
+    if (sprite->picture)
+        changing.push_back(slot);
+    return slot;
+}
+
+Pictures::Slot Pictures::Find(const Glyph& glyph, float worldSize) {
+    // Up to the next half power of two.
+    int step = Ceiling(std::log2(worldSize) * 2);
+    std::uint64_t key =
+        1ull << 63 | std::uint64_t(glyph.font) << 40 | std::uint64_t(glyph.index) << 8 | std::uint8_t(step);
+    auto [place, isNew] = glyphs.try_emplace(key, 0);
+    if (!isNew)
+        return place->second;
+    Entry entry;
+    entry.glyphKey = key;
+    entry.font = glyph.font;
+    entry.glyph = glyph.index;
+    entry.outline = fonts.OutlineOf(glyph.font, glyph.index);
+    entry.largest = entry.outline.area.Size() * std::exp2(float(step) / 2);
+    return place->second = Add(std::move(entry));
+}
+
+void Pictures::Demand(Slot slot, Vector2 pixels) {
+    auto& demand = entries[slot].demand;
+    if (demand == Vector2())
+        demanded.push_back(slot);
+    demand = {std::max(demand.x, pixels.x), std::max(demand.y, pixels.y)};
+}
+
+void Pictures::DrawMissing() {
+    for (Slot slot : demanded) {
+        Vector2 demand = std::exchange(entries[slot].demand, {});
+        if (entries[slot].pixels == Vector2() && demand != Vector2())
+            Draw(slot, demand);
+    }
+    demanded.clear();
+}
+
+void Pictures::Settle() {
+    waiting.clear();
+    for (Slot slot : demanded) {
+        auto& entry = entries[slot];
+        Vector2 demand = std::exchange(entry.demand, {});
+        bool tooFew = !entry.whole && (demand.x > entry.pixels.x * 1.1f || demand.y > entry.pixels.y * 1.1f);
+        bool tooMany = demand.x * 2.5f < entry.pixels.x && demand.y * 2.5f < entry.pixels.y;
+        // Somewhat more than now, since zooming goes on.
+        if (!entry.isTarget && (tooFew || tooMany))
+            waiting.push_back({slot, demand * 1.2f});
+    }
+    demanded.clear();
+}
+
+void Pictures::Draw(Slot slot, Vector2 pixels) {
+    auto& entry = entries[slot];
+    entry.pixels = pixels;
+    if (entry.glyphKey) {
+        Place(slot, fonts.Draw(entry.font, entry.glyph, ToSize(pixels * glyphSurplus, largestShared)), false);
+    } else if (auto sprite = entry.sprite.lock()) {
+        auto drawn = DrawSprite(*sprite, ToSize(pixels, largestOwn));
+        entry.whole = drawn.whole;
+        Place(slot, drawn.image, drawn.upwards);
+    }
+}
+
+void Pictures::Place(Slot slot, const QImage& image, bool upwards) {
+    auto& entry = entries[slot];
+    int width = image.width(), height = image.height();
+    bool wasPlaced = entry.place || entry.texture, wasShared = entry.place.has_value();
+    Free(slot);
+
+    if (width <= largestShared && height <= largestShared) {
+        entry.place = atlas.Add(width, height);
+        if (!entry.place && atlas.PageCount() < Atlas::MaximumPages) {
+            AddPages();
+            entry.place = atlas.Add(width, height);
+        }
+    }
+    if (entry.place)
+        gl.glBindTexture(GL_TEXTURE_2D_ARRAY, pages);
+    else
+        entry.texture = MakeTexture(width, height, 1);
+    auto place = entry.place.value_or(Atlas::Place{0, 0, 0, width, height});
+    gl.glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, place.x, place.y, place.page, width, height, 1, GL_RGBA,
+                       GL_UNSIGNED_BYTE, image.constBits());
+
+    float x = float(place.x), y = float(place.y + place.page * Atlas::PageSize);
+    places[slot] = upwards ? Vector4{x, y, float(width), float(height)}
+                           : Vector4{x, y + float(height), float(width), -float(height)};
+    placesChanged = true;
+    if (wasPlaced && wasShared != entry.place.has_value())
+        ++version;
+}
+
+void Pictures::Free(Slot slot) {
+    auto& entry = entries[slot];
+    if (entry.place)
+        atlas.Remove(*entry.place);
+    if (entry.texture)
+        gl.glDeleteTextures(1, &entry.texture);
+    entry.place.reset();
+    entry.texture = 0;
+}
+
+GLuint Pictures::MakeTexture(int width, int height, int layers) {
+    GLuint texture;
+    gl.glGenTextures(1, &texture);
+    gl.glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
+    gl.glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_RGBA8, width, height, layers, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    gl.glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    gl.glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    gl.glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    gl.glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    return texture;
+}
+
+void Pictures::AddPages() {
+    int old = atlas.PageCount(), now = std::max(1, 2 * old);
+    while (atlas.PageCount() < now)
+        atlas.AddPage();
+    GLuint grown = MakeTexture(Atlas::PageSize, Atlas::PageSize, now);
+    if (old > 0) {
+        GLint bound;
+        GLuint reader;
+        gl.glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &bound);
+        gl.glGenFramebuffers(1, &reader);
+        gl.glBindFramebuffer(GL_READ_FRAMEBUFFER, reader);
+        for (int page = 0; page < old; ++page) {
+            gl.glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, pages, 0, page);
+            gl.glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, page, 0, 0, Atlas::PageSize, Atlas::PageSize);
+        }
+        gl.glBindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<GLuint>(bound));
+        gl.glDeleteFramebuffers(1, &reader);
+        gl.glDeleteTextures(1, &pages);
+    }
+    pages = grown;
+}
+
+GLuint Pictures::MakeTarget(const SpritePtr& sprite) {
+    Slot slot = Find(sprite);
+    auto& entry = entries[slot];
+    if (!entry.isTarget) {
+        Free(slot);
+        auto& picture = *sprite->picture;
+        entry.isTarget = true;
+        entry.pixels = {float(picture.width), float(picture.height)};
+        entry.texture = MakeTexture(picture.width, picture.height, 1);
+        places[slot] = {0, 0, float(picture.width), float(picture.height)};
+        placesChanged = true;
+        ++version;
+    }
+    return entry.texture;
+}
+
+bool Pictures::Refresh() {
+    bool changed = false;
+    for (Slot slot : changing)
+        if (auto sprite = entries[slot].sprite.lock();
+            sprite && sprite->version != entries[slot].spriteVersion && !entries[slot].isTarget) {
+            entries[slot].spriteVersion = sprite->version;
+            Draw(slot, entries[slot].pixels);
+            changed = true;
+        }
+
+    QElapsedTimer time;
+    time.start();
+    while (!waiting.empty() && time.elapsed() < patience) {
+        auto [slot, pixels] = waiting.back();
+        waiting.pop_back();
+        Draw(slot, pixels);
+        changed = true;
+    }
+    return changed;
+}
+
+void Pictures::Bind(GLuint ownTexture) {
+    gl.glActiveTexture(GL_TEXTURE1);
+    gl.glBindTexture(GL_TEXTURE_2D, table);
+    if (placesChanged) {
+        placesChanged = false;
+        gl.glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, TableWidth, static_cast<GLsizei>(places.size() / TableWidth), 0,
+                        GL_RGBA, GL_FLOAT, places.data());
+        gl.glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+        gl.glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+    }
+    gl.glActiveTexture(GL_TEXTURE0);
+    gl.glBindTexture(GL_TEXTURE_2D_ARRAY, ownTexture ? ownTexture : pages);
+}
+
+void Pictures::Sweep(const std::vector<bool>& used) {
+    for (Slot slot = 1; slot < entries.size(); ++slot) {
+        auto& entry = entries[slot];
+        bool exists = entry.place || entry.texture || entry.glyphKey;
+        if (!exists || (slot < used.size() && used[slot]) || (!entry.glyphKey && !entry.sprite.expired()))
+            continue;
+        Free(slot);
+        glyphs.erase(entry.glyphKey);
+        std::erase_if(sprites, [&](auto& known) { return known.second == slot; });
+        std::erase(changing, slot);
+        std::erase_if(waiting, [&](auto& each) { return each.first == slot; });
+        entry = {};
+        freeSlots.push_back(slot);
+    }
+}
+
+} // namespace Platform

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "Atlas.h"
+#include "engine/draw/DrawList.h"
+#include "platform/text/Fonts.h"
+
+#include <QOpenGLExtraFunctions>
+
+#include <unordered_map>
+
+namespace Platform {
+
+// Every picture and glyph that is on the graphics card, each in a slot of its own. Vertices name the slot; where its
+// pixels lie stands in a table, so that a picture can be drawn anew for another zoom while the vertices stay.
+class Pictures {
+public:
+    using Slot = std::uint32_t;
+    static constexpr Slot White = 0;
+    // The slots of one row of the table.
+    static constexpr int TableWidth = 256;
+
+    Pictures(QOpenGLExtraFunctions& gl, const Fonts& fonts);
+
+    Slot Find(const Engine::SpritePtr& sprite);
+    // Texts of similar size share a slot.
+    Slot Find(const Engine::Glyph& glyph, float worldSize);
+
+    // The slot will be shown in that many pixels; the largest demand counts.
+    void Demand(Slot slot, Engine::Vector2 pixels);
+    // Draws what was demanded and is not there at all.
+    void DrawMissing();
+    // With the demands of everything that is seen: what is there in a bad size waits for being drawn anew.
+    void Settle();
+
+    // A glyph's area, in ems as seen from its origin.
+    const Fonts::Outline& OutlineOf(Slot slot) const { return entries[slot].outline; }
+    // How large the glyph's area is for the largest text of the slot, in the units of its world.
+    Engine::Vector2 LargestSize(Slot slot) const { return entries[slot].largest; }
+    // 0 for the pages that most slots share.
+    GLuint OwnTexture(Slot slot) const { return entries[slot].texture; }
+    // Changes when a slot moves to or from a texture of its own.
+    unsigned Version() const { return version; }
+
+    // A texture into which cameras render what the sprite shows.
+    GLuint MakeTarget(const Engine::SpritePtr& sprite);
+
+    // Draws what was asked for anew, for a moment, and brings changed pixels up to date. Answers whether something
+    // looks different now.
+    bool Refresh();
+    // Whether more is to be drawn anew.
+    bool IsWaiting() const { return !waiting.empty(); }
+
+    void Bind(GLuint ownTexture);
+
+    // Frees what is neither in use nor of a sprite that still exists.
+    void Sweep(const std::vector<bool>& used);
+    std::size_t SlotCount() const { return entries.size(); }
+
+private:
+    struct Entry {
+        std::weak_ptr<const Engine::Sprite> sprite;
+        unsigned spriteVersion = 0;
+        std::uint64_t glyphKey = 0;
+        std::uint32_t font = 0, glyph = 0;
+        Fonts::Outline outline;
+        Engine::Vector2 largest;
+
+        Engine::Vector2 pixels; // that it was drawn for
+        Engine::Vector2 demand;
+        bool whole = false; // more pixels would show no more
+        bool isTarget = false;
+        std::optional<Atlas::Place> place;
+        GLuint texture = 0;
+    };
+
+    Slot Add(Entry entry);
+    void Draw(Slot slot, Engine::Vector2 pixels);
+    void Place(Slot slot, const QImage& image, bool upwards);
+    void Free(Slot slot);
+    void AddPages();
+    GLuint MakeTexture(int width, int height, int layers);
+
+    QOpenGLExtraFunctions& gl;
+    const Fonts& fonts;
+    Atlas atlas;
+    GLuint pages = 0, table = 0;
+    std::vector<Entry> entries;
+    std::vector<Engine::Vector4> places; // lower left corner and size, in texels; pages lie above each other
+    std::vector<Slot> freeSlots, demanded, changing;
+    std::vector<std::pair<Slot, Engine::Vector2>> waiting;
+    std::unordered_map<const Engine::Sprite*, Slot> sprites;
+    std::unordered_map<std::uint64_t, Slot> glyphs;
+    bool placesChanged = true;
+    unsigned version = 0;
+};
+
+} // namespace Platform

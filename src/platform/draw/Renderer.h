@@ -1,0 +1,82 @@
+#pragma once
+
+#include "Geometry.h"
+#include "engine/draw/Renderer.h"
+#include "engine/ui/Canvas.h"
+
+#include <QOffscreenSurface>
+#include <QOpenGLContext>
+#include <QOpenGLShaderProgram>
+#include <QWindow>
+
+#include <map>
+
+namespace Platform {
+
+// Draws all canvases. What did not change costs nothing but its draw calls, and a frame like the last one nothing at
+// all.
+class Renderer : public Engine::IRenderer {
+public:
+    Renderer(const QSurfaceFormat& format, const Fonts& fonts);
+    ~Renderer() override;
+
+    // Answers whether there was anything new to be shown.
+    bool DrawWindow(QWindow& window);
+    // The window lost what it showed.
+    void Invalidate() { shown.clear(); }
+    // The next frame that the window shows.
+    void Grab(std::function<void(const QImage&)> receiver) { grab = std::move(receiver); }
+
+    Engine::Picture Render(const Engine::Camera& camera, int width, int height) override;
+
+private:
+    struct Content;
+    // From a world to a surface: the point in its middle, and how many pixels a unit has.
+    struct View {
+        Engine::Vector2 center, size;
+        float pixelsPerUnit;
+        friend bool operator==(const View&, const View&) = default;
+    };
+    // One canvas as seen in a view, or, without one, its background.
+    struct Step {
+        View view;
+        std::uint32_t layers;
+        Engine::Color background;
+        Content* content;
+        unsigned serial; // of the content
+        friend bool operator==(const Step&, const Step&) = default;
+    };
+    using Steps = std::vector<Step>;
+
+    void Activate(QSurface& surface);
+    Content& ContentOf(Engine::Canvas& canvas, float pixelsPerUnit);
+    void AddCamera(Steps& steps, const Engine::Camera& camera, const std::vector<Engine::Canvas*>& canvases,
+                   Engine::Vector2 size);
+    // Pictures that are shown much larger or smaller than they were drawn will be drawn anew.
+    void CheckSizes(const Steps& steps);
+    void Sweep();
+
+    // Draws with smooth edges, and copies the result into the framebuffer.
+    void Draw(const Steps& steps, Engine::Color background, GLuint framebuffer);
+    // Also reads the pixels when there is somewhere to put them.
+    void DrawInto(GLuint texture, const Steps& steps, Engine::Picture* pixels = nullptr);
+    bool DrawTargets(const std::vector<Engine::Canvas*>& canvases);
+
+    QOpenGLContext context;
+    QOffscreenSurface hidden;
+    QOpenGLExtraFunctions* gl = nullptr;
+    std::unique_ptr<QOpenGLShaderProgram> program;
+    int viewUniform = 0;
+    std::unique_ptr<Pictures> pictures;
+    GLuint samples = 0, samplesFramebuffer = 0;
+    QSize samplesSize;
+    std::map<Engine::Canvas*, std::unique_ptr<Content>> contents;
+    unsigned built = 0; // contents since the last sweep
+    unsigned lastSerial = 0;
+
+    Steps shown;
+    std::map<Engine::Camera*, Steps> shownInTargets;
+    std::function<void(const QImage&)> grab;
+};
+
+} // namespace Platform

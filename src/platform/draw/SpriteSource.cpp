@@ -1,0 +1,61 @@
+#include "SpriteSource.h"
+
+#include "engine/core/Guard.h"
+#include "engine/services/Storage.h"
+
+#include <QPainter>
+#include <QSvgRenderer>
+
+namespace Platform {
+
+using namespace Engine;
+
+namespace {
+
+constexpr auto format = QImage::Format_RGBA8888_Premultiplied;
+
+SpriteImage Missing(const Sprite& sprite) {
+    Report(MessageKind::Warning, "There is no picture \"" + sprite.path + "\" for the sprite \"" + sprite.name + "\".");
+    QImage nothing(1, 1, format);
+    nothing.fill(Qt::transparent);
+    return {nothing};
+}
+
+} // namespace
+
+SpriteImage DrawSprite(const Sprite& sprite, QSize wanted) {
+    if (auto& picture = sprite.picture) {
+        if (picture->pixels.empty())
+            return Missing(sprite);
+        QImage image(reinterpret_cast<const uchar*>(picture->pixels.data()), picture->width, picture->height,
+                     4 * picture->width, QImage::Format_RGBA8888);
+        return {image.convertToFormat(format), true, true};
+    }
+
+    auto package = Storage::Current().package;
+    auto file = package ? package->Read(sprite.path) : std::nullopt;
+    if (!file)
+        return Missing(sprite);
+    auto data = QByteArray::fromRawData(file->data(), static_cast<qsizetype>(file->size()));
+    if (sprite.path.ends_with(".svg")) {
+        QSvgRenderer svg(data);
+        if (!svg.isValid())
+            return Missing(sprite);
+        QImage image(wanted, format);
+        image.fill(Qt::transparent);
+        QPainter painter(&image);
+        svg.setAspectRatioMode(Qt::IgnoreAspectRatio);
+        svg.render(&painter, QRectF(QPointF(), wanted));
+        return {image, false};
+    }
+
+    QImage image = QImage::fromData(data);
+    if (image.isNull())
+        return Missing(sprite);
+    bool whole = image.width() < 2 * wanted.width() || image.height() < 2 * wanted.height();
+    if (!whole)
+        image = image.scaled(wanted, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    return {image.convertToFormat(format), whole};
+}
+
+} // namespace Platform

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/Vectors.h"
+
+#include <QFont>
+#include <QHash>
+#include <QImage>
+#include <QRawFont>
+
+#include <vector>
+
+namespace Platform {
+
+// The system's fonts by the numbers that glyphs carry.
+class Fonts {
+public:
+    // Texts are shaped in this size, in pixels, and scaled from there: so a text has the same breaks at any size.
+    static constexpr int ShapingSize = 128;
+
+    static QFont Named(const std::string& family, bool bold, bool italic);
+
+    std::uint32_t NumberOf(const QRawFont& font);
+
+    // The glyph's picture lies in this area, in ems as seen from its origin; it is empty for a space.
+    struct Outline {
+        Engine::Area area;
+        bool colored = false; // it brings its own colours
+    };
+    Outline OutlineOf(std::uint32_t font, std::uint32_t glyph) const;
+
+    // The outline's area, that many pixels large; white unless it is coloured.
+    QImage Draw(std::uint32_t font, std::uint32_t glyph, QSize size) const;
+
+private:
+    std::vector<QRawFont> fonts;
+    QHash<QRawFont, std::uint32_t> numbers;
+};
+
+} // namespace Platform
