@@ -82,7 +82,6 @@ BluetoothRadio::~BluetoothRadio() {
     for (auto& [id, link] : links) {
         std::unique_ptr<QLowEnergyController> controller(link.controller.release());
         controller->disconnect();
-        controller->disconnectFromDevice();
     }
 }
 
