@@ -90,8 +90,11 @@ void SimulatedHub::SwitchOff() {
     After(1, [this] { Restart(SleepSeconds); });
 }
 
-void SimulatedHub::Restart(double secondsOff) {
+void SimulatedHub::Restart(double secondsOff, bool intoBootloader) {
     isOn = keepsLink = false;
+    bootloader.reset();
+    if (intoBootloader)
+        bootloader.emplace(AdvertisedByte(model.type));
     After(secondsOff, [this] { isOn = true; });
 }
 
@@ -101,16 +104,24 @@ int SimulatedHub::Rssi() const {
     return -52 + static_cast<int>(now / 2) * 7 % 9;
 }
 
+Ble::Characteristic SimulatedHub::Characteristic() const {
+    using namespace Ble::Constants::HUBKIT;
+    static constexpr Ble::Characteristic hub{*Ble::Guid::Parse(V3_SERVICE), *Ble::Guid::Parse(V3_CHARACTERISTIC)};
+    static constexpr Ble::Characteristic boot{*Ble::Guid::Parse(V3_BOOTLOADER_SERVICE),
+                                              *Ble::Guid::Parse(V3_BOOTLOADER_CHARACTERISTIC)};
+    return bootloader ? boot : hub;
+}
+
 Ble::Advertisement SimulatedHub::Advertise() const {
-    return {id,
-            name,
-            {*Ble::Guid::Parse(Ble::Constants::HUBKIT::V3_SERVICE)},
-            Rssi(),
-            Ble::Bytes{isButtonPressed, AdvertisedByte(model.type), ioPortsCapability, networkID, 0, 0}};
+    Bytes data = bootloader ? bootloader->ManufacturerData()
+                            : Bytes{isButtonPressed, AdvertisedByte(model.type), ioPortsCapability, networkID, 0, 0};
+    return {id, name, {Characteristic().Service}, Rssi(), Ble::Bytes(data.begin(), data.end())};
 }
 
 void SimulatedHub::Connect() {
     isLinked = keepsLink = true;
+    if (bootloader)
+        return;
     for (auto& [number, port] : ports)
         Announce(*port);
 }
@@ -169,7 +180,7 @@ void SimulatedHub::Update(double newNow) {
             situation.load += std::abs(port->Motors().front()->Speed()) / 100;
         }
     batteryLevel = std::max(1.0, batteryLevel - seconds * (0.001 + 0.01 * situation.load));
-    if (!isLinked)
+    if (!isLinked || bootloader)
         return;
     for (auto& [number, port] : ports)
         port->Update(situation);
@@ -184,6 +195,23 @@ void SimulatedHub::Update(double newNow) {
 // Messages.
 
 void SimulatedHub::Receive(std::span<const std::uint8_t> packet) {
+    if (bootloader)
+        ReceiveInBootloader(packet);
+    else
+        ReceiveMessage(packet);
+}
+
+void SimulatedHub::ReceiveInBootloader(std::span<const std::uint8_t> packet) {
+    try {
+        auto next = bootloader->Receive(packet, [this](Bytes answer) { Send(std::move(answer)); });
+        if (next != Bootloader::Next::Stay)
+            After(0.1, [=, this] { Restart(next == Bootloader::Next::StartApp ? 2 : SleepSeconds); });
+    } catch (const InvalidMessage& error) {
+        log.Warn(name, "'s bootloader refuses a message: ", error.what());
+    }
+}
+
+void SimulatedHub::ReceiveMessage(std::span<const std::uint8_t> packet) {
     auto type = packet.size() > 2 ? packet[2] : std::uint8_t(0);
     try {
         auto message = ParseMessage(packet);
@@ -201,7 +229,7 @@ void SimulatedHub::Receive(std::span<const std::uint8_t> packet) {
             message);
         if (!understood)
             Tell(MessageError{.commandID = type, .errorType = ErrorType::COMMAND_NOT_RECOGNIZED});
-    } catch (const std::invalid_argument& error) {
+    } catch (const std::exception& error) {
         log.Warn(name, " refuses a message: ", error.what());
         Tell(MessageError{.commandID = type, .errorType = ErrorType::INVALID_USE});
     }
@@ -337,7 +365,7 @@ void SimulatedHub::Handle(const MessageFirmwareBootMode& message) {
     if (message.rawInputValues != BootModeGuard())
         throw InvalidMessage("Wrong guard text");
     Tell(MessageHubAction{.action = HubAction::WILL_GO_INTO_BOOT_MODE});
-    After(0.1, [this] { Restart(2); });
+    After(0.1, [this] { Restart(2, true); });
 }
 
 void SimulatedHub::Handle(const MessageVirtualPortSetupConnect& message) {

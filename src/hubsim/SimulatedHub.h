@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Bootloader.h"
 #include "Port.h"
 #include "blebridge/Radio.h"
 
@@ -46,6 +47,8 @@ public:
     // What the radio does with it.
 
     bool IsOn() const { return isOn; }
+    // What it advertises and speaks through: another one while its bootloader runs.
+    Ble::Characteristic Characteristic() const;
     Ble::Advertisement Advertise() const;
     void Connect();
     void Disconnect();
@@ -70,7 +73,9 @@ private:
     void Announce(const Port& port);
     void Remove(int port);
     Port* FindVirtualPort(const Port& member);
-    void Restart(double secondsOff);
+    void Restart(double secondsOff, bool intoBootloader = false);
+    void ReceiveInBootloader(std::span<const std::uint8_t> packet);
+    void ReceiveMessage(std::span<const std::uint8_t> packet);
 
     void Handle(const Voxa::MessageHubProperty& message);
     void Handle(const Voxa::MessageHubAlert& message);
@@ -89,6 +94,7 @@ private:
     const HubModel& model;
     std::string name;
     std::map<int, std::unique_ptr<Port>> ports;
+    std::optional<Bootloader> bootloader; // while it runs
 
     bool isOn = true, isLinked = false, keepsLink = false;
     bool isButtonPressed = false;

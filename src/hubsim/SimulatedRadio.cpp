@@ -9,9 +9,6 @@ namespace {
 constexpr double advertisingInterval = 0.25, connectSeconds = 0.4, connectTimeout = 5;
 constexpr int usualMtu = 23, largestMtu = 512;
 
-const Ble::Characteristic hubCharacteristic{*Ble::Guid::Parse(Ble::Constants::HUBKIT::V3_SERVICE),
-                                            *Ble::Guid::Parse(Ble::Constants::HUBKIT::V3_CHARACTERISTIC)};
-
 } // namespace
 
 SimulatedRadio::SimulatedRadio(Engine::FrameLoop& newLoop, const std::vector<std::shared_ptr<SimulatedHub>>& hubs)
@@ -57,7 +54,7 @@ void SimulatedRadio::Step(Link& link) {
         return;
     case State::Connected:
         for (auto& packet : hub.TakePackets())
-            listener->OnNotification(hub.ID(), hubCharacteristic, packet);
+            listener->OnNotification(hub.ID(), hub.Characteristic(), packet);
         if (!hub.KeepsLink() && link.state == State::Connected)
             End(link, "The connection was lost");
     }
@@ -85,7 +82,7 @@ void SimulatedRadio::Disconnect(const std::string& deviceID) {
 void SimulatedRadio::Write(const std::string& deviceID, const Ble::Characteristic& characteristic, Ble::ByteView data,
                            bool) {
     auto link = Find(deviceID);
-    bool arrives = link && link->state == State::Connected && characteristic == hubCharacteristic;
+    bool arrives = link && link->state == State::Connected && characteristic == link->hub->Characteristic();
     if (arrives && link->hub->packetsToLose > 0) {
         --link->hub->packetsToLose;
         arrives = false;

@@ -350,13 +350,38 @@ TEST_F(SimulatedHubs, AnnounceThatTheySwitchOffAndDisappear) {
     EXPECT_THAT(bridge->Devices(), SizeIs(1));
 }
 
-TEST_F(SimulatedHubs, GoIntoBootModeForTheGuardTextOnly) {
+TEST_F(SimulatedHubs, TakeFirmwareInTheirBootloader) {
     EXPECT_THAT(BootModeGuard(), SizeIs(9));
     Connect(DeviceType::Hub64);
     EXPECT_THAT(Ask(MessageFirmwareBootMode{.rawInputValues = {'o', 'p', 'e', 'n'}}),
                 ElementsAre(HasSubstr("commandID=16 errorType=INVALID_USE")));
     EXPECT_THAT(Ask(MessageFirmwareBootMode{.rawInputValues = BootModeGuard()}),
                 ElementsAre("MessageHubAction action=WILL_GO_INTO_BOOT_MODE"));
+    Run(3);
+
+    // To the app it is another device now.
+    using namespace Ble::Constants::HUBKIT;
+    ASSERT_THAT(bridge->Devices(), SizeIs(1));
+    ASSERT_NE(bridge->Devices().front(), device);
+    device = bridge->Devices().front();
+    EXPECT_EQ(device->ServiceGuid(), Ble::Guid::Parse(V3_BOOTLOADER_SERVICE));
+    std::vector<std::string> answers;
+    connections.push_back(device->PacketReceived.Connect(
+        [&](const Ble::PacketReceivedEventArgs& args) { answers.push_back(Ble::ToText(args.Data)); }));
+    device->Connect();
+    Run(1);
+    for (Ble::Bytes packet : std::initializer_list<Ble::Bytes>{{0x55},
+                                                               {0x11},
+                                                               {0x44, 3, 0, 0, 0},
+                                                               {0x22, 7, 0, 0x50, 0, 8, 0x0F, 0xF0},
+                                                               {0x22, 6, 2, 0x50, 0, 8, 0x01},
+                                                               {0x33}})
+        device->SendPacket(V3_BOOTLOADER_SERVICE, V3_BOOTLOADER_CHARACTERISTIC, packet, 0, Ble::SendFlags::None, -1);
+    Run(3);
+    EXPECT_THAT(answers,
+                ElementsAre("55-00-00-00-10-00-50-00-08-FF-FF-01-08-40", "11-00", "44-00", "22-01-03-00-00-00"));
+    ASSERT_THAT(bridge->Devices(), SizeIs(1));
+    EXPECT_EQ(bridge->Devices().front()->ServiceGuid(), Ble::Guid::Parse(V3_SERVICE));
 }
 
 TEST_F(SimulatedHubs, FailWhenATestWantsIt) {
