@@ -9,6 +9,7 @@ namespace {
 struct Character {
     std::size_t bytes;
     std::size_t units;
+    char32_t code = U'\uFFFD';
 };
 
 // A byte that belongs to no well-formed character counts as one.
@@ -16,7 +17,7 @@ Character Next(std::string_view text, std::size_t at) {
     auto lead = static_cast<unsigned char>(text[at]);
     std::size_t bytes = lead < 0xC0 ? 1 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
     if (bytes == 1)
-        return {1, 1};
+        return {1, 1, lead < 0x80 ? lead : U'\uFFFD'};
     unsigned code = lead & (0xFFu >> (bytes + 1));
     for (std::size_t i = 1; i < bytes; ++i) {
         if (at + i >= text.size() || (static_cast<unsigned char>(text[at + i]) & 0xC0) != 0x80)
@@ -27,7 +28,7 @@ Character Next(std::string_view text, std::size_t at) {
     bool surrogate = code >= 0xD800 && code < 0xE000;
     if (lead >= 0xF8 || code < smallest[bytes] || code > 0x10FFFF || surrogate)
         return {1, 1};
-    return {bytes, bytes == 4 ? 2u : 1u};
+    return {bytes, bytes == 4 ? 2u : 1u, code};
 }
 
 template <class Change>
@@ -42,7 +43,7 @@ std::string Map(std::string_view text, Change change) {
 std::size_t Utf16Length(std::string_view text) {
     std::size_t length = 0;
     for (std::size_t at = 0; at < text.size();) {
-        auto [bytes, units] = Next(text, at);
+        auto [bytes, units, code] = Next(text, at);
         at += bytes;
         length += units;
     }
@@ -55,13 +56,25 @@ std::string_view Utf16Prefix(std::string_view text, std::size_t limit) {
         return text;
     std::size_t at = 0;
     for (std::size_t length = 0; at < text.size();) {
-        auto [bytes, units] = Next(text, at);
+        auto [bytes, units, code] = Next(text, at);
         if (length + units > limit)
             break;
         at += bytes;
         length += units;
     }
     return text.substr(0, at);
+}
+
+std::u16string ToUtf16(std::string_view text) {
+    std::u16string result;
+    for (std::size_t at = 0; at < text.size();) {
+        auto [bytes, units, code] = Next(text, at);
+        at += bytes;
+        if (units == 2)
+            result += static_cast<char16_t>(0xD7C0 + (code >> 10));
+        result += static_cast<char16_t>(units == 2 ? 0xDC00 + (code & 0x3FF) : code);
+    }
+    return result;
 }
 
 std::string ValidUtf8(std::string_view text) {

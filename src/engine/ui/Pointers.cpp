@@ -106,14 +106,15 @@ void Pointers::Queue(int id, std::optional<Phase> phase, Vector2 position, Vecto
 }
 
 void Pointers::Process() {
-    for (auto& report : std::exchange(reports, {}))
-        Handle(report);
-    if (!on)
-        return;
-    FinishMissed();
+    auto arrived = std::exchange(reports, {});
     // What lies under a pointer may have gone or come although it stands still.
     for (auto& [id, track] : tracks)
-        Hover(track);
+        if (on && std::ranges::find(arrived, id, &Report::id) == arrived.end())
+            Hover(track);
+    for (auto& report : arrived)
+        Handle(report);
+    if (on)
+        FinishMissed();
 }
 
 void Pointers::Handle(const Report& report) {

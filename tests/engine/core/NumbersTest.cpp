@@ -40,6 +40,7 @@ TEST(Text, CountsUtf16UnitsAndCutsNoCharacter) {
     EXPECT_EQ(Utf16Prefix(text, 4), "aä€");
     EXPECT_EQ(Utf16Prefix(text, 5), "aä€😀");
     EXPECT_EQ(Utf16Length("\xF0\x9F"), 2u);
+    EXPECT_EQ(ToUtf16(text + "\x80"), u"aä€😀b\uFFFD");
 }
 
 TEST(Clock, AStopwatchCountsWholeMillisecondsOnceItIsStarted) {

@@ -1,0 +1,381 @@
+#include "TextField.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/FrameLoop.h"
+#include "engine/core/Text.h"
+#include "engine/services/Clipboard.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Pointers.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr Color selectionColor{0.35f, 0.65f, 1, 0.5f};
+
+Ref<TextField>& Edited() {
+    static Ref<TextField> field;
+    return field;
+}
+
+bool Continues(char byte) {
+    return (byte & 0xC0) == 0x80;
+}
+
+// The cursor, or the areas behind the selected text.
+struct Caret : Graphic {
+    std::vector<Area> areas;
+
+    void Build(Mesh& mesh) override {
+        for (Area area : areas) {
+            auto first = static_cast<std::uint16_t>(mesh.vertices.size());
+            Vector2 min = area.Min(), max = area.Max();
+            for (Vector2 corner : {min, Vector2{min.x, max.y}, max, Vector2{max.x, min.y}})
+                mesh.vertices.push_back({corner, {}, {}});
+            for (int index : {0, 1, 2, 0, 2, 3})
+                mesh.indices.push_back(static_cast<std::uint16_t>(first + index));
+        }
+    }
+};
+
+} // namespace
+
+void TextField::SetText(std::string newText, Notify notify) {
+    if (limit > 0)
+        newText = Utf16Prefix(newText, limit);
+    if (text == newText)
+        return;
+    text = std::move(newText);
+    composing.clear();
+    cursor = anchor = text.size();
+    Show();
+    if (notify == Notify::Yes)
+        Changed(text);
+}
+
+void TextField::SetLabel(Text* newLabel) {
+    label = newLabel;
+    Show();
+}
+
+void TextField::SetPlaceholder(Graphic* graphic) {
+    placeholder = graphic;
+    Show();
+}
+
+void TextField::BeginEditing() {
+    if (editing || !CanInteract())
+        return;
+    if (Edited())
+        Edited()->EndEditing();
+    Edited() = this;
+    editing = true;
+    original = text;
+    cursor = text.size();
+    anchor = manyLines ? cursor : 0;
+
+    // Typing waits for the frame like everything that the device reports.
+    auto& device = DeviceInput::Current();
+    auto later = [self = Ref<TextField>(this)](auto action) {
+        FrameLoop::Current().Post([self, action] {
+            if (self && self->editing)
+                action(*self);
+        });
+    };
+    typing = device.TextEntered.Connect(
+        [later](const std::string& entered) { later([entered](TextField& field) { field.Type(entered); }); });
+    compositions = device.TextComposing.Connect(
+        [later](const std::string& entered) { later([entered](TextField& field) { field.Compose(entered); }); });
+    keys = device.KeyTyped.Connect([later](Key key, bool shift, bool command) {
+        later([=](TextField& field) { field.Press(key, shift, command); });
+    });
+    presses = Pointers::Pressing().Connect([this](Pointer& pointer) {
+        if (!pointer.under || !pointer.under->IsBelow(GetObject()))
+            EndEditing();
+    });
+
+    Show();
+    device.TextEditing(true, AreaOnScreen());
+    Begun();
+}
+
+void TextField::EndEditing() {
+    if (!editing)
+        return;
+    editing = false;
+    Edited().Reset();
+    typing.End();
+    compositions.End();
+    keys.End();
+    presses.End();
+    composing.clear();
+    cursor = anchor = 0;
+    Show();
+    DeviceInput::Current().TextEditing(false, {});
+    // Whoever listens to a field that is destroyed may be gone too.
+    if (!IsGone())
+        Ended(text);
+}
+
+void TextField::Enabled() {
+    Selectable::Enabled();
+    editing = false;
+    Show();
+}
+
+void TextField::Disabled() {
+    EndEditing();
+}
+
+void TextField::Update() {
+    Selectable::Update();
+    if (editing && caret && cursor == anchor)
+        caret->SetStateColor(Color().WithAlpha(std::fmod(Time().UnscaledTime() - caretTime, 1.0) < 0.5 ? 1 : 0));
+}
+
+void TextField::PointerDown(Pointer& pointer) {
+    Selectable::PointerDown(pointer);
+    if (!editing || !pointer.IsPrimary())
+        return;
+    if (pointer.clickCount == 2) {
+        cursor = text.size();
+        anchor = 0;
+        ShowCaret();
+    } else {
+        MoveCursor(PlaceAt(pointer), false);
+    }
+}
+
+void TextField::PotentialDrag(Pointer& pointer) {
+    if (editing)
+        return;
+    // A list can be scrolled by the fields in it.
+    pointer.dragTarget = FindHandler<IBeginDrag, IDrag, IEndDrag>(GetObject().Parent());
+    Send(pointer.dragTarget.Get(), &IPotentialDrag::PotentialDrag, pointer);
+}
+
+void TextField::Drag(Pointer& pointer) {
+    if (editing && pointer.IsPrimary())
+        MoveCursor(PlaceAt(pointer), true);
+}
+
+void TextField::Type(const std::string& entered) {
+    composing.clear();
+    Replace(SelectionBegin(), SelectionEnd(), entered);
+}
+
+void TextField::Compose(const std::string& newComposing) {
+    if (cursor != anchor && !newComposing.empty())
+        Replace(SelectionBegin(), SelectionEnd(), {});
+    composing = newComposing;
+    Show();
+}
+
+void TextField::Press(Key key, bool selects, bool command) {
+    std::size_t from = SelectionBegin(), to = SelectionEnd();
+    bool selected = from != to;
+    if (command) {
+        if (key == Key::A) {
+            anchor = 0;
+            MoveCursor(text.size(), true);
+        } else if (key == Key::V) {
+            Type(Clipboard::Current().GetText());
+        } else if (selected && (key == Key::C || key == Key::X)) {
+            Clipboard::Current().SetText(text.substr(from, to - from));
+            if (key == Key::X)
+                Replace(from, to, {});
+        }
+        return;
+    }
+    switch (key) {
+    case Key::Backspace:
+        return Replace(selected ? from : Step(from, -1), to, {});
+    case Key::Delete:
+        return Replace(from, selected ? to : Step(to, 1), {});
+    case Key::Left:
+        return MoveCursor(selected && !selects ? from : Step(cursor, -1), selects);
+    case Key::Right:
+        return MoveCursor(selected && !selects ? to : Step(cursor, 1), selects);
+    case Key::Home:
+        return MoveCursor(EndOfLine(false), selects);
+    case Key::End:
+        return MoveCursor(EndOfLine(true), selects);
+    case Key::Up:
+    case Key::Down:
+        if (manyLines && label) {
+            auto shaped = label->Shaped();
+            Vector2 place = shaped->cursorPlaces[std::min(cursor, shaped->cursorPlaces.size() - 1)];
+            float way = key == Key::Up ? 1.5f : -0.5f;
+            MoveCursor(PlaceAt(label->Origin() + place + Vector2{0, way * shaped->lineHeight}), selects);
+        }
+        return;
+    case Key::Return:
+    case Key::KeypadEnter:
+        if (manyLines)
+            return Type("\n");
+        Submitted(text);
+        return EndEditing();
+    case Key::Escape:
+        SetText(original);
+        return EndEditing();
+    default:
+        return;
+    }
+}
+
+void TextField::Replace(std::size_t from, std::size_t to, const std::string& inserted) {
+    std::string rest = text.substr(0, from) + text.substr(to);
+    std::size_t used = Utf16Length(rest);
+    std::string accepted = Accepted(inserted, limit == 0 ? std::string::npos : limit > used ? limit - used : 0);
+    rest.insert(from, accepted);
+    bool changes = text != rest;
+    text = std::move(rest);
+    cursor = anchor = from + accepted.size();
+    Show();
+    if (changes)
+        Changed(text);
+}
+
+std::string TextField::Accepted(const std::string& entered, std::size_t room) const {
+    std::string valid = ValidUtf8(entered), accepted;
+    for (std::size_t begin = 0, end; begin < valid.size(); begin = end) {
+        end = begin + 1;
+        while (end < valid.size() && Continues(valid[end]))
+            ++end;
+        std::string character = valid.substr(begin, end - begin);
+        bool control = static_cast<unsigned char>(character[0]) < ' ' || character[0] == 127;
+        if (control && !(manyLines && character == "\n"))
+            continue;
+        std::u16string units = ToUtf16(character);
+        if (!filter || std::ranges::all_of(units, filter))
+            accepted += character;
+    }
+    return std::string(Utf16Prefix(accepted, room));
+}
+
+std::size_t TextField::Step(std::size_t from, int characters) const {
+    std::size_t place = from;
+    do {
+        if (characters < 0 ? place == 0 : place >= text.size())
+            return place;
+        place += characters;
+    } while (place < text.size() && Continues(text[place]));
+    return place;
+}
+
+std::size_t TextField::PlaceAt(const Pointer& pointer) const {
+    return label ? PlaceAt(PixelsToLocal(label->GetObject(), pointer.position)) : 0;
+}
+
+// The line counts first, then the distance along it.
+std::size_t TextField::PlaceAt(Vector2 local) const {
+    auto shaped = label->Shaped();
+    Vector2 point = local - label->Origin();
+    std::size_t best = 0;
+    std::pair<float, float> least{INFINITY, INFINITY};
+    for (std::size_t i = 0; i <= text.size() && i < shaped->cursorPlaces.size(); ++i) {
+        if (i < text.size() && Continues(text[i]))
+            continue;
+        Vector2 place = shaped->cursorPlaces[i];
+        float above = point.y - (place.y + shaped->lineHeight), below = place.y - point.y;
+        std::pair distance{std::max({above, below, 0.0f}), std::abs(point.x - place.x)};
+        if (distance < least) {
+            least = distance;
+            best = i;
+        }
+    }
+    return best;
+}
+
+std::size_t TextField::EndOfLine(bool last) const {
+    if (!manyLines || !label)
+        return last ? text.size() : 0;
+    auto& places = label->Shaped()->cursorPlaces;
+    std::size_t place = cursor;
+    while (last ? place < text.size() : place > 0) {
+        std::size_t next = Step(place, last ? 1 : -1);
+        if (places.at(next).y != places.at(cursor).y)
+            break;
+        place = next;
+    }
+    return place;
+}
+
+void TextField::MoveCursor(std::size_t place, bool selects) {
+    cursor = place;
+    if (!selects)
+        anchor = place;
+    ShowCaret();
+}
+
+void TextField::Show() {
+    std::string shown = text;
+    shown.insert(cursor, composing);
+    if (placeholder)
+        placeholder->SetEnabled(shown.empty());
+    if (!label)
+        return;
+    TextStyle style = label->Style();
+    style.rich = false;
+    style.wrap = manyLines;
+    label->SetStyle(style);
+    label->SetText(shown);
+    ShowCaret();
+}
+
+void TextField::ShowCaret() {
+    if (!label || (!editing && !caret))
+        return;
+    Object& lettering = label->GetObject();
+    if (!caret) {
+        Object& object = lettering.Parent()->AddChild("Text Input Caret");
+        object.Add<LayoutElement>(LayoutSizes{.ignored = true});
+        caret = object.Add<Caret>();
+        caret->SetReceivesPointer(false);
+        object.SetSiblingIndex(lettering.SiblingIndex());
+    }
+    caret->SetEnabled(editing);
+    caretTime = Time().UnscaledTime();
+    caret->SetStateColor({});
+    caret->SetColor(cursor == anchor ? label->GetColor() : selectionColor);
+
+    auto shaped = label->Shaped();
+    auto& places = shaped->cursorPlaces;
+    Vector2 origin = label->Origin();
+    auto& areas = static_cast<Caret&>(*caret).areas;
+    areas.clear();
+    std::size_t at = std::min(cursor + composing.size(), places.size() - 1);
+    float width = std::max(2.0f, shaped->lineHeight / 16), left = origin.x + places[at].x;
+    if (cursor == anchor)
+        areas.push_back({left - width / 2, origin.y + places[at].y, width, shaped->lineHeight});
+    for (std::size_t i = SelectionBegin(); i < SelectionEnd() && i + 1 < places.size(); ++i) {
+        Vector2 from = places[i], to = places[i + 1];
+        if (from.y == to.y && from.x != to.x)
+            areas.push_back(
+                {origin.x + std::min(from.x, to.x), origin.y + from.y, std::abs(to.x - from.x), shaped->lineHeight});
+    }
+    caret->Rebuild();
+
+    // A long line moves so that the cursor is seen.
+    Area area = lettering.Rect().LocalArea();
+    bool reaches = editing && !manyLines && shaped->size.x > area.width;
+    float newShift = reaches ? std::clamp(shift, area.x - left, area.x + area.width - left) : 0;
+    auto& place = lettering.Rect();
+    place.SetAnchoredPosition(place.AnchoredPosition() + Vector2{newShift - std::exchange(shift, newShift), 0});
+    auto& follower = caret->Rect();
+    follower.SetAnchors(place.AnchorMin(), place.AnchorMax());
+    follower.SetPivot(place.Pivot());
+    follower.SetSizeDelta(place.SizeDelta());
+    follower.SetAnchoredPosition(place.AnchoredPosition());
+}
+
+Area TextField::AreaOnScreen() const {
+    auto canvas = GetObject().FindInParents<Canvas>();
+    auto camera = canvas ? canvas->GetCamera() : nullptr;
+    auto corners = Rect().WorldCorners();
+    Vector2 min = camera ? camera->ToPixels(corners[0]) : corners[0];
+    Vector2 size = (camera ? camera->ToPixels(corners[2]) : corners[2]) - min;
+    return {min.x, min.y, size.x, size.y};
+}
+
+} // namespace Engine

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "Selectable.h"
+#include "engine/services/Input.h"
+#include "engine/ui/Text.h"
+
+#include <functional>
+
+namespace Engine {
+
+// A text that can be edited: tap, type, select, copy and paste. Only one field is edited at a time; a press elsewhere
+// ends it.
+class TextField : public Selectable, public IPotentialDrag, public IDrag {
+public:
+    Event<const std::string&> Changed;
+    Event<const std::string&> Submitted; // by the return key, before the end
+    Event<> Begun;
+    Event<const std::string&> Ended;
+
+    const std::string& GetText() const { return text; }
+    void SetText(std::string newText, Notify notify = Notify::Yes);
+
+    // What shows the text, and what is seen in its place while there is none.
+    void SetLabel(Text* newLabel);
+    void SetPlaceholder(Graphic* graphic);
+
+    void SetManyLines(bool many) { manyLines = many; }
+    // In UTF-16 units; 0 is no limit.
+    void SetLimit(std::size_t units) { limit = units; }
+    // Asked for each UTF-16 unit that is typed or pasted, in turn; a character with a refused one is left out.
+    void SetFilter(std::function<bool(char16_t)> newFilter) { filter = std::move(newFilter); }
+
+    bool IsEditing() const { return editing; }
+    void BeginEditing();
+    void EndEditing();
+
+    void Enabled() override;
+    void Disabled() override;
+    void Update() override;
+    void PointerDown(Pointer& pointer) override;
+    void PotentialDrag(Pointer& pointer) override;
+    void Drag(Pointer& pointer) override;
+
+protected:
+    void Activate() override { BeginEditing(); }
+
+private:
+    void Type(const std::string& entered);
+    void Compose(const std::string& newComposing);
+    void Press(Key key, bool selects, bool command);
+    void Replace(std::size_t from, std::size_t to, const std::string& inserted);
+    std::string Accepted(const std::string& entered, std::size_t room) const;
+
+    std::size_t SelectionBegin() const { return std::min(cursor, anchor); }
+    std::size_t SelectionEnd() const { return std::max(cursor, anchor); }
+    std::size_t Step(std::size_t from, int characters) const;
+    std::size_t PlaceAt(Vector2 local) const;
+    std::size_t PlaceAt(const Pointer& pointer) const;
+    std::size_t EndOfLine(bool last) const;
+    void MoveCursor(std::size_t place, bool selects);
+
+    void Show();
+    void ShowCaret();
+    Area AreaOnScreen() const;
+
+    std::string text, original, composing;
+    std::size_t cursor = 0, anchor = 0; // in bytes; what lies between them is selected
+    bool manyLines = false, editing = false;
+    std::size_t limit = 0;
+    std::function<bool(char16_t)> filter;
+    Ref<Text> label;
+    Ref<Graphic> placeholder, caret;
+    float shift = 0; // of a line that is longer than the field
+    double caretTime = 0;
+    Connection presses, typing, keys, compositions;
+};
+
+} // namespace Engine

@@ -1,0 +1,210 @@
+#include "TouchStage.h"
+
+#include "engine/services/Clipboard.h"
+#include "engine/ui/controls/TextField.h"
+#include "tests/engine/FixedWidthShaper.h"
+
+using namespace Engine;
+
+namespace {
+
+// A field of 100 by 20; each character is 10 wide.
+class TextFieldTest : public TouchStage {
+protected:
+    FixedWidthShaper shaper;
+    TextField& field = NewField();
+    DeviceInput& device = DeviceInput::Current();
+    std::vector<std::string> heard;
+
+    TextField& NewField() {
+        auto& object = NewSurface("field", {100, 100, 100, 20});
+        auto& made = object.Add<TextField>();
+        auto& label = object.AddChild("label");
+        label.Rect().Stretch();
+        made.SetLabel(&label.Add<Text>("", TextStyle{.size = 20}));
+        return made;
+    }
+    void SetUp() override {
+        field.Changed.Add([this](const std::string& text) { heard.push_back("changed " + text); });
+        field.Submitted.Add([this](const std::string& text) { heard.push_back("submitted " + text); });
+        field.Ended.Add([this](const std::string& text) { heard.push_back("ended " + text); });
+    }
+    void Type(const std::string& text) {
+        device.TextEntered(text);
+        Frame();
+    }
+    void Press(Key key, bool shift = false, bool command = false) {
+        device.KeyTyped(key, shift, command);
+        Frame();
+    }
+    std::string Shown() { return field.GetObject().FindInChildren<Text>()->GetText(); }
+};
+
+TEST_F(TextFieldTest, ATapSelectsTheTextSoThatTypingReplacesIt) {
+    field.SetText("old", Notify::No);
+    Type("unheard");
+    Tap({110, 110});
+    Type("n");
+    Type("ew");
+    Press(Key::Return);
+    Type("unheard");
+    EXPECT_EQ(heard, (std::vector<std::string>{"changed n", "changed new", "submitted new", "ended new"}));
+    EXPECT_EQ(Shown(), "new");
+}
+
+TEST_F(TextFieldTest, APressElsewhereEndsTheEditingBeforeAnybodyHearsOfIt) {
+    struct Confirm : Component, IPointerDown {
+        std::vector<std::string>* heard = nullptr;
+        void PointerDown(Pointer&) override { heard->push_back("pressed"); }
+    };
+    NewSurface("confirm", {0, 0, 50, 50}).Add<Confirm>().heard = &heard;
+    std::vector<bool> keyboard;
+    auto shows = device.TextEditing.Connect([&](bool on, Area area) {
+        keyboard.push_back(on);
+        EXPECT_EQ(area, on ? Area(100, 100, 100, 20) : Area());
+    });
+    Tap({110, 110});
+    Tap({10, 10});
+    EXPECT_EQ(heard, (std::vector<std::string>{"ended ", "pressed"}));
+    EXPECT_EQ(keyboard, (std::vector{true, false}));
+}
+
+TEST_F(TextFieldTest, KeysMoveSelectAndDeleteWholeCharacters) {
+    struct Case {
+        const char* keys; // < > left and right, { } the same selecting, ^ $ ends, b d delete, others typed
+        const char* result;
+    };
+    for (auto [keys, result] :
+         {Case{"b", "aäb"}, Case{"<<bx", "axb😀"}, Case{"<d", "aäb"}, Case{"^dd", "b😀"}, Case{"<{{x", "ax😀"},
+          Case{"^}}}$<x", "aäbx😀"}, Case{"{{<x", "aäxb😀"}, Case{"^b", "aäb😀"}}) {
+        SCOPED_TRACE(keys);
+        field.SetText("aäb😀", Notify::No);
+        field.BeginEditing();
+        Press(Key::End);
+        for (char c : std::string(keys)) {
+            static const std::map<char, std::pair<Key, bool>> codes{
+                {'<', {Key::Left, false}},   {'>', {Key::Right, false}},    {'{', {Key::Left, true}},
+                {'}', {Key::Right, true}},   {'^', {Key::Home, false}},     {'$', {Key::End, false}},
+                {'d', {Key::Delete, false}}, {'b', {Key::Backspace, false}}};
+            if (auto code = codes.find(c); code != codes.end())
+                Press(code->second.first, code->second.second);
+            else
+                Type(std::string(1, c));
+        }
+        EXPECT_EQ(field.GetText(), result);
+        field.EndEditing();
+    }
+}
+
+TEST_F(TextFieldTest, TheLimitCountsUtf16UnitsAndCutsNoCharacter) {
+    field.SetLimit(4);
+    field.BeginEditing();
+    Type("abc😀d");
+    EXPECT_EQ(field.GetText(), "abc");
+    Type("de");
+    EXPECT_EQ(field.GetText(), "abcd");
+    field.SetText("ab😀😀");
+    EXPECT_EQ(field.GetText(), "ab😀");
+}
+
+TEST_F(TextFieldTest, RefusedCharactersAndLineBreaksAreLeftOut) {
+    field.SetFilter([](char16_t unit) { return unit != u'x' && (unit & 0xF800) != 0xD800; });
+    field.BeginEditing();
+    Type("x");
+    EXPECT_TRUE(heard.empty());
+    Clipboard::Current().SetText("a\nx😀b\xFF");
+    Press(Key::V, false, true);
+    EXPECT_EQ(field.GetText(), "ab\uFFFD");
+}
+
+TEST_F(TextFieldTest, TextTravelsThroughTheClipboard) {
+    field.SetText("one two");
+    field.BeginEditing();
+    Press(Key::A, false, true);
+    Press(Key::X, false, true);
+    EXPECT_EQ(field.GetText(), "");
+    Press(Key::V, false, true);
+    Press(Key::V, false, true);
+    EXPECT_EQ(field.GetText(), "one twoone two");
+}
+
+TEST_F(TextFieldTest, ComposedInputShowsAtTheCursorUntilItIsEntered) {
+    field.SetText("ab");
+    field.BeginEditing();
+    Press(Key::End);
+    Press(Key::Left);
+    device.TextComposing("に");
+    Frame();
+    EXPECT_EQ(Shown(), "aにb");
+    EXPECT_EQ(field.GetText(), "ab");
+    device.TextEntered("日");
+    device.TextComposing("");
+    Frame();
+    EXPECT_EQ(Shown(), "a日b");
+}
+
+TEST_F(TextFieldTest, EscapeRestoresTheText) {
+    field.SetText("old");
+    heard.clear();
+    field.BeginEditing();
+    Type("new");
+    Press(Key::Escape);
+    EXPECT_EQ(heard, (std::vector<std::string>{"changed new", "changed old", "ended old"}));
+}
+
+TEST_F(TextFieldTest, AFingerPlacesTheCursorAndSelects) {
+    field.SetText("abcdef");
+    field.BeginEditing();
+    Frame(1);
+    Tap({121, 110});
+    Type("-");
+    EXPECT_EQ(field.GetText(), "ab-cdef");
+    Frame(1);
+    Down({100, 110});
+    Move({131, 110});
+    Up({131, 110});
+    Type("+");
+    EXPECT_EQ(field.GetText(), "+cdef");
+}
+
+TEST_F(TextFieldTest, ALongLineMovesWithItsCursor) {
+    field.SetText("0123456789abcdef");
+    auto& label = field.GetObject().FindInChildren<Text>()->Rect();
+    field.BeginEditing();
+    EXPECT_EQ(label.AnchoredPosition().x, -60);
+    Press(Key::Home);
+    EXPECT_EQ(label.AnchoredPosition().x, 0);
+    Press(Key::End);
+    field.EndEditing();
+    EXPECT_EQ(label.AnchoredPosition().x, 0);
+}
+
+TEST_F(TextFieldTest, ManyLinesTakeTheReturnKeyAndAreWalkedUpAndDown) {
+    field.SetManyLines(true);
+    field.SetText("abc");
+    field.BeginEditing();
+    Press(Key::Return);
+    Type("de");
+    Press(Key::Up);
+    Type("1");
+    Press(Key::Home);
+    Type("2");
+    Press(Key::Down);
+    Type("3");
+    EXPECT_EQ(field.GetText(), "2ab1c\nd3e");
+}
+
+TEST_F(TextFieldTest, OnlyOneFieldIsEditedAndADisabledOneIsNone) {
+    auto& other = NewField();
+    field.BeginEditing();
+    other.BeginEditing();
+    EXPECT_FALSE(field.IsEditing());
+    other.GetObject().SetActive(false);
+    EXPECT_FALSE(other.IsEditing());
+    other.BeginEditing();
+    EXPECT_FALSE(other.IsEditing());
+    Type("unheard");
+    EXPECT_EQ(other.GetText() + field.GetText(), "");
+}
+
+} // namespace
