@@ -7,9 +7,6 @@ using namespace Common;
 namespace {
 
 enum class Mode { Debug, Release };
-constexpr auto NamesOf(Mode) {
-    return StoredByName("Debug", "Release");
-}
 
 TEST(CommandLineParser, GivesTypedValues) {
     CommandLineParser parser({"-mode", "release", "-count", " 12 ", "-size", "1.5", "-fast", "True", "-app", "2.1.3"});

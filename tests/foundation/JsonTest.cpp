@@ -7,13 +7,7 @@ using namespace Common;
 namespace {
 
 enum class Shape { Regular, Start };
-constexpr auto NamesOf(Shape) {
-    return StoredByName("Regular", "Start");
-}
 enum class Kind { Instruction, Trigger };
-constexpr auto NamesOf(Kind) {
-    return StoredByNumber("Instruction", "Trigger");
-}
 
 struct Block {
     std::string operation = "none";
@@ -56,7 +50,7 @@ struct Everything : Base {
 
     void Members(JsonMembers& json) {
         Base::Members(json);
-        json("shape", shape);
+        json.ByName("shape", shape);
         json("kind", kind);
         json("display-name", name);
         json.UnlessDefault("hidden", hidden);
@@ -120,6 +114,36 @@ TEST(Json, ADerivedClassComesBackAsWhatItWas) {
     ASSERT_EQ(read.inputs.size(), 3u);
     EXPECT_EQ(read.inputs[1], nullptr);
     EXPECT_EQ(dynamic_cast<Loop&>(*read.inputs[2]).times, 3);
+}
+
+// Stored as a bare number, a text or nothing.
+struct Value {
+    std::variant<std::monostate, float, std::string> content;
+};
+void to_json(Json& json, const Value& value) {
+    std::visit(
+        [&](auto& content) {
+            if constexpr (std::same_as<std::decay_t<decltype(content)>, std::monostate>)
+                json = nullptr;
+            else
+                json = WriteJson(content);
+        },
+        value.content);
+}
+void from_json(const Json& json, Value& value) {
+    if (json.is_number())
+        ReadJson(json, value.content.emplace<float>());
+    else if (!json.is_null())
+        value.content = json.get<std::string>();
+}
+
+TEST(Json, ATypeCanHaveAFormOfItsOwn) {
+    std::vector<Value> values{{0.1f}, {}, {"a"}};
+    EXPECT_EQ(SerializeToJson(values, {.compact = true}), R"([0.1,null,"a"])");
+    auto read = DeserializeJson<std::vector<Value>>(R"([0.1,null,"a"])");
+    EXPECT_EQ(std::get<float>(read.at(0).content), 0.1f);
+    EXPECT_EQ(read.at(1).content.index(), 0u);
+    EXPECT_THROW(DeserializeJson<std::vector<Value>>("[true]"), JsonException);
 }
 
 TEST(Json, DamageEndsInAnErrorThatSaysWhere) {

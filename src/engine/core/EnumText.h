@@ -1,6 +1,9 @@
 #pragma once
 
+#include "Text.h"
+
 #include <array>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -31,17 +34,35 @@ constexpr auto MemberNames(std::integer_sequence<int, Index...>) {
         MemberName<static_cast<E>(static_cast<std::underlying_type_t<E>>(FirstNamed + Index))>()...};
 }
 
+template <class E>
+inline constexpr auto memberNames = MemberNames<E>(std::make_integer_sequence<int, NamedCount>());
+
 } // namespace Detail
 
-// A value that is no member, or outside -1 to 255, reads as its number.
+// Empty for a value that is no member, or outside -1 to 255.
+template <class E>
+requires std::is_enum_v<E> std::string_view EnumName(E value) {
+    auto index = static_cast<long long>(value) - Detail::FirstNamed;
+    return index >= 0 && index < Detail::NamedCount ? Detail::memberNames<E>[static_cast<std::size_t>(index)]
+                                                    : std::string_view();
+}
+
+// A value without a name reads as its number.
 template <class E>
 requires std::is_enum_v<E> std::string ToText(E value) {
-    static constexpr auto names = Detail::MemberNames<E>(std::make_integer_sequence<int, Detail::NamedCount>());
-    auto number = static_cast<long long>(value);
-    auto index = number - Detail::FirstNamed;
-    if (index >= 0 && index < Detail::NamedCount && !names[static_cast<std::size_t>(index)].empty())
-        return std::string(names[static_cast<std::size_t>(index)]);
-    return std::to_string(number);
+    auto name = EnumName(value);
+    return name.empty() ? std::to_string(static_cast<long long>(value)) : std::string(name);
+}
+
+// The member of that name, whatever the case of its letters.
+template <class E>
+requires std::is_enum_v<E> std::optional<E> ParseEnum(std::string_view text) {
+    auto wanted = ToLowerAscii(text);
+    auto& names = Detail::memberNames<E>;
+    for (std::size_t i = 0; i < names.size(); ++i)
+        if (!names[i].empty() && ToLowerAscii(names[i]) == wanted)
+            return static_cast<E>(static_cast<std::underlying_type_t<E>>(Detail::FirstNamed + static_cast<int>(i)));
+    return std::nullopt;
 }
 
 } // namespace Engine

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "EnumNames.h"
 #include "Version.h"
 
+#include "engine/core/EnumText.h"
 #include "engine/core/Numbers.h"
 
 #include <concepts>
@@ -25,7 +25,7 @@ public:
     // The name includes its "-".
     bool ContainsArgument(std::string_view argument) const;
 
-    // A text, number, boolean or named enumeration.
+    // A text, number, boolean or enumeration.
     template <class T>
     T GetArgumentValue(std::string_view argument) const {
         auto text = GetText(argument);
@@ -35,7 +35,7 @@ public:
         else if constexpr (std::same_as<T, bool>)
             value = ParseBool(text);
         else if constexpr (std::is_enum_v<T>)
-            value = ParseEnum<T>(text);
+            value = Engine::ParseEnum<T>(text);
         else if constexpr (std::integral<T>) {
             if (auto number = Engine::ParseInteger(text); number && std::in_range<T>(*number))
                 value = static_cast<T>(*number);

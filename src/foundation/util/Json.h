@@ -1,7 +1,6 @@
 #pragma once
 
-#include "EnumNames.h"
-
+#include "engine/core/EnumText.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Vectors.h"
 
@@ -25,9 +24,9 @@
 //         json("innerSequences", innerSequences);
 //     }
 //
-// A member can be a number, a text, a named enumeration (`EnumNames.h`), a vector or colour, another record, a list or
-// map of these, a `Json` of any kind, and any type with nlohmann's `to_json` and `from_json`. One that can be missing
-// is a `std::optional` or a smart pointer.
+// A member can be a number, a text, an enumeration, a vector or colour, another record, a list or map of these, a
+// `Json` of any kind, and any type with nlohmann's `to_json` and `from_json`. One that can be missing is a
+// `std::optional` or a smart pointer.
 namespace Common {
 
 using Json = nlohmann::ordered_json;
@@ -40,6 +39,7 @@ class JsonException : public std::runtime_error {
 struct JsonForm {
     bool compact = false;
     bool writeNulls = false; // members without a value are written as null instead of left out
+    bool enumNames = false;  // enumerations are written by name instead of number; both are read
 };
 
 // Any supported value, in the middle of a conversion.
@@ -56,6 +56,14 @@ public:
     // first; members that no record asks for are ignored.
     template <class T>
     void operator()(std::string_view name, T& value);
+
+    // An enumeration, or some, written by name.
+    template <class T>
+    void ByName(std::string_view name, T& value) {
+        auto numbers = std::exchange(form.enumNames, true);
+        (*this)(name, value);
+        form.enumNames = numbers;
+    }
 
     // Reading fails when it is absent or null.
     template <class T>

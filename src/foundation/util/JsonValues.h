@@ -73,13 +73,6 @@ concept HasFloats = requires(T& value) {
     FloatsOf(value);
 };
 
-template <NamedEnum Enum>
-Enum ReadNamed(const std::string& name) {
-    if (auto value = ParseEnum<Enum>(name))
-        return *value;
-    throw JsonException("unknown name " + name);
-}
-
 template <class Base>
 std::unique_ptr<Base> Make(const Json& json) {
     auto name = json.is_object() ? json.find("$type") : json.end();
@@ -127,11 +120,13 @@ void ReadJson(const Json& json, T& value) {
             throw JsonException("expected true or false");
         value = json.get<bool>();
     } else if constexpr (std::is_enum_v<T>) {
-        if constexpr (NamedEnum<T>)
-            if (json.is_string()) {
-                value = ReadNamed<T>(json.get_ref<const std::string&>());
-                return;
-            }
+        if (json.is_string()) {
+            auto named = Engine::ParseEnum<T>(json.get_ref<const std::string&>());
+            if (!named)
+                throw JsonException("unknown name " + json.dump());
+            value = *named;
+            return;
+        }
         std::underlying_type_t<T> number;
         ReadJson(json, number);
         value = static_cast<T>(number);
@@ -190,9 +185,8 @@ Json WriteJson(const T& value, JsonForm form) {
                 }
         return WriteJson(*value, form);
     } else if constexpr (std::is_enum_v<T>) {
-        if constexpr (NamedEnum<T>)
-            if (NamesOf(T()).storedByName && !NameOf(value).empty())
-                return NameOf(value);
+        if (auto name = Engine::EnumName(value); form.enumNames && !name.empty())
+            return name;
         return static_cast<std::underlying_type_t<T>>(value);
     } else if constexpr (std::same_as<T, float>) {
         return Engine::Widen(value);
