@@ -354,8 +354,9 @@ void RadioPlugin::Pump(const DevicePointer& device) {
 }
 
 bool RadioPlugin::NoAckWindow::Admit(Time now) {
-    if (sent == 0 || now - start >= length) {
-        start = now;
+    if (now - start >= length) {
+        // One window follows the other, though frames do not fall on their ends.
+        start = now - start < 2 * length ? start + length : now;
         sent = 0;
     }
     if (sent >= packetCount)

@@ -206,14 +206,14 @@ TEST_F(RadioPluginTest, DisconnectingWhileConnectingEndsTheAttempt) {
 }
 
 TEST_F(RadioPluginTest, WithoutAcknowledgementTheWindowPacesThePackets) {
+    Hear(1);
     Connect(SendStrategy::NoAck);
-    for (std::uint8_t i = 0; i < 20; ++i)
+    for (std::uint8_t i = 0; i < 100; ++i)
         Send(i);
-    EXPECT_EQ(radio->written, Texts{"0"});
-    Hear(0.049);
     EXPECT_EQ(radio->written.size(), 1u);
-    Hear(0.001);
-    EXPECT_EQ(radio->written.size(), 2u);
+    for (int frame = 0; frame < 60; ++frame)
+        Hear(1 / 60.);
+    EXPECT_NEAR(static_cast<double>(radio->written.size()), 20, 1);
 
     // It outlasts a restart in the bootloader.
     app.SetNoAckParameters("a", 10, 100);

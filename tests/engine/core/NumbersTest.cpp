@@ -43,6 +43,17 @@ TEST(Text, CountsUtf16UnitsAndCutsNoCharacter) {
     EXPECT_EQ(ToUtf16(text + "\x80"), u"aä€😀b\uFFFD");
 }
 
+TEST(Text, BytesThatAreNoCharacterAreReplaced) {
+    EXPECT_EQ(ValidUtf8("aä€😀"), "aä€😀");
+    for (auto text : {"\x80", "\xFF", "\xE2"})
+        EXPECT_EQ(ValidUtf8(text), "\uFFFD");
+    // Cut short, too long for its value, half of a pair, beyond the last character.
+    EXPECT_EQ(ValidUtf8("a\xE2\x82"), "a\uFFFD\uFFFD");
+    EXPECT_EQ(ValidUtf8("\xC0\x80"), "\uFFFD\uFFFD");
+    EXPECT_EQ(ValidUtf8("\xED\xA0\x80"), "\uFFFD\uFFFD\uFFFD");
+    EXPECT_EQ(ValidUtf8("\xF4\x90\x80\x80"), "\uFFFD\uFFFD\uFFFD\uFFFD");
+}
+
 TEST(Clock, AStopwatchCountsWholeMillisecondsOnceItIsStarted) {
     ManualClock clock;
     Clock::SetCurrent(&clock);
