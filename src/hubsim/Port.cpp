@@ -10,7 +10,7 @@ namespace {
 
 enum FeedbackFlag { BusyEmpty = 1, Completed = 2, Discarded = 4, Idle = 8, BusyFull = 16 };
 
-constexpr int executeImmediately = 0x10, wantsFeedback = 0x01;
+constexpr int executeImmediately = 0x10;
 constexpr int rampUp = 1, rampDown = 2;
 constexpr int powerMode = 0, positionMode = 2;
 constexpr double shortestTask = 0.001;
@@ -120,7 +120,8 @@ void Port::Handle(const MessagePortInputFormatSetupSingle& setup) {
     }
     combined.clear();
     single.clear();
-    for (int dataSet = 0; setup.notificationEnabled && dataSet < mode.dataSets; ++dataSet)
+    notifies = setup.notificationEnabled;
+    for (int dataSet = 0; dataSet < mode.dataSets; ++dataSet)
         single.push_back({setup.mode, dataSet, double(setup.deltaInterval)});
     send(MessagePortInputFormatSingle{.portID = Byte(number),
                                       .mode = setup.mode,
@@ -220,10 +221,10 @@ bool Port::TakeChange(Channel& channel) const {
 void Port::Report(bool everything) {
     if (locked)
         return;
-    bool changed = everything;
+    bool changed = false;
     for (auto& channel : single)
         changed = TakeChange(channel) || changed;
-    if (changed && !single.empty()) {
+    if (!single.empty() && (everything || (changed && notifies))) {
         Bytes values;
         for (auto& channel : single)
             Append(values, channel);

@@ -97,7 +97,7 @@ private:
     std::vector<Channel> single, combined;
     std::map<int, double> deltas; // of the modes that a combined setup names
     int combination = 0;
-    bool locked = false, multiUpdate = false;
+    bool notifies = false, locked = false, multiUpdate = false;
 
     std::map<int, std::vector<double>> readings;
     std::map<int, Voxa::Bytes> written;

@@ -186,6 +186,8 @@ TEST_F(SimulatedHubs, TellValuesThatHaveChangedEnough) {
 
     format.notificationEnabled = false;
     EXPECT_THAT(Ask(format), SizeIs(1));
+    EXPECT_THAT(Ask(MessagePortInformationRequest{.information = PortInformationType::VALUE}),
+                ElementsAre("MessagePortValueSingle portID=0 rawInputValue=FA-FF-FF-FF"));
 }
 
 // Combined modes: every set that the app asks for must be allowed.
