@@ -36,7 +36,7 @@ struct Scene {
         for (int i = 0; i < imageCount; ++i) {
             auto& part = node->AddChild("part");
             part.Rect().Stretch(static_cast<float>(i), 2, 3, 4);
-            auto& image = part.Add<Image>(sprite, Image::Mode::Sliced);
+            auto& image = part.Add<Image>(ImageLook{.sprite = sprite});
             image.SetColor({1, 0.5f, static_cast<float>(i) / imageCount, 1});
         }
         node->AddChild("label").Add<Text>("Node " + std::to_string(number));

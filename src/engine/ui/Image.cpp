@@ -6,6 +6,18 @@
 
 namespace Engine {
 
+Image::Image(const ImageLook& look) : sprite(look.sprite.sprite), keepsAspect(look.keepsAspect) {
+    if (look.fill) {
+        mode = Mode::Filled;
+        SetFill(*look.fill);
+    } else if (sprite && sprite->border != Margins()) {
+        mode = Mode::Sliced;
+    }
+    mode = look.mode.value_or(mode);
+    SetColor(look.color);
+    SetReceivesPointer(look.receivesPointer);
+}
+
 void Image::SetSprite(SpritePtr newSprite) {
     if (sprite == newSprite)
         return;

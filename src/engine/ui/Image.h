@@ -1,6 +1,9 @@
 #pragma once
 
 #include "Graphic.h"
+#include "engine/draw/Assets.h"
+
+#include <optional>
 
 namespace Engine {
 
@@ -16,18 +19,38 @@ struct Fill {
     friend bool operator==(const Fill&, const Fill&) = default;
 };
 
+enum class ImageMode {
+    Simple, // stretched
+    Sliced, // the sprite's borders keep their size
+    Tiled,  // repeated in its own size, from the lower left
+    Filled, // stretched, and only a part of it there
+};
+
+// A sprite, or the path of one among the packaged assets.
+struct SpriteSource {
+    SpritePtr sprite;
+
+    SpriteSource(SpritePtr newSprite = nullptr) : sprite(std::move(newSprite)) {}
+    SpriteSource(const char* path) : sprite(LoadSprite(path)) {}
+};
+
+// What an image begins with: `Image({.sprite = "ui/panel.svg", .color = gray})`.
+struct ImageLook {
+    SpriteSource sprite{};
+    Color color{};
+    std::optional<ImageMode> mode{}; // unless it is set: filled with a fill, sliced with a sprite that has borders
+    std::optional<Fill> fill{};
+    bool keepsAspect = false;
+    bool receivesPointer = true;
+};
+
 // A picture, or without one a plain coloured area.
 class Image : public Graphic {
 public:
-    enum class Mode {
-        Simple, // stretched
-        Sliced, // the sprite's borders keep their size
-        Tiled,  // repeated in its own size, from the lower left
-        Filled, // stretched, and only a part of it there
-    };
+    using Mode = ImageMode;
 
-    explicit Image(SpritePtr newSprite = nullptr, Mode newMode = Mode::Simple)
-        : sprite(std::move(newSprite)), mode(newMode) {}
+    explicit Image(const ImageLook& look = {});
+    explicit Image(const char* path) : Image(ImageLook{.sprite = path}) {}
 
     const SpritePtr& GetSprite() const { return sprite; }
     void SetSprite(SpritePtr newSprite);
@@ -61,8 +84,8 @@ private:
     void BuildFilled(Mesh& mesh) const;
 
     SpritePtr sprite;
-    Mode mode;
-    bool keepsAspect = false;
+    Mode mode = Mode::Simple;
+    bool keepsAspect;
     Area part{0, 0, 1, 1};
     Fill fill;
 };

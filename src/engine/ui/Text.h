@@ -8,8 +8,10 @@ namespace Engine {
 // Words in a rectangle. What does not fit reaches over its edges.
 class Text : public Graphic {
 public:
-    explicit Text(std::string newText = {}, TextStyle newStyle = {})
-        : text(std::move(newText)), style(std::move(newStyle)) {}
+    explicit Text(std::string newText = {}, TextStyle newStyle = {}, Color color = {})
+        : text(std::move(newText)), style(std::move(newStyle)) {
+        SetColor(color);
+    }
 
     const std::string& GetText() const { return text; }
     void SetText(std::string newText);

@@ -9,7 +9,7 @@ using namespace Engine;
 
 namespace {
 
-SpritePtr MakeSprite(Vector2 size, Margins border = {}) {
+SpritePtr NewSprite(Vector2 size, Margins border = {}) {
     auto sprite = std::make_shared<Sprite>();
     sprite->size = size;
     sprite->border = border;
@@ -50,7 +50,7 @@ float Covered(const Mesh& mesh) {
 }
 
 TEST_F(GraphicTest, ASlicedImageKeepsItsBordersAndSharesThemWhenItIsTooSmall) {
-    auto& image = Show<Image>({100, 50}, MakeSprite({30, 30}, {10, 5, 10, 5}), Image::Mode::Sliced);
+    auto& image = Show<Image>({100, 50}, ImageLook{.sprite = NewSprite({30, 30}, {10, 5, 10, 5})});
     auto& corner = image.GetMesh()->vertices.at(5);
     EXPECT_EQ(corner.position, (Vector2{-40, -20}));
     EXPECT_FLOAT_EQ(corner.uv.x, 1.0f / 3);
@@ -61,7 +61,7 @@ TEST_F(GraphicTest, ASlicedImageKeepsItsBordersAndSharesThemWhenItIsTooSmall) {
 }
 
 TEST_F(GraphicTest, ATiledImageRepeatsItsSpriteAndCutsTheLast) {
-    auto& image = Show<Image>({25, 10}, MakeSprite({10, 10}), Image::Mode::Tiled);
+    auto& image = Show<Image>({25, 10}, ImageLook{.sprite = NewSprite({10, 10}), .mode = Image::Mode::Tiled});
     EXPECT_EQ(image.GetMesh()->vertices.size(), 12u);
     EXPECT_EQ(image.GetMesh()->vertices.back().uv, (Vector2{0.5f, 0}));
     image.Rect().SetSize({100000, 100000});
@@ -91,8 +91,7 @@ TEST_F(GraphicTest, AFilledImageGrowsFromItsOrigin) {
          }) {
         SCOPED_TRACE(testing::Message() << static_cast<int>(fill.shape) << " from " << fill.from.x << " " << fill.from.y
                                         << " " << fill.clockwise << " " << fill.amount);
-        auto& image = Show<Image>({100, 40}, nullptr, Image::Mode::Filled);
-        image.SetFill(fill);
+        auto& image = Show<Image>({100, 40}, ImageLook{.fill = fill});
         EXPECT_NEAR(Covered(*image.GetMesh()), 4000 * covered, 0.1f);
         Area seen = Bounds(*image.GetMesh(), &Vertex::position);
         EXPECT_NEAR(seen.x, bounds.x, 1e-3);
@@ -103,8 +102,7 @@ TEST_F(GraphicTest, AFilledImageGrowsFromItsOrigin) {
 }
 
 TEST_F(GraphicTest, AnImageKeepsItsAspectOrTakesItsNativeSize) {
-    auto& image = Show<Image>({100, 100}, MakeSprite({40, 20}));
-    image.SetKeepsAspect(true);
+    auto& image = Show<Image>({100, 100}, ImageLook{.sprite = NewSprite({40, 20}), .keepsAspect = true});
     image.Rect().SetPivot(Place::Bottom);
     EXPECT_EQ(Bounds(*image.GetMesh(), &Vertex::position), (Area{-50, 0, 100, 50}));
     image.SetNativeSize();

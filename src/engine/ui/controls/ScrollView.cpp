@@ -122,6 +122,8 @@ void ScrollView::FollowBars() {
 }
 
 void ScrollView::Enabled() {
+    if (!content && GetObject().ChildCount() > 0)
+        content = GetObject().Child(0);
     dragId.reset();
     dragger.reset();
     velocity = {};

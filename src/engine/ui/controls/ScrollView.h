@@ -6,8 +6,12 @@
 
 namespace Engine {
 
-// Moves its content under its own rectangle. It needs something to be touched there, be it invisible. A drag that began
-// elsewhere can be handed to it by calling its handlers.
+struct ScrollAxes {
+    bool horizontal = true, vertical = true;
+};
+
+// Moves its content under its own rectangle: the object's first child unless it is told another one. It needs something
+// to be touched there, be it invisible. A drag that began elsewhere can be handed to it by calling its handlers.
 class ScrollView : public Component,
                    public IPotentialDrag,
                    public IBeginDrag,
@@ -20,6 +24,8 @@ public:
         Elastic, // can be pulled past its ends and springs back
         Clamped,
     };
+
+    explicit ScrollView(ScrollAxes axes = {}) : horizontal(axes.horizontal), vertical(axes.vertical) {}
 
     // Raised in the frame in which the content moved or either size changed.
     Event<Vector2> Changed;
@@ -92,7 +98,7 @@ private:
     void ShowBar(Slider* bar, Along along);
 
     Ref<Object> content;
-    bool horizontal = true, vertical = true;
+    bool horizontal, vertical;
     Movement movement = Movement::Elastic;
     float sensitivity = 1;
     Vector2 velocity;

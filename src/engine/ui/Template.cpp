@@ -1,0 +1,75 @@
+#include "Template.h"
+
+namespace Engine {
+
+Placement Sized(float width, float height) {
+    return Anchored(Place::Center, width, height);
+}
+
+Placement Anchored(Vector2 place, float width, float height, float x, float y) {
+    // From the right and the top, inwards is to the left and down.
+    Vector2 position{place.x == 1 ? -x : x, place.y == 1 ? -y : y};
+    return {place, place, place, position - place * Vector2{width, height},
+            position + (Vector2{1, 1} - place) * Vector2{width, height}};
+}
+
+Placement Docked(Vector2 side, float thickness, Margins margins) {
+    Placement placement = Stretched(margins);
+    placement.pivot = side;
+    auto hold = [&](float Vector2::*axis) {
+        placement.anchorMin.*axis = placement.anchorMax.*axis = side.*axis;
+        if (side.*axis == 1)
+            placement.offsetMin.*axis = placement.offsetMax.*axis - thickness;
+        else
+            placement.offsetMax.*axis = placement.offsetMin.*axis + thickness;
+    };
+    hold(side.x == 0.5f ? &Vector2::y : &Vector2::x);
+    return placement;
+}
+
+Placement Stretched(Margins margins) {
+    return {Place::BottomLeft,
+            Place::TopRight,
+            Place::Center,
+            {margins.left, margins.bottom},
+            {-margins.right, -margins.top}};
+}
+
+void Node::Place(const Placement& placement) {
+    auto& rectangle = object->Rect();
+    rectangle.SetAnchors(placement.anchorMin, placement.anchorMax);
+    rectangle.SetPivot(placement.pivot);
+    rectangle.SetOffsetMin(placement.offsetMin);
+    rectangle.SetOffsetMax(placement.offsetMax);
+}
+
+std::vector<Templates::Entry>& Templates::Entries() {
+    static std::vector<Entry> entries;
+    return entries;
+}
+
+void Templates::Add(Entry entry) {
+    for (auto& known : Entries())
+        if (known.key == entry.key) {
+            known = std::move(entry);
+            return;
+        }
+    Entries().push_back(std::move(entry));
+}
+
+Object& Templates::Instantiate(std::string_view key, Object& parent) {
+    for (auto& entry : Entries())
+        if (entry.key == key)
+            return entry.instantiate(parent);
+    throw std::invalid_argument("There is no template \"" + std::string(key) + "\".");
+}
+
+std::vector<std::string> Templates::WithLabel(std::string_view label) {
+    std::vector<std::string> keys;
+    for (auto& entry : Entries())
+        if (std::find(entry.labels.begin(), entry.labels.end(), label) != entry.labels.end())
+            keys.push_back(entry.key);
+    return keys;
+}
+
+} // namespace Engine

@@ -1,0 +1,156 @@
+#pragma once
+
+#include "Canvas.h"
+#include "Image.h"
+#include "Layout.h"
+#include "Text.h"
+
+#include <concepts>
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace Engine {
+
+// Where an object lies in its parent.
+struct Placement {
+    Vector2 anchorMin, anchorMax, pivot, offsetMin, offsetMax;
+};
+// In the middle, or wherever a layout group puts it.
+Placement Sized(float width, float height);
+// At a corner, in the middle of a side, or in the middle; x and y lead away from there.
+Placement Anchored(Vector2 place, float width, float height, float x = 0, float y = 0);
+// Along a whole side, that thick.
+Placement Docked(Vector2 side, float thickness, Margins margins = {});
+Placement Stretched(Margins margins = {});
+
+// An object and all that belongs to it, written as it is seen:
+//
+//     struct HubRow : Component {
+//         Ref<Image> icon;
+//         Ref<Text> name;
+//     };
+//
+//     Node HubRowTemplate(HubRow& row) {
+//         return {
+//             "Hub row",
+//             Image("ui/row.svg"),
+//             Row({.spacing = 20, .padding = {20, 10, 20, 10}}),
+//             Node{"Icon", Image({.keepsAspect = true}) >> row.icon},
+//             Node{"Name", Text("", {.size = 30}) >> row.name},
+//         };
+//     }
+//
+//     HubRow& row = Instantiate(HubRowTemplate, list);
+//
+// After the name come, in any number: a placement, components, children, and functions that take the object. `>>` puts
+// a component or a child into a field of its type, or at the end of a list. Braces, not parentheses, keep the parts in
+// their order.
+class Node {
+public:
+    template <class... Parts>
+    Node(std::string name, Parts&&... parts) : object(std::make_unique<Object>(std::move(name))) {
+        (Add(std::forward<Parts>(parts)), ...);
+    }
+
+    template <class Part>
+    void Add(Part&& part) {
+        using Plain = std::remove_cvref_t<Part>;
+        if constexpr (std::derived_from<Plain, Node>)
+            object->AddChild(std::move(part.object));
+        else if constexpr (std::same_as<Plain, Placement>)
+            Place(part);
+        else if constexpr (std::derived_from<Plain, Component>)
+            object->Add<Plain>(std::forward<Part>(part));
+        else if constexpr (std::invocable<Part, Object&>)
+            part(*object);
+        else
+            object->Add(std::forward<Part>(part));
+    }
+
+    Object& Get() const { return *object; }
+    std::unique_ptr<Object> Take() { return std::move(object); }
+
+private:
+    void Place(const Placement& placement);
+
+    std::unique_ptr<Object> object;
+};
+
+// A function that builds a tree and wires the view, a component that will sit on its root.
+template <class View>
+using Template = Node (*)(View& view);
+
+template <class View>
+struct Built : Node {
+    View& view;
+};
+
+// What another template makes, as a part: `Build(ButtonTemplate, Sized(200, 80)) >> dialog.close`. Further parts are
+// added to its root.
+template <class View, class... Parts>
+Built<View> Build(Template<View> make, Parts&&... parts) {
+    auto view = std::make_unique<View>();
+    Node node = make(*view);
+    (node.Add(std::forward<Parts>(parts)), ...);
+    View& wired = node.Get().Add(std::move(view));
+    return {std::move(node), wired};
+}
+
+// The view's `Created` has run when this returns, after all fields were wired.
+template <class View>
+View& Instantiate(Template<View> make, Object& parent) {
+    auto built = Build(make);
+    parent.AddChild(built.Take());
+    return built.view;
+}
+
+template <class T>
+void Wire(Ref<T>& field, std::type_identity_t<Ref<T>> target) {
+    field = target;
+}
+template <class T>
+void Wire(std::vector<Ref<T>>& list, std::type_identity_t<Ref<T>> target) {
+    list.push_back(target);
+}
+
+template <std::derived_from<Component> T, class Field>
+std::unique_ptr<T> operator>>(T&& component, Field& field) {
+    auto kept = std::make_unique<T>(std::move(component));
+    Wire(field, *kept);
+    return kept;
+}
+template <class Field>
+Node operator>>(Node node, Field& field) {
+    Wire(field, node.Get());
+    return node;
+}
+template <class View, class Field>
+Node operator>>(Built<View> built, Field& field) {
+    Wire(field, built.view);
+    return built;
+}
+
+// The catalogue, for those who know a template by its key only. A later template replaces one with the same key.
+class Templates {
+public:
+    template <class View>
+    static void Add(std::string key, Template<View> make, std::vector<std::string> labels = {}) {
+        Add({std::move(key), std::move(labels),
+             [make](Object& parent) -> Object& { return Engine::Instantiate(make, parent).GetObject(); }});
+    }
+    static Object& Instantiate(std::string_view key, Object& parent);
+    // Their keys, in the order in which they were added.
+    static std::vector<std::string> WithLabel(std::string_view label);
+
+private:
+    struct Entry {
+        std::string key;
+        std::vector<std::string> labels;
+        std::function<Object&(Object& parent)> instantiate;
+    };
+    static void Add(Entry entry);
+    static std::vector<Entry>& Entries();
+};
+
+} // namespace Engine
