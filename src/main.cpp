@@ -4,6 +4,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointers.h"
 #include "engine/ui/Text.h"
 #include "platform/Device.h"
@@ -44,6 +45,7 @@ int main(int argc, char** argv) {
     Engine::FrameLoop loop(clock);
     Engine::World world(loop);
     Engine::Pointers pointers(loop);
+    Engine::Keyboard keyboard(loop);
     OpenFirstScene(world);
     return device.Run(loop, world);
 }

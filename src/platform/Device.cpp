@@ -6,10 +6,12 @@
 #include "engine/core/Guard.h"
 #include "engine/core/Numbers.h"
 #include "engine/scene/World.h"
+#include "engine/services/Clipboard.h"
 #include "engine/services/Screen.h"
 #include "engine/services/Storage.h"
 #include "text/TextShaper.h"
 
+#include <QClipboard>
 #include <QElapsedTimer>
 #include <QGuiApplication>
 #include <QStandardPaths>
@@ -61,10 +63,18 @@ struct Application : QGuiApplication {
     }
 };
 
+struct SystemClipboard : Clipboard {
+    SystemClipboard() { SetCurrent(this); }
+    ~SystemClipboard() override { SetCurrent(nullptr); }
+    std::string GetText() const override { return QGuiApplication::clipboard()->text().toStdString(); }
+    void SetText(std::string text) override { QGuiApplication::clipboard()->setText(QString::fromStdString(text)); }
+};
+
 } // namespace
 
 struct Device::Parts {
     Application application;
+    SystemClipboard clipboard;
     Fonts fonts;
     TextShaper shaper{fonts};
     Window window{Format()};
@@ -95,7 +105,7 @@ void Device::SaveFirstPicture(std::string path) {
 }
 
 int Device::Run(FrameLoop& loop, World& world) {
-    auto& [application, fonts, shaper, window, renderer, timer] = *parts;
+    auto& [application, clipboard, fonts, shaper, window, renderer, timer] = *parts;
 
     bool drawn = false;
     auto drawing = loop.Draw.Connect([&] { drawn = window.isExposed() && renderer.DrawWindow(window); });

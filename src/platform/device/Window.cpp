@@ -210,9 +210,12 @@ void Window::Wheel(const QWheelEvent& event) {
 void Window::Key(const QKeyEvent& event) {
     auto& input = DeviceInput::Current();
     bool pressed = event.type() == QEvent::KeyPress;
-    if (!event.isAutoRepeat())
-        if (auto key = ToKey(event); key != Engine::Key::None)
+    if (auto key = ToKey(event); key != Engine::Key::None) {
+        if (!event.isAutoRepeat())
             input.KeyChanged(key, pressed);
+        if (pressed)
+            input.KeyTyped(key, event.modifiers() & Qt::ShiftModifier, event.modifiers() & Qt::ControlModifier);
+    }
     if (pressed && IsTyped(event.text()) && !(event.modifiers() & (Qt::ControlModifier | Qt::MetaModifier)))
         input.TextEntered(event.text().toStdString());
 }
