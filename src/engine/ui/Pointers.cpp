@@ -284,8 +284,11 @@ void Pointers::Release(int id, bool canClick) {
     pointer.pressed.Reset();
     pointer.dragTarget.Reset();
 
-    if (id == Pointer::LeftButton)
+    if (id == Pointer::LeftButton) {
+        // The mouse hovers on; a record that somebody keeps stays as it is.
+        track.pointer = std::make_shared<Pointer>(pointer);
         return;
+    }
     Enter(track, nullptr);
     tracks.erase(id);
 }

@@ -276,6 +276,20 @@ TEST_F(PointersTest, TheMouseHoversScrollsAndLosesItsButtonsWithTheFocus) {
     EXPECT_EQ(Heard(), Words{"list exit"});
 }
 
+TEST_F(PointersTest, TheRecordOfAPressCanBeKept) {
+    auto& device = DeviceInput::Current();
+    std::shared_ptr<Pointer> kept;
+    NewSurface("block", {0, 0, 100, 100}).Add<Presses>().then = [&](const std::string&, Pointer& pointer) {
+        EXPECT_TRUE(!kept || kept.get() == &pointer);
+        kept = pointer.shared_from_this();
+    };
+    device.Mouse(Pointer::LeftButton, Phase::Down, {50, 50});
+    device.Mouse(Pointer::LeftButton, Phase::Up, {50, 50});
+    device.Mouse(Pointer::LeftButton, Phase::Move, {90, 90});
+    Frame();
+    EXPECT_EQ(kept->position, (Vector2{50, 50}));
+}
+
 TEST_F(PointersTest, QuickPressesOfOneObjectAreCounted) {
     std::vector<int> counts;
     auto count = [&](const std::string& what, Pointer& pointer) {

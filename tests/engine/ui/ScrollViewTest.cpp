@@ -36,14 +36,15 @@ protected:
 
 TEST_F(ScrollViewTest, TheContentStaysUnderTheFinger) {
     Down({100, 100});
-    Move({100, 120}); // begins the drag
+    Move({100, 105}); // still a tap
+    Move({100, 120});
     Move({130, 170});
-    EXPECT_FLOAT_EQ(Place(), 50);
+    EXPECT_FLOAT_EQ(Place(), 65);
     EXPECT_EQ(list.AnchoredPosition().x, 0);
     Frames(10); // rests before it is let go
     Up({130, 170});
     Frames(10);
-    EXPECT_FLOAT_EQ(Place(), 50);
+    EXPECT_FLOAT_EQ(Place(), 65);
 }
 
 TEST_F(ScrollViewTest, AFlickGlidesOnTheSameWayAtEveryFrameRate) {
@@ -62,6 +63,13 @@ TEST_F(ScrollViewTest, AFlickGlidesOnTheSameWayAtEveryFrameRate) {
 TEST_F(ScrollViewTest, TheSpeedIsThatOfTheFinger) {
     Flick();
     EXPECT_NEAR(scroll.Velocity().y, 1000, 100);
+    scroll.StopMovement();
+    // All within one frame.
+    auto& touch = DeviceInput::Current().Touch;
+    touch(0, Phase::Down, {100, 100});
+    touch(0, Phase::Move, {100, 120});
+    Up({100, 140});
+    EXPECT_NEAR(scroll.Velocity().y, 2000, 100);
 }
 
 TEST_F(ScrollViewTest, AMovingListIsCaughtWithoutAJumpAndTheTapPressesNothing) {
@@ -106,11 +114,9 @@ TEST_F(ScrollViewTest, AnElasticEndGivesWayAndSpringsBack) {
     Down({100, 80});
     EXPECT_EQ(Place(), caught);
     Move({100, 60});
-    EXPECT_EQ(Place(), caught);
-    Move({100, 50});
-    EXPECT_NEAR(Place(), caught, 10);
+    EXPECT_NEAR(Place(), caught, 20);
     EXPECT_LT(Place(), caught);
-    Up({100, 50});
+    Up({100, 60});
     Frames(60);
     EXPECT_EQ(Place(), 0);
     EXPECT_EQ(scroll.Velocity(), Vector2());
@@ -199,12 +205,12 @@ TEST_F(ScrollViewTest, ADragIsHandedToItByCallingItsHandlers) {
     Down({100, 100});
     Move({100, 120});
     Move({100, 150});
-    EXPECT_EQ(Place(), 30);
+    EXPECT_EQ(Place(), 50);
     // Nobody is left to pass the end on.
     cell.Destroy();
     Up({100, 150});
     Frames(3);
-    EXPECT_GT(Place(), 31);
+    EXPECT_GT(Place(), 51);
 }
 
 } // namespace

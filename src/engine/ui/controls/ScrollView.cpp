@@ -179,9 +179,10 @@ void ScrollView::BeginDrag(Pointer& pointer) {
     // The last finger leads.
     dragId = pointer.id;
     dragger = pointer.isDown ? pointer.weak_from_this().lock() : nullptr;
-    dragPoint = PixelsToLocal(GetObject(), pointer.position);
+    // The movement that began the drag counts, or a quick flick between two frames would be lost.
+    dragPoint = PixelsToLocal(GetObject(), pointer.position - pointer.delta);
     velocity = {};
-    samples = {{Time().UnscaledTime(), content->Rect().AnchoredPosition()}};
+    samples = {{Time().UnscaledTime() - Time().UnscaledDeltaTime(), content->Rect().AnchoredPosition()}};
 }
 
 void ScrollView::Drag(Pointer& pointer) {
