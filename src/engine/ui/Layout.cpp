@@ -226,12 +226,46 @@ void LayoutGroup::PlaceChild(Object& child, Axis axis, float begin, float size) 
     rectangle.SetAnchoredPosition(position);
 }
 
+void LayoutGroup::Reorder(Object& child, std::size_t siblingIndex) {
+    settling = true;
+    child.SetSiblingIndex(siblingIndex);
+    settling = changedMeanwhile = false;
+}
+
 void Line::SetStyle(const LineStyle& newStyle) {
     if (style == newStyle)
         return;
     style = newStyle;
     if (HasObject())
         MarkStale();
+}
+
+void Line::MoveChild(Object& child, std::size_t siblingIndex) {
+    auto siblings = GetObject().Children();
+    std::size_t from = child.SiblingIndex(), to = std::min(siblingIndex, siblings.size() - 1);
+    if (from == to)
+        return;
+    // Boxes that are larger than what is in them are not worth the trouble.
+    bool fillsBoxes = Controls(direction) || !(direction == Axis::Across ? style.expandWidth : style.expandHeight);
+    if (!IsSettled() || !fillsBoxes || !TakesPart(child)) {
+        child.SetSiblingIndex(to);
+        return;
+    }
+
+    Reorder(child, to);
+    auto shift = [&](Object& moved, float way) {
+        Vector2 step = direction == Axis::Across ? Vector2{way, 0} : Vector2{0, -way};
+        moved.Rect().SetAnchoredPosition(moved.Rect().AnchoredPosition() + step);
+    };
+    float sign = to > from ? 1.0f : -1.0f, passed = 0;
+    for (std::size_t i = std::min(from, to); i <= std::max(from, to); ++i) {
+        Object& sibling = *siblings[i];
+        if (&sibling == &child || !TakesPart(sibling))
+            continue;
+        shift(sibling, -sign * (Extent(child, direction) + style.spacing));
+        passed += Extent(sibling, direction) + style.spacing;
+    }
+    shift(child, sign * passed);
 }
 
 Wish Line::ChildWish(const Object& child, Axis axis) const {

@@ -112,6 +112,10 @@ protected:
     // Where the child's box begins, from the upper left corner, and how large it becomes.
     static void PlaceChild(Object& child, Axis axis, float begin, float size);
 
+    bool IsSettled() const { return !stale && !settling; }
+    // Whoever calls this puts the children where they belong now.
+    void Reorder(Object& child, std::size_t siblingIndex);
+
 private:
     friend void SettleLayout(Object& object);
 
@@ -146,6 +150,9 @@ class Line : public LayoutGroup {
 public:
     const LineStyle& Style() const { return style; }
     void SetStyle(const LineStyle& newStyle);
+
+    // The same as setting its sibling index, but only what it passes is placed anew.
+    void MoveChild(Object& child, std::size_t siblingIndex);
 
 protected:
     Line(Axis newDirection, const LineStyle& newStyle) : direction(newDirection), style(newStyle) {}

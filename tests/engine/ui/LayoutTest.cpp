@@ -210,4 +210,21 @@ TEST_F(LayoutTest, WhatACallbackAddsMeanwhileIsPlacedToo) {
     EXPECT_EQ(fitted.Rect().Height(), 30);
 }
 
+TEST_F(LayoutTest, AMovedChildPushesOnlyWhatItPasses) {
+    auto& column = root.Add<Column>(LineStyle{.spacing = 3, .padding = {1, 2, 3, 4}});
+    root.Rect().SetSize({100, 500});
+    for (float height : {10.0f, 20.0f, 30.0f, 40.0f, 50.0f})
+        AddBox(root, {20, height});
+    root.Child(2).SetActive(false);
+    SettleLayout(root);
+    for (auto [from, to] : {std::pair<std::size_t, std::size_t>{0, 3}, {3, 1}, {4, 0}, {1, 99}}) {
+        SCOPED_TRACE(testing::Message() << from << " to " << to);
+        column.MoveChild(root.Child(from), to);
+        auto moved = Places();
+        column.MarkStale();
+        SettleLayout(root);
+        EXPECT_EQ(moved, Places());
+    }
+}
+
 } // namespace
