@@ -104,15 +104,19 @@ TEST_F(DraggableListTest, RowsWithoutAHeightCanBeDraggedToo) {
 TEST_F(DraggableListTest, ARowThatDisappearsEndsItsDrag) {
     Fill("abc");
     Down({100, 275});
-    Move({100, 170});
+    Move({100, 250});
+    Move({100, 220});
+    list.AddElement(NewRow("d"));
+    Move({100, 221});
+    EXPECT_EQ(Tops(), "b0 c100 d150 a29 ");
     list.GetElements().back()->GetObject().Destroy();
     Frames(2);
-    EXPECT_EQ(Tops(), "b0 c50 ");
+    EXPECT_EQ(Tops(), "b0 c50 d100 ");
     Up({100, 170});
     Down({100, 275});
     Move({100, 220});
     Up({100, 220});
-    EXPECT_EQ(Rows(), "cb");
+    EXPECT_EQ(Rows(), "cbd");
 
     Down({100, 275});
     Move({100, 250});
@@ -121,7 +125,7 @@ TEST_F(DraggableListTest, ARowThatDisappearsEndsItsDrag) {
     view.SetActive(true);
     Move({100, 100});
     Up({100, 100});
-    EXPECT_EQ(Tops(), "b0 c50 ");
+    EXPECT_EQ(Tops(), "b0 d50 c100 ");
     EXPECT_TRUE(errors.empty());
 }
 

@@ -1,5 +1,7 @@
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Keyboard.h"
 #include "foundation/ui/NotificationPresenter.h"
+#include "foundation/ui/StaticScreenSpaceOverlay.h"
 #include "foundation/ui/TextExtensions.h"
 #include "foundation/ui/TransformExtensions.h"
 #include "foundation/ui/View.h"
@@ -161,6 +163,30 @@ TEST_F(ViewTest, TransformExtensionsChangeOneEdge) {
         EXPECT_EQ(rectangle.OffsetMin(), min);
         EXPECT_EQ(rectangle.OffsetMax(), max);
     }
+}
+
+TEST_F(ViewTest, OverlaysAreForDevelopersWithAKeyboard) {
+    Engine::Keyboard keyboard(loop);
+    auto& overlays = NewObject().Add<StaticScreenSpaceOverlay>();
+    auto& monitor = NewObject();
+    auto show = [&] { overlays.ShowOverlay(monitor, Engine::Key::L, {1, 0, 0, 0.5f}, {10, 20, 30, 40}); };
+    show();
+    EXPECT_EQ(overlays.GetObject().ChildCount(), 0u);
+    Engine::SetDebugBuild(true);
+    show();
+    Engine::SetDebugBuild(false);
+    auto canvas = overlays.GetObject().FindInChildren<Engine::Canvas>();
+    EXPECT_FALSE(canvas->IsEnabled());
+    for (bool down : {true, false}) {
+        Engine::DeviceInput::Current().KeyChanged(Engine::Key::LeftControl, true);
+        Engine::DeviceInput::Current().KeyChanged(Engine::Key::L, down);
+        Frame();
+    }
+    EXPECT_TRUE(canvas->IsEnabled());
+    EXPECT_EQ(canvas->GetObject().Child(0).Rect().WorldCorners()[2], (Engine::Vector2{40, 60}));
+    monitor.Destroy();
+    Frame();
+    EXPECT_EQ(overlays.GetObject().ChildCount(), 0u);
 }
 
 TEST_F(ViewTest, ALabelEndsInDotsWhereItDoesNotFit) {

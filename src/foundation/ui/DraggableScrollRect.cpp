@@ -102,11 +102,15 @@ void DraggableScrollRect::BeginRowDrag(DraggableView& row) {
 void DraggableScrollRect::DragRow(DraggableView& row, Engine::Vector2 pointerPosition) {
     if (draggedRow != &row || !Contains(row))
         return;
+    // One that was added meanwhile does not cover it.
+    int last = static_cast<int>(Content()->ChildCount()) - 1;
+    if (&Content()->Child(last) != &row.GetObject())
+        row.GetObject().SetAsLastSibling();
+
     float height = row.LayoutElement().MinimumHeight() + Layout().Style().spacing;
     float place = -Engine::PixelsToLocal(*Content(), pointerPosition).y / height - 0.5f;
-    // The dragged row itself stays the last.
-    int lowest = std::min(maxDraggableIndex, static_cast<int>(Content()->ChildCount()) - 2);
-    Layout().MoveChild(*placeHolderElement, std::clamp(Engine::Truncate(place), 0, std::max(lowest, 0)));
+    int lowest = std::clamp(maxDraggableIndex, 0, last - 1);
+    Layout().MoveChild(*placeHolderElement, std::clamp(Engine::Truncate(place), 0, lowest));
 }
 
 void DraggableScrollRect::EndRowDrag(DraggableView& row) {

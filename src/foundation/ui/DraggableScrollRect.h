@@ -56,7 +56,7 @@ private:
 
     // Keeps the room where the dragged row would drop; inactive, and behind the rows, when there is none.
     Engine::Ref<Engine::Object> placeHolderElement;
-    Engine::Ref<DraggableView> draggedRow;
+    const DraggableView* draggedRow = nullptr;
     int maxDraggableIndex = 0;
 };
 
