@@ -4,9 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/scene/World.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/Template.h"
 
 #include <benchmark/benchmark.h>
 
@@ -91,5 +89,51 @@ void ChangeNothing(benchmark::State& state) {
         benchmark::DoNotOptimize(scene.canvas.GetDrawList().items.size());
 }
 BENCHMARK(ChangeNothing);
+
+// A long list: a column of rows with a picture and two texts.
+struct List : Scene {
+    Object& rows = root.AddChild("rows");
+
+    List() {
+        rows.Rect().SetSize({800, 0});
+        rows.Add<Column>(LineStyle{.spacing = 10, .expandWidth = true});
+        rows.Add<SizeFitter>(FittedAxes{.height = true});
+        for (int i = 0; i < nodeCount; ++i)
+            rows.AddChild(Node{
+                "row",
+                Row({.spacing = 10}),
+                Node{"icon", Image({.sprite = sprite}), LayoutElement({.minimumWidth = 60})},
+                Node{
+                    "texts",
+                    Column(),
+                    Node{"name", Text("Row " + std::to_string(i))},
+                    Node{"state", Text("as it was made")},
+                },
+            }
+                              .Take());
+    }
+};
+
+void SettleList(benchmark::State& state) {
+    List list;
+    for (auto _ : state) {
+        for (auto group : list.root.FindAllInChildren<LayoutGroup>())
+            group->MarkStale();
+        list.loop.Layout();
+    }
+}
+BENCHMARK(SettleList)->Unit(benchmark::kMillisecond);
+
+void ChangeOneRow(benchmark::State& state) {
+    List list;
+    list.loop.Layout();
+    auto text = list.rows.Child(7).FindInChildren<Text>();
+    int number = 0;
+    for (auto _ : state) {
+        text->SetText(std::to_string(++number));
+        list.loop.Layout();
+    }
+}
+BENCHMARK(ChangeOneRow)->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -189,14 +189,14 @@ void Object::Attach(std::unique_ptr<Component> component, const ComponentType& t
         added->UpdateRunning();
 }
 
-void Object::Tell(bool ComponentType::*hears, void (Component::*callback)(), const char* what) {
+void Object::TellChildrenChanged() {
     std::vector<Ref<Component>> listeners;
     for (auto& component : components)
-        if (component->type->*hears && component->running)
+        if (component->type->arranges && component->running)
             listeners.emplace_back(component.get());
     for (auto& component : listeners)
         if (component)
-            Guard(what, [&] { ((*component).*callback)(); });
+            Guard("a callback about children", [&] { component->ChildrenChanged(); });
 }
 
 std::unique_ptr<Component> Object::Remove(Component& component) {

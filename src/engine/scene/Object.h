@@ -125,9 +125,7 @@ private:
     using Copies = std::unordered_map<const void*, const Trackable*>;
 
     void Attach(std::unique_ptr<Component> component, const ComponentType& type);
-    // Calls back the running components that have this callback.
-    void Tell(bool ComponentType::*hears, void (Component::*callback)(), const char* what);
-    void TellChildrenChanged() { Tell(&ComponentType::arranges, &Component::ChildrenChanged, "a callback of children"); }
+    void TellChildrenChanged();
     std::unique_ptr<Component> Remove(Component& component);
     std::unique_ptr<Object> Take(Object& child);
     std::unique_ptr<Object> CopyTree(Copies& copies) const;

@@ -1,6 +1,7 @@
 #include "Rectangle.h"
 
 #include "Object.h"
+#include "engine/core/Guard.h"
 
 #include <numbers>
 
@@ -197,6 +198,15 @@ Vector2 Rectangle::AnchorPoint() const {
 }
 
 void Rectangle::UpdateSize() {
+    // The callbacks come when all sizes are right: they may do anything to the tree.
+    Listeners listeners;
+    TakeSize(listeners);
+    for (auto& [component, callback] : listeners)
+        if (component)
+            Guard("a size callback", [&] { ((*component).*callback)(); });
+}
+
+void Rectangle::TakeSize(Listeners& listeners) {
     auto parent = Parent();
     Vector2 newSize = sizeDelta + (parent ? (anchorMax - anchorMin) * parent->size : Vector2{});
     if (size == newSize)
@@ -205,11 +215,15 @@ void Rectangle::UpdateSize() {
     Moved();
     for (auto& child : object.children)
         if (child->rectangle.anchorMin != child->rectangle.anchorMax)
-            child->rectangle.UpdateSize();
+            child->rectangle.TakeSize(listeners);
 
-    object.Tell(&ComponentType::resizes, &Component::Resized, "a size callback");
+    for (auto& component : object.components)
+        if (component->type->resizes && component->running)
+            listeners.emplace_back(*component, &Component::Resized);
     if (object.parent)
-        object.parent->Tell(&ComponentType::arranges, &Component::ChildResized, "a size callback");
+        for (auto& component : object.parent->components)
+            if (component->type->arranges && component->running)
+                listeners.emplace_back(*component, &Component::ChildResized);
 }
 
 void Rectangle::Moved() const {

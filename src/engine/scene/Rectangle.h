@@ -1,11 +1,15 @@
 #pragma once
 
+#include "engine/core/Lifetime.h"
 #include "engine/core/Vectors.h"
 
 #include <array>
+#include <utility>
+#include <vector>
 
 namespace Engine {
 
+class Component;
 class Object;
 
 // Points of a rectangle as fractions of its size: for pivots, anchors and alignment.
@@ -100,8 +104,10 @@ private:
     void CopyFrom(const Rectangle& other);
     const Rectangle* Parent() const;
     Vector2 AnchorPoint() const;
-    // The parent's size or the own measures changed: follow, tell the components, pass it on.
+    // The parent's size or the own measures changed: follow, pass it on, and tell the components.
     void UpdateSize();
+    using Listeners = std::vector<std::pair<Ref<Component>, void (Component::*)()>>;
+    void TakeSize(Listeners& listeners);
     void Moved() const;
 
     Object& object;

@@ -2,6 +2,7 @@
 
 #include "Graphic.h"
 #include "engine/core/FrameLoop.h"
+#include "engine/core/Guard.h"
 
 namespace Engine {
 
@@ -175,10 +176,17 @@ void LayoutGroup::SettleAll() {
 }
 
 void LayoutGroup::Settle() {
-    for (Axis axis : {Axis::Across, Axis::Down}) {
-        MeasureTree(axis);
-        ArrangeTree(axis);
-    }
+    if (settling) // asked for by a callback of its own children
+        return;
+    bool done = Guard("a layout", [&] {
+        for (Axis axis : {Axis::Across, Axis::Down}) {
+            MeasureTree(axis);
+            ArrangeTree(axis);
+        }
+    });
+    if (!done)
+        for (auto group : GetObject().FindAllInChildren<LayoutGroup>(Inactive::Include))
+            group->stale = group->settling = group->changedMeanwhile = false;
 }
 
 void LayoutGroup::MeasureTree(Axis axis) {

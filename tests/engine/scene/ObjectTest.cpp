@@ -181,6 +181,28 @@ TEST_F(ObjectTest, SizesFollowTheirParentInTheSameStatement) {
     EXPECT_EQ(child.Rect().OffsetMax(), (Vector2{-30, -40}));
 }
 
+struct Fleeting : Component {
+    void Resized() override {
+        Say();
+        GetObject().Parent()->Child(0).Destroy();
+        GetObject().Parent()->AddChild("new").Rect().Stretch();
+    }
+    void Say() { heard.push_back(GetObject().Name() + " " + std::to_string(int(Rect().Width()))); }
+};
+
+TEST_F(ObjectTest, SizeCallbacksComeWhenAllSizesAreRightAndMayChangeTheTree) {
+    auto& parent = NewObject();
+    for (auto name : {"a", "b", "c", "d"}) {
+        parent.AddChild(name).Rect().Stretch();
+        parent.FindChild(name)->Add<Fleeting>();
+    }
+    Heard();
+    parent.Rect().SetSize({200, 100});
+    EXPECT_EQ(Heard(), (Words{"a 200", "b 200", "c 200", "d 200"}));
+    EXPECT_EQ(parent.ChildCount(), 4u);
+    EXPECT_EQ(parent.Child(3).Rect().Width(), 200);
+}
+
 void ExpectNear(Vector2 a, Vector2 b) {
     EXPECT_NEAR(a.x, b.x, 1e-3);
     EXPECT_NEAR(a.y, b.y, 1e-3);

@@ -191,8 +191,29 @@ TEST_F(LayoutTest, AFlowBreaksItsLinesLikeWords) {
     EXPECT_EQ(root.Rect().Height(), 44);
 }
 
+struct Unmeasurable : Graphic {
+    bool fails = true;
+    float PreferredWidth() const override { return fails ? throw std::runtime_error("no size") : 10.0f; }
+    void Build(Mesh&) override {}
+};
+
+TEST_F(LayoutTest, AFailedLayoutIsReportedAndLaterTriedAgain) {
+    root.Rect().SetSize({100, 100});
+    root.Add<Column>();
+    auto& row = root.AddChild("row");
+    row.Add<Row>();
+    auto& graphic = row.AddChild("graphic").Add<Unmeasurable>();
+    Frame();
+    EXPECT_EQ(errors, std::vector<std::string>{"std::runtime_error: no size"});
+    graphic.fails = false;
+    WishChanged(graphic);
+    Frame();
+    EXPECT_EQ(graphic.Rect().Width(), 10);
+}
+
 struct GrowingList : Component {
     void Resized() override {
+        SettleLayout(GetObject());
         if (GetObject().ChildCount() < 3)
             GetObject().AddChild("late").Add<LayoutElement>(LayoutSizes{.preferredHeight = 10});
     }
