@@ -1,5 +1,6 @@
 #include "TouchStage.h"
 
+#include "engine/ui/Template.h"
 #include "engine/ui/controls/Slider.h"
 #include "engine/ui/controls/Toggle.h"
 
@@ -85,15 +86,21 @@ TEST_F(ControlsTest, OneToggleOfAGroupIsOn) {
 
 class SliderTest : public ControlsTest {
 protected:
-    // A track of 200 by 20 with a handle of 20.
-    Slider& slider = New<Slider>({100, 100, 200, 20});
+    Slider& slider = NewSlider();
     std::vector<float> values;
 
+    // A track of 200 by 20 with a handle of 20.
+    Slider& NewSlider() {
+        Node node{"slider",
+                  Anchored(Place::BottomLeft, 200, 20, 100, 100),
+                  Image(),
+                  Slider(),
+                  Node{"fill", Image()},
+                  Node{"handle", Sized(20, 0), Image()}};
+        return *canvas.GetObject().AddChild(node.Take()).Find<Slider>();
+    }
     void SetUp() override {
         slider.Changed.Add([this](float value) { values.push_back(value); });
-        auto& handle = slider.GetObject().AddChild("handle");
-        handle.Rect().SetSizeDelta({20, 0});
-        slider.SetHandle(&handle);
     }
     float HandleX() { return slider.Handle()->Rect().WorldPosition().x; }
 };
@@ -130,6 +137,7 @@ TEST_F(SliderTest, ReportsWhatCodeChangesAndKeepsToItsRange) {
 TEST_F(SliderTest, ItsDirectionTurnsTheTrack) {
     slider.SetValue(0.25f);
     EXPECT_FLOAT_EQ(HandleX(), 150);
+    EXPECT_EQ(slider.Fill()->Rect().Width(), 50);
     slider.SetDirection(Slider::Direction::RightToLeft);
     EXPECT_FLOAT_EQ(HandleX(), 250);
     Down({110, 110});

@@ -1,6 +1,7 @@
 #include "TouchStage.h"
 
 #include "engine/services/Clipboard.h"
+#include "engine/ui/Template.h"
 #include "engine/ui/controls/TextField.h"
 #include "tests/engine/FixedWidthShaper.h"
 
@@ -15,14 +16,13 @@ protected:
     TextField& field = NewField();
     DeviceInput& device = DeviceInput::Current();
     std::vector<std::string> heard;
+    Text& hint = *field.GetObject().FindChild("hint")->Find<Text>();
 
     TextField& NewField() {
-        auto& object = NewSurface("field", {100, 100, 100, 20});
-        auto& made = object.Add<TextField>();
-        auto& label = object.AddChild("label");
-        label.Rect().Stretch();
-        made.SetLabel(&label.Add<Text>("", TextStyle{.size = 20}));
-        return made;
+        Node node{
+            "field",     Anchored(Place::BottomLeft, 100, 20, 100, 100),     Image(),
+            TextField(), Node{"label", Stretched(), Text("", {.size = 20})}, Node{"hint", Stretched(), Text("Name")}};
+        return *canvas.GetObject().AddChild(node.Take()).Find<TextField>();
     }
     void SetUp() override {
         field.Changed.Add([this](const std::string& text) { heard.push_back("changed " + text); });
@@ -50,6 +50,9 @@ TEST_F(TextFieldTest, ATapSelectsTheTextSoThatTypingReplacesIt) {
     Type("unheard");
     EXPECT_EQ(heard, (std::vector<std::string>{"changed n", "changed new", "submitted new", "ended new"}));
     EXPECT_EQ(Shown(), "new");
+    EXPECT_FALSE(hint.IsEnabled());
+    field.SetText("");
+    EXPECT_TRUE(hint.IsEnabled());
 }
 
 TEST_F(TextFieldTest, APressElsewhereEndsTheEditingBeforeAnybodyHearsOfIt) {
@@ -97,7 +100,7 @@ TEST_F(TextFieldTest, KeysMoveSelectAndDeleteWholeCharacters) {
 }
 
 TEST_F(TextFieldTest, TheLimitCountsUtf16UnitsAndCutsNoCharacter) {
-    field.SetLimit(4);
+    field.SetRules({.limit = 4});
     field.BeginEditing();
     Type("abc😀d");
     EXPECT_EQ(field.GetText(), "abc");
@@ -180,7 +183,7 @@ TEST_F(TextFieldTest, ALongLineMovesWithItsCursor) {
 }
 
 TEST_F(TextFieldTest, ManyLinesTakeTheReturnKeyAndAreWalkedUpAndDown) {
-    field.SetManyLines(true);
+    field.SetRules({.manyLines = true});
     field.SetText("abc");
     field.BeginEditing();
     Press(Key::Return);

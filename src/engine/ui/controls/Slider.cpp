@@ -55,6 +55,15 @@ void Slider::SetHandleShare(float share) {
     Place();
 }
 
+void Slider::Created() {
+    std::size_t children = GetObject().ChildCount();
+    if (!handle && !fill && children > 0) {
+        handle = GetObject().Child(children - 1);
+        fill = children > 1 ? &GetObject().Child(children - 2) : nullptr;
+    }
+    Place();
+}
+
 void Slider::PointerDown(Pointer& pointer) {
     Selectable::PointerDown(pointer);
     if (!pointer.IsPrimary() || !CanInteract() || !Track())

@@ -4,10 +4,26 @@
 
 namespace Engine {
 
-// A number that a handle on a track sets. With a handle that covers a share of the track it is a scroll bar.
+enum class SliderDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
+
+struct SliderRange {
+    float minimum = 0, maximum = 1, value = minimum;
+    bool wholeNumbers = false;
+    SliderDirection direction = SliderDirection::LeftToRight;
+};
+
+// A number that a handle on a track sets. The object is the track; unless it is told others, its last child is the
+// handle and the one below that the fill. With a handle that covers a share of the track it is a scroll bar.
 class Slider : public Selectable, public IPotentialDrag, public IDrag {
 public:
-    enum class Direction { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
+    using Direction = SliderDirection;
+
+    explicit Slider(const SliderRange& range = {})
+        : value(range.value),
+          minimum(range.minimum),
+          maximum(range.maximum),
+          wholeNumbers(range.wholeNumbers),
+          direction(range.direction) {}
 
     Event<float> Changed;
 
@@ -30,6 +46,7 @@ public:
     void SetFill(Object* newFill);
     void SetHandleShare(float share);
 
+    void Created() override;
     void PointerDown(Pointer& pointer) override;
     void PotentialDrag(Pointer& pointer) override;
     void Drag(Pointer& pointer) override;
@@ -43,9 +60,9 @@ private:
     float PlaceOf(const Pointer& pointer) const;
     void Place();
 
-    float value = 0, minimum = 0, maximum = 1;
-    bool wholeNumbers = false;
-    Direction direction = Direction::LeftToRight;
+    float value, minimum, maximum;
+    bool wholeNumbers;
+    Direction direction;
     Ref<Object> handle, fill;
     float handleShare = 0;
     float grip = 0; // from the handle's lower end to the finger

@@ -41,8 +41,8 @@ struct Caret : Graphic {
 } // namespace
 
 void TextField::SetText(std::string newText, Notify notify) {
-    if (limit > 0)
-        newText = Utf16Prefix(newText, limit);
+    if (rules.limit > 0)
+        newText = Utf16Prefix(newText, rules.limit);
     if (text == newText)
         return;
     text = std::move(newText);
@@ -72,7 +72,7 @@ void TextField::BeginEditing() {
     editing = true;
     original = text;
     cursor = text.size();
-    anchor = manyLines ? cursor : 0;
+    anchor = rules.manyLines ? cursor : 0;
 
     // Typing waits for the frame like everything that the device reports.
     auto& device = DeviceInput::Current();
@@ -115,6 +115,18 @@ void TextField::EndEditing() {
     // Whoever listens to a field that is destroyed may be gone too.
     if (!IsGone())
         Ended(text);
+}
+
+void TextField::Created() {
+    auto texts = GetObject().FindAllInChildren<Text>(Inactive::Include);
+    if (label || texts.empty())
+        return;
+    label = texts[0];
+    if (!placeholder && texts.size() > 1)
+        placeholder = texts[1];
+    // What the template wrote there is the text to begin with.
+    if (text.empty())
+        text = label->GetText();
 }
 
 void TextField::Enabled() {
@@ -202,7 +214,7 @@ void TextField::Press(Key key, bool selects, bool command) {
         return MoveCursor(EndOfLine(true), selects);
     case Key::Up:
     case Key::Down:
-        if (manyLines && label) {
+        if (rules.manyLines && label) {
             auto shaped = label->Shaped();
             Vector2 place = shaped->cursorPlaces[std::min(cursor, shaped->cursorPlaces.size() - 1)];
             float way = key == Key::Up ? 1.5f : -0.5f;
@@ -211,7 +223,7 @@ void TextField::Press(Key key, bool selects, bool command) {
         return;
     case Key::Return:
     case Key::KeypadEnter:
-        if (manyLines)
+        if (rules.manyLines)
             return Type("\n");
         Submitted(text);
         return EndEditing();
@@ -226,7 +238,9 @@ void TextField::Press(Key key, bool selects, bool command) {
 void TextField::Replace(std::size_t from, std::size_t to, const std::string& inserted) {
     std::string rest = text.substr(0, from) + text.substr(to);
     std::size_t used = Utf16Length(rest);
-    std::string accepted = Accepted(inserted, limit == 0 ? std::string::npos : limit > used ? limit - used : 0);
+    std::string accepted = Accepted(inserted, rules.limit == 0     ? std::string::npos
+                                              : rules.limit > used ? rules.limit - used
+                                                                   : 0);
     rest.insert(from, accepted);
     bool changes = text != rest;
     text = std::move(rest);
@@ -244,7 +258,7 @@ std::string TextField::Accepted(const std::string& entered, std::size_t room) co
             ++end;
         std::string character = valid.substr(begin, end - begin);
         bool control = static_cast<unsigned char>(character[0]) < ' ' || character[0] == 127;
-        if (control && !(manyLines && character == "\n"))
+        if (control && !(rules.manyLines && character == "\n"))
             continue;
         std::u16string units = ToUtf16(character);
         if (!filter || std::ranges::all_of(units, filter))
@@ -288,7 +302,7 @@ std::size_t TextField::PlaceAt(Vector2 local) const {
 }
 
 std::size_t TextField::EndOfLine(bool last) const {
-    if (!manyLines || !label)
+    if (!rules.manyLines || !label)
         return last ? text.size() : 0;
     auto& places = label->Shaped()->cursorPlaces;
     std::size_t place = cursor;
@@ -317,7 +331,7 @@ void TextField::Show() {
         return;
     TextStyle style = label->Style();
     style.rich = false;
-    style.wrap = manyLines;
+    style.wrap = rules.manyLines;
     label->SetStyle(style);
     label->SetText(shown);
     ShowCaret();
@@ -358,7 +372,7 @@ void TextField::ShowCaret() {
 
     // A long line moves so that the cursor is seen.
     Area area = lettering.Rect().LocalArea();
-    bool reaches = editing && !manyLines && shaped->size.x > area.width;
+    bool reaches = editing && !rules.manyLines && shaped->size.x > area.width;
     float newShift = reaches ? std::clamp(shift, area.x - left, area.x + area.width - left) : 0;
     auto& place = lettering.Rect();
     place.SetAnchoredPosition(place.AnchoredPosition() + Vector2{newShift - std::exchange(shift, newShift), 0});

@@ -8,10 +8,18 @@
 
 namespace Engine {
 
+struct TextRules {
+    std::size_t limit = 0; // in UTF-16 units; 0 is none
+    bool manyLines = false;
+};
+
 // A text that can be edited: tap, type, select, copy and paste. Only one field is edited at a time; a press elsewhere
-// ends it.
+// ends it. Unless it is told others, the first text below it shows what is written, and a second one is seen in its
+// place while there is nothing.
 class TextField : public Selectable, public IPotentialDrag, public IDrag {
 public:
+    explicit TextField(TextRules newRules = {}) : rules(newRules) {}
+
     Event<const std::string&> Changed;
     Event<const std::string&> Submitted; // by the return key, before the end
     Event<> Begun;
@@ -20,13 +28,10 @@ public:
     const std::string& GetText() const { return text; }
     void SetText(std::string newText, Notify notify = Notify::Yes);
 
-    // What shows the text, and what is seen in its place while there is none.
     void SetLabel(Text* newLabel);
     void SetPlaceholder(Graphic* graphic);
 
-    void SetManyLines(bool many) { manyLines = many; }
-    // In UTF-16 units; 0 is no limit.
-    void SetLimit(std::size_t units) { limit = units; }
+    void SetRules(TextRules newRules) { rules = newRules; }
     // Asked for each UTF-16 unit that is typed or pasted, in turn; a character with a refused one is left out.
     void SetFilter(std::function<bool(char16_t)> newFilter) { filter = std::move(newFilter); }
 
@@ -34,6 +39,7 @@ public:
     void BeginEditing();
     void EndEditing();
 
+    void Created() override;
     void Enabled() override;
     void Disabled() override;
     void Update() override;
@@ -65,8 +71,8 @@ private:
 
     std::string text, original, composing;
     std::size_t cursor = 0, anchor = 0; // in bytes; what lies between them is selected
-    bool manyLines = false, editing = false;
-    std::size_t limit = 0;
+    bool editing = false;
+    TextRules rules;
     std::function<bool(char16_t)> filter;
     Ref<Text> label;
     Ref<Graphic> placeholder, caret;
