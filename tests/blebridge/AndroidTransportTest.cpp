@@ -1,4 +1,5 @@
 #include "blebridge/transports/AndroidOrvixToNativeBridge.h"
+#include "tests/engine/FakeAndroid.h"
 #include "tests/engine/Stage.h"
 
 using namespace Ble;
@@ -7,44 +8,9 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-struct FakeObject : IAndroidObject {
-    FakeObject(std::string newName, Texts& newCalls) : name(std::move(newName)), calls(newCalls) {}
-    std::string name;
-    Texts& calls;
-
-    std::unique_ptr<IAndroidObject> Call(std::string_view method) override {
-        return std::make_unique<FakeObject>(name + "." + std::string(method), calls);
-    }
-    void CallWith(std::string_view method, const IAndroidObject& argument) override {
-        CallWith(method, dynamic_cast<const FakeObject&>(argument).name);
-    }
-    void CallWith(std::string_view method, std::string_view text) override {
-        if (text == "bad")
-            throw std::runtime_error("Java");
-        calls.push_back(name + "." + std::string(method) + "(" + std::string(text) + ")");
-    }
-};
-
-struct FakeRuntime : IAndroidRuntime {
-    Texts calls;
-    bool attaches = true;
-
-    bool AttachCurrentThread() override {
-        calls.push_back("attach");
-        return attaches;
-    }
-    void DetachCurrentThread() override { calls.push_back("detach"); }
-    std::unique_ptr<IAndroidObject> FindClass(std::string_view name) override {
-        return std::make_unique<FakeObject>(std::string(name.substr(name.rfind('.') + 1)), calls);
-    }
-    std::unique_ptr<IAndroidObject> CurrentActivity() override {
-        return std::make_unique<FakeObject>("activity", calls);
-    }
-};
-
 class AndroidTransport : public Stage {
 protected:
-    FakeRuntime runtime;
+    FakeAndroid runtime;
     PELKNativeMessageReceiver& receiver = PELKNativeMessageReceiver::Create();
     AndroidOrvixToNativeBridge transport{runtime, receiver};
 };
@@ -56,6 +22,7 @@ TEST_F(AndroidTransport, GivesThePluginTheApplicationAndThenItsLines) {
 }
 
 TEST_F(AndroidTransport, AttachesOtherThreadsForTheLengthOfTheCall) {
+    runtime.failing = "PELKNative.getInstance.handleMessageFromOrvix(bad)";
     auto send = [&](std::string_view line) {
         runtime.calls.clear();
         std::thread([&] {

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/services/Android.h"
+
+#include <map>
+#include <stdexcept>
+
+// An Android device whose Java side only answers what a test has prepared. Objects are named by how one gets to them:
+// "Util.getInstance".
+struct FakeAndroid : Engine::IAndroidRuntime {
+    std::vector<std::string> calls;                     // "Util.getInstance.setApplication(activity.getApplication)"
+    std::map<std::string, Engine::AndroidValue> values; // of fields and calls, by the same names without arguments
+    std::string failing;                                // a call that throws
+    bool attaches = true;
+
+    bool AttachCurrentThread() override {
+        calls.push_back("attach");
+        return attaches;
+    }
+    void DetachCurrentThread() override { calls.push_back("detach"); }
+    Engine::AndroidObject FindClass(std::string_view name) override {
+        return std::make_shared<Object>(*this, std::string(name.substr(name.rfind('.') + 1)));
+    }
+    Engine::AndroidObject CurrentActivity() override { return std::make_shared<Object>(*this, "activity"); }
+
+private:
+    struct Object : Engine::IAndroidObject {
+        Object(FakeAndroid& newAndroid, std::string newName) : android(newAndroid), name(std::move(newName)) {}
+        FakeAndroid& android;
+        std::string name;
+
+        static std::string Show(const Engine::AndroidValue& value) {
+            if (auto text = std::get_if<std::string>(&value))
+                return *text;
+            if (auto object = std::get_if<Engine::AndroidObject>(&value))
+                return dynamic_cast<Object&>(**object).name;
+            std::string list;
+            for (auto& text : std::get<std::vector<std::string>>(value))
+                list += "[" + text + "]";
+            return list;
+        }
+
+        Engine::AndroidValue CallMethod(std::string_view method, std::span<const Engine::AndroidValue> arguments,
+                                        const Engine::AndroidValue& wanted) override {
+            if (std::holds_alternative<Engine::AndroidObject>(wanted))
+                return ReadField(method, wanted);
+            auto call = name + "." + std::string(method) + "(";
+            for (auto& argument : arguments)
+                call += Show(argument);
+            call += ")";
+            if (call == android.failing)
+                throw std::runtime_error("Java");
+            android.calls.push_back(call);
+            return std::holds_alternative<std::monostate>(wanted) ? wanted : ReadField(method, wanted);
+        }
+        Engine::AndroidValue ReadField(std::string_view field, const Engine::AndroidValue& wanted) override {
+            auto path = name + "." + std::string(field);
+            if (auto found = android.values.find(path); found != android.values.end())
+                return found->second;
+            if (std::holds_alternative<Engine::AndroidObject>(wanted))
+                return std::make_shared<Object>(android, path);
+            throw std::runtime_error("no " + path);
+        }
+    };
+};
