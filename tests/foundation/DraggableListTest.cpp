@@ -159,7 +159,7 @@ TEST_F(DraggableListTest, APullFarEnoughRefreshes) {
          {Case{0, 60, "end "}, Case{90, 76, "end "}, Case{0, 79, "begin end "}, Case{20, 90, "begin end refresh "}}) {
         SCOPED_TRACE(testing::Message() << across << ", " << down);
         Vector2 beginning{20, 150}, end = beginning + Vector2{across, -down};
-        Down({20, 170});
+        Down({0, 150});
         Move(beginning);
         Move(end);
         Up(end);

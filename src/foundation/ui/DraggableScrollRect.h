@@ -14,9 +14,8 @@ public:
         FitRows, // the list sees to it
         LeaveToLayout,
     };
-    explicit DraggableScrollRect(ContentSize newContentSize = ContentSize::FitRows) : contentSize(newContentSize) {
-        SetHorizontal(false);
-    }
+    explicit DraggableScrollRect(ContentSize newContentSize = ContentSize::FitRows)
+        : ScrollView({.horizontal = false}), contentSize(newContentSize) {}
 
     Engine::Event<> DragBegan; // downwards, and for some way
     Engine::Event<> DragEnded;
