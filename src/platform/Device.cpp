@@ -1,21 +1,25 @@
 #include "Device.h"
 
+#include "device/Desktop.h"
+#include "device/Locales.h"
 #include "device/Window.h"
+#include "draw/PictureCodec.h"
 #include "draw/Renderer.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Numbers.h"
 #include "engine/scene/World.h"
-#include "engine/services/Clipboard.h"
+#include "engine/services/Preferences.h"
 #include "engine/services/Screen.h"
 #include "engine/services/Storage.h"
 #include "text/TextShaper.h"
 
-#include <QClipboard>
 #include <QElapsedTimer>
 #include <QGuiApplication>
 #include <QStandardPaths>
 #include <QTimer>
+
+#include <clocale>
 
 namespace Platform {
 
@@ -37,15 +41,14 @@ QSurfaceFormat Format() {
     return format;
 }
 
-void OpenStorage() {
-    auto folder = [](QStandardPaths::StandardLocation location) {
-        std::filesystem::path path = QStandardPaths::writableLocation(location).toStdString();
-        std::filesystem::create_directories(path);
-        return path;
-    };
-    std::filesystem::path program = QCoreApplication::applicationDirPath().toStdString();
-    Storage::SetCurrent({std::make_shared<FolderPackage>(program / "assets"), folder(QStandardPaths::AppDataLocation),
-                         folder(QStandardPaths::CacheLocation)});
+std::filesystem::path Folder(QStandardPaths::StandardLocation location) {
+    std::filesystem::path path = QStandardPaths::writableLocation(location).toStdString();
+    std::filesystem::create_directories(path);
+    return path;
+}
+
+std::shared_ptr<IPackage> Assets() {
+    return std::make_shared<FolderPackage>(QCoreApplication::applicationDirPath().toStdString() + "/assets");
 }
 
 void PassOn(QtMsgType type, const QMessageLogContext&, const QString& text) {
@@ -57,42 +60,59 @@ void PassOn(QtMsgType type, const QMessageLogContext&, const QString& text) {
 
 struct Application : QGuiApplication {
     Application(int& argc, char** argv) : QGuiApplication(argc, argv) {
+        // Qt takes the user's locale for the whole process; our files keep their points.
+        std::setlocale(LC_NUMERIC, "C");
         setApplicationName("Kinetra");
         setQuitOnLastWindowClosed(false);
         setAttribute(Qt::AA_SynthesizeMouseForUnhandledTouchEvents, false);
     }
 };
 
-struct SystemClipboard : Clipboard {
-    SystemClipboard() { SetCurrent(this); }
-    ~SystemClipboard() override { SetCurrent(nullptr); }
-    std::string GetText() const override { return QGuiApplication::clipboard()->text().toStdString(); }
-    void SetText(std::string text) override { QGuiApplication::clipboard()->setText(QString::fromStdString(text)); }
+// Makes a service the current one for as long as it lives.
+template <class Service, auto SetCurrent>
+struct Offered : Service {
+    template <class... Args>
+    explicit Offered(Args&&... args) : Service(std::forward<Args>(args)...) {
+        SetCurrent(this);
+    }
+    ~Offered() { SetCurrent(nullptr); }
 };
 
 } // namespace
 
 struct Device::Parts {
     Application application;
-    SystemClipboard clipboard;
+    struct OpenStorage {
+        OpenStorage() {
+            Storage::SetCurrent(
+                {Assets(), Folder(QStandardPaths::AppDataLocation), Folder(QStandardPaths::CacheLocation)});
+        }
+    } storage;
+    Offered<Preferences, Preferences::SetCurrent> preferences{Storage::Current().data / "preferences.txt"};
+    Offered<SystemClipboard, Clipboard::SetCurrent> clipboard;
+    Offered<Desktop, System::SetCurrent> desktop;
+    Offered<Locales, Cultures::SetKnown> locales;
+    Offered<PictureCodec, IPictureCodec::SetCurrent> codec;
     Fonts fonts;
-    TextShaper shaper{fonts};
+    Offered<TextShaper, ITextShaper::SetCurrent> shaper{fonts};
     Window window{Format()};
-    Renderer renderer{Format(), fonts};
+    Offered<Renderer, IRenderer::SetCurrent> renderer{Format(), fonts};
     QTimer timer;
 
     Parts(int& argc, char** argv) : application(argc, argv) {
-        ITextShaper::SetCurrent(&shaper);
+        Culture::Current() = locales.OfDevice();
         timer.setSingleShot(true);
         timer.setTimerType(Qt::PreciseTimer);
     }
-    ~Parts() { ITextShaper::SetCurrent(nullptr); }
+
+    void SavePreferences() {
+        Guard("the writing of the preferences", [this] { preferences.Flush(); });
+    }
 };
 
 Device::Device(int& argc, char** argv) {
     qInstallMessageHandler(PassOn);
     parts = std::make_unique<Parts>(argc, argv);
-    OpenStorage();
 }
 
 Device::~Device() {
@@ -105,11 +125,16 @@ void Device::SaveFirstPicture(std::string path) {
 }
 
 int Device::Run(FrameLoop& loop, World& world) {
-    auto& [application, clipboard, fonts, shaper, window, renderer, timer] = *parts;
+    auto& application = parts->application;
+    auto& window = parts->window;
+    auto& renderer = parts->renderer;
+    auto& timer = parts->timer;
 
     bool drawn = false;
     auto drawing = loop.Draw.Connect([&] { drawn = window.isExposed() && renderer.DrawWindow(window); });
 
+    constexpr double savingPause = 1000;
+    double lastSaving = 0;
     QElapsedTimer clock;
     clock.start();
     auto runFrame = [&] {
@@ -117,6 +142,10 @@ int Device::Run(FrameLoop& loop, World& world) {
         double begin = static_cast<double>(clock.nsecsElapsed()) / 1e6;
         drawn = false;
         loop.RunFrame();
+        if (begin > lastSaving + savingPause) {
+            lastSaving = begin;
+            parts->SavePreferences();
+        }
         double interval = 1000.0 / Screen::Current().refreshRate, patience = drawn ? interval - 2 : interval;
         double now = static_cast<double>(clock.nsecsElapsed()) / 1e6;
         timer.start(RoundHalfToEven(std::max(0.0, begin + patience - now)));
@@ -126,10 +155,7 @@ int Device::Run(FrameLoop& loop, World& world) {
         renderer.Invalidate();
         timer.start(0);
     };
-    window.closed = [&] {
-        world.NotifyQuit();
-        application.exit(0);
-    };
+    window.closed = [&] { application.exit(0); };
     QObject::connect(&application, &QGuiApplication::applicationStateChanged, [&](Qt::ApplicationState state) {
         static Qt::ApplicationState before = Qt::ApplicationInactive;
         bool wasPaused = before < Qt::ApplicationInactive, isPaused = state < Qt::ApplicationInactive;
@@ -139,12 +165,18 @@ int Device::Run(FrameLoop& loop, World& world) {
             world.NotifyFocus(hasFocus);
         if (wasPaused != isPaused)
             world.NotifyPause(isPaused);
+        if (isPaused)
+            parts->SavePreferences();
     });
 
     window.resize(1280, 720);
     window.show();
     timer.start(0);
-    return application.exec();
+    int exitCode = application.exec();
+    timer.stop();
+    world.NotifyQuit();
+    parts->SavePreferences();
+    return exitCode;
 }
 
 } // namespace Platform

@@ -41,11 +41,9 @@ Renderer::Renderer(const QSurfaceFormat& format, const Fonts& fonts) {
     pictures = std::make_unique<Pictures>(*gl, fonts);
     gl->glGenRenderbuffers(1, &samples);
     gl->glGenFramebuffers(1, &samplesFramebuffer);
-    SetCurrent(this);
 }
 
 Renderer::~Renderer() {
-    SetCurrent(nullptr);
     // Everything that is left on the graphics card goes with the context.
     context.makeCurrent(&hidden);
     program.reset();

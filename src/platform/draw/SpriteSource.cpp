@@ -1,5 +1,6 @@
 #include "SpriteSource.h"
 
+#include "PictureCodec.h"
 #include "engine/core/Guard.h"
 #include "engine/services/Storage.h"
 
@@ -36,9 +37,8 @@ SpriteImage DrawSprite(const Sprite& sprite, QSize wanted) {
     auto file = package ? package->Read(sprite.path) : std::nullopt;
     if (!file)
         return Missing(sprite);
-    auto data = QByteArray::fromRawData(file->data(), static_cast<qsizetype>(file->size()));
     if (sprite.path.ends_with(".svg")) {
-        QSvgRenderer svg(data);
+        QSvgRenderer svg(QByteArray::fromRawData(file->data(), static_cast<qsizetype>(file->size())));
         if (!svg.isValid())
             return Missing(sprite);
         QImage image(wanted, format);
@@ -49,7 +49,7 @@ SpriteImage DrawSprite(const Sprite& sprite, QSize wanted) {
         return {image, false};
     }
 
-    QImage image = QImage::fromData(data);
+    QImage image = PictureCodec::Read(*file);
     if (image.isNull())
         return Missing(sprite);
     bool whole = image.width() < 2 * wanted.width() || image.height() < 2 * wanted.height();

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/core/Clock.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace Engine {
+
+// A language, mostly with its region.
+struct Culture {
+    std::string name = "en";             // da-DK
+    std::string language = "en";         // da
+    std::string displayName = "English"; // Danish (Denmark)
+    int identifier = 9;                  // the published number of languages, 1030; 0 when it has none
+
+    friend bool operator==(const Culture&, const Culture&) = default;
+
+    // The one that the process writes numbers and dates in for its users.
+    static Culture& Current();
+};
+
+// The cultures that the device knows, and how they write. Without a device there is only English.
+class Cultures {
+public:
+    virtual ~Cultures() = default;
+
+    virtual std::optional<Culture> Find(std::string_view name) const;
+    virtual std::optional<Culture> Find(int identifier) const;
+    // What the user has chosen for the whole device.
+    virtual Culture OfDevice() const { return {}; }
+
+    virtual std::string Number(const Culture& culture, double value, int decimals) const;
+    virtual std::string ShortDate(const Culture& culture, LocalTime time) const;
+    virtual std::string DateAndTime(const Culture& culture, LocalTime time) const;
+    virtual std::string ToUpper(const Culture& culture, std::string_view text) const;
+
+    static const Cultures& Known();
+    static void SetKnown(const Cultures* cultures);
+};
+
+} // namespace Engine

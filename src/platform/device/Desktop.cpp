@@ -1,0 +1,52 @@
+#include "Desktop.h"
+
+#include "engine/core/Guard.h"
+
+#include <QClipboard>
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDesktopServices>
+#include <QGuiApplication>
+#include <QUrl>
+
+namespace Platform {
+
+std::string SystemClipboard::GetText() const {
+    return QGuiApplication::clipboard()->text().toStdString();
+}
+
+void SystemClipboard::SetText(std::string text) {
+    QGuiApplication::clipboard()->setText(QString::fromStdString(text));
+}
+
+void Desktop::OpenLink(const std::string& address) {
+    QUrl url(QString::fromStdString(address), QUrl::StrictMode);
+    QString scheme = url.scheme();
+    // Anything else could open or start a file.
+    if ((scheme != "https" && scheme != "http" && scheme != "mailto") || !QDesktopServices::openUrl(url))
+        Engine::Report(Engine::MessageKind::Warning, "The link \"" + address + "\" cannot be opened.");
+}
+
+void Desktop::Quit(int exitCode) {
+    QCoreApplication::exit(exitCode);
+}
+
+void Desktop::KeepScreenOn(bool on) {
+    if (on == inhibition.has_value())
+        return;
+    auto call = QDBusMessage::createMethodCall("org.freedesktop.ScreenSaver", "/org/freedesktop/ScreenSaver",
+                                               "org.freedesktop.ScreenSaver", on ? "Inhibit" : "UnInhibit");
+    auto bus = QDBusConnection::sessionBus();
+    if (on) {
+        call << QCoreApplication::applicationName() << "The screen stays on while playing.";
+        inhibition = bus.asyncCall(call);
+        return;
+    }
+    if (!inhibition->isError()) {
+        call << inhibition->value();
+        bus.send(call);
+    }
+    inhibition.reset();
+}
+
+} // namespace Platform

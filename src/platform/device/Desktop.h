@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/services/Clipboard.h"
+#include "engine/services/System.h"
+
+#include <QDBusPendingReply>
+
+#include <optional>
+
+namespace Platform {
+
+class SystemClipboard : public Engine::Clipboard {
+public:
+    std::string GetText() const override;
+    void SetText(std::string text) override;
+};
+
+class Desktop : public Engine::System {
+public:
+    void OpenLink(const std::string& address) override;
+    void Quit(int exitCode) override;
+    void KeepScreenOn(bool on) override;
+
+private:
+    std::optional<QDBusPendingReply<uint>> inhibition; // of the screen saver
+};
+
+} // namespace Platform
