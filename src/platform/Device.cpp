@@ -121,7 +121,10 @@ Device::~Device() {
 }
 
 void Device::SaveFirstPicture(std::string path) {
-    parts->renderer.Grab([path = QString::fromStdString(path)](const QImage& image) { image.save(path, "PNG"); });
+    parts->renderer.Grab([path](const Picture& picture) {
+        Guard("the saving of the first picture",
+              [&] { ReplaceFile(path, IPictureCodec::Current().EncodePng(picture)); });
+    });
 }
 
 int Device::Run(FrameLoop& loop, World& world) {
@@ -169,6 +172,7 @@ int Device::Run(FrameLoop& loop, World& world) {
             parts->SavePreferences();
     });
 
+    window.setTitle("Kinetra");
     window.resize(1280, 720);
     window.show();
     timer.start(0);

@@ -17,9 +17,9 @@ namespace Engine {
 struct Material {
     enum class Kind {
         Tinted,  // picture × colour
-        Block,   // picture + "Tint" for the light half, "Shade" for the dark half
-        Ghost,   // one flat colour in the picture's shape
-        Blurred, // the picture, softened by "Radius" pixels
+        Block,   // from "Shade" where the picture is black to "Tint" where it is white, + colour
+        Ghost,   // "Color" in the picture's shape
+        Blurred, // the picture, or without one what lies behind, softened by "Radius" pixels; × colour
     };
     Kind kind = Kind::Tinted;
     std::map<std::string, float> numbers;

@@ -88,6 +88,10 @@ bool IsTyped(const QString& text) {
 Window::Window(const QSurfaceFormat& format) {
     setSurfaceType(QSurface::OpenGLSurface);
     setFormat(format);
+    constexpr std::chrono::milliseconds patience(5);
+    releaseTimer.setSingleShot(true);
+    releaseTimer.setInterval(patience);
+    releaseTimer.callOnTimeout(this, [this] { ReleaseKey(); });
     textEditing = DeviceInput::Current().TextEditing.Connect([this](bool on, Area area) { SetEditing(on, area); });
 }
 
@@ -147,6 +151,7 @@ bool Window::event(QEvent* event) {
     case QEvent::InputMethodQuery:
         return Answer(static_cast<QInputMethodQueryEvent&>(*event));
     case QEvent::FocusOut:
+        ReleaseKey();
         DeviceInput::Current().FocusLost();
         break;
     case QEvent::Close:
@@ -209,15 +214,30 @@ void Window::Wheel(const QWheelEvent& event) {
 
 void Window::Key(const QKeyEvent& event) {
     auto& input = DeviceInput::Current();
+    auto key = ToKey(event);
     bool pressed = event.type() == QEvent::KeyPress;
-    if (auto key = ToKey(event); key != Engine::Key::None) {
-        if (!event.isAutoRepeat())
-            input.KeyChanged(key, pressed);
-        if (pressed)
-            input.KeyTyped(key, event.modifiers() & Qt::ShiftModifier, event.modifiers() & Qt::ControlModifier);
+    bool repeats =
+        event.isAutoRepeat() || (pressed && release && release->key == key && release->time == event.timestamp());
+    if (repeats)
+        release.reset();
+    ReleaseKey();
+    if (!repeats && key != Engine::Key::None) {
+        if (pressed) {
+            input.KeyChanged(key, true);
+        } else {
+            release = {key, event.timestamp()};
+            releaseTimer.start();
+        }
     }
+    if (pressed && key != Engine::Key::None)
+        input.KeyTyped(key, event.modifiers() & Qt::ShiftModifier, event.modifiers() & Qt::ControlModifier);
     if (pressed && IsTyped(event.text()) && !(event.modifiers() & (Qt::ControlModifier | Qt::MetaModifier)))
         input.TextEntered(event.text().toStdString());
+}
+
+void Window::ReleaseKey() {
+    if (auto ended = std::exchange(release, {}))
+        DeviceInput::Current().KeyChanged(ended->key, false);
 }
 
 void Window::Compose(const QInputMethodEvent& event) {

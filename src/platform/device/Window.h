@@ -4,9 +4,11 @@
 #include "engine/services/Input.h"
 
 #include <QInputMethodEvent>
+#include <QTimer>
 #include <QWindow>
 
 #include <map>
+#include <optional>
 
 namespace Platform {
 
@@ -28,9 +30,18 @@ private:
     void Touch(const QTouchEvent& event);
     void Wheel(const QWheelEvent& event);
     void Key(const QKeyEvent& event);
+    void ReleaseKey();
     void Compose(const QInputMethodEvent& event);
     bool Answer(QInputMethodQueryEvent& event) const;
     void SetEditing(bool on, Engine::Area area);
+
+    // A held key may come as releases and presses in turn, each pair at one time: a release waits for its press.
+    struct Release {
+        Engine::Key key;
+        quint64 time;
+    };
+    std::optional<Release> release;
+    QTimer releaseTimer;
 
     std::map<int, int> fingers; // the system's numbers to ours, which begin at 0
     bool editing = false;

@@ -187,22 +187,25 @@ void Renderer::Draw(const Steps& steps, Color background, GLuint framebuffer) {
     gl->glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
 }
 
+Picture Renderer::ReadPixels() {
+    Picture picture{samplesSize.width(), samplesSize.height(), {}};
+    picture.pixels.resize(static_cast<std::size_t>(picture.width) * picture.height);
+    gl->glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    for (auto& pixel : picture.pixels)
+        if (pixel.a > 0 && pixel.a < 255)
+            for (auto channel : {&pixel.r, &pixel.g, &pixel.b})
+                *channel = static_cast<std::uint8_t>(std::min(255, (*channel * 255 + pixel.a / 2) / pixel.a));
+    return picture;
+}
+
 void Renderer::DrawInto(GLuint texture, const Steps& steps, Picture* pixels) {
     GLuint framebuffer;
     gl->glGenFramebuffers(1, &framebuffer);
     gl->glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     gl->glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, texture, 0, 0);
     Draw(steps, {0, 0, 0, 0}, framebuffer);
-    if (pixels) {
-        pixels->width = samplesSize.width();
-        pixels->height = samplesSize.height();
-        pixels->pixels.resize(static_cast<std::size_t>(pixels->width) * pixels->height);
-        gl->glReadPixels(0, 0, pixels->width, pixels->height, GL_RGBA, GL_UNSIGNED_BYTE, pixels->pixels.data());
-        for (auto& pixel : pixels->pixels)
-            if (pixel.a > 0 && pixel.a < 255)
-                for (auto channel : {&pixel.r, &pixel.g, &pixel.b})
-                    *channel = static_cast<std::uint8_t>(std::min(255, (*channel * 255 + pixel.a / 2) / pixel.a));
-    }
+    if (pixels)
+        *pixels = ReadPixels();
     gl->glDeleteFramebuffers(1, &framebuffer);
 }
 
@@ -247,11 +250,8 @@ bool Renderer::DrawWindow(QWindow& window) {
 
     Draw(steps, {0, 0, 0, 1}, context.defaultFramebufferObject());
     shown = std::move(steps);
-    if (grab) {
-        QImage image(Truncate(size.x), Truncate(size.y), QImage::Format_RGBX8888);
-        gl->glReadPixels(0, 0, image.width(), image.height(), GL_RGBA, GL_UNSIGNED_BYTE, image.bits());
-        std::exchange(grab, nullptr)(image.mirrored());
-    }
+    if (grab)
+        std::exchange(grab, nullptr)(ReadPixels());
     context.swapBuffers(&window);
     return true;
 }
@@ -263,6 +263,7 @@ Picture Renderer::Render(const Camera& camera, int width, int height) {
     gl->glGetIntegerv(GL_MAX_RENDERBUFFER_SIZE, &limit);
     if (width <= 0 || height <= 0 || width > limit || height > limit)
         throw std::invalid_argument("A picture of this size cannot be rendered.");
+    pictures->Refresh();
     Steps steps;
     AddCamera(steps, camera, Canvas::InDrawingOrder(), {float(width), float(height)});
     GLuint texture;

@@ -25,7 +25,7 @@ public:
     // The window lost what it showed.
     void Invalidate() { shown.clear(); }
     // The next frame that the window shows.
-    void Grab(std::function<void(const QImage&)> receiver) { grab = std::move(receiver); }
+    void Grab(std::function<void(const Engine::Picture&)> receiver) { grab = std::move(receiver); }
 
     Engine::Picture Render(const Engine::Camera& camera, int width, int height) override;
 
@@ -58,6 +58,8 @@ private:
 
     // Draws with smooth edges, and copies the result into the framebuffer.
     void Draw(const Steps& steps, Engine::Color background, GLuint framebuffer);
+    // Of what was drawn last.
+    Engine::Picture ReadPixels();
     // Also reads the pixels when there is somewhere to put them.
     void DrawInto(GLuint texture, const Steps& steps, Engine::Picture* pixels = nullptr);
     bool DrawTargets(const std::vector<Engine::Canvas*>& canvases);
@@ -76,7 +78,7 @@ private:
 
     Steps shown;
     std::map<Engine::Camera*, Steps> shownInTargets;
-    std::function<void(const QImage&)> grab;
+    std::function<void(const Engine::Picture&)> grab;
 };
 
 } // namespace Platform

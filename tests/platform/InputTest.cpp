@@ -1,0 +1,76 @@
+#include "Screen.h"
+
+#include "engine/services/Input.h"
+#include "engine/services/Screen.h"
+#include "engine/services/System.h"
+#include "engine/ui/Pointer.h"
+
+#include <cstdlib>
+#include <sstream>
+
+using namespace Engine;
+
+namespace {
+
+// Waits for the last event, or for a long time on a busy machine, and ends the app.
+struct Watcher : Component {
+    std::string lastLine;
+    std::string* heard = nullptr;
+    std::chrono::steady_clock::time_point end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    bool started = false;
+
+    void Update() override {
+        if (!started && Time().FrameNumber() > 5) {
+            started = true;
+            // In the background: the window has to answer meanwhile.
+            ASSERT_EQ(std::system(R"(
+                ( window=$(xdotool search --sync --onlyvisible --name '^Kinetra$' | head -1)
+                  xdotool windowmove $window 0 0 windowfocus --sync $window
+                  xdotool mousemove --window $window 100 50 mousedown 1 mousemove --window $window 300 60 mouseup 1
+                  xdotool click 4 key --delay 30 Escape type --delay 30 'aB'
+                  xdotool keydown x sleep 1 keyup x key Return ) >/dev/null 2>&1 &)"),
+                      0);
+        }
+        if (heard->find(lastLine) != heard->npos || std::chrono::steady_clock::now() > end)
+            System::Current().Quit(7);
+    }
+};
+
+TEST_F(ScreenTest, WhatTheUserDoesArrivesAndTheWindowEndsTheApp) {
+    std::string heard;
+    auto say = [&](auto... parts) {
+        std::ostringstream line;
+        (line << ... << parts) << '\n';
+        heard += line.str();
+    };
+    auto& input = DeviceInput::Current();
+    float height = 0;
+    Connection connections[] = {
+        input.Mouse.Connect([&](int button, DeviceInput::Phase phase, Vector2 position) {
+            height = Screen::Current().size.y;
+            if (phase != DeviceInput::Phase::Move)
+                say("button ", button, phase == DeviceInput::Phase::Down ? " down " : " up ", position.x, " ",
+                    height - position.y);
+        }),
+        input.Wheel.Connect([&](Vector2, Vector2 notches) { say("wheel ", notches.x, " ", notches.y); }),
+        input.KeyChanged.Connect([&](Key key, bool down) { say("key ", int(key), down ? " down" : " up"); }),
+        input.TextEntered.Connect([&](const std::string& text) {
+            if (text != "x")
+                say("text ", text);
+        }),
+    };
+    auto& watcher = NewObject().Add<Watcher>();
+    watcher.heard = &heard;
+    watcher.lastLine = "key 13 up";
+
+    EXPECT_EQ(Device().Run(loop, world), 7);
+    EXPECT_EQ(heard, "button -1 down 100 50\nbutton -1 up 300 60\n"
+                     "wheel 0 1\n"
+                     "key 27 down\nkey 27 up\n"
+                     "key 97 down\ntext a\nkey 97 up\n"
+                     "key 304 down\nkey 98 down\ntext B\nkey 304 up\nkey 98 up\n"
+                     "key 120 down\nkey 120 up\n"
+                     "key 13 down\nkey 13 up\n");
+}
+
+} // namespace

@@ -1,0 +1,163 @@
+#include "Screen.h"
+
+#include "engine/draw/Assets.h"
+#include "engine/draw/Renderer.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+using namespace Engine;
+
+namespace Engine {
+void PrintTo(Color32 c, std::ostream* out) {
+    *out << "(" << int(c.r) << ", " << int(c.g) << ", " << int(c.b) << ", " << int(c.a) << ")";
+}
+} // namespace Engine
+
+namespace {
+
+constexpr Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, white{1, 1, 1, 1};
+constexpr Color32 nothing{0, 0, 0, 0};
+
+// A canvas of 100 by 100 units that fills the picture, one pixel for each.
+class RenderingTest : public ScreenTest {
+protected:
+    Object& cameraObject = NewObject("camera");
+    Camera& camera = cameraObject.Add<Camera>();
+    Object& canvas = [this]() -> Object& {
+        auto object = std::make_unique<Object>("canvas");
+        object->Rect().SetSize({100, 100});
+        object->Add<Canvas>().SetCamera(&camera);
+        return world.Scene().AddChild(std::move(object));
+    }();
+
+    RenderingTest() { camera.SetOrthographicSize(50); }
+
+    static Object& Place(Object& parent, Area area) {
+        auto& object = parent.AddChild("part");
+        object.Rect().SetAnchors({0, 0}, {0, 0});
+        object.Rect().SetPivot({0, 0});
+        object.Rect().SetAnchoredPosition(area.Min());
+        object.Rect().SetSizeDelta(area.Size());
+        return object;
+    }
+    Object& Fill(Area area, Color color, SpritePtr sprite = nullptr) {
+        auto& object = Place(canvas, area);
+        object.Add<Image>(ImageLook{.sprite = std::move(sprite), .color = color});
+        return object;
+    }
+    Picture Shot() { return IRenderer::Current().Render(camera, 100, 100); }
+    static Color32 At(const Picture& picture, int x, int y) { return picture.pixels[y * picture.width + x]; }
+};
+
+TEST_F(RenderingTest, ThePictureCountsFromTheBottomAndIsClearWhereNothingIs) {
+    Fill({0, 0, 20, 10}, red.WithAlpha(0.5f));
+    auto picture = Shot();
+    EXPECT_EQ(At(picture, 5, 5), (Color32{255, 0, 0, 128}));
+    EXPECT_EQ(At(picture, 19, 9), (Color32{255, 0, 0, 128}));
+    EXPECT_EQ(At(picture, 20, 5), nothing);
+    EXPECT_EQ(At(picture, 5, 10), nothing);
+    camera.SetBackground(green);
+    EXPECT_EQ(At(Shot(), 50, 50), ToColor32(green));
+}
+
+TEST_F(RenderingTest, OnlyTheLayersOfTheMaskAreSeenAndTheLastIsOnTop) {
+    Fill({0, 0, 100, 100}, red).SetLayer(3);
+    Fill({0, 0, 50, 100}, green).SetLayer(4);
+    EXPECT_EQ(At(Shot(), 10, 10), ToColor32(green));
+    camera.SetLayerMask(1u << 3);
+    EXPECT_EQ(At(Shot(), 10, 10), ToColor32(red));
+    camera.SetLayerMask(1u << 4);
+    EXPECT_EQ(At(Shot(), 90, 10), nothing);
+}
+
+TEST_F(RenderingTest, TurnedClipsHoldTogether) {
+    auto& outer = Place(canvas, {20, 20, 60, 60});
+    outer.Add<ClipRectangle>();
+    auto& inner = Place(outer, {30, -12.4264f, 60, 60}); // its lower corner touches the outer one's edge
+    inner.Rect().SetLocalEulerAngles({0, 0, 45});
+    inner.Add<ClipRectangle>();
+    auto& content = Place(inner, {-100, -100, 300, 300});
+    content.Add<Image>().SetColor(red);
+
+    auto picture = Shot();
+    EXPECT_EQ(At(picture, 50, 50), ToColor32(red));
+    EXPECT_EQ(At(picture, 50, 22), ToColor32(red));
+    EXPECT_EQ(At(picture, 50, 18), nothing) << "below the outer clip";
+    EXPECT_EQ(At(picture, 24, 24), nothing) << "in the outer clip, beside the inner one";
+    EXPECT_EQ(At(picture, 10, 50), nothing) << "in the inner clip, beside the outer one";
+}
+
+TEST_F(RenderingTest, MaterialsTurnPicturesIntoColours) {
+    // Black, white and nothing, side by side.
+    auto sprite = MakeSprite({3, 1, {{0, 0, 0, 255}, {255, 255, 255, 255}, {255, 255, 255, 0}}});
+    Material block{Material::Kind::Block, {}, {{"Tint", {0, 0.6f, 0, 1}}, {"Shade", {0, 0, 0.6f, 1}}}};
+    Material ghost{Material::Kind::Ghost, {}, {{"Color", {0, 0, 1, 0.2f}}}};
+    struct Case {
+        const char* name;
+        Color color;
+        std::optional<Material> material;
+        Color32 black, white;
+    };
+    for (auto& [name, color, material, black, light] :
+         {Case{"tinted", red, {}, {0, 0, 0, 255}, {255, 0, 0, 255}},
+          Case{"block", {0, 0, 0, 1}, block, {0, 0, 153, 255}, {0, 153, 0, 255}},
+          Case{"lit block", {0.2f, 0.2f, 0.2f, 1}, block, {51, 51, 204, 255}, {51, 204, 51, 255}},
+          Case{"ghost", red, ghost, {0, 0, 255, 51}, {0, 0, 255, 51}}}) {
+        SCOPED_TRACE(name);
+        auto& object = Fill({0, 0, 99, 50}, color, sprite);
+        if (material)
+            object.Find<Image>()->SetMaterial(std::make_shared<Material>(*material));
+        auto picture = Shot();
+        EXPECT_EQ(At(picture, 10, 10), black);
+        EXPECT_EQ(At(picture, 49, 10), light);
+        EXPECT_EQ(At(picture, 90, 10), nothing);
+        object.Destroy();
+    }
+}
+
+TEST_F(RenderingTest, MorePicturesThanOnePageHolds) {
+    constexpr int count = 1500, size = 40;
+    std::vector<SpritePtr> sprites;
+    auto colorOf = [](int i) { return Color32{std::uint8_t(i), std::uint8_t(i / 256 * 40), 77, 255}; };
+    for (int i = 0; i < count; ++i)
+        sprites.push_back(MakeSprite({size, size, std::vector<Color32>(size * size, colorOf(i))}));
+    sprites.push_back(MakeSprite({1000, 3, std::vector<Color32>(3000, {9, 9, 9, 255})}));
+    for (int i = 0; i <= count; ++i)
+        Fill({float(i % 50) * 2, float(i / 50) * 2, 2, 2}, white, sprites[i]);
+    auto picture = Shot();
+    for (int i = 0; i < count; i += 7)
+        ASSERT_EQ(At(picture, i % 50 * 2, i / 50 * 2), colorOf(i)) << i;
+    EXPECT_EQ(At(picture, 0, 60), (Color32{9, 9, 9, 255}));
+}
+
+TEST_F(RenderingTest, ASpritesNewPixelsAreSeen) {
+    auto sprite = MakeSprite({1, 2, {ToColor32(red), ToColor32(green)}});
+    Fill({0, 0, 100, 100}, white, sprite);
+    EXPECT_EQ(At(Shot(), 50, 10), ToColor32(red)) << "the first row is the lowest";
+    EXPECT_EQ(At(Shot(), 50, 90), ToColor32(green));
+    sprite->picture = std::make_shared<Picture>(Picture{1, 1, {ToColor32(white)}});
+    ++sprite->version;
+    EXPECT_EQ(At(Shot(), 50, 10), ToColor32(white));
+}
+
+TEST_F(RenderingTest, TextsLieWhereTheyAreMeasured) {
+    TextStyle style{.size = 40, .bold = true};
+    auto& object = Place(canvas, {0, 0, 100, 100});
+    object.Add<Text>("HH", style).SetColor(red);
+    auto size = ShapeText("HH", style)->size;
+    auto picture = Shot();
+    int lowest = 100, highest = 0, leftmost = 100, rightmost = 0;
+    for (int y = 0; y < 100; ++y)
+        for (int x = 0; x < 100; ++x)
+            if (At(picture, x, y).a > 128) {
+                lowest = std::min(lowest, y), highest = std::max(highest, y);
+                leftmost = std::min(leftmost, x), rightmost = std::max(rightmost, x);
+            }
+    EXPECT_NEAR(highest - lowest, 40 * 0.73, 2) << "capital letters are about that high";
+    EXPECT_GE(lowest, 100 - size.y);
+    EXPECT_LT(leftmost, 8);
+    EXPECT_NEAR(rightmost, size.x, 8);
+}
+
+} // namespace

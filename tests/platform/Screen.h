@@ -1,0 +1,26 @@
+#pragma once
+
+#include "tests/engine/Stage.h"
+
+#include "platform/Device.h"
+
+// A world on the real device: its window, renderer and text. The device lasts for the whole program.
+class ScreenTest : public Stage {
+protected:
+    ScreenTest() {
+        if (!device)
+            testing::AddGlobalTestEnvironment(new End);
+    }
+    Platform::Device& Device() { return *device; }
+
+private:
+    struct End : testing::Environment {
+        End() {
+            static int argumentCount = 1;
+            static char name[] = "test", *arguments[] = {name, nullptr};
+            device = std::make_unique<Platform::Device>(argumentCount, arguments);
+        }
+        void TearDown() override { device.reset(); }
+    };
+    inline static std::unique_ptr<Platform::Device> device;
+};

@@ -1,0 +1,52 @@
+#include "Screen.h"
+
+#include "engine/draw/PictureCodec.h"
+#include "engine/services/Clipboard.h"
+#include "engine/services/Culture.h"
+
+using namespace Engine;
+
+namespace {
+
+using ServicesTest = ScreenTest;
+
+TEST_F(ServicesTest, CulturesAreFoundByNameAndNumber) {
+    auto& cultures = Cultures::Known();
+    EXPECT_EQ(cultures.Find(1031), cultures.Find("de-DE"));
+    EXPECT_EQ(cultures.Find("de-DE"), (Culture{"de-DE", "de", "German (Germany)", 1031}));
+    EXPECT_EQ(cultures.Find("DE"), (Culture{"de", "de", "German", 7}));
+    EXPECT_EQ(cultures.Find(4)->name, "zh");
+    for (auto name : {"", "C", "xx-YY", "de-XX", "nonsense"})
+        EXPECT_FALSE(cultures.Find(name)) << name;
+    EXPECT_FALSE(cultures.Find(-1));
+}
+
+TEST_F(ServicesTest, CulturesWriteInTheirManner) {
+    auto& cultures = Cultures::Known();
+    auto german = *cultures.Find("de-DE"), turkish = *cultures.Find("tr-TR"), english = *cultures.Find("en-US");
+    EXPECT_EQ(cultures.Number(german, 1234.5, 2), "1234,50");
+    LocalTime time(std::chrono::local_days(std::chrono::year(2026) / 3 / 7) + std::chrono::hours(15));
+    EXPECT_EQ(cultures.ShortDate(german, time), "07.03.2026");
+    EXPECT_EQ(cultures.DateAndTime(english, time), "3/7/2026 3:00:00 PM");
+    EXPECT_EQ(cultures.ToUpper(turkish, "i"), "İ");
+}
+
+TEST_F(ServicesTest, PicturesSurviveTheirFile) {
+    auto& codec = IPictureCodec::Current();
+    Picture picture{2, 2, {{255, 0, 0, 255}, {0, 255, 0, 128}, {0, 0, 255, 255}, {1, 2, 3, 1}}};
+    std::string file = codec.EncodePng(picture);
+    auto read = codec.Decode(file);
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->pixels, picture.pixels);
+    EXPECT_EQ(codec.SizeOf(file), (Vector2{2, 2}));
+    EXPECT_EQ(codec.SizeOf("<svg viewBox='0 0 30 40'/>"), (Vector2{30, 40}));
+    for (std::string broken : {std::string(), file.substr(0, 20), std::string("<svg width='9' height='9'/>")})
+        EXPECT_FALSE(codec.Decode(broken)) << broken;
+}
+
+TEST_F(ServicesTest, TheClipboardKeepsTheText) {
+    Clipboard::Current().SetText("Grüße");
+    EXPECT_EQ(Clipboard::Current().GetText(), "Grüße");
+}
+
+} // namespace
