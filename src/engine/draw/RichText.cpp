@@ -35,7 +35,7 @@ struct Parser {
     RichText result;
     // What the open tags of each kind say, the innermost last.
     std::vector<float> sizes;
-    std::vector<Color32> colors{{}};
+    std::vector<Color32> colors{TextColor};
     std::vector<std::string> links{{}};
     int bold = 0;
 

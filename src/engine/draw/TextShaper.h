@@ -26,13 +26,16 @@ struct TextStyle {
     friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
 
+// What a glyph has as its colour when no tag gives it another.
+inline constexpr Color32 TextColor{0, 0, 0, 0};
+
 struct ShapedText {
     struct Link {
         std::string target;
         std::vector<Area> areas;
     };
     Vector2 size;              // that the text takes up; its lines are aligned within it
-    std::vector<Glyph> glyphs; // as seen from the upper left corner, y up; white unless the text gives them a colour
+    std::vector<Glyph> glyphs; // as seen from the upper left corner, y up; tags give some a colour, others have `TextColor`
     std::vector<Link> links;
     // Where the cursor stands before each byte of the text and after the last one (lower end, as the glyphs).
     std::vector<Vector2> cursorPlaces;

@@ -38,8 +38,8 @@ const std::shared_ptr<const Mesh>& Graphic::GetMesh() {
         return mesh;
 
     auto built = std::make_shared<Mesh>();
-    Build(*built);
     tintInMesh = false;
+    Build(*built);
     for (auto& component : GetObject().Components()) {
         auto effect = component.get() == this ? nullptr : dynamic_cast<MeshEffect*>(component.get());
         if (!effect || !effect->IsRunning())

@@ -40,6 +40,8 @@ public:
 protected:
     // Makes the mesh for the rectangle's present size, in its local coordinates.
     virtual void Build(Mesh& mesh) = 0;
+    // For a `Build` that puts the graphic's colour into the mesh itself.
+    void KeepTint() { tintInMesh = true; }
 
 private:
     Color color, stateColor;

@@ -71,6 +71,14 @@ void Text::Build(Mesh& mesh) {
     Vector2 origin = Origin();
     for (auto& glyph : mesh.glyphs)
         glyph.position += origin;
+
+    // The colour of a tag takes the place of the text's, but fades with it.
+    bool colored = std::any_of(mesh.glyphs.begin(), mesh.glyphs.end(), [](auto& g) { return g.color != TextColor; });
+    Color32 own = colored ? ToColor32(GetColor()) : Color32();
+    for (auto& glyph : mesh.glyphs)
+        glyph.color = glyph.color == TextColor ? own : ToColor32(ToColor(glyph.color) * Color{1, 1, 1, GetColor().a});
+    if (colored)
+        KeepTint();
 }
 
 } // namespace Engine

@@ -180,10 +180,22 @@ TEST_F(GraphicTest, TagsAreObeyedInRichTextsOnly) {
     EXPECT_EQ(rich.plain, "abcd\n<i>&lt;");
     ASSERT_GE(rich.runs.size(), 4u);
     EXPECT_TRUE(rich.runs[1].bold);
-    EXPECT_EQ(rich.runs[2], (RichText::Run{2, false, 20, {}, ""}));
+    EXPECT_EQ(rich.runs[2], (RichText::Run{2, false, 20, TextColor, ""}));
     EXPECT_EQ(rich.runs[3], (RichText::Run{3, false, 10, {255, 0, 0, 128}, ""}));
     EXPECT_EQ(ParseRichText("</b></size>a<size=x>< <color=#12345g>", {.rich = true}).plain,
               "a<size=x>< <color=#12345g>");
+}
+
+TEST_F(GraphicTest, ATagsColorTakesThePlaceOfTheTextsAndFadesWithIt) {
+    auto& text = Show<Text>({100, 100}, "a<color=#FFFFFF>b</color>", TextStyle{.rich = true}, Color{1, 0, 0, 1});
+    EXPECT_EQ(text.GetMesh()->glyphs[0].color, (Color32{255, 0, 0, 255}));
+    EXPECT_EQ(text.GetMesh()->glyphs[1].color, (Color32{255, 255, 255, 255}));
+    EXPECT_EQ(text.Tint(), Color());
+    text.SetAlpha(0.2f);
+    EXPECT_EQ(text.GetMesh()->glyphs[1].color, (Color32{255, 255, 255, 51}));
+    text.SetText("plain");
+    EXPECT_EQ(text.GetMesh()->glyphs[0].color, Color32());
+    EXPECT_EQ(text.Tint(), (Color{1, 0, 0, 0.2f}));
 }
 
 TEST_F(GraphicTest, FindsTheLinkUnderAPointOfTheScreen) {
