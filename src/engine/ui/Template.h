@@ -43,9 +43,9 @@ Placement Stretched(Margins margins = {});
 //
 //     HubRow& row = Instantiate(HubRowTemplate, list);
 //
-// After the name come, in any number: a placement, components, children, and functions that take the object. `>>` puts
-// a component or a child into a field of its type, or at the end of a list. Braces, not parentheses, keep the parts in
-// their order.
+// After the name come, in any number: a placement, components, children, and functions that take the object (as
+// `Hidden`). `>>` puts a component or a child into a field of its type, or at the end of a list. Braces, not
+// parentheses, keep the parts in their order.
 class Node {
 public:
     template <class... Parts>
@@ -103,6 +103,11 @@ View& Instantiate(Template<View> make, Object& parent) {
     auto built = Build(make);
     parent.AddChild(built.Take());
     return built.view;
+}
+
+// A part: the object is there but inactive.
+inline void Hidden(Object& object) {
+    object.SetActive(false);
 }
 
 template <class T>

@@ -49,7 +49,7 @@ Node FriendRowTemplate(FriendRow& row) {
             Node{"State", Text("away", {.size = 20}) >> row.state},
         },
         Node{"First star", Image() >> row.stars},
-        Node{"Second star", Image() >> row.stars},
+        Node{"Second star", Hidden, Image() >> row.stars},
     };
 }
 
@@ -102,6 +102,7 @@ TEST_F(TemplateTest, AViewIsWiredWhenItIsCreatedAndCreatedWhenItIsThere) {
     EXPECT_EQ(row.stars[1]->GetObject().Name(), "Second star");
     EXPECT_EQ(row.GetObject().Parent(), &root);
     EXPECT_EQ(row.GetObject().ChildCount(), 4u);
+    EXPECT_FALSE(row.stars[1]->IsRunning());
 }
 
 TEST_F(TemplateTest, ADialogWithAListWorksAsItIsWritten) {
