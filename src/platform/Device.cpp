@@ -1,23 +1,17 @@
 #include "Device.h"
 
 #include "device/Desktop.h"
+#include "device/Frames.h"
 #include "device/Locales.h"
-#include "device/Window.h"
 #include "draw/PictureCodec.h"
 #include "draw/Renderer.h"
-#include "engine/core/FrameLoop.h"
 #include "engine/core/Guard.h"
-#include "engine/core/Numbers.h"
-#include "engine/scene/World.h"
 #include "engine/services/Preferences.h"
-#include "engine/services/Screen.h"
 #include "engine/services/Storage.h"
 #include "text/TextShaper.h"
 
-#include <QElapsedTimer>
 #include <QGuiApplication>
 #include <QStandardPaths>
-#include <QTimer>
 
 #include <clocale>
 
@@ -97,17 +91,8 @@ struct Device::Parts {
     Offered<TextShaper, ITextShaper::SetCurrent> shaper{fonts};
     Window window{Format()};
     Offered<Renderer, IRenderer::SetCurrent> renderer{Format(), fonts};
-    QTimer timer;
 
-    Parts(int& argc, char** argv) : application(argc, argv) {
-        Culture::Current() = locales.OfDevice();
-        timer.setSingleShot(true);
-        timer.setTimerType(Qt::PreciseTimer);
-    }
-
-    void SavePreferences() {
-        Guard("the writing of the preferences", [this] { preferences.Flush(); });
-    }
+    Parts(int& argc, char** argv) : application(argc, argv) { Culture::Current() = locales.OfDevice(); }
 };
 
 Device::Device(int& argc, char** argv) {
@@ -128,59 +113,7 @@ void Device::SaveFirstPicture(std::string path) {
 }
 
 int Device::Run(FrameLoop& loop, World& world) {
-    auto& application = parts->application;
-    auto& window = parts->window;
-    auto& renderer = parts->renderer;
-    auto& timer = parts->timer;
-
-    bool drawn = false;
-    auto drawing = loop.Draw.Connect([&] { drawn = window.isExposed() && renderer.DrawWindow(window); });
-
-    constexpr double savingPause = 1000;
-    double lastSaving = 0;
-    QElapsedTimer clock;
-    clock.start();
-    auto runFrame = [&] {
-        // Showing a picture waits for the screen by itself; a frame without a new one has to wait here.
-        double begin = static_cast<double>(clock.nsecsElapsed()) / 1e6;
-        drawn = false;
-        loop.RunFrame();
-        if (begin > lastSaving + savingPause) {
-            lastSaving = begin;
-            parts->SavePreferences();
-        }
-        double interval = 1000.0 / Screen::Current().refreshRate, patience = drawn ? interval - 2 : interval;
-        double now = static_cast<double>(clock.nsecsElapsed()) / 1e6;
-        timer.start(RoundHalfToEven(std::max(0.0, begin + patience - now)));
-    };
-    QObject::connect(&timer, &QTimer::timeout, runFrame);
-    window.exposed = [&] {
-        renderer.Invalidate();
-        timer.start(0);
-    };
-    window.closed = [&] { application.exit(0); };
-    QObject::connect(&application, &QGuiApplication::applicationStateChanged, [&](Qt::ApplicationState state) {
-        static Qt::ApplicationState before = Qt::ApplicationInactive;
-        bool wasPaused = before < Qt::ApplicationInactive, isPaused = state < Qt::ApplicationInactive;
-        bool hadFocus = before == Qt::ApplicationActive, hasFocus = state == Qt::ApplicationActive;
-        before = state;
-        if (hadFocus != hasFocus)
-            world.NotifyFocus(hasFocus);
-        if (wasPaused != isPaused)
-            world.NotifyPause(isPaused);
-        if (isPaused)
-            parts->SavePreferences();
-    });
-
-    window.setTitle("Kinetra");
-    window.resize(1280, 720);
-    window.show();
-    timer.start(0);
-    int exitCode = application.exec();
-    timer.stop();
-    world.NotifyQuit();
-    parts->SavePreferences();
-    return exitCode;
+    return Frames(loop, world, parts->window, parts->renderer).Run();
 }
 
 } // namespace Platform

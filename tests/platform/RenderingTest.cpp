@@ -116,6 +116,43 @@ TEST_F(RenderingTest, MaterialsTurnPicturesIntoColours) {
     }
 }
 
+TEST_F(RenderingTest, BlurMixesWhatLiesBehindOrThePicture) {
+    auto blur = [](float radius) {
+        return std::make_shared<Material>(Material{Material::Kind::Blurred, {{"Radius", radius}}, {}});
+    };
+    std::vector<Color32> halves(100, ToColor32(red));
+    std::fill(halves.begin() + 50, halves.end(), ToColor32(green));
+    auto sprite = MakeSprite({100, 1, halves});
+    Fill({0, 0, 50, 100}, red);
+    Fill({50, 0, 50, 100}, green);
+    auto& cover = *Fill({0, 0, 100, 40}, white).Find<Image>();
+    auto& picture = *Fill({0, 60, 100, 40}, white, sprite).Find<Image>();
+    for (float radius : {0.0f, 12.0f}) {
+        cover.SetMaterial(blur(radius));
+        picture.SetMaterial(blur(radius));
+        auto shot = Shot();
+        for (int y : {20, 80}) {
+            SCOPED_TRACE(testing::Message() << "radius " << radius << ", row " << y);
+            EXPECT_EQ(At(shot, 10, y).r, 255);
+            EXPECT_EQ(At(shot, 90, y).g, 255);
+            EXPECT_NEAR(At(shot, 50, y).r, radius > 0 ? 128 : 0, 20);
+        }
+        EXPECT_EQ(At(shot, 49, 50), ToColor32(red)) << "beside the blur";
+    }
+}
+
+TEST_F(RenderingTest, CamerasRenderIntoPicturesThatOthersShow) {
+    auto target = MakeSprite({10, 10, {}});
+    auto& other = NewObject("other").Add<Camera>();
+    other.SetTarget(target);
+    other.SetBackground(green);
+    other.SetLayerMask(0);
+    Fill({0, 0, 100, 100}, white, target);
+    EXPECT_EQ(At(Shot(), 50, 50), ToColor32(green));
+    other.SetBackground(red);
+    EXPECT_EQ(At(Shot(), 50, 50), ToColor32(red));
+}
+
 TEST_F(RenderingTest, MorePicturesThanOnePageHolds) {
     constexpr int count = 1500, size = 40;
     std::vector<SpritePtr> sprites;

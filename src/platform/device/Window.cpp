@@ -88,6 +88,8 @@ bool IsTyped(const QString& text) {
 Window::Window(const QSurfaceFormat& format) {
     setSurfaceType(QSurface::OpenGLSurface);
     setFormat(format);
+    setTitle(QCoreApplication::applicationName());
+    resize(QSize(1280, 720).boundedTo(screen()->availableSize()));
     constexpr std::chrono::milliseconds patience(5);
     releaseTimer.setSingleShot(true);
     releaseTimer.setInterval(patience);
@@ -105,7 +107,7 @@ void Window::UpdateScreen() {
     auto& now = Screen::Current();
     Screen before = now;
     qreal ratio = devicePixelRatio();
-    now.size = {static_cast<float>(width() * ratio), static_cast<float>(height() * ratio)};
+    now.size = {static_cast<float>(qRound(width() * ratio)), static_cast<float>(qRound(height() * ratio))};
     // Some screens report no size, or one in centimetres or pixels.
     qreal density = screen()->physicalDotsPerInch() * ratio;
     now.dotsPerInch = density >= 50 && density <= 1000 ? static_cast<float>(density) : 96 * static_cast<float>(ratio);
@@ -121,7 +123,7 @@ bool Window::event(QEvent* event) {
     case QEvent::Resize:
         if (width() > 0 && height() > 0 && screen())
             UpdateScreen();
-        if (isExposed())
+        if (isExposed() && exposed)
             exposed();
         break;
     case QEvent::MouseButtonPress:
@@ -155,7 +157,7 @@ bool Window::event(QEvent* event) {
         DeviceInput::Current().FocusLost();
         break;
     case QEvent::Close:
-        closed();
+        QCoreApplication::exit(0);
         break;
     default:
         break;

@@ -18,7 +18,6 @@ public:
     explicit Window(const QSurfaceFormat& format);
 
     std::function<void()> exposed; // it is to be seen, and has lost what it showed
-    std::function<void()> closed;
 
 protected:
     bool event(QEvent* event) override;

@@ -244,10 +244,11 @@ struct Builder {
             ClipSince(firstIndex, firstVertex, clips[item.clip]);
         if (to.indices.size() == firstIndex)
             return;
-        float blur = 0;
-        if (paint.kind == Material::Kind::Blurred)
-            if (auto radius = item.material->numbers.find("Radius"); radius != item.material->numbers.end())
-                blur = radius->second;
+        float blur = -1;
+        if (paint.kind == Material::Kind::Blurred) {
+            auto radius = item.material->numbers.find("Radius");
+            blur = radius == item.material->numbers.end() ? 0 : std::max(0.0f, radius->second);
+        }
         Geometry::Batch batch{static_cast<std::uint32_t>(firstIndex),
                               static_cast<std::uint32_t>(to.indices.size() - firstIndex),
                               pictures.OwnTexture(slot) ? slot : 0, item.layer, blur};
@@ -274,6 +275,8 @@ void Geometry::Build(const DrawList& list, Pictures& pictures, float pixelsPerUn
         slots.push_back(item.mesh->sprite ? pictures.Find(item.mesh->sprite) : Pictures::White);
         if (item.mesh->sprite)
             builder.Use(slots.back(), ShownSize(item));
+        if (item.mesh->sprite && item.material && item.material->kind == Material::Kind::Blurred)
+            pictures.Separate(slots.back());
     }
     auto drawMissing = [&] {
         for (auto& use : uses)

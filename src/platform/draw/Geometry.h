@@ -18,7 +18,7 @@ struct Geometry {
         std::uint32_t first, count;
         Pictures::Slot ownTexture; // of this slot; 0: the shared pages
         int layer;
-        float blur;
+        float blur; // radius; negative for a sharp picture
 
         bool Joins(const Batch& next) const {
             return ownTexture == next.ownTexture && layer == next.layer && blur == next.blur;

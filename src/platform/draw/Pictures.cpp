@@ -126,7 +126,7 @@ void Pictures::Place(Slot slot, const QImage& image, bool upwards) {
     bool wasPlaced = entry.place || entry.texture, wasShared = entry.place.has_value();
     Free(slot);
 
-    if (width <= largestShared && height <= largestShared) {
+    if (width <= largestShared && height <= largestShared && !entry.isSeparate) {
         entry.place = atlas.Add(width, height);
         if (!entry.place && atlas.PageCount() < Atlas::MaximumPages) {
             AddPages();
@@ -191,6 +191,12 @@ void Pictures::AddPages() {
         gl.glDeleteTextures(1, &pages);
     }
     pages = grown;
+}
+
+void Pictures::Separate(Slot slot) {
+    entries[slot].isSeparate = true;
+    if (entries[slot].place)
+        Draw(slot, entries[slot].pixels);
 }
 
 GLuint Pictures::MakeTarget(const SpritePtr& sprite) {

@@ -41,6 +41,8 @@ public:
     // Changes when a slot moves to or from a texture of its own.
     unsigned Version() const { return version; }
 
+    // Gives the slot a texture of its own, from now on.
+    void Separate(Slot slot);
     // A texture into which cameras render what the sprite shows.
     GLuint MakeTarget(const Engine::SpritePtr& sprite);
 
@@ -51,6 +53,7 @@ public:
     bool IsWaiting() const { return !waiting.empty(); }
 
     void Bind(GLuint ownTexture);
+    GLuint MakeTexture(int width, int height, int layers);
 
     // Frees what is neither in use nor of a sprite that still exists.
     void Sweep(const std::vector<bool>& used);
@@ -68,7 +71,7 @@ private:
         Engine::Vector2 pixels; // that it was drawn for
         Engine::Vector2 demand;
         bool whole = false; // more pixels would show no more
-        bool isTarget = false;
+        bool isTarget = false, isSeparate = false;
         std::optional<Atlas::Place> place;
         GLuint texture = 0;
     };
@@ -78,8 +81,6 @@ private:
     void Place(Slot slot, const QImage& image, bool upwards);
     void Free(Slot slot);
     void AddPages();
-    GLuint MakeTexture(int width, int height, int layers);
-
     QOpenGLExtraFunctions& gl;
     const Fonts& fonts;
     Atlas atlas;

@@ -25,29 +25,37 @@ Renderer::Renderer(const QSurfaceFormat& format, const Fonts& fonts) {
     context.makeCurrent(&hidden);
     gl = context.extraFunctions();
 
-    program = std::make_unique<QOpenGLShaderProgram>();
-    QByteArray version = context.isOpenGLES() ? "#version 300 es\nprecision highp float;\nprecision highp int;\n"
-                                                "precision highp sampler2D;\nprecision highp sampler2DArray;\n"
-                                              : "#version 330 core\n";
-    program->addCacheableShaderFromSourceCode(QOpenGLShader::Vertex, version + vertexShader);
-    program->addCacheableShaderFromSourceCode(QOpenGLShader::Fragment, version + fragmentShader);
-    if (!program->link())
-        throw std::runtime_error("The graphics card refuses a shader: " + program->log().toStdString());
-    program->bind();
-    program->setUniformValue("pictures", 0);
-    program->setUniformValue("places", 1);
-    viewUniform = program->uniformLocation("view");
-
+    sharp = MakeProgram("");
     pictures = std::make_unique<Pictures>(*gl, fonts);
-    gl->glGenRenderbuffers(1, &samples);
-    gl->glGenFramebuffers(1, &samplesFramebuffer);
+    for (auto surface : {&windowSurface, &pictureSurface})
+        *surface = std::make_unique<SmoothSurface>(context);
 }
 
 Renderer::~Renderer() {
     // Everything that is left on the graphics card goes with the context.
     context.makeCurrent(&hidden);
-    program.reset();
+    windowSurface.reset();
+    pictureSurface.reset();
+    sharp.shaders.reset();
+    blurred.shaders.reset();
     context.doneCurrent();
+}
+
+Renderer::Program Renderer::MakeProgram(const char* definitions) const {
+    QByteArray head = context.isOpenGLES() ? "#version 300 es\nprecision highp float;\nprecision highp int;\n"
+                                             "precision highp sampler2D;\nprecision highp sampler2DArray;\n"
+                                           : "#version 330 core\n";
+    auto shaders = std::make_unique<QOpenGLShaderProgram>();
+    shaders->addCacheableShaderFromSourceCode(QOpenGLShader::Vertex, head + vertexShader);
+    shaders->addCacheableShaderFromSourceCode(QOpenGLShader::Fragment, head + definitions + fragmentShader);
+    if (!shaders->link())
+        throw std::runtime_error("The graphics card refuses a shader: " + shaders->log().toStdString());
+    shaders->bind();
+    shaders->setUniformValue("pictures", 0);
+    shaders->setUniformValue("places", 1);
+    int view = shaders->uniformLocation("view"), radius = shaders->uniformLocation("radius"),
+        behindUniform = shaders->uniformLocation("behind");
+    return {std::move(shaders), view, radius, behindUniform};
 }
 
 void Renderer::Activate(QSurface& surface) {
@@ -138,57 +146,79 @@ void Renderer::Sweep() {
         gl->glDeleteBuffers(1, &content.indices);
         return true;
     });
+    auto cameras = Camera::InDrawingOrder();
+    std::erase_if(shownInTargets, [&](auto& known) { return std::ranges::count(cameras, known.first) == 0; });
     for (auto& [canvas, content] : contents)
         for (auto& use : content->geometry.uses)
             used[use.slot] = true;
     pictures->Sweep(used);
 }
 
-void Renderer::Draw(const Steps& steps, Color background, GLuint framebuffer) {
-    QSize size(Truncate(steps.front().view.size.x), Truncate(steps.front().view.size.y));
-    gl->glBindFramebuffer(GL_FRAMEBUFFER, samplesFramebuffer);
-    if (samplesSize != size) {
-        samplesSize = size;
-        gl->glBindRenderbuffer(GL_RENDERBUFFER, samples);
-        gl->glRenderbufferStorageMultisample(GL_RENDERBUFFER, 4, GL_RGBA8, size.width(), size.height());
-        gl->glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, samples);
-    }
-    gl->glViewport(0, 0, size.width(), size.height());
-    gl->glClearColor(background.r, background.g, background.b, background.a);
-    gl->glClear(GL_COLOR_BUFFER_BIT);
+void Renderer::Draw(const Steps& steps, SmoothSurface& surface, GLuint framebuffer) {
+    auto clearColor = [](const Step& step) {
+        auto [r, g, b, a] = step.background;
+        return Color{r * a, g * a, b * a, a};
+    };
+    Vector2 size = steps.front().view.size;
+    surface.Begin({Truncate(size.x), Truncate(size.y)}, clearColor(steps.front()));
 
-    program->bind();
     gl->glEnable(GL_BLEND);
     gl->glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     for (auto& step : steps) {
         if (!step.content) {
-            auto [r, g, b, a] = step.background;
-            gl->glClearColor(r * a, g * a, b * a, a);
+            auto [r, g, b, a] = clearColor(step);
+            gl->glClearColor(r, g, b, a);
             if (a > 0)
                 gl->glClear(GL_COLOR_BUFFER_BIT);
             continue;
         }
-        auto& view = step.view;
-        Vector2 scale = Vector2{2, 2} * view.pixelsPerUnit / view.size;
-        program->setUniformValue(viewUniform, QVector4D(view.center.x, view.center.y, scale.x, scale.y));
-        gl->glBindVertexArray(step.content->arrays);
-        for (auto& batch : step.content->geometry.batches) {
-            if (!(step.layers >> batch.layer & 1))
-                continue;
-            pictures->Bind(batch.ownTexture ? pictures->OwnTexture(batch.ownTexture) : 0);
-            gl->glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.count), GL_UNSIGNED_INT,
-                               reinterpret_cast<void*>(batch.first * sizeof(std::uint32_t)));
-        }
+        for (auto& batch : step.content->geometry.batches)
+            if (step.layers >> batch.layer & 1)
+                DrawBatch(step, batch, surface);
     }
 
-    gl->glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
-    gl->glBlitFramebuffer(0, 0, size.width(), size.height(), 0, 0, size.width(), size.height(), GL_COLOR_BUFFER_BIT,
-                          GL_NEAREST);
-    gl->glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
+    surface.CopyTo(framebuffer);
+    gl->glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
 }
 
-Picture Renderer::ReadPixels() {
-    Picture picture{samplesSize.width(), samplesSize.height(), {}};
+void Renderer::DrawBatch(const Step& step, const Geometry::Batch& batch, SmoothSurface& surface) {
+    bool isBlurred = batch.blur >= 0, isBehind = isBlurred && !batch.ownTexture;
+    GLuint texture = isBehind ? CopyBehind(surface) : batch.ownTexture ? pictures->OwnTexture(batch.ownTexture) : 0;
+    if (isBlurred && !blurred.shaders)
+        blurred = MakeProgram("#define BLURRED\n");
+    auto& program = isBlurred ? blurred : sharp;
+    pictures->Bind(texture);
+    program.shaders->bind();
+    gl->glBindVertexArray(step.content->arrays);
+    auto& view = step.view;
+    Vector2 scale = Vector2{2, 2} * view.pixelsPerUnit / view.size;
+    program.shaders->setUniformValue(program.view, QVector4D(view.center.x, view.center.y, scale.x, scale.y));
+    if (isBlurred) {
+        gl->glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+        gl->glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
+        program.shaders->setUniformValue(program.radius, batch.blur);
+        program.shaders->setUniformValue(program.behind, isBehind);
+    }
+    gl->glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.count), GL_UNSIGNED_INT,
+                       reinterpret_cast<void*>(batch.first * sizeof(std::uint32_t)));
+}
+
+GLuint Renderer::CopyBehind(SmoothSurface& surface) {
+    if (behindSize != surface.Size()) {
+        behindSize = surface.Size();
+        if (!behindFramebuffer)
+            gl->glGenFramebuffers(1, &behindFramebuffer);
+        gl->glDeleteTextures(1, &behind);
+        behind = pictures->MakeTexture(behindSize.width(), behindSize.height(), 1);
+        gl->glBindFramebuffer(GL_DRAW_FRAMEBUFFER, behindFramebuffer);
+        gl->glFramebufferTextureLayer(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, behind, 0, 0);
+    }
+    surface.CopyTo(behindFramebuffer);
+    return behind;
+}
+
+Picture Renderer::ReadPixels(QSize size) {
+    Picture picture{size.width(), size.height(), {}};
     picture.pixels.resize(static_cast<std::size_t>(picture.width) * picture.height);
     gl->glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
     for (auto& pixel : picture.pixels)
@@ -203,9 +233,9 @@ void Renderer::DrawInto(GLuint texture, const Steps& steps, Picture* pixels) {
     gl->glGenFramebuffers(1, &framebuffer);
     gl->glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     gl->glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, texture, 0, 0);
-    Draw(steps, {0, 0, 0, 0}, framebuffer);
+    Draw(steps, *pictureSurface, framebuffer);
     if (pixels)
-        *pixels = ReadPixels();
+        *pixels = ReadPixels(pictureSurface->Size());
     gl->glDeleteFramebuffers(1, &framebuffer);
 }
 
@@ -248,28 +278,26 @@ bool Renderer::DrawWindow(QWindow& window) {
     if (!changed && !grab && steps == shown)
         return false;
 
-    Draw(steps, {0, 0, 0, 1}, context.defaultFramebufferObject());
+    Draw(steps, *windowSurface, context.defaultFramebufferObject());
     shown = std::move(steps);
     if (grab)
-        std::exchange(grab, nullptr)(ReadPixels());
+        std::exchange(grab, nullptr)(ReadPixels(windowSurface->Size()));
     context.swapBuffers(&window);
     return true;
 }
 
 Picture Renderer::Render(const Camera& camera, int width, int height) {
-    if (!QOpenGLContext::currentContext())
-        Activate(hidden);
+    Activate(hidden);
     GLint limit = 0;
     gl->glGetIntegerv(GL_MAX_RENDERBUFFER_SIZE, &limit);
     if (width <= 0 || height <= 0 || width > limit || height > limit)
         throw std::invalid_argument("A picture of this size cannot be rendered.");
     pictures->Refresh();
+    auto canvases = Canvas::InDrawingOrder();
+    DrawTargets(canvases);
     Steps steps;
-    AddCamera(steps, camera, Canvas::InDrawingOrder(), {float(width), float(height)});
-    GLuint texture;
-    gl->glGenTextures(1, &texture);
-    gl->glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
-    gl->glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_RGBA8, width, height, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    AddCamera(steps, camera, canvases, {float(width), float(height)});
+    GLuint texture = pictures->MakeTexture(width, height, 1);
     Picture picture;
     DrawInto(texture, steps, &picture);
     gl->glDeleteTextures(1, &texture);

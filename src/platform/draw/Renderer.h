@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Geometry.h"
+#include "SmoothSurface.h"
 #include "engine/draw/Renderer.h"
 #include "engine/ui/Canvas.h"
 
@@ -48,7 +49,13 @@ private:
     };
     using Steps = std::vector<Step>;
 
+    struct Program {
+        std::unique_ptr<QOpenGLShaderProgram> shaders;
+        int view = 0, radius = 0, behind = 0;
+    };
+
     void Activate(QSurface& surface);
+    Program MakeProgram(const char* definitions) const;
     Content& ContentOf(Engine::Canvas& canvas, float pixelsPerUnit);
     void AddCamera(Steps& steps, const Engine::Camera& camera, const std::vector<Engine::Canvas*>& canvases,
                    Engine::Vector2 size);
@@ -56,10 +63,13 @@ private:
     void CheckSizes(const Steps& steps);
     void Sweep();
 
-    // Draws with smooth edges, and copies the result into the framebuffer.
-    void Draw(const Steps& steps, Engine::Color background, GLuint framebuffer);
+    // The first step is a background.
+    void Draw(const Steps& steps, SmoothSurface& surface, GLuint framebuffer);
+    void DrawBatch(const Step& step, const Geometry::Batch& batch, SmoothSurface& surface);
+    // What was drawn so far.
+    GLuint CopyBehind(SmoothSurface& surface);
     // Of what was drawn last.
-    Engine::Picture ReadPixels();
+    Engine::Picture ReadPixels(QSize size);
     // Also reads the pixels when there is somewhere to put them.
     void DrawInto(GLuint texture, const Steps& steps, Engine::Picture* pixels = nullptr);
     bool DrawTargets(const std::vector<Engine::Canvas*>& canvases);
@@ -67,11 +77,11 @@ private:
     QOpenGLContext context;
     QOffscreenSurface hidden;
     QOpenGLExtraFunctions* gl = nullptr;
-    std::unique_ptr<QOpenGLShaderProgram> program;
-    int viewUniform = 0;
+    Program sharp, blurred; // the second one is made when it is first needed
     std::unique_ptr<Pictures> pictures;
-    GLuint samples = 0, samplesFramebuffer = 0;
-    QSize samplesSize;
+    std::unique_ptr<SmoothSurface> windowSurface, pictureSurface;
+    GLuint behind = 0, behindFramebuffer = 0;
+    QSize behindSize;
     std::map<Engine::Canvas*, std::unique_ptr<Content>> contents;
     unsigned built = 0; // contents since the last sweep
     unsigned lastSerial = 0;

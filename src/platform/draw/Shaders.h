@@ -50,25 +50,47 @@ flat in float page;
 
 layout(location = 0) out vec4 color;
 
-vec4 At(vec2 there) {
-    return textureLod(pictures, vec3(clamp(there, bounds.xy, bounds.zw), page), 0.0);
+#ifdef BLURRED
+
+uniform float radius; // in pixels of the screen
+uniform bool behind;  // `pictures` is what the screen shows so far
+
+// Around the place, from smaller copies of the picture, so that few looks make it smooth.
+vec4 Look() {
+    vec2 size = vec2(textureSize(pictures, 0).xy), middle = behind ? gl_FragCoord.xy / size : place;
+    vec2 across = behind ? vec2(1.0 / size.x, 0.0) : dFdx(place), up = behind ? vec2(0.0, 1.0 / size.y) : dFdy(place);
+    float detail = max(0.0, log2(radius * max(length(across * size), length(up * size)) / 3.0));
+    vec4 sum = vec4(0.0);
+    float weights = 0.0;
+    for (float i = 0.5; i < 40.0; i += 1.0) {
+        float reach = sqrt(i / 40.0), weight = exp(-2.0 * reach * reach);
+        vec2 part = radius * reach * vec2(cos(i * 2.39996), sin(i * 2.39996));
+        sum += weight * textureLod(pictures, vec3(middle + across * part.x + up * part.y, 0.0), detail);
+        weights += weight;
+    }
+    return sum / weights;
 }
 
+#else
+
 // A pixel that covers many texels is their mean.
-vec4 Covered() {
+vec4 Look() {
     vec2 across = dFdx(place), up = dFdy(place), size = vec2(textureSize(pictures, 0).xy);
     float steps = clamp(ceil(max(length(across * size), length(up * size)) - 0.25), 1.0, 6.0);
     vec4 sum = vec4(0.0);
     for (float i = 0.5; i < steps * steps; i += 1.0) {
         float row = floor(i / steps);
         vec2 part = vec2(i - row * steps, row + 0.5) / steps - 0.5;
-        sum += At(place + across * part.x + up * part.y);
+        vec2 there = clamp(place + across * part.x + up * part.y, bounds.xy, bounds.zw);
+        sum += textureLod(pictures, vec3(there, page), 0.0);
     }
     return sum / (steps * steps);
 }
 
+#endif
+
 void main() {
-    vec4 picture = Covered();
+    vec4 picture = Look();
     float bright = dot(picture.rgb, vec3(0.299, 0.587, 0.114)) / max(picture.a, 0.001);
     vec3 added = mix(dark, light, bright) * picture.a;
     color = vec4(min(picture.rgb * factor.rgb + added, picture.a), picture.a) * factor.a;

@@ -1,0 +1,71 @@
+#include "Frames.h"
+
+#include "engine/core/Guard.h"
+#include "engine/core/Numbers.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/Screen.h"
+#include "platform/draw/Renderer.h"
+
+#include <QGuiApplication>
+
+namespace Platform {
+
+using namespace Engine;
+
+Frames::Frames(FrameLoop& newLoop, World& newWorld, Window& newWindow, Renderer& newRenderer)
+    : loop(newLoop), world(newWorld), window(newWindow), renderer(newRenderer) {
+    drawing = loop.Draw.Connect([this] { drawn = window.isExposed() && renderer.DrawWindow(window); });
+    connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, &Frames::ChangeState);
+    next.setSingleShot(true);
+    next.setTimerType(Qt::PreciseTimer);
+    next.callOnTimeout(this, &Frames::RunFrame);
+    time.start();
+}
+
+int Frames::Run() {
+    window.exposed = [this] {
+        renderer.Invalidate();
+        next.start(0);
+    };
+    window.show();
+    next.start(0);
+    int exitCode = QGuiApplication::exec();
+    window.exposed = nullptr;
+    next.stop();
+    world.NotifyQuit();
+    SavePreferences();
+    return exitCode;
+}
+
+void Frames::RunFrame() {
+    constexpr double savingPause = 1000;
+    double begin = Milliseconds();
+    drawn = false;
+    loop.RunFrame();
+    if (begin > lastSaving + savingPause) {
+        lastSaving = begin;
+        SavePreferences();
+    }
+    // A new picture has waited for the screen already: being a little early keeps the next one from missing its turn.
+    double interval = 1000.0 / Screen::Current().refreshRate - (drawn ? 2 : 0);
+    next.start(RoundHalfToEven(std::max(0.0, begin + interval - Milliseconds())));
+}
+
+void Frames::ChangeState(Qt::ApplicationState newState) {
+    auto before = std::exchange(state, newState);
+    auto changes = [&](auto holds) { return holds(before) != holds(newState); };
+    auto hasFocus = [](Qt::ApplicationState each) { return each == Qt::ApplicationActive; };
+    auto isPaused = [](Qt::ApplicationState each) { return each < Qt::ApplicationInactive; };
+    if (changes(hasFocus))
+        world.NotifyFocus(hasFocus(newState));
+    if (changes(isPaused))
+        world.NotifyPause(isPaused(newState));
+    if (isPaused(newState))
+        SavePreferences();
+}
+
+void Frames::SavePreferences() {
+    Guard("the writing of the preferences", [] { Preferences::Current().Flush(); });
+}
+
+} // namespace Platform
