@@ -1,3 +1,6 @@
+#include "app/HubWatch.h"
+#include "blebridge/BleFactory.h"
+#include "blebridge/RadioPlugin.h"
 #include "engine/core/Clock.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Guard.h"
@@ -7,7 +10,10 @@
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointers.h"
 #include "engine/ui/Text.h"
+#include "foundation/logging/LogFactory.h"
+#include "hubsim/SimulatedRadio.h"
 #include "platform/Device.h"
+#include "platform/bluetooth/BluetoothRadio.h"
 
 #include <string_view>
 
@@ -29,16 +35,32 @@ void OpenFirstScene(Engine::World& world) {
         .SetColor({0.15f, 0.2f, 0.35f, 1});
 }
 
+// The hubs of the device's own adapter, or simulated ones where there is none. "real" and "simulated" force either.
+std::shared_ptr<Ble::IBleBridge> OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs) {
+    static Logging::ILog& log = Logging::LogFactory::Create("Kinetra.Bluetooth");
+    bool real = hubs == "real" || (hubs != "simulated" && Platform::HasBluetooth());
+    log.Info(real ? "Using the device's Bluetooth adapter" : "Using simulated hubs");
+    Ble::BleFactory::SetPlugin(std::make_shared<Ble::RadioPlugin>(
+        real ? Platform::MakeBluetoothRadio() : std::make_unique<HubSim::SimulatedRadio>(loop, HubSim::AllHubs()),
+        loop));
+    std::shared_ptr<Ble::IBleBridge> bridge;
+    Ble::BleFactory::Initialize({{Ble::GattService::AllServices()}}, [&](auto& args) { bridge = args.BleBridge; });
+    return bridge;
+}
+
 } // namespace
 
 int main(int argc, char** argv) {
     Platform::Device device(argc, argv);
+    std::string_view hubs;
     for (int i = 1; i < argc; ++i) {
         std::string_view flag = argv[i];
         if (flag == "--debug")
             Engine::SetDebugBuild(true);
         else if (flag == "--save-first-picture" && i + 1 < argc)
             device.SaveFirstPicture(argv[++i]);
+        else if (flag == "--hubs" && i + 1 < argc)
+            hubs = argv[++i];
     }
 
     Engine::DeviceClock clock;
@@ -46,6 +68,11 @@ int main(int argc, char** argv) {
     Engine::World world(loop);
     Engine::Pointers pointers(loop);
     Engine::Keyboard keyboard(loop);
+    Logging::LogFactory::Start();
     OpenFirstScene(world);
-    return device.Run(loop, world);
+    auto watch = std::make_unique<Kinetra::HubWatch>(OpenBluetooth(loop, hubs));
+    int exitCode = device.Run(loop, world);
+    watch.reset();
+    Ble::BleFactory::SetPlugin(nullptr);
+    return exitCode;
 }
