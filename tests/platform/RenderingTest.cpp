@@ -197,4 +197,10 @@ TEST_F(RenderingTest, TextsLieWhereTheyAreMeasured) {
     EXPECT_NEAR(rightmost, size.x, 8);
 }
 
+TEST_F(RenderingTest, EmojiBringTheirOwnColours) {
+    Place(canvas, {0, 0, 100, 100}).Add<Text>("🤖", TextStyle{.size = 60}).SetColor({0, 0, 0, 1});
+    auto picture = Shot();
+    EXPECT_GT(std::ranges::count_if(picture.pixels, [](Color32 c) { return std::abs(c.r - c.b) > 60; }), 200);
+}
+
 } // namespace

@@ -21,7 +21,7 @@ TEST_F(TextShaperTest, ATextHasTheSameBreaksAtAnySize) {
         auto shaped = Shape(text, {.size = size}, size * 12);
         EXPECT_LE(shaped->size.x, size * 12);
         EXPECT_NEAR(shaped->size.x / size, Shape(text, {.size = 24}, 24 * 12)->size.x / 24, 0.01);
-        EXPECT_NEAR(shaped->size.y, 3 * shaped->lineHeight, 0.1f * size);
+        EXPECT_NEAR(shaped->size.y, 2 * shaped->lineHeight, 0.01f * size);
     }
 }
 

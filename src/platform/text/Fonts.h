@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ColorGlyphs.h"
 #include "engine/core/Vectors.h"
 
 #include <QFont>
@@ -32,7 +33,11 @@ public:
     QImage Draw(std::uint32_t font, std::uint32_t glyph, QSize size) const;
 
 private:
-    std::vector<QRawFont> fonts;
+    struct Font {
+        QRawFont font;
+        ColorGlyphs colored;
+    };
+    std::vector<Font> fonts;
     QHash<QRawFont, std::uint32_t> numbers;
 };
 

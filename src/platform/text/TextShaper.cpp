@@ -36,99 +36,130 @@ struct Scale {
     Vector2 operator()(QPointF point) const { return {(*this)(point.x()), -(*this)(point.y())}; }
 };
 
-void Break(QTextLayout& layout, const TextStyle& style, qreal width) {
-    QTextOption option(Qt::AlignLeft | Qt::AlignAbsolute);
-    option.setWrapMode(style.wrap ? QTextOption::WrapAtWordBoundaryOrAnywhere : QTextOption::ManualWrap);
-    layout.setTextOption(option);
-
-    layout.beginLayout();
-    qreal top = 0, widest = 0;
-    for (auto line = layout.createLine(); line.isValid(); line = layout.createLine()) {
-        line.setLineWidth(style.wrap ? std::min(width, endless) : endless);
-        line.setPosition({0, top});
-        top += line.height() * style.lineSpacing;
-        widest = std::max(widest, line.naturalTextWidth());
-    }
-    layout.endLayout();
-
-    if (style.across != TextStyle::Across::Left)
-        for (int i = 0; i < layout.lineCount(); ++i) {
-            auto line = layout.lineAt(i);
-            qreal room = widest - line.naturalTextWidth();
-            line.setPosition({style.across == TextStyle::Across::Right ? room : room / 2, line.y()});
-        }
-}
-
-} // namespace
-
-std::shared_ptr<const ShapedText> TextShaper::Shape(const std::string& text, const TextStyle& style, float width) {
-    RichText rich = ParseRichText(text, style);
-    QString wide = QString::fromStdString(rich.plain);
-    auto positions = PositionsOf(rich.plain, wide);
-    wide.replace('\n', QChar(QChar::LineSeparator));
-
-    auto shaped = std::make_shared<ShapedText>();
+// One text on its way through Qt's layout.
+struct Layout {
+    Fonts& fonts;
+    const TextStyle& style;
+    RichText rich;
+    std::vector<int> positions; // in the layout, of each byte
     Scale scale{style.size / Fonts::ShapingSize};
     QFont font = Fonts::Named(style.font, style.bold, style.italic);
-    QTextLayout layout(wide, font);
-    layout.setCacheEnabled(true);
+    QFontMetricsF metrics{font};
+    QTextLayout lines;
+    std::vector<qreal> bottoms; // of the lines
+    ShapedText shaped;
 
-    QList<QTextLayout::FormatRange> formats;
-    auto endOf = [&](std::size_t run) {
-        return run + 1 < rich.runs.size() ? positions[rich.runs[run + 1].begin] : static_cast<int>(wide.size());
-    };
-    for (std::size_t i = 0; i < rich.runs.size(); ++i) {
-        auto& run = rich.runs[i];
-        if (run.bold == style.bold && run.size == style.size)
-            continue;
-        QFont own = Fonts::Named(style.font, run.bold, style.italic);
-        own.setPixelSize(std::max(1, RoundHalfAwayFromZero(run.size / scale.factor)));
-        QTextCharFormat format;
-        format.setFont(own);
-        int begin = positions[run.begin];
-        formats.push_back({begin, endOf(i) - begin, format});
+    Layout(Fonts& newFonts, const std::string& text, const TextStyle& newStyle)
+        : fonts(newFonts), style(newStyle), rich(ParseRichText(text, style)) {
+        QString wide = QString::fromStdString(rich.plain);
+        positions = PositionsOf(rich.plain, wide);
+        lines.setText(wide.replace('\n', QChar(QChar::LineSeparator)));
+        lines.setFont(font);
+        lines.setCacheEnabled(true);
     }
-    layout.setFormats(formats);
-    Break(layout, style, width / scale.factor);
 
-    for (int i = 0; i < layout.lineCount(); ++i) {
-        auto line = layout.lineAt(i);
-        shaped->size = {std::max(shaped->size.x, scale(line.naturalTextWidth())),
-                        scale(line.y() + line.height() * style.lineSpacing)};
-        for (std::size_t r = 0; r < rich.runs.size(); ++r) {
-            auto& run = rich.runs[r];
-            int begin = std::max(positions[run.begin], line.textStart());
-            int end = std::min(endOf(r), line.textStart() + line.textLength());
-            if (begin >= end)
+    int EndOf(std::size_t run) const {
+        return run + 1 < rich.runs.size() ? positions[rich.runs[run + 1].begin] : static_cast<int>(lines.text().size());
+    }
+
+    // Calls back with each run that has a part in the line, and the part's ends.
+    template <class Use>
+    void ForEachRun(const QTextLine& line, Use use) const {
+        for (std::size_t i = 0; i < rich.runs.size(); ++i) {
+            int begin = std::max(positions[rich.runs[i].begin], line.textStart());
+            int end = std::min(EndOf(i), line.textStart() + line.textLength());
+            if (begin < end)
+                use(rich.runs[i], begin, end);
+        }
+    }
+
+    void ChooseFonts() {
+        QList<QTextLayout::FormatRange> formats;
+        for (std::size_t i = 0; i < rich.runs.size(); ++i) {
+            auto& run = rich.runs[i];
+            if (run.bold == style.bold && run.size == style.size)
                 continue;
+            QFont own = Fonts::Named(style.font, run.bold, style.italic);
+            own.setPixelSize(std::max(1, RoundHalfAwayFromZero(run.size / scale.factor)));
+            QTextCharFormat format;
+            format.setFont(own);
+            int begin = positions[run.begin];
+            formats.push_back({begin, EndOf(i) - begin, format});
+        }
+        lines.setFormats(formats);
+    }
+
+    // Lines are as high as the style's own font wants, whatever other fonts have to help out.
+    void Break(qreal width) {
+        QTextOption option(Qt::AlignLeft | Qt::AlignAbsolute);
+        option.setWrapMode(style.wrap ? QTextOption::WrapAtWordBoundaryOrAnywhere : QTextOption::ManualWrap);
+        lines.setTextOption(option);
+        lines.beginLayout();
+        qreal bottom = 0, widest = 0;
+        for (auto line = lines.createLine(); line.isValid(); line = lines.createLine()) {
+            line.setLineWidth(style.wrap ? std::min(width, endless) : endless);
+            float size = 0;
+            ForEachRun(line, [&](auto& run, int, int) { size = std::max(size, run.size); });
+            qreal growth = size > 0 ? size / style.size : 1;
+            line.setPosition({0, bottom + metrics.ascent() * growth - line.ascent()});
+            bottom += metrics.height() * growth * style.lineSpacing;
+            bottoms.push_back(bottom);
+            widest = std::max(widest, line.naturalTextWidth());
+        }
+        lines.endLayout();
+        shaped.size = {scale(widest), scale(bottom)};
+        shaped.lineHeight = scale(metrics.height()) * style.lineSpacing;
+
+        float share = style.across == TextStyle::Across::Left ? 0 : style.across == TextStyle::Across::Right ? 1 : 0.5f;
+        for (int i = 0; share > 0 && i < lines.lineCount(); ++i) {
+            auto line = lines.lineAt(i);
+            line.setPosition({(widest - line.naturalTextWidth()) * share, line.y()});
+        }
+    }
+
+    void PlaceGlyphs(int index) {
+        auto line = lines.lineAt(index);
+        ForEachRun(line, [&](auto& run, int begin, int end) {
             for (auto& glyphs : line.glyphRuns(begin, end - begin)) {
                 auto number = fonts.NumberOf(glyphs.rawFont());
                 auto size = scale(glyphs.rawFont().pixelSize());
                 auto indexes = glyphs.glyphIndexes();
                 auto places = glyphs.positions();
-                for (int g = 0; g < indexes.size(); ++g)
-                    shaped->glyphs.push_back({number, indexes[g], scale(places[g]), size, run.color});
+                for (int i = 0; i < indexes.size(); ++i)
+                    shaped.glyphs.push_back({number, indexes[i], scale(places[i]), size, run.color});
             }
             if (run.link.empty())
-                continue;
-            float from = scale(line.cursorToX(begin)), to = scale(line.cursorToX(end));
-            if (shaped->links.empty() || shaped->links.back().target != run.link)
-                shaped->links.push_back({run.link, {}});
-            shaped->links.back().areas.push_back(
-                {std::min(from, to), -scale(line.y() + line.height()), std::abs(to - from), scale(line.height())});
-        }
+                return;
+            if (shaped.links.empty() || shaped.links.back().target != run.link)
+                shaped.links.push_back({run.link, {}});
+            qreal from = line.cursorToX(begin), to = line.cursorToX(end);
+            qreal top = index > 0 ? bottoms[index - 1] : 0;
+            shaped.links.back().areas.push_back({scale(std::min(from, to)), -scale(bottoms[index]),
+                                                 scale(std::abs(to - from)), scale(bottoms[index] - top)});
+        });
     }
 
-    shaped->lineHeight = scale(QFontMetricsF(font).height()) * style.lineSpacing;
-    shaped->cursorPlaces.reserve(positions.size());
-    for (int position : positions) {
-        auto line = layout.lineForTextPosition(position);
-        if (line.isValid())
-            shaped->cursorPlaces.push_back(scale(QPointF(line.cursorToX(position), line.y() + line.height())));
-        else
-            shaped->cursorPlaces.push_back({0, -shaped->lineHeight});
+    void PlaceCursors() {
+        shaped.cursorPlaces.reserve(positions.size());
+        for (int position : positions) {
+            auto line = lines.lineForTextPosition(position);
+            shaped.cursorPlaces.push_back(line.isValid()
+                                              ? scale(QPointF(line.cursorToX(position), bottoms[line.lineNumber()]))
+                                              : Vector2{0, -shaped.lineHeight});
+        }
     }
-    return shaped;
+};
+
+} // namespace
+
+std::shared_ptr<const ShapedText> TextShaper::Shape(const std::string& text, const TextStyle& style, float width) {
+    Layout layout(fonts, text, style);
+    layout.ChooseFonts();
+    layout.Break(width / layout.scale.factor);
+    for (int i = 0; i < layout.lines.lineCount(); ++i)
+        layout.PlaceGlyphs(i);
+    layout.PlaceCursors();
+    return std::make_shared<ShapedText>(std::move(layout.shaped));
 }
 
 } // namespace Platform
