@@ -1,9 +1,15 @@
 #include "Screen.h"
 
+#include "engine/core/EnumText.h"
 #include "engine/services/Input.h"
 #include "engine/services/Screen.h"
 #include "engine/services/System.h"
 #include "engine/ui/Pointer.h"
+
+#include <QGuiApplication>
+#include <QInputMethodEvent>
+#include <QTest>
+#include <QWindow>
 
 #include <cstdlib>
 #include <sstream>
@@ -71,6 +77,34 @@ TEST_F(ScreenTest, WhatTheUserDoesArrivesAndTheWindowEndsTheApp) {
                      "key 304 down\nkey 98 down\ntext B\nkey 304 up\nkey 98 up\n"
                      "key 120 down\nkey 120 up\n"
                      "key 13 down\nkey 13 up\n");
+}
+
+TEST_F(ScreenTest, FingersCountFromZeroAndComposedTextArrives) {
+    std::string heard;
+    auto& input = DeviceInput::Current();
+    Connection connections[] = {
+        input.Touch.Connect([&](int finger, DeviceInput::Phase phase, Vector2 position) {
+            heard += std::to_string(finger) + ToText(phase) + std::to_string(int(position.x)) + " ";
+        }),
+        input.TextComposing.Connect([&](const std::string& text) { heard += "(" + text + ") "; }),
+        input.TextEntered.Connect([&](const std::string& text) { heard += text + " "; }),
+    };
+    auto window = QGuiApplication::allWindows().first();
+    window->show();
+    std::unique_ptr<QPointingDevice> fingers(QTest::createTouchDevice());
+    QTest::touchEvent(window, fingers.get()).press(7, {10, 10});
+    QTest::touchEvent(window, fingers.get()).press(9, {20, 10}).move(7, {11, 10});
+    QTest::touchEvent(window, fingers.get()).release(7, {11, 10}).stationary(9);
+    QTest::touchEvent(window, fingers.get()).press(12, {30, 10}).stationary(9);
+    QTest::touchEvent(window, fingers.get()).release(12, {30, 10}).release(9, {20, 10});
+    EXPECT_EQ(std::exchange(heard, {}), "0Down10 0Move11 1Down20 0Up11 0Down30 1Up20 0Up30 ");
+
+    QInputMethodEvent composing("e", {}), done;
+    done.setCommitString("é");
+    QGuiApplication::sendEvent(window, &composing);
+    QGuiApplication::sendEvent(window, &done);
+    EXPECT_EQ(heard, "(e) é () ");
+    window->hide();
 }
 
 } // namespace

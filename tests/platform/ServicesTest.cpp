@@ -3,6 +3,7 @@
 #include "engine/draw/PictureCodec.h"
 #include "engine/services/Clipboard.h"
 #include "engine/services/Culture.h"
+#include "engine/services/System.h"
 
 using namespace Engine;
 
@@ -47,6 +48,14 @@ TEST_F(ServicesTest, PicturesSurviveTheirFile) {
 TEST_F(ServicesTest, TheClipboardKeepsTheText) {
     Clipboard::Current().SetText("Grüße");
     EXPECT_EQ(Clipboard::Current().GetText(), "Grüße");
+}
+
+TEST_F(ServicesTest, LinksOpenNoFiles) {
+    for (auto address : {"file:///etc/passwd", "/bin/sh", "javascript:alert()", ""}) {
+        errors.clear();
+        System::Current().OpenLink(address);
+        EXPECT_EQ(errors.size(), 1u) << address;
+    }
 }
 
 } // namespace

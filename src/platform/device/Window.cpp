@@ -166,7 +166,8 @@ bool Window::event(QEvent* event) {
 }
 
 void Window::Mouse(const QMouseEvent& event) {
-    if (event.source() != Qt::MouseEventNotSynthesized)
+    // Pens come as a mouse, fingers come a second time.
+    if (event.source() == Qt::MouseEventSynthesizedBySystem)
         return;
     bool moves = event.type() == QEvent::MouseMove, releases = event.type() == QEvent::MouseButtonRelease;
     if (!moves && event.button() != Qt::LeftButton && event.button() != Qt::RightButton &&
