@@ -11,6 +11,7 @@
 #include "engine/ui/Pointers.h"
 #include "engine/ui/Text.h"
 #include "foundation/logging/LogFactory.h"
+#include "foundation/logging/RuntimeLogViewAppender.h"
 #include "hubsim/SimulatedRadio.h"
 #include "platform/Device.h"
 #include "platform/bluetooth/BluetoothRadio.h"
@@ -68,6 +69,7 @@ int main(int argc, char** argv) {
     Engine::World world(loop);
     Engine::Pointers pointers(loop);
     Engine::Keyboard keyboard(loop);
+    Logger::LogManager::SetRuntimeLogViewFactory([] { return std::make_shared<Logger::RuntimeLogViewAppender>(); });
     Logging::LogFactory::Start();
     OpenFirstScene(world);
     auto watch = std::make_unique<Kinetra::HubWatch>(OpenBluetooth(loop, hubs));

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "LogLines.h"
+#include "engine/ui/controls/TextField.h"
+
+namespace Logger {
+
+// The latest records on the whole screen, the newest on top. Ctrl+L or five quick taps call it up, and so does a fatal
+// record.
+class RuntimeLogView : public Engine::Component {
+public:
+    static constexpr std::size_t MaxMessageAmount = LogQueue::Limit;
+
+    struct Filter {
+        LogLevel Level = LogLevel::UNDEFINED;
+        std::string Context, Content; // parts of the class name and the text, whatever their case
+        bool ShowSource = false;
+    };
+
+    std::shared_ptr<LogQueue> queue;
+    Engine::Ref<Engine::Object> screen, panel, lines;
+    std::vector<Engine::Ref<Engine::Toggle>> levels; // by `LogLevel`, from `VERBOSE` on
+    Engine::Ref<Engine::TextField> contextInputField, contentInputField;
+    Engine::Ref<Engine::Toggle> sourceToggle;
+    Engine::Ref<Engine::Button> closeRuntimeViewButton;
+
+    void SetRuntimeViewActive(bool active);
+
+    void Created() override;
+    void Update() override;
+
+private:
+    struct Line {
+        LogRecord record;
+        Engine::Ref<LogMessageView> view;
+    };
+
+    void Choose(LogLevel level);
+    void ShowLevel();
+    void Print(LogRecord record);
+    void Show(const Line& line) const;
+    void UpdateVisibility(const Line& line) const;
+    void Refresh() const;
+
+    Filter filter;
+    std::deque<Line> messageViews; // the oldest first
+};
+
+// What the log manager knows of it.
+class RuntimeLogViewAppender final : public IRuntimeLogView {
+public:
+    RuntimeLogViewAppender();
+    ~RuntimeLogViewAppender() override;
+
+    void SetRuntimeViewActive(bool active) override;
+
+private:
+    void Write(const LogMessage& message) override { queue->Put(message); }
+
+    std::shared_ptr<LogQueue> queue = std::make_shared<LogQueue>();
+    Engine::Ref<RuntimeLogView> view;
+};
+
+} // namespace Logger
