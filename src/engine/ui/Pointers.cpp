@@ -218,7 +218,7 @@ void Pointers::Press(Track& track, Vector2 position) {
     pointer.dragTarget = FindHandler<IBeginDrag, IDrag, IEndDrag>(hit);
 
     double now = Clock::Current().UnscaledTime();
-    bool again = pointer.pressed && pointer.pressed == lastPressed && now - lastPressTime < quickClickSeconds;
+    bool again = pointer.pressed == lastPressed && now - lastPressTime < quickClickSeconds;
     clickCount = again ? clickCount + 1 : 1;
     lastPressed = pointer.pressed;
     lastPressTime = now;

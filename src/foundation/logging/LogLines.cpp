@@ -1,7 +1,6 @@
 #include "LogLines.h"
 
 #include "engine/services/Screen.h"
-#include "engine/ui/controls/ScrollView.h"
 #include "foundation/tweening/Durations.h"
 #include "foundation/tweening/TweenerExtensions.h"
 
@@ -26,14 +25,19 @@ bool LogQueue::Has(LogLevel level) const {
     return std::ranges::find(records, level, &LogRecord::Level) != records.end();
 }
 
-void FitToFingers(Canvas& canvas) {
-    canvas.SetScaleFactor(std::max(1.0f, Screen::Current().dotsPerInch / 160));
+void FingerUnits::Enabled() {
+    screenChanges = Screen::Current().Changed.Connect([this] { Fit(); });
+    Fit();
+}
+
+void FingerUnits::Fit() {
+    GetObject().Find<Canvas>()->SetScaleFactor(std::max(1.0f, Screen::Current().dotsPerInch / 160));
 }
 
 void LogMessageView::SetContent(std::string newHeading, std::string newText, Color color) {
     heading->SetText(std::move(newHeading));
     text->SetText(std::move(newText));
-    text->SetColor(color);
+    text->SetColor(Tweening::Interpolate(color, Look::white, 0.5f)); // to be read on a dark ground
     edge->SetColor(color);
 }
 
@@ -55,30 +59,21 @@ Node LogMessageTemplate(LogMessageView& view) {
 
 Node ToggleNode(std::string label, Ref<Toggle>& toggle) {
     Ref<Image> mark;
-    Node node{
-        label,
-        Image({.sprite = "ui/rounded.svg", .color = Look::surface}),
-        Row({.padding = {14, 0, 14, 0}, .align = Place::Center}),
-        LayoutElement({.minimumHeight = Look::touch}),
-        Toggle() >> toggle,
-        Node{"On", Stretched(), LayoutElement({.ignored = true}),
-             Image({.sprite = "ui/rounded.svg", .color = Look::accent}) >> mark},
-        Node{"Label", Text(label, {.size = 14, .bold = true}, Look::white)},
-    };
+    auto node = ChipNode(std::move(label), Toggle() >> toggle,
+                         Node{"On", Stretched(), LayoutElement({.ignored = true}),
+                              Image({.sprite = "ui/rounded.svg", .color = Look::accent}) >> mark});
     toggle->SetMark(mark.Get());
     return node;
 }
 
-Node ListNode(Ref<Object>& lines) {
+Node ListNode(Ref<ScrollView>& list) {
     return {
         "List",
         LayoutElement({.minimumHeight = 0, .preferredHeight = 0, .flexibleHeight = 1}),
         Image({.color = Look::panel}),
         ClipRectangle(),
-        ScrollView({.horizontal = false}),
-        Node{"Lines", Docked(Place::Top, 0), Column({.spacing = 6, .expandWidth = true}),
-             SizeFitter({.height = true})} >>
-            lines,
+        ScrollView({.horizontal = false}) >> list,
+        Node{"Lines", Docked(Place::Top, 0), Column({.spacing = 6, .expandWidth = true}), SizeFitter({.height = true})},
     };
 }
 

@@ -2,6 +2,7 @@
 
 #include "Log.h"
 #include "engine/ui/Template.h"
+#include "engine/ui/controls/ScrollView.h"
 #include "engine/ui/controls/Toggle.h"
 
 #include <deque>
@@ -37,8 +38,16 @@ inline constexpr Engine::Color panel{0.086f, 0.106f, 0.149f}, surface{0.149f, 0.
 inline constexpr float touch = 44;
 } // namespace Look
 
-// Units of a size that a finger expects, on a small and on a large screen.
-void FitToFingers(Engine::Canvas& canvas);
+// Keeps the units of its canvas at the size that a finger expects, on small and on large screens.
+class FingerUnits : public Engine::Component {
+public:
+    void Enabled() override;
+
+private:
+    void Fit();
+
+    Engine::Connection screenChanges;
+};
 
 // One record: a small line about where it comes from, and its text.
 struct LogMessageView : Engine::Component {
@@ -50,8 +59,21 @@ struct LogMessageView : Engine::Component {
 };
 Engine::Node LogMessageTemplate(LogMessageView& view);
 
+// Something to press, with its name on it.
+template <class... Parts>
+Engine::Node ChipNode(std::string label, Parts&&... parts) {
+    using namespace Engine;
+    return {
+        label,
+        Image({.sprite = "ui/rounded.svg", .color = Look::surface}),
+        Row({.padding = {14, 0, 14, 0}, .align = Place::Center}),
+        LayoutElement({.minimumHeight = Look::touch}),
+        std::forward<Parts>(parts)...,
+        Node{"Label", Text(label, {.size = 14, .bold = true}, Look::white)},
+    };
+}
 Engine::Node ToggleNode(std::string label, Engine::Ref<Engine::Toggle>& toggle);
 // Texts from top to bottom, to be scrolled.
-Engine::Node ListNode(Engine::Ref<Engine::Object>& lines);
+Engine::Node ListNode(Engine::Ref<Engine::ScrollView>& list);
 
 } // namespace Logger

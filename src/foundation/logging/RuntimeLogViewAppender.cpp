@@ -74,6 +74,7 @@ Node RuntimeLogViewTemplate(RuntimeLogView& view) {
         Node{
             "Screen",
             [](Object& screen) { screen.Add<Canvas>().SetSortingOrder(aboveEverything); },
+            FingerUnits(),
             Group(),
             Image({.color = {0, 0, 0, 0.45f}}),
             Node{
@@ -96,7 +97,7 @@ Node RuntimeLogViewTemplate(RuntimeLogView& view) {
                     FieldNode("Class", view.contextInputField),
                     FieldNode("Text", view.contentInputField),
                 },
-                ListNode(view.lines),
+                ListNode(view.scrollRect),
             } >> view.panel,
         } >> view.screen,
     };
@@ -131,7 +132,6 @@ void RuntimeLogView::SetRuntimeViewActive(bool active) {
     screen->SetActive(active);
     if (!active)
         return;
-    FitToFingers(*screen->Find<Canvas>());
     using namespace Tweening;
     constexpr PropertyTween<Edition::ConnectionCenter, Group, float> tweenAlpha{&Group::Alpha, &Group::SetAlpha};
     tweenAlpha(screen->Find<Group>(), 0, 1, Durations::SIMPLE_FADE_IN);
@@ -168,7 +168,7 @@ void RuntimeLogView::ShowLevel() {
 void RuntimeLogView::Print(LogRecord record) {
     Line line;
     if (messageViews.size() < MaxMessageAmount) {
-        line.view = Instantiate(LogMessageTemplate, *lines);
+        line.view = Instantiate(LogMessageTemplate, *scrollRect->Content());
     } else {
         line = std::move(messageViews.front());
         messageViews.pop_front();

@@ -18,7 +18,8 @@ public:
     };
 
     std::shared_ptr<LogQueue> queue;
-    Engine::Ref<Engine::Object> screen, panel, lines;
+    Engine::Ref<Engine::Object> screen, panel;
+    Engine::Ref<Engine::ScrollView> scrollRect;
     std::vector<Engine::Ref<Engine::Toggle>> levels; // by `LogLevel`, from `VERBOSE` on
     Engine::Ref<Engine::TextField> contextInputField, contentInputField;
     Engine::Ref<Engine::Toggle> sourceToggle;

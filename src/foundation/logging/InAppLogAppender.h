@@ -1,0 +1,37 @@
+#pragma once
+
+#include "LogLines.h"
+
+namespace Logger {
+
+// A small window with the latest warnings, for a scene under development: `Instantiate(InAppLogTemplate, scene)`. It
+// can be dragged by its title and folded away, and unfolds once by itself. Other than in a debug build it goes at once.
+class InAppLogAppender : public Engine::Component {
+public:
+    Engine::Ref<Engine::Object> window, title, body;
+    Engine::Ref<Engine::Toggle> showLog, enableDebug, collapse;
+    Engine::Ref<Engine::Button> clear;
+    Engine::Ref<Engine::ScrollView> list;
+
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void Update() override;
+
+private:
+    struct Output;
+
+    void Print(LogRecord record);
+    void ShowRecords();
+    void ShowWindow();
+    void MoveWindow(Engine::Vector2 distance);
+
+    std::shared_ptr<Output> output;
+    std::deque<LogRecord> logMessages;
+    std::vector<Engine::Ref<LogMessageView>> lines;
+    bool openedItself = false, changed = false;
+    Engine::Vector2 hiddenPosition{-50, -15}, shownPosition; // of the upper right corner
+};
+Engine::Node InAppLogTemplate(InAppLogAppender& view);
+
+} // namespace Logger
