@@ -209,6 +209,10 @@ TEST_F(InAppLogTest, UnfoldsOnceByItself) {
         Frame();
         EXPECT_EQ(console.body->IsActive(), unfolds);
     }
+    EXPECT_EQ(console.list->Content()->ChildCount(), 1u);
+    console.collapse->SetOn(false);
+    console.showLog->SetOn(true);
+    EXPECT_EQ(Lines(console).size(), 2u);
 }
 
 TEST_F(InAppLogTest, FollowsTheFingerButStaysOnTheScreen) {

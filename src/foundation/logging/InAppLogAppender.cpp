@@ -93,7 +93,7 @@ void InAppLogAppender::Disabled() {
 void InAppLogAppender::Update() {
     for (auto& record : output->queue.Take())
         Print(std::move(record));
-    if (std::exchange(changed, changed && !showLog->IsOn()))
+    if (changed && showLog->IsOn())
         ShowRecords();
 }
 
@@ -110,6 +110,7 @@ void InAppLogAppender::Print(LogRecord record) {
 }
 
 void InAppLogAppender::ShowRecords() {
+    changed = false;
     while (lines.size() < logMessages.size())
         lines.push_back(Instantiate(LogMessageTemplate, *list->Content()));
     for (std::size_t i = 0; i < lines.size(); ++i) {
