@@ -132,7 +132,7 @@ void InAppLogAppender::ShowWindow() {
     rectangle.SetPivot(Place::TopRight);
     rectangle.SetAnchors(shown ? Vector2{0.1f, 0.13f} : Place::TopRight,
                          shown ? Vector2{0.9f, 0.87f} : Place::TopRight);
-    rectangle.SetSizeDelta(shown ? Vector2{} : Vector2{230, 60});
+    rectangle.SetSizeDelta(shown ? Vector2{} : Vector2{230, 68});
     MoveWindow({});
 }
 

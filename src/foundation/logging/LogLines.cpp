@@ -52,8 +52,8 @@ Node LogMessageTemplate(LogMessageView& view) {
         Image({.sprite = "ui/rounded.svg", .color = Look::line}) >> view.background,
         Column({.spacing = 3, .padding = {18, 9, 14, 9}, .expandWidth = true}),
         Node{"Edge", Docked(Place::Left, 4, {6, 10, 0, 10}), LayoutElement({.ignored = true}), Image() >> view.edge},
-        Node{"Heading", Text("", {.size = 12}, Look::muted) >> view.heading},
-        Node{"Text", Text("", {.size = 16}) >> view.text},
+        Node{"Heading", Text("", {.size = 13}, Look::muted) >> view.heading},
+        Node{"Text", Text("", {.size = 17, .lineSpacing = 1.15f}) >> view.text},
     };
 }
 
