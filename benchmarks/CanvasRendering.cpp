@@ -1,5 +1,5 @@
-// A canvas as full as a large program's on its way to the graphics card: the triangles after everything or a little has
-// changed, and texts that are shaped for the first time. Needs a screen: `xvfb-run -a`.
+// A canvas as full as a large program's on its way to the graphics card, after everything or a little has changed. The
+// camera sees no layer, so the card itself has nothing to do. Needs a screen: `xvfb-run -a`.
 #include "engine/core/Clock.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/draw/Assets.h"
@@ -35,6 +35,7 @@ struct Scene {
 
     Scene() {
         camera = &world.Scene().AddChild("camera").Add<Camera>();
+        camera->SetLayerMask(0);
         auto canvas = std::make_unique<Object>("canvas");
         canvas->Add<Canvas>().SetCamera(camera);
         canvas->Rect().SetLocalScale(0.01f);

@@ -203,4 +203,50 @@ TEST_F(RenderingTest, EmojiBringTheirOwnColours) {
     EXPECT_GT(std::ranges::count_if(picture.pixels, [](Color32 c) { return std::abs(c.r - c.b) > 60; }), 200);
 }
 
+TEST_F(RenderingTest, ALittleChangeLooksAsIfAllWereDrawnAnew) {
+    auto& clip = Place(canvas, {10, 10, 60, 60});
+    clip.Add<ClipRectangle>();
+    for (int i = 0; i < 12; ++i) {
+        auto& part = Place(i % 3 ? canvas : clip, {float(i * 7), float(i * 5), 20, 20});
+        part.SetName("part" + std::to_string(i));
+        part.Add<Image>().SetColor({float(i) / 12, 0.5f, 1 - float(i) / 12, 0.7f});
+        Place(part, {0, 0, 40, 20}).Add<Text>(std::to_string(i));
+    }
+    auto part = [&](int i) -> Object& { return *(i % 3 ? canvas : clip).FindChild("part" + std::to_string(i)); };
+    std::pair<const char*, std::function<void()>> changes[] = {
+        {"nothing", [] {}},
+        {"colour", [&] { part(4).Find<Image>()->SetColor(red); }},
+        {"place",
+         [&] {
+             part(7).Rect().SetAnchoredPosition({50, 3});
+         }},
+        {"longer text", [&] { part(5).Child(0).Find<Text>()->SetText("longer"); }},
+        {"shorter text", [&] { part(5).Child(0).Find<Text>()->SetText("-"); }},
+        {"in the clip",
+         [&] {
+             part(3).Rect().SetAnchoredPosition({55, 55});
+         }},
+        {"the clip",
+         [&] {
+             clip.Rect().SetLocalEulerAngles({0, 0, 20});
+         }},
+        {"one less", [&] { part(2).Destroy(); }},
+        {"order", [&] { part(8).SetAsFirstSibling(); }},
+        {"one more",
+         [&] {
+             Fill({60, 60, 30, 30}, green);
+         }},
+        {"last one less", [&] { canvas.Child(canvas.ChildCount() - 1).Destroy(); }},
+    };
+    for (auto& [name, change] : changes) {
+        change();
+        auto after = Shot();
+        auto& copy = canvas.CopyTo(world.Scene());
+        canvas.SetActive(false);
+        EXPECT_TRUE(after.pixels == Shot().pixels) << name;
+        copy.Destroy();
+        canvas.SetActive(true);
+    }
+}
+
 } // namespace

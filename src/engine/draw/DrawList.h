@@ -79,6 +79,8 @@ struct DrawItem {
     Color color; // the mesh's own colours are multiplied by it
     int clip = -1;
     int layer = 0;
+
+    friend bool operator==(const DrawItem&, const DrawItem&) = default;
 };
 
 // Everything that one canvas shows, the last on top.

@@ -7,9 +7,6 @@ using Vertex = Geometry::Vertex;
 
 namespace {
 
-// The inside of a clip and of those around it, counter-clockwise; empty when nothing is seen.
-using Polygon = std::vector<Vector2>;
-
 float Cross(Vector2 a, Vector2 b) {
     return a.x * b.y - a.y * b.x;
 }
@@ -43,7 +40,7 @@ Vector2 PositionOf(const Vertex& vertex) {
 
 // What of a convex shape lies within the polygon.
 template <class Point>
-void Cut(std::vector<Point>& shape, const Polygon& polygon) {
+void Cut(std::vector<Point>& shape, const std::vector<Vector2>& polygon) {
     std::vector<Point> kept;
     for (std::size_t edge = 0; edge < polygon.size() && !shape.empty(); ++edge) {
         Vector2 from = polygon[edge], along = polygon[(edge + 1) % polygon.size()] - from;
@@ -61,22 +58,6 @@ void Cut(std::vector<Point>& shape, const Polygon& polygon) {
     }
     if (polygon.empty())
         shape.clear();
-}
-
-std::vector<Polygon> PolygonsOf(const std::vector<Clip>& clips) {
-    std::vector<Polygon> polygons;
-    for (auto& clip : clips) {
-        Vector2 low = clip.area.Min(), high = clip.area.Max();
-        Polygon corners;
-        for (Vector2 corner : {low, {high.x, low.y}, high, {low.x, high.y}})
-            corners.push_back(clip.toWorld(corner));
-        if (Cross(clip.toWorld.x, clip.toWorld.y) < 0)
-            std::reverse(corners.begin(), corners.end());
-        if (clip.outer >= 0)
-            Cut(corners, polygons[clip.outer]);
-        polygons.push_back(std::move(corners));
-    }
-    return polygons;
 }
 
 Color32 operator*(Color32 a, Color32 b) {
@@ -152,141 +133,241 @@ std::uint16_t ToFraction(float part) {
     return static_cast<std::uint16_t>(std::clamp(part, 0.0f, 1.0f) * 65535 + 0.5f);
 }
 
-struct Builder {
-    Geometry& to;
-    Pictures& pictures;
-    std::vector<Polygon> clips;
-    std::unordered_map<Pictures::Slot, std::size_t> uses;
-
-    void Use(Pictures::Slot slot, Vector2 size) {
-        auto [place, isNew] = uses.try_emplace(slot, to.uses.size());
-        if (isNew)
-            to.uses.push_back({slot, size});
-        auto& known = to.uses[place->second].size;
-        known = {std::max(known.x, size.x), std::max(known.y, size.y)};
-    }
-
-    void AddVertices(const DrawItem& item, const Paint& paint, Pictures::Slot slot) {
-        auto first = static_cast<std::uint32_t>(to.vertices.size());
-        for (auto& vertex : item.mesh->vertices) {
-            auto& added = to.vertices.emplace_back();
-            added.position = item.toWorld(vertex.position);
-            added.u = ToFraction(vertex.uv.x);
-            added.v = ToFraction(vertex.uv.y);
-            added.slot = slot;
-            paint.Apply(added, vertex.color);
-        }
-        for (auto index : item.mesh->indices)
-            to.indices.push_back(first + index);
-    }
-
-    void AddGlyphs(const DrawItem& item, const Paint& paint) {
-        float scale = item.toWorld.y.Length();
-        for (auto& glyph : item.mesh->glyphs) {
-            if (!(glyph.size * scale > 0))
-                continue;
-            auto slot = pictures.Find(glyph, glyph.size * scale);
-            auto& outline = pictures.OutlineOf(slot);
-            if (outline.area.width == 0)
-                continue;
-            Use(slot, pictures.LargestSize(slot));
-            auto first = static_cast<std::uint32_t>(to.vertices.size());
-            Vector2 low = glyph.position + outline.area.Min() * glyph.size;
-            Vector2 high = glyph.position + outline.area.Max() * glyph.size;
-            Vertex corner{{}, 0, 0, {}, {}, {}, slot};
-            paint.Apply(corner, glyph.color);
-            if (outline.colored)
-                corner.factor = {255, 255, 255, corner.factor.a};
-            auto add = [&](Vector2 position, std::uint16_t u, std::uint16_t v) {
-                corner.position = item.toWorld(position);
-                corner.u = u;
-                corner.v = v;
-                to.vertices.push_back(corner);
-            };
-            add(low, 0, 0);
-            add({low.x, high.y}, 0, 65535);
-            add(high, 65535, 65535);
-            add({high.x, low.y}, 65535, 0);
-            for (std::uint32_t index : {0, 1, 2, 0, 2, 3})
-                to.indices.push_back(first + index);
-        }
-    }
-
-    // Cuts the triangles since these indices and vertices.
-    void ClipSince(std::size_t firstIndex, std::size_t firstVertex, const Polygon& polygon) {
-        auto isInside = [&](const Vertex& vertex) {
-            for (std::size_t i = 0; i < polygon.size(); ++i)
-                if (Cross(polygon[(i + 1) % polygon.size()] - polygon[i], vertex.position - polygon[i]) < 0)
-                    return false;
-            return !polygon.empty();
-        };
-        if (std::all_of(to.vertices.begin() + firstVertex, to.vertices.end(), isInside))
-            return;
-        std::vector<std::uint32_t> triangles(to.indices.begin() + firstIndex, to.indices.end());
-        to.indices.resize(firstIndex);
-        std::vector<Vertex> shape;
-        for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
-            shape = {to.vertices[triangles[i]], to.vertices[triangles[i + 1]], to.vertices[triangles[i + 2]]};
-            Cut(shape, polygon);
-            auto first = static_cast<std::uint32_t>(to.vertices.size());
-            to.vertices.insert(to.vertices.end(), shape.begin(), shape.end());
-            for (std::uint32_t corner = 2; corner < shape.size(); ++corner)
-                to.indices.insert(to.indices.end(), {first, first + corner - 1, first + corner});
-        }
-    }
-
-    void Add(const DrawItem& item, Pictures::Slot slot) {
-        std::size_t firstIndex = to.indices.size(), firstVertex = to.vertices.size();
-        Paint paint(item);
-        AddVertices(item, paint, slot);
-        AddGlyphs(item, paint);
-        if (item.clip >= 0)
-            ClipSince(firstIndex, firstVertex, clips[item.clip]);
-        if (to.indices.size() == firstIndex)
-            return;
-        float blur = -1;
-        if (paint.kind == Material::Kind::Blurred) {
-            auto radius = item.material->numbers.find("Radius");
-            blur = radius == item.material->numbers.end() ? 0 : std::max(0.0f, radius->second);
-        }
-        Geometry::Batch batch{static_cast<std::uint32_t>(firstIndex),
-                              static_cast<std::uint32_t>(to.indices.size() - firstIndex),
-                              pictures.OwnTexture(slot) ? slot : 0, item.layer, blur};
-        if (!to.batches.empty() && to.batches.back().Joins(batch))
-            to.batches.back().count += batch.count;
-        else
-            to.batches.push_back(batch);
-    }
-};
-
 } // namespace
 
-void Geometry::Build(const DrawList& list, Pictures& pictures, float pixelsPerUnit) {
-    vertices.clear();
-    indices.clear();
-    batches.clear();
-    uses.clear();
-    Builder builder{*this, pictures, PolygonsOf(list.clips), {}};
+void Geometry::Range::Add(std::size_t newBegin, std::size_t newEnd) {
+    if (newBegin == newEnd)
+        return;
+    bool wasEmpty = begin == end;
+    begin = wasEmpty ? newBegin : std::min(begin, newBegin);
+    end = wasEmpty ? newEnd : std::max(end, newEnd);
+}
 
-    // Pictures first: which of them share a texture depends on their size.
-    std::vector<Pictures::Slot> slots;
-    slots.reserve(list.items.size());
-    for (auto& item : list.items) {
-        slots.push_back(item.mesh->sprite ? pictures.Find(item.mesh->sprite) : Pictures::White);
-        if (item.mesh->sprite)
-            builder.Use(slots.back(), ShownSize(item));
-        if (item.mesh->sprite && item.material && item.material->kind == Material::Kind::Blurred)
-            pictures.Separate(slots.back());
+std::vector<Geometry::Polygon> Geometry::PolygonsOf(const std::vector<Clip>& clips) {
+    std::vector<Polygon> polygons;
+    for (auto& clip : clips) {
+        Vector2 low = clip.area.Min(), high = clip.area.Max();
+        Polygon corners;
+        for (Vector2 corner : {low, {high.x, low.y}, high, {low.x, high.y}})
+            corners.push_back(clip.toWorld(corner));
+        if (Cross(clip.toWorld.x, clip.toWorld.y) < 0)
+            std::reverse(corners.begin(), corners.end());
+        if (clip.outer >= 0)
+            Cut(corners, polygons[clip.outer]);
+        polygons.push_back(std::move(corners));
     }
-    auto drawMissing = [&] {
-        for (auto& use : uses)
-            pictures.Demand(use.slot, use.size * pixelsPerUnit);
-        pictures.DrawMissing();
+    return polygons;
+}
+
+void Geometry::Build(const DrawList& list, Pictures& pictures, float pixelsPerUnit) {
+    // Uses are only added meanwhile.
+    constexpr int mostPartialBuilds = 200;
+    if (pieces.empty() || ++partialBuilds > mostPartialBuilds) {
+        partialBuilds = 0;
+        pieces.clear();
+        vertices.clear();
+        indices.clear();
+        uses.clear();
+        useIndexes.clear();
+    }
+
+    auto oldClips = std::exchange(clips, PolygonsOf(list.clips));
+    auto sameClip = [&](int clip) {
+        auto index = static_cast<std::size_t>(clip);
+        return clip < 0 || (index < oldClips.size() && oldClips[index] == clips[index]);
     };
-    drawMissing();
-    for (std::size_t i = 0; i < list.items.size(); ++i)
-        builder.Add(list.items[i], slots[i]);
-    drawMissing();
+    std::size_t oldCount = std::min(pieces.size(), list.items.size());
+    Truncate(oldCount);
+    pieces.resize(list.items.size());
+    std::vector<std::size_t> changed;
+    for (std::size_t i = 0; i < pieces.size(); ++i)
+        if (i >= oldCount || pieces[i].item != list.items[i] || !sameClip(list.items[i].clip)) {
+            pieces[i].item = list.items[i];
+            changed.push_back(i);
+        }
+    ChoosePictures(changed, pictures, pixelsPerUnit);
+
+    changedVertices = changedIndices = {};
+    bool many = changed.size() > pieces.size() / 4;
+    std::size_t next = oldCount;
+    for (std::size_t i : changed)
+        if (i >= next)
+            break;
+        else if (many || !Replace(pieces[i], pictures)) {
+            next = i;
+            vertices.resize(pieces[i].firstVertex);
+            indices.resize(pieces[i].batch.first);
+        }
+    std::size_t firstVertex = vertices.size(), firstIndex = indices.size();
+    for (; next < pieces.size(); ++next)
+        Make(pieces[next], pictures);
+    changedVertices.Add(firstVertex, vertices.size());
+    changedIndices.Add(firstIndex, indices.size());
+    JoinBatches();
+
+    // Glyphs have their first sizes now.
+    for (auto& use : uses)
+        pictures.Demand(use.slot, use.size * pixelsPerUnit);
+    pictures.DrawMissing();
+}
+
+void Geometry::Truncate(std::size_t pieceCount) {
+    if (pieceCount < pieces.size()) {
+        vertices.resize(pieces[pieceCount].firstVertex);
+        indices.resize(pieces[pieceCount].batch.first);
+        pieces.resize(pieceCount);
+    }
+}
+
+// Which pictures share a texture depends on their size, so they are there before the triangles.
+void Geometry::ChoosePictures(const std::vector<std::size_t>& changed, Pictures& pictures, float pixelsPerUnit) {
+    for (std::size_t i : changed) {
+        auto& [item, slot, firstVertex, vertexCount, batch] = pieces[i];
+        slot = Pictures::White;
+        if (!item.mesh->sprite)
+            continue;
+        slot = pictures.Find(item.mesh->sprite);
+        NoteUse(slot, ShownSize(item));
+        if (item.material && item.material->kind == Material::Kind::Blurred)
+            pictures.Separate(slot);
+        pictures.Demand(slot, uses[useIndexes[slot]].size * pixelsPerUnit);
+    }
+    pictures.DrawMissing();
+}
+
+void Geometry::NoteUse(Pictures::Slot slot, Vector2 size) {
+    auto [place, isNew] = useIndexes.try_emplace(slot, uses.size());
+    if (isNew)
+        uses.push_back({slot, size});
+    auto& known = uses[place->second].size;
+    known = {std::max(known.x, size.x), std::max(known.y, size.y)};
+}
+
+void Geometry::Make(Piece& piece, Pictures& pictures) {
+    auto& item = piece.item;
+    std::size_t firstIndex = indices.size();
+    piece.firstVertex = vertices.size();
+    MakePicture(piece);
+    MakeGlyphs(piece, pictures);
+    if (item.clip >= 0)
+        ClipSince(firstIndex, piece.firstVertex, clips[item.clip]);
+    piece.vertexCount = vertices.size() - piece.firstVertex;
+
+    piece.batch = {static_cast<std::uint32_t>(firstIndex), static_cast<std::uint32_t>(indices.size() - firstIndex),
+                   pictures.OwnTexture(piece.slot) ? piece.slot : 0, item.layer, -1};
+    if (item.material && item.material->kind == Material::Kind::Blurred) {
+        auto radius = item.material->numbers.find("Radius");
+        piece.batch.blur = radius == item.material->numbers.end() ? 0 : std::max(0.0f, radius->second);
+    }
+}
+
+void Geometry::MakePicture(const Piece& piece) {
+    auto& item = piece.item;
+    Paint paint(item);
+    auto first = static_cast<std::uint32_t>(vertices.size());
+    for (auto& vertex : item.mesh->vertices) {
+        auto& added = vertices.emplace_back();
+        added.position = item.toWorld(vertex.position);
+        added.u = ToFraction(vertex.uv.x);
+        added.v = ToFraction(vertex.uv.y);
+        added.slot = piece.slot;
+        paint.Apply(added, vertex.color);
+    }
+    for (auto index : item.mesh->indices)
+        indices.push_back(first + index);
+}
+
+void Geometry::MakeGlyphs(const Piece& piece, Pictures& pictures) {
+    auto& item = piece.item;
+    Paint paint(item);
+    float scale = item.toWorld.y.Length();
+    for (auto& glyph : item.mesh->glyphs) {
+        if (!(glyph.size * scale > 0))
+            continue;
+        auto slot = pictures.Find(glyph, glyph.size * scale);
+        auto& outline = pictures.OutlineOf(slot);
+        if (outline.area.width == 0)
+            continue;
+        NoteUse(slot, pictures.LargestSize(slot));
+        auto first = static_cast<std::uint32_t>(vertices.size());
+        Vector2 low = glyph.position + outline.area.Min() * glyph.size;
+        Vector2 high = glyph.position + outline.area.Max() * glyph.size;
+        Vertex corner{{}, 0, 0, {}, {}, {}, slot};
+        paint.Apply(corner, glyph.color);
+        if (outline.colored)
+            corner.factor = {255, 255, 255, corner.factor.a};
+        auto add = [&](Vector2 position, std::uint16_t u, std::uint16_t v) {
+            corner.position = item.toWorld(position);
+            corner.u = u;
+            corner.v = v;
+            vertices.push_back(corner);
+        };
+        add(low, 0, 0);
+        add({low.x, high.y}, 0, 65535);
+        add(high, 65535, 65535);
+        add({high.x, low.y}, 65535, 0);
+        for (std::uint32_t index : {0, 1, 2, 0, 2, 3})
+            indices.push_back(first + index);
+    }
+}
+
+// Cuts the triangles since these indices and vertices.
+void Geometry::ClipSince(std::size_t firstIndex, std::size_t firstVertex, const Polygon& polygon) {
+    auto isInside = [&](const Vertex& vertex) {
+        for (std::size_t i = 0; i < polygon.size(); ++i)
+            if (Cross(polygon[(i + 1) % polygon.size()] - polygon[i], vertex.position - polygon[i]) < 0)
+                return false;
+        return !polygon.empty();
+    };
+    if (std::all_of(vertices.begin() + firstVertex, vertices.end(), isInside))
+        return;
+    std::vector<Vertex> corners(vertices.begin() + firstVertex, vertices.end()), shape;
+    std::vector<std::uint32_t> triangles(indices.begin() + firstIndex, indices.end());
+    vertices.resize(firstVertex);
+    indices.resize(firstIndex);
+    for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
+        shape.clear();
+        for (std::size_t corner = i; corner < i + 3; ++corner)
+            shape.push_back(corners[triangles[corner] - firstVertex]);
+        Cut(shape, polygon);
+        auto first = static_cast<std::uint32_t>(vertices.size());
+        vertices.insert(vertices.end(), shape.begin(), shape.end());
+        for (std::uint32_t corner = 2; corner < shape.size(); ++corner)
+            indices.insert(indices.end(), {first, first + corner - 1, first + corner});
+    }
+}
+
+bool Geometry::Replace(Piece& piece, Pictures& pictures) {
+    Piece made;
+    made.item = piece.item;
+    made.slot = piece.slot;
+    Make(made, pictures);
+    bool fits = made.vertexCount == piece.vertexCount && made.batch.count == piece.batch.count;
+    if (fits) {
+        auto from = static_cast<std::uint32_t>(made.firstVertex), to = static_cast<std::uint32_t>(piece.firstVertex);
+        std::copy(vertices.begin() + from, vertices.end(), vertices.begin() + to);
+        std::transform(indices.begin() + made.batch.first, indices.end(), indices.begin() + piece.batch.first,
+                       [=](std::uint32_t index) { return index - from + to; });
+        changedVertices.Add(piece.firstVertex, piece.firstVertex + piece.vertexCount);
+        changedIndices.Add(piece.batch.first, piece.batch.first + piece.batch.count);
+    }
+    vertices.resize(made.firstVertex);
+    indices.resize(made.batch.first);
+    made.batch.first = piece.batch.first;
+    if (fits)
+        piece.batch = made.batch;
+    return fits;
+}
+
+void Geometry::JoinBatches() {
+    batches.clear();
+    for (auto& piece : pieces)
+        if (piece.batch.count == 0)
+            continue;
+        else if (!batches.empty() && batches.back().Joins(piece.batch))
+            batches.back().count += piece.batch.count;
+        else
+            batches.push_back(piece.batch);
 }
 
 } // namespace Platform

@@ -14,6 +14,7 @@ struct Renderer::Content {
     unsigned listVersion = 0, picturesVersion = 0, serial = 0;
     float pixelsPerUnit = 0; // that its pictures were chosen for
     GLuint arrays = 0, vertices = 0, indices = 0;
+    std::size_t vertexRoom = 0, indexRoom = 0;
 };
 
 Renderer::Renderer(const QSurfaceFormat& format, const Fonts& fonts) {
@@ -74,6 +75,8 @@ Renderer::Content& Renderer::ContentOf(Canvas& canvas, float pixelsPerUnit) {
         return *content;
 
     auto& geometry = content->geometry;
+    if (content->picturesVersion != pictures->Version())
+        geometry.Forget();
     geometry.Build(list, *pictures, pixelsPerUnit);
     content->listVersion = list.version;
     content->picturesVersion = pictures->Version();
@@ -81,18 +84,35 @@ Renderer::Content& Renderer::ContentOf(Canvas& canvas, float pixelsPerUnit) {
     content->serial = ++lastSerial;
     ++built;
 
-    if (!content->arrays) {
-        gl->glGenVertexArrays(1, &content->arrays);
-        gl->glGenBuffers(1, &content->vertices);
-        gl->glGenBuffers(1, &content->indices);
-    }
+    if (!content->arrays)
+        MakeArrays(*content);
     gl->glBindVertexArray(content->arrays);
-    gl->glBindBuffer(GL_ARRAY_BUFFER, content->vertices);
-    gl->glBufferData(GL_ARRAY_BUFFER, geometry.vertices.size() * sizeof(Geometry::Vertex), geometry.vertices.data(),
-                     GL_DYNAMIC_DRAW);
-    gl->glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, content->indices);
-    gl->glBufferData(GL_ELEMENT_ARRAY_BUFFER, geometry.indices.size() * sizeof(std::uint32_t), geometry.indices.data(),
-                     GL_DYNAMIC_DRAW);
+    Upload(GL_ARRAY_BUFFER, content->vertices, content->vertexRoom, geometry.Vertices(), geometry.ChangedVertices());
+    Upload(GL_ELEMENT_ARRAY_BUFFER, content->indices, content->indexRoom, geometry.Indices(),
+           geometry.ChangedIndices());
+    return *content;
+}
+
+template <class T>
+void Renderer::Upload(GLenum kind, GLuint buffer, std::size_t& room, const std::vector<T>& data,
+                      Geometry::Range changed) {
+    gl->glBindBuffer(kind, buffer);
+    if (data.size() > room) {
+        room = data.size() + data.size() / 4;
+        gl->glBufferData(kind, static_cast<GLsizeiptr>(room * sizeof(T)), nullptr, GL_DYNAMIC_DRAW);
+        changed = {0, data.size()};
+    }
+    gl->glBufferSubData(kind, static_cast<GLintptr>(changed.begin * sizeof(T)),
+                        static_cast<GLsizeiptr>((changed.end - changed.begin) * sizeof(T)),
+                        data.data() + changed.begin);
+}
+
+void Renderer::MakeArrays(Content& content) {
+    gl->glGenVertexArrays(1, &content.arrays);
+    gl->glGenBuffers(1, &content.vertices);
+    gl->glGenBuffers(1, &content.indices);
+    gl->glBindVertexArray(content.arrays);
+    gl->glBindBuffer(GL_ARRAY_BUFFER, content.vertices);
     auto attribute = [this](GLuint index, int size, GLenum type, std::size_t offset) {
         gl->glEnableVertexAttribArray(index);
         gl->glVertexAttribPointer(index, size, type, GL_TRUE, sizeof(Geometry::Vertex),
@@ -106,7 +126,6 @@ Renderer::Content& Renderer::ContentOf(Canvas& canvas, float pixelsPerUnit) {
     gl->glEnableVertexAttribArray(5);
     gl->glVertexAttribIPointer(5, 1, GL_UNSIGNED_INT, sizeof(Geometry::Vertex),
                                reinterpret_cast<void*>(offsetof(Geometry::Vertex, slot)));
-    return *content;
 }
 
 void Renderer::AddCamera(Steps& steps, const Camera& camera, const std::vector<Canvas*>& canvases, Vector2 size) {
@@ -128,7 +147,7 @@ void Renderer::CheckSizes(const Steps& steps) {
     for (auto& step : steps)
         if (step.content) {
             step.content->pixelsPerUnit = step.view.pixelsPerUnit;
-            for (auto& use : step.content->geometry.uses)
+            for (auto& use : step.content->geometry.Uses())
                 pictures->Demand(use.slot, use.size * step.view.pixelsPerUnit);
         }
     pictures->Settle();
@@ -149,7 +168,7 @@ void Renderer::Sweep() {
     auto cameras = Camera::InDrawingOrder();
     std::erase_if(shownInTargets, [&](auto& known) { return std::ranges::count(cameras, known.first) == 0; });
     for (auto& [canvas, content] : contents)
-        for (auto& use : content->geometry.uses)
+        for (auto& use : content->geometry.Uses())
             used[use.slot] = true;
     pictures->Sweep(used);
 }
@@ -172,7 +191,7 @@ void Renderer::Draw(const Steps& steps, SmoothSurface& surface, GLuint framebuff
                 gl->glClear(GL_COLOR_BUFFER_BIT);
             continue;
         }
-        for (auto& batch : step.content->geometry.batches)
+        for (auto& batch : step.content->geometry.Batches())
             if (step.layers >> batch.layer & 1)
                 DrawBatch(step, batch, surface);
     }

@@ -56,7 +56,11 @@ private:
 
     void Activate(QSurface& surface);
     Program MakeProgram(const char* definitions) const;
+    // With its triangles as they are now.
     Content& ContentOf(Engine::Canvas& canvas, float pixelsPerUnit);
+    void MakeArrays(Content& content);
+    template <class T>
+    void Upload(GLenum kind, GLuint buffer, std::size_t& room, const std::vector<T>& data, Geometry::Range changed);
     void AddCamera(Steps& steps, const Engine::Camera& camera, const std::vector<Engine::Canvas*>& canvases,
                    Engine::Vector2 size);
     // Pictures that are shown much larger or smaller than they were drawn will be drawn anew.
