@@ -1,9 +1,10 @@
 #include "Pictures.h"
 
-#include "SpriteSource.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Numbers.h"
 
 #include <QElapsedTimer>
+#include <QtConcurrent>
 
 namespace Platform {
 
@@ -86,12 +87,30 @@ void Pictures::Demand(Slot slot, Vector2 pixels) {
 }
 
 void Pictures::DrawMissing() {
-    for (Slot slot : demanded) {
-        Vector2 demand = std::exchange(entries[slot].demand, {});
-        if (entries[slot].pixels == Vector2() && demand != Vector2())
+    // A new screen shows many pictures at once: all cores draw them.
+    struct Job {
+        Slot slot;
+        SpritePtr sprite;
+        QSize size;
+        SpriteImage drawn;
+    };
+    std::vector<Job> jobs;
+    for (Slot slot : std::exchange(demanded, {})) {
+        auto& entry = entries[slot];
+        Vector2 demand = std::exchange(entry.demand, {});
+        if (entry.pixels != Vector2() || demand == Vector2())
+            continue;
+        if (auto sprite = entry.sprite.lock()) {
+            entry.pixels = demand;
+            jobs.push_back({slot, std::move(sprite), ToSize(demand, largestOwn), {}});
+        } else {
             Draw(slot, demand);
+        }
     }
-    demanded.clear();
+    if (!jobs.empty())
+        QtConcurrent::blockingMap(jobs, [](Job& job) { job.drawn = DrawSprite(*job.sprite, job.size); });
+    for (auto& job : jobs)
+        Place(job.slot, *job.sprite, job.drawn);
 }
 
 void Pictures::Settle() {
@@ -114,10 +133,20 @@ void Pictures::Draw(Slot slot, Vector2 pixels) {
     if (entry.glyphKey) {
         Place(slot, fonts.Draw(entry.font, entry.glyph, ToSize(pixels * glyphSurplus, largestShared)), false);
     } else if (auto sprite = entry.sprite.lock()) {
-        auto drawn = DrawSprite(*sprite, ToSize(pixels, largestOwn));
-        entry.whole = drawn.whole;
-        Place(slot, drawn.image, drawn.upwards);
+        Place(slot, *sprite, DrawSprite(*sprite, ToSize(pixels, largestOwn)));
     }
+}
+
+void Pictures::Place(Slot slot, const Sprite& sprite, const SpriteImage& drawn) {
+    entries[slot].whole = drawn.whole;
+    if (!drawn.image.isNull()) {
+        Place(slot, drawn.image, drawn.upwards);
+        return;
+    }
+    Report(MessageKind::Warning, "There is no picture \"" + sprite.path + "\" for the sprite \"" + sprite.name + "\".");
+    QImage nothing(1, 1, QImage::Format_RGBA8888_Premultiplied);
+    nothing.fill(Qt::transparent);
+    Place(slot, nothing, false);
 }
 
 void Pictures::Place(Slot slot, const QImage& image, bool upwards) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Atlas.h"
+#include "SpriteSource.h"
 #include "engine/draw/DrawList.h"
 #include "platform/text/Fonts.h"
 
@@ -78,6 +79,7 @@ private:
 
     Slot Add(Entry entry);
     void Draw(Slot slot, Engine::Vector2 pixels);
+    void Place(Slot slot, const Engine::Sprite& sprite, const SpriteImage& drawn);
     void Place(Slot slot, const QImage& image, bool upwards);
     void Free(Slot slot);
     void AddPages();

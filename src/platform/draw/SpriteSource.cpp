@@ -1,7 +1,6 @@
 #include "SpriteSource.h"
 
 #include "PictureCodec.h"
-#include "engine/core/Guard.h"
 #include "engine/services/Storage.h"
 
 #include <QPainter>
@@ -12,22 +11,13 @@ namespace Platform {
 using namespace Engine;
 
 namespace {
-
 constexpr auto format = QImage::Format_RGBA8888_Premultiplied;
-
-SpriteImage Missing(const Sprite& sprite) {
-    Report(MessageKind::Warning, "There is no picture \"" + sprite.path + "\" for the sprite \"" + sprite.name + "\".");
-    QImage nothing(1, 1, format);
-    nothing.fill(Qt::transparent);
-    return {nothing};
 }
-
-} // namespace
 
 SpriteImage DrawSprite(const Sprite& sprite, QSize wanted) {
     if (auto& picture = sprite.picture) {
-        if (picture->pixels.empty())
-            return Missing(sprite);
+        if (picture->pixels.size() < static_cast<std::size_t>(picture->width) * picture->height)
+            return {};
         QImage image(reinterpret_cast<const uchar*>(picture->pixels.data()), picture->width, picture->height,
                      4 * picture->width, QImage::Format_RGBA8888);
         return {image.convertToFormat(format), true, true};
@@ -36,11 +26,11 @@ SpriteImage DrawSprite(const Sprite& sprite, QSize wanted) {
     auto package = Storage::Current().package;
     auto file = package ? package->Read(sprite.path) : std::nullopt;
     if (!file)
-        return Missing(sprite);
+        return {};
     if (sprite.path.ends_with(".svg")) {
         QSvgRenderer svg(QByteArray::fromRawData(file->data(), static_cast<qsizetype>(file->size())));
         if (!svg.isValid())
-            return Missing(sprite);
+            return {};
         QImage image(wanted, format);
         image.fill(Qt::transparent);
         QPainter painter(&image);
@@ -50,8 +40,6 @@ SpriteImage DrawSprite(const Sprite& sprite, QSize wanted) {
     }
 
     QImage image = PictureCodec::Read(*file);
-    if (image.isNull())
-        return Missing(sprite);
     bool whole = image.width() < 2 * wanted.width() || image.height() < 2 * wanted.height();
     if (!whole)
         image = image.scaled(wanted, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
