@@ -2,6 +2,7 @@
 
 #include "engine/draw/Assets.h"
 #include "engine/draw/Renderer.h"
+#include "engine/services/Storage.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -247,6 +248,45 @@ TEST_F(RenderingTest, ALittleChangeLooksAsIfAllWereDrawnAnew) {
         copy.Destroy();
         canvas.SetActive(true);
     }
+}
+
+struct OneFile : IPackage {
+    std::string content;
+    explicit OneFile(std::string newContent) : content(std::move(newContent)) {}
+    std::optional<std::string> Read(std::string_view) const override { return content; }
+    std::vector<std::string> List(std::string_view) const override { return {}; }
+};
+
+TEST_F(RenderingTest, ACloseViewIsSharp) {
+    auto storage = Storage::Current();
+    Storage::SetCurrent({std::make_shared<OneFile>("<svg viewBox='0 0 2 1'><rect width='1' height='1' fill='#f00'/>"
+                                                   "<rect x='1' width='1' height='1' fill='#0f0'/></svg>"),
+                         storage.data, storage.cache});
+    auto sprite = std::make_shared<Sprite>();
+    sprite->path = "halves.svg";
+    sprite->size = {20, 10};
+    Fill({40, 55, 20, 10}, white, sprite);
+    Place(canvas, {46, 30, 20, 20}).Add<Text>("I", TextStyle{.size = 12}).SetColor(red);
+    Shot();
+    camera.SetOrthographicSize(5);
+
+    auto countBetween = [&](Vector2 center, int row) {
+        camera.Rect().SetWorldPosition({center - Vector2{50, 50}, 0});
+        auto shot = Shot();
+        int count = 0;
+        for (int x = 0; x < 100; ++x) {
+            Color32 color = At(shot, x, row);
+            count += color != nothing && color != ToColor32(red) && color != ToColor32(green);
+        }
+        EXPECT_NE(At(shot, 50, row), nothing);
+        return count;
+    };
+    EXPECT_LE(countBetween({50, 60}, 50), 2);
+    camera.SetOrthographicSize(0.5f);
+    EXPECT_LE(countBetween({50, 60}, 50), 2) << "in a texture of its own";
+    camera.SetOrthographicSize(5);
+    EXPECT_LE(countBetween({48, 43}, 50), 4) << "a letter's stem has two soft edges";
+    Storage::SetCurrent(storage);
 }
 
 } // namespace

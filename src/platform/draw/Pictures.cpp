@@ -115,16 +115,24 @@ void Pictures::DrawMissing() {
 
 void Pictures::Settle() {
     waiting.clear();
-    for (Slot slot : demanded) {
+    for (Slot slot : std::exchange(demanded, {})) {
         auto& entry = entries[slot];
         Vector2 demand = std::exchange(entry.demand, {});
-        bool tooFew = !entry.whole && (demand.x > entry.pixels.x * 1.1f || demand.y > entry.pixels.y * 1.1f);
         bool tooMany = demand.x * 2.5f < entry.pixels.x && demand.y * 2.5f < entry.pixels.y;
         // Somewhat more than now, since zooming goes on.
-        if (!entry.isTarget && (tooFew || tooMany))
+        if (!entry.isTarget && (tooMany || IsTooSmall(entry, demand)))
             waiting.push_back({slot, demand * 1.2f});
     }
-    demanded.clear();
+}
+
+void Pictures::Enlarge() {
+    for (Slot slot : std::exchange(demanded, {}))
+        if (Vector2 demand = std::exchange(entries[slot].demand, {}); IsTooSmall(entries[slot], demand))
+            Draw(slot, demand);
+}
+
+bool Pictures::IsTooSmall(const Entry& entry, Vector2 demand) const {
+    return !entry.whole && !entry.isTarget && (demand.x > entry.pixels.x * 1.1f || demand.y > entry.pixels.y * 1.1f);
 }
 
 void Pictures::Draw(Slot slot, Vector2 pixels) {

@@ -32,6 +32,8 @@ public:
     void DrawMissing();
     // With the demands of everything that is seen: what is there in a bad size waits for being drawn anew.
     void Settle();
+    // With the demands of one picture: what is there too small is drawn anew at once.
+    void Enlarge();
 
     // A glyph's area, in ems as seen from its origin.
     const Fonts::Outline& OutlineOf(Slot slot) const { return entries[slot].outline; }
@@ -78,6 +80,7 @@ private:
     };
 
     Slot Add(Entry entry);
+    bool IsTooSmall(const Entry& entry, Engine::Vector2 demand) const;
     void Draw(Slot slot, Engine::Vector2 pixels);
     void Place(Slot slot, const Engine::Sprite& sprite, const SpriteImage& drawn);
     void Place(Slot slot, const QImage& image, bool upwards);

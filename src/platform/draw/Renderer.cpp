@@ -144,13 +144,18 @@ void Renderer::CheckSizes(const Steps& steps) {
     };
     if (std::none_of(steps.begin(), steps.end(), isOff))
         return;
+    DemandPictures(steps);
+    pictures->Settle();
     for (auto& step : steps)
-        if (step.content) {
+        if (step.content)
             step.content->pixelsPerUnit = step.view.pixelsPerUnit;
+}
+
+void Renderer::DemandPictures(const Steps& steps) {
+    for (auto& step : steps)
+        if (step.content)
             for (auto& use : step.content->geometry.Uses())
                 pictures->Demand(use.slot, use.size * step.view.pixelsPerUnit);
-        }
-    pictures->Settle();
 }
 
 void Renderer::Sweep() {
@@ -314,8 +319,14 @@ Picture Renderer::Render(const Camera& camera, int width, int height) {
     pictures->Refresh();
     auto canvases = Canvas::InDrawingOrder();
     DrawTargets(canvases);
+    Vector2 size{float(width), float(height)};
     Steps steps;
-    AddCamera(steps, camera, canvases, {float(width), float(height)});
+    AddCamera(steps, camera, canvases, size);
+    DemandPictures(steps);
+    pictures->Enlarge();
+    // Pictures may have moved to textures of their own.
+    steps.clear();
+    AddCamera(steps, camera, canvases, size);
     GLuint texture = pictures->MakeTexture(width, height, 1);
     Picture picture;
     DrawInto(texture, steps, &picture);

@@ -65,6 +65,7 @@ private:
                    Engine::Vector2 size);
     // Pictures that are shown much larger or smaller than they were drawn will be drawn anew.
     void CheckSizes(const Steps& steps);
+    void DemandPictures(const Steps& steps);
     void Sweep();
 
     // The first step is a background.
