@@ -38,6 +38,8 @@ TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
     auto environment = QProcessEnvironment::systemEnvironment();
     environment.insert("XDG_DATA_HOME", folder.filePath("data"));
     environment.insert("XDG_CACHE_HOME", folder.filePath("cache"));
+    environment.remove("ASAN_OPTIONS");
+    environment.insert("LSAN_OPTIONS", "print_suppressions=0:suppressions=" KNOWN_LEAKS);
     QProcess app;
     app.setProcessEnvironment(environment);
     app.setProcessChannelMode(QProcess::MergedChannels);

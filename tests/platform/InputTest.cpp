@@ -23,8 +23,10 @@ struct Watcher : Component {
     std::string lastLine;
     std::string* heard = nullptr;
     std::chrono::steady_clock::time_point end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-    bool started = false;
+    bool started = false, hasFocus = false, toldToQuit = false;
 
+    void FocusChanged(bool focused) override { hasFocus = focused; }
+    void Quitting() override { toldToQuit = true; }
     void Update() override {
         if (!started && Time().FrameNumber() > 5) {
             started = true;
@@ -70,6 +72,8 @@ TEST_F(ScreenTest, WhatTheUserDoesArrivesAndTheWindowEndsTheApp) {
     watcher.lastLine = "key 13 up";
 
     EXPECT_EQ(Device().Run(loop, world), 7);
+    EXPECT_TRUE(watcher.hasFocus);
+    EXPECT_TRUE(watcher.toldToQuit);
     EXPECT_EQ(heard, "button -1 down 100 50\nbutton -1 up 300 60\n"
                      "wheel 0 1\n"
                      "key 27 down\nkey 27 up\n"

@@ -90,7 +90,7 @@ Window::Window(const QSurfaceFormat& format) {
     setFormat(format);
     setTitle(QCoreApplication::applicationName());
     resize(QSize(1280, 720).boundedTo(screen()->availableSize()));
-    constexpr std::chrono::milliseconds patience(5);
+    constexpr std::chrono::milliseconds patience(30);
     releaseTimer.setSingleShot(true);
     releaseTimer.setInterval(patience);
     releaseTimer.callOnTimeout(this, [this] { ReleaseKey(); });
