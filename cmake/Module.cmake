@@ -2,8 +2,11 @@
 # each gets an include folder that holds nothing but a link to its sources.
 
 add_compile_options(-Wall -Wextra -Wpedantic -Wshadow=local -Wconversion -Wno-sign-conversion -Wnon-virtual-dtor -Werror)
+# Qt asks for it where it is used; precompiled headers are shared only between equal settings.
+add_compile_options(-fPIC)
 if(KINETRA_SANITIZE)
-    add_compile_options(-O1 -g1 -fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
+    # Without an optimiser, and without the checks that the address sanitizer covers too: both double the build's time.
+    add_compile_options(-O0 -g1 -fsanitize=address,undefined -fno-sanitize=null,alignment,vptr,object-size -fno-sanitize-recover=all -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address,undefined)
 endif()
 

@@ -1,0 +1,74 @@
+#include "Event.h"
+
+#include <algorithm>
+
+namespace Engine {
+
+void AnyEvent::Slot::Own(const Trackable* newOwner) {
+    owner = newOwner;
+    ownerLife = newOwner->GetLife();
+}
+
+bool AnyEvent::HasSubscribers() const {
+    return slots && std::any_of(slots->begin(), slots->end(), [](auto& slot) { return !slot->Ended(); });
+}
+
+Connection AnyEvent::Append(std::unique_ptr<Slot> slot) {
+    std::shared_ptr<Slot> kept = std::move(slot);
+    Keep(kept);
+    return Connection(std::shared_ptr<Connection::State>(kept, &kept->state));
+}
+
+void AnyEvent::Keep(std::shared_ptr<Slot> slot) {
+    if (slots && slots->size() >= pruneAt) {
+        Prune();
+        pruneAt = 2 * slots->size() + 8;
+    }
+    Unshare();
+    slots->push_back(std::move(slot));
+}
+
+void AnyEvent::RemoveOne(const Trackable* owner, const MethodBytes& method) {
+    if (!slots)
+        return;
+    auto matches = [&](auto& slot) { return !slot->state.removed && slot->owner == owner && slot->method == method; };
+    auto found = std::find_if(slots->begin(), slots->end(), matches);
+    if (found != slots->end())
+        (*found)->state.removed = true;
+}
+
+void AnyEvent::RemoveAll(const Trackable* owner) {
+    if (slots)
+        for (auto& slot : *slots)
+            if (slot->owner == owner)
+                slot->state.removed = true;
+}
+
+std::shared_ptr<const AnyEvent::Slots> AnyEvent::Current() const {
+    if (slots)
+        Prune();
+    return slots;
+}
+
+// A raise that is under way keeps the list that it walks.
+void AnyEvent::Unshare() const {
+    if (!slots)
+        slots = std::make_shared<Slots>();
+    else if (slots.use_count() > 1)
+        slots = std::make_shared<Slots>(*slots);
+}
+
+void AnyEvent::Prune() const {
+    auto ended = [](auto& slot) { return slot->Ended(); };
+    if (std::none_of(slots->begin(), slots->end(), ended))
+        return;
+    Unshare();
+    // A freed handler may own the last reference to something that uses this event: free them last.
+    Slots kept;
+    for (auto& slot : *slots)
+        if (!slot->Ended())
+            kept.push_back(slot);
+    std::swap(*slots, kept);
+}
+
+} // namespace Engine
