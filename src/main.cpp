@@ -72,6 +72,8 @@ int main(int argc, char** argv) {
     Logger::LogManager::SetRuntimeLogViewFactory([] { return std::make_shared<Logger::RuntimeLogViewAppender>(); });
     Logging::LogFactory::Start();
     OpenFirstScene(world);
+    if (auto log = Logger::LogManager::GetAppender<Logger::RuntimeLogViewAppender>())
+        log->SetRuntimeViewActive(true);
     auto watch = std::make_unique<Kinetra::HubWatch>(OpenBluetooth(loop, hubs));
     int exitCode = device.Run(loop, world);
     watch.reset();
