@@ -87,6 +87,13 @@ TEST(Json, WritesMembersInOrderAndNumbersInTheirShortestForm) {
               std::string::npos);
 }
 
+TEST(Json, EveryNumberHasItsFewestDigits) {
+    std::vector<float> numbers{121.06006f, -96.53369f, 0.00001f, 100000, 1e20f};
+    auto text = SerializeToJson(numbers, {.compact = true});
+    EXPECT_EQ(text, "[121.06006,-96.53369,1E-05,100000.0,1E+20]");
+    EXPECT_EQ(DeserializeJson<std::vector<float>>(text), numbers);
+}
+
 TEST(Json, WhatIsAbsentNullOrUnknownChangesNothing) {
     auto read = DeserializeJson<Everything>(
         R"({"SPEED": 2, "speed": 3, "shape": "regular", "kind": "Instruction", "hidden": true, "position": null,
@@ -166,21 +173,28 @@ TEST(Json, DamageEndsInAnErrorThatSaysWhere) {
     }
 }
 
-TEST(Json, DeepProgramsAreReadable) {
+TEST(Json, WhatIsWrittenCanBeReadHoweverDeep) {
     Block block;
-    for (int i = 0; i < 240; ++i) {
-        auto inner = std::make_shared<Block>(block);
-        block.inputs = {inner};
-    }
-    auto text = SerializeToJson(block);
-    EXPECT_EQ(SerializeToJson(DeserializeJson<Block>(text)), text);
+    auto nest = [&](int times) {
+        while (times-- > 0)
+            block.inputs = {std::make_shared<Block>(block)};
+    };
+    nest(999);
+    auto text = SerializeToJson(block, {.compact = true});
+    EXPECT_EQ(SerializeToJson(DeserializeJson<Block>(text), {.compact = true}), text);
+    nest(2);
+    EXPECT_THROW(SerializeToJson(block, {.compact = true}), JsonException);
 }
 
 TEST(Json, WhatCannotBeWrittenExactlyStaysReadable) {
     Everything odd;
     odd.position.x = std::numeric_limits<float>::quiet_NaN();
     odd.name = "a\xff";
-    auto read = DeserializeJson<Everything>(SerializeToJson(odd));
+    odd.comments["line"] = "\"\u2028\n";
+    auto text = SerializeToJson(odd);
+    EXPECT_NE(text.find(R"("line": "\"\u2028\n")"), text.npos);
+    auto read = DeserializeJson<Everything>(text);
+    EXPECT_EQ(read.comments, odd.comments);
     EXPECT_EQ(read.position, Engine::Vector2(0, -3));
     EXPECT_EQ(read.name, "a\uFFFD");
 }

@@ -1,16 +1,11 @@
 #include "Numbers.h"
 
+#include <algorithm>
 #include <charconv>
 
 namespace Engine {
 
 namespace {
-
-template <class Number>
-std::string Shortest(Number value) {
-    char text[32];
-    return std::string(text, std::to_chars(text, text + sizeof text, value).ptr);
-}
 
 template <class Number>
 std::optional<Number> Parse(std::string_view text) {
@@ -26,11 +21,18 @@ std::optional<Number> Parse(std::string_view text) {
 } // namespace
 
 std::string ShortestText(float value) {
-    return Shortest(value);
+    return ShortestText(Widen(value));
 }
 
 std::string ShortestText(double value) {
-    return Shortest(value);
+    double size = std::abs(value);
+    bool plain = size == 0 || (size >= 1e-4 && size < 1e15);
+    char text[32];
+    char* end =
+        std::to_chars(text, text + sizeof text, value, plain ? std::chars_format::fixed : std::chars_format::scientific)
+            .ptr;
+    std::replace(text, end, 'e', 'E');
+    return std::string(text, end);
 }
 
 double Widen(float value) {

@@ -47,7 +47,8 @@ Integer Ceiling(double value) {
     return Saturate<Integer>(std::ceil(value));
 }
 
-// The shortest text that reads back as the same value: 0.1, never 0.10000000149011612.
+// The fewest digits that read back as the same value: 0.1, never 0.10000000149011612. Only very large and very small
+// values have an exponent: 1E-05.
 std::string ShortestText(float value);
 std::string ShortestText(double value);
 

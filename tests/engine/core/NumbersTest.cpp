@@ -1,7 +1,7 @@
-#include <climits>
-#include "engine/core/Clock.h"
 #include "engine/core/Numbers.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Text.h"
+#include <climits>
 
 #include <gtest/gtest.h>
 
@@ -27,6 +27,8 @@ TEST(Numbers, TextIsShortestAndReadWhole) {
     EXPECT_EQ(ShortestText(0.1f), "0.1");
     EXPECT_EQ(ShortestText(Widen(0.1f)), "0.1");
     EXPECT_EQ(ShortestText(12.5f), "12.5");
+    EXPECT_EQ(ShortestText(100000.0f), "100000");
+    EXPECT_EQ(ShortestText(0.00001f), "1E-05");
     EXPECT_EQ(ParseNumber("+1.5"), 1.5);
     EXPECT_EQ(ParseInteger("-12"), -12);
     for (auto bad : {"", "1,5", "12 ", "x", "+-1", "99999999999999999999"})
