@@ -20,6 +20,15 @@ struct CloseFile {
 [[noreturn]] void Fail(const char* what, const fs::path& path) {
     throw fs::filesystem_error(what, path, std::error_code(errno, std::generic_category()));
 }
+
+void Write(const fs::path& path, std::string_view content) {
+    std::unique_ptr<std::FILE, CloseFile> file(std::fopen(path.c_str(), "wb"));
+    if (!file)
+        Fail("cannot create", path);
+    if (std::fwrite(content.data(), 1, content.size(), file.get()) != content.size() || std::fflush(file.get()) != 0 ||
+        fsync(fileno(file.get())) != 0)
+        Fail("cannot write", path);
+}
 } // namespace
 
 std::optional<std::string> FolderPackage::Read(std::string_view path) const {
@@ -58,17 +67,18 @@ std::optional<std::string> ReadFile(const fs::path& path) {
 }
 
 void ReplaceFile(const fs::path& path, std::string_view content) {
+    // The app may have been started twice.
     fs::path beside = path;
-    beside += ".new";
-    {
-        std::unique_ptr<std::FILE, CloseFile> file(std::fopen(beside.c_str(), "wb"));
-        if (!file)
-            Fail("cannot create", beside);
-        if (std::fwrite(content.data(), 1, content.size(), file.get()) != content.size() ||
-            std::fflush(file.get()) != 0 || fsync(fileno(file.get())) != 0)
-            Fail("cannot write", beside);
+    beside += "." + std::to_string(getpid()) + ".new";
+    try {
+        Write(beside, content);
+        fs::rename(beside, path);
+    } catch (...) {
+        // On a full disk its space is needed.
+        std::error_code ignored;
+        fs::remove(beside, ignored);
+        throw;
     }
-    fs::rename(beside, path);
 }
 
 std::optional<fs::path> ResolveBelow(const fs::path& root, std::string_view name) {

@@ -1,6 +1,8 @@
 #include "engine/services/Storage.h"
 
+#include <csignal>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
 using namespace Engine;
@@ -12,14 +14,31 @@ TEST(Storage, NamesFromOutsideStayBelowTheirRoot) {
     EXPECT_EQ(ResolveBelow("/root", "a/b..c.json"), fs::path("/root/a/b..c.json"));
 }
 
+// No file can become longer than a few bytes.
+struct FullDisk {
+    rlimit before{};
+
+    FullDisk() {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before);
+        rlimit few{10, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &few);
+    }
+    ~FullDisk() {
+        setrlimit(RLIMIT_FSIZE, &before);
+        std::signal(SIGXFSZ, SIG_DFL);
+    }
+};
+
 TEST(Storage, AFileIsReplacedWholeOrNotAtAll) {
     auto folder = fs::temp_directory_path() / ("kinetra-storage-" + std::to_string(getpid()));
     fs::create_directories(folder);
     ReplaceFile(folder / "a", "old");
-    fs::create_directory(folder / "a.new");
-    EXPECT_THROW(ReplaceFile(folder / "a", "never"), fs::filesystem_error);
+    {
+        FullDisk full;
+        EXPECT_THROW(ReplaceFile(folder / "a", std::string(1000, 'x')), fs::filesystem_error);
+    }
     EXPECT_EQ(ReadFile(folder / "a"), "old");
-    fs::remove(folder / "a.new");
     ReplaceFile(folder / "a", "new");
     EXPECT_EQ(ReadFile(folder / "a"), "new");
     EXPECT_EQ(FolderPackage(folder).List(""), std::vector<std::string>{"a"});
