@@ -1,11 +1,11 @@
 #include "CountdownTimer.h"
 
-#include "foundation/logging/Log.h"
+#include "foundation/logging/LogFactory.h"
 
 namespace Common {
 
 // A timer speaks for the provider that has it.
-static Logger::ILog& log = Logger::LogManager::GetLogger("Common.TimerProvider");
+static Logging::ILog& log = Logging::LogFactory::Create("Common.TimerProvider");
 
 void CountdownTimer::StartTimer() {
     Log("started");

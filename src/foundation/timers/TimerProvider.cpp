@@ -1,12 +1,12 @@
 #include "TimerProvider.h"
 
 #include "engine/core/Clock.h"
-#include "foundation/logging/Log.h"
+#include "foundation/logging/LogFactory.h"
 #include "foundation/util/PersistentHost.h"
 
 namespace Common {
 
-static Logger::ILog& log = Logger::LogManager::GetLogger("Common.TimerProvider");
+static Logging::ILog& log = Logging::LogFactory::Create("Common.TimerProvider");
 
 static Engine::Routine CallAfter(int frames, std::function<void()> action) {
     do
