@@ -48,11 +48,11 @@ void AnyTweener::Update(float deltaTime) {
         return;
 
     completed = true;
-    OnComplete();
-    if (!self || run != current)
-        return;
     run.reset();
-    current->completed();
+    OnComplete();
+    // Unless a subscriber has stopped it or started the next run.
+    if (self && completed)
+        current->completed();
 }
 
 float AnyTweener::NextStep(float deltaTime) const {
