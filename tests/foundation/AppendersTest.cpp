@@ -4,6 +4,9 @@
 #include "foundation/logging/Appenders.h"
 #include "foundation/logging/LogFactory.h"
 
+#include <sstream>
+#include <thread>
+
 using namespace Logger;
 
 namespace {
@@ -38,6 +41,24 @@ TEST_F(AppendersTest, EveryRunHasItsOwnFileAndKeepsTheOneBefore) {
     }
     EXPECT_EQ(Data("qbe.log"), "WARN: " + start + "run 3\n");
     EXPECT_EQ(Data("qbe-previous.log"), "WARN: " + start + "run 2\n");
+}
+
+TEST_F(AppendersTest, LinesOfSeveralThreadsDoNotMix) {
+    log.AddAppender(std::make_shared<FileLogAppender>("qbe"));
+    std::vector<std::jthread> threads;
+    for (char letter : {'a', 'b', 'c', 'd'})
+        threads.emplace_back([&, letter] {
+            for (int length = 1; length < 300; ++length)
+                log.Info(std::string(std::size_t(length), letter));
+        });
+    threads.clear();
+    std::istringstream lines(Data("qbe.log"));
+    int count = 0;
+    for (std::string line; std::getline(lines, line); ++count) {
+        auto text = line.substr(line.rfind('\t') + 1);
+        ASSERT_TRUE(line.starts_with("INFO: " + start) && text == std::string(text.size(), text[0])) << line;
+    }
+    EXPECT_EQ(count, 4 * 299);
 }
 
 TEST_F(AppendersTest, AnErrorIsWrittenBelowItsRecord) {

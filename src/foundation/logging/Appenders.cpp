@@ -53,16 +53,16 @@ FileLogAppender::FileLogAppender(const std::string& filenamePrefix)
 void FileLogAppender::SwitchLogFiles() {
     CloseLogFile();
     std::error_code error;
-    if (fs::exists(logFileName, error))
-        fs::rename(logFileName, logFileNamePrevious, error);
-    if (error)
+    fs::rename(logFileName, logFileNamePrevious, error);
+    if (error && error != std::errc::no_such_file_or_directory)
         ReportFailure(error.message());
     else
-        Open("wb");
+        ReOpenLogFile();
 }
 
-void FileLogAppender::Open(const char* mode) {
-    file.reset(std::fopen(logFileName.c_str(), mode));
+// Appending also keeps the lines whole when the app was started twice at once.
+void FileLogAppender::ReOpenLogFile() {
+    file.reset(std::fopen(logFileName.c_str(), "ab"));
     if (!file)
         ReportFailure(std::strerror(errno));
 }
@@ -88,7 +88,6 @@ void FileLogAppender::Write(const LogMessage& message) {
 void ConsoleLogAppender::Write(const LogMessage& message) {
     if (IsEngineMessage(message))
         return;
-    // One call, so that lines of several threads do not mix.
     auto line = Record(message) + '\n';
     std::fwrite(line.data(), 1, line.size(), stdout);
     std::fflush(stdout);

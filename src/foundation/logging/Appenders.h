@@ -18,7 +18,7 @@ public:
 
     void SwitchLogFiles();
     void CloseLogFile() { file.reset(); }
-    void ReOpenLogFile() { Open("ab"); }
+    void ReOpenLogFile();
 
 private:
     struct Close {
@@ -26,7 +26,6 @@ private:
     };
 
     void Write(const LogMessage& message) override;
-    void Open(const char* mode);
     void ReportFailure(const std::string& reason);
 
     std::filesystem::path logFileName, logFileNamePrevious;
@@ -35,7 +34,7 @@ private:
     bool failureReported = false;
 };
 
-// Writes to standard output; safe to call from several threads.
+// Writes to standard output.
 class ConsoleLogAppender : public ILogAppender {
 public:
     ConsoleLogAppender() : ILogAppender(LogLevel::VERBOSE) {}

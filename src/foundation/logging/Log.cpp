@@ -5,7 +5,9 @@
 #include "engine/services/Storage.h"
 
 #include <array>
+#include <atomic>
 #include <map>
+#include <mutex>
 
 namespace Logger {
 
@@ -15,9 +17,10 @@ constexpr std::array<std::string_view, 8> levelNames{"UNDEFINED", "VERBOSE", "DE
                                                      "WARN",      "ERROR",   "FATAL", "OFF"};
 
 struct Registry {
+    std::recursive_mutex lock;                        // any thread may log, and so may an appender that is printing
     std::map<std::string, ILog, std::less<>> loggers; // by short name; their addresses stay
     Appenders appenders;
-    LogLevel rootLevel = LogLevel::UNDEFINED;
+    std::atomic<LogLevel> rootLevel = LogLevel::UNDEFINED;
     Engine::Event<LogLevel> levelChanged;
     Engine::Connection engineMessages;
     bool listening = false;
@@ -27,6 +30,10 @@ struct Registry {
 Registry& TheRegistry() {
     static Registry registry;
     return registry;
+}
+
+[[nodiscard]] std::lock_guard<std::recursive_mutex> Lock() {
+    return std::lock_guard(TheRegistry().lock);
 }
 
 std::optional<std::string> ReadPackaged(std::string_view path) {
@@ -54,10 +61,12 @@ std::string_view ToText(LogLevel level) {
 }
 
 void ILog::AddAppender(const std::shared_ptr<ILogAppender>& appender) {
+    auto locked = Lock();
     AddTo(appenders, appender);
 }
 
 void ILog::RemoveAppender(const std::shared_ptr<ILogAppender>& appender) {
+    auto locked = Lock();
     std::erase(appenders, appender);
 }
 
@@ -68,6 +77,7 @@ bool ILog::IsEnabled(LogLevel level) {
 void ILog::LogMessage(std::string_view text, LogLevel level, std::size_t lengthLimit) {
     if (!IsEnabled(level))
         return;
+    auto locked = Lock();
     auto now = Engine::Clock::Current().Local();
     auto current = appenders; // printing may change the list
     auto print = [&](std::string_view part) {
@@ -88,12 +98,14 @@ void ILog::LogMessage(std::string_view text, LogLevel level, std::size_t lengthL
 void ILog::LogMessage(std::string_view text, std::exception_ptr exception, LogLevel level) {
     if (!IsEnabled(level))
         return;
+    auto locked = Lock();
     auto current = appenders;
     for (auto& appender : current)
         appender->Print({*this, text, level, exception, Engine::Clock::Current().Local(), name});
 }
 
 ILog& LogManager::GetLogger(std::string_view fullName) {
+    auto locked = Lock();
     auto& registry = TheRegistry();
     auto shortName = fullName.substr(fullName.rfind('.') + 1);
     auto found = registry.loggers.find(shortName);
@@ -106,12 +118,14 @@ ILog& LogManager::GetLogger(std::string_view fullName) {
 }
 
 void LogManager::AddAppender(const std::shared_ptr<ILogAppender>& appender) {
+    auto locked = Lock();
     AddTo(TheRegistry().appenders, appender);
     for (auto& [name, logger] : TheRegistry().loggers)
         logger.AddAppender(appender);
 }
 
 void LogManager::RemoveAppender(const std::shared_ptr<ILogAppender>& appender) {
+    auto locked = Lock();
     auto kept = appender; // the caller's reference may stand in a list
     std::erase(TheRegistry().appenders, kept);
     for (auto& [name, logger] : TheRegistry().loggers)

@@ -67,7 +67,7 @@ using Appenders = std::vector<std::shared_ptr<ILogAppender>>;
 //     static ILog& log = LogManager::GetLogger("Voxa.DeviceManager");
 //     log.Info("Connected to ", name, ", signal ", rssi);
 //
-// The parts become text only when the level is on.
+// The parts become text only when the level is on. Any thread may log.
 class ILog {
 public:
     static constexpr std::size_t DefaultLengthLimit = 2048;
