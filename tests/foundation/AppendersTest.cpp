@@ -3,6 +3,7 @@
 #include "engine/core/Guard.h"
 #include "foundation/logging/Appenders.h"
 #include "foundation/logging/LogFactory.h"
+#include "tests/engine/FullDisk.h"
 
 #include <sstream>
 #include <thread>
@@ -77,6 +78,20 @@ TEST_F(AppendersTest, AFileThatCannotBeMadeIsReportedOnceAndStopsNothing) {
     log.Error("unheard");
     auto said = testing::internal::GetCapturedStderr();
     EXPECT_EQ(std::count(said.begin(), said.end(), '\n'), 1) << said;
+}
+
+TEST_F(AppendersTest, AFullDiskIsReportedOnceAndCostsOnlyItsRecords) {
+    log.AddAppender(std::make_shared<FileLogAppender>("qbe"));
+    testing::internal::CaptureStderr();
+    {
+        FullDisk full;
+        log.Error(std::string(1000, 'x'));
+        log.Error("lost");
+    }
+    auto said = testing::internal::GetCapturedStderr();
+    EXPECT_EQ(std::count(said.begin(), said.end(), '\n'), 1) << said;
+    log.Error("kept");
+    EXPECT_TRUE(Data("qbe.log").ends_with("ERROR: " + start + "kept\n")) << Data("qbe.log");
 }
 
 TEST_F(AppendersTest, TheAndroidLogGetsAShortTagAndItsOwnPriorities) {

@@ -81,8 +81,8 @@ void FileLogAppender::Write(const LogMessage& message) {
     line += '\n';
     if (message.Exception)
         line += Engine::Describe(message.Exception) + '\n';
-    std::fwrite(line.data(), 1, line.size(), file.get());
-    std::fflush(file.get());
+    if (std::fwrite(line.data(), 1, line.size(), file.get()) != line.size() || std::fflush(file.get()) != 0)
+        ReportFailure(std::strerror(errno));
 }
 
 void ConsoleLogAppender::Write(const LogMessage& message) {

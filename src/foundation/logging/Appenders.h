@@ -7,8 +7,8 @@
 
 namespace Logger {
 
-// Keeps the log of this run and of the run before it. When its file cannot be made, it says so once on standard error
-// and writes nothing.
+// Keeps the log of this run and of the run before it. When its file cannot be written, it says so once on standard
+// error, and the app goes on.
 class FileLogAppender : public ILogAppender {
 public:
     explicit FileLogAppender(const std::string& filenamePrefix);

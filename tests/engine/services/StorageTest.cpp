@@ -1,8 +1,7 @@
 #include "engine/services/Storage.h"
+#include "tests/engine/FullDisk.h"
 
-#include <csignal>
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 #include <unistd.h>
 
 using namespace Engine;
@@ -13,22 +12,6 @@ TEST(Storage, NamesFromOutsideStayBelowTheirRoot) {
         EXPECT_FALSE(ResolveBelow("/root", bad)) << bad;
     EXPECT_EQ(ResolveBelow("/root", "a/b..c.json"), fs::path("/root/a/b..c.json"));
 }
-
-// No file can become longer than a few bytes.
-struct FullDisk {
-    rlimit before{};
-
-    FullDisk() {
-        std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &before);
-        rlimit few{10, before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &few);
-    }
-    ~FullDisk() {
-        setrlimit(RLIMIT_FSIZE, &before);
-        std::signal(SIGXFSZ, SIG_DFL);
-    }
-};
 
 TEST(Storage, AFileIsReplacedWholeOrNotAtAll) {
     auto folder = fs::temp_directory_path() / ("kinetra-storage-" + std::to_string(getpid()));
