@@ -15,7 +15,7 @@ using Engine::ToText;
 enum class DeviceSystemType {
     Unknown = -1,
     MiscVoxa,
-    VoxaPebbix1,
+    VoxaPebbix,
     VoxaSystem1,
     VoxaSystem2,
     VoxaGantrix1,

@@ -7,7 +7,6 @@
 
 #include <string>
 #include <string_view>
-#include <tuple>
 #include <variant>
 
 // Reads, writes and prints messages from one description of each: a plain struct with its fields in wire order,
@@ -24,11 +23,11 @@
     static constexpr std::string_view ClassName = #Name;                                                               \
     static constexpr auto msgType = Type;                                                                              \
     static constexpr std::string_view FieldNames = #__VA_ARGS__;                                                       \
-    auto Fields() {                                                                                                    \
-        return std::tie(__VA_ARGS__);                                                                                  \
+    auto WithFields(auto&& use) {                                                                                      \
+        return use(__VA_ARGS__);                                                                                       \
     }                                                                                                                  \
-    auto Fields() const {                                                                                              \
-        return std::tie(__VA_ARGS__);                                                                                  \
+    auto WithFields(auto&& use) const {                                                                                \
+        return use(__VA_ARGS__);                                                                                       \
     }                                                                                                                  \
     bool operator==(const Name&) const = default;
 
@@ -132,7 +131,7 @@ bool ReadFields(ByteReader reader, M& message, Unknown& unknown) {
         ++index;
         return true;
     };
-    if (!std::apply([&](auto&... fields) { return (read(fields) && ...); }, message.Fields()))
+    if (!message.WithFields([&](auto&... fields) { return (read(fields) && ...); }))
         return false;
     if (reader.Remaining())
         FailWithExtraBytes(reader.Remaining());
@@ -160,7 +159,7 @@ Message ReadMessage(Type type, ByteReader reader) {
 
 template <class M>
 void WriteFields(Bytes& packet, const M& message) {
-    std::apply([&](const auto&... fields) { (Detail::WriteField(packet, fields), ...); }, message.Fields());
+    message.WithFields([&](const auto&... fields) { (Detail::WriteField(packet, fields), ...); });
 }
 
 // "MessageHubAction action=REBOOT"
@@ -171,7 +170,7 @@ std::string DescribeMessage(const M& message) {
     auto describe = [&](const auto& field) {
         text.append(" ").append(Detail::FieldName(M::FieldNames, index++)).append("=").append(Detail::ValueText(field));
     };
-    std::apply([&](const auto&... fields) { (describe(fields), ...); }, message.Fields());
+    message.WithFields([&](const auto&... fields) { (describe(fields), ...); });
     return text;
 }
 

@@ -15,27 +15,28 @@ namespace Engine {
 
 namespace Detail {
 
-// The compiler spells a value that is no member as a number in a cast.
-template <auto Value>
-constexpr std::string_view MemberName() {
-    std::string_view text = __PRETTY_FUNCTION__;
-    text = text.substr(text.find("Value = ") + 8);
-    text = text.substr(0, text.find_first_of(";]"));
-    if (text.front() == '(')
-        return {};
-    return text.substr(text.rfind(':') + 1);
+inline constexpr int FirstNamed = -1, NamedCount = 257;
+using MemberNames = std::array<std::string_view, NamedCount>;
+
+// Takes the names out of a list as compilers print it: "Values = {Colour::Red, (Colour)1, ...}".
+MemberNames SplitMembers(std::string_view printed);
+
+template <class E, E... Values>
+const char* PrintMembers() {
+    return __PRETTY_FUNCTION__;
 }
 
-inline constexpr int FirstNamed = -1, NamedCount = 257;
-
 template <class E, int... Index>
-constexpr auto MemberNames(std::integer_sequence<int, Index...>) {
-    return std::array<std::string_view, sizeof...(Index)>{
-        MemberName<static_cast<E>(static_cast<std::underlying_type_t<E>>(FirstNamed + Index))>()...};
+MemberNames ReadMembers(std::integer_sequence<int, Index...>) {
+    return SplitMembers(
+        PrintMembers<E, static_cast<E>(static_cast<std::underlying_type_t<E>>(FirstNamed + Index))...>());
 }
 
 template <class E>
-inline constexpr auto memberNames = MemberNames<E>(std::make_integer_sequence<int, NamedCount>());
+const MemberNames& MembersOf() {
+    static const MemberNames names = ReadMembers<E>(std::make_integer_sequence<int, NamedCount>());
+    return names;
+}
 
 } // namespace Detail
 
@@ -43,7 +44,7 @@ inline constexpr auto memberNames = MemberNames<E>(std::make_integer_sequence<in
 template <class E>
 requires std::is_enum_v<E> std::string_view EnumName(E value) {
     auto index = static_cast<long long>(value) - Detail::FirstNamed;
-    return index >= 0 && index < Detail::NamedCount ? Detail::memberNames<E>[static_cast<std::size_t>(index)]
+    return index >= 0 && index < Detail::NamedCount ? Detail::MembersOf<E>()[static_cast<std::size_t>(index)]
                                                     : std::string_view();
 }
 
@@ -58,7 +59,7 @@ requires std::is_enum_v<E> std::string ToText(E value) {
 template <class E>
 requires std::is_enum_v<E> std::optional<E> ParseEnum(std::string_view text) {
     auto wanted = ToLowerAscii(text);
-    auto& names = Detail::memberNames<E>;
+    auto& names = Detail::MembersOf<E>();
     for (std::size_t i = 0; i < names.size(); ++i)
         if (!names[i].empty() && ToLowerAscii(names[i]) == wanted)
             return static_cast<E>(static_cast<std::underlying_type_t<E>>(Detail::FirstNamed + static_cast<int>(i)));
