@@ -14,9 +14,11 @@ using Ble::SendStrategy;
 static Logger::ILog& log = Logger::LogManager::GetLogger("Voxa.AbstractVoxaDevice");
 
 void AbstractVoxaDevice::Subscribe() {
-    auto self = HoldSelf();
     auto follow = [this](auto& event, auto handler) {
-        subscriptions.push_back(event.Connect([this, handler](auto&... args) { (this->*handler)(args...); }));
+        subscriptions.push_back(event.Connect([this, handler](auto&... args) {
+            auto self = HoldSelf();
+            (this->*handler)(args...);
+        }));
     };
     follow(bleDevice->NameChanged, &AbstractVoxaDevice::UpdateName);
     follow(bleDevice->RssiChanged, &AbstractVoxaDevice::UpdateRSSI);
@@ -28,6 +30,7 @@ void AbstractVoxaDevice::Subscribe() {
     follow(bleDevice->PacketDropped, &AbstractVoxaDevice::HandlePacketDropped);
     follow(bleDevice->WriteMTUSize, &AbstractVoxaDevice::HandleWriteMTUSize);
 
+    auto self = HoldSelf();
     UpdateName();
     UpdateRSSI();
     UpdateManufacturerData();
@@ -76,7 +79,6 @@ void AbstractVoxaDevice::UpdateRSSI() {
 }
 
 void AbstractVoxaDevice::UpdateManufacturerData() {
-    auto self = HoldSelf();
     auto old = manufactureData;
     ManufacturerDataUpdated(bleDevice->ManufacturerData());
     UpdateOADClient();
@@ -123,7 +125,6 @@ void AbstractVoxaDevice::UpdateDeviceState() {
 }
 
 void AbstractVoxaDevice::UpdateConnectionState() {
-    auto self = HoldSelf();
     auto newState = bleDevice->Connectivity();
     if (std::exchange(connectionState, newState) == newState)
         return;
@@ -225,13 +226,11 @@ bool AbstractVoxaDevice::IsOwn(const Ble::PacketEventArgs& args) const {
 }
 
 void AbstractVoxaDevice::HandlePacketReceived(const Ble::PacketReceivedEventArgs& args) {
-    auto self = HoldSelf();
     if (IsOwn(args))
         ReceivedPacket(args.Data);
 }
 
 void AbstractVoxaDevice::HandlePacketTransmitted(const Ble::PacketTransmittedEventArgs& args) {
-    auto self = HoldSelf();
     if (IsOwn(args))
         PacketTransmitted(args.SequenceNumber);
     else

@@ -158,6 +158,14 @@ TEST_F(HubTest, MayBeForgottenByItsOwnEvents) {
     EXPECT_EQ(Told().back(), "DisconnectedAdvertising to Interrogating");
     ble->Become(DeviceConnectionState::Disconnected);
     EXPECT_EQ(Told(), Texts{});
+
+    // Whoever hears of it next still meets a hub.
+    hub = Engine::Make<Hub>(ble, &host);
+    hub->Subscribe();
+    hub->OnRSSIValueUpdated.Add([this](auto&&...) { hub.reset(); });
+    hub->OnRSSIValueUpdated.Add([](IVoxaDevice& device, int) { EXPECT_EQ(device.DeviceName(), "Hub"); });
+    ble->RssiChanged();
+    EXPECT_EQ(hub, nullptr);
 }
 
 TEST_F(HubTest, ConnectsWithTheStrategyOfItsType) {
