@@ -1,0 +1,24 @@
+#include "engine/core/EnumText.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+enum class Weather { Unknown = -1, Sun, Rain = 5, Storm = 255 };
+enum class Small : std::uint8_t { Least = 0, Most = 255 };
+
+// Compilers print these names each in their own way.
+TEST(EnumText, KnowsMembersByName) {
+    using Engine::ToText;
+    EXPECT_EQ(ToText(Weather::Unknown), "Unknown");
+    EXPECT_EQ(ToText(Weather::Sun), "Sun");
+    EXPECT_EQ(ToText(Weather::Storm), "Storm");
+    EXPECT_EQ(ToText(Weather(4)), "4");
+    EXPECT_EQ(ToText(Weather(-7)), "-7");
+    EXPECT_EQ(ToText(Small::Most), "Most");
+    EXPECT_EQ(ToText(Small(1)), "1");
+    EXPECT_EQ(Engine::ParseEnum<Weather>("rain"), Weather::Rain);
+    EXPECT_EQ(Engine::ParseEnum<Weather>("4"), std::nullopt);
+}
+
+} // namespace
