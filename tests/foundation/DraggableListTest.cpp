@@ -129,6 +129,31 @@ TEST_F(DraggableListTest, ARowThatDisappearsEndsItsDrag) {
     EXPECT_TRUE(errors.empty());
 }
 
+TEST_F(DraggableListTest, ARowDropsThoughItsGripHasGone) {
+    auto& row = NewRow("a");
+    auto& grip = NewSurface(row.GetObject(), "grip", {0, 0, 50, 50});
+    row.ConfigureReorderEvents(*grip.Find<Surface>(), [] { return 1.0f; });
+    list.AddElement(row);
+    Fill("bc");
+    Down({25, 275});
+    Move({25, 220});
+    grip.SetActive(false);
+    Up({25, 220});
+    EXPECT_EQ(order, "bac");
+    EXPECT_EQ(Tops(), "b0 a50 c100 ");
+}
+
+TEST_F(DraggableListTest, APullSpringsBackAlsoWhenTheListWasHidden) {
+    Fill("ab");
+    Down({100, 150});
+    Move({100, 100});
+    view.SetActive(false);
+    Up({100, 100});
+    view.SetActive(true);
+    Frames(100);
+    EXPECT_EQ(Tops(), "a0 b50 ");
+}
+
 TEST_F(DraggableListTest, ASecondFingerDragsNoSecondRow) {
     Fill("abcd");
     Down({100, 275}, 0);

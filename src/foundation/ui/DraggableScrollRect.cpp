@@ -44,6 +44,13 @@ bool DraggableScrollRect::Contains(const DraggableView& view) const {
     return !view.IsGone() && view.GetObject().Parent() == Content();
 }
 
+void DraggableScrollRect::Enabled() {
+    ScrollView::Enabled();
+    // It may have been hidden in the middle of a pull.
+    if (GetMovement() == Movement::Unrestricted)
+        SetMovement(Movement::Elastic);
+}
+
 void DraggableScrollRect::Started() {
     Changed.Add(this, [this](Engine::Vector2) { UpdateRefreshIndicator(); });
 }

@@ -34,6 +34,7 @@ public:
     std::vector<DraggableView*> GetElements() const;
     bool Contains(const DraggableView& view) const;
 
+    void Enabled() override;
     void Started() override;
     void BeginDrag(Engine::Pointer& pointer) override;
     void Drag(Engine::Pointer& pointer) override;

@@ -7,12 +7,12 @@ namespace Common {
 
 void DraggableView::ConfigureReorderEvents(Engine::Component& receiver, std::function<float()> getScale) {
     Engine::AddEvent<Engine::IBeginDrag>(receiver, this, [this, getScale](Engine::Pointer& pointer) {
-        dragging = true;
+        dragger = pointer.shared_from_this();
         pointerDelta = Rect().AnchoredPosition().y - pointer.position.y / getScale();
         OnViewBeginsDrag(*this);
     });
     Engine::AddEvent<Engine::IDrag>(receiver, this, [this, getScale](Engine::Pointer& pointer) {
-        if (!dragging)
+        if (!dragger)
             return;
         SetAnchoredYPosition(Rect(), pointerDelta + pointer.position.y / getScale());
         OnViewDrag(*this, pointer.position);
@@ -20,8 +20,14 @@ void DraggableView::ConfigureReorderEvents(Engine::Component& receiver, std::fun
     Engine::AddEvent<Engine::IEndDrag>(receiver, this, [this](Engine::Pointer&) { EndDrag(); });
 }
 
+void DraggableView::LateUpdate() {
+    // The receiver may have gone before the end.
+    if (dragger && !dragger->isDown)
+        EndDrag();
+}
+
 void DraggableView::EndDrag() {
-    if (std::exchange(dragging, false))
+    if (std::exchange(dragger, nullptr))
         OnViewEndsDrag(*this);
 }
 

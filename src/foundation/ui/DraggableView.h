@@ -2,6 +2,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/Pointer.h"
 
 #include <functional>
 
@@ -20,13 +21,14 @@ public:
     // units.
     void ConfigureReorderEvents(Engine::Component& receiver, std::function<float()> getScale);
 
+    void LateUpdate() override;
     // A drag of a row that disappears has no other end.
     void Disabled() override { EndDrag(); }
 
 private:
     void EndDrag();
 
-    bool dragging = false;
+    std::shared_ptr<Engine::Pointer> dragger;
     float pointerDelta = 0;
 };
 
