@@ -152,6 +152,29 @@ TEST_F(RuntimeLogViewTest, WhatItsOwnDrawingLogsComesInTheNextFrame) {
     EXPECT_EQ(Lines(), (Texts{"drawn", "first"}));
 }
 
+TEST_F(RuntimeLogViewTest, FadesInFromNothing) {
+    Frames(2);
+    view.SetRuntimeViewActive(true);
+    EXPECT_EQ(view.screen->Find<Engine::Group>()->Alpha(), 0);
+    Frames(60);
+    EXPECT_EQ(view.screen->Find<Engine::Group>()->Alpha(), 1);
+}
+
+TEST_F(RuntimeLogViewTest, NewLinesWaitWhileOlderOnesAreRead) {
+    for (int i = 0; i < 100; ++i)
+        log.Info("old");
+    Lines();
+    view.scrollRect->SetVerticalPosition(0.5f);
+    log.Info("new");
+    EXPECT_EQ(Lines().front(), "old");
+    view.scrollRect->SetVerticalPosition(1);
+    EXPECT_EQ(Lines().front(), "new");
+
+    view.scrollRect->SetVerticalPosition(0.5f);
+    log.Fatal("now");
+    EXPECT_EQ(Lines().front(), "now\nTests.PaintManager");
+}
+
 TEST_F(RuntimeLogViewTest, GoesWithItsAppender) {
     Engine::Ref<RuntimeLogView> shown = view;
     LogManager::RemoveAllAppenders();

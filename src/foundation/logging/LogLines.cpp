@@ -43,7 +43,8 @@ void LogMessageView::SetContent(std::string newHeading, std::string newText, Col
 
 void LogMessageView::Flash() {
     using Tweens = Tweening::ConnectionCenter::TweenerExtensions;
-    Tweens::TweenColor(background, Look::surface, Look::line, Tweening::Durations::COMPLEX_DETAILED);
+    background->SetColor(Look::surface);
+    Tweens::TweenColor(background, Look::line, Tweening::Durations::COMPLEX_DETAILED);
 }
 
 Node LogMessageTemplate(LogMessageView& view) {

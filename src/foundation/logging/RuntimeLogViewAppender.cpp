@@ -134,8 +134,11 @@ void RuntimeLogView::SetRuntimeViewActive(bool active) {
         return;
     using namespace Tweening;
     constexpr PropertyTween<Edition::ConnectionCenter, Group, float> tweenAlpha{&Group::Alpha, &Group::SetAlpha};
-    tweenAlpha(screen->Find<Group>(), 0, 1, Durations::SIMPLE_FADE_IN);
-    ConnectionCenter::TweenerExtensions::TweenAnchoredPosition(panel, {0, -40}, {0, 0}, Durations::DRAWER_OPEN, {},
+    Ref<Group> group = screen->Find<Group>();
+    group->SetAlpha(0);
+    tweenAlpha(group, 1, Durations::SIMPLE_FADE_IN);
+    panel->Rect().SetAnchoredPosition({0, -40});
+    ConnectionCenter::TweenerExtensions::TweenAnchoredPosition(panel, {0, 0}, Durations::DRAWER_OPEN, {},
                                                                Easings::CircOut());
 }
 
@@ -144,10 +147,14 @@ void RuntimeLogView::Update() {
     if (keyboard.IsHeld(Key::LeftControl) && keyboard.WentDown(Key::L))
         SetRuntimeViewActive(!screen->IsActiveSelf());
     auto fingers = Pointers::Current().Fingers();
-    if ((!fingers.empty() && fingers.front()->clickCount > 4) || queue->Has(LogLevel::FATAL))
+    bool isFatal = queue->Has(LogLevel::FATAL);
+    if ((!fingers.empty() && fingers.front()->clickCount > 4) || isFatal)
         SetRuntimeViewActive(true);
+    if (isFatal)
+        scrollRect->SetVerticalPosition(1);
 
-    if (screen->IsActiveSelf())
+    // New lines wait while older ones are read, or these would slide away.
+    if (screen->IsActiveSelf() && scrollRect->Content()->Rect().AnchoredPosition().y < 1)
         for (auto& record : queue->Take())
             Print(std::move(record));
 }
