@@ -133,6 +133,11 @@ TEST_F(InputTest, AShortcutNeedsBothKeys) {
     Release(Key::L);
     Frame();
     EXPECT_TRUE(IsMultiShortcutActive(Key::L, KeyType::Up, controlMeta));
+    Press(Key::L);
+    Release(Key::L);
+    Release(controlMeta);
+    Frame();
+    EXPECT_TRUE(IsMultiShortcutActive(Key::L, KeyType::Down, controlMeta));
     EXPECT_THROW(IsMultiShortcutActive(Key::L, static_cast<KeyType>(3), controlMeta), std::out_of_range);
 }
 

@@ -49,7 +49,8 @@ int KeyCodeUtils::KeyCodeToInteger(Key key) {
 
 bool ShortcutManager::IsMultiShortcutActive(Key key, KeyType keyType, Key metaKey) {
     auto& keyboard = Engine::Keyboard::Current();
-    bool isMetaHeld = keyboard.IsHeld(metaKey);
+    // Quick fingers press one key and let both go within a frame.
+    bool isMetaHeld = keyboard.IsHeld(metaKey) || keyboard.WasReleased(metaKey);
     switch (keyType) {
     case KeyType::Up:
         return keyboard.WasReleased(key) && isMetaHeld;

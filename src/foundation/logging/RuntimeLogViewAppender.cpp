@@ -2,8 +2,8 @@
 
 #include "engine/core/Text.h"
 #include "engine/scene/World.h"
-#include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointers.h"
+#include "foundation/input/KeyCodeUtils.h"
 #include "foundation/tweening/Durations.h"
 #include "foundation/tweening/TweenerExtensions.h"
 
@@ -143,8 +143,8 @@ void RuntimeLogView::SetRuntimeViewActive(bool active) {
 }
 
 void RuntimeLogView::Update() {
-    auto& keyboard = Keyboard::Current();
-    if (keyboard.IsHeld(Key::LeftControl) && keyboard.WentDown(Key::L))
+    using namespace Common::ShortcutManager;
+    if (IsMultiShortcutActive(Key::L, KeyType::Down, controlMeta))
         SetRuntimeViewActive(!screen->IsActiveSelf());
     auto fingers = Pointers::Current().Fingers();
     bool isFatal = queue->Has(LogLevel::FATAL);
