@@ -203,11 +203,11 @@ void BluetoothRadio::DiscoverDetails(const std::string& deviceID, Link& link) {
             if (Link* current = Find(deviceID, controller); current && current->awaitsAnswer)
                 ReportWritten(deviceID, *current, true);
         });
-        QObject::connect(service, &Service::errorOccurred, &context, [=, this](Service::ServiceError error) {
+        QObject::connect(service, &Service::errorOccurred, &context, [=, this] {
             Link* current = Find(deviceID, controller);
             if (current && !current->ready)
                 End(deviceID, "The device's services cannot be used");
-            else if (current && current->awaitsAnswer && error == Service::CharacteristicWriteError)
+            else if (current && current->awaitsAnswer)
                 ReportWritten(deviceID, *current, false);
         });
         service->discoverDetails(Service::SkipValueDiscovery);
@@ -242,8 +242,9 @@ void BluetoothRadio::Disconnect(const std::string& deviceID) {
     auto* controller = link ? link->controller.get() : nullptr;
     if (!controller || controller->state() == QLowEnergyController::UnconnectedState)
         return End(deviceID, {});
-    // An attempt to connect may end without a word.
-    QTimer::singleShot(disconnectionTimeout, &context, [=, this] {
+    // An attempt to connect may end without a word. The timer ends with its controller, whose successor may lie at the
+    // same address.
+    QTimer::singleShot(disconnectionTimeout, controller, [=, this] {
         if (Find(deviceID, controller))
             End(deviceID, {});
     });
