@@ -11,11 +11,14 @@ namespace {
 Logger::ILog& log = Logger::LogManager::GetLogger("Ble.BleFactory");
 
 // The bridge with its two roads to the plugin.
-struct Connected {
+struct Connected : Engine::SelfHolding {
     explicit Connected(const std::shared_ptr<IPlugin>& plugin)
         : orvixToNative(std::make_shared<OrvixToNative>(plugin)),
           bridge(std::make_shared<BleBridge>(nativeToOrvix, orvixToNative)),
-          lines(plugin->MessageReceived.Connect([this](std::string_view line) { interpreter.HandleMessage(line); })),
+          lines(plugin->MessageReceived.Connect([this](std::string_view line) {
+              auto self = HoldSelf();
+              interpreter.HandleMessage(line);
+          })),
           logLevel(Logger::LogManager::LevelChanged().Connect(
               [this](Logger::LogLevel level) { orvixToNative->SetLogLevel(level); })) {}
 
@@ -27,7 +30,7 @@ struct Connected {
 };
 
 std::shared_ptr<IPlugin> currentPlugin;
-std::unique_ptr<Connected> connected;
+std::shared_ptr<Connected> connected;
 
 } // namespace
 
@@ -46,7 +49,7 @@ void BleFactory::Initialize(const BleSettings& bleSettings,
     } else {
         if (!currentPlugin)
             throw std::logic_error("There is no Bluetooth plugin.");
-        connected = std::make_unique<Connected>(currentPlugin);
+        connected = std::make_shared<Connected>(currentPlugin);
         connected->orvixToNative->Initialize(ToText(bleSettings.Filter));
     }
     auto bridge = connected->bridge;

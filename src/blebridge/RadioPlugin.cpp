@@ -92,7 +92,7 @@ void RadioPlugin::HandleMessageFromOrvix(std::string_view line) {
 void RadioPlugin::Initialize(MessageReader& message) {
     auto filter = ReadFilter(message.Token(1));
     for (auto& service : filter.GattServices)
-        services.insert(ReadGuid(service.Uuid));
+        services.push_back(ReadGuid(service.Uuid));
     radio->Start(*this, filter);
 }
 
@@ -177,9 +177,8 @@ void RadioPlugin::OnAdvertisement(const Advertisement& advertisement) {
         log.Warn("Ignoring a device with the id '", id, "'");
         return;
     }
-    auto service = std::find_if(advertisement.Services.begin(), advertisement.Services.end(),
-                                [this](const Guid& candidate) { return services.contains(candidate); });
-    bool hasService = service != advertisement.Services.end();
+    auto service = std::ranges::find_first_of(services, advertisement.Services);
+    bool hasService = service != services.end();
 
     auto device = Find(id);
     // A hub that restarts in its bootloader is another device to the app.
@@ -315,6 +314,7 @@ void RadioPlugin::SetNoAckParameters(MessageReader& message) {
     window.length = std::chrono::milliseconds(std::max(1, message.Int(3)));
 }
 
+// Group and flags stay unread: nothing tells a command that a newer one replaces from one that it builds on.
 void RadioPlugin::SendPacket(MessageReader& message) {
     Enqueue(message.Token(1), {ReadCharacteristic(message), ReadData(message), message.Int(7), std::nullopt});
 }
@@ -345,8 +345,10 @@ void RadioPlugin::Pump(const DevicePointer& device) {
         // A copy: the packet may leave the queue during the call.
         Packet packet = device->queue.front();
         bool soft = packet.sequenceNumber ? packet.softAck : device->strategy == SendStrategy::SoftAck;
+        device->softlyWritten = soft ? (device->softlyWritten + 1) % SoftAckRun : 0;
         if (!Engine::Guard("a write to the radio", [&] {
-                radio->Write(device->id, packet.characteristic, packet.data, acknowledges && !soft);
+                radio->Write(device->id, packet.characteristic, packet.data,
+                             acknowledges && device->softlyWritten == 0);
             }))
             OnWritten(device->id, false);
     }
@@ -399,6 +401,7 @@ RadioPlugin::DevicePointer RadioPlugin::Find(std::string_view id) const {
 }
 
 void RadioPlugin::RunFrame() {
+    auto self = HoldSelf();
     WatchScanning();
     for (auto& device : std::vector(devices))
         Pump(device);

@@ -17,13 +17,16 @@ class MessageWriter;
 
 // The plugin over any radio. It keeps what the app relies on: a device's state comes first, packets keep their order
 // and none is lost in silence, and `Connected` means that the device can be spoken with.
-class RadioPlugin final : public IPlugin, private IRadioListener {
+class RadioPlugin final : public IPlugin, public Engine::SelfHolding, private IRadioListener {
 public:
     // While scanning, a device that was not heard of for so long is invisible, and later gone.
     static constexpr std::chrono::seconds InvisibleAfter{10};
     static constexpr std::chrono::seconds GoneAfter{30};
     // Scanning that does not begin, or ends by itself, is tried again.
     static constexpr std::chrono::seconds ScanRetryAfter{1};
+    // No radio can tell when a packet without acknowledgement has left it. One in so many asks for one, or a long
+    // stream would count as transmitted while it still waits in the system.
+    static constexpr int SoftAckRun = 50;
 
     RadioPlugin(std::unique_ptr<IRadio> newRadio, Engine::FrameLoop& loop);
 
@@ -66,6 +69,7 @@ private:
         std::vector<std::string> earlyPackets; // lines that wait for `Connected`
 
         std::deque<Packet> queue; // the first one is being written when `writing`
+        int softlyWritten = 0;    // since the last acknowledgement
         bool writing = false;
         bool pumping = false;
     };
@@ -116,7 +120,7 @@ private:
     Engine::FrameLoop& loop;
     std::string buffer;
     std::vector<std::string> lines; // for the app, with the next frame
-    std::set<Guid> services;        // that the app looks for
+    std::vector<Guid> services;     // that the app looks for, in order of preference
     RadioState radioState = RadioState::Unavailable;
     std::optional<AdapterScanState> toldScanState;
     bool scanWanted = false;

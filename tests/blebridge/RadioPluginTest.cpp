@@ -1,4 +1,6 @@
 #include "blebridge/RadioPlugin.h"
+
+#include "blebridge/BleFactory.h"
 #include "blebridge/protocol/OrvixToNative.h"
 #include "tests/blebridge/Fixture.h"
 
@@ -123,6 +125,15 @@ TEST_F(RadioPluginTest, TellsOfDevicesWithAKnownServiceWhenSomethingChanged) {
     EXPECT_EQ(problems->texts.size(), 2u);
 }
 
+// Some hubs advertise the over-the-air download as well, in any order.
+TEST_F(RadioPluginTest, AHubThatOffersMoreIsStillAHub) {
+    Hear();
+    const Guid download = *Guid::Parse(Constants::OAD::SERVICE);
+    radio->listener->OnAdvertisement({"a", "Hub", {download, hub}, -60, std::nullopt});
+    radio->listener->OnAdvertisement({"a", "Hub", {hub, download}, -60, std::nullopt});
+    EXPECT_EQ(Hear(), Texts{"DeviceStateChanged|a|Visible|SHVi|-60|%"});
+}
+
 TEST_F(RadioPluginTest, ASilentDeviceTurnsInvisibleAndDisappearsWhileSomebodyListens) {
     Advertise("a");
     Hear();
@@ -240,6 +251,15 @@ TEST_F(RadioPluginTest, APacketWithANumberIsReportedAndChoosesItsAcknowledgement
     EXPECT_EQ(Hear(), (Texts{"PacketTransmitted|a|1", "PacketTransmitted|a|2"}));
 }
 
+TEST_F(RadioPluginTest, AStreamWithoutAcknowledgementAsksForOneNowAndThen) {
+    Connect(SendStrategy::SoftAck);
+    for (int i = 0; i < 120; ++i)
+        Send(1);
+    Texts expected(120, "1");
+    expected[49] = expected[99] = "1!";
+    EXPECT_EQ(radio->written, expected);
+}
+
 TEST_F(RadioPluginTest, AnswersWhatTheConnectionCarries) {
     Connect();
     app.GetWriteMTUSize("a", ToText(port.Service), ToText(port.Id));
@@ -257,6 +277,17 @@ TEST_F(RadioPluginTest, WithoutBluetoothNothingIsConnectedOrVisible) {
     app.ConnectToDevice("b", std::nullopt);
     EXPECT_EQ(Hear(), (Texts{"DeviceConnectionStateChanged|b|Connecting|%",
                              "DeviceConnectionStateChanged|b|Disconnected|Qmx1ZXRvb3RoIGlzIG9mZg=="}));
+}
+
+TEST_F(RadioPluginTest, WhoeverHearsOfADeviceMayDropThePluginAndTheBridge) {
+    auto appeared = [](const std::shared_ptr<IBleDevice>&) { BleFactory::SetPlugin(nullptr); };
+    BleFactory::SetPlugin(std::exchange(plugin, nullptr));
+    BleFactory::Initialize({}, [&](auto& args) { args.BleBridge->DeviceAppeared.Add(appeared); });
+    app = OrvixToNative(nullptr);
+    Advertise("a");
+    Advertise("b");
+    Hear();
+    EXPECT_EQ(Hear(), Texts{});
 }
 
 TEST_F(RadioPluginTest, ACommandThatCannotBeReadIsAnError) {
