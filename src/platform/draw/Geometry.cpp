@@ -313,14 +313,23 @@ void Geometry::MakeGlyphs(const Piece& piece, Pictures& pictures) {
 
 // Cuts the triangles since these indices and vertices.
 void Geometry::ClipSince(std::size_t firstIndex, std::size_t firstVertex, const Polygon& polygon) {
-    auto isInside = [&](const Vertex& vertex) {
-        for (std::size_t i = 0; i < polygon.size(); ++i)
-            if (Cross(polygon[(i + 1) % polygon.size()] - polygon[i], vertex.position - polygon[i]) < 0)
-                return false;
-        return !polygon.empty();
-    };
-    if (std::all_of(vertices.begin() + firstVertex, vertices.end(), isInside))
+    bool isInside = !polygon.empty(), isOutside = polygon.empty();
+    for (std::size_t i = 0; i < polygon.size() && !isOutside; ++i) {
+        auto isBeyond = [from = polygon[i], to = polygon[(i + 1) % polygon.size()]](const Vertex& vertex) {
+            return Cross(to - from, vertex.position - from) < 0;
+        };
+        bool crosses = std::any_of(vertices.begin() + firstVertex, vertices.end(), isBeyond);
+        isInside = isInside && !crosses;
+        // As most of a long list is.
+        isOutside = crosses && std::all_of(vertices.begin() + firstVertex, vertices.end(), isBeyond);
+    }
+    if (isInside)
         return;
+    if (isOutside) {
+        vertices.resize(firstVertex);
+        indices.resize(firstIndex);
+        return;
+    }
     std::vector<Vertex> corners(vertices.begin() + firstVertex, vertices.end()), shape;
     std::vector<std::uint32_t> triangles(indices.begin() + firstIndex, indices.end());
     vertices.resize(firstVertex);
