@@ -51,6 +51,10 @@ Object& Object::AddChild(std::unique_ptr<Object> child) {
         throw std::logic_error("An object cannot be placed below itself.");
     added.parent = this;
     children.push_back(std::move(child));
+    if (IsGone()) {
+        added.MarkTreeGone();
+        return added;
+    }
     added.changed = true;
     MarkChanged();
     added.rectangle.UpdateSize();
@@ -65,15 +69,19 @@ void Object::SetParent(Object& newParent, Keep keep) {
         throw std::logic_error("An object without a parent is placed by whoever owns it.");
     if (newParent.IsBelow(*this))
         throw std::logic_error("An object cannot be placed below itself.");
-    if (parent == &newParent)
+    if (parent == &newParent || IsGone())
         return;
+    if (newParent.IsGone()) {
+        Destroy();
+        return;
+    }
 
     Vector3 position = rectangle.WorldPosition(), angles = rectangle.WorldEulerAngles();
     Vector2 scale = rectangle.WorldScale();
 
-    auto self = parent->Take(*this);
+    Object& oldParent = *parent;
+    newParent.children.push_back(oldParent.Take(*this));
     parent = &newParent;
-    newParent.children.push_back(std::move(self));
     changed = true;
     newParent.MarkChanged();
     rectangle.UpdateSize();
@@ -86,16 +94,8 @@ void Object::SetParent(Object& newParent, Keep keep) {
         rectangle.SetWorldPosition(position);
     }
     UpdateActive();
+    oldParent.TellChildrenChanged();
     newParent.TellChildrenChanged();
-}
-
-std::unique_ptr<Object> Object::Detach() {
-    auto self = parent->Take(*this);
-    parent = nullptr;
-    rectangle.UpdateSize();
-    rectangle.Moved();
-    UpdateActive();
-    return self;
 }
 
 std::size_t Object::SiblingIndex() const {
@@ -165,6 +165,7 @@ void Object::Destroy() {
     auto self = parent->Take(*this);
     if (World::Exists())
         World::Current().buriedObjects.push_back(std::move(self));
+    parent->TellChildrenChanged();
 }
 
 void Object::MarkChanged() {
@@ -211,7 +212,6 @@ std::unique_ptr<Object> Object::Take(Object& child) {
     auto taken = std::move(*place);
     children.erase(place);
     MarkChanged();
-    TellChildrenChanged();
     return taken;
 }
 

@@ -51,7 +51,6 @@ public:
     Object& AddChild(std::unique_ptr<Object> child);
     enum class Keep { World, Local };
     void SetParent(Object& newParent, Keep keep);
-    std::unique_ptr<Object> Detach();
 
     std::size_t SiblingIndex() const;
     void SetSiblingIndex(std::size_t index);

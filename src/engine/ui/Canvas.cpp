@@ -88,10 +88,13 @@ void Canvas::SetSortingOrder(std::optional<int> newOrder) {
     if (order == newOrder)
         return;
     order = newOrder;
-    if (!HasObject())
-        return;
-    // It may have left the picture of the canvas above, or returned to it.
-    GetObject().SetDrawnApart(order.has_value());
+    if (HasObject())
+        SetDrawnApart(order.has_value());
+}
+
+// The canvas above loses or gains what is here.
+void Canvas::SetDrawnApart(bool apart) {
+    GetObject().SetDrawnApart(apart);
     GetObject().MarkChanged();
     if (GetObject().Parent())
         GetObject().Parent()->MarkChanged();
@@ -131,11 +134,6 @@ void Canvas::Enabled() {
 void Canvas::Disabled() {
     std::erase(active, this);
     screenChanges.End();
-}
-
-void Canvas::Destroyed() {
-    GetObject().SetDrawnApart(false);
-    GetObject().MarkChanged();
 }
 
 void Canvas::FitScreen() {
@@ -268,8 +266,14 @@ std::vector<Canvas*> Canvas::InDrawingOrder() {
     };
     std::vector<Place> places;
     for (auto canvas : active) {
-        if (canvas->IsGone() || !canvas->HasOwnOrder())
+        if (canvas->IsGone())
             continue;
+        // A canvas that was part of another one left its marks there.
+        bool wasAlone = std::exchange(canvas->isAlone, canvas->HasOwnOrder());
+        if (!canvas->isAlone)
+            continue;
+        if (!wasAlone)
+            canvas->GetObject().MarkChanged();
         Place place{canvas->SortingOrder(), {}, canvas};
         for (auto object = &canvas->GetObject(); object->Parent(); object = object->Parent())
             place.path.insert(place.path.begin(), object->SiblingIndex());

@@ -92,21 +92,23 @@ public:
     // All active canvases with an order of their own, the last on top.
     static std::vector<Canvas*> InDrawingOrder();
 
-    void Created() override { GetObject().SetDrawnApart(order.has_value()); }
+    void Created() override { SetDrawnApart(order.has_value()); }
     void Enabled() override;
     void Disabled() override;
-    void Destroyed() override;
+    void Destroyed() override { SetDrawnApart(false); }
 
 private:
     friend class Group;
     struct Walk;
 
+    void SetDrawnApart(bool apart);
     void FitScreen();
     void Refresh();
     void Visit(Object& object, Walk walk);
     void Show(Graphic& graphic, const Walk& walk);
 
     std::optional<int> order;
+    bool isAlone = false; // as of the last drawing
     Ref<Camera> camera;
     float scaleFactor = 1, matchHeight = 0;
     Vector2 referenceSize;

@@ -1,5 +1,7 @@
 #include "Graphic.h"
 
+#include "Layout.h"
+
 namespace Engine {
 
 void Graphic::SetColor(Color newColor) {
@@ -57,6 +59,15 @@ void Graphic::Rebuild() {
     mesh.reset();
     if (HasObject())
         GetObject().MarkChanged();
+}
+
+void Graphic::Enabled() {
+    WishChanged(*this);
+}
+
+void Graphic::Disabled() {
+    if (GetObject().IsActive())
+        WishChanged(*this);
 }
 
 void MeshEffect::RebuildGraphics() const {

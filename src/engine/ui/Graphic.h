@@ -37,6 +37,9 @@ public:
     virtual float PreferredWidth() const { return 0; }
     virtual float PreferredHeight() const { return 0; }
 
+    void Enabled() override;
+    void Disabled() override;
+
 protected:
     // Makes the mesh for the rectangle's present size, in its local coordinates.
     virtual void Build(Mesh& mesh) = 0;

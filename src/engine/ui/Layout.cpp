@@ -117,39 +117,51 @@ void SizeFitter::Fit() {
             SetExtent(object, axis, WishOf(object, axis).preferred);
 }
 
+LayoutGroup* LayoutGroup::Outer() const {
+    return GetObject().Parent() ? FindEnabled<LayoutGroup>(*GetObject().Parent()) : nullptr;
+}
+
 void LayoutGroup::MarkStale() {
-    if (settling) {
+    if (pass) {
         changedMeanwhile = true;
         return;
     }
-    bool isWaiting = std::exchange(stale, true);
-    if (IsRunning() && !isWaiting) {
-        if (waiting.empty())
-            layoutStage = FrameLoop::Current().Layout.Connect([] { SettleAll(); });
-        waiting.emplace_back(this);
-    }
-    if (auto outer = GetObject().Parent() ? FindEnabled<LayoutGroup>(*GetObject().Parent()) : nullptr)
+    Wait();
+    if (auto outer = Outer())
         outer->MarkStale();
 }
 
-void LayoutGroup::Enabled() {
-    stale = settling = false;
-    MarkStale();
+void LayoutGroup::Wait() {
+    stale = true;
+    if (!IsRunning() || std::exchange(isWaiting, true))
+        return;
+    if (waiting.empty())
+        layoutStage = FrameLoop::Current().Layout.Connect([] { SettleAll(); });
+    waiting.emplace_back(this);
 }
 
 void LayoutGroup::Disabled() {
+    isWaiting = false;
     std::erase_if(waiting, [this](auto& group) { return !group || group == this; });
     if (waiting.empty())
         layoutStage.End();
+    if (GetObject().IsActive())
+        WishChanged(*this);
 }
 
 void LayoutGroup::Resized() {
-    if (!settling)
+    if (pass)
+        return;
+    // A group that gives this one its size knows what it does.
+    auto outer = Outer();
+    if (outer && outer->pass)
+        Wait();
+    else
         MarkStale();
 }
 
 void LayoutGroup::ChildResized() {
-    if (!settling)
+    if (!pass)
         MarkStale();
 }
 
@@ -161,6 +173,7 @@ void LayoutGroup::SettleAll() {
         for (auto& group : std::exchange(waiting, {})) {
             if (!group)
                 continue;
+            group->isWaiting = false;
             int depth = 0;
             for (auto object = group->GetObject().Parent(); object; object = object->Parent())
                 ++depth;
@@ -176,28 +189,42 @@ void LayoutGroup::SettleAll() {
 }
 
 void LayoutGroup::Settle() {
-    if (settling) // asked for by a callback of its own children
+    if (pass) // asked for by a callback of its own children
         return;
+    Pass groups;
     bool done = Guard("a layout", [&] {
         for (Axis axis : {Axis::Across, Axis::Down}) {
-            MeasureTree(axis);
+            MeasureTree(axis, groups);
             ArrangeTree(axis);
         }
     });
-    if (!done)
-        for (auto group : GetObject().FindAllInChildren<LayoutGroup>(Inactive::Include))
-            group->stale = group->settling = group->changedMeanwhile = false;
+    for (auto& group : groups) {
+        if (!group)
+            continue;
+        group->pass = nullptr;
+        // One that is still stale was taken elsewhere by a callback.
+        bool again = std::exchange(group->changedMeanwhile, false) || group->stale;
+        group->stale = false;
+        if (again && done)
+            group->MarkStale();
+    }
 }
 
-void LayoutGroup::MeasureTree(Axis axis) {
-    settling = true;
+void LayoutGroup::MeasureTree(Axis axis, Pass& groups) {
+    if (!std::exchange(pass, &groups))
+        groups.emplace_back(this);
     children.clear();
     for (auto& child : GetObject().Children()) {
         if (!TakesPart(*child))
             continue;
         children.push_back(child.get());
-        if (auto inner = FindEnabled<LayoutGroup>(*child); inner && inner->NeedsSettling())
-            inner->MeasureTree(axis);
+        auto inner = FindEnabled<LayoutGroup>(*child);
+        if (!inner)
+            continue;
+        if (inner->pass ? inner->pass == pass : axis == Axis::Across && inner->NeedsSettling())
+            inner->MeasureTree(axis, groups);
+        else if (inner->pass || inner->stale)
+            changedMeanwhile = true;
     }
     wishes[static_cast<int>(axis)] = Measure(axis);
 }
@@ -206,21 +233,26 @@ void LayoutGroup::ArrangeTree(Axis axis) {
     if (IsFitted(GetObject(), axis))
         SetExtent(GetObject(), axis, WishOf(GetObject(), axis).preferred);
     Arrange(axis);
-    for (auto child : children)
-        if (auto inner = FindEnabled<LayoutGroup>(*child); inner && inner->NeedsSettling())
+    for (auto child : children) {
+        auto inner = FindEnabled<LayoutGroup>(*child);
+        if (!inner)
+            continue;
+        // Its new width is what it has to settle for.
+        if (axis == Axis::Across && !inner->pass && inner->NeedsSettling())
+            inner->MeasureTree(axis, *pass);
+        if (inner->pass == pass)
             inner->ArrangeTree(axis);
-    if (axis == Axis::Across)
-        return;
-    stale = settling = false;
-    if (std::exchange(changedMeanwhile, false))
-        MarkStale();
+    }
+    stale = axis == Axis::Across;
 }
 
 float LayoutGroup::Room(Axis axis) const {
     return Extent(GetObject(), axis);
 }
 
-void LayoutGroup::PlaceChild(Object& child, Axis axis, float begin, float size) {
+void LayoutGroup::PlaceChild(Object& child, Axis axis, float begin, float size) const {
+    if (child.Parent() != &GetObject()) // a callback of another child took it away
+        return;
     auto& rectangle = child.Rect();
     Vector2 wholeSize = rectangle.Size();
     (axis == Axis::Across ? wholeSize.x : wholeSize.y) = size;
@@ -235,9 +267,11 @@ void LayoutGroup::PlaceChild(Object& child, Axis axis, float begin, float size) 
 }
 
 void LayoutGroup::Reorder(Object& child, std::size_t siblingIndex) {
-    settling = true;
+    Pass none;
+    pass = &none;
     child.SetSiblingIndex(siblingIndex);
-    settling = changedMeanwhile = false;
+    pass = nullptr;
+    changedMeanwhile = false;
 }
 
 void Line::SetStyle(const LineStyle& newStyle) {

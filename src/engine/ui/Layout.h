@@ -92,11 +92,15 @@ class LayoutGroup : public Component {
 public:
     static constexpr ComponentRole Role = ComponentRole::LayoutGroup;
 
+    LayoutGroup() = default;
+    // A copy is arranged anew.
+    LayoutGroup(const LayoutGroup& other) : Component(other) {}
+
     const Wish& GetWish(Axis axis) const { return wishes[static_cast<int>(axis)]; }
     // Something that the arrangement depends on is another: it will be made anew.
     void MarkStale();
 
-    void Enabled() override;
+    void Enabled() override { MarkStale(); }
     void Disabled() override;
     void Resized() override;
     void ChildrenChanged() override { MarkStale(); }
@@ -110,24 +114,30 @@ protected:
     const std::vector<Object*>& Children() const { return children; }
     float Room(Axis axis) const;
     // Where the child's box begins, from the upper left corner, and how large it becomes.
-    static void PlaceChild(Object& child, Axis axis, float begin, float size);
+    void PlaceChild(Object& child, Axis axis, float begin, float size) const;
 
-    bool IsSettled() const { return !stale && !settling; }
+    bool IsSettled() const { return !stale && !pass; }
     // Whoever calls this puts the children where they belong now.
     void Reorder(Object& child, std::size_t siblingIndex);
 
 private:
     friend void SettleLayout(Object& object);
 
+    // Those that are being settled together.
+    using Pass = std::vector<Ref<LayoutGroup>>;
+
+    LayoutGroup* Outer() const;
+    void Wait();
     bool NeedsSettling() const { return IsEnabled() && (stale || !IsRunning()); }
     void Settle();
-    void MeasureTree(Axis axis);
+    void MeasureTree(Axis axis, Pass& groups);
     void ArrangeTree(Axis axis);
     static void SettleAll();
 
     std::vector<Object*> children;
     Wish wishes[2];
-    bool stale = true, settling = false, changedMeanwhile = false;
+    Pass* pass = nullptr; // while it is settled
+    bool stale = true, isWaiting = false, changedMeanwhile = false;
 
     inline static std::vector<Ref<LayoutGroup>> waiting;
     inline static Connection layoutStage;

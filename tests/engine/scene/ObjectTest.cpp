@@ -244,6 +244,35 @@ TEST_F(ObjectTest, AnObjectKeepsItsWorldPlaceOrItsLocalValuesWhenItMovesToAnothe
     EXPECT_THROW(to.SetParent(to.AddChild("below"), Object::Keep::Local), std::logic_error);
 }
 
+struct Jealous : Component {
+    Ref<Object> child;
+    void ChildrenChanged() override {
+        if (child)
+            child->Destroy();
+    }
+};
+
+TEST_F(ObjectTest, WhatIsDestroyedTakesNoPartInTheTree) {
+    auto& from = NewObject("from");
+    auto& to = NewObject("to");
+    auto& child = from.AddChild("child");
+    child.Destroy();
+    child.SetParent(to, Object::Keep::World);
+    EXPECT_EQ(to.ChildCount(), 0u);
+
+    auto& moving = from.AddChild("moving");
+    from.Add<Jealous>().child = moving;
+    moving.SetParent(to, Object::Keep::World);
+    EXPECT_EQ(to.ChildCount(), 0u);
+
+    Ref<Object> late = to.AddChild("late");
+    from.Destroy();
+    EXPECT_TRUE(from.AddChild("too late").IsGone());
+    late->SetParent(from, Object::Keep::Local);
+    EXPECT_FALSE(late);
+    Frame();
+}
+
 TEST_F(ObjectTest, SiblingsMoveAndChangesClimbToTheTop) {
     auto& parent = NewObject();
     for (auto name : {"a", "b", "c", "d"})

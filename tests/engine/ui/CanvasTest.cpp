@@ -81,6 +81,25 @@ TEST_F(CanvasTest, ACanvasInsideAnotherCanBeSwitchedOffAndOnAgain) {
     EXPECT_EQ(Alphas(canvas), Floats{0.25f});
 }
 
+TEST_F(CanvasTest, WhatACanvasShowsFollowsItsPlaceAmongTheOthers) {
+    auto& holder = root.AddChild("holder");
+    auto& part = holder.AddChild("part").Add<Canvas>();
+    AddImage(part.GetObject());
+    EXPECT_EQ(canvas.GetDrawList().items.size(), 1u);
+    EXPECT_EQ(Canvas::InDrawingOrder(), std::vector{&canvas});
+    holder.SetParent(NewObject(), Object::Keep::World);
+    EXPECT_EQ(Canvas::InDrawingOrder(), (std::vector{&canvas, &part}));
+    EXPECT_EQ(part.GetDrawList().items.size(), 1u);
+    EXPECT_EQ(canvas.GetDrawList().items.size(), 0u);
+
+    holder.SetParent(root, Object::Keep::World);
+    part.SetSortingOrder(1);
+    EXPECT_EQ(canvas.GetDrawList().items.size(), 0u);
+    part.Destroy();
+    Frame();
+    EXPECT_EQ(canvas.GetDrawList().items.size(), 1u);
+}
+
 TEST_F(CanvasTest, GroupsFadeAllThatIsBelowThemAlsoInCanvasesDrawnApart) {
     auto& outer = root.AddChild("outer");
     auto& outerGroup = outer.Add<Group>();

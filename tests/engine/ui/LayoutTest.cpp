@@ -104,6 +104,18 @@ TEST_F(LayoutTest, InactiveAndIgnoredChildrenTakeNoRoom) {
     EXPECT_EQ(PlaceOf(second).y, 0);
 }
 
+TEST_F(LayoutTest, ATextThatIsSwitchedOffTakesNoRoom) {
+    root.Rect().SetSize({100, 100});
+    root.Add<Column>();
+    auto& words = *AddLabel(root, "words").Find<Text>();
+    auto& below = AddBox(root, {10, 10});
+    for (bool shown : {true, false, true}) {
+        words.SetEnabled(shown);
+        Frame();
+        EXPECT_EQ(PlaceOf(below).y, shown ? 10 : 0);
+    }
+}
+
 TEST_F(LayoutTest, ChildrenKeepTheirOwnSizesWhenTheGroupDoesNotControlThem) {
     root.Rect().SetSize({100, 40});
     root.Add<Row>(LineStyle{.align = Place::Center, .controlWidth = false, .controlHeight = false});
@@ -229,6 +241,54 @@ TEST_F(LayoutTest, WhatACallbackAddsMeanwhileIsPlacedToo) {
     Frame();
     EXPECT_EQ(fitted.ChildCount(), 3u);
     EXPECT_EQ(fitted.Rect().Height(), 30);
+}
+
+struct Growing : Component {
+    void Resized() override {
+        if (Rect().Width() < 5)
+            GetObject().Find<LayoutElement>()->SetPreferredWidth(Rect().Width() + 1);
+    }
+};
+
+TEST_F(LayoutTest, WhatACallbackChangesDeepInsideIsFollowedInTheSameFrame) {
+    root.Rect().SetSize({100, 100});
+    root.Add<Row>();
+    auto& row = root.AddChild("row");
+    row.Add<Row>();
+    auto& growing = AddBox(row, {1, 1});
+    growing.Add<Growing>().Resized();
+    auto& neighbour = AddBox(root, {1, 1});
+    Frame();
+    EXPECT_EQ(growing.Rect().Width(), 5);
+    EXPECT_EQ(PlaceOf(neighbour).x, 5);
+}
+
+// Takes its neighbour away in the middle of their layout.
+struct Thief : Component {
+    Ref<Object> neighbour, home;
+    void Resized() override {
+        if (neighbour)
+            neighbour->SetParent(*home, Object::Keep::Local);
+    }
+};
+
+TEST_F(LayoutTest, AGroupThatLeavesDuringALayoutIsArrangedWhereItGoes) {
+    root.Rect().SetSize({100, 100});
+    root.Add<Row>(LineStyle{.expandWidth = true, .expandHeight = true});
+    auto& home = NewObject("home");
+    auto& thief = AddBox(root, {10, 10}).Add<Thief>();
+    auto& group = root.AddChild("group");
+    group.Rect().SetSize({60, 60});
+    group.Add<Row>(LineStyle{.expandWidth = true, .expandHeight = true});
+    auto& leaf = group.AddChild("leaf");
+    thief.home = home;
+    thief.neighbour = group;
+    Frame();
+    EXPECT_EQ(group.Parent(), &home);
+    EXPECT_EQ(leaf.Rect().Size(), (Vector2{60, 60}));
+    group.Rect().SetSize({80, 80});
+    Frame();
+    EXPECT_EQ(leaf.Rect().Size(), (Vector2{80, 80}));
 }
 
 TEST_F(LayoutTest, AMovedChildPushesOnlyWhatItPasses) {
