@@ -53,10 +53,10 @@ void Routines::Stop(const RoutineHandle& handle) {
 }
 
 void Routines::StopAll(const void* host) {
-    auto current = running;
-    for (auto& state : current)
-        if (state->host == host && !state->ended)
-            state->End();
+    // By number: what a routine frees may start others.
+    for (std::size_t i = 0; i < running.size(); ++i)
+        if (running[i]->host == host && !running[i]->ended)
+            std::shared_ptr(running[i])->End();
 }
 
 void Routines::Step() {

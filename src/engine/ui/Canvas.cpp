@@ -264,6 +264,9 @@ std::vector<Canvas*> Canvas::InDrawingOrder() {
         std::vector<std::size_t> path;
         Canvas* canvas;
     };
+    auto isSwitchedOff = [](auto& component) {
+        return component->GetRole() == ComponentRole::Canvas && !component->IsEnabled();
+    };
     std::vector<Place> places;
     for (auto canvas : active) {
         if (canvas->IsGone())
@@ -275,9 +278,13 @@ std::vector<Canvas*> Canvas::InDrawingOrder() {
         if (!wasAlone)
             canvas->GetObject().MarkChanged();
         Place place{canvas->SortingOrder(), {}, canvas};
-        for (auto object = &canvas->GetObject(); object->Parent(); object = object->Parent())
+        bool hidden = false;
+        for (auto object = &canvas->GetObject(); object->Parent(); object = object->Parent()) {
             place.path.insert(place.path.begin(), object->SiblingIndex());
-        places.push_back(std::move(place));
+            hidden = hidden || std::ranges::any_of(object->Parent()->Components(), isSwitchedOff);
+        }
+        if (!hidden)
+            places.push_back(std::move(place));
     }
     std::sort(places.begin(), places.end(),
               [](auto& a, auto& b) { return a.order != b.order ? a.order < b.order : a.path < b.path; });

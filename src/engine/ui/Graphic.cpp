@@ -1,6 +1,7 @@
 #include "Graphic.h"
 
 #include "Layout.h"
+#include "engine/core/Guard.h"
 
 namespace Engine {
 
@@ -23,13 +24,16 @@ void Graphic::SetStateColor(Color newColor) {
 }
 
 void Graphic::SetMaterial(MaterialPtr newMaterial) {
+    if (material == newMaterial)
+        return;
     material = std::move(newMaterial);
     if (HasObject())
         GetObject().MarkChanged();
 }
 
 void Graphic::SetReceivesPointer(bool receives) {
-    receivesPointer = receives;
+    if (std::exchange(receivesPointer, receives) == receives)
+        return;
     if (HasObject())
         GetObject().MarkChanged();
 }
@@ -41,15 +45,18 @@ const std::shared_ptr<const Mesh>& Graphic::GetMesh() {
 
     auto built = std::make_shared<Mesh>();
     tintInMesh = false;
-    Build(*built);
-    for (auto& component : GetObject().Components()) {
-        auto effect = component.get() == this ? nullptr : dynamic_cast<MeshEffect*>(component.get());
-        if (!effect || !effect->IsRunning())
-            continue;
-        if (!std::exchange(tintInMesh, true))
-            built->ForEachColor([&](Vector2, Color32& own) { own = ToColor32(ToColor(own) * color); });
-        effect->Apply(*built);
-    }
+    // One broken shape leaves the rest of the screen alone.
+    Guard("a graphic", [&] {
+        Build(*built);
+        for (auto& component : GetObject().Components()) {
+            auto effect = component.get() == this ? nullptr : dynamic_cast<MeshEffect*>(component.get());
+            if (!effect || !effect->IsRunning())
+                continue;
+            if (!std::exchange(tintInMesh, true))
+                built->ForEachColor([&](Vector2, Color32& own) { own = ToColor32(ToColor(own) * color); });
+            effect->Apply(*built);
+        }
+    });
     mesh = std::move(built);
     meshArea = area;
     return mesh;

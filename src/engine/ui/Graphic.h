@@ -90,8 +90,8 @@ public:
 private:
     template <class T>
     void Change(T& field, T value) {
-        field = value;
-        RebuildGraphics();
+        if (std::exchange(field, value) != value)
+            RebuildGraphics();
     }
 
     Color topLeft{0, 0, 0, 0}, topRight{0, 0, 0, 0}, bottomLeft{0, 0, 0, 0}, bottomRight{0, 0, 0, 0};

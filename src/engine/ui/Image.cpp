@@ -35,8 +35,8 @@ void Image::SetMode(Mode newMode) {
 }
 
 void Image::SetKeepsAspect(bool keeps) {
-    keepsAspect = keeps;
-    Rebuild();
+    if (std::exchange(keepsAspect, keeps) != keeps)
+        Rebuild();
 }
 
 void Image::SetNativeSize() {
@@ -45,12 +45,12 @@ void Image::SetNativeSize() {
 }
 
 void Image::SetPart(Area newPart) {
-    part = newPart;
-    Rebuild();
+    if (std::exchange(part, newPart) != newPart)
+        Rebuild();
 }
 
 void Image::SetFill(Fill newFill) {
-    newFill.amount = std::clamp(newFill.amount, 0.0f, 1.0f);
+    newFill.amount = std::isnan(newFill.amount) ? 0 : std::clamp(newFill.amount, 0.0f, 1.0f);
     if (fill == newFill)
         return;
     fill = newFill;

@@ -98,7 +98,7 @@ void Pointers::Queue(int id, std::optional<Phase> phase, Vector2 position, Vecto
     // Devices report moves faster than frames follow; only the last place of each pointer matters.
     if (phase == Phase::Move)
         for (auto report = reports.rbegin(); report != reports.rend() && report->phase == Phase::Move; ++report)
-            if (report->id == id) {
+            if (report->id == id && report->missed == !on) {
                 report->position = position;
                 return;
             }
@@ -120,8 +120,12 @@ void Pointers::Process() {
 void Pointers::Handle(const Report& report) {
     auto known = tracks.find(report.id);
     if (report.missed || !on) {
-        if (known != tracks.end() && (report.phase == Phase::Up || report.phase == Phase::Cancel))
+        if (known == tracks.end())
+            return;
+        if (report.phase == Phase::Up || report.phase == Phase::Cancel)
             known->second.missedRelease = true;
+        else if (!known->second.pointer->isDown) // it will hover there
+            known->second.pointer->position = report.position;
         return;
     }
     FinishMissed();

@@ -75,10 +75,29 @@ TEST_F(CanvasTest, ACanvasInsideAnotherCanBeSwitchedOffAndOnAgain) {
     EXPECT_EQ(canvas.GetDrawList().items.size(), 0u);
     sub.SetEnabled(true);
     EXPECT_EQ(Alphas(canvas), Floats{0.5f});
+    // One that is drawn apart goes with the canvas around it.
+    sub.SetSortingOrder(3);
+    EXPECT_EQ(Canvas::InDrawingOrder(), (std::vector{&canvas, &sub}));
+    canvas.SetEnabled(false);
+    EXPECT_TRUE(Canvas::InDrawingOrder().empty());
+    canvas.SetEnabled(true);
+    sub.SetSortingOrder(std::nullopt);
     root.SetActive(false);
     image.SetAlpha(0.25f);
     root.SetActive(true);
     EXPECT_EQ(Alphas(canvas), Floats{0.25f});
+}
+
+struct Broken : Graphic {
+    void Build(Mesh&) override { throw std::runtime_error("no shape"); }
+};
+
+TEST_F(CanvasTest, ABrokenGraphicLeavesTheOthersOnTheScreen) {
+    AddImage(root);
+    root.AddChild("broken").Add<Broken>();
+    AddImage(root);
+    EXPECT_EQ(canvas.GetDrawList().items.size(), 3u);
+    EXPECT_EQ(errors, std::vector<std::string>{"std::runtime_error: no shape"});
 }
 
 TEST_F(CanvasTest, WhatACanvasShowsFollowsItsPlaceAmongTheOthers) {

@@ -237,6 +237,21 @@ TEST_F(PointersTest, APointerReleasedWhileOffEndsWithoutClickOnceItIsOnAgain) {
     EXPECT_EQ(Heard(), (Words{"block up", "block down", "block potential"}));
 }
 
+TEST_F(PointersTest, TheMouseHoversWhereItWentWhileOff) {
+    NewSurface("left", {0, 0, 100, 100}).Add<Hovers>();
+    NewSurface("right", {100, 0, 100, 100}).Add<Hovers>();
+    auto& mouse = DeviceInput::Current().Mouse;
+    mouse(Pointer::LeftButton, Phase::Move, {50, 50});
+    Frame();
+    pointers.SetOn(false);
+    mouse(Pointer::LeftButton, Phase::Move, {150, 50});
+    Frame();
+    EXPECT_EQ(Heard(), Words{"left enter"});
+    pointers.SetOn(true);
+    Frame();
+    EXPECT_EQ(Heard(), (Words{"left exit", "right enter"}));
+}
+
 TEST_F(PointersTest, WithoutMultiTouchOnlyTheFirstFingerCounts) {
     NewSurface("left", {0, 0, 100, 100}).Add<Presses>();
     NewSurface("right", {100, 0, 100, 100}).Add<Presses>();

@@ -197,6 +197,20 @@ TEST_F(TextFieldTest, ManyLinesTakeTheReturnKeyAndAreWalkedUpAndDown) {
     EXPECT_EQ(field.GetText(), "2ab1c\nd3e");
 }
 
+TEST_F(TextFieldTest, AFieldMayBeginInTheFrameInWhichAnotherIsDestroyed) {
+    auto& other = NewField();
+    bool keyboard = false;
+    auto shows = device.TextEditing.Connect([&](bool on, Area) { keyboard = on; });
+    field.BeginEditing();
+    field.GetObject().Destroy();
+    other.BeginEditing();
+    Frame();
+    EXPECT_TRUE(keyboard);
+    Tap({500, 500});
+    EXPECT_FALSE(other.IsEditing());
+    EXPECT_FALSE(keyboard);
+}
+
 TEST_F(TextFieldTest, OnlyOneFieldIsEditedAndADisabledOneIsNone) {
     auto& other = NewField();
     field.BeginEditing();

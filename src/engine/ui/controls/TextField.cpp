@@ -68,6 +68,9 @@ void TextField::BeginEditing() {
         return;
     if (Edited())
         Edited()->EndEditing();
+    // Whoever heard of that may have gone on with another field or closed this one.
+    if (Edited() || IsGone() || !CanInteract())
+        return;
     Edited() = this;
     editing = true;
     original = text;
@@ -103,7 +106,10 @@ void TextField::EndEditing() {
     if (!editing)
         return;
     editing = false;
-    Edited().Reset();
+    // A field that was destroyed ends after another one has begun.
+    bool isLast = !Edited() || Edited() == this;
+    if (isLast)
+        Edited().Reset();
     typing.End();
     compositions.End();
     keys.End();
@@ -111,7 +117,8 @@ void TextField::EndEditing() {
     composing.clear();
     cursor = anchor = 0;
     Show();
-    DeviceInput::Current().TextEditing(false, {});
+    if (isLast)
+        DeviceInput::Current().TextEditing(false, {});
     // Whoever listens to a field that is destroyed may be gone too.
     if (!IsGone())
         Ended(text);
@@ -131,7 +138,8 @@ void TextField::Created() {
 
 void TextField::Enabled() {
     Selectable::Enabled();
-    editing = false;
+    editing = false; // also when it was copied in the midst of it
+    composing.clear();
     Show();
 }
 

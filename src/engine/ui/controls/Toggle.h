@@ -9,6 +9,10 @@ class Toggle;
 // Of the toggles that belong to it, only one is on.
 class ToggleGroup : public Component {
 public:
+    ToggleGroup() = default;
+    // The toggles of a copy join it themselves.
+    ToggleGroup(const ToggleGroup& other) : Component(other), allowsNone(other.allowsNone) {}
+
     // Whether the one that is on can be switched off. Otherwise only another one takes its place.
     void SetAllowsNone(bool allow) { allowsNone = allow; }
     Toggle* OnToggle() const;
