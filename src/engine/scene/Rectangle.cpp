@@ -12,7 +12,7 @@ constexpr float radians = std::numbers::pi_v<float> / 180;
 }
 
 Transform2 Transform2::Inverse() const {
-    float determinant = x.x * y.y - x.y * y.x;
+    float determinant = Determinant();
     if (determinant == 0)
         return {{0, 0}, {0, 0}, {0, 0}};
     Transform2 inverse{Vector2{y.y, -x.y} / determinant, Vector2{-y.x, x.x} / determinant, {}};
@@ -159,7 +159,7 @@ const Transform2& Rectangle::ToWorld() const {
 }
 
 bool Rectangle::ContainsWorld(Vector2 world) const {
-    return LocalArea().Contains(FromWorld(world));
+    return ToWorld().Covers(LocalArea(), world);
 }
 
 std::array<Vector2, 4> Rectangle::WorldCorners() const {

@@ -31,6 +31,9 @@ struct Transform2 {
     }
     // A map that flattens everything has no inverse; it gives the origin for every point.
     Transform2 Inverse() const;
+    float Determinant() const { return x.x * y.y - x.y * y.x; }
+    // Whether the area, once it is mapped, holds the point.
+    bool Covers(Area area, Vector2 point) const { return Determinant() != 0 && area.Contains(Inverse()(point)); }
 };
 
 // The place of an object: y points up, angles are degrees, positive counter-clockwise. A rectangle hangs between two

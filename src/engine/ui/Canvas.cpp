@@ -247,7 +247,7 @@ Vector2 Canvas::PixelsToWorld(Vector2 pixels) const {
 
 bool Canvas::IsInsideClip(int clip, Vector2 world) const {
     for (; clip >= 0; clip = list.clips[clip].outer)
-        if (!list.clips[clip].area.Contains(list.clips[clip].toWorld.Inverse()(world)))
+        if (!list.clips[clip].toWorld.Covers(list.clips[clip].area, world))
             return false;
     return true;
 }

@@ -145,8 +145,9 @@ void LayoutGroup::Disabled() {
     std::erase_if(waiting, [this](auto& group) { return !group || group == this; });
     if (waiting.empty())
         layoutStage.End();
-    if (GetObject().IsActive())
-        WishChanged(*this);
+    // Its object keeps its size: whoever places children by hand now has room for them.
+    if (auto outer = Outer(); outer && GetObject().IsActive())
+        outer->MarkStale();
 }
 
 void LayoutGroup::Resized() {

@@ -224,6 +224,8 @@ TEST_F(ObjectTest, WorldCornersTurnCounterClockwiseAboutThePivot) {
     ExpectNear(object.Rect().WorldCorners()[2], {80, 140});
     EXPECT_TRUE(object.Rect().ContainsWorld({85, 130}));
     EXPECT_FALSE(object.Rect().ContainsWorld({105, 130}));
+    parent.Rect().SetLocalScale(0);
+    EXPECT_FALSE(object.Rect().ContainsWorld({100, 100}));
 }
 
 TEST_F(ObjectTest, AnObjectKeepsItsWorldPlaceOrItsLocalValuesWhenItMovesToAnotherParent) {

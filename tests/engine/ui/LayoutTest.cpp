@@ -190,6 +190,8 @@ TEST_F(LayoutTest, AGridFillsItsRows) {
     grid.SetStyle({.cell = {10, 10}, .columns = 3});
     Frame();
     EXPECT_EQ(PlaceOf(root.Child(3)), (Area{0, 10, 10, 10}));
+    grid.SetEnabled(false);
+    EXPECT_EQ(root.Rect().Height(), 20);
 }
 
 TEST_F(LayoutTest, AFlowBreaksItsLinesLikeWords) {
