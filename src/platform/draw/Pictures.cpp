@@ -29,7 +29,7 @@ bool IsSame(const std::weak_ptr<const Sprite>& kept, const SpritePtr& sprite) {
 
 } // namespace
 
-Pictures::Pictures(QOpenGLExtraFunctions& newGl, const Fonts& newFonts) : gl(newGl), fonts(newFonts) {
+Pictures::Pictures(QOpenGLExtraFunctions& newGl, Fonts& newFonts) : gl(newGl), fonts(newFonts) {
     gl.glGenTextures(1, &table);
     AddPages();
     QImage white(4, 4, QImage::Format_RGBA8888_Premultiplied);

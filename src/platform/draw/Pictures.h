@@ -20,7 +20,7 @@ public:
     // The slots of one row of the table.
     static constexpr int TableWidth = 256;
 
-    Pictures(QOpenGLExtraFunctions& gl, const Fonts& fonts);
+    Pictures(QOpenGLExtraFunctions& gl, Fonts& fonts);
 
     Slot Find(const Engine::SpritePtr& sprite);
     // Texts of similar size share a slot.
@@ -87,7 +87,7 @@ private:
     void Free(Slot slot);
     void AddPages();
     QOpenGLExtraFunctions& gl;
-    const Fonts& fonts;
+    Fonts& fonts;
     Atlas atlas;
     GLuint pages = 0, table = 0;
     std::vector<Entry> entries;

@@ -17,7 +17,7 @@ struct Renderer::Content {
     std::size_t vertexRoom = 0, indexRoom = 0;
 };
 
-Renderer::Renderer(const QSurfaceFormat& format, const Fonts& fonts) {
+Renderer::Renderer(const QSurfaceFormat& format, Fonts& fonts) {
     context.setFormat(format);
     if (!context.create())
         throw std::runtime_error("There is no OpenGL.");

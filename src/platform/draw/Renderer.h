@@ -18,7 +18,7 @@ namespace Platform {
 // all.
 class Renderer : public Engine::IRenderer {
 public:
-    Renderer(const QSurfaceFormat& format, const Fonts& fonts);
+    Renderer(const QSurfaceFormat& format, Fonts& fonts);
     ~Renderer() override;
 
     // Answers whether there was anything new to be shown.

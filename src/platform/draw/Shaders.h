@@ -22,6 +22,7 @@ flat out vec3 light;
 flat out vec3 dark;
 flat out vec4 bounds;
 flat out float page;
+flat out float plain;
 
 void main() {
     vec4 texels = texelFetch(places, ivec2(int(slot & 255u), int(slot >> 8)), 0);
@@ -31,6 +32,7 @@ void main() {
     place = (texels.xy + corner * texels.zw) / size;
     vec2 opposite = texels.xy + texels.zw;
     bounds = vec4(min(texels.xy, opposite) + 0.5, max(texels.xy, opposite) - 0.5) / size.xyxy;
+    plain = slot == 0u ? 1.0 : 0.0;
     factor = vertexFactor;
     light = vertexLight.rgb;
     dark = vertexDark.rgb;
@@ -47,6 +49,7 @@ flat in vec3 light;
 flat in vec3 dark;
 flat in vec4 bounds;
 flat in float page;
+flat in float plain; // above 0: no picture, all white
 
 layout(location = 0) out vec4 color;
 
@@ -76,7 +79,11 @@ vec4 Look() {
 // A pixel that covers many texels is their mean.
 vec4 Look() {
     vec2 across = dFdx(place), up = dFdy(place), size = vec2(textureSize(pictures, 0).xy);
+    if (plain > 0.0)
+        return vec4(1.0);
     float steps = clamp(ceil(max(length(across * size), length(up * size)) - 0.25), 1.0, 6.0);
+    if (steps == 1.0)
+        return textureLod(pictures, vec3(clamp(place, bounds.xy, bounds.zw), page), 0.0);
     vec4 sum = vec4(0.0);
     for (float i = 0.5; i < steps * steps; i += 1.0) {
         float row = floor(i / steps);

@@ -2,7 +2,6 @@
 
 #include <QGuiApplication>
 #include <QPainter>
-#include <QPainterPath>
 
 namespace Platform {
 
@@ -30,28 +29,33 @@ std::uint32_t Fonts::NumberOf(const QRawFont& font) {
     auto known = numbers.constFind(font);
     if (known != numbers.constEnd())
         return *known;
-    fonts.push_back({font, ColorGlyphs(font)});
+    fonts.push_back({font, ColorGlyphs(font), {}});
     return numbers[font] = static_cast<std::uint32_t>(fonts.size() - 1);
 }
 
-Fonts::Outline Fonts::OutlineOf(std::uint32_t number, std::uint32_t glyph) const {
-    auto& font = fonts[number].font;
-    QRectF bounds = font.pathForGlyph(glyph).boundingRect();
-    if (bounds.isEmpty()) {
-        auto area = fonts[number].colored.Find(glyph).area;
-        return {{static_cast<float>(area.x()), static_cast<float>(area.y()), static_cast<float>(area.width()),
-                 static_cast<float>(area.height())},
-                true};
-    }
+const Fonts::Outline& Fonts::OutlineOf(std::uint32_t number, std::uint32_t glyph) {
+    auto& [font, colors, outlines] = fonts[number];
+    auto [place, isNew] = outlines.try_emplace(glyph);
+    auto& outline = place->second;
+    if (!isNew)
+        return outline;
+    outline.path = font.pathForGlyph(glyph);
+    QRectF bounds = outline.path.boundingRect();
     qreal em = font.pixelSize();
-    return {{static_cast<float>(bounds.left() / em - margin), static_cast<float>(-bounds.bottom() / em - margin),
-             static_cast<float>(bounds.width() / em + 2 * margin),
-             static_cast<float>(bounds.height() / em + 2 * margin)}};
+    outline.colored = bounds.isEmpty();
+    if (outline.colored) {
+        bounds = colors.Find(glyph).area;
+    } else {
+        bounds = QRectF(bounds.left() / em, -bounds.bottom() / em, bounds.width() / em, bounds.height() / em);
+        bounds.adjust(-margin, -margin, margin, margin);
+    }
+    outline.area = {static_cast<float>(bounds.x()), static_cast<float>(bounds.y()), static_cast<float>(bounds.width()),
+                    static_cast<float>(bounds.height())};
+    return outline;
 }
 
-QImage Fonts::Draw(std::uint32_t number, std::uint32_t glyph, QSize size) const {
-    auto& font = fonts[number].font;
-    auto [area, colored] = OutlineOf(number, glyph);
+QImage Fonts::Draw(std::uint32_t number, std::uint32_t glyph, QSize size) {
+    auto& [area, path, colored] = OutlineOf(number, glyph);
     if (colored)
         return fonts[number]
             .colored.Find(glyph)
@@ -61,10 +65,10 @@ QImage Fonts::Draw(std::uint32_t number, std::uint32_t glyph, QSize size) const 
     image.fill(Qt::transparent);
     QPainter painter(&image);
     painter.setRenderHint(QPainter::Antialiasing);
-    qreal em = font.pixelSize();
+    qreal em = fonts[number].font.pixelSize();
     painter.scale(size.width() / (area.width * em), size.height() / (area.height * em));
     painter.translate(-area.x * em, (area.y + area.height) * em);
-    painter.fillPath(font.pathForGlyph(glyph), Qt::white);
+    painter.fillPath(path, Qt::white);
     return image;
 }
 

@@ -6,8 +6,10 @@
 #include <QFont>
 #include <QHash>
 #include <QImage>
+#include <QPainterPath>
 #include <QRawFont>
 
+#include <unordered_map>
 #include <vector>
 
 namespace Platform {
@@ -25,17 +27,19 @@ public:
     // The glyph's picture lies in this area, in ems as seen from its origin; it is empty for a space.
     struct Outline {
         Engine::Area area;
+        QPainterPath path;    // in the font's pixels, y down
         bool colored = false; // it brings its own colours
     };
-    Outline OutlineOf(std::uint32_t font, std::uint32_t glyph) const;
+    const Outline& OutlineOf(std::uint32_t font, std::uint32_t glyph);
 
     // The outline's area, that many pixels large; white unless it is coloured.
-    QImage Draw(std::uint32_t font, std::uint32_t glyph, QSize size) const;
+    QImage Draw(std::uint32_t font, std::uint32_t glyph, QSize size);
 
 private:
     struct Font {
         QRawFont font;
         ColorGlyphs colored;
+        std::unordered_map<std::uint32_t, Outline> outlines; // reading one takes longer than drawing it
     };
     std::vector<Font> fonts;
     QHash<QRawFont, std::uint32_t> numbers;
