@@ -1,5 +1,5 @@
 // A canvas as full as a large program's on its way to the graphics card, after everything or a little has changed. The
-// camera sees no layer, so the card itself has nothing to do. Needs a screen: `xvfb-run -a`.
+// camera sees no layer, so the card itself has nothing to do. Needs a screen: `tests/on-screen.sh`.
 #include "engine/core/Clock.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/draw/Assets.h"

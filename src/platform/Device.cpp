@@ -37,7 +37,10 @@ QSurfaceFormat Format() {
 
 std::filesystem::path Folder(QStandardPaths::StandardLocation location) {
     std::filesystem::path path = QStandardPaths::writableLocation(location).toStdString();
-    std::filesystem::create_directories(path);
+    std::error_code error;
+    std::filesystem::create_directories(path, error);
+    if (error)
+        Report(MessageKind::Warning, "The folder \"" + path.string() + "\" cannot be created: " + error.message());
     return path;
 }
 

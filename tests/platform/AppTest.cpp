@@ -1,5 +1,5 @@
-#include <QDir>
 #include <QElapsedTimer>
+#include <QFile>
 #include <QImage>
 #include <QProcess>
 #include <QTemporaryDir>
@@ -9,28 +9,69 @@
 
 #include <set>
 
-#include <X11/Xlib.h>
+#include <X11/Xutil.h>
 
 namespace {
-
-// As a window manager does when its close button is pressed.
-void CloseWindow(Window window) {
-    Display* display = XOpenDisplay(nullptr);
-    XEvent event{};
-    event.xclient.type = ClientMessage;
-    event.xclient.window = window;
-    event.xclient.message_type = XInternAtom(display, "WM_PROTOCOLS", False);
-    event.xclient.format = 32;
-    event.xclient.data.l[0] = static_cast<long>(XInternAtom(display, "WM_DELETE_WINDOW", False));
-    XSendEvent(display, window, False, NoEventMask, &event);
-    XCloseDisplay(display);
-}
 
 QByteArray Xdotool(const QString& arguments) {
     QProcess tool;
     tool.start("xdotool", arguments.split(' '));
     tool.waitForFinished(60000);
     return tool.readAllStandardOutput().trimmed();
+}
+
+// The app's window as others see it.
+class AppWindow {
+public:
+    explicit AppWindow(qint64 process)
+        : window(Xdotool(QString("search --sync --onlyvisible --pid %1").arg(process)).split('\n').first()) {}
+    ~AppWindow() { XCloseDisplay(display); }
+
+    void Do(const QString& actions) const { Xdotool(QString(actions).replace("@", window)); }
+
+    // What the log's list shows: the fields above it have a cursor that blinks.
+    QImage List() const {
+        constexpr int left = 40, top = 200, width = 1200, height = 490;
+        XImage* shot = XGetImage(display, window.toULong(), left, top, width, height, AllPlanes, ZPixmap);
+        QImage list = QImage(reinterpret_cast<uchar*>(shot->data), width, height, QImage::Format_RGB32).copy();
+        XDestroyImage(shot);
+        return list;
+    }
+
+    // Waits for another list than that one, and until it stands still.
+    QImage ListAfter(const QImage& before) const {
+        QImage last, now = List();
+        QElapsedTimer time;
+        for (time.start(); (now == before || now != last) && time.elapsed() < 60000; now = List()) {
+            last = now;
+            QThread::msleep(500);
+        }
+        return now;
+    }
+
+    // As a window manager does when its close button is pressed.
+    void Close() const {
+        XEvent event{};
+        event.xclient.type = ClientMessage;
+        event.xclient.window = window.toULong();
+        event.xclient.message_type = XInternAtom(display, "WM_PROTOCOLS", False);
+        event.xclient.format = 32;
+        event.xclient.data.l[0] = static_cast<long>(XInternAtom(display, "WM_DELETE_WINDOW", False));
+        XSendEvent(display, window.toULong(), False, NoEventMask, &event);
+        XFlush(display);
+    }
+
+private:
+    QByteArray window;
+    Display* display = XOpenDisplay(nullptr);
+};
+
+std::size_t ColorCount(const QImage& picture) {
+    std::set<QRgb> colors;
+    for (int y = 0; y < picture.height(); ++y)
+        for (int x = 0; x < picture.width(); ++x)
+            colors.insert(picture.pixel(x, y));
+    return colors.size();
 }
 
 TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
@@ -43,30 +84,35 @@ TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
     QProcess app;
     app.setProcessEnvironment(environment);
     app.setProcessChannelMode(QProcess::MergedChannels);
-    app.start(KINETRA, {"--debug", "--save-first-picture", folder.filePath("first.png")});
+    app.start(KINETRA, {"--debug", "--hubs", "simulated", "--save-first-picture", folder.filePath("first.png")});
 
+    // Until the simulated hub has told all about itself: then the log is long and stands still.
     QImage picture;
+    QFile log(folder.filePath("data/Kinetra/qzta.log"));
     QElapsedTimer time;
-    for (time.start(); picture.isNull(); QThread::msleep(50)) {
+    for (time.start(); picture.isNull() || !log.readAll().contains("BATTERY_VOLTAGE"); QThread::msleep(50)) {
         ASSERT_LT(time.elapsed(), 60000) << app.readAll().toStdString();
         ASSERT_FALSE(app.waitForFinished(1)) << app.readAll().toStdString();
         picture.load(folder.filePath("first.png"));
+        log.close();
+        log.open(QFile::ReadOnly);
     }
-    std::set<QRgb> colors;
-    for (int y = 0; y < picture.height(); ++y)
-        for (int x = 0; x < picture.width(); ++x)
-            colors.insert(picture.pixel(x, y));
-    EXPECT_GT(colors.size(), 5u) << "the first picture is blank";
+    EXPECT_GT(ColorCount(picture), 5u) << "the first picture is blank";
 
-    auto window = Xdotool(QString("search --sync --onlyvisible --pid %1").arg(app.processId())).split('\n').first();
-    Xdotool("windowfocus " + window);
-    Xdotool("mousemove --window " + window + " 200 200 mousedown 1 mousemove --window " + window +
-            " 500 300 mousemove --window " + window + " 400 100 mouseup 1 click 3 click 5");
-    Xdotool("type --delay 20 Kinetra");
-    Xdotool("key --delay 20 Tab Return BackSpace");
+    AppWindow window(app.processId());
+    auto start = window.ListAfter({});
+    window.Do("windowfocus @ mousemove --window @ 600 400 click --repeat 5 5");
+    auto scrolled = window.ListAfter(start);
+    EXPECT_NE(scrolled, start) << "the wheel does not scroll the log";
+    window.Do("mousedown 1 mousemove --window @ 600 450 sleep 0.1 mousemove --window @ 600 600 sleep 0.1 mouseup 1");
+    auto dragged = window.ListAfter(scrolled);
+    EXPECT_NE(dragged, scrolled) << "the log cannot be dragged";
+    window.Do("mousemove --window @ 950 160 click 1");
+    window.Do("type --delay 20 xyz");
+    EXPECT_EQ(ColorCount(window.ListAfter(dragged)), 1u) << "the filter leaves lines that do not have the text";
     EXPECT_EQ(app.state(), QProcess::Running) << app.readAll().toStdString();
 
-    CloseWindow(window.toULong());
+    window.Close();
     ASSERT_TRUE(app.waitForFinished(60000));
     EXPECT_EQ(app.exitStatus(), QProcess::NormalExit);
     EXPECT_EQ(app.exitCode(), 0) << app.readAll().toStdString();

@@ -152,6 +152,12 @@ TEST_F(RenderingTest, CamerasRenderIntoPicturesThatOthersShow) {
     EXPECT_EQ(At(Shot(), 50, 50), ToColor32(green));
     other.SetBackground(red);
     EXPECT_EQ(At(Shot(), 50, 50), ToColor32(red));
+
+    other.SetTarget(MakeSprite({10, 10, {}}));
+    other.SetBackground(green);
+    Shot();
+    other.SetTarget(target);
+    EXPECT_EQ(At(Shot(), 50, 50), ToColor32(green));
 }
 
 TEST_F(RenderingTest, MorePicturesThanOnePageHolds) {

@@ -27,7 +27,7 @@ TEST_F(TextShaperTest, ATextHasTheSameBreaksAtAnySize) {
 
 TEST_F(TextShaperTest, TheCursorStandsBetweenCharactersWhateverTheirLength) {
     std::string text = "aä€😀b\nc";
-    auto shaped = Shape(text);
+    auto shaped = Shape(text, {.edited = true});
     auto& places = shaped->cursorPlaces;
     ASSERT_EQ(places.size(), text.size() + 1);
     EXPECT_EQ(places[0].x, 0);
@@ -54,7 +54,7 @@ TEST_F(TextShaperTest, RichTextsHaveSizesColoursAndLinks) {
 
 TEST_F(TextShaperTest, BrokenTextsAreStillTexts) {
     for (std::string text : {"\xFF\xFE", "a\xC3", "\xE2\x82", "\xF0\x9F"})
-        EXPECT_EQ(Shape(text)->cursorPlaces.size(), text.size() + 1);
+        EXPECT_EQ(Shape(text, {.edited = true})->cursorPlaces.size(), text.size() + 1);
 }
 
 } // namespace

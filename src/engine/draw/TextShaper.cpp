@@ -22,7 +22,7 @@ struct RequestHash {
     }
 };
 std::unordered_map<Request, std::shared_ptr<const ShapedText>, RequestHash> recent;
-constexpr std::size_t recentLimit = 2000;
+std::size_t recentSize = 0; // in bytes of text, and some for each one itself
 
 } // namespace
 
@@ -41,8 +41,13 @@ std::shared_ptr<const ShapedText> ShapeText(const std::string& text, const TextS
     Request request{text, style, width};
     if (auto found = recent.find(request); found != recent.end())
         return found->second;
-    if (recent.size() >= recentLimit)
+    constexpr std::size_t limit = 500'000;
+    std::size_t size = text.size() + 50;
+    if (recentSize + size > limit) {
         recent.clear();
+        recentSize = 0;
+    }
+    recentSize += size;
     return recent[std::move(request)] = ITextShaper::Current().Shape(text, style, width);
 }
 

@@ -19,6 +19,7 @@ struct TextStyle {
     // Only then are <b>, <size>, <color>, <br> and <link> obeyed. Texts from users, hubs or shared projects never are.
     bool rich = false;
     bool wrap = true;
+    bool edited = false; // it tells where a cursor can stand
     float lineSpacing = 1;
     Across across = Across::Left;
     Up up = Up::Top;
@@ -37,7 +38,8 @@ struct ShapedText {
     Vector2 size;              // that the text takes up; its lines are aligned within it
     std::vector<Glyph> glyphs; // as seen from the upper left corner, y up; tags give some a colour, others have `TextColor`
     std::vector<Link> links;
-    // Where the cursor stands before each byte of the text and after the last one (lower end, as the glyphs).
+    // Where the cursor stands before each byte of the text and after the last one (lower end, as the glyphs). Only an
+    // edited text has more than the first.
     std::vector<Vector2> cursorPlaces;
     float lineHeight = 0;
 };

@@ -65,7 +65,14 @@ void Frames::ChangeState(Qt::ApplicationState newState) {
 }
 
 void Frames::SavePreferences() {
-    Guard("the writing of the preferences", [] { Preferences::Current().Flush(); });
+    try {
+        Preferences::Current().Flush();
+        savingFails = false;
+    } catch (const std::exception& error) {
+        // A full or read-only disk stays so for a while: once is enough.
+        if (!std::exchange(savingFails, true))
+            Report(MessageKind::Error, std::string("The preferences cannot be written: ") + error.what());
+    }
 }
 
 } // namespace Platform

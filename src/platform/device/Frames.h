@@ -32,7 +32,7 @@ private:
     QTimer next;
     QElapsedTimer time;
     double lastSaving = 0;
-    bool drawn = false;
+    bool savingFails = false, drawn = false;
     Qt::ApplicationState state = Qt::ApplicationInactive;
 };
 

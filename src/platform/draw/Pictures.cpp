@@ -239,13 +239,14 @@ void Pictures::Separate(Slot slot) {
 GLuint Pictures::MakeTarget(const SpritePtr& sprite) {
     Slot slot = Find(sprite);
     auto& entry = entries[slot];
-    if (!entry.isTarget) {
+    auto& picture = *sprite->picture;
+    Vector2 size{float(picture.width), float(picture.height)};
+    if (!entry.isTarget || entry.pixels != size) {
         Free(slot);
-        auto& picture = *sprite->picture;
         entry.isTarget = true;
-        entry.pixels = {float(picture.width), float(picture.height)};
+        entry.pixels = size;
         entry.texture = MakeTexture(picture.width, picture.height, 1);
-        places[slot] = {0, 0, float(picture.width), float(picture.height)};
+        places[slot] = {0, 0, size.x, size.y};
         placesChanged = true;
         ++version;
     }

@@ -66,9 +66,13 @@ void Renderer::Activate(QSurface& surface) {
 
 Renderer::Content& Renderer::ContentOf(Canvas& canvas, float pixelsPerUnit) {
     auto& content = contents[&canvas];
-    if (!content || content->canvas.Get() != &canvas) {
+    if (!content)
         content = std::make_unique<Content>();
+    if (content->canvas.Get() != &canvas) {
+        // An earlier canvas lay at the same address.
         content->canvas = canvas;
+        content->geometry.Forget();
+        content->serial = 0;
     }
     auto& list = canvas.GetDrawList();
     if (content->serial && content->listVersion == list.version && content->picturesVersion == pictures->Version())
@@ -77,9 +81,10 @@ Renderer::Content& Renderer::ContentOf(Canvas& canvas, float pixelsPerUnit) {
     auto& geometry = content->geometry;
     if (content->picturesVersion != pictures->Version())
         geometry.Forget();
-    geometry.Build(list, *pictures, pixelsPerUnit);
     content->listVersion = list.version;
+    // Building may move pictures that are shown already: then the next frame builds all of it.
     content->picturesVersion = pictures->Version();
+    geometry.Build(list, *pictures, pixelsPerUnit);
     content->pixelsPerUnit = 0;
     content->serial = ++lastSerial;
     ++built;
@@ -171,7 +176,7 @@ void Renderer::Sweep() {
         return true;
     });
     auto cameras = Camera::InDrawingOrder();
-    std::erase_if(shownInTargets, [&](auto& known) { return std::ranges::count(cameras, known.first) == 0; });
+    std::erase_if(shownInTargets, [&](auto& known) { return std::ranges::count(cameras, known.first.first) == 0; });
     for (auto& [canvas, content] : contents)
         for (auto& use : content->geometry.Uses())
             used[use.slot] = true;
@@ -271,10 +276,11 @@ bool Renderer::DrawTargets(const std::vector<Canvas*>& canvases) {
         GLuint texture = pictures->MakeTarget(camera->Target());
         Steps steps;
         AddCamera(steps, *camera, canvases, camera->PixelSize());
-        if (steps == shownInTargets[camera])
+        auto& shownBefore = shownInTargets[{camera, texture}];
+        if (steps == shownBefore)
             continue;
         DrawInto(texture, steps);
-        shownInTargets[camera] = std::move(steps);
+        shownBefore = std::move(steps);
         changed = true;
     }
     return changed;

@@ -92,7 +92,7 @@ private:
     unsigned lastSerial = 0;
 
     Steps shown;
-    std::map<Engine::Camera*, Steps> shownInTargets;
+    std::map<std::pair<Engine::Camera*, GLuint>, Steps> shownInTargets;
     std::function<void(const Engine::Picture&)> grab;
 };
 

@@ -140,6 +140,8 @@ struct Layout {
     }
 
     void PlaceCursors() {
+        if (!style.edited)
+            positions.resize(1);
         shaped.cursorPlaces.reserve(positions.size());
         for (int position : positions) {
             auto line = lines.lineForTextPosition(position);

@@ -340,6 +340,7 @@ void TextField::Show() {
     TextStyle style = label->Style();
     style.rich = false;
     style.wrap = rules.manyLines;
+    style.edited = true;
     label->SetStyle(style);
     label->SetText(shown);
     ShowCaret();
