@@ -38,17 +38,6 @@ public:
         return list;
     }
 
-    // Waits for another list than that one, and until it stands still.
-    QImage ListAfter(const QImage& before) const {
-        QImage last, now = List();
-        QElapsedTimer time;
-        for (time.start(); (now == before || now != last) && time.elapsed() < 60000; now = List()) {
-            last = now;
-            QThread::msleep(500);
-        }
-        return now;
-    }
-
     // As a window manager does when its close button is pressed.
     void Close() const {
         XEvent event{};
@@ -65,6 +54,15 @@ private:
     QByteArray window;
     Display* display = XOpenDisplay(nullptr);
 };
+
+// What a busy machine needs some time for.
+bool Becomes(std::function<bool()> state) {
+    QElapsedTimer time;
+    for (time.start(); !state(); QThread::msleep(100))
+        if (time.elapsed() > 60000)
+            return false;
+    return true;
+}
 
 std::size_t ColorCount(const QImage& picture) {
     std::set<QRgb> colors;
@@ -100,16 +98,19 @@ TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
     EXPECT_GT(ColorCount(picture), 5u) << "the first picture is blank";
 
     AppWindow window(app.processId());
-    auto start = window.ListAfter({});
-    window.Do("windowfocus @ mousemove --window @ 600 400 click --repeat 5 5");
-    auto scrolled = window.ListAfter(start);
-    EXPECT_NE(scrolled, start) << "the wheel does not scroll the log";
-    window.Do("mousedown 1 mousemove --window @ 600 450 sleep 0.1 mousemove --window @ 600 600 sleep 0.1 mouseup 1");
-    auto dragged = window.ListAfter(scrolled);
-    EXPECT_NE(dragged, scrolled) << "the log cannot be dragged";
+    QImage start;
+    ASSERT_TRUE(Becomes([&] {
+        QImage before = std::exchange(start, window.List());
+        QThread::sleep(2);
+        return start == before;
+    })) << "the log does not come to rest";
+    window.Do("windowfocus @ mousemove --window @ 600 300 click --repeat 3 5");
+    EXPECT_TRUE(Becomes([&] { return window.List() != start; })) << "the wheel does not scroll the log";
+    window.Do("mousedown 1 mousemove --window @ 600 350 sleep 0.1 mousemove --window @ 600 680 sleep 0.1 mouseup 1");
+    EXPECT_TRUE(Becomes([&] { return window.List() == start; })) << "the log cannot be dragged back";
     window.Do("mousemove --window @ 950 160 click 1");
     window.Do("type --delay 20 xyz");
-    EXPECT_EQ(ColorCount(window.ListAfter(dragged)), 1u) << "the filter leaves lines that do not have the text";
+    EXPECT_TRUE(Becomes([&] { return ColorCount(window.List()) == 1; })) << "the filter leaves lines without its text";
     EXPECT_EQ(app.state(), QProcess::Running) << app.readAll().toStdString();
 
     window.Close();
