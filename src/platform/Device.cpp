@@ -32,6 +32,7 @@ QSurfaceFormat Format() {
     format.setAlphaBufferSize(0);
     format.setDepthBufferSize(0);
     format.setStencilBufferSize(0);
+    format.setOption(QSurfaceFormat::ResetNotification);
     return format;
 }
 

@@ -109,8 +109,11 @@ TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
     window.Do("mousedown 1 mousemove --window @ 600 350 sleep 0.1 mousemove --window @ 600 680 sleep 0.1 mouseup 1");
     EXPECT_TRUE(Becomes([&] { return window.List() == start; })) << "the log cannot be dragged back";
     window.Do("mousemove --window @ 950 160 click 1");
-    window.Do("type --delay 20 xyz");
-    EXPECT_TRUE(Becomes([&] { return ColorCount(window.List()) == 1; })) << "the filter leaves lines without its text";
+    // What is typed before the click has arrived is lost.
+    EXPECT_TRUE(Becomes([&] {
+        window.Do("type x");
+        return ColorCount(window.List()) == 1;
+    })) << "the filter leaves lines without its text";
     EXPECT_EQ(app.state(), QProcess::Running) << app.readAll().toStdString();
 
     window.Close();

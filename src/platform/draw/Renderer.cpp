@@ -1,6 +1,7 @@
 #include "Renderer.h"
 
 #include "Shaders.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Numbers.h"
 #include "engine/services/Screen.h"
 
@@ -17,8 +18,20 @@ struct Renderer::Content {
     std::size_t vertexRoom = 0, indexRoom = 0;
 };
 
-Renderer::Renderer(const QSurfaceFormat& format, Fonts& fonts) {
+Renderer::Renderer(const QSurfaceFormat& format, Fonts& newFonts) : fonts(newFonts) {
     context.setFormat(format);
+    Open();
+}
+
+void Renderer::Open() {
+    // What a lost graphics card held is gone, and so is all that names it.
+    contents.clear();
+    shown.clear();
+    shownInTargets.clear();
+    blurred = {};
+    behind = behindFramebuffer = 0;
+    behindSize = {};
+
     if (!context.create())
         throw std::runtime_error("There is no OpenGL.");
     hidden.setFormat(context.format());
@@ -60,8 +73,11 @@ Renderer::Program Renderer::MakeProgram(const char* definitions) const {
 }
 
 void Renderer::Activate(QSurface& surface) {
-    if (QOpenGLContext::currentContext() != &context || context.surface() != &surface)
-        context.makeCurrent(&surface);
+    if (context.makeCurrent(&surface) || context.isValid())
+        return;
+    Report(MessageKind::Warning, "The graphics card has lost everything; all is drawn anew.");
+    Open();
+    context.makeCurrent(&surface);
 }
 
 Renderer::Content& Renderer::ContentOf(Canvas& canvas, float pixelsPerUnit) {

@@ -54,6 +54,8 @@ private:
         int view = 0, radius = 0, behind = 0;
     };
 
+    // Makes everything that lies on the graphics card.
+    void Open();
     void Activate(QSurface& surface);
     Program MakeProgram(const char* definitions) const;
     // With its triangles as they are now.
@@ -79,6 +81,7 @@ private:
     void DrawInto(GLuint texture, const Steps& steps, Engine::Picture* pixels = nullptr);
     bool DrawTargets(const std::vector<Engine::Canvas*>& canvases);
 
+    Fonts& fonts;
     QOpenGLContext context;
     QOffscreenSurface hidden;
     QOpenGLExtraFunctions* gl = nullptr;
