@@ -7,6 +7,7 @@
 #include <QGuiApplication>
 #include <QInputMethod>
 #include <QScreen>
+#include <QtMath>
 
 namespace Platform {
 
@@ -94,6 +95,7 @@ Window::Window(const QSurfaceFormat& format) {
     releaseTimer.setSingleShot(true);
     releaseTimer.setInterval(patience);
     releaseTimer.callOnTimeout(this, [this] { ReleaseKey(); });
+    connect(this, &QWindow::screenChanged, this, &Window::UpdateScreen);
     textEditing = DeviceInput::Current().TextEditing.Connect([this](bool on, Area area) { SetEditing(on, area); });
 }
 
@@ -104,10 +106,13 @@ Vector2 Window::ToPixels(QPointF point) const {
 }
 
 void Window::UpdateScreen() {
+    if (width() <= 0 || height() <= 0 || !screen())
+        return;
     auto& now = Screen::Current();
     Screen before = now;
     qreal ratio = devicePixelRatio();
-    now.size = {static_cast<float>(qRound(width() * ratio)), static_cast<float>(qRound(height() * ratio))};
+    // A pixel too many is cut off, but one too few stays black.
+    now.size = {static_cast<float>(qCeil(width() * ratio)), static_cast<float>(qCeil(height() * ratio))};
     // Some screens report no size, or one in centimetres or pixels.
     qreal density = screen()->physicalDotsPerInch() * ratio;
     now.dotsPerInch = density >= 50 && density <= 1000 ? static_cast<float>(density) : 96 * static_cast<float>(ratio);
@@ -121,8 +126,7 @@ bool Window::event(QEvent* event) {
     switch (event->type()) {
     case QEvent::Expose:
     case QEvent::Resize:
-        if (width() > 0 && height() > 0 && screen())
-            UpdateScreen();
+        UpdateScreen();
         if (isExposed() && exposed)
             exposed();
         break;
