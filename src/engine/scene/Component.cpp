@@ -61,8 +61,8 @@ void Component::Create() {
 }
 
 void Component::UpdateRunning() {
-    bool run = created && enabled && object->IsActive() && !IsGone();
-    if (running == run)
+    bool run = created && enabled && object->IsActive();
+    if (running == run || IsGone())
         return;
     running = run;
     if (!running) {

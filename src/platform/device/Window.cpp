@@ -274,6 +274,9 @@ void Window::SetEditing(bool on, Area area) {
     editingArea = area;
     auto keyboard = QGuiApplication::inputMethod();
     keyboard->update(Qt::ImEnabled | Qt::ImCursorRectangle);
+    // What was being composed belongs to the field that has ended.
+    if (was && !on)
+        keyboard->reset();
     if (was != on)
         keyboard->setVisible(on);
 }

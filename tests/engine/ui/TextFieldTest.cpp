@@ -144,6 +144,12 @@ TEST_F(TextFieldTest, ComposedInputShowsAtTheCursorUntilItIsEntered) {
     device.TextComposing("");
     Frame();
     EXPECT_EQ(Shown(), "a日b");
+
+    // Whoever taps "OK" has finished the word.
+    device.TextComposing("本");
+    Frame();
+    Tap({500, 500});
+    EXPECT_EQ(heard.back(), "ended a日本b");
 }
 
 TEST_F(TextFieldTest, EscapeRestoresTheText) {

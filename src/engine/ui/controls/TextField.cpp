@@ -50,7 +50,12 @@ void TextField::SetText(std::string newText, Notify notify) {
     cursor = anchor = text.size();
     Show();
     if (notify == Notify::Yes)
-        Changed(text);
+        Report(Changed);
+}
+
+// Who hears of it may change the text, but not what the others hear.
+void TextField::Report(const Event<const std::string&>& event) const {
+    event(std::string(text));
 }
 
 void TextField::SetLabel(Text* newLabel) {
@@ -103,6 +108,7 @@ void TextField::BeginEditing() {
 }
 
 void TextField::EndEditing() {
+    KeepComposing();
     if (!editing)
         return;
     editing = false;
@@ -114,14 +120,13 @@ void TextField::EndEditing() {
     compositions.End();
     keys.End();
     presses.End();
-    composing.clear();
     cursor = anchor = 0;
     Show();
     if (isLast)
         DeviceInput::Current().TextEditing(false, {});
     // Whoever listens to a field that is destroyed may be gone too.
     if (!IsGone())
-        Ended(text);
+        Report(Ended);
 }
 
 void TextField::Created() {
@@ -191,6 +196,12 @@ void TextField::Compose(const std::string& newComposing) {
     Show();
 }
 
+// What the input method had not finished counts as typed.
+void TextField::KeepComposing() {
+    if (editing && !IsGone() && !composing.empty())
+        Type(std::exchange(composing, {}));
+}
+
 void TextField::Press(Key key, bool selects, bool command) {
     std::size_t from = SelectionBegin(), to = SelectionEnd();
     bool selected = from != to;
@@ -233,9 +244,11 @@ void TextField::Press(Key key, bool selects, bool command) {
     case Key::KeypadEnter:
         if (rules.manyLines)
             return Type("\n");
-        Submitted(text);
+        KeepComposing();
+        Report(Submitted);
         return EndEditing();
     case Key::Escape:
+        composing.clear();
         SetText(original);
         return EndEditing();
     default:
@@ -255,7 +268,7 @@ void TextField::Replace(std::size_t from, std::size_t to, const std::string& ins
     cursor = anchor = from + accepted.size();
     Show();
     if (changes)
-        Changed(text);
+        Report(Changed);
 }
 
 std::string TextField::Accepted(const std::string& entered, std::size_t room) const {

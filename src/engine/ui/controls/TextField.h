@@ -53,6 +53,7 @@ protected:
 private:
     void Type(const std::string& entered);
     void Compose(const std::string& newComposing);
+    void KeepComposing();
     void Press(Key key, bool selects, bool command);
     void Replace(std::size_t from, std::size_t to, const std::string& inserted);
     std::string Accepted(const std::string& entered, std::size_t room) const;
@@ -65,6 +66,7 @@ private:
     std::size_t EndOfLine(bool last) const;
     void MoveCursor(std::size_t place, bool selects);
 
+    void Report(const Event<const std::string&>& event) const;
     void Show();
     void ShowCaret();
     Area AreaOnScreen() const;
