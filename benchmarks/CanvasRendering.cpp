@@ -36,10 +36,9 @@ struct Scene {
     Scene() {
         camera = &world.Scene().AddChild("camera").Add<Camera>();
         camera->SetLayerMask(0);
-        auto canvas = std::make_unique<Object>("canvas");
-        canvas->Add<Canvas>().SetCamera(camera);
-        canvas->Rect().SetLocalScale(0.01f);
-        root = &world.Scene().AddChild(std::move(canvas));
+        root = &world.Scene().AddChild("canvas");
+        root->Add<Canvas>(camera);
+        root->Rect().SetLocalScale(0.01f);
         auto sprite = MakeSprite({64, 64, std::vector<Color32>(64 * 64)});
         sprite->border = {20, 20, 20, 20};
         for (int i = 0; i < nodeCount; ++i) {

@@ -25,14 +25,12 @@ class RenderingTest : public ScreenTest {
 protected:
     Object& cameraObject = NewObject("camera");
     Camera& camera = cameraObject.Add<Camera>();
-    Object& canvas = [this]() -> Object& {
-        auto object = std::make_unique<Object>("canvas");
-        object->Rect().SetSize({100, 100});
-        object->Add<Canvas>().SetCamera(&camera);
-        return world.Scene().AddChild(std::move(object));
-    }();
+    Object& canvas = NewObject("canvas").Add<Canvas>(&camera).GetObject();
 
-    RenderingTest() { camera.SetOrthographicSize(50); }
+    RenderingTest() {
+        camera.SetOrthographicSize(50);
+        canvas.Rect().SetSize({100, 100});
+    }
 
     static Object& Place(Object& parent, Area area) {
         auto& object = parent.AddChild("part");

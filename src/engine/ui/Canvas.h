@@ -62,6 +62,9 @@ class Canvas : public Component {
 public:
     static constexpr ComponentRole Role = ComponentRole::Canvas;
 
+    // With a camera it never fits itself to the screen.
+    explicit Canvas(Camera* newCamera = nullptr) : camera(newCamera) {}
+
     int SortingOrder() const; // higher is on top
     void SetSortingOrder(std::optional<int> newOrder);
     bool HasOwnOrder() const { return order.has_value() || IsTop(); }

@@ -29,6 +29,7 @@ public:
     void SetOn(bool newOn) { on = newOn; }
 
     // Without it only the first finger counts.
+    bool IsMultiTouch() const { return multiTouch; }
     void SetMultiTouch(bool allow) { multiTouch = allow; }
 
     // The fingers that are down.
