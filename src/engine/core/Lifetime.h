@@ -119,7 +119,8 @@ private:
         pointer = static_cast<char*>(const_cast<void*>(life->object)) + offset;
     }
 
-    inline static CopyScope* active = nullptr;
+    // For each thread: others may carry handles meanwhile.
+    constinit inline static thread_local CopyScope* active = nullptr;
 };
 
 // A weak handle: reads as none once its target is destroyed, and fails with an error instead of a crash when used then.
@@ -131,8 +132,8 @@ public:
     Ref(T* target) : AnyRef(const_cast<std::remove_const_t<T>*>(target), LifeOf(target)) {}
     Ref(T& target) : Ref(&target) {}
     template <class U>
-        requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
-    Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
+    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other)
+        : Ref(static_cast<T*>(other.Get())) {}
 
     T* Get() const { return Exists() ? static_cast<T*>(pointer) : nullptr; }
     explicit operator bool() const { return Exists(); }
