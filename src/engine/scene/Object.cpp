@@ -51,10 +51,6 @@ Object& Object::AddChild(std::unique_ptr<Object> child) {
         throw std::logic_error("An object cannot be placed below itself.");
     added.parent = this;
     children.push_back(std::move(child));
-    if (IsGone()) {
-        added.MarkTreeGone();
-        return added;
-    }
     added.changed = true;
     MarkChanged();
     added.rectangle.UpdateSize();

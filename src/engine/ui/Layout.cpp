@@ -224,7 +224,7 @@ void LayoutGroup::MeasureTree(Axis axis, Pass& groups) {
             continue;
         if (inner->pass ? inner->pass == pass : axis == Axis::Across && inner->NeedsSettling())
             inner->MeasureTree(axis, groups);
-        else if (inner->pass || inner->stale)
+        else if (inner->pass || inner->stale) // its wish may still change
             changedMeanwhile = true;
     }
     wishes[static_cast<int>(axis)] = Measure(axis);
@@ -238,7 +238,7 @@ void LayoutGroup::ArrangeTree(Axis axis) {
         auto inner = FindEnabled<LayoutGroup>(*child);
         if (!inner)
             continue;
-        // Its new width is what it has to settle for.
+        // It was settled, but for another width.
         if (axis == Axis::Across && !inner->pass && inner->NeedsSettling())
             inner->MeasureTree(axis, *pass);
         if (inner->pass == pass)

@@ -269,10 +269,13 @@ TEST_F(ObjectTest, WhatIsDestroyedTakesNoPartInTheTree) {
 
     Ref<Object> late = to.AddChild("late");
     from.Destroy();
-    EXPECT_TRUE(from.AddChild("too late").IsGone());
     late->SetParent(from, Object::Keep::Local);
     EXPECT_FALSE(late);
+    // Its own functions may still be running and fill it.
+    Ref<Probe> filled = from.AddChild("too late").Add<Probe>();
+    EXPECT_TRUE(filled);
     Frame();
+    EXPECT_FALSE(filled);
 }
 
 TEST_F(ObjectTest, SiblingsMoveAndChangesClimbToTheTop) {
