@@ -29,7 +29,5 @@ build() {
     [ -z "$missing" ] || quietly "Installing $(echo $missing)" install_packages
 
     [ -f "build/$preset/build.ninja" ] || quietly "Configuring" cmake --preset "$preset"
-    if ! ninja -C "build/$preset" -n | grep -q 'no work to do'; then
-        quietly "Building" ninja -C "build/$preset"
-    fi
+    quietly "Building" ninja -C "build/$preset"
 }

@@ -173,6 +173,19 @@ TEST_F(RenderingTest, MorePicturesThanOnePageHolds) {
     EXPECT_EQ(At(picture, 0, 60), (Color32{9, 9, 9, 255}));
 }
 
+TEST_F(RenderingTest, TextsFindRoomBesideAnyNumberOfPictures) {
+    // They fill all pages that pictures may share, to the last gap.
+    for (int i = 0; i < 264; ++i) {
+        int size = i < 256 ? 256 : 248;
+        Fill({0, 0, 1, 1}, red, MakeSprite({size, size, std::vector<Color32>(size * size)}));
+    }
+    Shot();
+    Place(canvas, {0, 0, 100, 100}).Add<Text>("W", TextStyle{.size = 90, .bold = true}).SetColor(red);
+    auto picture = Shot();
+    auto isRed = [](Color32 color) { return color == ToColor32(red); };
+    EXPECT_NEAR(double(std::ranges::count_if(picture.pixels, isRed)), 1800, 400);
+}
+
 TEST_F(RenderingTest, ASpritesNewPixelsAreSeen) {
     auto sprite = MakeSprite({1, 2, {ToColor32(red), ToColor32(green)}});
     Fill({0, 0, 100, 100}, white, sprite);

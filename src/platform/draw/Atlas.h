@@ -8,7 +8,7 @@ namespace Platform {
 // Finds room for many small pictures on a few large pages: shelves of similar heights, filled from the left.
 class Atlas {
 public:
-    static constexpr int PageSize = 1024, MaximumPages = 32;
+    static constexpr int PageSize = 1024;
 
     struct Place {
         int page, x, y, width, height;

@@ -12,8 +12,8 @@ using namespace Engine;
 
 namespace {
 
-// Larger pictures get a texture of their own.
-constexpr int largestShared = 384, largestOwn = 2048;
+// Larger pictures get a texture of their own, and so do all once that many pages are full.
+constexpr int largestShared = 384, largestOwn = 2048, pagesForPictures = 16;
 // How long one frame may draw pictures anew, in milliseconds.
 constexpr qint64 patience = 3;
 // Glyphs are drawn larger than they are shown, so that they stay sharp between two pixels.
@@ -165,7 +165,8 @@ void Pictures::Place(Slot slot, const QImage& image, bool upwards) {
 
     if (width <= largestShared && height <= largestShared && !entry.isSeparate) {
         entry.place = atlas.Add(width, height);
-        if (!entry.place && atlas.PageCount() < Atlas::MaximumPages) {
+        // A text is drawn at once, so its glyphs have to share.
+        if (!entry.place && (entry.glyphKey || atlas.PageCount() < pagesForPictures)) {
             AddPages();
             entry.place = atlas.Add(width, height);
         }
