@@ -1,14 +1,12 @@
 # Shared by ./run and ./test: installs what is missing, then configures and builds one preset.
 
-log=$(mktemp "${TMPDIR:-/tmp}/kinetra-XXXXXX.log")
-trap 'rm -f "$log"' EXIT
-
 # Says what it does in one line; shows the command's output only when it fails.
 quietly() {
     echo "$1"
     shift
-    if ! "$@" >"$log" 2>&1; then
-        cat "$log" >&2
+    local output
+    if ! output=$("$@" 2>&1); then
+        printf '%s\n' "$output" >&2
         exit 1
     fi
 }

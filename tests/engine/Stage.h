@@ -26,8 +26,8 @@ protected:
     Engine::Object& NewObject(std::string name = "Object") { return world.Scene().AddChild(std::move(name)); }
 
 private:
-    Engine::Connection messages = Engine::Messages().Connect(
-        [this](Engine::MessageKind kind, const std::string& text, const std::string&) {
+    Engine::Connection messages =
+        Engine::Messages().Connect([this](Engine::MessageKind kind, const std::string& text, const std::string&) {
             if (kind != Engine::MessageKind::Log)
                 errors.push_back(text);
         });

@@ -1,8 +1,10 @@
 #include "engine/core/Guard.h"
+#include "engine/services/Storage.h"
 #include "engine/ui/Keyboard.h"
 #include "foundation/logging/InAppLogAppender.h"
 #include "foundation/logging/RuntimeLogViewAppender.h"
 #include "tests/engine/FixedWidthShaper.h"
+#include "tests/engine/PlainPictureCodec.h"
 #include "tests/engine/ui/TouchStage.h"
 
 using namespace Logger;
@@ -12,15 +14,30 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
+// A missing picture would be a line in the log.
+struct EveryPicture : Engine::IPackage {
+    std::optional<std::string> Read(std::string_view path) const override {
+        return path.ends_with(".svg") ? std::optional<std::string>("1x1") : std::nullopt;
+    }
+    std::vector<std::string> List(std::string_view) const override { return {}; }
+};
+
 class LogViewTest : public TouchStage {
 protected:
+    PlainPictureCodec codec;
     FixedWidthShaper shaper;
     Engine::Keyboard keyboard{loop};
     ILog& log = LogManager::GetLogger("Tests.PaintManager");
     ILog& other = LogManager::GetLogger("Tests.Other");
 
-    LogViewTest() { LogManager::SetRootLevel(LogLevel::VERBOSE); }
-    ~LogViewTest() override { LogManager::RemoveAllAppenders(); }
+    LogViewTest() {
+        Engine::Storage::SetCurrent({std::make_shared<EveryPicture>(), {}, {}});
+        LogManager::SetRootLevel(LogLevel::VERBOSE);
+    }
+    ~LogViewTest() override {
+        LogManager::RemoveAllAppenders();
+        Engine::Storage::SetCurrent({});
+    }
 
     // What can be read, from top to bottom.
     static Texts Shown(const Engine::ScrollView& list) {

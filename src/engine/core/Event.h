@@ -133,7 +133,7 @@ public:
 
     // Lasts as long as the owner or until one `Remove` with the same arguments.
     template <class T, class Method>
-        requires std::is_member_function_pointer_v<Method>
+    requires std::is_member_function_pointer_v<Method>
     void Add(T* owner, Method method) {
         auto slot = MakeSlot([owner, method](Args... args) { (owner->*method)(args...); });
         slot->Own(owner);

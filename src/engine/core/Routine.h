@@ -21,10 +21,18 @@ struct Wait {
     double seconds = 0;
 };
 
-inline Wait NextFrame() { return {Wait::Kind::Frame}; }
-inline Wait EndOfFrame() { return {Wait::Kind::EndOfFrame}; }
-inline Wait Seconds(double seconds) { return {Wait::Kind::ScaledTime, seconds}; }
-inline Wait UnscaledSeconds(double seconds) { return {Wait::Kind::UnscaledTime, seconds}; }
+inline Wait NextFrame() {
+    return {Wait::Kind::Frame};
+}
+inline Wait EndOfFrame() {
+    return {Wait::Kind::EndOfFrame};
+}
+inline Wait Seconds(double seconds) {
+    return {Wait::Kind::ScaledTime, seconds};
+}
+inline Wait UnscaledSeconds(double seconds) {
+    return {Wait::Kind::UnscaledTime, seconds};
+}
 
 struct Until {
     std::function<bool()> holds;

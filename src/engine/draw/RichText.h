@@ -10,7 +10,7 @@ struct RichText {
         std::size_t begin; // byte in the plain text; each run ends where the next begins
         bool bold;
         float size;
-        Color32 color; // or `TextColor`
+        Color32 color;    // or `TextColor`
         std::string link; // target, or empty
 
         friend bool operator==(const Run&, const Run&) = default;

@@ -35,8 +35,9 @@ struct ShapedText {
         std::string target;
         std::vector<Area> areas;
     };
-    Vector2 size;              // that the text takes up; its lines are aligned within it
-    std::vector<Glyph> glyphs; // as seen from the upper left corner, y up; tags give some a colour, others have `TextColor`
+    Vector2 size; // that the text takes up; its lines are aligned within it
+    std::vector<Glyph>
+        glyphs; // as seen from the upper left corner, y up; tags give some a colour, others have `TextColor`
     std::vector<Link> links;
     // Where the cursor stands before each byte of the text and after the last one (lower end, as the glyphs). Only an
     // edited text has more than the first.

@@ -88,17 +88,29 @@ public:
     void LogMessage(std::string_view text, std::exception_ptr exception, LogLevel level);
 
     template <class... Parts>
-    void Verbose(const Parts&... parts) { Log(LogLevel::VERBOSE, parts...); }
+    void Verbose(const Parts&... parts) {
+        Log(LogLevel::VERBOSE, parts...);
+    }
     template <class... Parts>
-    void Debug(const Parts&... parts) { Log(LogLevel::DEBUG, parts...); }
+    void Debug(const Parts&... parts) {
+        Log(LogLevel::DEBUG, parts...);
+    }
     template <class... Parts>
-    void Info(const Parts&... parts) { Log(LogLevel::INFO, parts...); }
+    void Info(const Parts&... parts) {
+        Log(LogLevel::INFO, parts...);
+    }
     template <class... Parts>
-    void Warn(const Parts&... parts) { Log(LogLevel::WARN, parts...); }
+    void Warn(const Parts&... parts) {
+        Log(LogLevel::WARN, parts...);
+    }
     template <class... Parts>
-    void Error(const Parts&... parts) { Log(LogLevel::ERROR, parts...); }
+    void Error(const Parts&... parts) {
+        Log(LogLevel::ERROR, parts...);
+    }
     template <class... Parts>
-    void Fatal(const Parts&... parts) { Log(LogLevel::FATAL, parts...); }
+    void Fatal(const Parts&... parts) {
+        Log(LogLevel::FATAL, parts...);
+    }
 
 private:
     template <class... Parts>

@@ -136,6 +136,11 @@ bool Window::event(QEvent* event) {
     case QEvent::MouseMove:
         Mouse(static_cast<QMouseEvent&>(*event));
         return true;
+    case QEvent::Leave:
+        // Nothing lies under a mouse that is elsewhere; one that drags is still followed.
+        if (QGuiApplication::mouseButtons() == Qt::NoButton)
+            DeviceInput::Current().Mouse(Pointer::LeftButton, Phase::Move, {-1, -1});
+        break;
     case QEvent::TouchBegin:
     case QEvent::TouchUpdate:
     case QEvent::TouchEnd:
