@@ -84,9 +84,6 @@ struct Area {
     Vector2 Size() const { return {width, height}; }
     Vector2 Center() const { return {x + width / 2, y + height / 2}; }
     bool Contains(Vector2 p) const { return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height; }
-    bool Overlaps(Area o) const {
-        return x < o.x + o.width && o.x < x + width && y < o.y + o.height && o.y < y + height;
-    }
 };
 
 template <class T>

@@ -9,17 +9,9 @@ Curve::Curve(std::vector<Key> newKeys) : keys(std::move(newKeys)) {
     std::stable_sort(keys.begin(), keys.end(), [](auto& a, auto& b) { return a.time < b.time; });
 }
 
-Curve Curve::Constant(float value) {
-    return Curve({{0, value}});
-}
-
 Curve Curve::Linear(float fromTime, float fromValue, float toTime, float toValue) {
     float slope = toTime == fromTime ? 0 : (toValue - fromValue) / (toTime - fromTime);
     return Curve({{fromTime, fromValue, slope, slope}, {toTime, toValue, slope, slope}});
-}
-
-Curve Curve::EaseInOut(float fromTime, float fromValue, float toTime, float toValue) {
-    return Curve({{fromTime, fromValue}, {toTime, toValue}});
 }
 
 float Curve::Evaluate(float time) const {

@@ -15,12 +15,8 @@ public:
     Curve() = default;
     explicit Curve(std::vector<Key> newKeys);
 
-    static Curve Constant(float value);
     static Curve Linear(float fromTime, float fromValue, float toTime, float toValue);
-    static Curve EaseInOut(float fromTime, float fromValue, float toTime, float toValue);
 
-    const std::vector<Key>& Keys() const { return keys; }
-    float Duration() const { return keys.empty() ? 0 : keys.back().time; }
     float Evaluate(float time) const;
 
 private:

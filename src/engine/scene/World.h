@@ -20,7 +20,6 @@ public:
     // Where new objects without a parent of their own belong. Closing a scene is destroying its object.
     Object& Scene();
     Object& OpenScene(std::string name);
-    void SetScene(Object& newScene) { scene = newScene; }
 
     template <class T>
     T* Find(Inactive inactive = Inactive::Skip) const {

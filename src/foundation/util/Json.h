@@ -50,8 +50,6 @@ Json WriteJson(const T& value, JsonForm form = {});
 
 class JsonMembers {
 public:
-    bool IsReading() const { return source; }
-
     // A member that is absent from the text or null there keeps its value. Names match whatever their case, exact ones
     // first; members that no record asks for are ignored.
     template <class T>

@@ -52,8 +52,6 @@ public:
     // Draws what was asked for anew, for a moment, and brings changed pixels up to date. Answers whether something
     // looks different now.
     bool Refresh();
-    // Whether more is to be drawn anew.
-    bool IsWaiting() const { return !waiting.empty(); }
 
     void Bind(GLuint ownTexture);
     GLuint MakeTexture(int width, int height, int layers);
