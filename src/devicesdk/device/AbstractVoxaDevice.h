@@ -40,6 +40,8 @@ public:
     // Follows the Bluetooth device from now on, beginning with what is known of it.
     void Subscribe();
     void Unsubscribe();
+    // Looks anew whether the hub can be seen.
+    void UpdateVisibility();
 
     void Connect();
     void Disconnect();
@@ -70,6 +72,9 @@ public:
     Engine::Event<IVoxaDevice&, DeviceDisconnectReason> OnDisconnected;
 
 protected:
+    // None when the device manager is gone.
+    IVoxaDeviceHost* Host() const { return host.Get(); }
+
     // The service and the characteristic that the hub talks through, in lower case.
     virtual std::string_view BTServiceUUID() const = 0;
     virtual std::string_view BTCharacteristicUUID() const = 0;
@@ -100,7 +105,6 @@ private:
     void UpdateRSSI();
     void UpdateManufacturerData();
     void UpdateOADClient();
-    void UpdateVisibility();
     void UpdateConnectionState();
     void HandleConnected();
     void HandleDisconnected();
