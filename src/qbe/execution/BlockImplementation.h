@@ -1,0 +1,80 @@
+#pragma once
+
+#include "ValueProvider.h"
+
+#include <any>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+
+// What a kind of block does when a program runs. An implementation is found by its name: "Programming.AtomicBlocks.",
+// the block's type name, and "Instruction", "TriggerInterpreter" or "Value".
+namespace Programming {
+
+class ExecutionThread;
+class IBlockModelContext;
+class IValueAndEventScope;
+class InstructionBlock;
+class StripExecutionThread;
+
+using Action = std::function<void()>;
+
+// One for all blocks of its kind: what belongs to one block stands in the block's `InstructionState`.
+class IInstructionInterpreter {
+public:
+    virtual ~IInstructionInterpreter() = default;
+
+    // Calls `completionAction` exactly once when the block is done, at once or later, and never fails. A block that
+    // waits listens for an interruption of the thread.
+    virtual void Execute(InstructionBlock& instruction, ExecutionThread& thread, Action completionAction) = 0;
+
+    // For each block when it is made; most need neither.
+    virtual std::any CreateInstructionState(InstructionBlock& /*instruction*/) { return {}; }
+    virtual std::unique_ptr<IBlockModelContext> CreateInstructionContext(InstructionBlock& /*instruction*/);
+};
+
+// Lives as long as its block.
+class IBlockModelContext {
+public:
+    virtual ~IBlockModelContext() = default;
+    virtual void Initialize() = 0;
+    virtual void Destroy() = 0;
+};
+
+struct TriggerStart {
+    std::shared_ptr<StripExecutionThread> Thread;
+    bool IsSelfInterrupting = false; // the next start may end this thread
+};
+
+class ITriggerInterpreter : public IInstructionInterpreter {
+public:
+    // Asked once a frame; nothing while the condition does not hold.
+    virtual std::optional<TriggerStart> CheckReadiness(InstructionBlock& instruction, IValueAndEventScope& scope) = 0;
+};
+
+using ParameterList = std::span<const std::unique_ptr<Parameter>>;
+
+// All implementations by name. A file with blocks adds its own when the program starts:
+//
+//     static BlockImplementations::Instructions waits{{"WaitForTime", Make<WaitForTimeInstruction>}, ...};
+namespace BlockImplementations {
+
+using MakeInstruction = std::unique_ptr<IInstructionInterpreter> (*)();
+using MakeTrigger = std::unique_ptr<ITriggerInterpreter> (*)();
+using MakeValue = std::shared_ptr<IValueProvider> (*)(ParameterList parameters);
+
+void Add(std::string_view typeName, MakeInstruction make);
+void Add(std::string_view typeName, MakeTrigger make);
+void Add(std::string_view typeName, MakeValue make);
+
+// None, and an error in the log, when there is no such implementation.
+std::unique_ptr<IInstructionInterpreter> CreateInstruction(std::string_view typeName);
+std::unique_ptr<ITriggerInterpreter> CreateTrigger(std::string_view typeName);
+std::shared_ptr<IValueProvider> CreateValue(std::string_view typeName, ParameterList parameters);
+
+} // namespace BlockImplementations
+
+} // namespace Programming

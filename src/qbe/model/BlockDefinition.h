@@ -1,0 +1,203 @@
+#pragma once
+
+#include "Parameter.h"
+#include "devicesdk/protocol/IOType.h"
+#include "qbe/execution/BlockImplementation.h"
+
+#include <cstdint>
+
+namespace Programming {
+
+enum class BlockType { Instruction, Trigger, Reporter, Comment };
+
+enum class BlockShape {
+    Regular,
+    Start,
+    End,
+    BinaryInput,
+    RegularData,
+    Loop,
+    IfElse,
+    LoopForever,
+    Context,
+    Comment,
+    Pill,
+    SwitchCase
+};
+
+BlockType CorrespondingBlockType(BlockShape shape);
+// Whether a block of that shape takes part in a flow on that side.
+bool HasFlowInSnapPoint(BlockShape shape);
+bool HasFlowOutSnapPoint(BlockShape shape);
+
+enum class BlockCategory {
+    Undefined,
+    FlowControl,
+    Hardware,
+    AdvHardware,
+    SensorTrigger,
+    SensorReporter,
+    AdvSensor,
+    UIControl,
+    Sound,
+    UserSound,
+    Variable,
+    AdvVariable,
+    Comparison,
+    Math,
+    AdvMath,
+    Composite,
+    Dovan_1
+};
+
+enum class PaletteVisibilityMode { Always, OnlyAtomic, OnlyCompositeEdit };
+
+class BlockDefinition;
+
+// What the palette needs to know of a block; the rest of a library block is loaded when it is asked for.
+class IBlockDefinitionMetadataView {
+public:
+    virtual ~IBlockDefinitionMetadataView() = default;
+    virtual const std::string& TypeName() const = 0;
+    virtual BlockCategory Category() const = 0;
+    virtual std::int64_t Order() const = 0;
+    virtual BlockShape Shape() const = 0;
+    virtual const std::vector<std::string>& Tags() const = 0;
+    virtual PaletteVisibilityMode PaletteVisibility() const = 0;
+    virtual std::shared_ptr<BlockDefinition> GetBlockDefinition() = 0;
+};
+
+using ParameterDefinitions = std::vector<std::shared_ptr<ParameterDefinition>>;
+
+struct BlockDefinitionRecord {
+    std::string TypeName;
+    BlockCategory Category = BlockCategory::Undefined;
+    std::int64_t Order = 0;
+    std::vector<std::string> Tags;
+    BlockShape Shape = BlockShape::Regular;
+    PaletteVisibilityMode PaletteVisibility = PaletteVisibilityMode::Always;
+    Programming::ParameterDefinitions ParameterDefinitions;
+    Programming::ParameterDefinitions AuxiliaryParameterDefinitions; // further ones, such as a switch's cases
+    bool ShowSingleParameterIcon = false;
+    std::string ExtensionModuleName;
+};
+
+// One kind of block: what it is called, looks like, takes, and does.
+class BlockDefinition : public IBlockDefinitionMetadataView, public std::enable_shared_from_this<BlockDefinition> {
+public:
+    explicit BlockDefinition(BlockDefinitionRecord newRecord) : record(std::move(newRecord)) {}
+    BlockDefinition(const BlockDefinition&) = delete;
+    BlockDefinition& operator=(const BlockDefinition&) = delete;
+
+    const std::string& TypeName() const override { return record.TypeName; }
+    BlockCategory Category() const override { return record.Category; }
+    std::int64_t Order() const override { return record.Order; }
+    BlockShape Shape() const override { return record.Shape; }
+    const std::vector<std::string>& Tags() const override { return record.Tags; }
+    PaletteVisibilityMode PaletteVisibility() const override { return record.PaletteVisibility; }
+    std::shared_ptr<BlockDefinition> GetBlockDefinition() override { return shared_from_this(); }
+
+    const Programming::ParameterDefinitions& ParameterDefinitions() const { return record.ParameterDefinitions; }
+    const Programming::ParameterDefinitions& AuxiliaryParameterDefinitions() const {
+        return record.AuxiliaryParameterDefinitions;
+    }
+    bool ShowSingleParameterIcon() const { return record.ShowSingleParameterIcon; }
+    const std::string& ExtensionModuleName() const { return record.ExtensionModuleName; }
+    // Makes the list longer or shorter as needed; none takes a definition away.
+    void SetParameterDefinition(std::size_t index, std::shared_ptr<ParameterDefinition> definition);
+
+    bool IsLibraryBlock() const { return TypeNameIsLibraryBlock(TypeName()); }
+    static bool TypeNameIsLibraryBlock(std::string_view typeName) { return typeName.starts_with('/'); }
+
+private:
+    BlockDefinitionRecord record;
+};
+
+std::string ToText(const BlockDefinition& definition);
+
+class InstructionBlockDefinition : public BlockDefinition {
+public:
+    explicit InstructionBlockDefinition(BlockDefinitionRecord newRecord, int numberOfInnerSequences = 0)
+        : BlockDefinition(std::move(newRecord)), innerSequences(numberOfInnerSequences) {}
+
+    int NumberOfInnerSequences() const { return innerSequences; }
+    // The same object for all blocks; none when it does not exist.
+    virtual IInstructionInterpreter* Interpreter();
+
+private:
+    const int innerSequences;
+    std::unique_ptr<IInstructionInterpreter> interpreter;
+};
+
+// Starts a strip when something happens.
+class TriggerBlockDefinition : public InstructionBlockDefinition {
+public:
+    using InstructionBlockDefinition::InstructionBlockDefinition;
+
+    IInstructionInterpreter* Interpreter() final { return TriggerInterpreter(); }
+    virtual ITriggerInterpreter* TriggerInterpreter();
+
+private:
+    std::unique_ptr<ITriggerInterpreter> triggerInterpreter;
+};
+
+// Gives a value.
+class DataBlockDefinition : public BlockDefinition {
+public:
+    DataBlockDefinition(BlockDefinitionRecord newRecord, ParameterValueType valueType,
+                        Programming::OutputValueFlavourRule flavourRule = {},
+                        std::vector<Voxa::IOType> hardwareTypes = {})
+        : BlockDefinition(std::move(newRecord)),
+          type(valueType),
+          rule(flavourRule),
+          hardware(std::move(hardwareTypes)) {}
+
+    ParameterValueType ValueType() const { return type; }
+    virtual Programming::OutputValueFlavourRule OutputValueFlavourRule() const { return rule; }
+    // What the value is read from.
+    const std::vector<Voxa::IOType>& HardwareTypeIds() const { return hardware; }
+    // One for each block, over its own parameters; none when it does not exist.
+    virtual std::shared_ptr<IValueProvider> CreateValue(ParameterList parameters);
+
+private:
+    const ParameterValueType type;
+    Programming::OutputValueFlavourRule rule;
+    std::vector<Voxa::IOType> hardware;
+};
+
+class CommentBlockDefinition : public BlockDefinition {
+public:
+    using BlockDefinition::BlockDefinition;
+};
+
+// On the canvas of a user-made block: a strip and the values that its user hands to it, counted from 1.
+
+class StripParameterBlockDefinition final : public InstructionBlockDefinition {
+public:
+    static constexpr int NumberOfStripsAllowed = 1;
+
+    explicit StripParameterBlockDefinition(int parameterNr);
+    static std::string TypeNameFor(int parameterNr);
+    static bool OwnsTypeName(std::string_view typeName) { return typeName.starts_with("StripParameter-"); }
+
+    int ParameterNr() const { return number; }
+    IInstructionInterpreter* Interpreter() override;
+
+private:
+    const int number;
+};
+
+class ParameterDataBlockDefinition final : public DataBlockDefinition {
+public:
+    ParameterDataBlockDefinition(int parameterNr, ParameterValueType parameterType);
+    static std::string TypeNameFor(int parameterNr, ParameterValueType parameterType);
+    static bool OwnsTypeName(std::string_view typeName) { return typeName.starts_with("Parameter-"); }
+
+    int ParameterNr() const { return number; }
+    std::shared_ptr<IValueProvider> CreateValue(ParameterList parameters) override;
+
+private:
+    const int number;
+};
+
+} // namespace Programming

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "Block.h"
+
+#include <string_view>
+
+namespace Programming {
+
+// What happens to blocks, for the value flavours, the canvas facade and the running program. Names are those of blocks;
+// an empty one stands for none.
+struct BlockEvents {
+    static BlockEvents& Instance();
+
+    // Something else is plugged into the parameter, or the reporter into something else. `world` is that of its view.
+    Engine::Event<Parameter&, SnapBlockWorld*> InputChanged;
+    Engine::Event<DataBlock&, SnapBlockWorld*> OutputChanged;
+
+    struct SnappedToTheRight {
+        std::string Left, Right;
+        bool Connected;
+        int InnerIndex; // -1 outside of a lane
+    };
+    Engine::Event<const SnappedToTheRight&> SnappedToTheRightOfAnInstructionBlock;
+    struct SnappedToParameter {
+        std::string Owner, Reporter;
+        bool Connected;
+        int Position;
+    };
+    Engine::Event<const SnappedToParameter&> SnappedToAParameter;
+
+    // A block begins to run or ends; for a reporter `instruction` is the block that reads it.
+    struct Execution {
+        std::string Name;
+        bool Executing;
+        Programming::Block& Block;
+        Programming::Block* Instruction;
+        const IExecutionStripID* StripID;
+    };
+    Engine::Event<const Execution&> ExecutionShown;
+
+    Engine::Event<CommentBlock&> CommentChanged;
+};
+
+// What touching a block leads to.
+class IBlockActions {
+public:
+    // The canvas facade's; none while there is no canvas: touches then do nothing.
+    static Engine::Ref<IBlockActions> Current;
+
+    // While the next touched strip is to be duplicated, these do it and answer true.
+    virtual bool DuplicateUnderPointer(Block& block, Engine::Pointer& pointer) = 0;
+    virtual bool DuplicateInPlace(Block& block, Engine::Pointer& pointer) = 0;
+    virtual void EndValuePicking() = 0;
+
+    virtual bool AllowExecuteOnSingleTap() const = 0;
+    virtual void StartRootExecutionThread(InstructionBlock& block) = 0;
+    virtual void ToggleTriggerThread(InstructionBlock& block) = 0;
+    virtual void EditComment(CommentBlock& block) = 0;
+
+protected:
+    virtual ~IBlockActions() = default;
+};
+
+} // namespace Programming

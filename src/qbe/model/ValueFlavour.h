@@ -1,0 +1,114 @@
+#pragma once
+
+#include "Value.h"
+
+#include <array>
+#include <span>
+#include <string_view>
+#include <variant>
+
+namespace Programming {
+
+// What a number means.
+enum class ValueFlavourType {
+    Plain,
+    Speed,
+    Power,
+    Rotation,
+    RotationPosition,
+    Time,
+    Steering,
+    HubColorOut,
+    GlintColorOut,
+    GlintColorIn,
+    Percentage,
+    SignedPercentage,
+    Volume,
+    Distance,
+    HubTiltOrientation,
+    SoundID,
+    VariableID,
+    UnaryMathOperation,
+    SmallInteger,
+    HubTiltOrientationConfig,
+    DistancePercentage,
+    ReflectedLight,
+    HorizontalSlider,
+    VerticalSlider,
+    RotationCCW,
+    VolumeOut,
+    HubPort,
+    IOType,
+    HubAddress,
+    RotationDirection,
+    Dimension,
+    ButtonSensor,
+    MotorEndState,
+    Hexadecimal,
+    DimensionArrow,
+    GamepadInteraction,
+    GamepadAddress,
+    SpeedAndSteering,
+    SendUpdate,
+    ZintleLEDMatrix,
+    Boolean
+};
+
+enum class ValueFlavourCategory { Enum, BigLib, Default };
+
+// A closed list of values with names.
+struct FlavourEnumeration {
+    struct Member {
+        std::string_view name;
+        int number;
+    };
+
+    std::string_view name; // HubPortCode
+    bool isNarrow;         // 8 bits wide: values are clamped to that
+    std::span<const Member> members;
+
+    const Member* Find(int number) const;
+    const Member* Find(std::string_view memberName) const; // whatever the case of its letters
+};
+
+// Decides which values a person can choose, and between which limits.
+class ValueFlavour {
+public:
+    constexpr ValueFlavour() = default;
+    constexpr ValueFlavour(ValueFlavourType newType) : type(newType) {}
+    static const ValueFlavour Plain;
+
+    // An unknown name gives `Plain` and a warning, so that newer projects still load.
+    static ValueFlavour FromString(std::string_view text);
+    static bool IsFlavourLibraryNameFormat(std::string_view name) { return name.starts_with('/'); }
+
+    ValueFlavourType Type() const { return type; }
+    ValueFlavourCategory Category() const;
+    // Of an enumeration its smallest and largest member.
+    double MinValue() const;
+    double MaxValue() const;
+    // Its values name a port of a hub.
+    bool IsAddressable() const { return type == ValueFlavourType::HubPort; }
+
+    // These fail for a flavour without an enumeration.
+    const FlavourEnumeration& GetEnumType() const;
+    int FlavourDependentValueIndex(std::string_view memberName) const;
+    int GetConvertedEnumValue(const Value& value) const;
+    bool HasItemValue(const Value& value) const;
+    int ClosestValue(const Value& value) const;
+
+    friend constexpr bool operator==(ValueFlavour, ValueFlavour) = default;
+
+private:
+    ValueFlavourType type = ValueFlavourType::Plain;
+};
+
+inline constexpr ValueFlavour ValueFlavour::Plain{};
+
+std::string ToText(ValueFlavour flavour);
+
+// Written by name, read by name or number.
+void to_json(auto& json, const ValueFlavour& flavour);
+void from_json(const auto& json, ValueFlavour& flavour);
+
+} // namespace Programming
