@@ -1,6 +1,7 @@
 #include "app/HubWatch.h"
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
+#include "devicesdk/device/VoxaDeviceManager.h"
 #include "engine/core/Clock.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Guard.h"
@@ -12,6 +13,7 @@
 #include "engine/ui/Text.h"
 #include "foundation/logging/LogFactory.h"
 #include "foundation/logging/RuntimeLogViewAppender.h"
+#include "foundation/util/RoutineRunner.h"
 #include "hubsim/SimulatedRadio.h"
 #include "platform/Device.h"
 #include "platform/bluetooth/BluetoothRadio.h"
@@ -37,16 +39,21 @@ void OpenFirstScene(Engine::World& world) {
 }
 
 // The hubs of the device's own adapter, or simulated ones where there is none. "real" and "simulated" force either.
-std::shared_ptr<Ble::IBleBridge> OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs) {
+void OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs) {
     static Logging::ILog& log = Logging::LogFactory::Create("Kinetra.Bluetooth");
     bool real = hubs == "real" || (hubs != "simulated" && Platform::HasBluetooth());
     log.Info(real ? "Using the device's Bluetooth adapter" : "Using simulated hubs");
     Ble::BleFactory::SetPlugin(std::make_shared<Ble::RadioPlugin>(
         real ? Platform::MakeBluetoothRadio() : std::make_unique<HubSim::SimulatedRadio>(loop, HubSim::AllHubs()),
         loop));
-    std::shared_ptr<Ble::IBleBridge> bridge;
-    Ble::BleFactory::Initialize({{Ble::GattService::AllServices()}}, [&](auto& args) { bridge = args.BleBridge; });
-    return bridge;
+}
+
+// The first picture does not wait for the radio.
+Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view hubs, std::unique_ptr<Kinetra::HubWatch>& watch) {
+    co_await Engine::EndOfFrame();
+    co_await Engine::NextFrame();
+    OpenBluetooth(loop, hubs);
+    watch = std::make_unique<Kinetra::HubWatch>(Voxa::VoxaDeviceManager::Initialize());
 }
 
 } // namespace
@@ -74,9 +81,11 @@ int main(int argc, char** argv) {
     OpenFirstScene(world);
     if (auto log = Logger::LogManager::GetAppender<Logger::RuntimeLogViewAppender>())
         log->SetRuntimeViewActive(true);
-    auto watch = std::make_unique<Kinetra::HubWatch>(OpenBluetooth(loop, hubs));
+    std::unique_ptr<Kinetra::HubWatch> watch;
+    Common::RoutineRunner::GetDefault().StartRoutine(LookForHubs(loop, hubs, watch));
     int exitCode = device.Run(loop, world);
     watch.reset();
+    Voxa::VoxaDeviceManager::Dispose();
     Ble::BleFactory::SetPlugin(nullptr);
     return exitCode;
 }

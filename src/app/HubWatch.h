@@ -1,25 +1,19 @@
 #pragma once
 
-#include "blebridge/IBleBridge.h"
-
-#include <memory>
-#include <string>
-#include <vector>
+#include "devicesdk/IVoxaDeviceManager.h"
 
 namespace Kinetra {
 
 // Until hubs have screens of their own: looks for them, keeps a connection to one, and lets the log tell all about it.
 class HubWatch : public Engine::Trackable {
 public:
-    explicit HubWatch(std::shared_ptr<Ble::IBleBridge> newBridge);
+    explicit HubWatch(Voxa::IVoxaDeviceManager& newManager);
 
 private:
-    void Meet(const std::shared_ptr<Ble::IBleDevice>& device);
-    void Follow(Ble::IBleDevice& device);
-    void Greet(Ble::IBleDevice& device);
+    void Follow(Voxa::IVoxaDevice& hub, Voxa::DeviceState state);
     void ConnectToSomebody();
 
-    std::shared_ptr<Ble::IBleBridge> bridge;
+    Voxa::IVoxaDeviceManager& manager;
 };
 
 } // namespace Kinetra

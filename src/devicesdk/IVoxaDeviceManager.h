@@ -11,7 +11,7 @@ enum class BluetoothState { Unknown, On, Off, MissingLocationPermission };
 
 // All hubs around, and what can be done with one. Nothing here waits: what comes of a request is told by the events,
 // on the main thread.
-class IVoxaDeviceManager : public Engine::Trackable {
+class IVoxaDeviceManager {
 public:
     using DeviceList = std::vector<std::shared_ptr<IVoxaDevice>>;
 
@@ -58,7 +58,7 @@ public:
     Engine::Event<IFirmwareUpgradeProcess&, int> OnSizeOfFlashFileUpdated; // bytes
 
 protected:
-    ~IVoxaDeviceManager() = default;
+    virtual ~IVoxaDeviceManager() = default;
 };
 
 } // namespace Voxa

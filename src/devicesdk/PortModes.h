@@ -3,7 +3,9 @@
 #include "devicesdk/protocol/IOType.h"
 
 #include <cstdint>
+#include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 // An attached IO works in modes, such as colour or distance. What a hub tells about them, and how it reports values.
@@ -24,6 +26,14 @@ struct VoxaModeInformation {
     std::uint32_t ValueFormatDataSetCount = 0;
     VoxaModeInformationValueFormatType ValueFormatDataSetType{};
     std::uint32_t ValueFormatFigures = 0, ValueFormatDecimals = 0;
+
+    // In bytes, of one data set and of a whole value.
+    std::uint32_t ValueDataSetSize() const;
+    std::uint32_t ValueDataLength() const { return ValueFormatDataSetCount * ValueDataSetSize(); }
+
+    // Values in the range that the mode's maker meant. None when the raw range is empty.
+    std::vector<float> ConvertRawToPct(std::span<const float> rawValues) const;
+    std::vector<float> ConvertRawToSI(std::span<const float> rawValues) const;
 };
 
 struct VoxaAttachedIOModeInformation {
@@ -32,6 +42,9 @@ struct VoxaAttachedIOModeInformation {
     std::vector<std::vector<int>> AllowedModeCombinations;
     std::vector<std::uint32_t> AllowedModeCombinationMasks; // the same, bit n for mode n
     std::vector<VoxaModeInformation> AttachedIOModeInformation;
+
+    const VoxaModeInformation* ModeInformationForName(std::string_view name) const;
+    const VoxaModeInformation* ModeInformationForModeNumber(int number) const;
 };
 
 enum class InputFormatUnit {
@@ -49,6 +62,8 @@ struct VoxaInputFormat {
     InputFormatUnit Unit = InputFormatUnit::VQInputFormatUnitSI;
     bool NotificationsEnabled = true;
 };
+
+std::string ToText(const VoxaInputFormat& format);
 
 struct ModeDataSet {
     std::uint8_t mode = 0, dataSet = 0;

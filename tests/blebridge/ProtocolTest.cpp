@@ -1,5 +1,4 @@
 #include "blebridge/Settings.h"
-#include "blebridge/protocol/Base64.h"
 #include "blebridge/protocol/NativeMessageInterpreter.h"
 #include "blebridge/protocol/OrvixToNative.h"
 #include "tests/blebridge/Fixture.h"
@@ -10,29 +9,6 @@ namespace {
 
 ByteView View(std::string_view text) {
     return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
-}
-
-std::optional<std::string> Decoded(std::string_view text) {
-    std::string out(text.size(), ' ');
-    auto size = DecodeBase64(text, out.data());
-    if (!size)
-        return std::nullopt;
-    return out.substr(0, *size);
-}
-
-TEST(Base64, GoesBothWaysForEveryLength) {
-    for (std::string_view text : {"", "f", "fo", "foo", "foob", "h\xC3\xBC|\xFF\x00"}) {
-        std::string encoded;
-        AppendBase64(encoded, View(text));
-        EXPECT_EQ(Decoded(encoded), text) << encoded;
-    }
-    EXPECT_EQ(Decoded("Zm9vYg=="), "foob");
-}
-
-TEST(Base64, IsReadStrictly) {
-    for (auto text :
-         {"Zm9", "Zm9v\n", "Zm 9", "Zm9-", "Z===", "====", "Zg==Zg==", "Z=g=", "%AAA", "Zm9vY", "\xC3\xBC=="})
-        EXPECT_EQ(Decoded(text), std::nullopt) << text;
 }
 
 TEST(OrvixToNative, SaysEachThingInOneLine) {

@@ -1,8 +1,8 @@
 #include "Message.h"
 
-#include "Base64.h"
 #include "engine/core/Numbers.h"
 #include "foundation/logging/Log.h"
+#include "foundation/util/Base64.h"
 
 namespace Ble {
 
@@ -27,7 +27,7 @@ MessageWriter& MessageWriter::Bytes(const std::optional<ByteView>& data) {
     if (!data)
         return ID(absent);
     line += '|';
-    AppendBase64(line, *data);
+    Common::AppendBase64(line, *data);
     return *this;
 }
 
@@ -63,7 +63,7 @@ std::optional<ByteView> MessageReader::Bytes(std::size_t part) {
 std::optional<std::string_view> MessageReader::String(std::size_t part) {
     if (parts[part] == absent)
         return std::nullopt;
-    auto size = DecodeBase64(parts[part], free);
+    auto size = Common::DecodeBase64(parts[part], free);
     if (!size)
         throw MessageError("Not valid base64: " + std::string(parts[part]));
     std::string_view decoded(free, *size);

@@ -162,10 +162,12 @@ void VoxaDevice::HandleMessage(const VoxaMessage& message) {
             if (interrogationState)
                 interrogationState->HandleMessage(own);
         },
-        [&](const PortMetadataRelated auto&) {
+        [&](const PortMetadataRelated auto& own) {
             if (interrogationState)
-                interrogationState->HandlePortMetadata(message);
+                interrogationState->HandlePortMetadata(own.portID, message);
         },
+        [](const MessagePortInformationRequest& own) { ReportProtocolError(own.ClassName); },
+        [](const MessagePortModeInformationRequest& own) { ReportProtocolError(own.ClassName); },
         [&](const MessagePortInputFormatSingle& own) { tellService(own); },
         [&](const MessagePortInputFormatCombined& own) { tellService(own); },
         [&](const MessagePortValueCombined& own) { tellService(own); },
@@ -450,6 +452,8 @@ bool VoxaDevice::IsServiceSupported(IOType type) const {
 }
 
 void VoxaDevice::AddService(const std::shared_ptr<VoxaService>& service) {
+    if (!interrogationState)
+        return; // the hub has gone meanwhile
     services.push_back(service);
     service->DidChangeState(ServiceState::Connected);
     if (!virtualServiceManger)

@@ -13,8 +13,6 @@ class VoxaService;
 // A hub that runs its normal firmware and speaks the hub protocol.
 class VoxaDevice final : public AbstractVoxaDevice {
 public:
-    static constexpr std::string_view V3_SERVICE = "00001623-1212-efde-1623-785feabcd123",
-                                      V3_CHARACTERISTIC = "00001624-1212-efde-1623-785feabcd123";
     static constexpr std::size_t maxDeviceNameBytes = 14;
 
     VoxaDevice(std::shared_ptr<Ble::IBleDevice> newBleDevice, Engine::Ref<IVoxaDeviceHost> newHost);
@@ -60,8 +58,8 @@ public:
 protected:
     void AfterConstruction() override;
 
-    std::string_view BTServiceUUID() const override { return V3_SERVICE; }
-    std::string_view BTCharacteristicUUID() const override { return V3_CHARACTERISTIC; }
+    std::string_view BTServiceUUID() const override { return Ble::Constants::HUBKIT::V3_SERVICE; }
+    std::string_view BTCharacteristicUUID() const override { return Ble::Constants::HUBKIT::V3_CHARACTERISTIC; }
     void ManufacturerDataUpdated(const std::optional<Ble::Bytes>& data) override;
     void ReceivedPacket(Ble::ByteView data) override;
     void DidConnect() override;

@@ -1,14 +1,10 @@
 #pragma once
 
-#include "devicesdk/protocol/Messages.h"
-#include "engine/core/Lifetime.h"
-
-#include <functional>
+#include "ConnectInterrogationTimer.h"
+#include "ServiceInterrogator.h"
+#include "devicesdk/IVoxaDeviceHost.h"
 
 namespace Voxa {
-
-class IVoxaDeviceHost;
-class VoxaDevice;
 
 // Asks a hub that has just connected for all that must be known before it can be used. It lasts as long as the
 // connection, because things are attached and detached later too.
@@ -17,9 +13,9 @@ public:
     enum class Status { Interrogating, Completed, Failed };
 
     // Sends the first questions at once. `onComplete` is called when the status changes.
-    DeviceInterrogationState(VoxaDevice& newDevice, IVoxaDeviceHost& host, std::function<void()> newOnComplete);
+    DeviceInterrogationState(VoxaDevice& newDevice, IVoxaDeviceHost& newHost, std::function<void()> newOnComplete);
 
-    Status CurrentStatus() const;
+    Status CurrentStatus() const { return status; }
 
     // What the hub tells; the device has taken it in already.
     void HubPropertyReceived(HubProperty property);
@@ -27,10 +23,30 @@ public:
     void HandleMessage(const MessageHubAttachedIOAttached& message);
     void HandleMessage(const MessageHubAttachedIOVirtualAttached& message);
     void HandleMessage(const MessageHubAttachedIODetached& message);
-    // Answers about ports and their modes.
-    void HandlePortMetadata(const VoxaMessage& message);
+    // Answers about a port and its modes.
+    void HandlePortMetadata(int portID, const VoxaMessage& message);
 
     void DidDisconnect();
+
+private:
+    void AskForAlerts();
+    void AskForProperties();
+    void Interrogate(VoxaConnectInfo connectInfo);
+    void AddService(VoxaConnectInfo connectInfo, VoxaAttachedIOModeInformation modeInformation);
+    std::optional<VoxaConnectInfo> FindConnectInfo(int portID) const;
+    void HandleCompletion(bool success);
+    std::string ReportMissing() const;
+
+    std::function<void()> WhileInterrogating(void (ConnectInterrogationTimer::*tick)());
+
+    const Engine::Ref<VoxaDevice> device;
+    const Engine::Ref<IVoxaDeviceHost> host;
+    const std::function<void()> onComplete;
+    Status status = Status::Interrogating;
+    std::shared_ptr<ConnectInterrogationTimer> interrogationTimer; // until the outcome is known
+    CheckList<HubAlert> alerts;
+    CheckList<HubProperty> properties;
+    CheckList<int, std::shared_ptr<ServiceInterrogator>> ports;
 };
 
 } // namespace Voxa

@@ -3,6 +3,8 @@
 #include "devicesdk/protocol/IOType.h"
 #include "devicesdk/protocol/Messages.h"
 
+#include <algorithm>
+
 namespace Voxa {
 
 struct CommandPayload {
@@ -22,6 +24,26 @@ public:
     virtual IOTypes::List SupportedIOTypes() const = 0;
 
     MessagePortOutputCommand AsMessage(int portID) const;
+
+protected:
+    template <IOType... Types>
+    static constexpr IOType Only[]{Types...};
+
+    static std::uint8_t Limit(int value, int min, int max) {
+        return static_cast<std::uint8_t>(std::clamp(value, min, max)); // negative ones as signed bytes
+    }
+    static std::uint8_t EncodePower(int power) { return Limit(power, 0, 100); }
+    static std::uint8_t EncodeSignedPower(int power) { return Limit(power, -100, 100); }
+    static std::uint8_t EncodeSignedSpeed(int speed) { return Limit(speed, -100, 100); }
+    static std::uint16_t EncodeDuration(int milliseconds, int max) {
+        return static_cast<std::uint16_t>(std::clamp(milliseconds, 0, max));
+    }
+
+    // Sets the value of a mode.
+    template <class... Values>
+    static CommandPayload WriteMode(std::uint8_t mode, Values... values) {
+        return {PortOutputCommandSubCommandTypeEnum::DIRECT_MODE_WRITE, Bytes::Of(mode, values...)};
+    }
 };
 
 } // namespace Voxa

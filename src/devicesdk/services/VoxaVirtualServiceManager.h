@@ -9,12 +9,24 @@ namespace Voxa {
 
 class VoxaVirtualServiceManager final : public IVoxaVirtualServiceManager {
 public:
-    // Knows from the start the pairs and the motors that the hub has already.
+    // Takes over the pairs that the hub has, and asks for those that its motors could make.
     explicit VoxaVirtualServiceManager(IVoxaDevice& newDevice);
 
     int ActualConnectedVirtualPortForExpectedVirtualPort(int expectedVirtualPort) const override;
     void TryAddMappedVirtualPortPair(int virtualPort, std::pair<int, int> ports) override;
     void TryRemoveMappedVirtualPortPair(int virtualPort) override;
+
+private:
+    struct VirtualMapping {
+        int ExpectedVirtualPort, ActualVirtualPort;
+    };
+
+    int ExpectedVirtualPortForPortPair(std::pair<int, int> ports) const;
+    std::optional<std::pair<int, int>> FindNewPair(const IVoxaService& service) const;
+
+    IVoxaDevice& device; // owns this manager
+    std::vector<VirtualMapping> mappings;
+    Engine::Connection services;
 };
 
 } // namespace Voxa

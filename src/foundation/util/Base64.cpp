@@ -1,6 +1,8 @@
 #include "Base64.h"
 
-namespace Ble {
+#include <array>
+
+namespace Common {
 
 namespace {
 
@@ -17,7 +19,7 @@ constexpr std::array<std::uint8_t, 256> values = [] {
 
 } // namespace
 
-void AppendBase64(std::string& text, ByteView bytes) {
+void AppendBase64(std::string& text, std::span<const std::uint8_t> bytes) {
     for (std::size_t at = 0; at < bytes.size(); at += 3) {
         std::size_t count = std::min<std::size_t>(3, bytes.size() - at);
         std::uint32_t group = 0;
@@ -48,4 +50,4 @@ std::optional<std::size_t> DecodeBase64(std::string_view text, char* out) {
     return static_cast<std::size_t>(end - out);
 }
 
-} // namespace Ble
+} // namespace Common

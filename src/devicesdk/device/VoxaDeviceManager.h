@@ -1,0 +1,79 @@
+#pragma once
+
+#include "DeviceListTracker.h"
+#include "blebridge/IBleBridge.h"
+#include "devicesdk/IVoxaDeviceManager.h"
+#include "engine/scene/Component.h"
+
+namespace Voxa {
+
+// The one device manager of the app. It owns the hubs and runs their routines.
+class VoxaDeviceManager final : public Engine::Component, public IVoxaDeviceManager, public IVoxaDeviceHost {
+public:
+    // Answers the manager that exists, if there is one. As long as there is no firmware side, hubs in their bootloader
+    // are no hubs, and nothing can be flashed.
+    static VoxaDeviceManager& Initialize(VoxaDeviceConfig config = {}, IFirmware* firmware = nullptr);
+    static const Engine::Ref<VoxaDeviceManager>& Instance();
+    static void Dispose();
+
+    void Scan() override;
+    void StopScanning() override;
+    Voxa::BluetoothState BluetoothState() const override;
+    DeviceManagerState ScanState() const override;
+
+    DeviceList Devices() const override { return tracker.DevicesAsArray(); }
+    DeviceList DevicesInState(DeviceState deviceState, bool includeBootLoaderDevices) const override {
+        return tracker.DevicesInState(deviceState, includeBootLoaderDevices);
+    }
+    DeviceList DevicesConnected(bool connected) const override { return tracker.DevicesConnected(connected); }
+    std::shared_ptr<IVoxaDevice> FindVoxaDevice(std::string_view deviceID) const override {
+        return tracker.FindVoxaDevice(deviceID);
+    }
+    void RefreshDeviceList() override { tracker.OrderDevicesByRSSI(); }
+
+    void ConnectToDevice(IVoxaDevice& device) override;
+    void DisconnectDevice(IVoxaDevice& device) override;
+    void RequestDeviceToSwitchOff(IVoxaDevice& device) override;
+    void RequestDeviceToDisconnect(IVoxaDevice& device) override;
+
+    void FlashFirmware(const std::string& voxaDeviceID, FlashCompletionAction completionAction, FirmwareImage image,
+                       IFirmware::OnCompletion onCompletionFinished = {}) override;
+    void StopFirmwareUpgradeProcess() override;
+    DeviceFlashState FlashState() const override {
+        return firmwareUpgradeProcess ? firmwareUpgradeProcess->FlashState() : DeviceFlashState::Idle;
+    }
+    std::shared_ptr<IFirmwareUpgradeProcess> GetFlashProcess() const override { return firmwareUpgradeProcess; }
+
+    void ClearPersistedModeInformationCache() override;
+
+    const VoxaDeviceConfig& Config() const override { return config; }
+    Engine::Component& Runner() override { return *this; }
+    void HandleDeviceStateUpdated(IVoxaDevice& device, DeviceState oldState, DeviceState newState) override;
+    void DeviceDidDisconnect(IVoxaDevice& device, DeviceDisconnectReason reason) override;
+    std::shared_ptr<IOADClient> MakeOADClient(const std::shared_ptr<Ble::IBleDevice>& bleDevice) override;
+
+private:
+    enum class ScanCommandSentStatus { StartScanSent, StopScanSent, NoOutstandingCommand };
+    struct FlashOrder;
+
+    void Start(std::shared_ptr<Ble::IBleBridge> newBridge);
+    void SetScanning(bool enabled);
+    DeviceListTracker::DevicePointer MakeDevice(const std::shared_ptr<Ble::IBleDevice>& bleDevice,
+                                                std::string_view service);
+
+    static Engine::Routine SwitchPortsOffAndFlash(Engine::Ref<VoxaDeviceManager> manager,
+                                                  std::shared_ptr<FlashOrder> order);
+    void StartProcess(FlashOrder& order);
+    void FollowProcess(const std::shared_ptr<IFirmwareUpgradeProcess>& process);
+    void CleanUpAfter(IFirmwareUpgradeProcess& process, AbstractVoxaDevice& device);
+
+    VoxaDeviceConfig config;
+    IFirmware* firmware = nullptr;
+    std::shared_ptr<Ble::IBleBridge> bleBridge;
+    DeviceListTracker tracker{[this](auto& bleDevice, auto service) { return MakeDevice(bleDevice, service); }};
+    ScanCommandSentStatus scanCommandSentStatus = ScanCommandSentStatus::NoOutstandingCommand;
+    std::shared_ptr<IFirmwareUpgradeProcess> firmwareUpgradeProcess;
+    Engine::RoutineHandle flashPreparation; // before there is a process
+};
+
+} // namespace Voxa

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/Lifetime.h"
+#include "engine/core/Routine.h"
+
+#include <functional>
+#include <string_view>
+
+namespace Engine {
+class Component;
+}
+
+namespace Voxa {
+
+// Decides when a hub that has just connected was asked enough: when everything is known and nothing new has come for a
+// while, or when it takes too long.
+class ConnectInterrogationTimer : public Engine::SelfHolding {
+public:
+    using OnCompletion = std::function<void(bool success)>;
+
+    // Begins at once. The completion may drop the timer.
+    ConnectInterrogationTimer(Engine::Component& newRunner, std::function<bool()> newServicesAreFullyKnown,
+                              OnCompletion newOnCompletion);
+    ~ConnectInterrogationTimer() override;
+
+    void MinorProgressTick();
+    void MajorProgressTick();
+    void GotHubAlerts();
+    void GotHubProperties();
+    void Cancel() { AbortInterrogation("Cancelled"); }
+
+private:
+    static constexpr double MINIMUM_INTERROGATION_TIME = 3,
+                            MAX_TIME_TO_WAIT_FOR_NEXT_PACKAGE_DURING_INTERROGATION = 2.5;
+
+    void HandleGlobalTimeout();
+    void HandleIdleTimeout();
+    void AbortInterrogation(std::string_view reason);
+    void Terminate(bool success);
+    void StopTimers();
+
+    const Engine::Ref<Engine::Component> runner;
+    const std::function<bool()> servicesAreFullyKnown;
+    const OnCompletion onCompletion;
+    Engine::RoutineHandle globalTimer, idleTimer;
+    bool gotHubAlerts = false, gotHubProperties = false, minimumTimePassed = false, done = false;
+};
+
+} // namespace Voxa

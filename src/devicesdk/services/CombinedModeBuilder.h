@@ -1,0 +1,42 @@
+#pragma once
+
+#include "devicesdk/PortModes.h"
+#include "devicesdk/protocol/Messages.h"
+
+#include <optional>
+
+namespace Voxa {
+
+class IVoxaService;
+
+// Collects the modes that a port shall report together. What it refuses is said in the log and changes nothing.
+class CombinedModeBuilder {
+public:
+    explicit CombinedModeBuilder(const IVoxaService& newService) : service(newService) {}
+
+    // The last mode that triggers updates comes first in the reports.
+    void AddMode(int modeNumber, int deltaInterval, bool updateTrigger);
+
+    // None when the port cannot combine these modes.
+    std::vector<VoxaMessage> BuildMessageSequence() const;
+    std::vector<ModeDataSet> DataSetOrder() const;
+
+private:
+    static constexpr std::size_t MAXIMUM_MODE_DATA_SET_CONFIGURATIONS = 16;
+    static constexpr int MAXIMUM_SUPPORTED_MODE_NUMBER = 15;
+    static constexpr std::uint32_t MAXIMUM_SUPPORTED_DATA_SET_NUMBER = 15;
+
+    struct CombinedModeConfiguration {
+        ModeDataSet what;
+        int deltaInterval;
+    };
+
+    std::optional<std::size_t> FindCombinedModeIndex() const;
+
+    const IVoxaService& service;
+    std::vector<CombinedModeConfiguration> dataSets;
+    bool enableCombinedModeMultiUpdate = false;
+    std::uint32_t includedModesMask = 0;
+};
+
+} // namespace Voxa

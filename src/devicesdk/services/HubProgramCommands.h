@@ -1,0 +1,55 @@
+#pragma once
+
+#include "VoxaServiceCommand.h"
+
+// Functions that run inside a hub.
+namespace Voxa {
+
+// The hub's program engine, with program canvases, strips and variables.
+namespace VoxaZundraVM {
+
+struct VMCommand : VoxaServiceCommand {
+    IOTypes::List SupportedIOTypes() const override { return Only<IOType::VQIOTypeZundraVM>; }
+};
+struct SelectCanvasCommand : VMCommand {
+    int CanvasId = 0;
+    CommandPayload MakeCommandPayload() const override;
+};
+struct SetVariableCommand : VMCommand {
+    std::uint8_t Address = 0;
+    int Data = 0;
+    CommandPayload MakeCommandPayload() const override;
+};
+struct SubscribeToVariableCommand : VMCommand {
+    std::uint8_t Address = 0;
+    CommandPayload MakeCommandPayload() const override;
+};
+struct TriggerStripCommand : VMCommand {
+    std::uint8_t StripId = 0;
+    CommandPayload MakeCommandPayload() const override;
+};
+
+} // namespace VoxaZundraVM
+
+// Interactive figures.
+namespace VoxaORRINFriendship {
+
+struct SetEventsCommand : VoxaServiceCommand {
+    std::int16_t Event1Code = 0, Event2Code = 0;
+    IOTypes::List SupportedIOTypes() const override { return Only<IOType::VQIOTypeORRINFriendship>; }
+    CommandPayload MakeCommandPayload() const override;
+};
+
+} // namespace VoxaORRINFriendship
+
+namespace VoxaORRINGameEngine {
+
+struct SetChallengesCommand : VoxaServiceCommand {
+    std::uint16_t ID = 0, Status = 0;
+    IOTypes::List SupportedIOTypes() const override { return Only<IOType::VQIOTypeORRINGameEngine>; }
+    CommandPayload MakeCommandPayload() const override;
+};
+
+} // namespace VoxaORRINGameEngine
+
+} // namespace Voxa

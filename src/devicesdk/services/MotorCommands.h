@@ -1,0 +1,144 @@
+#pragma once
+
+#include "VoxaServiceCommand.h"
+
+#include <cstdint>
+
+// Speeds and powers are percent, negative backwards; degrees are those of the axle. A command is made, given its values
+// and sent:
+//
+//     VoxaTachoMotorCommon::SetSpeedDegreesCommand quarterTurn;
+//     quarterTurn.Speed = 50;
+//     quarterTurn.Degrees = 90;
+//     motor->SendCommand(quarterTurn, [](bool arrived) { ... });
+namespace Voxa {
+
+enum class MotorWithTachoEndState : std::uint8_t { Drifting = 0, Holding = 126, Braking = 127 };
+
+// Whether a motor takes its time to speed up and to slow down.
+enum class MotorWithTachoProfileConfiguration : std::uint8_t { None, Start, End, Both };
+
+// Options that several commands have. Whoever has any command finds out with a `dynamic_cast`.
+struct ITachoMotorCommandWithMaxPower {
+    int MaxPower = 100;
+};
+struct ITachoMotorCommandWithProfileConfig {
+    MotorWithTachoProfileConfiguration ProfileConfig = MotorWithTachoProfileConfiguration::None;
+};
+struct ITachoMotorCommandWithEndState {
+    MotorWithTachoEndState EndState = MotorWithTachoEndState::Braking;
+};
+
+// Motors without a rotation sensor.
+namespace VoxaMotor {
+
+struct MotorCommand : VoxaServiceCommand {
+    IOTypes::List SupportedIOTypes() const override { return IOTypes::PowerOnlyMotors; }
+};
+struct SetPowerCommand : MotorCommand {
+    int Power = 0;
+    CommandPayload MakeCommandPayload() const override;
+};
+struct BrakeCommand : MotorCommand {
+    CommandPayload MakeCommandPayload() const override;
+};
+struct DriftCommand : MotorCommand {
+    CommandPayload MakeCommandPayload() const override;
+};
+
+} // namespace VoxaMotor
+
+namespace VoxaDualMotor {
+
+struct SetDualPowerCommand : VoxaMotor::MotorCommand {
+    int Power1 = 0, Power2 = 0;
+    CommandPayload MakeCommandPayload() const override;
+};
+
+} // namespace VoxaDualMotor
+
+// Motors with a rotation sensor.
+namespace VoxaTachoMotorCommon {
+
+struct MotorCommand : VoxaServiceCommand {
+    IOTypes::List SupportedIOTypes() const override { return IOTypes::TachoMotors; }
+};
+struct SetPowerCommand : MotorCommand {
+    int Power = 0;
+    CommandPayload MakeCommandPayload() const override;
+};
+struct BrakeCommand : MotorCommand {
+    CommandPayload MakeCommandPayload() const override;
+};
+struct DriftCommand : MotorCommand {
+    CommandPayload MakeCommandPayload() const override;
+};
+struct HoldCommand : MotorCommand, ITachoMotorCommandWithMaxPower {
+    CommandPayload MakeCommandPayload() const override;
+};
+// From now on the motor counts from this position.
+struct PresetEncoderCommand : MotorCommand {
+    int Preset = 0;
+    CommandPayload MakeCommandPayload() const override;
+};
+struct SetAccProfileDurationCommand : MotorCommand {
+    int Duration = 0; // milliseconds
+    std::uint8_t ProfileNo = 0;
+    CommandPayload MakeCommandPayload() const override;
+};
+struct SetDecProfileDurationCommand : SetAccProfileDurationCommand {
+    CommandPayload MakeCommandPayload() const override;
+};
+struct SetSpeedCommand : MotorCommand, ITachoMotorCommandWithMaxPower, ITachoMotorCommandWithProfileConfig {
+    int Speed = 0;
+    CommandPayload MakeCommandPayload() const override;
+};
+struct SetSpeedDegreesCommand : SetSpeedCommand, ITachoMotorCommandWithEndState {
+    int Degrees = 0;
+    CommandPayload MakeCommandPayload() const override;
+};
+struct SetSpeedPositionCommand : SetSpeedCommand, ITachoMotorCommandWithEndState {
+    int Position = 0;
+    CommandPayload MakeCommandPayload() const override;
+};
+struct SetSpeedMilliSecondsCommand : SetSpeedCommand, ITachoMotorCommandWithEndState {
+    int MilliSeconds = 0;
+    CommandPayload MakeCommandPayload() const override;
+};
+
+} // namespace VoxaTachoMotorCommon
+
+// Two motors on a virtual port, which move together.
+namespace VoxaDualMotorWithTacho {
+
+using VoxaTachoMotorCommon::MotorCommand;
+
+struct SetDualSpeedCommand : MotorCommand, ITachoMotorCommandWithMaxPower, ITachoMotorCommandWithProfileConfig {
+    int Speed1 = 0, Speed2 = 0;
+    CommandPayload MakeCommandPayload() const override;
+};
+struct SetDualSpeedAndDegreesCommand : SetDualSpeedCommand, ITachoMotorCommandWithEndState {
+    int Degrees = 0;
+    CommandPayload MakeCommandPayload() const override;
+};
+// Both at the larger speed.
+struct SetDualSpeedPositionCommand : SetDualSpeedCommand, ITachoMotorCommandWithEndState {
+    int Position1 = 0, Position2 = 0;
+    CommandPayload MakeCommandPayload() const override;
+};
+struct SetDualSpeedAndSecondsCommand : SetDualSpeedCommand, ITachoMotorCommandWithEndState {
+    int MilliSeconds = 0;
+    CommandPayload MakeCommandPayload() const override;
+};
+struct SetDualPowerCommand : MotorCommand {
+    int Power1 = 0, Power2 = 0;
+    CommandPayload MakeCommandPayload() const override;
+};
+struct SetDualPresetCommand : MotorCommand {
+    int Preset1 = 0, Preset2 = 0;
+    CommandPayload MakeCommandPayload() const override;
+};
+
+} // namespace VoxaDualMotorWithTacho
+
+} // namespace Voxa

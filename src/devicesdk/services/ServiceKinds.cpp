@@ -1,0 +1,71 @@
+#include "ServiceKinds.h"
+
+namespace Voxa {
+
+namespace {
+
+using enum IOType;
+
+struct Entry {
+    std::initializer_list<IOType> types;
+    ServiceKind kind;
+    ServiceKind paired = kind; // two ports that the hub drives as one
+};
+
+constexpr int StatusAndVariable[]{0, 2}, Events[]{0};
+
+const Entry Entries[]{
+    {{VQIOTypeMotor, VQIOTypeTrainMotor, VQIOTypeQXMotor}, {"VoxaMotor", "Motor", {.Notifications = false}}},
+    {{VQIOTypeMotorWithTacho, VQIOTypeInternalMotorWithTacho},
+     {"VoxaSingleMotorWithTacho", "Single Motor With Tacho"},
+     {"VoxaDualMotorWithTacho", "Virtual Motor With Tacho"}},
+    {{VQIOTypeGantrixMotorL, VQIOTypeGantrixMotorXL, VQIOTypeGantrixAzureAngularMotorM,
+      VQIOTypeGantrixAzureAngularMotorL, VQIOTypeGantrixAzureAngularMotorS, VQIOTypeGantrixGreyAngularMotorM,
+      VQIOTypeGantrixGreyAngularMotorL},
+     {"VoxaSingleGantrixMotor", "Gantrix Tacho Motor"},
+     {"VoxaDualGantrixMotor", "Dual Gantrix Tacho Motor"}},
+
+    {{VQIOTypeVoltage}, {"VoxaVoltageSensor", "Voltage Sensor", {.Delta = 30}}},
+    {{VQIOTypeCurrent}, {"VoxaCurrentSensor", "Current Sensor", {.Delta = 30}}},
+    {{VQIOTypeTiltSensor}, {"VoxaTiltSensor", "Tilt Sensor", {.KnownModes = 3}}},
+    {{VQIOTypeMotionSensor}, {"VoxaMotionSensor", "Motion Sensor", {.KnownModes = 2}}},
+    {{VQIOTypeGlintSensor}, {"VoxaGlintSensor", "Glint Sensor", {.Mode = 8}}},
+    {{VQIOTypeInternalTiltSensorThreeAxis}, {"VoxaTiltSensorThreeAxis", "Tilt Sensor Three Axis", {.KnownModes = 5}}},
+    {{VQIOTypePebbixTrainColorSensor}, {"VoxaColorSensor", "Color Sensor"}},
+    {{VQIOTypeMoveSensor}, {"VoxaMoveSensor", "Move Sensor"}},
+    {{VQIOTypeRemoteControlButtonSensor}, {"VoxaButtonSensor", "Button Sensor", {.Mode = 1}}},
+    {{VQIOTypeGantrixThreeAxisGestureSensor}, {"VoxaGantrix3AxisGestureSensor", "Gantrix Three Axis Gesture Sensor"}},
+    {{VQIOTypeGantrix3AxisAccelerometer}, {"VoxaGantrix3AxisAccelerationSensor", "Gantrix 3-Axis Accelerometer"}},
+    {{VQIOTypeGantrix3AxisGyroSensor}, {"VoxaGantrix3AxisGyroSensor", "Gantrix 3-Axis Gyro Sensor"}},
+    {{VQIOTypeGantrix3AxisOrientationSensor},
+     {"VoxaGantrix3AxisOrientationSensor", "Gantrix 3-Axis Orientation Sensor"}},
+    {{VQIOTypeGantrixTemperatureSensor}, {"VoxaGantrixTemperatureSensor", "Gantrix Temperatur Sensor"}},
+    {{VQIOTypeGantrixColorSensor}, {"VoxaGantrixColorSensor", "Gantrix Color Sensor"}},
+    {{VQIOTypeGantrixDistanceSensor}, {"VoxaGantrixDistanceSensor", "Gantrix Distance Sensor"}},
+    {{VQIOTypeGantrixForceSensor}, {"VoxaGantrixForceSensor", "Gantrix Force Sensor"}},
+
+    {{VQIOTypeLight}, {"VoxaSingleColorLight", "Light"}},
+    {{VQIOTypeRGBLight}, {"VoxaRGBLight", "RGB Light"}},
+    {{VQIOTypeChargingLight}, {"VoxaChargingLight", "Charging Light"}},
+    {{VQIOTypeZintleLEDMatrix}, {"VoxaLEDMatrix", "LEDMatrix"}},
+    {{VQIOTypeSoundPlayer}, {"VoxaSoundPlayer", "Sound Player"}},
+    {{VQIOTypePiezoTone}, {"VoxaPiezoTonePlayer", "Piezo Tone Player"}},
+
+    {{VQIOTypeZundraVM}, {"VoxaZundraVM", "ZundraVM", {.InitialModes = StatusAndVariable}}},
+    {{VQIOTypeORRINGameEngine}, {"VoxaORRINGameEngine", "ORRIN Game Engine", {.Mode = 1, .KnownModes = 3}}},
+    {{VQIOTypeORRINFriendship},
+     {"VoxaORRINFriendship", "ORRIN Friendship Service", {.KnownModes = 1, .InitialModes = Events}}},
+};
+
+} // namespace
+
+const ServiceKind& ServiceKindOf(IOType type, bool virtualConnection) {
+    for (auto& entry : Entries)
+        for (auto known : entry.types)
+            if (known == type)
+                return virtualConnection ? entry.paired : entry.kind;
+    static const ServiceKind plain;
+    return plain;
+}
+
+} // namespace Voxa
