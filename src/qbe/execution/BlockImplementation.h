@@ -14,13 +14,21 @@
 // the block's type name, and "Instruction", "TriggerInterpreter" or "Value".
 namespace Programming {
 
+class DataBlockDefinition;
 class ExecutionThread;
-class IBlockModelContext;
 class IValueAndEventScope;
 class InstructionBlock;
 class StripExecutionThread;
 
 using Action = std::function<void()>;
+
+// Lives as long as its block.
+class IBlockModelContext {
+public:
+    virtual ~IBlockModelContext() = default;
+    virtual void Initialize() = 0;
+    virtual void Destroy() = 0;
+};
 
 // One for all blocks of its kind: what belongs to one block stands in the block's `InstructionState`.
 class IInstructionInterpreter {
@@ -33,15 +41,9 @@ public:
 
     // For each block when it is made; most need neither.
     virtual std::any CreateInstructionState(InstructionBlock& /*instruction*/) { return {}; }
-    virtual std::unique_ptr<IBlockModelContext> CreateInstructionContext(InstructionBlock& /*instruction*/);
-};
-
-// Lives as long as its block.
-class IBlockModelContext {
-public:
-    virtual ~IBlockModelContext() = default;
-    virtual void Initialize() = 0;
-    virtual void Destroy() = 0;
+    virtual std::unique_ptr<IBlockModelContext> CreateInstructionContext(InstructionBlock& /*instruction*/) {
+        return nullptr;
+    }
 };
 
 struct TriggerStart {
@@ -57,14 +59,12 @@ public:
 
 using ParameterList = std::span<const std::unique_ptr<Parameter>>;
 
-// All implementations by name. A file with blocks adds its own when the program starts:
-//
-//     static BlockImplementations::Instructions waits{{"WaitForTime", Make<WaitForTimeInstruction>}, ...};
+// All implementations by name. Each family of blocks adds its own before the first block is made.
 namespace BlockImplementations {
 
 using MakeInstruction = std::unique_ptr<IInstructionInterpreter> (*)();
 using MakeTrigger = std::unique_ptr<ITriggerInterpreter> (*)();
-using MakeValue = std::shared_ptr<IValueProvider> (*)(ParameterList parameters);
+using MakeValue = std::shared_ptr<IValueProvider> (*)(DataBlockDefinition& definition, ParameterList parameters);
 
 void Add(std::string_view typeName, MakeInstruction make);
 void Add(std::string_view typeName, MakeTrigger make);
@@ -73,7 +73,8 @@ void Add(std::string_view typeName, MakeValue make);
 // None, and an error in the log, when there is no such implementation.
 std::unique_ptr<IInstructionInterpreter> CreateInstruction(std::string_view typeName);
 std::unique_ptr<ITriggerInterpreter> CreateTrigger(std::string_view typeName);
-std::shared_ptr<IValueProvider> CreateValue(std::string_view typeName, ParameterList parameters);
+std::shared_ptr<IValueProvider> CreateValue(std::string_view typeName, DataBlockDefinition& definition,
+                                            ParameterList parameters);
 
 } // namespace BlockImplementations
 

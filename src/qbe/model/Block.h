@@ -18,7 +18,7 @@ public:
 
 // Which strip runs a block, and for which of its instructions.
 struct HighlightingSource {
-    const IExecutionStripID* StripID = nullptr;
+    Engine::Ref<const IExecutionStripID> StripID;
     Engine::Ref<Block> InstructionBlock;
 
     friend bool operator==(const HighlightingSource&, const HighlightingSource&) = default;
@@ -43,7 +43,6 @@ public:
     Engine::Object* ViewObject() const;
 
     const std::optional<HighlightingSource>& HighlightedBy() const { return highlightedBy; }
-    void SetHighlightedBy(std::optional<HighlightingSource> source) { highlightedBy = std::move(source); }
     // Shows that the block runs, with all reporters that are plugged into it; without a strip, that it does no more.
     void ShowAsExecuting(const IExecutionStripID* stripID, Block* instructionBlock);
 
@@ -55,6 +54,8 @@ protected:
     virtual void SingleTapAction() {}
 
 private:
+    void SignalExecution(bool executing);
+
     const std::shared_ptr<BlockDefinition> definition;
     std::vector<std::unique_ptr<Parameter>> parameters;
     std::optional<HighlightingSource> highlightedBy;
@@ -73,8 +74,8 @@ public:
     bool IsFirstInstructionInSequence() const;
 
     // The lanes that the block encloses, each by its first block or none.
-    bool HasInners() const { return innerCount > 0; }
     std::vector<InstructionBlock*> Inners() const;
+    std::size_t InnerCount() const { return innerCount; }
     // Of a switch: a new lane before the last one, and one lane less, with all that is in it.
     void AddInner();
     void RemoveInner(std::size_t innerIndex);
@@ -90,6 +91,10 @@ protected:
     void SingleTapAction() override;
 
 private:
+    SnapPoint& InnerStart(std::size_t innerIndex) const;
+    SnapPoint& InnerEnd(std::size_t innerIndex) const;
+    void SetInnerIndex(std::size_t oldIndex, std::size_t newIndex);
+
     const std::shared_ptr<InstructionBlockDefinition> instructionDefinition;
     std::size_t innerCount;
     std::unique_ptr<IBlockModelContext> context;
@@ -111,7 +116,7 @@ public:
 
     const std::shared_ptr<Programming::DataBlockDefinition>& DataBlockDefinition() const { return dataDefinition; }
     ParameterValueType ValueType() const { return dataDefinition->ValueType(); }
-    // What a parameter reads when this block is plugged into it; none for a kind without an implementation.
+    // What a parameter reads when this block is plugged into it. A kind without an implementation gives nothing.
     const std::shared_ptr<IValueProvider>& ParameterValueProvider() const { return provider; }
     SnapPoint* GetTopSnapPoint() const { return GetSnapPointByName("output"); }
     bool IsRootOfExpression() const { return !GetTopSnapPoint()->IsConnected(); }

@@ -70,16 +70,16 @@ public:
 using ParameterDefinitions = std::vector<std::shared_ptr<ParameterDefinition>>;
 
 struct BlockDefinitionRecord {
-    std::string TypeName;
+    std::string TypeName{};
     BlockCategory Category = BlockCategory::Undefined;
     std::int64_t Order = 0;
-    std::vector<std::string> Tags;
+    std::vector<std::string> Tags{};
     BlockShape Shape = BlockShape::Regular;
     PaletteVisibilityMode PaletteVisibility = PaletteVisibilityMode::Always;
-    Programming::ParameterDefinitions ParameterDefinitions;
-    Programming::ParameterDefinitions AuxiliaryParameterDefinitions; // further ones, such as a switch's cases
+    Programming::ParameterDefinitions ParameterDefinitions{};
+    Programming::ParameterDefinitions AuxiliaryParameterDefinitions{}; // further ones, such as a switch's cases
     bool ShowSingleParameterIcon = false;
-    std::string ExtensionModuleName;
+    std::string ExtensionModuleName{};
 };
 
 // One kind of block: what it is called, looks like, takes, and does.
@@ -108,6 +108,10 @@ public:
 
     bool IsLibraryBlock() const { return TypeNameIsLibraryBlock(TypeName()); }
     static bool TypeNameIsLibraryBlock(std::string_view typeName) { return typeName.starts_with('/'); }
+
+protected:
+    // Under which its implementation is found.
+    virtual std::string_view ImplementationName() const { return TypeName(); }
 
 private:
     BlockDefinitionRecord record;
@@ -181,7 +185,9 @@ public:
     static bool OwnsTypeName(std::string_view typeName) { return typeName.starts_with("StripParameter-"); }
 
     int ParameterNr() const { return number; }
-    IInstructionInterpreter* Interpreter() override;
+
+protected:
+    std::string_view ImplementationName() const override { return "StripParameter"; }
 
 private:
     const int number;

@@ -38,6 +38,9 @@ struct BlockEvents {
     };
     Engine::Event<const Execution&> ExecutionShown;
 
+    // The block is now part of what another one runs, or of nothing.
+    Engine::Event<Block&, const std::optional<HighlightingSource>&> HighlightingChanged;
+
     Engine::Event<CommentBlock&> CommentChanged;
 };
 

@@ -27,11 +27,9 @@ std::shared_ptr<Block> CreateBlock(std::shared_ptr<BlockDefinition> definition);
 // How many lanes a stored block has.
 std::size_t GetBlockInnerCount(const Block& block);
 
-// For `InstructionBlock`: the points of one lane, and a switch's flow-in after its lanes changed.
-struct InnerPair {
-    std::unique_ptr<SnapPoint> Start, End;
-};
-InnerPair CreateInnerPair(InstructionBlock& block, std::size_t innerIndex);
+// For `InstructionBlock`: a new lane at that place among the snap points, and the size of a switch after its lanes
+// changed.
+void InsertInnerPair(InstructionBlock& block, std::size_t innerIndex, std::size_t place);
 void UpdateFlowInSnapPointDependency(InstructionBlock& block);
 
 } // namespace BlockModelFactory

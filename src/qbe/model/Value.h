@@ -20,6 +20,9 @@ inline bool IsNone(const Value& value) {
     return std::holds_alternative<std::monostate>(value);
 }
 
+// As messages name it: Single for a float.
+std::string_view TypeNameOf(const Value& value);
+
 enum class ParameterValueType { Undefined, Decimal, Boolean, String, Integer };
 
 // As projects store it.

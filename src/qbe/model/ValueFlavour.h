@@ -2,10 +2,10 @@
 
 #include "Value.h"
 
-#include <array>
+#include <nlohmann/json_fwd.hpp>
+
 #include <span>
 #include <string_view>
-#include <variant>
 
 namespace Programming {
 
@@ -107,8 +107,8 @@ inline constexpr ValueFlavour ValueFlavour::Plain{};
 
 std::string ToText(ValueFlavour flavour);
 
-// Written by name, read by name or number.
-void to_json(auto& json, const ValueFlavour& flavour);
-void from_json(const auto& json, ValueFlavour& flavour);
+// Written by name; read by name or number.
+void to_json(nlohmann::ordered_json& json, const ValueFlavour& flavour);
+void from_json(const nlohmann::ordered_json& json, ValueFlavour& flavour);
 
 } // namespace Programming

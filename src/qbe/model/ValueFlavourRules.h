@@ -23,11 +23,6 @@ struct DynamicOutputFlavourRule {
     MaybeFlavour (*Phase2)(std::span<const MaybeFlavour> parameters);
 };
 
-namespace ValueFlavours {
-extern const std::span<const DynamicParameterFlavourRule> DynamicParameterFlavourRules;
-extern const std::span<const DynamicOutputFlavourRule> DynamicOutputFlavourRules;
-} // namespace ValueFlavours
-
 // Always the same flavour, or one of the dynamic rules. Definitions name it: nothing or "Plain", "Speed",
 // "@additiveInput".
 template <class Dynamic>

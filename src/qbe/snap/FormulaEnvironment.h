@@ -39,11 +39,4 @@ private:
     std::unordered_map<const SnapPoint*, SnapPointDimension> computed;
 };
 
-// Each block for itself, as if nothing were connected.
-class LocalFormulaEnvironment final : public FormulaEnvironment {
-public:
-    SnapPoint* GetPeerOf(const SnapPoint&) const override { return nullptr; }
-    float GetValueOf(const SnapPoint& point, SnapPointDimensionComponent component) override;
-};
-
 } // namespace Programming

@@ -27,6 +27,7 @@ public:
     virtual void SetSnapBlockWorld(Programming::SnapBlockWorld* world) = 0;
     virtual ISnapBlockContentView* ContentView() const = 0;
     virtual Engine::Object* RootObject() const = 0;
+    virtual Engine::Object* ViewObject() const = 0; // of the content
 
     virtual Engine::Vector2 GetWorldPosition() const = 0;
     virtual void SetWorldPosition(Engine::Vector2 position) = 0;

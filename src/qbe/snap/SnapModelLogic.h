@@ -23,8 +23,8 @@ struct SnapCandidate {
     };
 
     SnapPair MainPair;
-    std::vector<SnapPair> ExtraPairs;
-    Engine::Vector2 Position; // of the placed point, for the search under a finger
+    std::vector<SnapPair> ExtraPairs{};
+    Engine::Vector2 Position{}; // of the placed point, for the search under a finger
 
     // The dragged blocks go between two that are connected now.
     bool IsMiddleSnap() const;
@@ -94,6 +94,9 @@ private:
 // Which blocks and points an operation concerns.
 namespace BlockSetCalculator {
 
+// What travels with a block that is picked up, and the points of others that it then leaves.
+ConnectedBlocks PickUpSet(ISnapBlock& heldBlock, std::vector<SnapPoint*>& disconnectedPoints);
+// Everything that hangs together with the block.
 ConnectedBlocks ConnectedBlockSet(ConnectedBlock initial);
 ConnectedBlocks ConnectedBlockSetFromBlock(ISnapBlock& initial);
 ConnectedBlocks BlocksPushedByResizing(std::span<SnapPoint* const> redimensionedPoints,
@@ -111,7 +114,6 @@ void PositionAllBlocks(const BlockPositioningInfo& info);
 void PositionBlocks(const ConnectedBlocks& blocks, bool onlyVisual);
 void RedimensionBlocks(const ConnectedBlocks& blocks, FormulaEnvironment& environment, bool onlyVisual);
 void RedimensionSnapPoints(std::span<SnapPoint* const> points, FormulaEnvironment& environment, bool onlyVisual);
-void ResizeBlocks(const ConnectedBlocks& blocks, FormulaEnvironment& environment, bool onlyVisual);
 void SetGhostsAtCurrentPosition(const ConnectedBlocks& blocks, Engine::Object& ghostParent);
 void RemoveGhosts(const ConnectedBlocks& blocks, bool cleanup);
 

@@ -48,7 +48,7 @@ public:
     ISnapBlock& SnapBlock;
     const std::unique_ptr<CommonSnapPointBehaviour> Behaviour;
     SnapPointDimensionFormula DimensionFormula;
-    SnapPointDimension CurrentDimensions;
+    mutable SnapPointDimension CurrentDimensions; // computed when it is first asked for
     // Where the block's view draws it.
     Engine::Ref<Engine::Object> AttachPoint;
 

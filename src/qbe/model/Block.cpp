@@ -1,0 +1,226 @@
+#include "Block.h"
+
+#include "BlockEvents.h"
+#include "BlockModelFactory.h"
+#include "BlockSnapBehaviours.h"
+#include "CompositeBlocks.h"
+#include "qbe/snap/SnapSystemFacade.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace Programming {
+
+namespace {
+
+std::vector<std::unique_ptr<Parameter>> MakeParameters(const ParameterDefinitions& definitions, Block& block) {
+    std::vector<std::unique_ptr<Parameter>> parameters;
+    for (auto& definition : definitions)
+        parameters.push_back(std::make_unique<Parameter>(definition, block, static_cast<int>(parameters.size())));
+    return parameters;
+}
+
+std::uint64_t NextSerial() {
+    static std::uint64_t last = 0;
+    return ++last;
+}
+
+} // namespace
+
+BlockEvents& BlockEvents::Instance() {
+    static BlockEvents events;
+    return events;
+}
+
+Engine::Ref<IBlockActions> IBlockActions::Current;
+
+Block::Block(std::shared_ptr<BlockDefinition> newDefinition)
+    : Serial(NextSerial()), definition(std::move(newDefinition)) {
+    if (!definition)
+        throw std::invalid_argument("Definition must not be null");
+    parameters = MakeParameters(definition->ParameterDefinitions(), *this);
+    AuxiliaryParameters = MakeParameters(definition->AuxiliaryParameterDefinitions(), *this);
+}
+
+std::string Block::Name() const {
+    return definition->TypeName() + "#" + std::to_string(Serial);
+}
+
+Engine::Object* Block::RootObject() const {
+    return View ? View->RootObject() : nullptr;
+}
+
+Engine::Object* Block::ViewObject() const {
+    return View ? View->ViewObject() : nullptr;
+}
+
+void Block::OnPotentialDrag(Engine::Pointer& pointer) {
+    if (IBlockActions::Current)
+        IBlockActions::Current->DuplicateUnderPointer(*this, pointer);
+}
+
+void Block::OnSingleTap(Engine::Pointer& pointer) {
+    auto held = HoldSelf();
+    if (!IBlockActions::Current || IBlockActions::Current->DuplicateInPlace(*this, pointer))
+        return;
+    IBlockActions::Current->EndValuePicking();
+    SingleTapAction();
+}
+
+void Block::ShowAsExecuting(const IExecutionStripID* stripID, Block* instructionBlock) {
+    if (stripID) {
+        highlightedBy = {stripID, instructionBlock};
+        SignalExecution(true);
+    } else if (highlightedBy) {
+        SignalExecution(false);
+        highlightedBy.reset();
+    } else {
+        return;
+    }
+    if (View)
+        for (auto name : {BlockModelFactory::FlowInSnapPointName, BlockModelFactory::FlowOutSnapPointName}) {
+            auto point = GetSnapPointByName(name);
+            auto peer = point && point->IsConnected() ? point->ConnectedTo() : nullptr;
+            if (peer && peer->Attributes.Surface == SnapSurface::Outer && peer->SnapBlock.View)
+                peer->SnapBlock.View->DrawUnder(*View);
+        }
+    for (auto& point : SnapPoints)
+        if (point->Attributes.PhysicalDirection == PhysicalDirection::Down && point->IsConnected())
+            static_cast<Block&>(point->ConnectedTo()->SnapBlock).ShowAsExecuting(stripID, instructionBlock);
+}
+
+void Block::SignalExecution(bool executing) {
+    auto& shown = BlockEvents::Instance().ExecutionShown;
+    if (shown.HasSubscribers())
+        shown({View ? Name() : definition->TypeName(), executing, *this, highlightedBy->InstructionBlock.Get(),
+               highlightedBy->StripID.Get()});
+}
+
+InstructionBlock::InstructionBlock(std::shared_ptr<InstructionBlockDefinition> newDefinition)
+    : Block(newDefinition),
+      instructionDefinition(std::move(newDefinition)),
+      innerCount(static_cast<std::size_t>(instructionDefinition->NumberOfInnerSequences())) {}
+
+void InstructionBlock::AfterConstruction() {
+    auto interpreter = instructionDefinition->Interpreter();
+    if (!interpreter)
+        return;
+    context = interpreter->CreateInstructionContext(*this);
+    if (context)
+        context->Initialize();
+    instructionState = interpreter->CreateInstructionState(*this);
+}
+
+InstructionBlock* InstructionBlock::NextInstruction() const {
+    auto point = GetSnapPointByName(BlockModelFactory::FlowOutSnapPointName);
+    auto peer = point ? static_cast<FlowKnobBehaviour&>(*point->Behaviour).Peer() : nullptr;
+    return peer ? peer->SocketValue() : nullptr;
+}
+
+InstructionBlock* InstructionBlock::PreviousInstruction() const {
+    auto point = GetSnapPointByName(BlockModelFactory::FlowInSnapPointName);
+    auto peer = point ? static_cast<FlowSocketBehaviour&>(*point->Behaviour).Peer() : nullptr;
+    return peer ? peer->KnobValue() : nullptr;
+}
+
+bool InstructionBlock::IsFirstInstructionInSequence() const {
+    auto point = GetSnapPointByName(BlockModelFactory::FlowInSnapPointName);
+    return !point || !point->IsConnected();
+}
+
+SnapPoint& InstructionBlock::InnerStart(std::size_t innerIndex) const {
+    return *GetSnapPointByName(BlockModelFactory::GetInnerStartSnapPointName(innerIndex));
+}
+
+SnapPoint& InstructionBlock::InnerEnd(std::size_t innerIndex) const {
+    return *GetSnapPointByName(BlockModelFactory::GetInnerEndSnapPointName(innerIndex));
+}
+
+std::vector<InstructionBlock*> InstructionBlock::Inners() const {
+    std::vector<InstructionBlock*> inners;
+    for (std::size_t i = 0; i < innerCount; ++i) {
+        auto peer = static_cast<FlowKnobBehaviour&>(*InnerStart(i).Behaviour).Peer();
+        inners.push_back(peer ? peer->SocketValue() : nullptr);
+    }
+    return inners;
+}
+
+void InstructionBlock::SetInnerIndex(std::size_t oldIndex, std::size_t newIndex) {
+    auto &start = InnerStart(oldIndex), &end = InnerEnd(oldIndex);
+    start.Name = BlockModelFactory::GetInnerStartSnapPointName(newIndex);
+    end.Name = BlockModelFactory::GetInnerEndSnapPointName(newIndex);
+    static_cast<InnerStartBehaviour&>(*start.Behaviour).InnerNr = newIndex;
+}
+
+void InstructionBlock::AddInner() {
+    auto last = innerCount - 1;
+    SetInnerIndex(last, innerCount);
+    ++innerCount;
+    // Before the last lane, behind which there is only the flow-in.
+    BlockModelFactory::InsertInnerPair(*this, last, SnapPoints.size() - 3);
+    BlockModelFactory::UpdateFlowInSnapPointDependency(*this);
+}
+
+void InstructionBlock::RemoveInner(std::size_t innerIndex) {
+    auto &start = InnerStart(innerIndex), &end = InnerEnd(innerIndex);
+    if (start.IsConnected())
+        for (auto& entry : SnapModelLogic::PickUp(start.ConnectedTo()->SnapBlock).Blocks)
+            if (entry.Block->View)
+                entry.Block->View->DeleteBlock();
+    std::erase_if(SnapPoints, [&](auto& point) { return point.get() == &start || point.get() == &end; });
+    for (auto later = innerIndex + 1; later < innerCount; ++later)
+        SetInnerIndex(later, later - 1);
+    --innerCount;
+    BlockModelFactory::UpdateFlowInSnapPointDependency(*this);
+}
+
+void InstructionBlock::OnDeleteBlock() {
+    if (context)
+        context->Destroy();
+    context.reset();
+    View.Reset();
+}
+
+void InstructionBlock::SingleTapAction() {
+    auto shape = Definition()->Shape();
+    auto& actions = *IBlockActions::Current;
+    if ((shape != BlockShape::Start && shape != BlockShape::Pill) || !actions.AllowExecuteOnSingleTap())
+        return;
+    auto composite = dynamic_cast<ICompositeBlockDefinition*>(Definition().get());
+    auto& type = Definition()->TypeName();
+    if (composite ? composite->SerializableBlockDefinition->variant : type == "Start" || type == "EventStart") {
+        actions.StartRootExecutionThread(*this);
+        return;
+    }
+    if (!dynamic_cast<TriggerBlockDefinition*>(Definition().get()))
+        return;
+    if (auto& sounds = SnapSystemConfiguration::Current().SnapSoundRepo)
+        sounds->PlaySound("EnableTrigger");
+    actions.ToggleTriggerThread(*this);
+}
+
+DataBlock::DataBlock(std::shared_ptr<Programming::DataBlockDefinition> newDefinition)
+    : Block(newDefinition),
+      dataDefinition(std::move(newDefinition)),
+      provider(dataDefinition->CreateValue(Parameters())) {
+    if (!provider)
+        provider = std::make_shared<ConstantValue>(Value());
+}
+
+void DataBlock::OnDeleteBlock() {
+    provider->Dispose();
+}
+
+CommentBlock::CommentBlock(std::shared_ptr<BlockDefinition> definition, std::string identifier)
+    : Block(std::move(definition)), Identifier(std::move(identifier)) {}
+
+void CommentBlock::SetComment(std::string newComment) {
+    CommentContent = std::move(newComment);
+    BlockEvents::Instance().CommentChanged(*this);
+}
+
+void CommentBlock::SingleTapAction() {
+    IBlockActions::Current->EditComment(*this);
+}
+
+} // namespace Programming

@@ -1,0 +1,9 @@
+#include "BlockDefinitionManager.h"
+
+namespace Programming {
+
+BlockDefinitionManager::MetadataViews BuiltinBlockDefinitions() {
+    return {};
+}
+
+} // namespace Programming

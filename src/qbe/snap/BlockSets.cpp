@@ -1,0 +1,212 @@
+#include "SnapModelLogic.h"
+
+#include "foundation/logging/Log.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <unordered_set>
+
+namespace Programming {
+
+namespace {
+
+Logger::ILog& log = Logger::LogManager::GetLogger("Modules.SnapSystem.BlockSetCalculator");
+
+constexpr std::size_t MostEntries = 100000;
+
+std::string NameOf(const SnapPoint* point) {
+    return point ? point->Name : "null";
+}
+
+[[noreturn]] void FailWithLoop(const ConnectedBlocks& blocks) {
+    int number = 0;
+    for (auto& [block, via, cause, parent] : blocks)
+        log.Debug("- #", ++number, ": ", block->Name(), ".", NameOf(via), " <~ ",
+                  cause ? cause->SnapBlock.Name() + "." + cause->Name : "null");
+    throw std::logic_error("Block loop error!");
+}
+
+// Goes through a set that grows on the way.
+template <class Handle>
+void Walk(ConnectedBlocks& blocks, std::string_view what, const Handle& handle) {
+    for (std::size_t i = 0; i < blocks.size(); ++i) {
+        if (i % 100 == 99)
+            log.Error(what, ": Got ", blocks.size(), " blocks (processing #", i, "). Potential loop?");
+        if (i > MostEntries)
+            FailWithLoop(blocks);
+        auto entry = blocks[i];
+        for (auto& point : entry.Block->SnapPoints)
+            if (point.get() != entry.BlockSnapPoint && point->IsConnected() &&
+                &point->ConnectedTo()->SnapBlock != entry.ParentBlock)
+                handle(entry, *point, *point->ConnectedTo());
+    }
+}
+
+ConnectedBlock Reached(SnapPoint& point, SnapPoint& cause, ISnapBlock* fallbackParent) {
+    bool isInside = cause.Attributes.Surface == SnapSurface::Inner;
+    return {point.SnapBlock.Share(), &point, &cause, isInside ? &cause.SnapBlock : fallbackParent};
+}
+
+bool IsInner(const SnapPoint& point) {
+    return point.Attributes.Surface == SnapSurface::Inner;
+}
+
+// Adds the points whose size follows from those that changed, across connections too.
+std::vector<SnapPoint*> WithDependents(std::vector<SnapPoint*> changed, FormulaEnvironment& environment) {
+    std::vector<SnapPoint*> affected;
+    std::unordered_set<SnapPoint*> known, handled;
+    auto add = [&](SnapPoint& point) {
+        if (known.insert(&point).second)
+            affected.push_back(&point);
+    };
+    while (!changed.empty()) {
+        auto& point = *changed.back();
+        changed.pop_back();
+        if (!handled.insert(&point).second)
+            continue;
+        for (auto& fellow : point.SnapBlock.SnapPoints) {
+            if (fellow.get() == &point) {
+                add(point);
+            } else if (fellow->DimensionFormula.DependsOnFellowSnapPoint(point)) {
+                add(*fellow);
+                auto peer = environment.GetPeerOf(*fellow);
+                if (peer && peer->DimensionFormula.DependsOnPeer())
+                    changed.push_back(peer);
+            }
+        }
+    }
+    return affected;
+}
+
+} // namespace
+
+namespace BlockSetCalculator {
+
+ConnectedBlocks PickUpSet(ISnapBlock& heldBlock, std::vector<SnapPoint*>& disconnectedPoints) {
+    ConnectedBlocks blocks{{heldBlock.Share()}};
+    Walk(blocks, "PickUp", [&](const ConnectedBlock& entry, SnapPoint& point, SnapPoint& peer) {
+        bool comesAlong =
+            IsInner(point) ? point.IsKnob() : point.Attributes.Sticky && !peer.Attributes.Sticky && !IsInner(peer);
+        if (comesAlong)
+            blocks.push_back(Reached(peer, point, entry.ParentBlock));
+        else if (!IsInner(point))
+            disconnectedPoints.push_back(&peer);
+    });
+    return blocks;
+}
+
+ConnectedBlocks ConnectedBlockSet(ConnectedBlock initial) {
+    ConnectedBlocks blocks{std::move(initial)};
+    Walk(blocks, "CalculateBlocksToPosition", [&](const ConnectedBlock& entry, SnapPoint& point, SnapPoint& peer) {
+        if (IsInner(point) && point.IsSocket())
+            return;
+        // From a block that was entered from inside, only what it carries belongs to the set.
+        if (entry.BlockSnapPoint && IsInner(*entry.BlockSnapPoint) &&
+            (!point.Attributes.Sticky || peer.Attributes.Sticky))
+            return;
+        blocks.push_back(Reached(peer, point, entry.ParentBlock));
+    });
+    return blocks;
+}
+
+ConnectedBlocks ConnectedBlockSetFromBlock(ISnapBlock& initial) {
+    return ConnectedBlockSet({initial.Share()});
+}
+
+ConnectedBlocks BlocksPushedByResizing(std::span<SnapPoint* const> redimensionedPoints,
+                                       FormulaEnvironment& environment) {
+    std::vector<ISnapBlock*> resized;
+    std::unordered_set<ISnapBlock*> waiting;
+    for (auto point : redimensionedPoints)
+        if (waiting.insert(&point->SnapBlock).second)
+            resized.push_back(&point->SnapBlock);
+
+    auto anchorPeer = [&](ISnapBlock& block) {
+        return block.AnchorSnapPoint ? environment.GetPeerOf(*block.AnchorSnapPoint) : nullptr;
+    };
+    ConnectedBlocks pushed;
+    for (auto block : resized) {
+        if (!waiting.contains(block))
+            continue;
+        for (auto peer = anchorPeer(*block); peer && waiting.contains(&peer->SnapBlock); peer = anchorPeer(*block))
+            block = &peer->SnapBlock;
+        ConnectedBlocks stack{{block->Share(), block->AnchorSnapPoint, anchorPeer(*block)}};
+        while (!stack.empty()) {
+            auto entry = std::move(stack.back());
+            stack.pop_back();
+            waiting.erase(entry.Block.get());
+            for (auto& point : entry.Block->SnapPoints) {
+                auto peer = point->IsAnchorPoint() ? nullptr : environment.GetPeerOf(*point);
+                if (peer && !IsInner(*peer) && (!IsInner(*point) || peer->IsAnchorPoint()))
+                    stack.push_back(Reached(*peer, *point, entry.ParentBlock));
+            }
+            if (entry.CauseSnapPoint)
+                pushed.push_back(std::move(entry));
+        }
+    }
+    return pushed;
+}
+
+std::vector<SnapPoint*> AffectedSnapPoints(const SnapCandidate& candidate) {
+    std::vector<SnapPoint*> changed;
+    auto add = [&](const SnapCandidate::SnapPair& pair) {
+        for (auto point : {pair.Dragged, pair.Placed})
+            if (point->DimensionFormula.DependsOnPeer())
+                changed.push_back(point);
+    };
+    add(candidate.MainPair);
+    for (auto& pair : candidate.ExtraPairs)
+        add(pair);
+    HypotheticalFormulaEnvironment environment(candidate);
+    return WithDependents(std::move(changed), environment);
+}
+
+std::vector<SnapPoint*> AffectedSnapPoints(std::span<SnapPoint* const> changedPoints, FormulaEnvironment& environment) {
+    std::vector<SnapPoint*> changed;
+    std::ranges::copy_if(changedPoints, std::back_inserter(changed),
+                         [](auto point) { return point->DimensionFormula.DependsOnPeer(); });
+    return WithDependents(std::move(changed), environment);
+}
+
+} // namespace BlockSetCalculator
+
+namespace SnapEngineUtil {
+
+void PositionAllBlocks(const BlockPositioningInfo& info) {
+    NormalFormulaEnvironment environment;
+    RedimensionSnapPoints(info.SnapPointsToRedimension, environment, false);
+    PositionBlocks(info.DraggedBlocks, false);
+    PositionBlocks(info.PlacedBlocksToPush, false);
+}
+
+void PositionBlocks(const ConnectedBlocks& blocks, bool onlyVisual) {
+    for (auto& entry : blocks)
+        if (entry.BlockSnapPoint && entry.CauseSnapPoint && entry.Block->View)
+            entry.Block->View->UpdatePositionRelativeTo(*entry.CauseSnapPoint, *entry.BlockSnapPoint, onlyVisual);
+}
+
+void RedimensionBlocks(const ConnectedBlocks& blocks, FormulaEnvironment& environment, bool onlyVisual) {
+    for (auto& entry : blocks)
+        for (auto& point : entry.Block->SnapPoints)
+            SnapModelLogic::AdjustSize(*point, environment, onlyVisual);
+}
+
+void RedimensionSnapPoints(std::span<SnapPoint* const> points, FormulaEnvironment& environment, bool onlyVisual) {
+    for (auto point : points)
+        SnapModelLogic::AdjustSize(*point, environment, onlyVisual);
+}
+
+void SetGhostsAtCurrentPosition(const ConnectedBlocks& blocks, Engine::Object& ghostParent) {
+    for (auto& entry : blocks)
+        entry.Block->View->SetGhostAtCurrentPosition(ghostParent);
+}
+
+void RemoveGhosts(const ConnectedBlocks& blocks, bool cleanup) {
+    for (auto& entry : blocks)
+        if (entry.Block->View)
+            entry.Block->View->RemoveGhost(cleanup);
+}
+
+} // namespace SnapEngineUtil
+
+} // namespace Programming

@@ -1,0 +1,50 @@
+#include "SnapSystemFacade.h"
+
+#include "foundation/logging/Log.h"
+
+#include <random>
+
+namespace Programming {
+
+static Logger::ILog& log = Logger::LogManager::GetLogger("Modules.SnapSystem.SnapSystemFacade");
+
+SnapSystemConfiguration& SnapSystemConfiguration::Current() {
+    static SnapSystemConfiguration configuration;
+    return configuration;
+}
+
+Engine::Ref<SnapSystemFacade> SnapSystemFacade::Instance;
+
+void SnapSystemFacade::Initialize(const Common::ManagerBundle*) {
+    Instance = this;
+    RealSnapBlockWorld().SetObserver(*this);
+}
+
+std::unique_ptr<SnapBlockWorld> SnapSystemFacade::CreateSimpleSnapBlockWorld() {
+    static std::minstd_rand random(std::random_device{}());
+    return std::make_unique<SnapBlockWorld>("Temporary-" +
+                                            std::to_string(std::uniform_int_distribution(0, 9998)(random)));
+}
+
+void SnapSystemFacade::AttachSnapPoint(SnapPoint& toAttach, SnapPoint& placed) {
+    if (auto candidate = SnapModelLogic::ValidateSnapCandidate(toAttach, placed, false))
+        candidate->Apply();
+    else
+        log.Error("Failed to create a SnapCandidate from ", toAttach.FullName(), " to ", placed.FullName());
+}
+
+ISnapBlock& SnapSystemFacade::GetLowestPositionedBlockInStrip(ISnapBlock& block) {
+    auto lowest = &block;
+    for (auto& entry : BlockSetCalculator::ConnectedBlockSetFromBlock(block))
+        if (entry.Block->View->GetWorldPosition().y < lowest->View->GetWorldPosition().y)
+            lowest = entry.Block.get();
+    return *lowest;
+}
+
+void SnapSystemFacade::ForceEndCurrentDragProcesses() {
+    auto drags = RealSnapBlockWorld().ActiveDragProcesses;
+    for (auto drag = drags.rbegin(); drag != drags.rend(); ++drag)
+        (*drag)->ForceEndDrag();
+}
+
+} // namespace Programming
