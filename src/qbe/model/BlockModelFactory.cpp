@@ -233,7 +233,12 @@ void InsertInnerPair(InstructionBlock& block, std::size_t innerIndex, std::size_
 }
 
 void UpdateFlowInSnapPointDependency(InstructionBlock& block) {
-    PointOf(block, std::string(FlowInSnapPointName)).DimensionFormula = FlowInFormula(block);
+    auto& flowIn = PointOf(block, std::string(FlowInSnapPointName));
+    flowIn.DimensionFormula = FlowInFormula(block);
+    flowIn.CurrentDimensions = {};
+    // What encloses the block grows and shrinks with it.
+    if (flowIn.IsConnected())
+        SnapModelLogic::PropagateDimensionChanges(*flowIn.ConnectedTo());
 }
 
 } // namespace Programming::BlockModelFactory
