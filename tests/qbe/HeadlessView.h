@@ -1,0 +1,141 @@
+#pragma once
+
+#include "qbe/model/Block.h"
+#include "qbe/model/BlockModelFactory.h"
+#include "qbe/snap/SnapSystemFacade.h"
+
+#include <algorithm>
+#include <functional>
+#include <map>
+
+namespace Programming {
+
+// A view without a picture: it keeps its block, and knows where each snap point lies from the sizes it was told.
+class HeadlessView final : public Engine::Trackable, public ISnapBlockView {
+public:
+    HeadlessView(std::shared_ptr<ISnapBlock> newBlock, std::function<void(HeadlessView&)> newDestroy)
+        : block(std::move(newBlock)), destroy(std::move(newDestroy)) {
+        block->View = this;
+    }
+
+    ISnapBlock& SnapBlock() const override { return *block; }
+    Programming::SnapBlockWorld* SnapBlockWorld() const override { return world; }
+    void SetSnapBlockWorld(Programming::SnapBlockWorld* newWorld) override { world = newWorld; }
+    ISnapBlockContentView* ContentView() const override { return nullptr; }
+    Engine::Object* RootObject() const override { return nullptr; }
+    Engine::Object* ViewObject() const override { return nullptr; }
+
+    Engine::Vector2 GetWorldPosition() const override { return position; }
+    void SetWorldPosition(Engine::Vector2 newPosition) override { position = newPosition; }
+    void UpdatePositionRelativeTo(const SnapPoint& cause, const SnapPoint& own, bool onlyVisual) override {
+        auto& other = static_cast<HeadlessView&>(*cause.SnapBlock.View);
+        if (!onlyVisual)
+            position = other.PositionOf(cause) - (PositionOf(own) - position);
+    }
+    void UpdateSizeForSnapPoint(const SnapPoint& point, const SnapPointDimension& dimension, bool,
+                                bool onlyVisual) override {
+        if (!onlyVisual)
+            sizes[&point] = dimension;
+    }
+    Engine::Vector2 NonPreviewAttachPointPosition(const SnapPoint& point) const override { return PositionOf(point); }
+    void OnBlockResized(float, float) override {}
+
+    void DrawOnTop() override {}
+    void DrawOver(ISnapBlockView&) override {}
+    void DrawUnder(ISnapBlockView&) override {}
+    void Fade(bool) override {}
+    void SetGhostAtCurrentPosition(Engine::Object&) override {}
+    void RemoveGhost(bool) override {}
+
+    void DeleteBlock() override {
+        block->OnDeleteBlock();
+        world->RemoveView(*this);
+        auto last = std::move(destroy);
+        last(*this);
+    }
+
+    SnapPointDimension SizeOf(const SnapPoint& point) const {
+        auto found = sizes.find(&point);
+        return found == sizes.end() ? SnapPointDimension() : found->second;
+    }
+
+    // Parameters side by side, then the lanes one below the other, then what follows.
+    Engine::Vector2 PositionOf(const SnapPoint& point) const {
+        float right = 0, down = 0, longestLane = 0;
+        for (auto& own : block->SnapPoints) {
+            auto size = SizeOf(*own);
+            bool isInner = own->Attributes.Surface == SnapSurface::Inner, isStart = isInner && own->IsKnob();
+            if (isStart)
+                down += size.Side1;
+            if (own.get() == &point && own->Attributes.PhysicalDirection == PhysicalDirection::Down)
+                return position + Engine::Vector2{right + size.Side1, 0};
+            if (own.get() == &point && isInner)
+                return position + Engine::Vector2{right, -down};
+            if (isStart) {
+                down += size.Side2;
+                longestLane = std::max(longestLane, size.Depth);
+            } else if (own->Attributes.PhysicalDirection == PhysicalDirection::Down) {
+                right += size.Total();
+            }
+        }
+        bool isFlowOut = point.Attributes.PhysicalDirection == PhysicalDirection::Right;
+        return position + Engine::Vector2{isFlowOut ? right + longestLane : 0, 0};
+    }
+
+private:
+    std::shared_ptr<ISnapBlock> block;
+    std::function<void(HeadlessView&)> destroy;
+    Programming::SnapBlockWorld* world = nullptr;
+    Engine::Vector2 position;
+    std::map<const SnapPoint*, SnapPointDimension> sizes;
+};
+
+// A canvas that blocks are dragged on, as a finger does it.
+class HeadlessCanvas {
+public:
+    SnapBlockWorld World{"Headless"};
+
+    HeadlessCanvas() = default;
+    HeadlessCanvas(const HeadlessCanvas&) = delete;
+    ~HeadlessCanvas() { World.DeleteAllSnapBlocks(); }
+
+    // Shows a block with all that hangs from it.
+    void Show(ISnapBlock& start) {
+        for (auto& entry : BlockSetCalculator::ConnectedBlockSetFromBlock(start))
+            if (!entry.Block->View) {
+                views.push_back(std::make_unique<HeadlessView>(entry.Block, [this](HeadlessView& view) {
+                    std::erase_if(views, [&](auto& own) { return own.get() == &view; });
+                }));
+                World.AddView(*views.back());
+            }
+        World.PositionAndPlaceStrip(*start.View, {});
+    }
+
+    PickedUpBlocks PickUp(ISnapBlock& block) {
+        auto picked = SnapModelLogic::PickUp(block);
+        NormalFormulaEnvironment environment;
+        auto affected = BlockSetCalculator::AffectedSnapPoints(picked.DisconnectedPoints, environment);
+        auto pushed = BlockSetCalculator::BlocksPushedByResizing(affected, environment);
+        SnapEngineUtil::RedimensionSnapPoints(affected, environment, false);
+        SnapEngineUtil::PositionBlocks(pushed, false);
+        return picked;
+    }
+
+    void Drop(const SnapCandidate& candidate) {
+        SnapModelLogic::SnapFromCandidate(candidate);
+        World.RaiseBlocks(BlockSetCalculator::ConnectedBlockSetFromBlock(candidate.MainPair.Dragged->SnapBlock));
+    }
+
+    static void Delete(const PickedUpBlocks& picked) {
+        for (auto& entry : picked.Blocks)
+            if (entry.Block->View)
+                entry.Block->View->DeleteBlock();
+    }
+
+    const std::vector<std::unique_ptr<HeadlessView>>& Views() const { return views; }
+
+private:
+    std::vector<std::unique_ptr<HeadlessView>> views;
+};
+
+} // namespace Programming

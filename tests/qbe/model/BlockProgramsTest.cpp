@@ -1,0 +1,316 @@
+#include "Programs.h"
+
+#include <chrono>
+#include <random>
+
+using namespace Programming;
+using enum BlockShape;
+
+namespace {
+
+class BlockPrograms : public testing::Test {
+protected:
+    HeadlessCanvas canvas;
+    std::map<std::string, std::weak_ptr<Block>> blocks;
+    std::vector<std::string> heard;
+
+    Block& operator[](const std::string& name) { return *blocks.at(name).lock(); }
+    void Add(std::string name, BlockShape shape, std::size_t parameters = 0) {
+        auto block = MakeBlock(name, shape, parameters);
+        blocks[name] = block;
+        canvas.Show(*block);
+    }
+    SnapPoint& Point(const std::string& block, std::string_view name) {
+        return *(*this)[block].GetSnapPointByName(name);
+    }
+
+    // False when the two do not go together there.
+    bool Drop(const std::string& dragged, std::string_view point, const std::string& placed, std::string_view at) {
+        canvas.PickUp((*this)[dragged]);
+        auto candidate = SnapModelLogic::ValidateSnapCandidate(Point(dragged, point), Point(placed, at), true);
+        if (candidate)
+            canvas.Drop(*candidate);
+        EXPECT_EQ(FindFault(canvas), "");
+        return candidate.has_value();
+    }
+    void Append(const std::string& dragged, const std::string& placed) {
+        EXPECT_TRUE(Drop(dragged, "flow_in", placed, "flow_out"));
+    }
+    void PickUp(const std::string& name) {
+        canvas.PickUp((*this)[name]);
+        EXPECT_EQ(FindFault(canvas), "");
+    }
+    std::vector<std::string> Heard() { return std::exchange(heard, {}); }
+    using Words = std::vector<std::string>;
+
+private:
+    Engine::Connection flow = BlockEvents::Instance().SnappedToTheRightOfAnInstructionBlock.Connect(
+        [this](const BlockEvents::SnappedToTheRight& event) {
+            heard.push_back(NameOf(event.Left) + (event.Connected ? "+" : "-") + NameOf(event.Right) +
+                            (event.InnerIndex < 0 ? "" : "@" + std::to_string(event.InnerIndex)));
+        });
+    Engine::Connection data =
+        BlockEvents::Instance().SnappedToAParameter.Connect([this](const BlockEvents::SnappedToParameter& event) {
+            heard.push_back(NameOf(event.Owner) + "." + std::to_string(event.Position) +
+                            (event.Connected ? "=" : "=none") + NameOf(event.Reporter));
+        });
+};
+
+TEST_F(BlockPrograms, ABlockGoesIntoTheMiddleOfAStripAndOutAgain) {
+    for (auto name : {"A", "B", "C"})
+        Add(name, Regular);
+    Append("B", "A");
+    EXPECT_EQ(Heard(), Words{"A+B"});
+    Append("C", "A");
+    EXPECT_EQ(Program((*this)["A"]), "A C B");
+    EXPECT_EQ(Heard(), (Words{"A+C", "C+B"}));
+    PickUp("C");
+    EXPECT_EQ(Program((*this)["A"]), "A");
+    EXPECT_EQ(Program((*this)["C"]), "C B");
+    EXPECT_EQ(Heard(), Words{"A-C"});
+    EXPECT_TRUE(static_cast<InstructionBlock&>((*this)["C"]).IsFirstInstructionInSequence());
+}
+
+TEST_F(BlockPrograms, NothingFollowsAnEndButTheEndOfALane) {
+    for (auto name : {"A", "B"})
+        Add(name, Regular);
+    Add("End", End);
+    Add("Loop", Loop);
+    Append("B", "A");
+    EXPECT_FALSE(Drop("End", "flow_in", "A", "flow_out"));
+    Append("End", "B");
+    EXPECT_FALSE(Drop("Loop", "flow_in", "End", "flow_out"));
+    EXPECT_TRUE(Drop("End", "flow_in", "Loop", "inner_start_0"));
+    EXPECT_EQ(Program((*this)["Loop"]), "Loop[End]");
+}
+
+TEST_F(BlockPrograms, LanesGrowWithTheirBlocksAndCloseAgain) {
+    for (auto name : {"A", "B", "After"})
+        Add(name, Regular);
+    Add("Outer", Loop);
+    Add("Loop", Loop, 1);
+    Append("After", "Outer");
+    EXPECT_TRUE(Drop("Loop", "flow_in", "Outer", "inner_start_0"));
+    Heard();
+    EXPECT_TRUE(Drop("A", "flow_in", "Loop", "inner_start_0"));
+    EXPECT_EQ(Heard(), (Words{"Loop+A@0", "A-"}));
+    Append("B", "A");
+    EXPECT_EQ(Program((*this)["Outer"]), "Outer[Loop[A B]] After");
+    // Two blocks of 150 in the inner loop, whose frame and parameter take 200, in the outer one, before the last.
+    EXPECT_EQ(ToText(Point("Outer", "flow_in").CurrentDimensions), "117 162 850");
+    EXPECT_FALSE(static_cast<InstructionBlock&>((*this)["A"]).IsFirstInstructionInSequence());
+    PickUp("B");
+    EXPECT_EQ(Program((*this)["Outer"]), "Outer[Loop[A]] After");
+    PickUp("A");
+    EXPECT_EQ(Program((*this)["Outer"]), "Outer[Loop[]] After");
+}
+
+TEST_F(BlockPrograms, ALoopGoesAroundAStrip) {
+    for (auto name : {"A", "B"})
+        Add(name, Regular);
+    Add("Loop", Loop);
+    Add("Outer", Loop);
+    Append("B", "A");
+    EXPECT_TRUE(Drop("Loop", "inner_start_0", "B", "flow_in"));
+    EXPECT_EQ(Program((*this)["Loop"]), "Loop[A B]");
+    EXPECT_TRUE(Drop("Outer", "inner_start_0", "A", "flow_in"));
+    EXPECT_EQ(Program((*this)["Outer"]), "Outer[Loop[A B]]");
+}
+
+TEST_F(BlockPrograms, ReportersGoIntoFreeParametersAndGiveTheirValue) {
+    Add("A", Regular, 2);
+    Add("r", RegularData);
+    Add("s", RegularData);
+    Add("plus", BinaryInput, 2);
+    EXPECT_TRUE(Drop("r", "output", "A", "parameter_1"));
+    EXPECT_EQ(Heard(), Words{"A.1=r"});
+    EXPECT_FALSE(Drop("s", "output", "A", "parameter_1"));
+    EXPECT_TRUE(Drop("r", "output", "plus", "parameter_0"));
+    EXPECT_EQ(Heard(), (Words{"A.1=none", "plus.0=r"}));
+    EXPECT_TRUE(Drop("plus", "output", "A", "parameter_0"));
+    EXPECT_EQ(Program((*this)["A"]), "A(plus(r))");
+    PickUp("plus");
+    EXPECT_EQ(Program((*this)["A"]), "A");
+}
+
+TEST_F(BlockPrograms, OnlyADroppedReporterTakesOverTheValueThatItCovers) {
+    for (bool dropped : {true, false}) {
+        auto owner = MakeBlock("A", Regular, 1);
+        owner->FirstParameter().DefaultValueProvider->SetValue(7.0f);
+        BlockDefinitionRecord record{.TypeName = "r", .Shape = RegularData};
+        for (bool inherits : {true, false})
+            record.ParameterDefinitions.push_back(
+                std::make_shared<ParameterDefinition>("value", ParameterValueType::Decimal, ParameterValueFlavourRule(),
+                                                      1.0f, std::nullopt, std::nullopt, inherits));
+        auto reporter =
+            BlockModelFactory::CreateBlock(std::make_shared<ConstantDefinition>(record, ParameterValueType::Decimal));
+        SnapModelLogic::ValidateSnapCandidate(*reporter->AnchorSnapPoint, *owner->GetSnapPointByName("parameter_0"),
+                                              dropped)
+            ->Apply();
+        EXPECT_EQ(reporter->Parameters()[0]->DefaultValueProvider->Value(), Value(dropped ? 7.0f : 1.0f));
+        EXPECT_EQ(reporter->Parameters()[1]->DefaultValueProvider->Value(), Value(1.0f));
+    }
+}
+
+TEST_F(BlockPrograms, ABlockThatRunsLightsUpWithAllItsReporters) {
+    Add("A", Regular, 1);
+    Add("plus", BinaryInput, 2);
+    Add("r", RegularData);
+    EXPECT_TRUE(Drop("r", "output", "plus", "parameter_1"));
+    EXPECT_TRUE(Drop("plus", "output", "A", "parameter_0"));
+    Words shown;
+    auto connection = BlockEvents::Instance().ExecutionShown.Connect([&](const BlockEvents::Execution& event) {
+        EXPECT_EQ(event.Instruction, &(*this)["A"]);
+        shown.push_back(NameOf(event.Name) + (event.Executing ? " on" : " off"));
+    });
+    auto& block = static_cast<InstructionBlock&>((*this)["A"]);
+    block.ShowAsExecuting(nullptr, nullptr);
+    block.ShowAsExecuting(&block, &block);
+    EXPECT_EQ((*this)["r"].HighlightedBy(), block.HighlightedBy());
+    block.ShowAsExecuting(nullptr, nullptr);
+    EXPECT_FALSE((*this)["r"].HighlightedBy());
+    EXPECT_EQ(shown, (Words{"A on", "plus on", "r on", "A off", "plus off", "r off"}));
+}
+
+TEST_F(BlockPrograms, ASwitchGetsAndLosesLanesWithWhatIsInThem) {
+    for (auto name : {"A", "B", "C", "D"})
+        Add(name, Regular);
+    Add("Switch", SwitchCase);
+    Add("Loop", Loop);
+    EXPECT_TRUE(Drop("Switch", "flow_in", "Loop", "inner_start_0"));
+    EXPECT_TRUE(Drop("A", "flow_in", "Switch", "inner_start_0"));
+    EXPECT_TRUE(Drop("B", "flow_in", "Switch", "inner_start_1"));
+    auto& block = static_cast<InstructionBlock&>((*this)["Switch"]);
+    auto expect = [&](const std::string& program) {
+        EXPECT_EQ(Program((*this)["Loop"]), "Loop[Switch" + program + "]");
+        FreshSizes fresh;
+        for (auto& name : {"Switch", "Loop"})
+            for (auto& point : (*this)[name].SnapPoints)
+                if (point->CurrentDimensions.Valid) {
+                    EXPECT_EQ(ToText(point->CurrentDimensions), ToText(fresh.Of(*point))) << point->FullName();
+                }
+    };
+    block.AddInner();
+    expect("[A||B]");
+    canvas.World.PlaceStrip((*this)["Loop"]);
+    EXPECT_TRUE(Drop("C", "flow_in", "Switch", "inner_start_1"));
+    Append("D", "C");
+    Heard();
+    expect("[A|C D|B]");
+    PickUp("B");
+    EXPECT_EQ(Heard(), (Words{"B-", "Switch-B@2"}));
+    EXPECT_TRUE(Drop("B", "flow_in", "Switch", "inner_start_2"));
+    block.RemoveInner(1);
+    expect("[A|B]");
+    EXPECT_TRUE(blocks["C"].expired() && blocks["D"].expired());
+    block.RemoveInner(0);
+    block.AddInner();
+    expect("[|B]");
+}
+
+// As a stored program is read: without views, each block attached to the one before.
+std::shared_ptr<Block> LoadStrip(int length) {
+    std::shared_ptr<Block> first, last;
+    for (int i = 0; i < length; ++i) {
+        auto block = MakeBlock("A", Regular, 1);
+        if (last)
+            SnapSystemFacade::AttachSnapPoint(*block->GetSnapPointByName("flow_in"),
+                                              *last->GetSnapPointByName("flow_out"));
+        else
+            first = block;
+        last = block;
+    }
+    return first;
+}
+
+TEST(BlockStrips, LoadInLinearTimeAndGoWithTheirFirstBlock) {
+    auto seconds = [](int length) {
+        double best = 1e9;
+        for (int attempt = 0; attempt < 5; ++attempt) {
+            auto start = std::chrono::steady_clock::now();
+            auto first = LoadStrip(length);
+            best = std::min(best, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        }
+        return best;
+    };
+    auto some = seconds(200), many = seconds(1600);
+    // Eight times as long; were it quadratic, 64 times.
+    EXPECT_LT(many, some * 24);
+    auto first = LoadStrip(200);
+    std::weak_ptr<ISnapBlock> second = first->GetSnapPointByName("flow_out")->ConnectedTo()->SnapBlock.Share();
+    HeadlessCanvas canvas;
+    canvas.Show(*first);
+    EXPECT_EQ(canvas.Views().size(), 200u);
+    EXPECT_EQ(FindFault(canvas), "");
+    canvas.World.DeleteAllSnapBlocks();
+    EXPECT_FALSE(second.expired());
+    first.reset();
+    EXPECT_TRUE(second.expired());
+}
+
+// Whatever a child does, the blocks stay a program.
+TEST(BlockPlay, TenThousandRandomDropsLeaveEveryLinkAndSizeRight) {
+    constexpr unsigned seed = 20261;
+    SCOPED_TRACE("seed " + std::to_string(seed));
+    std::mt19937 random(seed);
+    auto below = [&](std::size_t count) { return random() % count; };
+    constexpr BlockShape shapes[]{
+        Regular, Regular,    Start,       End,         Loop, Loop, LoopForever, BlockShape::Context,
+        IfElse,  SwitchCase, RegularData, BinaryInput, Pill};
+    std::vector<std::weak_ptr<Block>> made;
+    std::size_t snaps = 0, around = 0, lanes = 0;
+    {
+        HeadlessCanvas canvas;
+        for (int step = 0; step < 10000; ++step) {
+            std::string action;
+            if (canvas.Views().size() < 24) {
+                auto shape = shapes[below(std::size(shapes))];
+                auto block = MakeBlock(ToText(shape), shape, shape == BinaryInput ? 2 : below(3));
+                made.push_back(block);
+                canvas.Show(*block);
+            }
+            auto held = canvas.Views()[below(canvas.Views().size())]->SnapBlock().Share();
+            auto instruction = dynamic_cast<InstructionBlock*>(held.get());
+            if (instruction && instruction->Definition()->Shape() == SwitchCase && below(3) == 0) {
+                ++lanes;
+                if (auto count = instruction->InnerCount(); count > 2 && below(2))
+                    instruction->RemoveInner(below(count - 1));
+                else if (count < 6)
+                    instruction->AddInner();
+                auto start = held;
+                while (start->AnchorSnapPoint && start->AnchorSnapPoint->IsConnected())
+                    start = start->AnchorSnapPoint->ConnectedTo()->SnapBlock.Share();
+                canvas.World.PlaceStrip(*start);
+                action = "lanes of " + held->Name();
+            } else {
+                auto picked = canvas.PickUp(*held);
+                action = "pick up " + held->Name();
+                std::vector<SnapCandidate> candidates;
+                for (auto& view : canvas.Views())
+                    if (std::ranges::none_of(picked.Blocks,
+                                             [&](auto& entry) { return entry.Block->View == view.get(); }))
+                        for (auto& placed : view->SnapBlock().SnapPoints)
+                            for (auto edge : picked.EdgePoints)
+                                if (auto candidate = SnapModelLogic::ValidateSnapCandidate(*edge, *placed, true))
+                                    candidates.push_back(std::move(*candidate));
+                if (canvas.Views().size() >= 24 && below(4) == 0) {
+                    HeadlessCanvas::Delete(picked);
+                } else if (!candidates.empty() && below(8) != 0) {
+                    auto& candidate = candidates[below(candidates.size())];
+                    action = ToText(candidate);
+                    ++snaps;
+                    around += candidate.MainPair.Dragged->Attributes.Surface == SnapSurface::Inner;
+                    canvas.Drop(candidate);
+                }
+            }
+            ASSERT_EQ(FindFault(canvas), "") << "step " << step << ": " << action;
+        }
+    }
+    // That it was play worth the name.
+    EXPECT_GT(snaps, 3000u);
+    EXPECT_GT(around, 100u);
+    EXPECT_GT(lanes, 100u);
+    EXPECT_TRUE(std::ranges::all_of(made, [](auto& block) { return block.expired(); }));
+}
+
+} // namespace
