@@ -29,10 +29,13 @@ BlockDefinitionManager::DefinitionPointer DefinitionOf(const std::shared_ptr<IBl
 
 Engine::Ref<BlockDefinitionManager> BlockDefinitionManager::Instance;
 
-BlockDefinitionManager::DefinitionSet::DefinitionSet(MetadataViews definitions) : all(std::move(definitions)) {
-    byName.reserve(all.size());
-    for (auto& definition : all)
-        if (!byName.emplace(definition->TypeName(), definition).second)
+// Of several with the same name, the first one counts.
+BlockDefinitionManager::DefinitionSet::DefinitionSet(MetadataViews definitions) {
+    byName.reserve(definitions.size());
+    for (auto& definition : definitions)
+        if (byName.emplace(definition->TypeName(), definition).second)
+            all.push_back(definition);
+        else
             log.Warn("Duplicate block name: '", definition->TypeName(), "'");
 }
 

@@ -39,7 +39,8 @@ ProgramValue VerifyValueForType(ParameterValueType type, const Value& value) {
         return {type, value};
     double number = std::holds_alternative<int>(value) ? double(std::get<int>(value)) : std::get<float>(value);
     auto rounded = std::nearbyint(number);
-    if (!(std::abs(rounded) <= std::numeric_limits<int>::max()))
+    using Limits = std::numeric_limits<int>;
+    if (!(rounded >= Limits::min() && rounded <= Limits::max()))
         throw std::overflow_error(DescribeValue(value) + " is no 32-bit integer");
     return static_cast<int>(rounded);
 }

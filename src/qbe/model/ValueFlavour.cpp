@@ -191,6 +191,10 @@ void to_json(nlohmann::ordered_json& json, const ValueFlavour& flavour) {
 }
 
 void from_json(const nlohmann::ordered_json& json, ValueFlavour& flavour) {
+    if (json.is_null()) {
+        flavour = Plain;
+        return;
+    }
     if (json.is_string()) {
         flavour = ValueFlavour::FromString(json.get<std::string>());
         return;

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "qbe/execution/ValueProvider.h"
+
+#include <stdexcept>
+
+namespace Programming {
+
+// A scope outside any run, with the values that the user of a user-made block gave.
+struct ReadAccess : IValueReadAccess {
+    std::vector<Value> sources;
+
+    int ScopeDepth() const override { return 0; }
+    ExecutionEnvironment& Environment() override { throw std::logic_error("no environment"); }
+    Value EvaluateParameterSource(int parameterNr) override {
+        auto index = static_cast<std::size_t>(parameterNr - 1);
+        return index < sources.size() ? sources[index] : Value();
+    }
+    IVariableScope& LocalVariableScope() override { throw std::logic_error("no variables"); }
+    IVariableScope& GlobalVariableScope() override { throw std::logic_error("no variables"); }
+};
+
+} // namespace Programming
