@@ -19,9 +19,9 @@ enum class VoxaModeInformationValueFormatType {
 };
 
 struct VoxaModeInformation {
-    std::string Name;
+    std::string Name{};
     int Number = 0;
-    std::string Symbol;
+    std::string Symbol{};
     float MinRaw = 0, MaxRaw = 0, MinPct = 0, MaxPct = 0, MinSI = 0, MaxSI = 0;
     std::uint32_t ValueFormatDataSetCount = 0;
     VoxaModeInformationValueFormatType ValueFormatDataSetType{};
@@ -38,10 +38,10 @@ struct VoxaModeInformation {
 
 struct VoxaAttachedIOModeInformation {
     int ModeCount = 0;
-    std::vector<int> InputModes, OutputModes;
-    std::vector<std::vector<int>> AllowedModeCombinations;
-    std::vector<std::uint32_t> AllowedModeCombinationMasks; // the same, bit n for mode n
-    std::vector<VoxaModeInformation> AttachedIOModeInformation;
+    std::vector<int> InputModes{}, OutputModes{};
+    std::vector<std::vector<int>> AllowedModeCombinations{};
+    std::vector<std::uint32_t> AllowedModeCombinationMasks{}; // the same, bit n for mode n
+    std::vector<VoxaModeInformation> AttachedIOModeInformation{};
 
     const VoxaModeInformation* ModeInformationForName(std::string_view name) const;
     const VoxaModeInformation* ModeInformationForModeNumber(int number) const;

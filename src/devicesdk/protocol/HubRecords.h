@@ -13,7 +13,7 @@ struct VoxaConnectInfo {
     static constexpr int FIRST_INTERNAL_PORT_ID = 50;
 
     int PortID = 0;
-    VoxaRevision HardwareRevision, SoftwareRevision;
+    VoxaRevision HardwareRevision{}, SoftwareRevision{};
     IOType Type = IOType::VQIOTypeGeneric;
     bool VirtualConnection = false; // two ports that the hub drives as one
     int PortID1 = 0, PortID2 = 0;

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "FakeBleDevice.h"
+#include "devicesdk/IOADClient.h"
+#include "devicesdk/device/VoxaDevice.h"
+#include "engine/services/Storage.h"
+#include "tests/engine/Stage.h"
+#include "tests/foundation/LogRecorder.h"
+
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+// A hub whose side of the talk is the test's. Messages are written as their bytes in hexadecimal.
+class HubStage : public Stage {
+protected:
+    using Texts = std::vector<std::string>;
+    static constexpr std::uint8_t Hub65 = 0x41, Hub66 = 0x42, Hub128 = 0x80;
+
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("kinetra-hub-" + std::to_string(getpid()));
+    LogRecorder log;
+    struct Host : Engine::Component, Voxa::IVoxaDeviceHost {
+        Voxa::VoxaDeviceConfig config;
+        Texts told;
+
+        const Voxa::VoxaDeviceConfig& Config() const override { return config; }
+        Engine::Component& Runner() override { return *this; }
+        void HandleDeviceStateUpdated(Voxa::IVoxaDevice&, Voxa::DeviceState, Voxa::DeviceState newState) override {
+            told.push_back(ToText(newState));
+        }
+        void DeviceDidDisconnect(Voxa::IVoxaDevice&, Voxa::DeviceDisconnectReason reason) override {
+            told.push_back(ToText(reason));
+        }
+        std::shared_ptr<Voxa::IOADClient> MakeOADClient(const std::shared_ptr<Ble::IBleDevice>&) override {
+            return nullptr;
+        }
+    };
+    Host& host = NewObject("Manager").Add<Host>();
+    std::shared_ptr<FakeBleDevice> ble = std::make_shared<FakeBleDevice>();
+    std::shared_ptr<Voxa::VoxaDevice> hub;
+
+    HubStage() {
+        Engine::Storage::SetCurrent({nullptr, folder / "data", folder / "cache"});
+        hub = Engine::Make<Voxa::VoxaDevice>(ble, static_cast<Voxa::IVoxaDeviceHost&>(host));
+        hub->Subscribe();
+    }
+    ~HubStage() override {
+        if (hub)
+            hub->Unsubscribe();
+        Engine::Storage::SetCurrent({});
+        std::filesystem::remove_all(folder);
+    }
+
+    void Connect(std::uint8_t type = Hub128) {
+        ble->Advertise({0, type});
+        ble->Become(Ble::DeviceConnectionState::Connected);
+    }
+    void Hear(const Voxa::VoxaMessage& message) { HearBytes(Voxa::UnparseMessage(message)); }
+    void HearBytes(Ble::ByteView packet) {
+        ble->Receive(Ble::Constants::HUBKIT::V3_SERVICE, Ble::Constants::HUBKIT::V3_CHARACTERISTIC, packet);
+    }
+    // Since the last time, without their length and hub.
+    Texts Sent() {
+        Texts sent;
+        for (auto& packet : std::exchange(ble->packets, {}))
+            sent.push_back(Ble::ToText(Ble::ByteView(packet.data).subspan(2)));
+        return sent;
+    }
+    Texts Told() { return std::exchange(host.told, {}); }
+};

@@ -1,0 +1,108 @@
+#include "devicesdk/services/GenericCommands.h"
+#include "devicesdk/services/HubProgramCommands.h"
+#include "devicesdk/services/MotorCommands.h"
+#include "devicesdk/services/OutputCommands.h"
+#include "devicesdk/services/SensorCommands.h"
+
+#include <blebridge/IBleDevice.h>
+#include <gtest/gtest.h>
+
+using namespace Voxa;
+
+namespace {
+
+// What the hub gets for a command on port 3.
+std::string Sent(const VoxaServiceCommand& command) {
+    return Ble::ToText(Ble::ByteView(UnparseMessage(command.AsMessage(3))).subspan(3));
+}
+
+template <class Command>
+std::string Sent(void (*set)(Command&)) {
+    Command command;
+    set(command);
+    return Sent(command);
+}
+
+TEST(Commands, ReachTheHubByteForByte) {
+    using VoxaTachoMotorCommon::SetSpeedCommand, VoxaTachoMotorCommon::SetSpeedDegreesCommand,
+        VoxaTachoMotorCommon::SetSpeedMilliSecondsCommand, VoxaTachoMotorCommon::SetSpeedPositionCommand;
+    using namespace VoxaDualMotorWithTacho;
+    struct {
+        std::string sent, expected;
+    } cases[]{
+        {Sent<VoxaMotor::SetPowerCommand>([](auto& c) { c.Power = -150; }), "03-11-51-00-9C"},
+        {Sent(VoxaMotor::BrakeCommand()), "03-11-51-00-7F"},
+        {Sent(VoxaTachoMotorCommon::DriftCommand()), "03-11-51-00-00"},
+        {Sent<VoxaDualMotor::SetDualPowerCommand>([](auto& c) { c.Power1 = 100, c.Power2 = -1; }), "03-11-02-64-FF"},
+        {Sent<SetSpeedCommand>([](auto& c) { c.Speed = 150, c.MaxPower = -3; }), "03-11-07-64-00-00"},
+        {Sent<SetSpeedDegreesCommand>([](auto& c) { c.Speed = -50, c.Degrees = -720; }),
+         "03-11-0B-30-FD-FF-FF-CE-64-7F-00"},
+        {Sent<SetSpeedPositionCommand>([](auto& c) {
+             c.Speed = 30, c.Position = 258, c.EndState = MotorWithTachoEndState::Holding;
+             c.ProfileConfig = MotorWithTachoProfileConfiguration::Both;
+         }),
+         "03-11-0D-02-01-00-00-1E-64-7E-03"},
+        {Sent<SetSpeedMilliSecondsCommand>([](auto& c) { c.Speed = 1, c.MilliSeconds = 70000; }),
+         "03-11-09-FF-FF-01-64-7F-00"},
+        {Sent(VoxaTachoMotorCommon::HoldCommand()), "03-11-07-00-64-00"},
+        {Sent<VoxaTachoMotorCommon::PresetEncoderCommand>([](auto& c) { c.Preset = -2; }), "03-11-51-02-FE-FF-FF-FF"},
+        {Sent<VoxaTachoMotorCommon::SetAccProfileDurationCommand>([](auto& c) { c.Duration = 12000, c.ProfileNo = 1; }),
+         "03-11-05-10-27-01"},
+        {Sent<VoxaTachoMotorCommon::SetDecProfileDurationCommand>([](auto& c) { c.Duration = -1; }),
+         "03-11-06-00-00-00"},
+        {Sent<SetDualSpeedCommand>([](auto& c) { c.Speed1 = 1, c.Speed2 = 2; }), "03-11-08-01-02-64-00"},
+        {Sent<SetDualSpeedAndDegreesCommand>([](auto& c) { c.Degrees = -10; }), "03-11-0C-00-00-00-00-00-00-64-7F-00"},
+        {Sent<SetDualSpeedAndDegreesCommand>([](auto& c) { c.Degrees = 20000000; }),
+         "03-11-0C-80-96-98-00-00-00-64-7F-00"},
+        {Sent<SetDualSpeedPositionCommand>([](auto& c) { c.Speed1 = 30, c.Speed2 = -80, c.Position2 = 1; }),
+         "03-11-0E-00-00-00-00-01-00-00-00-1E-64-7F-00"},
+        {Sent<SetDualSpeedAndSecondsCommand>([](auto& c) { c.MilliSeconds = 1500; }), "03-11-0A-DC-05-00-00-64-7F-00"},
+        {Sent<SetDualPresetCommand>([](auto& c) { c.Preset1 = 1, c.Preset2 = 2; }), "03-11-14-01-00-00-00-02-00-00-00"},
+
+        {Sent<VoxaSingleColorLight::SetPercentCommand>([](auto& c) { c.Percentage = 101; }), "03-11-51-00-64"},
+        {Sent<VoxaRGBLight::SetColorCommand>([](auto& c) { c.R = 300.7f, c.G = -2, c.B = 127.9f; }),
+         "03-11-51-01-FF-00-7F"},
+        {Sent<VoxaRGBLight::SetColorIndexCommand>([](auto& c) { c.ColorIndex = 9; }), "03-11-51-00-09"},
+        {Sent(VoxaRGBLight::SetDefaultColorCommand()), "03-11-51-00-03"},
+        {Sent<VoxaLEDMatrix::SetLevelCommand>([](auto& c) { c.Level = -12; }), "03-11-51-00-F7"},
+        {Sent<VoxaLEDMatrix::SetColorCommand>([](auto& c) { c.Color = 12, c.Transition = 4; }), "03-11-51-01-0A-0A-04"},
+        {Sent<VoxaLEDMatrix::SetPixelCommand>([](auto& c) {
+             c.intensityAndColorMatrix = {{{3, 5}, {9, 10}, {10, 10}, {0, 11}}};
+         }),
+         "03-11-51-02-53-A9-AA-AA-00-00-00-00-00-00-00"},
+        {Sent<VoxaSoundPlayer::PlaySoundIndexCommand>(
+             [](auto& c) { c.Value = VoxaSoundPlayer::VQSoundPlayerSound::Sound3; }),
+         "03-11-51-01-07"},
+
+        {Sent<VoxaTiltSensorThreeAxis::ConfigureImpactThresholdHoldOffCommand>(
+             [](auto& c) { c.Threshold = 200, c.HoldOff = 0; }),
+         "03-11-51-06-7F-01"},
+        {Sent<VoxaTiltSensorThreeAxis::PresetImpactCountCommand>([](auto& c) { c.Count = -4; }),
+         "03-11-51-03-00-00-00-00"},
+        {Sent<VoxaGantrixColorSensor::SetLightPercentageCommand>([](auto& c) { c.Percentage = 150; }),
+         "03-11-51-03-64-64-64-64"},
+        {Sent<VoxaGantrixDistanceSensor::SetLightPercentageCommand>(
+             [](auto& c) { c.Percentage0 = 10, c.Percentage1 = -1, c.Percentage2 = 100, c.Percentage3 = 101; }),
+         "03-11-51-05-0A-00-64-64"},
+        {Sent<VoxaGlintSensor::SetColorIndexCommand>([](auto& c) { c.ColorIndex = 300; }), "03-11-51-05-FF"},
+        {Sent(VoxaGlintSensor::SwitchOffCommand()), "03-11-51-05-FF"},
+
+        {Sent<VoxaZundraVM::SelectCanvasCommand>([](auto& c) { c.CanvasId = 258; }), "03-11-51-01-02"},
+        {Sent<VoxaZundraVM::SetVariableCommand>([](auto& c) { c.Address = 7, c.Data = 258; }),
+         "03-11-51-02-07-02-01-00-00"},
+        {Sent<VoxaORRINFriendship::SetEventsCommand>([](auto& c) { c.Event1Code = -1, c.Event2Code = 300; }),
+         "03-11-51-00-FF-FF-2C-01"},
+        {Sent<VoxaORRINGameEngine::SetChallengesCommand>([](auto& c) { c.ID = 1, c.Status = 2; }),
+         "03-11-51-00-01-00-02-00"},
+        {Sent(WriteDataDirectForModeCommand(5, "ff")), "03-11-51-05-FF"},
+        {Sent(WriteDataDirectCommand("")), "03-11-50"},
+    };
+    for (auto& [sent, expected] : cases)
+        EXPECT_EQ(sent, expected);
+
+    VoxaMotor::BrakeCommand afterTheOthers;
+    afterTheOthers.ExecuteImmediately = false;
+    EXPECT_EQ(Sent(afterTheOthers), "03-01-51-00-7F");
+}
+
+} // namespace

@@ -1,0 +1,94 @@
+#include "devicesdk/services/ServiceCommandTracker.h"
+
+#include "tests/foundation/LogRecorder.h"
+
+#include <gtest/gtest.h>
+
+using namespace Voxa;
+
+namespace {
+
+class TrackerTest : public testing::Test {
+protected:
+    std::string told; // "0+" for the first command done, "1-" for the second lost, "!" when there is room
+    std::unique_ptr<ServiceCommandTracker> tracker;
+    std::vector<std::shared_ptr<ObservablePacketDropFeedback>> packets;
+
+    void Start() {
+        told.clear();
+        packets.clear();
+        tracker = std::make_unique<ServiceCommandTracker>([this] { told += '!'; });
+    }
+    void Send(std::function<void()> then = {}) {
+        packets.push_back(std::make_shared<ObservablePacketDropFeedback>());
+        tracker->CommandSent(
+            [this, number = std::to_string(packets.size() - 1), then](bool isCompleted) {
+                told += number + (isCompleted ? '+' : '-');
+                if (then)
+                    then();
+            },
+            packets.back());
+    }
+};
+
+TEST_F(TrackerTest, FollowsThePort) {
+    struct {
+        int commands;
+        std::vector<int> feedback;
+        std::string told;
+    } cases[]{
+        {1, {0x01, 0x0A}, "0+!"},
+        {2, {0x01, 0x10, 0x03, 0x0A}, "0+!1+!"},
+        {3, {0x01, 0x10, 0x05}, "0-1-!"},
+        {2, {0x01, 0x0E}, "0-!1+!"},
+        {2, {0x01, 0x10, 0x0A}, "0+!1+!"},
+        {3, {0x01, 0x10, 0x0E}, "0-1-!2+!"},
+        {2, {0x01, 0x05, 0x0C}, "0-!1-!"},
+        {1, {0x2A}, "0+!"}, // higher bits mean nothing
+        {1, {0x0C}, ""},    // of a command that nobody sent
+        {0, {0x0A}, ""},
+    };
+    for (auto& [commands, feedback, expected] : cases) {
+        Start();
+        for (int i = 0; i < commands; ++i)
+            Send();
+        for (auto byte : feedback)
+            tracker->FeedbackReceived(static_cast<std::uint8_t>(byte));
+        EXPECT_EQ(told, expected) << testing::PrintToString(feedback);
+    }
+}
+
+TEST_F(TrackerTest, RefusesWhatCannotBe) {
+    Start();
+    Send();
+    EXPECT_THROW(tracker->FeedbackReceived(0x02), std::runtime_error);
+    tracker->FeedbackReceived(0x01);
+    EXPECT_THROW(tracker->FeedbackReceived(0x03), std::runtime_error);
+    EXPECT_EQ(told, "");
+    tracker->FeedbackReceived(0x0A);
+    EXPECT_EQ(told, "0+!");
+}
+
+TEST_F(TrackerTest, EndsACommandThatNeverLeft) {
+    Start();
+    Send();
+    Send();
+    tracker->PacketDropped(*packets[1]);
+    tracker->PacketDropped(*packets[1]);
+    EXPECT_EQ(told, "1-");
+    tracker->FeedbackReceived(0x0A);
+    EXPECT_EQ(told, "1-0+!");
+}
+
+TEST_F(TrackerTest, ACompletionMaySendTheNextCommandOrFail) {
+    LogRecorder log;
+    Start();
+    Send([] { throw std::runtime_error("A block has failed"); });
+    Send([this] { Send(); });
+    tracker->Clear();
+    EXPECT_EQ(told, "0-1-"); // the third is for the next connection
+    tracker->FeedbackReceived(0x0A);
+    EXPECT_EQ(told, "0-1-2+!");
+}
+
+} // namespace

@@ -1,0 +1,184 @@
+#include "devicesdk/services/VoxaService.h"
+
+#include "devicesdk/services/GenericCommands.h"
+#include "devicesdk/services/MotorCommands.h"
+#include "tests/devicesdk/Hub.h"
+
+using namespace Voxa;
+using testing::ElementsAre;
+
+namespace {
+
+using enum VoxaModeInformationValueFormatType;
+
+VoxaModeInformation Mode(int number, std::uint32_t dataSets, VoxaModeInformationValueFormatType type) {
+    return {.Name = "M" + std::to_string(number),
+            .Number = number,
+            .MinRaw = -100,
+            .MaxRaw = 100,
+            .MinPct = -100,
+            .MaxPct = 100,
+            .MinSI = -10,
+            .MaxSI = 10,
+            .ValueFormatDataSetCount = dataSets,
+            .ValueFormatDataSetType = type};
+}
+
+class ServiceTest : public HubStage {
+protected:
+    std::shared_ptr<VoxaService> Add(int port, IOType type, VoxaAttachedIOModeInformation modes = {}) {
+        if (ble->connectivity != Ble::DeviceConnectionState::Connected)
+            Connect();
+        auto service = MakeService(*hub, {.PortID = port, .Type = type}, std::move(modes));
+        hub->AddService(service);
+        service->OnValueDataUpdated.Add([this](auto& sender, auto* old, auto& value) {
+            values.push_back(std::to_string(sender.ConnectInfo().PortID) + "/" + value.ModeName + " " +
+                             (old ? testing::PrintToString(old->RawValues) + " to " : "") +
+                             testing::PrintToString(value.RawValues));
+        });
+        Sent();
+        return service;
+    }
+    Texts Values() { return std::exchange(values, {}); }
+
+private:
+    Texts values;
+};
+
+TEST_F(ServiceTest, GivesValuesInTheUnitsThatTheirMakerMeant) {
+    auto sensor = Add(0, IOType::VQIOTypeTiltSensor,
+                      {.AttachedIOModeInformation = {Mode(0, 2, VQModeInformationValueFormatType8BIT),
+                                                     Mode(1, 1, VQModeInformationValueFormatType16BIT)}});
+    auto other = Add(1, IOType::VQIOTypeMotionSensor,
+                     {.AttachedIOModeInformation = {Mode(0, 1, VQModeInformationValueFormatTypeFloat)}});
+    HearBytes(Ble::Bytes{6, 0, 0x45, 0, 50, 0xCE}); // before it is known what the port reports
+    EXPECT_EQ(sensor->ValueForMode(0), nullptr);
+
+    for (auto port : {std::uint8_t{0}, std::uint8_t{1}})
+        Hear(MessagePortInputFormatSingle{.portID = port, .deltaInterval = 1, .notificationEnabled = true});
+    // Both ports in one message.
+    HearBytes(Ble::Bytes{11, 0, 0x45, 0, 50, 0xCE, 1, 0, 0, 0xA0, 0x40});
+    EXPECT_EQ(Values(), (Texts{"0/M0 { 50, -50 }", "1/M0 { 5 }"}));
+    EXPECT_THAT(sensor->ValueForMode(0)->PctValues, ElementsAre(50, -50));
+    EXPECT_THAT(sensor->ValueForMode(0)->SIValues, ElementsAre(5, -5));
+    HearBytes(Ble::Bytes{5, 0, 0x45, 0, 50}); // half of it is missing
+    HearBytes(Ble::Bytes{8, 0, 0x45, 0, 1, 2, 7, 1});
+    EXPECT_EQ(Values(), Texts{"0/M0 { 50, -50 } to { 1, 2 }"});
+    EXPECT_EQ(log.Count("WARN Service not found on port 7. Cannot parse the rest of PortValueSingle message."), 1);
+
+    Hear(MessagePortInputFormatSingle{.portID = 0, .mode = 1});
+    EXPECT_EQ(sensor->ValueForMode(0), nullptr);
+    EXPECT_EQ(sensor->InputFormat()->Mode, 1);
+    HearBytes(Ble::Bytes{6, 0, 0x45, 0, 0x18, 0xFC});
+    EXPECT_EQ(Values(), Texts{"0/M1 { -1000 }"});
+    EXPECT_THAT(sensor->ValueForMode(1)->PctValues, ElementsAre(-100));
+}
+
+TEST_F(ServiceTest, CombinesModes) {
+    VoxaAttachedIOModeInformation modes{
+        .AllowedModeCombinations = {{0, 1}, {0, 2}},
+        .AllowedModeCombinationMasks = {3, 5},
+        .AttachedIOModeInformation = {Mode(0, 2, VQModeInformationValueFormatType8BIT), Mode(1, 1, {}),
+                                      Mode(2, 1, VQModeInformationValueFormatType16BIT)}};
+    auto motor = Add(2, IOType::VQIOTypeMotorWithTacho, modes);
+    motor->AddCombinedMode(2, 1);
+    motor->AddCombinedMode(0, 5);
+    motor->ActivateCombinedModes();
+    EXPECT_EQ(Sent(), (Texts{"42-02-02", "41-02-00-05-00-00-00-01", "41-02-02-01-00-00-00-01",
+                             "41-02-00-05-00-00-00-01", "42-02-01-01-00-20-01", "42-02-03"}));
+    Hear(MessagePortInputFormatCombined{.portID = 2, .combinedControlByte = 0x11, .dataSetPointer = 7});
+    EXPECT_EQ(motor->InputFormatCombined()->CombinationIndex, 1);
+
+    // All three, then only the second of mode 0.
+    HearBytes(Ble::Bytes{10, 0, 0x46, 2, 0, 7, 1, 0x10, 0, 2});
+    HearBytes(Ble::Bytes{7, 0, 0x46, 2, 0, 4, 9});
+    EXPECT_EQ(Values(), (Texts{"2/M0 { 1, 2 }", "2/M2 { 16 }", "2/M0 { 1, 2 } to { 1, 9 }"}));
+    for (auto& damaged : {Ble::Bytes{7, 0, 0x46, 2, 0, 7, 1}, Ble::Bytes{7, 0, 0x46, 2, 0, 8, 1}})
+        HearBytes(damaged);
+    EXPECT_EQ(Values(), Texts{});
+
+    // One mode alone ends the combination.
+    motor->UpdateCurrentInputFormatWithNewMode(0);
+    EXPECT_EQ(Sent(), (Texts{"42-02-06", "41-02-00-01-00-00-00-01"}));
+    Hear(MessagePortInputFormatSingle{.portID = 2});
+    EXPECT_EQ(motor->InputFormatCombined(), nullptr);
+    motor->AddCombinedMode(1, 1);
+    motor->AddCombinedMode(2, 1);
+    motor->ActivateCombinedModes(); // these two do not go together
+    EXPECT_EQ(Sent(), Texts{});
+}
+
+TEST_F(ServiceTest, CompletesEachCommandOnce) {
+    auto motor = Add(0, IOType::VQIOTypeMotor);
+    std::string done;
+    auto tell = [&](std::string name) {
+        return [&done, name](bool isCompleted) { done += name + (isCompleted ? '+' : '-'); };
+    };
+    VoxaMotor::SetPowerCommand run;
+    run.Power = 50;
+    motor->SendCommand(run, tell("a"));
+    EXPECT_EQ(Sent(), Texts{"81-00-11-51-00-32"});
+    Hear(MessagePortOutputCommandFeedback{.portID = 0, .feedback = 0x01});
+    EXPECT_EQ(done, "");
+    // Nonsense of another port, and a byte that is left over, do not matter.
+    auto other = Add(1, IOType::VQIOTypeMotor);
+    Hear(MessagePortOutputCommandFeedback{.portID = 1, .feedback = 0x02, .optionalFeedback = {0, 0x0A, 1}});
+    EXPECT_EQ(done, "a+");
+
+    run.RequestFeedback = false;
+    motor->SendCommand(run, tell("b"));
+    EXPECT_EQ(done, "a+b+");
+    Hear(MessagePortOutputCommandFeedback{.portID = 0, .feedback = 0x0A});
+
+    run.RequestFeedback = true;
+    done.clear();
+    motor->SendCommand(run, tell("c"));
+    motor->SendCommand(run, tell("d"));
+    run.ExecuteImmediately = false;
+    motor->SendCommand(run, tell("e")); // the port has no room for a third
+    EXPECT_EQ(done, "e-");
+    ble->Drop(ble->packets.back().id);
+    EXPECT_EQ(done, "e-d-");
+    // Its hub goes; what it sends then gets no answer.
+    motor->SendCommand(VoxaMotor::BrakeCommand(), [&](bool) { motor->SendCommand(run, tell("f")); });
+    ble->Become(Ble::DeviceConnectionState::Disconnected);
+    EXPECT_EQ(done, "e-d-c-f-");
+    EXPECT_EQ(motor->State(), ServiceState::Disconnected);
+}
+
+TEST_F(ServiceTest, ACompletionMayEndEverything) {
+    auto motor = Add(0, IOType::VQIOTypeMotor);
+    int ended = 0;
+    motor->SendCommand(VoxaMotor::BrakeCommand(), [&](bool) {
+        ++ended;
+        hub->Unsubscribe();
+        hub.reset();
+        motor.reset();
+    });
+    motor->SendCommand(VoxaMotor::BrakeCommand(), [&](bool) { ++ended; });
+    Hear(MessageHubAttachedIODetached{.portID = 0});
+    EXPECT_EQ(ended, 2);
+    EXPECT_EQ(hub, nullptr);
+}
+
+TEST_F(ServiceTest, KindsDifferInNamesAndFirstQuestions) {
+    Connect();
+    Sent();
+    struct {
+        IOType type;
+        std::string name;
+        Texts sent;
+    } cases[]{
+        {IOType::VQIOTypeGlintSensor, "Glint Sensor", {}},
+        {IOType::VQIOTypeGantrixTemperatureSensor, "Gantrix Temperatur Sensor", {}},
+        {IOType::VQIOTypeQwibColorSensor, "Undefined", {}},
+        {IOType::VQIOTypeZundraVM, "ZundraVM", {"41-05-00-01-00-00-00-01", "41-05-02-01-00-00-00-01"}},
+    };
+    for (auto& [type, name, sent] : cases) {
+        EXPECT_EQ(MakeService(*hub, {.PortID = 5, .Type = type}, {})->ServiceName(), name);
+        EXPECT_EQ(Sent(), sent);
+    }
+    EXPECT_EQ(MakeService(*hub, {.Type = IOType::VQIOTypeGlintSensor}, {})->DefaultInputFormat().Mode, 8);
+}
+
+} // namespace
