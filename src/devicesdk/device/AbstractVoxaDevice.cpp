@@ -35,6 +35,7 @@ void AbstractVoxaDevice::Subscribe() {
     UpdateRSSI();
     UpdateManufacturerData();
     UpdateVisibility();
+    UpdateConnectionState();
 }
 
 void AbstractVoxaDevice::Unsubscribe() {
