@@ -44,7 +44,7 @@ void OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs) {
     bool real = hubs == "real" || (hubs != "simulated" && Platform::HasBluetooth());
     log.Info(real ? "Using the device's Bluetooth adapter" : "Using simulated hubs");
     Ble::BleFactory::SetPlugin(std::make_shared<Ble::RadioPlugin>(
-        real ? Platform::MakeBluetoothRadio() : std::make_unique<HubSim::SimulatedRadio>(loop, HubSim::AllHubs()),
+        real ? Platform::MakeBluetoothRadio() : std::make_unique<HubSim::SimulatedRadio>(loop, HubSim::UsualHubs()),
         loop));
 }
 

@@ -145,6 +145,17 @@ const std::vector<IOModel> models{
       {"VARIABLE", "", TYPE_32BIT, 1, {-1e6, 1e6}, percent, {-1e6, 1e6}, Both, Still<0>}},
      {0b111}},
 
+    // Interactive figures.
+    {VQIOTypeORRINGameEngine,
+     {{"CHAL", "", TYPE_16BIT, 2, {0, 32767}, share, {0, 32767}, Both, Written},
+      {"VERS", "", TYPE_32BIT, 1, {0, 1e6}, share, {0, 1e6}, Input, Still<1>},
+      {"EVENTS", "", TYPE_16BIT, 2, {0, 32767}, share, {0, 32767}, Input, Still<0>}}},
+    {VQIOTypeORRINFriendship, {{"EVENTS", "", TYPE_16BIT, 2, {0, 32767}, share, {0, 32767}, Both, Written}}},
+    {VQIOTypeORRINGesture, {{"GESTURE", "", TYPE_16BIT, 1, {0, 32767}, share, {0, 32767}, Input, Still<0>}}},
+    {VQIOTypeORRINDisplay, {{"PICTURE", "", TYPE_8BIT, 2, {0, 127}, share, {0, 127}, Output, Written}}},
+    {VQIOTypeORRINTag, {{"TAG", "", TYPE_16BIT, 2, {0, 32767}, share, {0, 32767}, Input, Still<0>}}},
+    {VQIOTypeORRINPants, {{"PANTS", "", TYPE_8BIT, 1, {0, 63}, share, {0, 63}, Input, Still<0>}}},
+
     // Sensors to plug in.
     {VQIOTypeTiltSensor,
      {{"ANGLE", "DEG", TYPE_8BIT, 2, {-45, 45}, percent, {-45, 45}, Input, Swing<-30, 30, 9>},

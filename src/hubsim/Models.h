@@ -64,8 +64,9 @@ struct HubModel {
 // Fails for a type that nobody has described yet.
 const IOModel& IOModelOf(Voxa::IOType type);
 
-// Four hubs, as many as the app connects at once.
+// Every type of hub; the first four are around when nobody says otherwise, as many as the app connects at once.
 std::span<const HubModel> HubModels();
+constexpr std::size_t UsualHubCount = 4;
 // The first of that type.
 const HubModel& HubModelOf(const Voxa::DeviceType& type);
 

@@ -101,9 +101,9 @@ SimulatedRadio::Link* SimulatedRadio::Find(const std::string& deviceID) {
     return found == links.end() ? nullptr : &*found;
 }
 
-std::vector<std::shared_ptr<SimulatedHub>> AllHubs() {
+std::vector<std::shared_ptr<SimulatedHub>> UsualHubs() {
     std::vector<std::shared_ptr<SimulatedHub>> hubs;
-    for (auto& model : HubModels())
+    for (auto& model : HubModels().first(UsualHubCount))
         hubs.push_back(std::make_shared<SimulatedHub>("simulated-" + model.name, model));
     return hubs;
 }

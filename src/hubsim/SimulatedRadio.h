@@ -12,7 +12,7 @@ namespace HubSim {
 
 // A Bluetooth adapter with hubs around it:
 //
-//     auto hubs = HubSim::AllHubs();
+//     auto hubs = HubSim::UsualHubs();
 //     auto plugin = std::make_shared<Ble::RadioPlugin>(std::make_unique<HubSim::SimulatedRadio>(loop, hubs), loop);
 //
 // Time is that of the loop's clock. Whoever keeps the hubs can do to them what a child would.
@@ -50,7 +50,7 @@ private:
     Engine::Connection frames;
 };
 
-// One hub of every model.
-std::vector<std::shared_ptr<SimulatedHub>> AllHubs();
+// Those that are around when nobody says otherwise.
+std::vector<std::shared_ptr<SimulatedHub>> UsualHubs();
 
 } // namespace HubSim

@@ -14,7 +14,7 @@ using Voxa::DeviceState;
 struct HubWatchTest : Stage {};
 
 TEST_F(HubWatchTest, FindsHubsKeepsOneAndComesBackAfterTheLinkIsLost) {
-    auto hubs = HubSim::AllHubs();
+    auto hubs = HubSim::UsualHubs();
     Ble::BleFactory::SetPlugin(
         std::make_shared<Ble::RadioPlugin>(std::make_unique<HubSim::SimulatedRadio>(loop, hubs), loop));
     auto& manager = Voxa::VoxaDeviceManager::Initialize();
