@@ -1,5 +1,9 @@
 #include "OutputCommands.h"
 
+#include "engine/core/Numbers.h"
+
+#include <stdexcept>
+
 namespace Voxa {
 
 CommandPayload VoxaSingleColorLight::SetPercentCommand::MakeCommandPayload() const {
@@ -11,8 +15,9 @@ namespace VoxaRGBLight {
 constexpr std::uint8_t MODE_DIRECT_COLOR_INDEX = 0, MODE_DIRECT_COLOR_RGB = 1, Off = 0;
 
 CommandPayload SetColorCommand::MakeCommandPayload() const {
-    auto channel = [](float value) { return static_cast<std::uint8_t>(std::clamp(value, 0.0f, 255.0f)); };
-    return WriteMode(MODE_DIRECT_COLOR_RGB, channel(R), channel(G), channel(B));
+    using Engine::Truncate;
+    return WriteMode(MODE_DIRECT_COLOR_RGB, Truncate<std::uint8_t>(R), Truncate<std::uint8_t>(G),
+                     Truncate<std::uint8_t>(B));
 }
 CommandPayload SetColorIndexCommand::MakeCommandPayload() const {
     return WriteMode(MODE_DIRECT_COLOR_INDEX, Limit(ColorIndex, 0, 255));
@@ -40,9 +45,10 @@ CommandPayload SetColorCommand::MakeCommandPayload() const {
 }
 CommandPayload SetPixelCommand::MakeCommandPayload() const {
     auto payload = WriteMode(MODE_DIRECT_PIXEL);
-    for (auto& pixel : intensityAndColorMatrix)
-        payload.parameterPayload.Append(
-            Limit(static_cast<std::uint8_t>(pixel.Color + 16 * pixel.Intensity), 0, BrightestPixel));
+    for (auto& [color, intensity] : intensityAndColorMatrix) {
+        auto both = static_cast<unsigned>(color) + 16 * static_cast<unsigned>(intensity); // any number may come in
+        payload.parameterPayload.Append(Limit(static_cast<std::uint8_t>(both), 0, BrightestPixel));
+    }
     payload.parameterPayload.Append(std::uint16_t{0});
     return payload;
 }
@@ -64,5 +70,9 @@ CommandPayload PlaySoundIndexCommand::MakeCommandPayload() const {
 }
 
 } // namespace VoxaSoundPlayer
+
+CommandPayload VoxaPiezoTonePlayer::PiezoTonePlayerCommand::MakeCommandPayload() const {
+    throw std::logic_error("Piezo commands are not supported in V.3.x of the Voxa BLE SDK");
+}
 
 } // namespace Voxa

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "VoxaServiceCommand.h"
+#include "engine/core/Vectors.h"
 
 #include <array>
 
@@ -18,6 +19,12 @@ struct SetPercentCommand : VoxaServiceCommand {
 } // namespace VoxaSingleColorLight
 
 namespace VoxaRGBLight {
+
+// What the light looks like for each colour index.
+inline constexpr Engine::Color32 DefaultColorSet[]{
+    {0, 0, 0},   {255, 10, 18}, {145, 0, 130}, {0, 0, 255}, {70, 155, 140}, {0, 255, 60},
+    {0, 200, 5}, {255, 55, 0},  {255, 20, 0},  {255, 0, 0}, {255, 110, 60},
+};
 
 // The colour that `SetDefaultColorCommand` gives to every light.
 inline int DefaultColorIndex = 3;
@@ -88,5 +95,38 @@ struct PlaySoundIndexCommand : SoundPlayerCommand {
 };
 
 } // namespace VoxaSoundPlayer
+
+// No hub takes these: making their payload fails, and `SendCommand` with it.
+namespace VoxaPiezoTonePlayer {
+
+enum class VQPiezoTonePlayerNote {
+    VQPiezoTonePlayerNoteC = 1,
+    VQPiezoTonePlayerNoteCis,
+    VQPiezoTonePlayerNoteD,
+    VQPiezoTonePlayerNoteDis,
+    VQPiezoTonePlayerNoteE,
+    VQPiezoTonePlayerNoteF,
+    VQPiezoTonePlayerNoteFis,
+    VQPiezoTonePlayerNoteG,
+    VQPiezoTonePlayerNoteGis,
+    VQPiezoTonePlayerNoteA,
+    VQPiezoTonePlayerNoteAis,
+    VQPiezoTonePlayerNoteB
+};
+
+struct PiezoTonePlayerCommand : VoxaServiceCommand {
+    IOTypes::List SupportedIOTypes() const override { return Only<IOType::VQIOTypePiezoTone>; }
+    CommandPayload MakeCommandPayload() const override;
+};
+struct PlayNoteCommand : PiezoTonePlayerCommand {
+    VQPiezoTonePlayerNote Note{};
+    int Octave = 0, Milliseconds = 0;
+};
+struct PlayFrequencyCommand : PiezoTonePlayerCommand {
+    int Frequency = 0, Milliseconds = 0;
+};
+struct StopPlayingCommand : PiezoTonePlayerCommand {};
+
+} // namespace VoxaPiezoTonePlayer
 
 } // namespace Voxa
