@@ -28,16 +28,15 @@ double MotorMark(const Situation& now) {
     return position - 360 * std::floor((position + 180) / 360);
 }
 
-// What was last written to the mode, byte for byte.
+// What was last written to the mode.
+template <class Value>
 double Written(const Situation& now) {
-    auto index = static_cast<std::size_t>(now.dataSet);
-    return index < now.written.size() ? now.written[index] : 0;
+    auto start = sizeof(Value) * static_cast<std::size_t>(now.dataSet);
+    if (now.written.size() < start + sizeof(Value))
+        return 0;
+    return Voxa::ByteReader(now.written.subspan(start)).Read<Value>();
 }
-
-// A whole number that a command presets.
-double Preset(const Situation& now) {
-    return now.written.size() >= 4 ? Voxa::ByteReader(now.written).Read<std::int32_t>() : 0;
-}
+constexpr Source Written8 = Written<std::int8_t>, Written16 = Written<std::int16_t>, Written32 = Written<std::int32_t>;
 
 template <int Value>
 double Still(const Situation&) {
@@ -103,20 +102,20 @@ const std::vector<IOModel> models{
     {VQIOTypeGantrixGreyAngularMotorL, AngularMotorModes(), {0b1110}, 1050},
 
     // Lights and sounds.
-    {VQIOTypeLight, {{"LIGHT", "PCT", TYPE_8BIT, 1, share, share, share, Output, Written}}},
+    {VQIOTypeLight, {{"LIGHT", "PCT", TYPE_8BIT, 1, share, share, share, Output, Written8}}},
     {VQIOTypeRGBLight,
-     {{"COLOR", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Output, Written},
-      {"RGB", "", TYPE_8BIT, 3, {0, 255}, share, {0, 255}, Output, Written}}},
-    {VQIOTypeChargingLight, {{"COLOR", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Both, Written}}},
+     {{"COLOR", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Output, Written8},
+      {"RGB", "", TYPE_8BIT, 3, {0, 255}, share, {0, 255}, Output, Written8}}},
+    {VQIOTypeChargingLight, {{"COLOR", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Both, Written8}}},
     {VQIOTypeZintleLEDMatrix,
-     {{"LEVEL", "", TYPE_8BIT, 1, {-9, 9}, percent, {-9, 9}, Output, Written},
-      {"COLOR", "", TYPE_8BIT, 3, {0, 10}, share, {0, 10}, Output, Written},
-      {"PIXEL", "", TYPE_8BIT, 9, {0, 170}, share, {0, 170}, Output, Written},
-      {"TRANSITION", "", TYPE_8BIT, 1, {0, 2}, share, {0, 2}, Output, Written}}},
+     {{"LEVEL", "", TYPE_8BIT, 1, {-9, 9}, percent, {-9, 9}, Output, Written8},
+      {"COLOR", "", TYPE_8BIT, 3, {0, 10}, share, {0, 10}, Output, Written8},
+      {"PIXEL", "", TYPE_8BIT, 9, {0, 170}, share, {0, 170}, Output, Written8},
+      {"TRANSITION", "", TYPE_8BIT, 1, {0, 2}, share, {0, 2}, Output, Written8}}},
     {VQIOTypeSoundPlayer,
-     {{"TONE", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Output, Written, 0.5},
-      {"SOUND", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Output, Written, 1.5}}},
-    {VQIOTypePiezoTone, {{"TONE", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Output, Written, 0.5}}},
+     {{"TONE", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Output, Written8, 0.5},
+      {"SOUND", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Output, Written8, 1.5}}},
+    {VQIOTypePiezoTone, {{"TONE", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Output, Written8, 0.5}}},
 
     // What is built into hubs.
     {VQIOTypeVoltage, {{"VOLTAGE", "mV", TYPE_16BIT, 1, {0, 9600}, share, {0, 9600}, Input, Millivolts}}},
@@ -125,10 +124,10 @@ const std::vector<IOModel> models{
      {{"ANGLE", "DEG", TYPE_8BIT, 2, {-90, 90}, percent, {-90, 90}, Input, Swing<-20, 20, 10>},
       {"TILT", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Input, Still<0>},
       {"ORIENTATION", "", TYPE_8BIT, 1, {0, 6}, share, {0, 6}, Input, Still<0>},
-      {"IMPACT", "", TYPE_32BIT, 1, {0, 1e6}, share, {0, 1e6}, Both, Preset},
+      {"IMPACT", "", TYPE_32BIT, 1, {0, 1e6}, share, {0, 1e6}, Both, Written32},
       {"ACCELERATION", "", TYPE_8BIT, 3, percent, percent, percent, Input, Swing<-30, 30, 10>},
-      {"MOUNTING", "", TYPE_8BIT, 1, {0, 6}, share, {0, 6}, Output, Written},
-      {"KNOCKS", "", TYPE_8BIT, 2, {0, 127}, share, {0, 127}, Output, Written}},
+      {"MOUNTING", "", TYPE_8BIT, 1, {0, 6}, share, {0, 6}, Output, Written8},
+      {"KNOCKS", "", TYPE_8BIT, 2, {0, 127}, share, {0, 127}, Output, Written8}},
      {0b11101}},
     {VQIOTypeGantrixThreeAxisGestureSensor, {{"GESTURE", "", TYPE_8BIT, 1, {0, 4}, share, {0, 4}, Input, Still<0>}}},
     {VQIOTypeGantrix3AxisAccelerometer,
@@ -140,19 +139,19 @@ const std::vector<IOModel> models{
     {VQIOTypeGantrixTemperatureSensor,
      {{"TEMPERATURE", "DEG", TYPE_16BIT, 1, {-900, 900}, percent, {-90, 90}, Input, Still<245>}}},
     {VQIOTypeZundraVM,
-     {{"STATUS", "", TYPE_8BIT, 1, {0, 127}, share, {0, 127}, Both, Written},
-      {"CANVAS", "", TYPE_8BIT, 1, {0, 127}, share, {0, 127}, Both, Written},
+     {{"STATUS", "", TYPE_8BIT, 1, {0, 127}, share, {0, 127}, Both, Written8},
+      {"CANVAS", "", TYPE_8BIT, 1, {0, 127}, share, {0, 127}, Both, Written8},
       {"VARIABLE", "", TYPE_32BIT, 1, {-1e6, 1e6}, percent, {-1e6, 1e6}, Both, Still<0>}},
      {0b111}},
 
     // Interactive figures.
     {VQIOTypeORRINGameEngine,
-     {{"CHAL", "", TYPE_16BIT, 2, {0, 32767}, share, {0, 32767}, Both, Written},
+     {{"CHAL", "", TYPE_16BIT, 2, {0, 32767}, share, {0, 32767}, Both, Written16},
       {"VERS", "", TYPE_32BIT, 1, {0, 1e6}, share, {0, 1e6}, Input, Still<1>},
       {"EVENTS", "", TYPE_16BIT, 2, {0, 32767}, share, {0, 32767}, Input, Still<0>}}},
-    {VQIOTypeORRINFriendship, {{"EVENTS", "", TYPE_16BIT, 2, {0, 32767}, share, {0, 32767}, Both, Written}}},
+    {VQIOTypeORRINFriendship, {{"EVENTS", "", TYPE_16BIT, 2, {0, 32767}, share, {0, 32767}, Both, Written16}}},
     {VQIOTypeORRINGesture, {{"GESTURE", "", TYPE_16BIT, 1, {0, 32767}, share, {0, 32767}, Input, Still<0>}}},
-    {VQIOTypeORRINDisplay, {{"PICTURE", "", TYPE_8BIT, 2, {0, 127}, share, {0, 127}, Output, Written}}},
+    {VQIOTypeORRINDisplay, {{"PICTURE", "", TYPE_8BIT, 2, {0, 127}, share, {0, 127}, Output, Written8}}},
     {VQIOTypeORRINTag, {{"TAG", "", TYPE_16BIT, 2, {0, 32767}, share, {0, 32767}, Input, Still<0>}}},
     {VQIOTypeORRINPants, {{"PANTS", "", TYPE_8BIT, 1, {0, 63}, share, {0, 63}, Input, Still<0>}}},
 
@@ -171,10 +170,10 @@ const std::vector<IOModel> models{
     {VQIOTypeGlintSensor,
      {{"COLOR", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Input, Color},
       {"DETECT", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Input, Swing<0, 10, 8>},
-      {"COUNT", "", TYPE_32BIT, 1, {0, 1e6}, share, {0, 1e6}, Both, Preset},
+      {"COUNT", "", TYPE_32BIT, 1, {0, 1e6}, share, {0, 1e6}, Both, Written32},
       {"REFLECTION", "PCT", TYPE_8BIT, 1, share, share, share, Input, Swing<0, 100, 12>},
       {"AMBIENT", "PCT", TYPE_8BIT, 1, share, share, share, Input, Still<40>},
-      {"LIGHT", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Output, Written},
+      {"LIGHT", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Output, Written8},
       {"RGB", "", TYPE_16BIT, 3, {0, 1023}, share, {0, 1023}, Input, Swing<0, 1023, 9>},
       {"INFRARED", "", TYPE_16BIT, 1, {0, 32767}, share, {0, 32767}, Output, Still<0>},
       {"SPECIAL", "", TYPE_8BIT, 4, share, share, share, Input, ColorAndDistance},
@@ -192,7 +191,7 @@ const std::vector<IOModel> models{
      {{"COLOR", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Input, Color},
       {"REFLECTION", "PCT", TYPE_8BIT, 1, share, share, share, Input, Swing<0, 100, 12>},
       {"AMBIENT", "PCT", TYPE_8BIT, 1, share, share, share, Input, Still<40>},
-      {"LIGHT", "PCT", TYPE_8BIT, 4, share, share, share, Output, Written},
+      {"LIGHT", "PCT", TYPE_8BIT, 4, share, share, share, Output, Written8},
       {"RREFL", "", TYPE_16BIT, 2, {0, 1024}, share, {0, 1024}, Input, Swing<0, 1024, 12>},
       {"RGBI", "", TYPE_16BIT, 4, {0, 1024}, share, {0, 1024}, Input, Swing<0, 1024, 9>},
       {"HSV", "", TYPE_16BIT, 3, {0, 360}, share, {0, 360}, Input, Swing<0, 360, 9>}}},
@@ -201,8 +200,8 @@ const std::vector<IOModel> models{
       {"NEAR", "CM", TYPE_16BIT, 1, {0, 32}, share, {0, 32}, Input, Swing<4, 30, 8>},
       {"LISTEN", "", TYPE_8BIT, 1, {0, 1}, share, {0, 1}, Input, Still<0>},
       {"TRAVEL", "", TYPE_16BIT, 1, {0, 14577}, share, {0, 14577}, Input, Swing<200, 4600, 8>},
-      {"PING", "", TYPE_8BIT, 1, {0, 1}, share, {0, 1}, Output, Written},
-      {"LIGHT", "PCT", TYPE_8BIT, 4, share, share, share, Output, Written}}},
+      {"PING", "", TYPE_8BIT, 1, {0, 1}, share, {0, 1}, Output, Written8},
+      {"LIGHT", "PCT", TYPE_8BIT, 4, share, share, share, Output, Written8}}},
     {VQIOTypeGantrixForceSensor,
      {{"FORCE", "N", TYPE_8BIT, 1, share, share, {0, 10}, Input, Still<0>},
       {"TOUCHED", "", TYPE_8BIT, 1, {0, 1}, share, {0, 1}, Input, Still<0>}}},

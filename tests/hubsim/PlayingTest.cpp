@@ -2,6 +2,7 @@
 #include "blebridge/RadioPlugin.h"
 #include "devicesdk/device/DeviceAddressLookup.h"
 #include "devicesdk/device/VoxaDeviceManager.h"
+#include "devicesdk/protocol/DevicePort.h"
 #include "devicesdk/services/MotorCommands.h"
 #include "engine/services/Storage.h"
 #include "hubsim/SimulatedRadio.h"
@@ -134,7 +135,98 @@ TEST_F(Playing, WithEveryTypeOfHub) {
             EXPECT_THAT(service->ModeInformation().AttachedIOModeInformation,
                         SizeIs(HubSim::IOModelOf(type).modes.size()));
         }
+        for (auto [label, port] : FindDevicePortMap(Device(model.name).get())->PortMap)
+            if (label >= DevicePort::InternalRGBLight)
+                EXPECT_NE(Device(model.name)->FindService(port), nullptr) << ToText(label);
     }
+    EXPECT_THAT(errors, IsEmpty());
+}
+
+template <class Command>
+std::shared_ptr<VoxaServiceCommand> Order(void (*set)(Command&) = [](Command&) {}) {
+    auto command = std::make_shared<Command>();
+    set(*command);
+    return command;
+}
+
+// Each command is done before the next one; the motor is looked at a second later.
+TEST_F(Playing, WithEveryMotorInEveryWay) {
+    struct Step {
+        std::shared_ptr<VoxaServiceCommand> command;
+        std::optional<double> angle1, speed1, angle2 = {}, speed2 = {};
+    };
+    using namespace VoxaTachoMotorCommon;
+    using namespace VoxaDualMotorWithTacho;
+    const std::vector<Step> plain{
+        {Order<VoxaMotor::SetPowerCommand>([](auto& c) { c.Power = -60; }), {}, -60},
+        {Order<VoxaMotor::BrakeCommand>(), {}, 0},
+        {Order<VoxaMotor::SetPowerCommand>([](auto& c) { c.Power = 100; }), {}, 100},
+        {Order<VoxaMotor::DriftCommand>(), {}, 0},
+    };
+    const std::vector<Step> tacho{
+        {Order<PresetEncoderCommand>([](auto& c) { c.Preset = 1000; }), 1000, 0},
+        {Order<SetSpeedDegreesCommand>([](auto& c) { c.Speed = -80, c.Degrees = 360; }), 640, 0},
+        {Order<SetSpeedPositionCommand>([](auto& c) { c.Speed = 80, c.Position = -90; }), -90, 0},
+        {Order<SetSpeedMilliSecondsCommand>([](auto& c) { c.Speed = 50, c.MilliSeconds = 300; }), {}, 0},
+        {Order<SetAccProfileDurationCommand>([](auto& c) { c.Duration = 5000; }), {}, 0},
+        {Order<SetSpeedCommand>(
+             [](auto& c) { c.Speed = 100, c.ProfileConfig = MotorWithTachoProfileConfiguration::Start; }),
+         {},
+         20},
+        {Order<SetSpeedCommand>([](auto& c) { c.Speed = -30; }), {}, -30},
+        {Order<HoldCommand>(), {}, 0},
+        {Order<VoxaTachoMotorCommon::SetPowerCommand>([](auto& c) { c.Power = 40; }), {}, 40},
+        {Order<VoxaTachoMotorCommon::BrakeCommand>(), {}, 0},
+        {Order<VoxaTachoMotorCommon::DriftCommand>(), {}, 0},
+    };
+    const std::vector<Step> pair{
+        {Order<SetDualPresetCommand>([](auto& c) { c.Preset1 = 10, c.Preset2 = 20; }), 10, 0, 20, 0},
+        {Order<SetDualSpeedAndDegreesCommand>([](auto& c) { c.Speed1 = 60, c.Speed2 = -60, c.Degrees = 90; }), 100, 0,
+         -70, 0},
+        {Order<SetDualSpeedPositionCommand>([](auto& c) { c.Speed1 = 60, c.Position1 = -5, c.Position2 = 5; }), -5, 0,
+         5, 0},
+        {Order<SetDualSpeedAndSecondsCommand>([](auto& c) { c.Speed1 = 50, c.MilliSeconds = 300; }), {}, 0, 5, 0},
+        {Order<SetDualSpeedCommand>([](auto& c) { c.Speed1 = 50, c.Speed2 = -20; }), {}, 50, {}, -20},
+        {Order<SetDualPowerCommand>([](auto& c) { c.Power1 = -10, c.Power2 = 30; }), {}, -10, {}, 30},
+        {Order<SetDualPowerCommand>(), {}, 0, {}, 0},
+    };
+
+    Start(HubSim::HubModels());
+    int driven = 0;
+    for (auto& model : HubSim::HubModels()) {
+        SCOPED_TRACE(model.name);
+        Connect(model.name);
+        ASSERT_TRUE(Wait(10, [&] { return IsReady(model.name); }));
+        Frames(10); // its motors are paired
+        auto device = Device(model.name);
+        auto drive = [&](const std::shared_ptr<IVoxaService>& service, const std::vector<Step>& steps) {
+            ++driven;
+            auto& motors = hubs[model.name]->At(service->ConnectInfo().PortID).Motors();
+            for (auto& step : steps) {
+                SCOPED_TRACE(&step - steps.data());
+                std::optional<bool> done;
+                service->SendCommand(*step.command, [&](bool isCompleted) { done = isCompleted; });
+                ASSERT_TRUE(Wait(5, [&] { return done.has_value(); }));
+                EXPECT_TRUE(*done);
+                Frames(50);
+                EXPECT_NEAR(motors[0]->Position(), step.angle1.value_or(motors[0]->Position()), 0.5);
+                EXPECT_NEAR(motors[0]->Speed(), *step.speed1, 0.5);
+                if (!step.speed2)
+                    continue;
+                EXPECT_NEAR(motors[1]->Position(), step.angle2.value_or(motors[1]->Position()), 0.5);
+                EXPECT_NEAR(motors[1]->Speed(), *step.speed2, 0.5);
+            }
+        };
+        for (auto& service : device->Services())
+            if (service->ConnectInfo().VirtualConnection)
+                drive(service, pair);
+            else if (IOTypes::Contains(IOTypes::TachoMotors, service->IoType()))
+                drive(service, tacho);
+            else if (IOTypes::Contains(IOTypes::PowerOnlyMotors, service->IoType()))
+                drive(service, plain);
+        manager->DisconnectDevice(*device);
+    }
+    EXPECT_EQ(driven, 12 + 5); // motors and pairs
     EXPECT_THAT(errors, IsEmpty());
 }
 
