@@ -136,8 +136,7 @@ TEST_F(Playing, WithEveryTypeOfHub) {
                         SizeIs(HubSim::IOModelOf(type).modes.size()));
         }
         for (auto [label, port] : FindDevicePortMap(Device(model.name).get())->PortMap)
-            if (label >= DevicePort::InternalRGBLight)
-                EXPECT_NE(Device(model.name)->FindService(port), nullptr) << ToText(label);
+            EXPECT_TRUE(label < DevicePort::InternalRGBLight || Device(model.name)->FindService(port)) << ToText(label);
     }
     EXPECT_THAT(errors, IsEmpty());
 }
