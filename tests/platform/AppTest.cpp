@@ -88,7 +88,7 @@ TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
     QImage picture;
     QFile log(folder.filePath("data/Kinetra/qzta.log"));
     QElapsedTimer time;
-    for (time.start(); picture.isNull() || !log.readAll().contains("BATTERY_VOLTAGE"); QThread::msleep(50)) {
+    for (time.start(); picture.isNull() || !log.readAll().contains("% battery"); QThread::msleep(50)) {
         ASSERT_LT(time.elapsed(), 60000) << app.readAll().toStdString();
         ASSERT_FALSE(app.waitForFinished(1)) << app.readAll().toStdString();
         picture.load(folder.filePath("first.png"));
