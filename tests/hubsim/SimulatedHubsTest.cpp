@@ -337,6 +337,13 @@ TEST_F(SimulatedHubs, KeepWhatIsWrittenToLightsAndTakeTimeForSounds) {
     EXPECT_THAT(Feedback(1), ElementsAre(0x01));
     Run(1);
     EXPECT_THAT(Feedback(1), ElementsAre(0x0A));
+
+    // It reads as it was written, however wide its values are.
+    hub->Attach(1, IOType::VQIOTypeORRINFriendship);
+    Ask(MessagePortInputFormatSetupSingle{.portID = 1, .mode = 0, .deltaInterval = 1, .notificationEnabled = true});
+    Command(1, Sub::DIRECT_MODE_WRITE, Bytes::Of('\0', std::int16_t(-1), std::int16_t(300)));
+    Run(0.04);
+    EXPECT_THAT(Heard(), Contains("MessagePortValueSingle portID=1 rawInputValue=FF-FF-2C-01"));
 }
 
 TEST_F(SimulatedHubs, AnnounceThatTheySwitchOffAndDisappear) {
