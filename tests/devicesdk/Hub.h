@@ -14,7 +14,7 @@
 class HubStage : public Stage {
 protected:
     using Texts = std::vector<std::string>;
-    static constexpr std::uint8_t Hub65 = 0x41, Hub66 = 0x42, Hub128 = 0x80;
+    static constexpr std::uint8_t Hub64 = 0x40, Hub65 = 0x41, Hub66 = 0x42, Hub128 = 0x80;
 
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("kinetra-hub-" + std::to_string(getpid()));
@@ -41,8 +41,7 @@ protected:
 
     HubStage() {
         Engine::Storage::SetCurrent({nullptr, folder / "data", folder / "cache"});
-        hub = Engine::Make<Voxa::VoxaDevice>(ble, static_cast<Voxa::IVoxaDeviceHost&>(host));
-        hub->Subscribe();
+        MakeHub();
     }
     ~HubStage() override {
         if (hub)
@@ -51,6 +50,10 @@ protected:
         std::filesystem::remove_all(folder);
     }
 
+    void MakeHub() {
+        hub = Engine::Make<Voxa::VoxaDevice>(ble, static_cast<Voxa::IVoxaDeviceHost&>(host));
+        hub->Subscribe();
+    }
     void Connect(std::uint8_t type = Hub128) {
         ble->Advertise({0, type});
         ble->Become(Ble::DeviceConnectionState::Connected);

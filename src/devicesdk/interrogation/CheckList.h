@@ -3,9 +3,11 @@
 #include "foundation/logging/Log.h"
 
 #include <algorithm>
+#include <concepts>
 #include <functional>
 #include <stdexcept>
 #include <string>
+#include <variant>
 #include <vector>
 
 namespace Voxa {

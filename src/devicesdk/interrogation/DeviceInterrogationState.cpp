@@ -41,6 +41,7 @@ DeviceInterrogationState::DeviceInterrogationState(VoxaDevice& newDevice, IVoxaD
             WhileInterrogating(&ConnectInterrogationTimer::MajorProgressTick)) {
     AskForAlerts();
     AskForProperties();
+    log.Debug("ServiceListInterrogator created for ", device->DeviceID()); // the hub tells by itself what is attached
     log.Debug("DeviceInterrogationState created for ", device->DeviceID());
 }
 
@@ -52,6 +53,7 @@ std::function<void()> DeviceInterrogationState::WhileInterrogating(void (Connect
 }
 
 void DeviceInterrogationState::AskForAlerts() {
+    log.Debug("HubAlertInterrogator created for ", device->DeviceID());
     for (auto alert : EXPECTED_HUB_ALERTS_V3) {
         if (!IsSupportedByHub(alert, device->Type()))
             continue;
@@ -62,6 +64,7 @@ void DeviceInterrogationState::AskForAlerts() {
 }
 
 void DeviceInterrogationState::AskForProperties() {
+    log.Debug("HubPropertyInterrogator created for ", device->DeviceID());
     auto ask = [&](HubProperty property, HubPropertyOperation operation) {
         device->SendMessage(MessageHubProperty{.property = property, .operation = operation});
     };

@@ -6,6 +6,7 @@
 #include "foundation/util/Base64.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Voxa {
 
@@ -102,7 +103,7 @@ bool Load(const Dictionary& dictionary, std::string_view key, Field& field) {
         auto value = std::get_if<int>(&found->second);
         if (value)
             field = static_cast<Field>(*value);
-        return value;
+        return value && static_cast<int>(field) == *value; // a damaged one may be too large
     }
 }
 
@@ -131,8 +132,11 @@ ServiceInfoCache::ServiceInfoCache(IOType type, const VoxaRevision& hardwareRevi
     : identifier(std::to_string(static_cast<int>(type)) + "-" + firmwareRevision.RevisionString() + "-" +
                  hardwareRevision.RevisionString()),
       filePath(CacheDir() / identifier) {
+    std::error_code error;
     if (auto text = Engine::ReadFile(filePath))
         PopulateFromFileData(*text);
+    else if (std::filesystem::exists(filePath, error))
+        log.Error("Reading cache file ", filePath.string(), " failed");
 }
 
 void ServiceInfoCache::PopulateFromFileData(std::string_view text) {
@@ -153,23 +157,28 @@ void ServiceInfoCache::PopulateFromLine(std::string_view line) {
     if (colon == std::string_view::npos)
         return;
     auto key = line.substr(0, colon), value = line.substr(colon + 1);
-    auto number = [](std::string_view text, auto parsed) {
-        if (!parsed)
+    auto require = [](std::string_view text, auto number) {
+        if (!number)
             throw std::invalid_argument("Not a number: " + std::string(text));
-        return *parsed;
+        return *number;
+    };
+    auto integer = [&](std::string_view text) {
+        auto number = require(text, Engine::ParseInteger(text));
+        if (!std::in_range<int>(number))
+            throw std::out_of_range("Too large: " + std::string(text));
+        return static_cast<int>(number);
     };
     auto dictionary = &serviceData;
     if (auto slash = key.find('/'); slash != std::string_view::npos) {
-        auto mode = key.substr(0, slash);
-        dictionary = &portModeData[Engine::Saturate(static_cast<double>(number(mode, Engine::ParseInteger(mode))))];
+        dictionary = &portModeData[integer(key.substr(0, slash))];
         key.remove_prefix(slash + 1);
     }
     if (std::ranges::count(StringKeys, key))
         Set(*dictionary, key, std::string(value));
     else if (std::ranges::count(FloatKeys, key))
-        Set(*dictionary, key, static_cast<float>(number(value, Engine::ParseNumber(value))));
+        Set(*dictionary, key, static_cast<float>(require(value, Engine::ParseNumber(value))));
     else
-        Set(*dictionary, key, Engine::Saturate(static_cast<double>(number(value, Engine::ParseInteger(value)))));
+        Set(*dictionary, key, integer(value));
 }
 
 std::optional<VoxaMessage> ServiceInfoCache::LookupInfo(const MessagePortInformationRequest& request) const {

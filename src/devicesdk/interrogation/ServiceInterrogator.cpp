@@ -101,12 +101,12 @@ void ServiceInterrogator::HandleMessage(const VoxaMessage& message) {
             own.mode;
             own.information;
         } {
+            cache.PopulateWith(message);
             auto found = waitingFor.Find(KeyOfMode(own.mode));
-            if (!found || !(*found)->waitingFor.Find(own.information))
+            if (!found)
                 return;
             auto mode = *found;
             Take(message);
-            cache.PopulateWith(message);
             mode->waitingFor.CheckOff(own.information);
         });
 }
@@ -121,7 +121,10 @@ void ServiceInterrogator::Take(const VoxaMessage& answer) {
             modeInformation.AllowedModeCombinations = ParseAllowedCombinations(own);
             modeInformation.AllowedModeCombinationMasks = ParseAllowedCombinationMasks(own);
         },
-        [&](const MessagePortModeInformationName& own) { mode(own).Name = own.name; },
+        [&](const MessagePortModeInformationName& own) {
+            log.Debug(own.ClassName, " portId:", own.portID, "/", own.information, " NAME:", own.name);
+            mode(own).Name = own.name;
+        },
         [&](const MessagePortModeInformationSymbol& own) { mode(own).Symbol = own.symbol; },
         [&](const MessagePortModeInformationRaw& own) {
             mode(own).MinRaw = own.minRaw;

@@ -11,15 +11,21 @@ namespace {
 
 class InterrogationTest : public HubStage {
 protected:
-    void AnswerForTheHub() {
+    void TellAlerts() {
         for (int alert = 1; alert <= 4; ++alert)
             Hear(MessageHubAlert{
                 .alert = static_cast<HubAlert>(alert), .operation = HubAlertOperation::UPDATE, .payload = {0}});
+    }
+    void TellProperties() {
         using enum HubProperty;
         for (auto property : {HARDWARE_VERSION, FIRMWARE_VERSION, RADIO_FIRMWARE_VERSION, MANUFACTURER_NAME,
                               BATTERY_TYPE, WIRELESS_PROTOCOL_VERSION, PRIMARY_MAC_ADDRESS})
             Hear(MessageHubProperty{
                 .property = property, .operation = HubPropertyOperation::UPDATE, .payload = {0, 0, 0, 0x10}});
+    }
+    void AnswerForTheHub() {
+        TellAlerts();
+        TellProperties();
     }
     void Attach(int port, Protocol::IOType type = Protocol::IOType::IO_TYPE_MOTION_SENSOR) {
         Hear(MessageHubAttachedIOAttached{.portID = static_cast<std::uint8_t>(port),
@@ -44,12 +50,12 @@ protected:
 };
 
 TEST_F(InterrogationTest, AsksEachKindOfHubForWhatItHas) {
-    Connect(Hub66);
-    auto sent = Sent();
-    // It knows two alerts only.
-    EXPECT_THAT(std::vector(sent.begin(), sent.begin() + 4),
-                ElementsAre("03-01-01", "03-01-03", "03-03-01", "03-03-03"));
-    EXPECT_EQ(sent.size(), 4u + 7 + 2 * 4);
+    Connect(Hub66); // it knows two alerts only
+    EXPECT_THAT(Sent(),
+                ElementsAre("03-01-01", "03-01-03", "03-03-01", "03-03-03",                                     //
+                            "01-04-05", "01-03-05", "01-09-05", "01-08-05", "01-07-05", "01-0A-05", "01-0D-05", //
+                            "01-02-02", "01-02-05", "01-05-02", "01-05-05", "01-06-02", "01-06-05", "01-01-02",
+                            "01-01-05"));
 }
 
 TEST_F(InterrogationTest, EndsWhenNothingNewComes) {
@@ -99,6 +105,52 @@ TEST_F(InterrogationTest, GivesUpOnAHubThatDoesNotAnswer) {
     EXPECT_EQ(hub->State(), DeviceState::InterrogationFinished);
 }
 
+TEST_F(InterrogationTest, TellsWhatIsMissing) {
+    struct Case {
+        const char* reason;
+        std::function<void()> answer;
+        const char* missing;
+    };
+    for (auto& [reason, answer, missing] : {
+             Case{"Hub alerts missing at global timeout",
+                  [&] {
+                      hub->SetDeviceBehaviours({BehaviourType::InterrogationFailure});
+                      AnswerForTheHub();
+                      hub->SetDeviceBehaviours({});
+                  },
+                  "Missing: {\n- HIGH_CURRENT\n- HIGH_POWER_USE\n- LOW_VOLTAGE\n- LOW_SIGNAL_STRENGTH\n}\n\n"},
+             Case{"Hub properties missing at global timeout",
+                  [&] {
+                      TellAlerts();
+                      Hear(MessageHubProperty{.property = HubProperty::BATTERY_TYPE,
+                                              .operation = HubPropertyOperation::UPDATE});
+                  },
+                  "\nMissing: {\n- HARDWARE_VERSION\n- FIRMWARE_VERSION\n- RADIO_FIRMWARE_VERSION\n- "
+                  "MANUFACTURER_NAME\n- WIRELESS_PROTOCOL_VERSION\n- PRIMARY_MAC_ADDRESS\n}\n"},
+             Case{"Idle timeout.",
+                  [&] {
+                      AnswerForTheHub();
+                      Attach(1);
+                      Hear(MessagePortInformationModeInfo{.portID = 1, .capabilities = 4, .modeCount = 2});
+                      AnswerForTheMode(0);
+                      Hear(MessagePortModeInformationName{.portID = 1, .mode = 1});
+                      Attach(2);
+                  },
+                  "\n\nMissing: {\n- 1 [Missing: {\n- PI:ALLOWED_MODE_COMBINATIONS\n- PMI:1 [Missing: {\n- RAW\n- "
+                  "PCT\n- SI\n- SYMBOL\n- MAPPING\n- VALUE_FORMAT\n} ]\n} ]\n- 2 [Missing: {\n- PI:MODE_INFO\n} "
+                  "]\n}"},
+         }) {
+        SCOPED_TRACE(reason);
+        Connect();
+        Frames(10, 0.1);
+        answer();
+        Frames(50, 0.1);
+        EXPECT_EQ(log.Count(std::string("WARN Interrogation aborted: ") + reason), 1);
+        EXPECT_EQ(log.Count(std::string("DEBUG Missing in interrogation: ") + missing), 1);
+        ble->Become(Ble::DeviceConnectionState::Disconnected);
+    }
+}
+
 TEST_F(InterrogationTest, StopsWithTheConnection) {
     Connect();
     Attach(1);
@@ -107,6 +159,49 @@ TEST_F(InterrogationTest, StopsWithTheConnection) {
     Frames(100, 0.1);
     AnswerForTheHub(); // late
     EXPECT_THAT(Told(), IsEmpty());
+}
+
+// Whoever hears of a hub may let go of it at once.
+TEST_F(InterrogationTest, EndsInTheMiddleOfItsOwnCalls) {
+    using Action = std::function<void()>;
+    std::function<Engine::Connection(Action)> moments[]{
+        [&](Action action) { return hub->OnDeviceInfoUpdated.Connect([=](auto&&...) { action(); }); },
+        [&](Action action) { return hub->OnServiceConnectionChanged.Connect([=](auto&&...) { action(); }); },
+        [&](Action action) {
+            return hub->OnDeviceStateUpdated.Connect([=](auto&&, auto, auto state) {
+                if (state == DeviceState::InterrogationFinished || state == DeviceState::InterrogationFailed)
+                    action();
+            });
+        }};
+    for (bool answers : {true, false})
+        for (bool forgotten : {false, true})
+            for (auto& moment : moments) {
+                SCOPED_TRACE(testing::Message()
+                             << &moment - moments << (answers ? "" : " mute") << (forgotten ? " forgotten" : ""));
+                std::weak_ptr<VoxaDevice> old = hub;
+                Connect();
+                {
+                    auto connection = moment([&] {
+                        ble->Become(Ble::DeviceConnectionState::Disconnected);
+                        if (!forgotten || !hub)
+                            return;
+                        hub->Unsubscribe();
+                        hub.reset();
+                    });
+                    TellProperties();
+                    if (answers)
+                        TellAlerts();
+                    Attach(1, Protocol::IOType::IO_TYPE_LIGHT);
+                    Hear(MessagePortInformationModeInfo{.portID = 1});
+                    Frames(31, 0.1);
+                }
+                EXPECT_EQ(old.expired(), forgotten);
+                if (hub)
+                    EXPECT_EQ(hub->State(), DeviceState::DisconnectedAdvertising);
+                else
+                    MakeHub();
+            }
+    EXPECT_THAT(errors, IsEmpty());
 }
 
 TEST_F(InterrogationTest, AsksAboutEachKindOfThingOnlyOnce) {
@@ -137,7 +232,7 @@ TEST_F(InterrogationTest, AsksAboutEachKindOfThingOnlyOnce) {
     EXPECT_THAT(file, testing::StartsWith("CAPABILITIES:7\nMODE_COUNT:2\nINPUT_MODES:3\nOUTPUT_MODES:2\nALLOWED_"
                                           "COMBINATIONS:AwA=\n0/NAME:DETECT\n0/MIN_RAW:-12.5\n"));
 
-    // The same on another port, then after a new connection: nothing is asked, and it is there at once.
+    // When it comes back nothing is asked, and it is there at once.
     Hear(MessageHubAttachedIODetached{.portID = 1});
     EXPECT_EQ(hub->FindService(1), nullptr);
     Sent();
@@ -145,18 +240,27 @@ TEST_F(InterrogationTest, AsksAboutEachKindOfThingOnlyOnce) {
     expect();
     EXPECT_EQ(Sent(), Texts{});
 
+    // So is a pair of its kind, which has the revisions of its parts.
+    Hear(MessageHubAttachedIOVirtualAttached{
+        .portID = 16, .ioType = Protocol::IOType::IO_TYPE_MOTION_SENSOR, .portA = 7, .portB = 1});
+    EXPECT_EQ(Sent(), Texts{});
+    ASSERT_NE(hub->FindVirtualService(1, 7), nullptr);
+    EXPECT_EQ(hub->FindVirtualService(1, 7)->ConnectInfo().PortID, 16);
+
     // A damaged file costs the questions that it no longer answers.
     auto path = folder / "cache/VoxaDeviceSDK/Services/35-2.0.00.0000-1.0.00.0000";
     auto damaged = file;
     damaged.replace(damaged.find("0/SYMBOL:cm"), 11, "x/SYMBOL:\r\n");
     damaged.replace(damaged.find("AwA="), 4, "****");
+    damaged.replace(damaged.find("1/MAPPING_INPUT:8"), 17, "1/MAPPING_INPUT:264");
     Engine::ReplaceFile(path, damaged);
     Attach(1);
-    EXPECT_EQ(Sent(), (Texts{"21-01-02", "22-01-00-04"}));
+    EXPECT_EQ(Sent(), (Texts{"21-01-02", "22-01-00-04", "22-01-01-05"}));
     Hear(MessagePortInformationAllowedCombinations{.portID = 1, .allowedCombinations = {3, 0}});
     Hear(MessagePortModeInformationSymbol{.portID = 1, .symbol = "cm"});
+    Hear(MessagePortModeInformationMapping{.portID = 1, .mode = 1, .mappingInput = 8});
     expect();
-    EXPECT_NE(CacheFile(), damaged);
+    EXPECT_THAT(CacheFile(), testing::HasSubstr("0/SYMBOL:cm\n"));
 
     ServiceInfoCache::ClearCache();
     EXPECT_EQ(CacheFile(), "");
@@ -175,6 +279,23 @@ TEST_F(InterrogationTest, IgnoresNonsenseAboutPorts) {
     Attach(2, Protocol::IOType::IO_TYPE_LIGHT);
     Hear(MessagePortInformationModeInfo{.portID = 2});
     EXPECT_EQ(hub->FindService(2)->ModeInformation().ModeCount, 0);
+}
+
+TEST_F(InterrogationTest, AsksOnlyOnceAboutAPort) {
+    Connect(Hub64);
+    Sent();
+    Attach(1, Protocol::IOType::IO_TYPE_GANTRIX_COLOR_SENSOR); // this hub cannot drive it
+    EXPECT_EQ(Sent(), Texts{});
+    Attach(1);
+    Sent();
+    Attach(1);
+    EXPECT_EQ(Sent(), Texts{});
+    EXPECT_THAT(log.records.back(), testing::StartsWith("ERROR Invalid message from device: Already waiting for 1;"));
+    Hear(MessagePortInformationModeInfo{.portID = 1});
+    EXPECT_NE(hub->FindService(1), nullptr);
+    // What the hub forgot to take back is replaced.
+    Attach(1);
+    EXPECT_EQ(hub->Services().size(), 1u);
 }
 
 TEST(CheckList, IsCompleteOnlyAfterAllWasAsked) {
