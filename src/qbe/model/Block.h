@@ -10,7 +10,7 @@ namespace Programming {
 class DataBlock;
 class InstructionBlock;
 
-// Names a strip that runs. A block that begins one can itself be the name.
+// Names a strip that runs. A block that begins one can itself be the name; whatever else is one is `Trackable`, too.
 class IExecutionStripID {
 public:
     virtual ~IExecutionStripID() = default;
