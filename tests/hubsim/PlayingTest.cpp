@@ -12,8 +12,13 @@
 #include <random>
 #include <unistd.h>
 
+// There with the sanitizers.
+extern "C" [[gnu::weak]] std::size_t __sanitizer_get_current_allocated_bytes();
+
 using namespace Voxa;
 using HubSim::SimulatedHub;
+using testing::AnyOf;
+using testing::Each;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
@@ -229,78 +234,104 @@ TEST_F(Playing, WithEveryMotorInEveryWay) {
     EXPECT_THAT(errors, IsEmpty());
 }
 
-// Links break, packets get lost, damaged and late, whenever they like.
+// Links break and hubs fall asleep; packets get lost, damaged and late, whenever they like.
 TEST_F(Playing, AThousandTimesWithBadLuck) {
     constexpr unsigned seed = 4711;
     std::mt19937 random(seed);
-    auto chance = [&](int percent) { return static_cast<int>(random() % 100) < percent; };
+    auto below = [&](int limit) { return static_cast<int>(random() % static_cast<unsigned>(limit)); };
+    auto chance = [&](int percent) { return below(100) < percent; };
     Start(HubSim::HubModels().first(HubSim::UsualHubCount));
     for (auto& [name, hub] : hubs)
-        hub->delay = [&](auto&) -> std::optional<double> {
+        hub->delay = [&, hub = hub.get()](auto& message) -> std::optional<double> {
+            if (chance(1)) {
+                auto packet = UnparseMessage(message);
+                packet.data()[random() % packet.size()] = static_cast<std::uint8_t>(random());
+                hub->Send(std::move(packet));
+                return std::nullopt;
+            }
             if (chance(1))
                 return std::nullopt;
-            return chance(10) ? static_cast<double>(random() % 1000) / 1000 : 0;
+            return chance(10) ? below(1000) / 1000.0 : 0;
         };
 
-    int connects = 0, ready = 0, sent = 0, lost = 0, done = 0;
-    std::map<int, int> answers;
-    std::vector<std::weak_ptr<IVoxaService>> services;
-    manager->OnDeviceStateUpdated.Add([&](IVoxaDevice&, DeviceState, DeviceState newState) {
+    int connects = 0, ready = 0, done = 0, lost = 0;
+    manager->OnDeviceStateUpdated.Add([&](IVoxaDevice& device, DeviceState, DeviceState newState) {
         connects += newState == DeviceState::Connecting;
         ready += newState == DeviceState::InterrogationFinished;
+        if (newState == DeviceState::Connecting && !device.OnDeviceWillSwitchOff.HasSubscribers())
+            device.OnDeviceWillSwitchOff.Add([](IVoxaDevice& sleepy) { sleepy.SetWillShutdown(true); });
     });
-    VoxaTachoMotorCommon::SetSpeedMilliSecondsCommand drive;
-    while (connects < 1000) {
+
+    std::vector<int> answers; // to each command
+    std::vector<std::weak_ptr<IVoxaService>> services;
+    std::function<void(const std::shared_ptr<IVoxaService>&)> drive = [&](auto& motor) {
+        VoxaTachoMotorCommon::SetSpeedMilliSecondsCommand command;
+        command.Speed = below(200) - 100;
+        command.MilliSeconds = below(500);
+        services.push_back(motor);
+        answers.push_back(0);
+        motor->SendCommand(command, [&, number = answers.size() - 1, weak = services.back()](bool isCompleted) {
+            ++answers[number];
+            ++(isCompleted ? done : lost);
+            auto driven = weak.lock();
+            if (driven && chance(30))
+                drive(driven);
+            else if (driven && chance(3))
+                manager->DisconnectDevice(driven->Device());
+        });
+    };
+    auto play = [&](const std::shared_ptr<IVoxaDevice>& device, SimulatedHub& hub) {
+        auto state = device->State();
+        if (state == DeviceState::DisconnectedAdvertising)
+            manager->ConnectToDevice(*device);
+        if (state != DeviceState::Interrogating && state != DeviceState::InterrogationFinished)
+            return;
+        if (chance(4))
+            hub.DropLink();
+        else if (chance(2))
+            manager->DisconnectDevice(*device);
+        else if (chance(1))
+            manager->RequestDeviceToSwitchOff(*device);
+        if (chance(1))
+            hub.packetsToLose = below(3);
+        if (chance(1))
+            hub.Attach(0, IOType::VQIOTypeMotorWithTacho);
+        for (auto& service : device->Services())
+            if (IOTypes::Contains(IOTypes::TachoMotors, service->IoType()) && chance(30))
+                drive(service);
+    };
+
+    std::vector<std::size_t> bytes; // in use after each round
+    for (int round : {1, 2}) {
+        for (; connects < 500 * round; Frame(0.2))
+            for (auto& [name, hub] : hubs)
+                if (auto device = Device(name))
+                    play(device, *hub);
+
+        // Nobody helps, and everything comes to rest.
+        Frames(700, 0.1);
         for (auto& [name, hub] : hubs) {
-            auto device = Device(name);
-            if (!device)
-                continue;
-            auto state = device->State();
-            if (state == DeviceState::DisconnectedAdvertising)
-                manager->ConnectToDevice(*device);
-            if (state != DeviceState::Interrogating && state != DeviceState::InterrogationFinished)
-                continue;
-            if (chance(5))
-                hub->DropLink();
-            else if (chance(5))
-                manager->DisconnectDevice(*device);
-            if (chance(1))
-                hub->packetsToLose = static_cast<int>(random() % 3);
-            if (chance(5)) {
-                Ble::Bytes packet(random() % 12);
-                for (auto& byte : packet)
-                    byte = static_cast<std::uint8_t>(random());
-                hub->Send(std::move(packet));
-            }
-            for (auto& service : device->Services()) {
-                if (!IOTypes::Contains(IOTypes::TachoMotors, service->IoType()) || !chance(30))
-                    continue;
-                services.push_back(service);
-                drive.Speed = static_cast<int>(random() % 200) - 100;
-                drive.MilliSeconds = static_cast<int>(random() % 500);
-                service->SendCommand(drive, [&, number = sent++](bool isCompleted) {
-                    ++answers[number];
-                    ++(isCompleted ? done : lost);
-                });
-            }
+            ASSERT_NE(Device(name), nullptr) << name;
+            EXPECT_THAT(Device(name)->State(),
+                        AnyOf(DeviceState::DisconnectedAdvertising, DeviceState::InterrogationFinished));
+            hub->DropLink();
         }
-        Frame(0.2);
+        Frames(20, 0.1);
+        EXPECT_THAT(std::exchange(answers, {}), Each(1));
+        for (auto& service : std::exchange(services, {}))
+            ASSERT_TRUE(service.expired());
+        bytes.push_back(__sanitizer_get_current_allocated_bytes ? __sanitizer_get_current_allocated_bytes() : 0);
     }
 
-    // Afterwards everything is as if nothing had been.
+    EXPECT_LT(bytes.back(), bytes.front() + 20'000);
+
     for (auto& [name, hub] : hubs) {
         hub->delay = {};
         hub->packetsToLose = 0;
-        hub->DropLink();
-    }
-    Frames(20, 0.1);
-    EXPECT_EQ(answers.size(), static_cast<std::size_t>(sent));
-    for (auto& [number, count] : answers)
-        ASSERT_EQ(count, 1) << number;
-    EXPECT_TRUE(std::ranges::all_of(services, [](auto& service) { return service.expired(); }));
-    for (auto& [name, hub] : hubs)
         Connect(name);
+    }
     EXPECT_TRUE(Wait(10, [&] { return std::ranges::all_of(hubs, [&](auto& entry) { return IsReady(entry.first); }); }));
+    EXPECT_THAT(errors, IsEmpty());
     // That it was luck worth the name.
     EXPECT_GT(ready, 100);
     EXPECT_GT(done, 1000);
