@@ -302,14 +302,18 @@ TEST_F(Playing, AThousandTimesWithBadLuck) {
     };
 
     std::vector<std::size_t> bytes; // in use after each round
-    for (int round : {1, 2}) {
-        for (; connects < 500 * round; Frame(0.2))
+    for (int round = 1; round <= 10; ++round) {
+        for (; connects < 100 * round; Frame(0.2))
             for (auto& [name, hub] : hubs)
                 if (auto device = Device(name))
                     play(device, *hub);
 
-        // Nobody helps, and everything comes to rest.
-        Frames(700, 0.1);
+        // Once more with every question asked anew, and now nobody helps: each becomes ready or gives up.
+        manager->ClearPersistedModeInformationCache();
+        for (auto& [name, hub] : hubs)
+            if (auto device = Device(name))
+                manager->ConnectToDevice(*device);
+        Frames(350, 0.2);
         for (auto& [name, hub] : hubs) {
             ASSERT_NE(Device(name), nullptr) << name;
             EXPECT_THAT(Device(name)->State(),
