@@ -114,11 +114,12 @@ TEST_F(Playing, WithTwoHubsOfWhichOneIsLost) {
     EXPECT_THAT(Device("Digger")->Services(), IsEmpty());
     EXPECT_TRUE(IsReady("Lookout"));
 
-    // It comes back and is the first hub again.
+    // It comes back and is the first hub again, its motors a pair.
     Connect("Digger");
     ASSERT_TRUE(Wait(10, [&] { return IsReady("Digger"); }));
     EXPECT_EQ(addresses.TryGetAddressForVoxaDevice(*Device("Digger")), 0);
     EXPECT_EQ(addresses.GetVoxaDeviceForAddress(0), Device("Digger"));
+    EXPECT_NE(Device("Digger")->FindVirtualService(0, 1), nullptr);
     Device("Digger")->FindService(0)->SendCommand(quarterTurn, tell);
     ASSERT_TRUE(Wait(3, [&] { return done.size() == 4; }));
     EXPECT_TRUE(done.back());
