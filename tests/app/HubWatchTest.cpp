@@ -3,15 +3,26 @@
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
 #include "devicesdk/device/VoxaDeviceManager.h"
+#include "engine/services/Storage.h"
 #include "hubsim/SimulatedRadio.h"
 #include "tests/engine/Stage.h"
 
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 using namespace testing;
 using Voxa::DeviceState;
 
-struct HubWatchTest : Stage {};
+struct HubWatchTest : Stage {
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("kinetra-watch-" + std::to_string(getpid()));
+
+    HubWatchTest() { Engine::Storage::SetCurrent({nullptr, folder / "data", folder / "cache"}); }
+    ~HubWatchTest() override {
+        Engine::Storage::SetCurrent({});
+        std::filesystem::remove_all(folder);
+    }
+};
 
 TEST_F(HubWatchTest, FindsHubsKeepsOneAndComesBackAfterTheLinkIsLost) {
     auto hubs = HubSim::UsualHubs();
