@@ -3,6 +3,7 @@
 #include "tests/qbe/HeadlessView.h"
 
 #include <benchmark/benchmark.h>
+#include <unordered_set>
 
 using namespace Programming;
 
@@ -64,6 +65,22 @@ void PreviewNestedReporters(benchmark::State& state) {
 }
 BENCHMARK(PreviewNestedReporters)->Unit(benchmark::kMicrosecond);
 
+std::size_t PlacesFor(const HeadlessCanvas& canvas, const PickedUpBlocks& picked) {
+    std::vector<SnapCandidate> candidates;
+    std::unordered_set<ISnapBlock*> held;
+    for (auto& entry : picked.Blocks)
+        held.insert(entry.Block.get());
+    for (auto& view : canvas.Views()) {
+        if (held.contains(&view->SnapBlock()))
+            continue;
+        for (auto& placed : view->SnapBlock().SnapPoints)
+            for (auto edge : picked.EdgePoints)
+                if (auto candidate = SnapModelLogic::ValidateSnapCandidate(*edge, *placed, true))
+                    candidates.push_back(std::move(*candidate));
+    }
+    return candidates.size();
+}
+
 // Out of the middle of one of ten strips, with all the places where it could go, and back again.
 void PickUpAmongThousand(benchmark::State& state) {
     HeadlessCanvas canvas;
@@ -78,14 +95,7 @@ void PickUpAmongThousand(benchmark::State& state) {
     auto& place = *Point(*held, "flow_in").ConnectedTo();
     std::size_t places = 0;
     for (auto _ : state) {
-        auto picked = canvas.PickUp(*held);
-        std::vector<SnapCandidate> candidates;
-        for (auto& view : canvas.Views())
-            for (auto& placed : view->SnapBlock().SnapPoints)
-                for (auto edge : picked.EdgePoints)
-                    if (auto candidate = SnapModelLogic::ValidateSnapCandidate(*edge, *placed, true))
-                        candidates.push_back(std::move(*candidate));
-        places = candidates.size();
+        places = PlacesFor(canvas, canvas.PickUp(*held));
         state.PauseTiming();
         canvas.Drop(*SnapModelLogic::ValidateSnapCandidate(Point(*held, "flow_in"), place, true));
         state.ResumeTiming();
@@ -93,6 +103,19 @@ void PickUpAmongThousand(benchmark::State& state) {
     state.counters["places"] = static_cast<double>(places);
 }
 BENCHMARK(PickUpAmongThousand)->Unit(benchmark::kMillisecond);
+
+// The longest way to an answer: an empty loop could go around one long strip from any of its blocks.
+void PickUpALoopBesideAThousand(benchmark::State& state) {
+    HeadlessCanvas canvas;
+    canvas.Show(*MakeStrip(1000));
+    auto loop = Make("CountLoop");
+    canvas.Show(*loop);
+    std::size_t places = 0;
+    for (auto _ : state)
+        places = PlacesFor(canvas, canvas.PickUp(*loop));
+    state.counters["places"] = static_cast<double>(places);
+}
+BENCHMARK(PickUpALoopBesideAThousand)->Unit(benchmark::kMillisecond);
 
 // As a project is opened: connected first, shown after.
 void LoadStrip(benchmark::State& state) {

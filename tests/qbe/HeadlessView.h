@@ -19,7 +19,7 @@ public:
     }
 
     ISnapBlock& SnapBlock() const override { return *block; }
-    Programming::SnapBlockWorld* SnapBlockWorld() const override { return world; }
+    Programming::SnapBlockWorld* SnapBlockWorld() const override { return world.Get(); }
     void SetSnapBlockWorld(Programming::SnapBlockWorld* newWorld) override { world = newWorld; }
     ISnapBlockContentView* ContentView() const override { return nullptr; }
     Engine::Object* RootObject() const override { return nullptr; }
@@ -40,9 +40,14 @@ public:
     Engine::Vector2 NonPreviewAttachPointPosition(const SnapPoint& point) const override { return PositionOf(point); }
     void OnBlockResized(float, float) override {}
 
-    void DrawOnTop() override {}
-    void DrawOver(ISnapBlockView&) override {}
+    void DrawOnTop() override { depth = ++highest; }
+    void DrawOver(ISnapBlockView& other) override {
+        auto theirs = static_cast<HeadlessView&>(other).depth;
+        if (depth < theirs)
+            depth = theirs + 0.001;
+    }
     void DrawUnder(ISnapBlockView&) override {}
+    double Depth() const { return depth; } // the higher, the later it is drawn
     void Fade(bool) override {}
     void SetGhostAtCurrentPosition(Engine::Object&) override {}
     void RemoveGhost(bool) override {}
@@ -85,8 +90,10 @@ public:
 private:
     std::shared_ptr<ISnapBlock> block;
     std::function<void(HeadlessView&)> destroy;
-    Programming::SnapBlockWorld* world = nullptr;
+    Engine::Ref<Programming::SnapBlockWorld> world;
     Engine::Vector2 position;
+    double depth = 0;
+    inline static double highest = 0;
     std::map<const SnapPoint*, SnapPointDimension> sizes;
 };
 

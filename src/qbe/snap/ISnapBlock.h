@@ -23,7 +23,7 @@ public:
 
     virtual ISnapBlock& SnapBlock() const = 0;
     virtual Programming::SnapBlockWorld* SnapBlockWorld() const = 0;
-    // Without telling either world.
+    // Without telling either world. A world may go before its views.
     virtual void SetSnapBlockWorld(Programming::SnapBlockWorld* world) = 0;
     virtual ISnapBlockContentView* ContentView() const = 0;
     virtual Engine::Object* RootObject() const = 0;

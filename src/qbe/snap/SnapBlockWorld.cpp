@@ -38,6 +38,14 @@ void SnapBlockWorld::PositionAndPlaceStrip(ISnapBlockView& view, Engine::Vector2
 void SnapBlockWorld::PlaceStrip(ISnapBlock& startBlock) {
     auto blocks = BlockSetCalculator::ConnectedBlockSetFromBlock(startBlock);
     NormalFormulaEnvironment environment;
+    // Sizes that were asked for while a block had no view are old. From the last block to the first, none has to ask
+    // through the whole strip.
+    for (auto& entry : blocks)
+        for (auto& point : entry.Block->SnapPoints)
+            point->CurrentDimensions = {};
+    for (auto entry = blocks.rbegin(); entry != blocks.rend(); ++entry)
+        for (auto& point : entry->Block->SnapPoints)
+            point->CurrentDimensions = environment.Evaluate(*point);
     SnapEngineUtil::RedimensionBlocks(blocks, environment, false);
     SnapEngineUtil::PositionBlocks(blocks, false);
     RaiseBlocks(blocks);

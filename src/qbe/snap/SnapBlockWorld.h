@@ -8,7 +8,7 @@
 
 namespace Programming {
 
-class ISnapBlockWorldObserver {
+class ISnapBlockWorldObserver : public Engine::Trackable {
 public:
     virtual void OnBlockAdded(ISnapBlock& block) = 0;
     virtual void OnBlockRemoved(ISnapBlock& block) = 0;
@@ -30,7 +30,7 @@ public:
 
     // Only once.
     void SetObserver(ISnapBlockWorldObserver& newObserver);
-    ISnapBlockWorldObserver* Observer() const { return observer; }
+    ISnapBlockWorldObserver* Observer() const { return observer.Get(); }
 
     // The view leaves the world that it was in.
     void AddView(ISnapBlockView& view);
@@ -53,7 +53,7 @@ public:
 
 private:
     std::vector<Engine::Ref<ISnapBlockView>> viewsOnCanvas;
-    ISnapBlockWorldObserver* observer = nullptr;
+    Engine::Ref<ISnapBlockWorldObserver> observer;
 };
 
 class IDragProcess {

@@ -77,26 +77,26 @@ std::optional<SnapCandidate> ValidateAroundSnap(SnapPoint& dragged, SnapPoint& p
         return std::nullopt;
     auto start = SnapPointAtEnd(end->SnapBlock, DirectionOf(placed), true, mayStop);
     auto main = CreateSnapPair(&dragged, start);
-    auto& innerEnd = *dragged.ConnectedTo();
-    auto last = CreateSnapPair(&innerEnd, end);
+    auto last = CreateSnapPair(dragged.InnerPeer(), end);
     if (!main || !last)
         return std::nullopt;
     SnapCandidate candidate{std::move(*main), {std::move(*last)}};
     // What came before and after the strip is now before and after the dragged block.
-    auto reconnect = [&](SnapPoint& point, ISnapBlock& block) {
+    auto reconnect = [&](SnapPoint& point) {
         if (!point.IsConnected())
             return true;
-        auto pair = CreateSnapPair(SnapPointAtEnd(block, DirectionOf(point), false, false), point.ConnectedTo());
+        auto pair =
+            CreateSnapPair(SnapPointAtEnd(dragged.SnapBlock, DirectionOf(point), false, false), point.ConnectedTo());
         if (pair)
             candidate.ExtraPairs.push_back(std::move(*pair));
         return pair.has_value();
     };
-    if (!reconnect(*start, dragged.SnapBlock) || !reconnect(*end, innerEnd.SnapBlock))
+    if (!reconnect(*start) || !reconnect(*end))
         return std::nullopt;
     return candidate;
 }
 
-// A free point that can start a snap.
+// A free point that never starts a snap.
 bool IsPassive(const SnapPoint& point) {
     return point.IsSocket() && (point.Attributes.Sticky || IsInner(point));
 }
@@ -136,43 +136,29 @@ bool SnapCandidate::IsMiddleSnap() const {
            !(IsInner(placed) && DirectionOf(placed) == PhysicalDirection::Left);
 }
 
-SnapPoint* SnapCandidate::OtherPlacedPoint() const {
+const SnapPair* SnapCandidate::OtherPair() const {
     auto draggedPeer = MainPair.Dragged->ConnectedTo(), placedPeer = MainPair.Placed->ConnectedTo();
     for (auto& pair : ExtraPairs)
-        if ((draggedPeer && pair.Dragged == draggedPeer) || (placedPeer && pair.Placed == placedPeer))
-            return pair.Placed;
-    return nullptr;
-}
-
-SnapPoint* SnapCandidate::OtherDraggedPoint() const {
-    auto draggedPeer = MainPair.Dragged->ConnectedTo(), placedPeer = MainPair.Placed->ConnectedTo();
-    for (auto& pair : ExtraPairs)
-        if ((placedPeer && pair.Placed == placedPeer) || (draggedPeer && pair.Dragged == draggedPeer))
-            return pair.Dragged;
+        if (pair.Dragged == draggedPeer || pair.Placed == placedPeer)
+            return &pair;
     return nullptr;
 }
 
 void SnapCandidate::Apply() const {
+    std::vector<SnapPair> pairs{MainPair};
+    pairs.insert(pairs.end(), ExtraPairs.begin(), ExtraPairs.end());
     // Until the last pair is connected, some of the blocks may hang from nothing.
     std::vector<std::shared_ptr<ISnapBlock>> held;
-    auto hold = [&](const SnapPair& pair) {
+    for (auto& pair : pairs) {
         held.push_back(pair.Dragged->SnapBlock.Share());
         held.push_back(pair.Placed->SnapBlock.Share());
-    };
-    auto apply = [](const SnapPair& pair) {
+    }
+    for (auto& pair : pairs)
         SnapModelLogic::Connect(*pair.Dragged, *pair.Placed);
+    // Whoever hears of it, and may fail, finds all blocks in their places.
+    for (auto& pair : pairs)
         if (pair.Connect)
             pair.Connect();
-    };
-    hold(MainPair);
-    for (auto& pair : ExtraPairs)
-        hold(pair);
-    apply(MainPair);
-    for (auto& pair : ExtraPairs)
-        apply(pair);
-    auto& checked = IsInner(*MainPair.Placed) ? *MainPair.Placed : *MainPair.Dragged;
-    if (IsInner(checked) && !checked.ConnectedTo())
-        throw std::logic_error("Unconnected inner: " + checked.FullName());
 }
 
 std::string ToText(const SnapCandidate& candidate) {

@@ -28,8 +28,8 @@ struct SnapCandidate {
 
     // The dragged blocks go between two that are connected now.
     bool IsMiddleSnap() const;
-    SnapPoint* OtherPlacedPoint() const;
-    SnapPoint* OtherDraggedPoint() const;
+    // The pair that takes what the main pair's points were connected to.
+    const SnapPair* OtherPair() const;
     // Connects all pairs. Views neither move nor grow.
     void Apply() const;
 

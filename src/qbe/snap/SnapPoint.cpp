@@ -51,7 +51,7 @@ SnapPoint::SnapPoint(std::string name, const SnapPointAttributes& attributes, IS
       DimensionFormula(std::move(formula)) {}
 
 SnapPoint::~SnapPoint() {
-    if (connectedTo && connectedTo->connectedTo == this)
+    if (connectedTo)
         connectedTo->connectedTo = nullptr;
     if (innerPeer)
         innerPeer->innerPeer = nullptr;
@@ -59,9 +59,13 @@ SnapPoint::~SnapPoint() {
 }
 
 void SnapPoint::SetConnectedTo(SnapPoint* other) {
-    connectedTo = other;
     auto keeps = other && Attributes.Sticky && !other->Attributes.Sticky;
-    Release(std::exchange(owned, keeps ? other->SnapBlock.Share() : nullptr));
+    auto released = std::exchange(owned, keeps ? other->SnapBlock.Share() : nullptr);
+    auto old = std::exchange(connectedTo, other);
+    // The other side may be what keeps this block, so nothing of it is touched from here on.
+    if (old && old->connectedTo == this && old != other)
+        old->SetConnectedTo(nullptr);
+    Release(std::move(released));
 }
 
 bool SnapPoint::IsAnchorPoint() const {

@@ -44,7 +44,7 @@ public:
     ~SnapPoint();
 
     std::string Name; // "flow_in", "parameter_0" ...
-    const SnapPointAttributes& Attributes;
+    const SnapPointAttributes Attributes;
     ISnapBlock& SnapBlock;
     const std::unique_ptr<CommonSnapPointBehaviour> Behaviour;
     SnapPointDimensionFormula DimensionFormula;
@@ -69,6 +69,7 @@ public:
 
 private:
     friend class SnapModelLogic;
+    // Both points of a connection know each other: whom this one leaves is free.
     void SetConnectedTo(SnapPoint* other);
 
     SnapPoint* innerPeer = nullptr;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Lifetime.h"
 #include "engine/core/Vectors.h"
 
 #include <functional>
@@ -10,7 +11,7 @@ namespace Programming {
 
 // What a snap point means to its block: which connections it takes, and what becomes of them. Each connection has a
 // socket, which receives, and a knob.
-class CommonSnapPointBehaviour {
+class CommonSnapPointBehaviour : public Engine::Trackable {
 public:
     using ConnectAction = std::function<void()>;
 
@@ -46,14 +47,9 @@ class KnobBehaviour : public CommonSnapPointBehaviour {
 public:
     using Socket = SocketBehaviour<KnobSide, SocketSide>;
 
-    ~KnobBehaviour() override {
-        if (peer && peer->peer == this)
-            peer->peer = nullptr;
-    }
-
     bool IsSocket() const override { return false; }
-    Socket* Peer() const { return peer; }
-    CommonSnapPointBehaviour* AnyPeer() const override { return peer; }
+    Socket* Peer() const { return peer.Get(); }
+    CommonSnapPointBehaviour* AnyPeer() const override { return peer.Get(); }
     void SetPeer(Socket* newPeer) {
         auto old = std::exchange(peer, newPeer);
         OnConnectedTo(old ? old->SocketValue() : SocketSide(), peer ? peer->SocketValue() : SocketSide());
@@ -66,8 +62,7 @@ protected:
     virtual void OnConnectedTo(SocketSide /*oldPeer*/, SocketSide /*newPeer*/) {}
 
 private:
-    friend Socket;
-    Socket* peer = nullptr;
+    Engine::Ref<Socket> peer;
 };
 
 template <class KnobSide, class SocketSide>
@@ -75,14 +70,9 @@ class SocketBehaviour : public CommonSnapPointBehaviour {
 public:
     using Knob = KnobBehaviour<KnobSide, SocketSide>;
 
-    ~SocketBehaviour() override {
-        if (peer && peer->peer == this)
-            peer->peer = nullptr;
-    }
-
     bool IsSocket() const override { return true; }
-    Knob* Peer() const { return peer; }
-    CommonSnapPointBehaviour* AnyPeer() const override { return peer; }
+    Knob* Peer() const { return peer.Get(); }
+    CommonSnapPointBehaviour* AnyPeer() const override { return peer.Get(); }
     void SetPeer(Knob* newPeer) {
         auto old = std::exchange(peer, newPeer);
         OnConnectedTo(old ? old->KnobValue() : KnobSide(), peer ? peer->KnobValue() : KnobSide(),
@@ -110,8 +100,7 @@ protected:
     virtual void OnConnectedTo(KnobSide /*oldPeer*/, KnobSide /*newPeer*/, bool /*updateInherited*/) {}
 
 private:
-    friend Knob;
-    Knob* peer = nullptr;
+    Engine::Ref<Knob> peer;
     bool updateInheritedParameter = false;
 };
 

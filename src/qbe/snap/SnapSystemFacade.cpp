@@ -2,6 +2,7 @@
 
 #include "foundation/logging/Log.h"
 
+#include <algorithm>
 #include <random>
 
 namespace Programming {
@@ -42,9 +43,11 @@ ISnapBlock& SnapSystemFacade::GetLowestPositionedBlockInStrip(ISnapBlock& block)
 }
 
 void SnapSystemFacade::ForceEndCurrentDragProcesses() {
-    auto drags = RealSnapBlockWorld().ActiveDragProcesses;
-    for (auto drag = drags.rbegin(); drag != drags.rend(); ++drag)
-        (*drag)->ForceEndDrag();
+    auto& active = RealSnapBlockWorld().ActiveDragProcesses;
+    // The end of one may end others.
+    for (auto drags = active; !drags.empty(); drags.pop_back())
+        if (std::ranges::find(active, drags.back()) != active.end())
+            drags.back()->ForceEndDrag();
 }
 
 } // namespace Programming

@@ -30,7 +30,7 @@ struct SnapSystemConfiguration {
 
 // The snap system, as the rest of the canvas sees it. Several parties may share an event; of the questions the last
 // answer counts.
-class SnapSystemFacade final : public Engine::Trackable, public Common::IManager, private ISnapBlockWorldObserver {
+class SnapSystemFacade final : public Common::IManager, public ISnapBlockWorldObserver {
 public:
     static Engine::Ref<SnapSystemFacade> Instance;
 
