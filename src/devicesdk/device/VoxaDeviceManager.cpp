@@ -231,11 +231,10 @@ void VoxaDeviceManager::StartProcess(FlashOrder& order) {
         device.SetNoAckParameters(DeviceTypeGroup::AssetTransferParameters);
     else if (device.Type() == DeviceType::Hub65)
         device.SetNoAckParameters(BootloaderTransferParameters);
-    auto process = overTheAir
-                       ? firmware->MakeOADUpgradeProcess(device, device.OADClient(), std::move(order.image.Data),
-                                                         std::move(onCompletion))
-                       : firmware->MakeUpgradeProcess(device, std::move(order.image), order.completionAction, *this,
-                                                      std::move(onCompletion));
+    auto process = overTheAir ? firmware->MakeOADUpgradeProcess(device, device.OADClient(), std::move(order.image.Data),
+                                                                std::move(onCompletion))
+                              : firmware->MakeUpgradeProcess(device, std::move(order.image), order.completionAction,
+                                                             *this, std::move(onCompletion));
     firmwareUpgradeProcess = process;
     OnSizeOfFlashFileUpdated(*process, size);
     FollowProcess(process);
