@@ -83,20 +83,22 @@ void ServiceCommandTracker::FeedbackReceived(std::uint8_t feedback) {
     if (state == State::Idle && event == (Idle | Discarded))
         log.Info("Non-existent command discarded - hub non-compliance detected : ", EventText(feedback & AllEvents));
     state = found->to;
-    for (bool isCompleted : found->results)
+    auto known = std::min(found->results.size(), waiting.size());
+    if (known < found->results.size())
+        log.Info("Non-existent command completed - queue is extra empty.");
+    // No more than these: what a completion sends now is not meant.
+    for (bool isCompleted : found->results.first(known))
         OnCommandDone(isCompleted);
 }
 
 void ServiceCommandTracker::OnCommandDone(bool isCompleted) {
-    if (waiting.empty()) {
-        log.Info("Non-existent command completed - queue is extra empty.");
-        return;
-    }
+    if (waiting.empty())
+        return; // a completion has ended them all
     auto element = std::move(waiting.front());
     waiting.pop_front();
     Complete(element.completion, isCompleted);
     if (waiting.size() <= 1)
-        onReady();
+        Engine::Guard("ServiceCommandTracker", onReady);
 }
 
 void ServiceCommandTracker::Clear() {

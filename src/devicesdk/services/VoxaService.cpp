@@ -31,11 +31,9 @@ float ReadValue(ByteReader& reader, VoxaModeInformationValueFormatType type) {
     return std::numeric_limits<float>::quiet_NaN();
 }
 
-void CheckFormat(int mode, int deltaInterval) {
+void CheckMode(int mode) {
     if (mode < 0)
         throw std::invalid_argument("Negative mode number");
-    if (deltaInterval < 0)
-        throw std::invalid_argument("Negative delta interval");
 }
 
 } // namespace
@@ -80,31 +78,36 @@ VoxaInputFormat VoxaService::DefaultInputFormat() const {
 
 void VoxaService::UpdateInputFormat(const VoxaInputFormat& format) {
     log.Debug("Sending new input format for ", IoType(), " with connect ID: ", connectInfo.PortID);
-    CheckFormat(format.Mode, format.DeltaInterval);
+    CheckMode(format.Mode);
+    if (format.DeltaInterval < 0)
+        throw std::invalid_argument("Negative delta interval");
     SendInputFormat(format);
 }
 
 void VoxaService::UpdateCurrentInputFormatWithNewMode(int mode) {
+    CheckMode(mode);
     auto format = inputFormat.value_or(DefaultInputFormat());
     format.Mode = mode;
-    CheckFormat(mode, format.DeltaInterval);
     SendInputFormat(format);
+}
+
+void VoxaService::Send(const VoxaMessage& message) {
+    if (device) // whoever kept the service may ask for something when the hub has gone
+        device->SendMessage(message);
 }
 
 void VoxaService::SendInputFormat(const VoxaInputFormat& format) {
     if (inputFormatCombined)
         SendCombinedReset();
-    device->SendMessage(
-        MessagePortInputFormatSetupSingle{.portID = static_cast<std::uint8_t>(connectInfo.PortID),
-                                          .mode = static_cast<std::uint8_t>(format.Mode),
-                                          .deltaInterval = static_cast<std::uint32_t>(format.DeltaInterval),
-                                          .notificationEnabled = format.NotificationsEnabled});
+    Send(MessagePortInputFormatSetupSingle{.portID = static_cast<std::uint8_t>(connectInfo.PortID),
+                                           .mode = static_cast<std::uint8_t>(format.Mode),
+                                           .deltaInterval = static_cast<std::uint32_t>(format.DeltaInterval),
+                                           .notificationEnabled = format.NotificationsEnabled});
 }
 
 void VoxaService::SendCombinedReset() {
-    device->SendMessage(
-        MessagePortInputFormatSetupCombined{.portID = static_cast<std::uint8_t>(connectInfo.PortID),
-                                            .subCommand = PortInputFormatSetupCombinedSubCommandTypeEnum::RESET});
+    Send(MessagePortInputFormatSetupCombined{.portID = static_cast<std::uint8_t>(connectInfo.PortID),
+                                             .subCommand = PortInputFormatSetupCombinedSubCommandTypeEnum::RESET});
 }
 
 void VoxaService::AddCombinedMode(int modeNumber, int deltaInterval) {
@@ -114,14 +117,15 @@ void VoxaService::AddCombinedMode(int modeNumber, int deltaInterval) {
 }
 
 void VoxaService::ActivateCombinedModes() {
-    log.Debug("Activating Combined Modes for DeviceID: ", device->DeviceID(),
-              " ConnectInfo.Port: ", connectInfo.PortID);
+    if (device)
+        log.Debug("Activating Combined Modes for DeviceID: ", device->DeviceID(),
+                  " ConnectInfo.Port: ", connectInfo.PortID);
     if (!combinedModeBuilder) {
         log.Error("No combined modes have been built!");
         return;
     }
     for (auto& message : combinedModeBuilder->BuildMessageSequence())
-        device->SendMessage(message);
+        Send(message);
     pendingModeDataSets = combinedModeBuilder->DataSetOrder();
     combinedModeBuilder.reset();
 }
@@ -132,8 +136,8 @@ void VoxaService::ResetCombinedModesConfiguration() {
 }
 
 void VoxaService::SendReadValueRequest() {
-    device->SendMessage(MessagePortInformationRequest{.portID = static_cast<std::uint8_t>(connectInfo.PortID),
-                                                      .information = PortInformationType::VALUE});
+    Send(MessagePortInformationRequest{.portID = static_cast<std::uint8_t>(connectInfo.PortID),
+                                       .information = PortInformationType::VALUE});
 }
 
 void VoxaService::SendResetStateRequest() {
@@ -294,9 +298,9 @@ void VoxaService::Store(const VoxaModeInformation& mode, std::vector<float> rawV
     value->RawValues = std::move(rawValues);
     value->RawData.assign(rawData.begin(), rawData.end());
     auto old = std::exchange(valueByMode[mode.Number], value);
+    OnValueDataUpdated(*this, old.get(), *value);
     if (mode.Number >= kind.Defaults.KnownModes && kind.Defaults.KnownModes)
         log.Warn("Received value update for unknown mode: ", mode.Number);
-    OnValueDataUpdated(*this, old.get(), *value);
 }
 
 } // namespace Voxa

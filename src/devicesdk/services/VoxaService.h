@@ -64,6 +64,7 @@ public:
     void DidReceiveFeedback(std::uint8_t feedback);
 
 private:
+    void Send(const VoxaMessage& message);
     void SendInputFormat(const VoxaInputFormat& format);
     void SendCombinedReset();
     void Store(const VoxaModeInformation& mode, std::vector<float> rawValues, std::span<const std::uint8_t> rawData);

@@ -42,6 +42,7 @@ TEST_F(TrackerTest, FollowsThePort) {
         {3, {0x01, 0x10, 0x05}, "0-1-!"},
         {2, {0x01, 0x0E}, "0-!1+!"},
         {2, {0x01, 0x10, 0x0A}, "0+!1+!"},
+        {2, {0x01, 0x10, 0x0C}, "0-!1-!"},
         {3, {0x01, 0x10, 0x0E}, "0-1-!2+!"},
         {2, {0x01, 0x05, 0x0C}, "0-!1-!"},
         {1, {0x2A}, "0+!"}, // higher bits mean nothing
@@ -78,6 +79,16 @@ TEST_F(TrackerTest, EndsACommandThatNeverLeft) {
     EXPECT_EQ(told, "1-");
     tracker->FeedbackReceived(0x0A);
     EXPECT_EQ(told, "1-0+!");
+}
+
+TEST_F(TrackerTest, AnswersNoCommandBeforeItIsSent) {
+    Start();
+    Send([this] { Send(); });
+    tracker->FeedbackReceived(0x01);
+    tracker->FeedbackReceived(0x0E); // as if there had been two
+    EXPECT_EQ(told, "0-!");
+    tracker->FeedbackReceived(0x0A);
+    EXPECT_EQ(told, "0-!1+!");
 }
 
 TEST_F(TrackerTest, ACompletionMaySendTheNextCommandOrFail) {

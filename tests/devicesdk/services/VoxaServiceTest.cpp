@@ -74,6 +74,18 @@ TEST_F(ServiceTest, GivesValuesInTheUnitsThatTheirMakerMeant) {
     EXPECT_THAT(sensor->ValueForMode(1)->PctValues, ElementsAre(-100));
 }
 
+TEST_F(ServiceTest, AsksForAnotherModeAsItWasAskedBefore) {
+    auto sensor = Add(0, IOType::VQIOTypeTiltSensor);
+    sensor->UpdateCurrentInputFormatWithNewMode(2);
+    EXPECT_EQ(Sent(), Texts{"41-00-02-01-00-00-00-01"});
+    Hear(MessagePortInputFormatSingle{.portID = 0, .mode = 2, .deltaInterval = 0xFFFFFFFE});
+    sensor->UpdateCurrentInputFormatWithNewMode(1);
+    EXPECT_EQ(Sent(), Texts{"41-00-01-FE-FF-FF-FF-00"});
+    EXPECT_THROW(sensor->UpdateCurrentInputFormatWithNewMode(-1), std::invalid_argument);
+    EXPECT_THROW(sensor->UpdateInputFormat({.DeltaInterval = -1}), std::invalid_argument);
+    EXPECT_EQ(Sent(), Texts{});
+}
+
 TEST_F(ServiceTest, CombinesModes) {
     VoxaAttachedIOModeInformation modes{
         .AllowedModeCombinations = {{0, 1}, {0, 2}},
@@ -96,6 +108,11 @@ TEST_F(ServiceTest, CombinesModes) {
     for (auto& damaged : {Ble::Bytes{7, 0, 0x46, 2, 0, 7, 1}, Ble::Bytes{7, 0, 0x46, 2, 0, 8, 1}})
         HearBytes(damaged);
     EXPECT_EQ(Values(), Texts{});
+    HearBytes(Ble::Bytes{8, 0, 0x46, 2, 0, 4, 8, 1}); // a byte too many
+    EXPECT_EQ(Values(), Texts{"2/M0 { 1, 9 } to { 1, 8 }"});
+    EXPECT_EQ(log.Count("ERROR Invalid PortValueCombined data on port 2: Extra data in PortValueCombined message: 1 "
+                        "bytes on data: 08-01 bitmask=1024"),
+              1);
 
     // One mode alone ends the combination.
     motor->UpdateCurrentInputFormatWithNewMode(0);
@@ -105,6 +122,34 @@ TEST_F(ServiceTest, CombinesModes) {
     motor->AddCombinedMode(1, 1);
     motor->AddCombinedMode(2, 1);
     motor->ActivateCombinedModes(); // these two do not go together
+    EXPECT_EQ(Sent(), Texts{});
+}
+
+TEST_F(ServiceTest, CombinesNoMoreThanAPortCanReport) {
+    auto sensor = Add(0, IOType::VQIOTypeTiltSensor,
+                      {.AllowedModeCombinationMasks = {0xFFFF},
+                       .AttachedIOModeInformation = {Mode(1, 3, VQModeInformationValueFormatType8BIT),
+                                                     Mode(2, 14, VQModeInformationValueFormatType8BIT),
+                                                     Mode(16, 1, VQModeInformationValueFormatType8BIT)}});
+    for (int mode : {1, 16, 7, 1, 2}) // one that has too high a number, one that does not exist, one twice
+        sensor->AddCombinedMode(mode, 1);
+    sensor->ActivateCombinedModes();
+    auto sent = Sent();
+    ASSERT_EQ(sent.size(), 19u);
+    EXPECT_EQ(sent[17], "42-00-01-00-20-10-11-12-21-22-23-24-25-26-27-28-29-2A-2B-2C");
+}
+
+TEST_F(ServiceTest, OutlivesItsHub) {
+    auto motor = Add(0, IOType::VQIOTypeMotor);
+    hub->Unsubscribe();
+    hub.reset();
+    motor->UpdateCurrentInputFormatWithNewMode(1);
+    motor->SendReadValueRequest();
+    motor->AddCombinedMode(0, 1);
+    motor->ActivateCombinedModes();
+    std::vector<bool> done;
+    motor->SendCommand(VoxaMotor::BrakeCommand(), [&](bool isCompleted) { done.push_back(isCompleted); });
+    EXPECT_THAT(done, ElementsAre(false));
     EXPECT_EQ(Sent(), Texts{});
 }
 
