@@ -126,6 +126,108 @@ TEST_F(Playing, WithTwoHubsOfWhichOneIsLost) {
     EXPECT_THAT(errors, IsEmpty());
 }
 
+TEST_F(Playing, WhileEverythingStartsAnew) {
+    Start(HubSim::HubModels().first(HubSim::UsualHubCount));
+    Connect("Digger");
+    ASSERT_TRUE(Wait(10, [&] { return IsReady("Digger"); }));
+    auto old = Device("Digger");
+    auto motor = old->FindService(0);
+    std::vector<bool> done;
+    auto tell = [&](bool isCompleted) { done.push_back(isCompleted); };
+    VoxaTachoMotorCommon::SetSpeedMilliSecondsCommand drive;
+    drive.Speed = 100;
+    drive.MilliSeconds = 2000;
+
+    // Whoever waits for a motor learns that nobody will tell, and may be the one who starts again.
+    motor->SendCommand(drive, [&](bool isCompleted) {
+        tell(isCompleted);
+        motor->SendCommand(drive, tell);
+        manager = &VoxaDeviceManager::Initialize();
+    });
+    Frames(10);
+    VoxaDeviceManager::Dispose();
+    EXPECT_THAT(done, ElementsAre(false, false));
+    EXPECT_EQ(old->State(), DeviceState::DisconnectedNotAdvertising);
+    EXPECT_THAT(old->Services(), IsEmpty());
+
+    // The hub was let go and can be connected again.
+    ASSERT_TRUE(Wait(5, [&] { return Device("Digger")->State() == DeviceState::DisconnectedAdvertising; }));
+    Connect("Digger");
+    ASSERT_TRUE(Wait(10, [&] { return IsReady("Digger"); }));
+    Device("Digger")->FindService(0)->SendCommand(drive, tell);
+    ASSERT_TRUE(Wait(5, [&] { return done.size() == 3; }));
+    EXPECT_TRUE(done.back());
+    EXPECT_THAT(errors, SizeIs(1)); // the Bluetooth bridge was there already
+}
+
+// Whoever hears of something may end the connection, or everything, right there.
+TEST_F(Playing, UntilSomebodyHasHeardEnough) {
+    Start(HubSim::HubModels().first(HubSim::UsualHubCount));
+    auto restart = [&] {
+        VoxaDeviceManager::Dispose();
+        manager = &VoxaDeviceManager::Initialize();
+    };
+    const std::function<void()> ends[]{
+        [] { VoxaDeviceManager::Dispose(); },
+        restart,
+        [&] { manager->DisconnectDevice(*Device("Digger")); },
+        [&] { Device("Digger")->SetWillShutdown(true); },
+    };
+
+    struct : Engine::Trackable {
+    } listener;
+    int heard = 0, enough = 0, asked = 0, answered = 0;
+    const std::function<void()>* end = nullptr;
+    auto hear = [&](auto&&...) {
+        if (++heard == enough)
+            (*end)();
+    };
+    auto listen = [&](auto&... events) { (events.Add(&listener, hear), ...); };
+    auto use = [&](IVoxaDevice&, IVoxaService& service, bool connected) {
+        if (!connected)
+            return;
+        listen(service.OnStateUpdated, service.OnInputFormatUpdated, service.OnValueDataUpdated);
+        service.UpdateInputFormat(service.DefaultInputFormat());
+        if (service.ConnectInfo().VirtualConnection || !IOTypes::Contains(IOTypes::TachoMotors, service.IoType()))
+            return;
+        VoxaTachoMotorCommon::SetSpeedMilliSecondsCommand drive;
+        drive.Speed = 10;
+        drive.MilliSeconds = ++asked % 2 ? 100 : 10000;
+        service.SendCommand(drive, [&](bool) {
+            ++answered;
+            hear();
+        });
+    };
+
+    for (auto& way : ends) {
+        end = &way;
+        for (enough = 1 + static_cast<int>(&way - ends);; enough += 11) {
+            SCOPED_TRACE(testing::Message() << "way " << &way - ends << " after " << enough);
+            restart();
+            ASSERT_TRUE(Wait(5, [&] {
+                auto device = Device("Digger");
+                return device && device->State() == DeviceState::DisconnectedAdvertising;
+            }));
+            heard = asked = answered = 0;
+            auto hub = Device("Digger");
+            listen(manager->OnDeviceStateUpdated, manager->OnDeviceDisconnected, hub->OnDeviceStateUpdated,
+                   hub->OnDeviceInfoUpdated, hub->OnNameUpdated, hub->OnBatteryLevelPercentageUpdated,
+                   hub->OnAlertStateUpdated, hub->OnServiceConnectionChanged);
+            hub->OnServiceConnectionChanged.Add(&listener, use);
+            Connect("Digger");
+            Frames(60, 0.1);
+            hubs["Digger"]->DropLink();
+            Frames(3, 0.1);
+            EXPECT_EQ(answered, asked);
+            if (heard < enough)
+                break;
+        }
+        EXPECT_GT(enough, 200);
+    }
+    std::erase_if(errors, [](auto& error) { return error.starts_with("BleFactory: "); }); // it was there already
+    EXPECT_THAT(errors, IsEmpty());
+}
+
 TEST_F(Playing, WithEveryTypeOfHub) {
     Start(HubSim::HubModels());
     for (auto& model : HubSim::HubModels())

@@ -39,7 +39,11 @@ void AbstractVoxaDevice::Subscribe() {
 }
 
 void AbstractVoxaDevice::Unsubscribe() {
+    auto self = HoldSelf();
     subscriptions.clear();
+    // Nobody listens to the hub any more: whoever still holds it or waits for its answer learns that it is gone.
+    if (std::exchange(connectionState, DeviceConnectionState::Disconnected) != DeviceConnectionState::Disconnected)
+        HandleDisconnected();
     virtualServiceManger.reset();
 }
 

@@ -1,5 +1,6 @@
 #include "DeviceListTracker.h"
 
+#include "engine/core/Guard.h"
 #include "foundation/logging/Log.h"
 
 #include <algorithm>
@@ -68,8 +69,13 @@ void DeviceListTracker::OnDeviceDisappeared(const Ble::IBleDevice& bleDevice) {
 
 void DeviceListTracker::Clear() {
     pendingDevices.clear();
+    // A hub tells only once, after it has connected, what is attached to it: nobody could take over its connection.
     for (auto& device : std::exchange(devices, {}))
-        device->Unsubscribe();
+        Engine::Guard("a hub that is let go", [&] {
+            if (device->ConnectionState() != Ble::DeviceConnectionState::Disconnected)
+                device->Disconnect();
+            device->Unsubscribe();
+        });
 }
 
 DeviceListTracker::DeviceList DeviceListTracker::DevicesAsArray() const {

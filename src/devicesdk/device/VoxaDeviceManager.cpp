@@ -52,9 +52,9 @@ void VoxaDeviceManager::Dispose() {
     if (!instance)
         return;
     auto& manager = *instance;
-    manager.tracker.Clear();
-    manager.GetObject().Destroy(); // from now on no event reaches it
     instance.Reset();
+    manager.GetObject().Destroy(); // it hears and tells nothing from now on
+    manager.tracker.Clear();
 }
 
 void VoxaDeviceManager::Start(std::shared_ptr<Ble::IBleBridge> newBridge) {
@@ -236,12 +236,14 @@ void VoxaDeviceManager::StartProcess(FlashOrder& order) {
                               : firmware->MakeUpgradeProcess(device, std::move(order.image), order.completionAction,
                                                              *this, std::move(onCompletion));
     firmwareUpgradeProcess = process;
+    FollowProcess(process, order.device);
     OnSizeOfFlashFileUpdated(*process, size);
-    FollowProcess(process);
-    process->StartProcess();
+    if (process == firmwareUpgradeProcess) // and not cancelled already
+        process->StartProcess();
 }
 
-void VoxaDeviceManager::FollowProcess(const std::shared_ptr<IFirmwareUpgradeProcess>& process) {
+void VoxaDeviceManager::FollowProcess(const std::shared_ptr<IFirmwareUpgradeProcess>& process,
+                                      const std::shared_ptr<AbstractVoxaDevice>& device) {
     auto isCurrent = [this](IFirmwareUpgradeProcess& sender) { return &sender == firmwareUpgradeProcess.get(); };
     process->OnDeviceFlashStateUpdated.Add(this, [=, this](IFirmwareUpgradeProcess& sender, DeviceFlashState state) {
         if (!isCurrent(sender))
@@ -256,6 +258,7 @@ void VoxaDeviceManager::FollowProcess(const std::shared_ptr<IFirmwareUpgradeProc
             if (!isCurrent(sender))
                 return;
             auto held = std::exchange(firmwareUpgradeProcess, nullptr);
+            device->SetNoAckParameters(DeviceTypeGroup::RegularParameters); // not every failure is a completion, too
             OnDeviceFlashFailed(code, message);
         });
     process->OnFlashProgressPercentageUpdated.Add(this, [=, this](IFirmwareUpgradeProcess& sender, float percent) {

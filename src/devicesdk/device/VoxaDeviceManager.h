@@ -64,7 +64,8 @@ private:
     static Engine::Routine SwitchPortsOffAndFlash(Engine::Ref<VoxaDeviceManager> manager,
                                                   std::shared_ptr<FlashOrder> order);
     void StartProcess(FlashOrder& order);
-    void FollowProcess(const std::shared_ptr<IFirmwareUpgradeProcess>& process);
+    void FollowProcess(const std::shared_ptr<IFirmwareUpgradeProcess>& process,
+                       const std::shared_ptr<AbstractVoxaDevice>& device);
     void CleanUpAfter(IFirmwareUpgradeProcess& process, AbstractVoxaDevice& device);
 
     VoxaDeviceConfig config;

@@ -56,15 +56,27 @@ struct Process : IFirmwareUpgradeProcess {
     }
 };
 
+struct OADClient : IOADClient {
+    std::uint32_t OADDeviceID() const override { return 0; }
+    bool IsBootLoader() const override { return true; }
+    void SetIsBootLoader(bool) override {}
+    void HandleInterrogationCompleted() override {}
+    void StartOAD(std::shared_ptr<::Firmware::IOADImageReader>, ::Firmware::ImageDataType) override {}
+    void CancelOAD() override {}
+};
+
 struct Firmware : IFirmware {
     std::vector<std::shared_ptr<Process>> processes;
     Texts told;
 
-    std::shared_ptr<AbstractVoxaDevice> MakeBootloaderDevice(const std::shared_ptr<Ble::IBleDevice>&,
-                                                             IVoxaDeviceHost&) override {
-        return nullptr;
+    // For a test, a hub counts as one in its bootloader when its client says so.
+    std::shared_ptr<AbstractVoxaDevice> MakeBootloaderDevice(const std::shared_ptr<Ble::IBleDevice>& bleDevice,
+                                                             IVoxaDeviceHost& host) override {
+        return Engine::Make<VoxaDevice>(bleDevice, host);
     }
-    std::shared_ptr<IOADClient> MakeOADClient(const std::shared_ptr<Ble::IBleDevice>&) override { return nullptr; }
+    std::shared_ptr<IOADClient> MakeOADClient(const std::shared_ptr<Ble::IBleDevice>&) override {
+        return std::make_shared<OADClient>();
+    }
     std::shared_ptr<IFirmwareUpgradeProcess> MakeUpgradeProcess(IVoxaDevice& device, FirmwareImage image,
                                                                 FlashCompletionAction, Engine::Component&,
                                                                 OnCompletion onCompletion) override {
@@ -178,6 +190,30 @@ TEST_F(ManagerTest, ListsHubsInTheirOrder) {
     EXPECT_EQ(manager->FindVoxaDevice("x"), nullptr);
 }
 
+TEST_F(ManagerTest, KnowsAHubWhenItHasToldEnough) {
+    using namespace Ble::Constants::HUBKIT;
+    radio->listener->OnStateChanged(Ble::RadioState::On);
+    auto advertise = [&](std::string id, std::string_view service, std::optional<Ble::Bytes> data) {
+        radio->listener->OnAdvertisement({.DeviceID = std::move(id),
+                                          .Name = "Hub",
+                                          .Services = {*Ble::Guid::Parse(service)},
+                                          .ManufacturerData = std::move(data)});
+        Frame();
+    };
+    advertise("a", V3_SERVICE, std::nullopt);
+    EXPECT_THAT(manager->Devices(), IsEmpty());
+    advertise("a", V3_SERVICE, Ble::Bytes{0, 0x80});
+    advertise("a", V3_SERVICE, Ble::Bytes{1, 0x80});
+    advertise("b", V3_BOOTLOADER_SERVICE, Ble::Bytes{0, 0x43});
+    EXPECT_THAT(IDs(manager->Devices()), ElementsAre("a", "b"));
+    EXPECT_THAT(IDs(manager->DevicesInState(DeviceState::DisconnectedAdvertising, false)), ElementsAre("a"));
+    EXPECT_THAT(IDs(manager->DevicesInState(DeviceState::DisconnectedAdvertising, true)), ElementsAre("a", "b"));
+
+    // Without a firmware side there is nothing to do for a hub in its bootloader.
+    VoxaDeviceManager::Dispose();
+    EXPECT_THAT(IDs(VoxaDeviceManager::Initialize().Devices()), ElementsAre("a"));
+}
+
 TEST_F(ManagerTest, StartsAnewWithTheHubsThatAreThere) {
     Advertise("a");
     manager->ConnectToDevice(*manager->FindVoxaDevice("a"));
@@ -187,13 +223,18 @@ TEST_F(ManagerTest, StartsAnewWithTheHubsThatAreThere) {
     auto old = manager->FindVoxaDevice("a");
     EXPECT_EQ(old->State(), DeviceState::Interrogating);
     EXPECT_EQ(&VoxaDeviceManager::Initialize(), manager);
+    Requests();
     VoxaDeviceManager::Dispose();
     EXPECT_FALSE(VoxaDeviceManager::Instance());
-    Frames(200, 0.1); // the interrogation has ended with it
+    EXPECT_EQ(old->State(), DeviceState::DisconnectedNotAdvertising);
+
+    // The old connection is still being closed.
     Start();
-    EXPECT_THAT(IDs(manager->Devices()), ElementsAre("a"));
     EXPECT_NE(manager->FindVoxaDevice("a"), old);
-    EXPECT_EQ(manager->FindVoxaDevice("a")->State(), DeviceState::Interrogating);
+    Frames(2);
+    EXPECT_THAT(Requests(), ElementsAre("disconnect a"));
+    Advertise("a");
+    EXPECT_EQ(manager->FindVoxaDevice("a")->State(), DeviceState::DisconnectedAdvertising);
 }
 
 TEST_F(ManagerTest, FlashesOneHubAtATime) {
@@ -234,10 +275,23 @@ TEST_F(ManagerTest, FlashesOneHubAtATime) {
     EXPECT_EQ(manager->GetFlashProcess(), nullptr);
     firmware.processes[1]->Become(DeviceFlashState::Flashing); // late
     EXPECT_THAT(Told(), IsEmpty());
+
+    // A transfer that fails leaves the hub's connection at its usual pace.
+    flash("b");
+    log.records.clear();
+    auto& last = *firmware.processes.back();
+    last.OnDeviceFlashFailed(last, FlashErrorCode::TransferFailed, "");
+    EXPECT_EQ(log.Count("DEBUG SetNoAckParameters(1, 50)"), 1);
+
+    // Whoever hears of an upgrade may cancel it before it begins.
+    auto size = manager->OnSizeOfFlashFileUpdated.Connect([&](auto&&...) { manager->StopFirmwareUpgradeProcess(); });
+    flash("b");
+    EXPECT_EQ(firmware.told.back(), "stop");
+    size.End();
     flash("a");
     manager->StopFirmwareUpgradeProcess();
     Frames(100);
-    EXPECT_THAT(firmware.processes, SizeIs(2));
+    EXPECT_THAT(firmware.processes, SizeIs(4));
 }
 
 } // namespace
