@@ -1,577 +1,586 @@
 #include "BlockDefinitionManager.h"
 
+#include <cmath>
+#include <initializer_list>
 #include <limits>
+
+// All blocks that come with the app, one a row: what it is called, which family it belongs to, its shape or what it
+// gives, what it takes, and for a reporter the hardware that its value comes from.
+//
+// Stored programs rely on the names, on the order of what a block takes, and on which of it is true or false. The rest
+// may change.
 
 namespace Programming {
 
 namespace {
 
-using enum PDataType;
-using enum ValueFlavourType;
 using enum BlockCategory;
 using enum BlockShape;
+using enum ValueFlavourType;
 using enum Voxa::IOType;
 
 constexpr float Infinity = std::numeric_limits<float>::infinity();
 
-// One parameter of a block. Stored programs name parameters by their place only.
 struct Input {
-    std::string_view name{};
-    ParameterValueType type = ParameterValueType::Undefined;
+    const char* name;
+    ParameterValueType type;
     ValueFlavourType flavour = Plain;
-    std::string_view rule{}; // instead of a flavour
+    const char* rule = nullptr; // instead of a flavour
     float initial = 0;
     float min = -Infinity, max = Infinity; // where those of the flavour are too wide
     bool inheritsLimits = false;
 
-    constexpr Input From(float value) const {
+    constexpr Input Default(float newInitial) const {
         auto changed = *this;
-        changed.initial = value;
+        changed.initial = newInitial;
         return changed;
     }
-    constexpr Input Within(float lowest, float highest) const {
+    constexpr Input Within(float newMin, float newMax) const {
         auto changed = *this;
-        changed.min = lowest;
-        changed.max = highest;
+        changed.min = newMin;
+        changed.max = newMax;
+        return changed;
+    }
+    // Within the limits of the input that the whole block is plugged into.
+    constexpr Input WithinPlace() const {
+        auto changed = *this;
+        changed.inheritsLimits = true;
         return changed;
     }
 };
 
-constexpr Input Number(std::string_view name, ValueFlavourType flavour = Plain) {
+constexpr Input Number(const char* name, ValueFlavourType flavour = Plain) {
     return {name, ParameterValueType::Decimal, flavour};
 }
 
-// Fractions make no difference to the block.
-constexpr Input Whole(std::string_view name, ValueFlavourType flavour = Plain) {
+// Fractions make no difference to the block, so none can be typed.
+constexpr Input Whole(const char* name, ValueFlavourType flavour = Plain) {
     return {name, ParameterValueType::Integer, flavour};
 }
 
-constexpr Input Truth(std::string_view name) {
+constexpr Input Truth(const char* name) {
     return {name, ParameterValueType::Boolean};
 }
 
-constexpr Input Ruled(std::string_view name, std::string_view rule) {
+// Takes over what its surroundings mean, such as a speed.
+constexpr Input Adapting(const char* name, const char* rule) {
     return {name, ParameterValueType::Decimal, Plain, rule};
 }
 
-// A hub and one of its ports: 100 times the hub, plus the port. The limits are the ports that are offered.
-constexpr Input Port = Whole("port", HubPort).Within(0, 3), PairPort = Whole("port", HubPort).Within(4, 5).From(4),
-                PortOrHub = Whole("port", HubPort).Within(-1, 3).From(-1);
-
-constexpr Input speed = Whole("speed", Speed).From(50), speed1 = Whole("speed 1", Speed).From(50),
-                speed2 = Whole("speed 2", Speed).From(50), power = Whole("power", Power).From(50),
-                power1 = Whole("power 1", Power).From(50), power2 = Whole("power 2", Power).From(50),
-                steering = Whole("steering", Steering), maxPower = Whole("maximum", Percentage).From(100),
-                degrees = Number("degrees", Rotation).From(360), position = Whole("position", RotationPosition),
-                wholeSeconds = Whole("seconds", Time).From(1).Within(0, 65),
-                seconds = Number("seconds", Time).From(1).Within(0, 65),
-                rampSeconds = Whole("seconds", Time).Within(0, 10),
-                stopKind = Whole("brake, float or hold", SmallInteger).Within(0, 2),
-                endState = Whole("end", MotorEndState).From(1), wait = Truth("wait"),
-                isAcceleration = Truth("acceleration"), profile = Whole("profile").Within(0, 255),
-                rampMilliseconds = Whole("milliseconds").Within(0, 10000);
-constexpr Input condition = Truth("condition"), value = Number("value"), variable = Whole("variable", VariableID),
-                channel = Whole("channel", SmallInteger), eventID = Whole("event"), key = Whole("key");
-constexpr Input sound = Whole("sound", SoundID), effectChannel = Whole("channel").Within(-1, Infinity),
-                pitch = Number("pitch", SignedPercentage), amount = Number("amount", Percentage).From(50),
-                volume = Number("volume", VolumeOut).From(100);
-constexpr Input red = Whole("red", Percentage).From(100), green = Whole("green", Percentage),
-                blue = Whole("blue", Percentage), color = Whole("color", HubColorOut).From(9),
-                glintColor = Number("color", GlintColorOut).From(9), byte = Whole("value").Within(0, 255);
-constexpr Input sensitivity = Number("sensitivity").From(5).Within(0, 10),
-                orientation = Number("orientation", HubTiltOrientationConfig), count = Number("count"),
-                dimension = Whole("dimension", Dimension),
-                ioType = Whole("type", IOType).From(float(VQIOTypeMotorWithTacho)), hub = Whole("hub", HubAddress),
-                mode = Whole("mode", SmallInteger);
-
-struct Instruction {
-    std::string_view name;
-    std::array<Input, 6> inputs{};
-    BlockShape shape = Regular;
-    int lanes = 0;
-};
-
-struct Reporter {
-    std::string_view name;
-    PDataType type = Dec;
+// The shape of an instruction, or what a reporter gives.
+struct Form {
+    BlockShape shape;
+    ParameterValueType gives = ParameterValueType::Undefined;
     ValueFlavourType flavour = Plain;
-    std::array<Input, 4> inputs{};
-    std::vector<Voxa::IOType> hardware{}; // that has to report for the block to have a value
-    BlockShape shape = RegularData;
-    std::string_view rule{}; // instead of a flavour
+    const char* rule = nullptr; // instead of a flavour
+    bool isTrigger = false, isDeprecated = false;
+
+    constexpr Form(BlockShape newShape) : shape(newShape) {}
+    constexpr Form(ParameterValueType newGives, ValueFlavourType newFlavour, const char* newRule = nullptr)
+        : shape(RegularData), gives(newGives), flavour(newFlavour), rule(newRule) {}
 };
 
-// Two values beside each other, with the sign of the operation between them.
-Reporter Calculation(std::string_view name) {
-    constexpr auto rule = "@additiveInput";
-    return {name, Dec, Plain, {Ruled("first", rule), Ruled("second", rule)}, {}, BinaryInput, "@additiveOutput"};
+constexpr Form Gives(ValueFlavourType flavour) {
+    return {ParameterValueType::Decimal, flavour};
 }
 
-Reporter Comparing(std::string_view name) {
-    constexpr auto rule = "@comparisonInput";
-    return {name, Bool, Plain, {Ruled("first", rule), Ruled("second", rule)}, {}, BinaryInput};
+constexpr Form GivesTruth{ParameterValueType::Boolean, Plain};
+constexpr Form GivesAlike{ParameterValueType::Decimal, Plain, "@additiveOutput"};
+constexpr Form GivesProduct{ParameterValueType::Decimal, Plain, "@multiplicationOutput"};
+constexpr Form GivesQuotient{ParameterValueType::Decimal, Plain, "@quotientOutput"};
+
+// With a sign between its two inputs.
+constexpr Form Operator(Form form) {
+    form.shape = BinaryInput;
+    return form;
 }
 
-std::vector<Voxa::IOType> ListOf(Voxa::IOTypes::List types) {
-    return {types.begin(), types.end()};
+// Starts by itself.
+constexpr Form Trigger(Form form) {
+    form.isTrigger = true;
+    return form;
 }
 
-class Catalogue {
-public:
-    void Add(BlockCategory category, std::initializer_list<Instruction> rows, std::vector<std::string> tags = {}) {
-        for (auto& row : rows)
-            views.push_back(std::make_shared<InstructionBlockDefinition>(Record(category, row, tags), row.lanes));
-    }
+// Does nothing any more, but programs that hold it still open.
+constexpr Form Deprecated(Form form) {
+    form.isDeprecated = true;
+    return form;
+}
 
-    void AddTriggers(BlockCategory category, std::initializer_list<Instruction> rows) {
-        for (auto& row : rows)
-            views.push_back(std::make_shared<TriggerBlockDefinition>(Record(category, row, {})));
-    }
+using IOTypeList = std::initializer_list<Voxa::IOType>;
 
-    void Add(BlockCategory category, std::initializer_list<Reporter> rows, std::vector<std::string> tags = {}) {
-        for (auto& row : rows) {
-            OutputValueFlavourRule rule = row.flavour;
-            if (!row.rule.empty())
-                rule = OutputValueFlavourRule::FromFlavourName(row.rule);
-            views.push_back(std::make_shared<DataBlockDefinition>(Record(category, row, tags),
-                                                                  ParameterValueTypeFor(row.type), rule, row.hardware));
-        }
-    }
-
-    // The blocks for one motor are the same for several ports.
-    void AddMotorFamily(std::string_view family, Voxa::IOType motor);
-
-    void AddSwitch();
-    void AddComment();
-
-    BlockDefinitionManager::MetadataViews views;
-
-private:
-    static ParameterDefinitions Define(std::span<const Input> inputs) {
-        ParameterDefinitions definitions;
-        for (auto& input : inputs) {
-            if (input.type == ParameterValueType::Undefined)
-                break;
-            auto limit = [](float bound) { return std::isinf(bound) ? std::nullopt : std::optional(bound); };
-            ParameterValueFlavourRule rule = input.flavour;
-            if (!input.rule.empty())
-                rule = ParameterValueFlavourRule::FromFlavourName(input.rule);
-            definitions.push_back(std::make_shared<ParameterDefinition>(
-                std::string(input.name), input.type, rule,
-                input.type == ParameterValueType::Boolean ? Value() : Value(input.initial), limit(input.min),
-                limit(input.max), input.inheritsLimits));
-        }
-        return definitions;
-    }
-
-    BlockDefinitionRecord Record(BlockCategory category, const auto& row, const std::vector<std::string>& tags) const {
-        return {.TypeName = std::string(row.name),
-                .Category = category,
-                .Order = static_cast<std::int64_t>(views.size()),
-                .Tags = tags,
-                .Shape = row.shape,
-                .ParameterDefinitions = Define(row.inputs)};
-    }
+struct Row {
+    const char* name;
+    BlockCategory category;
+    Form form;
+    std::initializer_list<Input> inputs{};
+    IOTypeList hardware{};
 };
 
-void Catalogue::AddMotorFamily(std::string_view family, Voxa::IOType motor) {
-    auto named = [&](std::string_view operation) { return std::string(family) + std::string(operation); };
-    static constexpr Instruction operations[]{
-        {"Stop", {stopKind}},
-        {"Brake"},
-        {"Float"},
-        {"Hold"},
-        {"Power", {power}},
-        {"Speed", {speed}},
-        {"SpeedDegrees", {speed, degrees}},
-        {"SpeedDuration", {speed, seconds}},
-        {"SpeedPosition", {speed, Number("position", RotationPosition)}},
-        {"PresetEncoder", {position}},
-        {"SetLinearAcceleration", {rampSeconds}},
-        {"SetLinearDeceleration", {rampSeconds}},
-        {"SetProfileConfig", {isAcceleration, profile, rampMilliseconds}},
-        {"SetMaxPower", {maxPower}},
-    };
-    for (auto& operation : operations) {
-        auto name = named(operation.name);
-        Add(Hardware, {{name, operation.inputs}});
+constexpr auto value = Number("value");
+constexpr auto truth = Truth("value");
+constexpr auto alike = Adapting("value", "@additiveInput");
+constexpr auto compared = Adapting("value", "@comparisonInput");
+constexpr auto factor = Adapting("factor", "@multiplicationInputLeft");
+constexpr auto otherFactor = Adapting("factor", "@multiplicationInputRight");
+constexpr auto dividend = Adapting("dividend", "@dividendInput");
+constexpr auto divisor = Adapting("divisor", "@divisorInput");
+constexpr auto operation = Whole("operation", UnaryMathOperation);
+constexpr auto variable = Whole("variable", VariableID);
+constexpr auto channel = Whole("channel", SmallInteger);
+constexpr auto eventID = Whole("event");
+constexpr auto key = Whole("key");
+constexpr auto count = Whole("count").Within(0, Infinity);
+constexpr auto seconds = Number("seconds", Time);
+
+// 100 times the hub, plus the port. The limits say which ports are offered.
+constexpr auto port = Whole("port", HubPort).Within(0, 3); // A to D
+constexpr auto pair = port.Within(4, 5).Default(4);        // A with B, C with D
+constexpr auto portOrPair = port.Within(0, 5);
+constexpr auto portOrHub = port.Within(-1, 3).Default(-1);
+constexpr auto hubItself = port.Within(-1, -1).Default(-1);
+constexpr auto portOfPlace = Whole("port", HubPort).WithinPlace();
+constexpr auto hub = Whole("hub", HubAddress);
+constexpr auto ioType = Whole("type", IOType).Default(float(VQIOTypeMotorWithTacho));
+
+constexpr auto power = Whole("power", Power).Default(50);
+constexpr auto speed = Whole("speed", Speed).Default(50);
+constexpr auto steering = Whole("steering", Steering);
+constexpr auto degrees = Whole("degrees", Rotation).Default(360);
+constexpr auto position = Whole("position", RotationPosition);
+constexpr auto direction = Whole("direction", RotationDirection);
+constexpr auto duration = Number("seconds", Time).Default(1).Within(0, 65); // as long as a hub can count
+constexpr auto wholeDuration = Whole("seconds", Time).Default(1).Within(0, 65);
+constexpr auto ramp = Whole("seconds", Time).Default(1).Within(0, 10);
+constexpr auto maxPower = Whole("power", Percentage).Default(100);
+constexpr auto stopKind = Whole("brake, float or hold", SmallInteger).Within(0, 2);
+constexpr auto endState = Whole("end", MotorEndState).Default(1);
+constexpr auto wait = Truth("wait").Default(true);
+constexpr auto isAcceleration = Truth("acceleration");
+constexpr auto profile = Whole("profile").Within(0, 255);
+constexpr auto milliseconds = Whole("milliseconds").Within(0, 10000);
+constexpr auto joystickX = Number("x", HorizontalSlider);
+constexpr auto joystickY = Number("y", VerticalSlider);
+
+constexpr auto axis = Whole("axis", Dimension);
+constexpr auto mode = Whole("mode", SmallInteger);
+constexpr auto mounting = Whole("orientation", HubTiltOrientationConfig);
+constexpr auto sensitivity = Whole("sensitivity").Default(5).Within(0, 10);
+constexpr auto threshold = Whole("threshold").Default(69).Within(0, 127);
+constexpr auto holdOff = Whole("hold-off").Default(30).Within(1, 127);
+
+constexpr auto color = Whole("color", HubColorOut).Default(9); // red
+constexpr auto glintColor = Whole("color", GlintColorOut).Default(9);
+constexpr auto red = Whole("red", Percentage).Default(100);
+constexpr auto green = Whole("green", Percentage);
+constexpr auto blue = Whole("blue", Percentage);
+constexpr auto light = Whole("light", Percentage).Default(100);
+constexpr auto pixel = Whole("pixel", ZintleLEDMatrix);
+constexpr auto intensity = Whole("intensity").Default(10).Within(0, 10);
+constexpr auto show = Whole("show", SendUpdate).Default(1);
+constexpr auto digit = Whole("digit", Hexadecimal);
+constexpr auto byte = Whole("number").Within(0, 255);
+
+constexpr auto sound = Whole("sound", SoundID);
+constexpr auto soundChannel = Whole("channel").Within(-1, Infinity);
+constexpr auto volume = Number("volume", VolumeOut).Default(100);
+constexpr auto pitch = Number("pitch", SignedPercentage);
+constexpr auto amount = Number("amount", Percentage).Default(50);
+
+constexpr IOTypeList hubMotor{VQIOTypeInternalMotorWithTacho};
+constexpr IOTypeList encoderMotor{VQIOTypeMotorWithTacho};
+constexpr IOTypeList tachoMotors{VQIOTypeMotorWithTacho,
+                                 VQIOTypeInternalMotorWithTacho,
+                                 VQIOTypeGantrixAzureAngularMotorS,
+                                 VQIOTypeGantrixAzureAngularMotorM,
+                                 VQIOTypeGantrixAzureAngularMotorL,
+                                 VQIOTypeGantrixGreyAngularMotorM,
+                                 VQIOTypeGantrixGreyAngularMotorL,
+                                 VQIOTypeGantrixMotorL,
+                                 VQIOTypeGantrixMotorXL};
+constexpr IOTypeList hubTilt{VQIOTypeInternalTiltSensorThreeAxis};
+constexpr IOTypeList tiltSensor{VQIOTypeTiltSensor};
+constexpr IOTypeList angleSensors{VQIOTypeTiltSensor, VQIOTypeInternalTiltSensorThreeAxis,
+                                  VQIOTypeGantrix3AxisOrientationSensor};
+constexpr IOTypeList accelerometers{VQIOTypeInternalTiltSensorThreeAxis, VQIOTypeGantrix3AxisAccelerometer};
+constexpr IOTypeList glintSensor{VQIOTypeGlintSensor};
+constexpr IOTypeList colorSensors{VQIOTypeGlintSensor, VQIOTypePebbixTrainColorSensor, VQIOTypeQwibColorSensor,
+                                  VQIOTypeGantrixColorSensor};
+constexpr IOTypeList reflectionSensors{VQIOTypeGlintSensor, VQIOTypePebbixTrainColorSensor, VQIOTypeQwibColorSensor};
+constexpr IOTypeList motionSensor{VQIOTypeMotionSensor};
+constexpr IOTypeList distanceSensors{VQIOTypeGlintSensor, VQIOTypeGantrixDistanceSensor, VQIOTypeMotionSensor};
+constexpr IOTypeList pluggedSensors{VQIOTypeTiltSensor,         VQIOTypeMotionSensor,
+                                    VQIOTypeGlintSensor,        VQIOTypeMoveSensor,
+                                    VQIOTypeGantrixColorSensor, VQIOTypeGantrixDistanceSensor,
+                                    VQIOTypeGantrixForceSensor, VQIOTypeRemoteControlButtonSensor};
+
+constexpr Row Rows[] = {
+    // The flow of a program
+    {"Start", FlowControl, Start},
+    {"StartOnTrue", FlowControl, Trigger(Start), {truth}},
+    {"StartOnEdge", FlowControl, Trigger(Start), {truth}},
+    {"EventStart", FlowControl, Start, {channel}},
+    {"EventTrigger", FlowControl, Regular, {channel}},
+    {"WaitForTime", FlowControl, Regular, {seconds.Default(1)}},
+    {"WaitForTrue", FlowControl, Regular, {truth}},
+    {"CountLoop", FlowControl, Loop, {count.Default(2)}},
+    {"WhileLoop", FlowControl, Loop, {truth.Default(true)}},
+    {"LoopForever", FlowControl, LoopForever},
+    {"IfSwitch", FlowControl, IfElse, {truth.Default(true)}},
+    {"ForkJoin", FlowControl, IfElse},
+    {"SwitchCase", FlowControl, SwitchCase, {value}},
+    {"InterruptOthers", FlowControl, Regular},
+    {"End", FlowControl, End},
+    {"TimerPreset", FlowControl, Regular, {seconds}},
+    {"TimerRead", FlowControl, Gives(Time)},
+    {"TimerReset", FlowControl, Regular},
+    {"TimerStop", FlowControl, Regular},
+    {"VariableScope", FlowControl, Context, {variable}},
+
+    // Motors on a port
+    {"PortWithIOTypeAddressablePort", Hardware, Gives(HubPort), {hub, ioType}},
+    {"PortWithIOType", Hardware, Gives(HubPort), {ioType}},
+    {"ServiceAvailable", Hardware, Gives(Plain), {ioType}},
+    {"MotorPower", Hardware, Regular, {port, power}},
+    {"MotorFloat", Hardware, Regular, {portOrPair}},
+    {"MotorBrake", Hardware, Regular, {portOrPair}},
+    {"TachoMotorGetSpeed", Hardware, Gives(Speed), {port}, tachoMotors},
+    {"TachoMotorSpeed", Hardware, Regular, {port, speed}},
+    {"TachoMotorSpeedDuration", Hardware, Regular, {port, speed, wholeDuration}},
+    {"TachoMotorGetPosition", Hardware, Gives(RotationPosition), {port}, tachoMotors},
+    {"TachoMotorGetAbsolutePosition", Hardware, Gives(RotationPosition), {port}, tachoMotors},
+    {"TachoMotorSpeedDegrees", Hardware, Regular, {port, speed, degrees}},
+    {"TachoMotorSpeedPosition", Hardware, Regular, {port, speed, position}},
+    {"TachoMotorAdvancedSpeedPosition", Hardware, Regular, {port, speed, position, endState, wait}},
+    {"TachoMotorSpeedAbsolutePosition", Hardware, Regular, {port, speed, position, direction, endState, wait}},
+    {"TachoMotorPresetPosition", Hardware, Regular, {port, position}},
+    {"TachoMotorHold", Hardware, Regular, {portOrPair}},
+    {"TachoMotorMaxPower", Hardware, Regular, {portOrPair, maxPower}}, // of that port on every hub
+    {"TachoMotorAccelerationTime", Hardware, Regular, {portOrPair, ramp}},
+    {"TachoMotorDecelerationTime", Hardware, Regular, {portOrPair, ramp}},
+
+    // Two motors that act as one
+    {"SynchroMotorPower", Hardware, Regular, {pair, power, power}},
+    {"SynchroTachoMotorSpeed", Hardware, Regular, {pair, speed, speed}},
+    {"SynchroTachoMotorSpeedDuration", Hardware, Regular, {pair, speed, speed, wholeDuration}},
+    {"SynchroTachoMotorSpeedPosition", Hardware, Regular, {pair, speed, speed, degrees}},
+    {"SynchroTachoMotorSpeedSteering", Hardware, Regular, {pair, speed, steering}},
+    {"SynchroTachoMotorSpeedSteeringDuration", Hardware, Regular, {pair, speed, steering, wholeDuration}},
+    {"SynchroTachoMotorSpeedSteeringPosition", Hardware, Regular, {pair, speed, steering, degrees}},
+    {"SpeedAndSteeringConverter", Hardware, Gives(Plain), {joystickX, joystickY, Whole("result", SpeedAndSteering)}},
+
+    // The motors that are built into a hub, found by the block itself
+    {"DrivebaseBothStop", Hardware, Regular, {stopKind}},
+    {"DrivebaseBothBrake", Hardware, Regular},
+    {"DrivebaseBothFloat", Hardware, Regular},
+    {"DrivebaseBothHold", Hardware, Regular},
+    {"DrivebaseBothSpeedSteering", Hardware, Regular, {speed, steering}},
+    {"DrivebaseBothSpeedSteeringDegrees", Hardware, Regular, {speed, steering, degrees}},
+    {"DrivebaseBothSpeedSteeringDuration", Hardware, Regular, {speed, steering, duration}},
+    {"DrivebaseBothSpeedTank", Hardware, Regular, {speed, speed}},
+    {"DrivebaseBothSpeedTankDegrees", Hardware, Regular, {speed, speed, degrees}},
+    {"DrivebaseBothSpeedTankDuration", Hardware, Regular, {speed, speed, duration}},
+    {"DrivebaseBothPresetEncoder", Hardware, Regular, {position}},
+    {"DrivebaseBothPresetEncoderIndividually", Hardware, Regular, {position, position}},
+    {"DrivebaseBothSetLinearAcceleration", Hardware, Regular, {ramp}},
+    {"DrivebaseBothSetLinearDeceleration", Hardware, Regular, {ramp}},
+    {"DrivebaseBothSetProfileConfig", Hardware, Regular, {isAcceleration, profile, milliseconds}},
+    {"DrivebaseBothMaxPower", Hardware, Regular, {maxPower}},
+    {"DrivebaseBothGetSpeed", Hardware, Gives(Speed), {}, hubMotor},
+    {"DrivebaseBothGetPosition", Hardware, Gives(RotationPosition), {}, hubMotor},
+    {"DrivebasePortAStop", Hardware, Regular, {stopKind}},
+    {"DrivebasePortABrake", Hardware, Regular},
+    {"DrivebasePortAFloat", Hardware, Regular},
+    {"DrivebasePortAHold", Hardware, Regular},
+    {"DrivebasePortAPower", Hardware, Regular, {power}},
+    {"DrivebasePortASpeed", Hardware, Regular, {speed}},
+    {"DrivebasePortASpeedDegrees", Hardware, Regular, {speed, degrees}},
+    {"DrivebasePortASpeedDuration", Hardware, Regular, {speed, duration}},
+    {"DrivebasePortASpeedPosition", Hardware, Regular, {speed, position}},
+    {"DrivebasePortAPresetEncoder", Hardware, Regular, {position}},
+    {"DrivebasePortASetLinearAcceleration", Hardware, Regular, {ramp}},
+    {"DrivebasePortASetLinearDeceleration", Hardware, Regular, {ramp}},
+    {"DrivebasePortASetProfileConfig", Hardware, Regular, {isAcceleration, profile, milliseconds}},
+    {"DrivebasePortASetMaxPower", Hardware, Regular, {maxPower}},
+    {"DrivebasePortAGetSpeed", Hardware, Gives(Speed), {}, hubMotor},
+    {"DrivebasePortAGetPosition", Hardware, Gives(RotationPosition), {}, hubMotor},
+    {"DrivebasePortBStop", Hardware, Regular, {stopKind}},
+    {"DrivebasePortBBrake", Hardware, Regular},
+    {"DrivebasePortBFloat", Hardware, Regular},
+    {"DrivebasePortBHold", Hardware, Regular},
+    {"DrivebasePortBPower", Hardware, Regular, {power}},
+    {"DrivebasePortBSpeed", Hardware, Regular, {speed}},
+    {"DrivebasePortBSpeedDegrees", Hardware, Regular, {speed, degrees}},
+    {"DrivebasePortBSpeedDuration", Hardware, Regular, {speed, duration}},
+    {"DrivebasePortBSpeedPosition", Hardware, Regular, {speed, position}},
+    {"DrivebasePortBPresetEncoder", Hardware, Regular, {position}},
+    {"DrivebasePortBSetLinearAcceleration", Hardware, Regular, {ramp}},
+    {"DrivebasePortBSetLinearDeceleration", Hardware, Regular, {ramp}},
+    {"DrivebasePortBSetProfileConfig", Hardware, Regular, {isAcceleration, profile, milliseconds}},
+    {"DrivebasePortBSetMaxPower", Hardware, Regular, {maxPower}},
+    {"DrivebasePortBGetSpeed", Hardware, Gives(Speed), {}, hubMotor},
+    {"DrivebasePortBGetPosition", Hardware, Gives(RotationPosition), {}, hubMotor},
+
+    // A motor on port C or D, found by the block itself
+    {"EncMotorStop", Hardware, Regular, {stopKind}},
+    {"EncMotorBrake", Hardware, Regular},
+    {"EncMotorFloat", Hardware, Regular},
+    {"EncMotorHold", Hardware, Regular},
+    {"EncMotorPower", Hardware, Regular, {power}},
+    {"EncMotorSpeed", Hardware, Regular, {speed}},
+    {"EncMotorSpeedDegrees", Hardware, Regular, {speed, degrees}},
+    {"EncMotorSpeedDuration", Hardware, Regular, {speed, duration}},
+    {"EncMotorSpeedPosition", Hardware, Regular, {speed, position}},
+    {"EncMotorPresetEncoder", Hardware, Regular, {position}},
+    {"EncMotorSetLinearAcceleration", Hardware, Regular, {ramp}},
+    {"EncMotorSetLinearDeceleration", Hardware, Regular, {ramp}},
+    {"EncMotorSetProfileConfig", Hardware, Regular, {isAcceleration, profile, milliseconds}},
+    {"EncMotorSetMaxPower", Hardware, Regular, {maxPower}},
+    {"EncMotorGetSpeed", Hardware, Gives(Speed), {}, encoderMotor},
+    {"EncMotorGetPosition", Hardware, Gives(RotationPosition), {}, encoderMotor},
+    {"EncMotorPowerPort", Hardware, Regular, {Whole("C or D", SmallInteger).Within(0, 1), power}},
+
+    // Sensors on a port, or built into the hub
+    {"ColorSensor", SensorReporter, Gives(GlintColorIn), {portOrHub.Default(0)}, colorSensors},
+    {"GlintReflectionSensorAddressablePort", SensorReporter, Gives(Percentage), {port}, glintSensor},
+    {"ReflectionSensor", SensorReporter, Gives(Percentage), {portOrHub.Default(0)}, reflectionSensors},
+    {"ForceSensor", SensorReporter, Gives(Percentage), {port}, {VQIOTypeGantrixForceSensor}},
+    {"GenericDistanceSensor", SensorReporter, Gives(Plain), {port}, distanceSensors},
+    {"GlintProximitySensorAddressablePort", SensorReporter, Gives(Distance), {port}, glintSensor},
+    {"DrivebaseTiltGetOrientationAddressablePort", SensorReporter, Gives(HubTiltOrientation), {hubItself}, hubTilt},
+    {"DrivebaseTiltGetAngleXAddressablePort", SensorReporter, Gives(RotationPosition), {hubItself}, hubTilt},
+    {"DrivebaseTiltGetAngleYAddressablePort", SensorReporter, Gives(RotationPosition), {hubItself}, hubTilt},
+    {"DrivebaseTiltGetImpactAddressablePort", SensorReporter, Gives(Plain), {hub}, hubTilt},
+    {"DrivebaseTiltGetImpactBoolAddressablePort", SensorReporter, GivesTruth, {hubItself}, hubTilt},
+    {"OrientationAngle", SensorReporter, Gives(RotationPosition), {portOrHub, axis}, angleSensors},
+    {"Accelerometer", SensorReporter, Gives(Plain), {hubItself, axis}, accelerometers},
+    {"DistanceSensorAddressablePort", SensorReporter, Gives(Distance), {port}, motionSensor},
+    {"TiltSensorXAddressablePort", SensorReporter, Gives(RotationPosition), {port}, tiltSensor},
+    {"TiltSensorYAddressablePort", SensorReporter, Gives(RotationPosition), {port}, tiltSensor},
+    {"TiltSensorLumoAddressablePort", SensorReporter, Gives(Plain), {port}, tiltSensor},
+    {"ButtonSensor", SensorReporter, Gives(ButtonSensor), {portOrHub}, {VQIOTypeRemoteControlButtonSensor}},
+    {"GestureSensor", SensorReporter, Gives(Plain), {hubItself}, {VQIOTypeGantrixThreeAxisGestureSensor}},
+    {"CurrentAddressablePort", SensorReporter, Gives(Plain), {hubItself}, {VQIOTypeCurrent}},
+    {"VoltageAddressablePort", SensorReporter, Gives(Plain), {hubItself}, {VQIOTypeVoltage}},
+    {"GenericSensorData", SensorReporter, Gives(Plain), {port, mode, Whole("index", SmallInteger)}, pluggedSensors},
+
+    // The newest value of any hub
+    {"DistanceSensor", SensorReporter, Gives(Distance), {}, motionSensor},
+    {"Current", SensorReporter, Gives(Plain), {}, {VQIOTypeCurrent}},
+    {"Voltage", SensorReporter, Gives(Plain), {}, {VQIOTypeVoltage}},
+    {"TiltSensorX", SensorReporter, Gives(RotationPosition), {}, tiltSensor},
+    {"TiltSensorY", SensorReporter, Gives(RotationPosition), {}, tiltSensor},
+    {"TiltSensorLumo", SensorReporter, Gives(Plain), {}, tiltSensor},
+    {"DrivebaseTiltGetAngleX", SensorReporter, Gives(RotationPosition), {}, hubTilt},
+    {"DrivebaseTiltGetAngleY", SensorReporter, Gives(RotationPosition), {}, hubTilt},
+    {"DrivebaseTiltGetOrientation", SensorReporter, Gives(HubTiltOrientation), {}, hubTilt},
+    {"DrivebaseTiltGetImpact", SensorReporter, Gives(Plain), {}, hubTilt},
+    {"DrivebaseTiltGetImpactBool", SensorReporter, GivesTruth, {}, hubTilt},
+    {"GlintColorIDSensor", SensorReporter, Gives(GlintColorIn), {}, glintSensor},
+    {"GlintProximitySensor", SensorReporter, Gives(Distance), {}, glintSensor},
+    {"GlintReflectionSensor", SensorReporter, Gives(Percentage), {}, glintSensor},
+    {"ColorSensorColorID", SensorReporter, Gives(GlintColorIn), {}, {VQIOTypePebbixTrainColorSensor}},
+    {"MoveSensorSpeed", SensorReporter, Gives(Speed), {}, {VQIOTypeMoveSensor}},
+
+    // The tablet's own
+    {"AccelerometerX", SensorReporter, Gives(SignedPercentage)},
+    {"AccelerometerY", SensorReporter, Gives(SignedPercentage)},
+    {"AccelerometerZ", SensorReporter, Gives(RotationPosition)},
+    {"MicrophoneLevel", SensorReporter, Gives(Volume)},
+    {"MicrophonePitch", SensorReporter, Gives(Plain)},
+
+    // How sensors measure
+    {"DrivebaseTiltConfigureOrientationAddressablePort", AdvSensor, Regular, {hubItself, mounting}},
+    {"DrivebaseTiltConfigureOrientation", AdvSensor, Regular, {mounting}},
+    {"DrivebaseTiltConfigureImpactAddressablePort", AdvSensor, Regular, {hubItself, sensitivity}},
+    {"DrivebaseTiltConfigureImpact", AdvSensor, Regular, {sensitivity}},
+    {"DrivebaseTiltConfigureImpactThresholdHoldOff", AdvSensor, Regular, {threshold, holdOff}},
+    {"DrivebaseTiltPresetImpactCountAddressablePort", AdvSensor, Regular, {hubItself, count}},
+    {"DrivebaseTiltPresetImpactCount", AdvSensor, Regular, {count}},
+    {"TiltSensorSetModeAngle", AdvSensor, Regular},
+    {"TiltSensorSetModeTilt", AdvSensor, Regular},
+
+    // Lights
+    {"LightPercentage", Sound, Regular, {port, light}},
+    {"SetHubLightIndexColorAddressablePort", Sound, Regular, {portOrHub, color}},
+    {"SetHubLightRGBColorAddressablePort", Sound, Regular, {portOrHub, red, green, blue}},
+    {"GantrixDistanceSensorLightPercentage", Sound, Regular, {port, light, light, light, light}},
+    {"GlintSensorSetColorAddressablePort", Sound, Regular, {port, glintColor}},
+    {"SendIRMessage", Sound, Regular, {port, digit, digit, digit}},
+    {"SetColorAndDistanceSensorMode", Sound, Regular, {port, mode.Default(8)}}, // which the reporters read
+    {"ZintleLEDMatrix", Sound, Regular, {port, pixel, color, intensity, show}},
+    {"SetHubLightIndexColor", Sound, Regular, {color}},
+    {"SetHubLightRGBColor", Sound, Regular, {red, green, blue}},
+    {"DrivebaseSetLEDColor", Sound, Regular, {color}},
+    {"DrivebaseRGBSetColor", Sound, Regular, {byte.Default(255), byte, byte}},
+    {"GlintSensorSetColor", Sound, Regular, {glintColor}},
+    {"GlintSensorSetColorOff", Sound, Regular},
+    {"GlintSensorSetColorBlue", Sound, Regular},
+    {"GlintSensorSetColorGreen", Sound, Regular},
+    {"GlintSensorSetColorRed", Sound, Regular},
+    {"GlintSensorSetColorWhite", Sound, Regular},
+
+    // Sounds
+    {"PlaySoundWithEffectsChannel", Sound, Regular, {sound, soundChannel}},
+    {"PlaySoundNonBlockingEffectsChannel", Sound, Regular, {sound, soundChannel}},
+    {"SoundEffectsPitchChannel", Sound, Regular, {pitch, soundChannel}},
+    {"SoundEffectsDistortionChannel", Sound, Regular, {amount, soundChannel}},
+    {"SoundEffectsEchoChannel", Sound, Regular, {amount, soundChannel}},
+    {"SoundEffectsKaos", Sound, Regular, {amount, soundChannel}},
+    {"SoundEffectsOffChannel", Sound, Regular, {soundChannel}},
+    {"BlockSoundVolumeChannel", Sound, Regular, {volume, soundChannel}},
+    {"StopSoundChannel", Sound, Regular, {soundChannel}},
+    {"PlaySound", Sound, Regular, {sound}},
+    {"PlaySoundWithoutEffects", Sound, Regular, {sound}},
+    {"PlaySoundWithEffects", Sound, Regular, {sound}},
+    {"PlaySoundLooping", Sound, Regular, {sound}},
+    {"SoundEffectsPitch", Sound, Regular, {pitch}},
+    {"SoundEffectsDistortion", Sound, Regular, {amount}},
+    {"SoundEffectsEcho", Sound, Regular, {amount}},
+    {"SoundEffectsOff", Sound, Regular},
+    {"BlockSoundVolume", Sound, Regular, {volume}},
+    {"PlayUserRecordedSound", UserSound, Regular, {sound.Default(-1), soundChannel}}, // the first recording
+    {"PlaySoundIndex", Sound, Regular, {Whole("sound", SmallInteger)}},
+    {"PlayToneIndex", Sound, Regular, {Whole("tone", SmallInteger)}},
+
+    // Values that are kept
+    {"VoxaDeviceAddressAndPortSelection", Variable, Gives(HubPort), {hub, portOfPlace}},
+    {"LocalVariableFetch", Variable, Gives(Plain), {variable}},
+    {"LocalVariableStore", Variable, Regular, {variable, value}},
+    {"GlobalVariableFetch", Variable, Gives(Plain), {variable}},
+    {"GlobalVariableStore", Variable, Regular, {variable, value}},
+    {"ReportValueFromOutsideQBE", Variable, Gives(Plain), {Whole("number")}},
+
+    // Values that are computed
+    {"RandomOperator", Math, Operator(GivesAlike), {alike.Default(1), alike.Default(10)}},
+    {"EqualOperator", Comparison, Operator(GivesTruth), {compared, compared}},
+    {"LessThanOperator", Comparison, Operator(GivesTruth), {compared, compared}},
+    {"GreaterThanOperator", Comparison, Operator(GivesTruth), {compared, compared}},
+    {"NotEqualOperator", Comparison, Operator(GivesTruth), {compared, compared}},
+    {"AndOperator", Comparison, Operator(GivesTruth), {truth, truth}},
+    {"OrOperator", Comparison, Operator(GivesTruth), {truth, truth}},
+    {"Negate", Comparison, GivesTruth, {truth}},
+    {"Edge", Comparison, GivesTruth, {truth}},
+    {"EdgeOperator", Comparison, GivesTruth, {truth}},
+    {"IfBool", Comparison, GivesTruth, {truth, truth, truth}},
+    {"IfNumber", Comparison, Gives(Plain), {truth, alike, alike}},
+    {"PlusOperator", Math, Operator(GivesAlike), {alike, alike}},
+    {"MinusOperator", Math, Operator(GivesAlike), {alike, alike}},
+    {"MultiplyOperator", Math, Operator(GivesProduct), {factor, otherFactor.Default(1)}},
+    {"DivisionOperator", Math, Operator(GivesQuotient), {dividend, divisor.Default(1)}},
+    {"AdvancedMath", Math, Gives(Plain), {operation, value}},
+    {"UnaryMathOperator", Math, Gives(Plain), {operation, value}},
+    {"Atan2", Math, Operator(Gives(Plain)), {Number("vertical"), Number("horizontal")}},
+    {"Exponent", Math, Operator(Gives(Plain)), {value, Number("exponent").Default(1)}},
+    {"Max", Math, Operator(GivesAlike), {alike, alike}},
+    {"Min", Math, Operator(GivesAlike), {alike, alike}},
+    {"Modulo", Math, Operator(Gives(Plain)), {value, Number("divisor").Default(1)}},
+    {"Clamp", Math, GivesAlike, {alike, alike, alike.Default(100)}},
+
+    // Widgets, other programs and the app
+    {"SendBooleanEvent", UIControl, Regular, {eventID, truth}},
+    {"SendFloatEvent", UIControl, Regular, {eventID, value}},
+    {"SendVector2FloatEvent", UIControl, Regular, {eventID, value, value}},
+    {"SendFloatDictionaryEvent", UIControl, Regular, {eventID, key, value}},
+    {"ReceiveBooleanEvent", UIControl, GivesTruth, {eventID}},
+    {"ReceiveFloatEvent", UIControl, Gives(Plain), {eventID}},
+    {"ReceiveVector2FloatEvent", UIControl, Gives(Plain), {eventID, Whole("axis", DimensionArrow)}},
+    {"ReceiveFloatDictionaryEvent", UIControl, Gives(Plain), {eventID, key}},
+    {"SendValueOutOfQBE", UIControl, Regular, {Whole("channel"), value}},
+
+    // Inside a user-made block
+    {"SetBlockColor", Composite, Regular, {red, green, blue}},
+
+    // The program that runs on the hub itself
+    {"VMSelectCanvas", AdvHardware, Regular, {byte}},
+    {"VMSetVariable", AdvHardware, Regular, {byte, Whole("value")}},
+    {"VMSubscribeToVariable", AdvHardware, Regular, {byte}},
+    {"VMTriggerStrip", AdvHardware, Regular, {byte}},
+    {"VMInputTrigger", AdvHardware, Gives(Plain), {}, {VQIOTypeZundraVM}},
+    {"VMCurrentCanvas", AdvHardware, Gives(Plain), {}, {VQIOTypeZundraVM}},
+    {"VMGetVariable", AdvHardware, Gives(Plain), {}, {VQIOTypeZundraVM}},
+
+    // For developers
+    {"SetLanguage", Undefined, Regular, {Whole("language").Default(1033)}},
+    {"DebugSetMode", Undefined, Regular, {Whole("type"), Whole("port"), Whole("mode")}},
+    {"HaltAndCatchFire", Undefined, Regular, {Whole("kind")}},
+
+    {"ShowButton", UIControl, Deprecated(Regular)},
+    {"HideButton", UIControl, Deprecated(Regular)},
+    {"ShowCounter", UIControl, Deprecated(Regular)},
+    {"HideCounter", UIControl, Deprecated(Regular)},
+    {"ShowJoystick", UIControl, Deprecated(Regular)},
+    {"HideJoystick", UIControl, Deprecated(Regular)},
+    {"JoystickCleanupDbg", UIControl, Deprecated(Regular)},
+    {"ShowSlider", UIControl, Deprecated(Regular)},
+    {"HideSlider", UIControl, Deprecated(Regular)},
+    {"ButtonInput", UIControl, Deprecated(Gives(Plain))},
+    {"CounterInput", UIControl, Deprecated(Gives(Plain))},
+    {"JoystickHorizontal", UIControl, Deprecated(Gives(Plain))},
+    {"JoystickVertical", UIControl, Deprecated(Gives(Plain))},
+    {"JoystickSpeed", UIControl, Deprecated(Gives(Plain))},
+    {"JoystickSteering", UIControl, Deprecated(Gives(Plain))},
+    {"SliderInput", UIControl, Deprecated(Gives(Plain))},
+
+    {"Comment", Undefined, Comment},
+};
+
+int NumberOfLanes(BlockShape shape) {
+    switch (shape) {
+    case IfElse:
+    case SwitchCase: // to begin with
+        return 2;
+    case Loop:
+    case LoopForever:
+    case Context:
+        return 1;
+    default:
+        return 0;
     }
-    auto speedName = named("GetSpeed"), positionName = named("GetPosition");
-    Add(Hardware, {{speedName, Dec, Speed, {}, {motor}}, {positionName, Dec, RotationPosition, {}, {motor}}});
 }
 
-void Catalogue::AddSwitch() {
-    auto record = Record(FlowControl, Instruction{"SwitchCase", {value}, SwitchCase}, {});
-    // One lane for a value, one for all others; the user adds more.
-    record.AuxiliaryParameterDefinitions = Define(std::array{Number("center")});
-    views.push_back(std::make_shared<InstructionBlockDefinition>(std::move(record), 2));
+std::shared_ptr<ParameterDefinition> Define(const Input& input) {
+    auto limit = [](float bound) { return std::isinf(bound) ? std::nullopt : std::optional(bound); };
+    ParameterValueFlavourRule rule = input.flavour;
+    if (input.rule)
+        rule = ParameterValueFlavourRule::FromFlavourName(input.rule);
+    auto initial = input.type == ParameterValueType::Boolean ? Value(input.initial != 0) : Value(input.initial);
+    return std::make_shared<ParameterDefinition>(input.name, input.type, rule, initial, limit(input.min),
+                                                 limit(input.max), input.inheritsLimits);
 }
 
-void Catalogue::AddComment() {
-    views.push_back(std::make_shared<CommentBlockDefinition>(
-        Record(Undefined, Instruction{"Comment", {}, BlockShape::Comment}, {})));
-}
+std::shared_ptr<BlockDefinition> Define(const Row& row) {
+    auto& form = row.form;
+    BlockDefinitionRecord record{
+        .TypeName = row.name, .Category = row.category, .Order = &row - Rows, .Shape = form.shape};
+    if (form.isDeprecated)
+        record.Tags.push_back("deprecated");
+    record.ParameterDefinitions.reserve(row.inputs.size());
+    for (auto& input : row.inputs)
+        record.ParameterDefinitions.push_back(Define(input));
+    if (form.shape == SwitchCase)
+        record.AuxiliaryParameterDefinitions = {Define(Number("center0"))};
 
-void AddFlowControl(Catalogue& blocks) {
-    blocks.Add(FlowControl, {{"Start", {}, Start}});
-    blocks.AddTriggers(FlowControl, {{"StartOnTrue", {condition}, Start}, {"StartOnEdge", {condition}, Start}});
-    blocks.Add(FlowControl, {
-                                {"EventStart", {channel}, Start},
-                                {"EventTrigger", {channel}},
-                                {"WaitForTime", {Number("seconds", Time).From(1)}},
-                                {"WaitForTrue", {condition}},
-                                {"CountLoop", {Whole("count").From(2)}, Loop, 1},
-                                {"WhileLoop", {condition}, Loop, 1},
-                                {"LoopForever", {}, LoopForever, 1},
-                                {"IfSwitch", {condition}, IfElse, 2},
-                                {"ForkJoin", {}, IfElse, 2},
-                            });
-    blocks.AddSwitch();
-    blocks.Add(FlowControl, {
-                                {"InterruptOthers"},
-                                {"End", {}, End},
-                                {"TimerPreset", {Number("seconds", Time)}},
-                                {"TimerReset"},
-                                {"TimerStop"},
-                                {"VariableScope", {variable}, Context, 1},
-                            });
-    blocks.Add(FlowControl, {{"TimerRead", Dec, Time}});
-}
-
-void AddMotors(Catalogue& blocks) {
-    auto tachoMotors = ListOf(Voxa::IOTypes::TachoMotors);
-    blocks.Add(Hardware, {{"PortWithIOType", Int, HubPort, {ioType}},
-                          {"PortWithIOTypeAddressablePort", Int, HubPort, {hub, ioType}},
-                          {"ServiceAvailable", Int, Plain, {ioType}}});
-    blocks.Add(Hardware, {
-                             {"MotorPower", {Port, power}},
-                             {"MotorFloat", {Port}},
-                             {"MotorBrake", {Port}},
-                             {"TachoMotorSpeed", {Port, speed}},
-                             {"TachoMotorSpeedDuration", {Port, speed, wholeSeconds}},
-                             {"TachoMotorSpeedDegrees", {Port, speed, Whole("degrees", Rotation).From(360)}},
-                             {"TachoMotorSpeedPosition", {Port, speed, position}},
-                             {"TachoMotorAdvancedSpeedPosition", {Port, speed, position, endState, wait}},
-                             {"TachoMotorSpeedAbsolutePosition",
-                              {Port, speed, position, Whole("direction", RotationDirection), endState, wait}},
-                             {"TachoMotorPresetPosition", {Port, position}},
-                             {"TachoMotorHold", {Port}},
-                             // The limit is for that port of every hub.
-                             {"TachoMotorMaxPower", {Port, maxPower}},
-                             {"TachoMotorAccelerationTime", {Port, rampSeconds}},
-                             {"TachoMotorDecelerationTime", {Port, rampSeconds}},
-                             {"SynchroMotorPower", {PairPort, power1, power2}},
-                             {"SynchroTachoMotorSpeed", {PairPort, speed1, speed2}},
-                             {"SynchroTachoMotorSpeedDuration", {PairPort, speed1, speed2, wholeSeconds}},
-                             {"SynchroTachoMotorSpeedPosition", {PairPort, speed1, speed2, degrees}},
-                             {"SynchroTachoMotorSpeedSteering", {PairPort, speed, steering}},
-                             {"SynchroTachoMotorSpeedSteeringDuration", {PairPort, speed, steering, wholeSeconds}},
-                             {"SynchroTachoMotorSpeedSteeringPosition", {PairPort, speed, steering, degrees}},
-                         });
-    blocks.Add(Hardware,
-               {
-                   {"TachoMotorGetSpeed", Dec, Speed, {Port}, tachoMotors},
-                   {"TachoMotorGetPosition", Dec, RotationPosition, {Port}, tachoMotors},
-                   {"TachoMotorGetAbsolutePosition", Dec, RotationPosition, {Port}, tachoMotors},
-                   {"SpeedAndSteeringConverter",
-                    Dec,
-                    Plain,
-                    {Number("x", HorizontalSlider), Number("y", VerticalSlider), Whole("result", SpeedAndSteering)}},
-               });
-}
-
-// These find their motors themselves.
-void AddDriveBase(Catalogue& blocks) {
-    blocks.Add(Hardware, {
-                             {"DrivebaseBothStop", {stopKind}},
-                             {"DrivebaseBothBrake"},
-                             {"DrivebaseBothFloat"},
-                             {"DrivebaseBothHold"},
-                             {"DrivebaseBothSpeedSteering", {speed, steering}},
-                             {"DrivebaseBothSpeedSteeringDegrees", {speed, steering, degrees}},
-                             {"DrivebaseBothSpeedSteeringDuration", {speed, steering, seconds}},
-                             {"DrivebaseBothSpeedTank", {speed1, speed2}},
-                             {"DrivebaseBothSpeedTankDegrees", {speed1, speed2, degrees}},
-                             {"DrivebaseBothSpeedTankDuration", {speed1, speed2, seconds}},
-                             {"DrivebaseBothPresetEncoder", {position}},
-                             {"DrivebaseBothPresetEncoderIndividually", {position, position}},
-                             {"DrivebaseBothSetLinearAcceleration", {rampSeconds}},
-                             {"DrivebaseBothSetLinearDeceleration", {rampSeconds}},
-                             {"DrivebaseBothSetProfileConfig", {isAcceleration, profile, rampMilliseconds}},
-                             {"DrivebaseBothMaxPower", {maxPower}},
-                         });
-    blocks.Add(Hardware, {{"DrivebaseBothGetSpeed", Dec, Speed, {}, {VQIOTypeInternalMotorWithTacho}},
-                          {"DrivebaseBothGetPosition", Dec, RotationPosition, {}, {VQIOTypeInternalMotorWithTacho}}});
-    blocks.AddMotorFamily("DrivebasePortA", VQIOTypeInternalMotorWithTacho);
-    blocks.AddMotorFamily("DrivebasePortB", VQIOTypeInternalMotorWithTacho);
-    blocks.AddMotorFamily("EncMotor", VQIOTypeMotorWithTacho);
-    blocks.Add(Hardware, {{"EncMotorPowerPort", {Whole("port", SmallInteger).Within(0, 1), power}}});
-}
-
-void AddSensors(Catalogue& blocks) {
-    const std::vector colorSensors{VQIOTypeGlintSensor, VQIOTypePebbixTrainColorSensor, VQIOTypeQwibColorSensor,
-                                   VQIOTypeGantrixColorSensor},
-        distanceSensors{VQIOTypeGlintSensor, VQIOTypeGantrixDistanceSensor, VQIOTypeMotionSensor},
-        reflectionSensors{VQIOTypeGlintSensor, VQIOTypePebbixTrainColorSensor, VQIOTypeQwibColorSensor},
-        accelerometers{VQIOTypeInternalTiltSensorThreeAxis, VQIOTypeGantrix3AxisAccelerometer},
-        angleSensors{VQIOTypeTiltSensor, VQIOTypeInternalTiltSensorThreeAxis, VQIOTypeGantrix3AxisOrientationSensor},
-        hubTilt{VQIOTypeInternalTiltSensorThreeAxis};
-    blocks.Add(SensorReporter,
-               {
-                   {"ColorSensor", Dec, GlintColorIn, {PortOrHub.From(0)}, colorSensors},
-                   {"ReflectionSensor", Dec, ReflectedLight, {PortOrHub.From(0)}, reflectionSensors},
-                   {"GlintReflectionSensorAddressablePort", Dec, ReflectedLight, {Port}, {VQIOTypeGlintSensor}},
-                   {"GlintProximitySensorAddressablePort", Dec, Distance, {Port}, {VQIOTypeGlintSensor}},
-                   {"ForceSensor", Dec, Percentage, {Port}, {VQIOTypeGantrixForceSensor}},
-                   {"GenericDistanceSensor", Dec, Distance, {Port}, distanceSensors},
-                   {"DistanceSensorAddressablePort", Dec, Distance, {Port}, {VQIOTypeMotionSensor}},
-                   {"ButtonSensor", Dec, ButtonSensor, {PortOrHub}, {VQIOTypeRemoteControlButtonSensor}},
-                   {"GestureSensor", Dec, Plain, {PortOrHub}, {VQIOTypeGantrixThreeAxisGestureSensor}},
-                   {"Accelerometer", Dec, Plain, {PortOrHub, dimension}, accelerometers},
-                   {"OrientationAngle", Dec, Plain, {PortOrHub, dimension}, angleSensors},
-                   {"CurrentAddressablePort", Dec, Plain, {PortOrHub}, {VQIOTypeCurrent}},
-                   {"VoltageAddressablePort", Dec, Plain, {PortOrHub}, {VQIOTypeVoltage}},
-                   {"TiltSensorXAddressablePort", Dec, Plain, {Port}, {VQIOTypeTiltSensor}},
-                   {"TiltSensorYAddressablePort", Dec, Plain, {Port}, {VQIOTypeTiltSensor}},
-                   {"TiltSensorLumoAddressablePort", Dec, Plain, {Port}, {VQIOTypeTiltSensor}},
-                   {"DrivebaseTiltGetAngleXAddressablePort", Dec, Plain, {PortOrHub}, hubTilt},
-                   {"DrivebaseTiltGetAngleYAddressablePort", Dec, Plain, {PortOrHub}, hubTilt},
-                   {"DrivebaseTiltGetOrientationAddressablePort", Dec, HubTiltOrientation, {PortOrHub}, hubTilt},
-                   {"DrivebaseTiltGetImpactAddressablePort", Dec, Plain, {hub}, hubTilt},
-                   {"DrivebaseTiltGetImpactBoolAddressablePort", Bool, Plain, {PortOrHub}, hubTilt},
-                   {"GenericSensorData",
-                    Dec,
-                    Plain,
-                    {Port, mode, Whole("index", SmallInteger)},
-                    ListOf(Voxa::IOTypes::ExternalSensors)},
-               });
-    // These take the newest value of any hub.
-    blocks.Add(SensorReporter, {
-                                   {"DistanceSensor", Dec, Distance, {}, {VQIOTypeMotionSensor}},
-                                   {"Current", Dec, Plain, {}, {VQIOTypeCurrent}},
-                                   {"Voltage", Dec, Plain, {}, {VQIOTypeVoltage}},
-                                   {"TiltSensorX", Dec, Plain, {}, {VQIOTypeTiltSensor}},
-                                   {"TiltSensorY", Dec, Plain, {}, {VQIOTypeTiltSensor}},
-                                   {"TiltSensorLumo", Dec, Plain, {}, {VQIOTypeTiltSensor}},
-                                   {"DrivebaseTiltGetAngleX", Dec, Plain, {}, hubTilt},
-                                   {"DrivebaseTiltGetAngleY", Dec, Plain, {}, hubTilt},
-                                   {"DrivebaseTiltGetOrientation", Dec, HubTiltOrientation, {}, hubTilt},
-                                   {"DrivebaseTiltGetImpact", Dec, Plain, {}, hubTilt},
-                                   {"DrivebaseTiltGetImpactBool", Bool, Plain, {}, hubTilt},
-                                   {"GlintColorIDSensor", Dec, GlintColorIn, {}, {VQIOTypeGlintSensor}},
-                                   {"GlintProximitySensor", Dec, Distance, {}, {VQIOTypeGlintSensor}},
-                                   {"GlintReflectionSensor", Dec, ReflectedLight, {}, {VQIOTypeGlintSensor}},
-                                   {"ColorSensorColorID", Dec, GlintColorIn, {}, {VQIOTypePebbixTrainColorSensor}},
-                                   {"MoveSensorSpeed", Dec, Speed, {}, {VQIOTypeMoveSensor}},
-                               });
-    // The tablet's own.
-    blocks.Add(SensorReporter, {
-                                   {"AccelerometerX", Int, SignedPercentage},
-                                   {"AccelerometerY", Int, SignedPercentage},
-                                   {"AccelerometerZ", Int},
-                                   {"MicrophoneLevel", Dec, Volume},
-                                   {"MicrophonePitch", Int},
-                               });
-    blocks.Add(AdvSensor,
-               {
-                   {"DrivebaseTiltConfigureImpact", {sensitivity}},
-                   {"DrivebaseTiltConfigureImpactAddressablePort", {PortOrHub, sensitivity}},
-                   {"DrivebaseTiltConfigureImpactThresholdHoldOff",
-                    {Number("threshold").From(69).Within(0, 127), Number("hold-off").From(30).Within(1, 127)}},
-                   {"DrivebaseTiltConfigureOrientation", {orientation}},
-                   {"DrivebaseTiltConfigureOrientationAddressablePort", {PortOrHub, orientation}},
-                   {"DrivebaseTiltPresetImpactCount", {count}},
-                   {"DrivebaseTiltPresetImpactCountAddressablePort", {PortOrHub, count}},
-                   {"TiltSensorSetModeAngle"},
-                   {"TiltSensorSetModeTilt"},
-                   {"SetColorAndDistanceSensorMode", {Port, mode}},
-               });
-}
-
-void AddLightsAndSounds(Catalogue& blocks) {
-    constexpr Input level = Number("level", Percentage).From(100);
-    constexpr auto code = [](std::string_view name) { return Whole(name, Hexadecimal); };
-    blocks.Add(Sound, {
-                          {"LightPercentage", {Port, level}},
-                          {"SetHubLightIndexColorAddressablePort", {PortOrHub, color}},
-                          {"SetHubLightRGBColorAddressablePort", {PortOrHub, red, green, blue}},
-                          {"GantrixDistanceSensorLightPercentage", {Port, level, level, level, level}},
-                          {"GlintSensorSetColorAddressablePort", {Port, glintColor}},
-                          {"SetHubLightIndexColor", {color}},
-                          {"SetHubLightRGBColor", {red, green, blue}},
-                          {"DrivebaseSetLEDColor", {color}},
-                          {"DrivebaseRGBSetColor", {byte.From(255), byte, byte}},
-                          {"GlintSensorSetColor", {glintColor}},
-                          {"GlintSensorSetColorOff"},
-                          {"GlintSensorSetColorBlue"},
-                          {"GlintSensorSetColorGreen"},
-                          {"GlintSensorSetColorRed"},
-                          {"GlintSensorSetColorWhite"},
-                          {"ZintleLEDMatrix",
-                           {Port, Whole("pixel", ZintleLEDMatrix), color, Whole("intensity").From(10).Within(0, 10),
-                            Whole("show", SendUpdate).From(1)}},
-                          {"SendIRMessage", {Port, code("third digit"), code("second digit"), code("first digit")}},
-                          {"PlaySound", {sound}},
-                          {"PlaySoundWithoutEffects", {sound}},
-                          {"PlaySoundLooping", {sound}},
-                          {"PlaySoundWithEffects", {sound}},
-                          {"PlaySoundWithEffectsChannel", {sound, effectChannel}},
-                          {"PlaySoundNonBlockingEffectsChannel", {sound, effectChannel}},
-                          {"StopSoundChannel", {effectChannel}},
-                          {"BlockSoundVolume", {volume}},
-                          {"BlockSoundVolumeChannel", {volume, effectChannel}},
-                          {"SoundEffectsPitch", {pitch}},
-                          {"SoundEffectsPitchChannel", {pitch, effectChannel}},
-                          {"SoundEffectsEcho", {amount}},
-                          {"SoundEffectsEchoChannel", {amount, effectChannel}},
-                          {"SoundEffectsDistortion", {amount}},
-                          {"SoundEffectsDistortionChannel", {amount, effectChannel}},
-                          {"SoundEffectsKaos", {amount, effectChannel}},
-                          {"SoundEffectsOff"},
-                          {"SoundEffectsOffChannel", {effectChannel}},
-                          {"PlaySoundIndex", {Whole("sound", SmallInteger)}},
-                          {"PlayToneIndex", {Whole("tone", SmallInteger)}},
-                      });
-    blocks.Add(UserSound, {{"PlayUserRecordedSound", {sound.From(-1), effectChannel}}});
-}
-
-void AddVariablesAndMath(Catalogue& blocks) {
-    auto hubPort = Whole("port", HubPort);
-    hubPort.inheritsLimits = true; // of the parameter that the whole is plugged into
-    blocks.Add(Variable, {{"VoxaDeviceAddressAndPortSelection", Int, HubPort, {hub, hubPort}},
-                          {"LocalVariableFetch", Dec, Plain, {variable}},
-                          {"GlobalVariableFetch", Dec, Plain, {variable}},
-                          {"ReportValueFromOutsideQBE", Dec, Plain, {Whole("number")}}});
-    blocks.Add(Variable, {{"LocalVariableStore", {variable, value}}, {"GlobalVariableStore", {variable, value}}});
-    blocks.Add(Comparison, {
-                               Comparing("EqualOperator"),
-                               Comparing("LessThanOperator"),
-                               Comparing("GreaterThanOperator"),
-                               Comparing("NotEqualOperator"),
-                               {"AndOperator", Bool, Plain, {Truth("first"), Truth("second")}, {}, BinaryInput},
-                               {"OrOperator", Bool, Plain, {Truth("first"), Truth("second")}, {}, BinaryInput},
-                               {"Negate", Bool, Plain, {condition}},
-                               {"Edge", Bool, Plain, {condition}},
-                               {"EdgeOperator", Bool, Plain, {condition}},
-                               {"IfBool", Bool, Plain, {condition, Truth("then"), Truth("else")}},
-                               {"IfNumber", Dec, Plain, {condition, Number("then"), Number("else")}},
-                           });
-    constexpr auto rule = "@additiveInput";
-    blocks.Add(Math,
-               {
-                   Calculation("RandomOperator"),
-                   Calculation("PlusOperator"),
-                   Calculation("MinusOperator"),
-                   {"MultiplyOperator",
-                    Dec,
-                    Plain,
-                    {Ruled("first", "@multiplicationInputLeft"), Ruled("second", "@multiplicationInputRight").From(1)},
-                    {},
-                    BinaryInput,
-                    "@multiplicationOutput"},
-                   {"DivisionOperator",
-                    Dec,
-                    Plain,
-                    {Ruled("first", "@dividendInput"), Ruled("second", "@divisorInput").From(1)},
-                    {},
-                    BinaryInput,
-                    "@quotientOutput"},
-                   Calculation("Max"),
-                   Calculation("Min"),
-                   {"Modulo", Dec, Plain, {value, Number("divisor").From(1)}, {}, BinaryInput},
-                   {"Exponent", Dec, Plain, {value, Number("exponent").From(1)}, {}, BinaryInput},
-                   {"Atan2", Dec, Plain, {Number("vertical"), Number("horizontal")}, {}, BinaryInput},
-                   {"AdvancedMath", Dec, Plain, {Whole("operation", UnaryMathOperation), value}},
-                   {"UnaryMathOperator", Dec, Plain, {Whole("operation", UnaryMathOperation), value}},
-                   {"Clamp",
-                    Dec,
-                    Plain,
-                    {Ruled("value", rule), Ruled("bound", rule), Ruled("other bound", rule).From(100)},
-                    {},
-                    RegularData,
-                    "@additiveOutput"},
-               });
-}
-
-void AddEvents(Catalogue& blocks) {
-    blocks.Add(UIControl, {
-                              {"SendBooleanEvent", {eventID, condition}},
-                              {"SendFloatEvent", {eventID, value}},
-                              {"SendVector2FloatEvent", {eventID, Number("x"), Number("y")}},
-                              {"SendFloatDictionaryEvent", {eventID, key, value}},
-                              {"SendValueOutOfQBE", {Whole("channel"), value}},
-                              {"SetBlockColor",
-                               {Number("red", Percentage), Number("green", Percentage), Number("blue", Percentage)}},
-                          });
-    blocks.Add(UIControl, {
-                              {"ReceiveBooleanEvent", Bool, Plain, {eventID}},
-                              {"ReceiveFloatEvent", Dec, Plain, {eventID}},
-                              {"ReceiveVector2FloatEvent", Dec, Plain, {eventID, Whole("component", DimensionArrow)}},
-                              {"ReceiveFloatDictionaryEvent", Dec, Plain, {eventID, key}},
-                          });
-}
-
-// Programs that run on the hub itself.
-void AddHubPrograms(Catalogue& blocks) {
-    blocks.Add(AdvHardware, {
-                                {"VMSelectCanvas", {byte}},
-                                {"VMSetVariable", {byte, Whole("new value")}},
-                                {"VMSubscribeToVariable", {byte}},
-                                {"VMTriggerStrip", {byte}},
-                            });
-    blocks.Add(AdvHardware, {
-                                {"VMInputTrigger", Dec, Plain, {}, {VQIOTypeZundraVM}},
-                                {"VMCurrentCanvas", Dec, Plain, {}, {VQIOTypeZundraVM}},
-                                {"VMGetVariable", Dec, Plain, {}, {VQIOTypeZundraVM}},
-                            });
-}
-
-void AddForDevelopersAndOldPrograms(Catalogue& blocks) {
-    blocks.Add(Undefined, {
-                              {"SetLanguage", {Whole("language").From(1033)}},
-                              {"DebugSetMode", {Whole("type"), Whole("port"), Whole("mode")}},
-                              {"HaltAndCatchFire", {Whole("kind")}},
-                          });
-    // They do nothing any more.
-    std::vector<std::string> tags{"deprecated"};
-    blocks.Add(UIControl,
-               std::initializer_list<Instruction>{{"ShowButton"},
-                                                  {"HideButton"},
-                                                  {"ShowCounter"},
-                                                  {"HideCounter"},
-                                                  {"ShowJoystick"},
-                                                  {"HideJoystick"},
-                                                  {"JoystickCleanupDbg"},
-                                                  {"ShowSlider"},
-                                                  {"HideSlider"}},
-               tags);
-    blocks.Add(UIControl,
-               std::initializer_list<Reporter>{{"ButtonInput"},
-                                               {"CounterInput"},
-                                               {"JoystickHorizontal"},
-                                               {"JoystickVertical"},
-                                               {"JoystickSpeed"},
-                                               {"JoystickSteering"},
-                                               {"SliderInput"}},
-               tags);
+    if (form.shape == Comment)
+        return std::make_shared<CommentBlockDefinition>(std::move(record));
+    if (form.isTrigger)
+        return std::make_shared<TriggerBlockDefinition>(std::move(record));
+    if (form.gives == ParameterValueType::Undefined)
+        return std::make_shared<InstructionBlockDefinition>(std::move(record), NumberOfLanes(form.shape));
+    OutputValueFlavourRule rule = form.flavour;
+    if (form.rule)
+        rule = OutputValueFlavourRule::FromFlavourName(form.rule);
+    return std::make_shared<DataBlockDefinition>(std::move(record), form.gives, rule, row.hardware);
 }
 
 } // namespace
 
-// Names and the order of parameters are what stored programs rely on: neither may change.
 BlockDefinitionManager::MetadataViews BuiltinBlockDefinitions() {
-    Catalogue blocks;
-    AddFlowControl(blocks);
-    AddMotors(blocks);
-    AddDriveBase(blocks);
-    AddSensors(blocks);
-    AddLightsAndSounds(blocks);
-    AddVariablesAndMath(blocks);
-    AddEvents(blocks);
-    AddHubPrograms(blocks);
-    AddForDevelopersAndOldPrograms(blocks);
-    blocks.AddComment();
-    return std::move(blocks.views);
+    BlockDefinitionManager::MetadataViews definitions;
+    definitions.reserve(std::size(Rows));
+    for (auto& row : Rows)
+        definitions.push_back(Define(row));
+    return definitions;
 }
 
 } // namespace Programming

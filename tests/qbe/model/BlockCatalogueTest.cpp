@@ -4,7 +4,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
+#include <sstream>
 
 using namespace Programming;
 
@@ -27,20 +29,92 @@ TEST(BlockCatalogue, AgreesWithItself) {
                         : shape == Loop || shape == LoopForever || shape == Context ? 1
                                                                                     : 0;
             EXPECT_EQ(instruction->NumberOfInnerSequences(), lanes);
+            // The others start when they are tapped, or when another strip says so.
+            bool isTrigger = view->TypeName() == "StartOnTrue" || view->TypeName() == "StartOnEdge";
+            EXPECT_EQ(std::dynamic_pointer_cast<TriggerBlockDefinition>(definition) != nullptr, isTrigger);
         }
 
         EXPECT_TRUE(BlockModelFactory::CreateBlock(definition));
 
-        // A literal shows the default, so that has to be a value that its user could choose as well.
+        bool readsPort = false;
         for (auto& parameter : definition->ParameterDefinitions()) {
             SCOPED_TRACE(parameter->Name);
             auto flavour = parameter->ValueFlavourRule.Constant();
+            readsPort = readsPort || flavour.IsAddressable();
             if (parameter->ValueType == ParameterValueType::Boolean)
                 continue;
+            // A literal shows the default, so that has to be a value that its user could choose as well.
             auto initial = AsNumberValue(parameter->DefaultValue.AsObjectValue());
             EXPECT_GE(initial, parameter->ActualMin(flavour));
             EXPECT_LE(initial, parameter->ActualMax(flavour));
             EXPECT_TRUE(flavour.Category() != ValueFlavourCategory::Enum || flavour.HasItemValue(initial));
+        }
+        // Nobody asks a sensor for values unless a reporter names it.
+        if (data && readsPort && !data->OutputValueFlavourRule().Constant().IsAddressable()) {
+            EXPECT_FALSE(data->HardwareTypeIds().empty());
+        }
+    }
+}
+
+TEST(BlockCatalogue, ReadsEveryKindOfTachoMotor) {
+    auto definitions = BuiltinBlockDefinitions();
+    auto found = std::ranges::find(definitions, "TachoMotorGetPosition", [](auto& view) { return view->TypeName(); });
+    ASSERT_NE(found, definitions.end());
+    auto& types = std::dynamic_pointer_cast<DataBlockDefinition>(*found)->HardwareTypeIds();
+    EXPECT_TRUE(std::ranges::is_permutation(types, Voxa::IOTypes::TachoMotors));
+}
+
+// The palette shows blocks in groups, and colours each block by its category: both have to agree.
+TEST(BlockCatalogue, HasWhatThePaletteShows) {
+    using enum BlockCategory;
+    struct Group {
+        std::set<BlockCategory> categories;
+        const char* blocks;
+    };
+    const Group groups[]{
+        {{FlowControl},
+         "Start StartOnTrue StartOnEdge EventStart EventTrigger WaitForTime WaitForTrue CountLoop WhileLoop "
+         "LoopForever "
+         "IfSwitch ForkJoin SwitchCase InterruptOthers End TimerPreset TimerRead TimerReset TimerStop"},
+        {{Hardware, AdvHardware},
+         "PortWithIOTypeAddressablePort MotorPower MotorFloat MotorBrake TachoMotorGetSpeed TachoMotorSpeed "
+         "TachoMotorSpeedDuration TachoMotorGetPosition TachoMotorSpeedDegrees TachoMotorSpeedPosition "
+         "TachoMotorPresetPosition TachoMotorHold TachoMotorMaxPower TachoMotorAccelerationTime "
+         "TachoMotorDecelerationTime SynchroMotorPower SynchroTachoMotorSpeed SynchroTachoMotorSpeedDuration "
+         "SynchroTachoMotorSpeedPosition SynchroTachoMotorSpeedSteering SynchroTachoMotorSpeedSteeringDuration "
+         "SynchroTachoMotorSpeedSteeringPosition"},
+        {{SensorTrigger, SensorReporter, AdvSensor},
+         "ColorSensor GlintReflectionSensorAddressablePort ForceSensor GenericDistanceSensor "
+         "DrivebaseTiltGetOrientationAddressablePort DrivebaseTiltGetAngleXAddressablePort "
+         "DrivebaseTiltGetAngleYAddressablePort OrientationAngle DrivebaseTiltConfigureOrientationAddressablePort "
+         "Accelerometer DistanceSensorAddressablePort TiltSensorXAddressablePort TiltSensorYAddressablePort "
+         "AccelerometerX AccelerometerY"},
+        {{Sound, UserSound},
+         "LightPercentage SetHubLightIndexColorAddressablePort SetHubLightRGBColorAddressablePort "
+         "GantrixDistanceSensorLightPercentage GlintSensorSetColorAddressablePort SendIRMessage "
+         "SetColorAndDistanceSensorMode PlaySoundWithEffectsChannel PlaySoundNonBlockingEffectsChannel "
+         "SoundEffectsPitchChannel SoundEffectsDistortionChannel SoundEffectsEchoChannel SoundEffectsOffChannel "
+         "BlockSoundVolumeChannel StopSoundChannel ZintleLEDMatrix PlaySound PlaySoundWithEffects PlaySoundLooping "
+         "SoundEffectsPitch SoundEffectsDistortion SoundEffectsEcho SoundEffectsOff BlockSoundVolume"},
+        {{Variable, AdvVariable, Comparison, Math, AdvMath},
+         "VoxaDeviceAddressAndPortSelection LocalVariableFetch LocalVariableStore GlobalVariableFetch "
+         "GlobalVariableStore RandomOperator EqualOperator LessThanOperator GreaterThanOperator NotEqualOperator "
+         "AndOperator OrOperator PlusOperator MinusOperator MultiplyOperator DivisionOperator AdvancedMath Atan2 "
+         "Exponent Max Min Modulo"},
+        {{UIControl},
+         "SendBooleanEvent SendFloatEvent SendVector2FloatEvent SendFloatDictionaryEvent ReceiveBooleanEvent "
+         "ReceiveFloatEvent ReceiveVector2FloatEvent ReceiveFloatDictionaryEvent"},
+        {{Composite}, "SetBlockColor"},
+    };
+    BlockDefinitionManager manager;
+    manager.Initialize(nullptr);
+    for (auto& group : groups) {
+        std::istringstream names(group.blocks);
+        for (std::string name; names >> name;) {
+            SCOPED_TRACE(name);
+            auto definition = manager.GetBuiltinBlockDefinition(name);
+            ASSERT_TRUE(definition);
+            EXPECT_TRUE(group.categories.contains(definition->Category()));
         }
     }
 }
