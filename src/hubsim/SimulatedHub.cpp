@@ -128,7 +128,7 @@ void SimulatedHub::Connect() {
 
 void SimulatedHub::Disconnect() {
     isLinked = keepsLink = false;
-    packets.clear();
+    std::exchange(packets, {}); // with its memory: the app may have had many questions
     toldProperties.clear();
     toldAlerts.clear();
     std::erase_if(ports, [](auto& port) { return port.second->Motors().size() > 1; });
