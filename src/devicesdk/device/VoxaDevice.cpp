@@ -52,8 +52,11 @@ double SecondsBeforeSwitchOff(const DeviceType& type) {
     return type == DeviceType::Hub66 ? 1.5 : 0;
 }
 
-Engine::Routine SwitchOffAfter(std::shared_ptr<void> /*keptAlive*/, VoxaDevice& device, double seconds) {
+Engine::Routine SwitchOffAfter(std::shared_ptr<void> /*keptAlive*/, VoxaDevice& device,
+                               std::weak_ptr<DeviceInterrogationState> connection, double seconds) {
     co_await Engine::Seconds(seconds);
+    if (connection.expired() && device.ConnectionState() != Ble::DeviceConnectionState::Disconnected)
+        co_return; // it was switched on again meanwhile
     device.Disconnect();
     device.OnDeviceWillSwitchOff(device);
 }
@@ -275,7 +278,7 @@ void VoxaDevice::HandleHubAction(HubAction action) {
     case HubAction::WILL_SWITCH_OFF:
         if (auto seconds = SecondsBeforeSwitchOff(Type()); seconds > 0 && Host()) {
             MarkAsExpectingConnectionToClose();
-            Host()->Runner().StartRoutine(SwitchOffAfter(HoldSelf(), *this, seconds));
+            Host()->Runner().StartRoutine(SwitchOffAfter(HoldSelf(), *this, interrogationState, seconds));
         } else {
             OnDeviceWillSwitchOff(*this);
         }

@@ -110,11 +110,18 @@ TEST_F(VoxaDeviceTest, LetsItsHubGo) {
     ble->Become(Ble::DeviceConnectionState::Disconnected);
     EXPECT_EQ(Told().back(), "Closed");
 
-    // Another one is gone before its time has come.
+    // Another one is gone before its time has come, and soon back: its new connection stays.
     Connect(Hub128);
     Report(HubAction::WILL_SWITCH_OFF);
     ble->Become(Ble::DeviceConnectionState::Disconnected);
     EXPECT_EQ(Told().back(), "Closed");
+    Connect(Hub128);
+    Frames(10, 0.1);
+    EXPECT_EQ(announced, 1);
+    EXPECT_THAT(ble->requests, ElementsAre("disconnect"));
+
+    // This one is forgotten meanwhile.
+    Report(HubAction::WILL_SWITCH_OFF);
     hub->Unsubscribe();
     std::weak_ptr<VoxaDevice> last = std::exchange(hub, nullptr);
     Frames(10, 0.1);
