@@ -113,6 +113,13 @@ ConnectedBlocks ConnectedBlockSetFromBlock(ISnapBlock& initial) {
     return ConnectedBlockSet({initial.Share()});
 }
 
+ISnapBlock& InitialSnapBlockInBlockSet(const ConnectedBlocks& blocks) {
+    auto first = blocks.at(0).Block.get();
+    while (first->AnchorSnapPoint && first->AnchorSnapPoint->IsConnected())
+        first = &first->AnchorSnapPoint->ConnectedTo()->SnapBlock;
+    return *first;
+}
+
 ConnectedBlocks BlocksPushedByResizing(std::span<SnapPoint* const> redimensionedPoints,
                                        FormulaEnvironment& environment) {
     std::vector<ISnapBlock*> resized;

@@ -99,6 +99,8 @@ ConnectedBlocks PickUpSet(ISnapBlock& heldBlock, std::vector<SnapPoint*>& discon
 // Everything that hangs together with the block.
 ConnectedBlocks ConnectedBlockSet(ConnectedBlock initial);
 ConnectedBlocks ConnectedBlockSetFromBlock(ISnapBlock& initial);
+// That all others hang from.
+ISnapBlock& InitialSnapBlockInBlockSet(const ConnectedBlocks& blocks);
 ConnectedBlocks BlocksPushedByResizing(std::span<SnapPoint* const> redimensionedPoints,
                                        FormulaEnvironment& environment);
 // Whose sizes the candidate would change, or follow from the changed points.

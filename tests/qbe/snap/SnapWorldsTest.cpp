@@ -65,6 +65,8 @@ TEST(SnapWorlds, DrawEachBlockOverTheOneThatItHangsFrom) {
     EXPECT_GT(depth(r), depth(a));
 
     EXPECT_EQ(&SnapSystemFacade::GetLowestPositionedBlockInStrip(*a), c.get());
+    using namespace BlockSetCalculator;
+    EXPECT_EQ(&InitialSnapBlockInBlockSet(ConnectedBlockSetFromBlock(*r)), a.get());
 }
 
 TEST(SnapFacade, LeavesPointsThatDoNotFitAsTheyAre) {
