@@ -12,19 +12,20 @@ constexpr int LongestProfile = 10000, LongestRun = 65535, MostDegrees = 10000000
 
 } // namespace
 
-namespace VoxaMotor {
-
-CommandPayload SetPowerCommand::MakeCommandPayload() const {
-    return WriteMode(PowerMode, EncodeSignedPower(Power));
+template <const IOTypes::List& Motors>
+CommandPayload CommandsOf<Motors>::SetPowerCommand::MakeCommandPayload() const {
+    return this->WriteMode(PowerMode, this->EncodeSignedPower(Power));
 }
-CommandPayload BrakeCommand::MakeCommandPayload() const {
-    return WriteMode(PowerMode, MOTOR_POWER_BRAKE);
+template <const IOTypes::List& Motors>
+CommandPayload CommandsOf<Motors>::BrakeCommand::MakeCommandPayload() const {
+    return this->WriteMode(PowerMode, MOTOR_POWER_BRAKE);
 }
-CommandPayload DriftCommand::MakeCommandPayload() const {
-    return WriteMode(PowerMode, MOTOR_POWER_DRIFT);
+template <const IOTypes::List& Motors>
+CommandPayload CommandsOf<Motors>::DriftCommand::MakeCommandPayload() const {
+    return this->WriteMode(PowerMode, MOTOR_POWER_DRIFT);
 }
-
-} // namespace VoxaMotor
+template struct CommandsOf<IOTypes::PowerOnlyMotors>;
+template struct CommandsOf<IOTypes::TachoMotors>;
 
 CommandPayload VoxaDualMotor::SetDualPowerCommand::MakeCommandPayload() const {
     return {START_POWER_MOTOR_ONE_AND_TWO, Bytes::Of(EncodeSignedPower(Power1), EncodeSignedPower(Power2))};
@@ -32,15 +33,6 @@ CommandPayload VoxaDualMotor::SetDualPowerCommand::MakeCommandPayload() const {
 
 namespace VoxaTachoMotorCommon {
 
-CommandPayload SetPowerCommand::MakeCommandPayload() const {
-    return WriteMode(PowerMode, EncodeSignedPower(Power));
-}
-CommandPayload BrakeCommand::MakeCommandPayload() const {
-    return WriteMode(PowerMode, MOTOR_POWER_BRAKE);
-}
-CommandPayload DriftCommand::MakeCommandPayload() const {
-    return WriteMode(PowerMode, MOTOR_POWER_DRIFT);
-}
 CommandPayload HoldCommand::MakeCommandPayload() const {
     return {START_SPEED,
             Bytes::Of(EncodeSignedSpeed(0), EncodePower(MaxPower), MotorWithTachoProfileConfiguration::None)};

@@ -29,22 +29,32 @@ struct ITachoMotorCommandWithEndState {
     MotorWithTachoEndState EndState = MotorWithTachoEndState::Braking;
 };
 
+// What every motor can do, with a command for each kind of motor.
+template <const IOTypes::List& Motors>
+struct CommandsOf {
+    struct MotorCommand : VoxaServiceCommand {
+        IOTypes::List SupportedIOTypes() const override { return Motors; }
+    };
+    struct SetPowerCommand : MotorCommand {
+        int Power = 0;
+        CommandPayload MakeCommandPayload() const override;
+    };
+    struct BrakeCommand : MotorCommand {
+        CommandPayload MakeCommandPayload() const override;
+    };
+    struct DriftCommand : MotorCommand {
+        CommandPayload MakeCommandPayload() const override;
+    };
+};
+
 // Motors without a rotation sensor.
 namespace VoxaMotor {
 
-struct MotorCommand : VoxaServiceCommand {
-    IOTypes::List SupportedIOTypes() const override { return IOTypes::PowerOnlyMotors; }
-};
-struct SetPowerCommand : MotorCommand {
-    int Power = 0;
-    CommandPayload MakeCommandPayload() const override;
-};
-struct BrakeCommand : MotorCommand {
-    CommandPayload MakeCommandPayload() const override;
-};
-struct DriftCommand : MotorCommand {
-    CommandPayload MakeCommandPayload() const override;
-};
+using Commands = CommandsOf<IOTypes::PowerOnlyMotors>;
+using MotorCommand = Commands::MotorCommand;
+using SetPowerCommand = Commands::SetPowerCommand;
+using BrakeCommand = Commands::BrakeCommand;
+using DriftCommand = Commands::DriftCommand;
 
 } // namespace VoxaMotor
 
@@ -60,19 +70,11 @@ struct SetDualPowerCommand : VoxaMotor::MotorCommand {
 // Motors with a rotation sensor.
 namespace VoxaTachoMotorCommon {
 
-struct MotorCommand : VoxaServiceCommand {
-    IOTypes::List SupportedIOTypes() const override { return IOTypes::TachoMotors; }
-};
-struct SetPowerCommand : MotorCommand {
-    int Power = 0;
-    CommandPayload MakeCommandPayload() const override;
-};
-struct BrakeCommand : MotorCommand {
-    CommandPayload MakeCommandPayload() const override;
-};
-struct DriftCommand : MotorCommand {
-    CommandPayload MakeCommandPayload() const override;
-};
+using Commands = CommandsOf<IOTypes::TachoMotors>;
+using MotorCommand = Commands::MotorCommand;
+using SetPowerCommand = Commands::SetPowerCommand;
+using BrakeCommand = Commands::BrakeCommand;
+using DriftCommand = Commands::DriftCommand;
 struct HoldCommand : MotorCommand, ITachoMotorCommandWithMaxPower {
     CommandPayload MakeCommandPayload() const override;
 };

@@ -65,7 +65,7 @@ void AddParameterPoints(Block& block) {
                  std::make_unique<DataInSnapPointBehaviour>(*parameter), HorizontalAdaptToPeerParameterFormula());
 }
 
-SnapPoint& PointOf(const ISnapBlock& block, const std::string& name) {
+SnapPoint& PointOf(const ISnapBlock& block, std::string_view name) {
     return *block.GetSnapPointByName(name);
 }
 
@@ -125,7 +125,7 @@ SnapPointDimensionFormula FlowInFormula(const InstructionBlock& block) {
     } else if (shape == BlockShape::Context) {
         width = width + 50;
     }
-    auto& next = PointOf(block, std::string(FlowOutSnapPointName));
+    auto& next = PointOf(block, FlowOutSnapPointName);
     return {Formula::Max(above, Formula::Of(next, Side1)), Formula::Max(below, Formula::Of(next, Side2)),
             width + Formula::Of(next, Depth)};
 }
@@ -233,7 +233,7 @@ void InsertInnerPair(InstructionBlock& block, std::size_t innerIndex, std::size_
 }
 
 void UpdateFlowInSnapPointDependency(InstructionBlock& block) {
-    auto& flowIn = PointOf(block, std::string(FlowInSnapPointName));
+    auto& flowIn = PointOf(block, FlowInSnapPointName);
     flowIn.DimensionFormula = FlowInFormula(block);
     flowIn.CurrentDimensions = {};
     // What encloses the block grows and shrinks with it.

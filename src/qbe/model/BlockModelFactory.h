@@ -4,8 +4,6 @@
 
 namespace Programming {
 
-class BlockDefinitionManager;
-
 // Makes blocks with all their snap points. Projects and views find the points by the names below.
 namespace BlockModelFactory {
 

@@ -94,26 +94,16 @@ BlockDefinitionRecord MakeRecord(const PCompositeBlockDefinition& record, BlockS
 
 // Their implementations run or evaluate the canvas of the block.
 
-class CompositeInstructionDefinition final : public InstructionBlockDefinition, public ICompositeBlockDefinition {
+template <class Base, BlockShape (*ShapeOf)(const PCompositeBlockDefinition&)>
+class CompositeStripDefinition final : public Base, public ICompositeBlockDefinition {
 public:
-    explicit CompositeInstructionDefinition(const Record& record)
-        : InstructionBlockDefinition(MakeRecord(*record, InstructionShape(*record)), record->numberOfInnerSequences),
+    explicit CompositeStripDefinition(const Record& record)
+        : Base(MakeRecord(*record, ShapeOf(*record)), record->numberOfInnerSequences),
           ICompositeBlockDefinition(record) {}
 
 protected:
     std::string_view ImplementationName() const override { return "Composite"; }
-    const Programming::ParameterDefinitions& FormalParameters() const override { return ParameterDefinitions(); }
-};
-
-class CompositeTriggerDefinition final : public TriggerBlockDefinition, public ICompositeBlockDefinition {
-public:
-    explicit CompositeTriggerDefinition(const Record& record)
-        : TriggerBlockDefinition(MakeRecord(*record, TriggerShape(*record)), record->numberOfInnerSequences),
-          ICompositeBlockDefinition(record) {}
-
-protected:
-    std::string_view ImplementationName() const override { return "Composite"; }
-    const Programming::ParameterDefinitions& FormalParameters() const override { return ParameterDefinitions(); }
+    const ParameterDefinitions& FormalParameters() const override { return Base::ParameterDefinitions(); }
 };
 
 class CompositeReporterDefinition final : public DataBlockDefinition, public ICompositeBlockDefinition {
@@ -164,9 +154,9 @@ void ICompositeBlockDefinition::UpdateOutputType(std::optional<PDataType> dataTy
 std::shared_ptr<BlockDefinition> CreateCompositeBlockDefinition(std::shared_ptr<PCompositeBlockDefinition> record) {
     switch (record->blockType) {
     case BlockType::Instruction:
-        return std::make_shared<CompositeInstructionDefinition>(record);
+        return std::make_shared<CompositeStripDefinition<InstructionBlockDefinition, InstructionShape>>(record);
     case BlockType::Trigger:
-        return std::make_shared<CompositeTriggerDefinition>(record);
+        return std::make_shared<CompositeStripDefinition<TriggerBlockDefinition, TriggerShape>>(record);
     case BlockType::Reporter:
         return std::make_shared<CompositeReporterDefinition>(record);
     default:

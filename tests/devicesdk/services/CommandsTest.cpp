@@ -1,10 +1,10 @@
+#include "blebridge/IBleDevice.h"
 #include "devicesdk/services/GenericCommands.h"
 #include "devicesdk/services/HubProgramCommands.h"
 #include "devicesdk/services/MotorCommands.h"
 #include "devicesdk/services/OutputCommands.h"
 #include "devicesdk/services/SensorCommands.h"
 
-#include <blebridge/IBleDevice.h>
 #include <climits>
 #include <gtest/gtest.h>
 
