@@ -26,5 +26,5 @@ protected:
         std::filesystem::create_directories((package / path).parent_path());
         Engine::ReplaceFile(package / path, content);
     }
-    std::string Data(const std::string& name) { return Engine::ReadFile(data / name).value_or("(missing)"); }
+    std::string Data(const std::string& name) { return Engine::ReadFileIfThere(data / name).value_or("(missing)"); }
 };

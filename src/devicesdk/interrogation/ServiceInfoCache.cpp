@@ -132,11 +132,12 @@ ServiceInfoCache::ServiceInfoCache(IOType type, const VoxaRevision& hardwareRevi
     : identifier(std::to_string(static_cast<int>(type)) + "-" + firmwareRevision.RevisionString() + "-" +
                  hardwareRevision.RevisionString()),
       filePath(CacheDir() / identifier) {
-    std::error_code error;
-    if (auto text = Engine::ReadFile(filePath))
-        PopulateFromFileData(*text);
-    else if (std::filesystem::exists(filePath, error))
-        log.Error("Reading cache file ", filePath.string(), " failed");
+    try {
+        if (auto text = Engine::ReadFileIfThere(filePath))
+            PopulateFromFileData(*text);
+    } catch (const std::filesystem::filesystem_error& error) {
+        log.Error("Reading cache file ", filePath.string(), " failed: ", error.what());
+    }
 }
 
 void ServiceInfoCache::PopulateFromFileData(std::string_view text) {

@@ -1,6 +1,7 @@
 #include "Clock.h"
 
 #include <ctime>
+#include <utility>
 
 namespace Engine {
 
@@ -9,11 +10,13 @@ Clock* current = nullptr;
 }
 
 void Clock::BeginFrame() {
-    double now = RealTime();
-    unscaledDeltaTime = static_cast<float>(now - unscaledTime);
+    auto now = Steady();
+    auto length = now - std::exchange(frameBegin, now);
+    frameLength = std::exchange(skipPause, false) ? std::min(length, frameLength) : length;
+    unscaledTime += frameLength;
+    time += std::chrono::nanoseconds(std::llround(static_cast<double>(frameLength.count()) * timeScale));
+    unscaledDeltaTime = std::chrono::duration<float>(frameLength).count();
     deltaTime = unscaledDeltaTime * timeScale;
-    unscaledTime = now;
-    time += deltaTime;
     ++frameNumber;
 }
 
@@ -43,9 +46,7 @@ LocalTime DeviceClock::Local() const {
 }
 
 void ManualClock::Advance(double seconds) {
-    auto step = std::chrono::nanoseconds(std::llround(seconds * 1e9));
-    steady += step;
-    utc += std::chrono::duration_cast<std::chrono::milliseconds>(step);
+    steady += std::chrono::nanoseconds(std::llround(seconds * 1e9));
 }
 
 void Stopwatch::Restart() {

@@ -2,8 +2,18 @@
 
 #include "Clock.h"
 #include "Guard.h"
+#include "Numbers.h"
 
 namespace Engine {
+
+namespace {
+// In whole microseconds, since 0.1f seconds are a little more than 0.1. A century is as good as endless, and can be
+// added to any time.
+std::chrono::nanoseconds Duration(const Wait& wait) {
+    constexpr double century = 3.2e9;
+    return std::chrono::microseconds(RoundHalfToEven<std::int64_t>(std::clamp(wait.seconds, 0.0, century) * 1e6));
+}
+} // namespace
 
 struct RoutineHandle::State {
     const void* host = nullptr;
@@ -11,7 +21,7 @@ struct RoutineHandle::State {
     Routine::Frame current; // of the routine or of the part that it is in
     std::int64_t waitsSinceFrame = 0;
     std::int64_t waitsSincePass = 0;
-    double wakeTime = 0;
+    std::chrono::nanoseconds wakeTime{0};
     bool stepping = false;
     bool ended = false;
 
@@ -88,9 +98,9 @@ bool Routines::IsReady(RoutineHandle::State& state, bool endOfFrame) const {
 
     switch (wait.kind) {
     case Wait::Kind::ScaledTime:
-        return clock.Time() >= state.wakeTime;
+        return clock.ExactTime() >= state.wakeTime;
     case Wait::Kind::UnscaledTime:
-        return clock.UnscaledTime() >= state.wakeTime;
+        return clock.ExactUnscaledTime() >= state.wakeTime;
     case Wait::Kind::Condition: {
         bool holds = false;
         state.stepping = true;
@@ -128,7 +138,8 @@ void Routines::Resume(RoutineHandle::State& state) {
     auto& wait = state.current.promise().wait;
     state.waitsSinceFrame = clock.FrameNumber();
     state.waitsSincePass = pass;
-    state.wakeTime = wait.seconds + (wait.kind == Wait::Kind::ScaledTime ? clock.Time() : clock.UnscaledTime());
+    state.wakeTime =
+        Duration(wait) + (wait.kind == Wait::Kind::ScaledTime ? clock.ExactTime() : clock.ExactUnscaledTime());
 }
 
 } // namespace Engine

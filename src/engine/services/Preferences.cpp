@@ -35,7 +35,7 @@ std::string Unescaped(std::string_view text) {
 } // namespace
 
 Preferences::Preferences(std::filesystem::path newFile) : file(std::move(newFile)) {
-    std::istringstream lines(file.empty() ? std::string() : ReadFile(file).value_or(""));
+    std::istringstream lines(file.empty() ? std::string() : ReadFileIfThere(file).value_or(""));
     for (std::string line; std::getline(lines, line);)
         if (auto tab = line.find('\t'); tab != line.npos)
             values[Unescaped(std::string_view(line).substr(0, tab))] =

@@ -2,8 +2,7 @@
 
 #include <cerrno>
 #include <cstdio>
-#include <fstream>
-#include <sstream>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace Engine {
@@ -32,8 +31,12 @@ void Write(const fs::path& path, std::string_view content) {
 } // namespace
 
 std::optional<std::string> FolderPackage::Read(std::string_view path) const {
-    auto resolved = ResolveBelow(root, path);
-    return resolved ? ReadFile(*resolved) : std::nullopt;
+    try {
+        auto resolved = ResolveBelow(root, path);
+        return resolved ? ReadFileIfThere(*resolved) : std::nullopt;
+    } catch (const fs::filesystem_error&) {
+        return std::nullopt;
+    }
 }
 
 std::vector<std::string> FolderPackage::List(std::string_view folder) const {
@@ -54,16 +57,32 @@ void Storage::SetCurrent(Storage storage) {
     current = std::move(storage);
 }
 
-std::optional<std::string> ReadFile(const fs::path& path) {
-    std::error_code error;
-    if (!fs::is_regular_file(path, error))
+std::string ReadFile(const fs::path& path) {
+    if (auto content = ReadFileIfThere(path))
+        return *std::move(content);
+    throw fs::filesystem_error("there is no file", path, std::make_error_code(std::errc::no_such_file_or_directory));
+}
+
+std::optional<std::string> ReadFileIfThere(const fs::path& path) {
+    std::unique_ptr<std::FILE, CloseFile> file(std::fopen(path.c_str(), "rb"));
+    if (!file && (errno == ENOENT || errno == ENOTDIR))
         return std::nullopt;
-    std::ifstream file(path, std::ios::binary);
-    std::ostringstream content;
-    content << file.rdbuf();
     if (!file)
-        return std::nullopt;
-    return std::move(content).str();
+        Fail("cannot open", path);
+    // The size is only a guess: what the system makes up on reading has none.
+    struct stat status {};
+    fstat(fileno(file.get()), &status);
+    std::string content(static_cast<std::size_t>(status.st_size) + 1, '\0');
+    std::size_t length = 0;
+    while (auto count = std::fread(content.data() + length, 1, content.size() - length, file.get())) {
+        length += count;
+        if (length == content.size())
+            content.resize(2 * length + 1000);
+    }
+    if (std::ferror(file.get()))
+        Fail("cannot read", path);
+    content.resize(length);
+    return content;
 }
 
 void ReplaceFile(const fs::path& path, std::string_view content) {

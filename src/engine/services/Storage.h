@@ -13,6 +13,7 @@ namespace Engine {
 class IPackage {
 public:
     virtual ~IPackage() = default;
+    // None where there is no file that can be read.
     virtual std::optional<std::string> Read(std::string_view path) const = 0;
     // The names of the files and folders in a folder, sorted.
     virtual std::vector<std::string> List(std::string_view folder) const = 0;
@@ -38,10 +39,13 @@ struct Storage {
     static void SetCurrent(Storage storage);
 };
 
-std::optional<std::string> ReadFile(const std::filesystem::path& path);
+// Errors are thrown as `std::filesystem::filesystem_error`, here and below; its code tells a file that is not there
+// from one that cannot be read.
+std::string ReadFile(const std::filesystem::path& path);
+// None where nothing has this name.
+std::optional<std::string> ReadFileIfThere(const std::filesystem::path& path);
 
 // Writes beside the file and renames, so that a kill at any moment leaves the old content or the new one whole.
-// An error is thrown as `std::filesystem::filesystem_error`.
 void ReplaceFile(const std::filesystem::path& path, std::string_view content);
 
 // A name that comes from stored or shared data, resolved below the root; none when it would lead out of it.

@@ -28,7 +28,7 @@ void CloseLogFile() {
 
 // In bytes, where the system tells.
 std::string MemoryInUse() {
-    auto status = Engine::ReadFile("/proc/self/status").value_or("");
+    auto status = Engine::ReadFileIfThere("/proc/self/status").value_or("");
     auto at = status.find("VmRSS:");
     if (at == std::string::npos)
         return "unknown";

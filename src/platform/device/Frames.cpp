@@ -1,5 +1,6 @@
 #include "Frames.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Numbers.h"
 #include "engine/services/Preferences.h"
@@ -58,8 +59,10 @@ void Frames::ChangeState(Qt::ApplicationState newState) {
     auto isPaused = [](Qt::ApplicationState each) { return each < Qt::ApplicationInactive; };
     if (changes(hasFocus))
         world.NotifyFocus(hasFocus(newState));
-    if (changes(isPaused))
+    if (changes(isPaused)) {
+        loop.GetClock().SkipPause();
         world.NotifyPause(isPaused(newState));
+    }
     if (isPaused(newState))
         SavePreferences();
 }

@@ -45,7 +45,7 @@ protected:
             .portID = port, .mode = number, .valueFormatCount = 1, .valueFormatFigures = 3});
     }
     std::string CacheFile() {
-        return Engine::ReadFile(folder / "cache/VoxaDeviceSDK/Services/35-2.0.00.0000-1.0.00.0000").value_or("");
+        return Engine::ReadFileIfThere(folder / "cache/VoxaDeviceSDK/Services/35-2.0.00.0000-1.0.00.0000").value_or("");
     }
 };
 

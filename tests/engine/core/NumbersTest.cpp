@@ -56,6 +56,34 @@ TEST(Text, BytesThatAreNoCharacterAreReplaced) {
     EXPECT_EQ(ValidUtf8("\xF4\x90\x80\x80"), "\uFFFD\uFFFD\uFFFD\uFFFD");
 }
 
+TEST(Clock, CountsEveryNanosecondAndNoPause) {
+    ManualClock clock;
+    auto begin = clock.Utc();
+    for (int i = 0; i < 60; ++i) {
+        clock.Advance(1 / 60.0);
+        clock.BeginFrame();
+    }
+    EXPECT_EQ(clock.Utc() - begin, std::chrono::seconds(1));
+    EXPECT_EQ(clock.ExactTime(), clock.Steady());
+
+    clock.SkipPause();
+    clock.Advance(3600);
+    clock.BeginFrame();
+    EXPECT_FLOAT_EQ(clock.DeltaTime(), 1 / 60.0f);
+    clock.Advance(2);
+    clock.BeginFrame();
+    EXPECT_FLOAT_EQ(clock.DeltaTime(), 2);
+}
+
+TEST(Clock, WorkThatNeverEndsUsesUpItsTime) {
+    ManualClock clock;
+    int steps = 0;
+    for (auto begin = clock.WorkTime(); clock.WorkTime() - begin < std::chrono::milliseconds(10);)
+        ++steps;
+    EXPECT_EQ(steps, 999);
+    EXPECT_EQ(clock.Steady().count(), 0);
+}
+
 TEST(Clock, AStopwatchCountsWholeMillisecondsOnceItIsStarted) {
     ManualClock clock;
     Clock::SetCurrent(&clock);

@@ -43,6 +43,25 @@ TEST_F(RoutineTest, RunsAtOnceToItsFirstWaitAndThenOneWaitAtATime) {
     EXPECT_FALSE(handle.IsRunning());
 }
 
+TEST_F(RoutineTest, AWaitTakesTheFramesThatMakeUpItsTime) {
+    auto endless = routines.Start(&host, SayThrough(&said, Seconds(INFINITY), NextFrame()));
+    struct Case {
+        double seconds;
+        int frames;
+    };
+    for (auto [seconds, frames] : {Case{1, 50}, Case{0.1f, 5}, Case{0.11, 6}, Case{-1, 1}, Case{NAN, 1}}) {
+        SCOPED_TRACE(seconds);
+        Frame(0.02);
+        auto waiting = routines.Start(&host, SayThrough(&said, Seconds(seconds), Seconds(3e38)));
+        int waited = 0;
+        while (said.back() == "start" && ++waited < 100)
+            Frame(0.02);
+        EXPECT_EQ(waited, frames);
+        EXPECT_TRUE(waiting.IsRunning());
+    }
+    EXPECT_TRUE(endless.IsRunning());
+}
+
 TEST_F(RoutineTest, ScaledTimeStandsStillWhileUnscaledTimeGoesOn) {
     clock.SetTimeScale(0);
     auto scaled = routines.Start(&host, SayThrough(&said, Seconds(0.1), NextFrame()));

@@ -25,6 +25,23 @@ TEST(Storage, AFileIsReplacedWholeOrNotAtAll) {
     ReplaceFile(folder / "a", "new");
     EXPECT_EQ(ReadFile(folder / "a"), "new");
     EXPECT_EQ(FolderPackage(folder).List(""), std::vector<std::string>{"a"});
-    EXPECT_EQ(ReadFile(folder / "missing"), std::nullopt);
     fs::remove_all(folder);
+}
+
+TEST(Storage, AFileThatIsNotThereIsNoneThatCannotBeRead) {
+    auto folder = fs::temp_directory_path();
+    EXPECT_EQ(ReadFileIfThere(folder / "missing"), std::nullopt);
+    EXPECT_THROW(ReadFileIfThere(folder), fs::filesystem_error);
+    auto why = [](const fs::path& path) {
+        try {
+            ReadFile(path);
+        } catch (const fs::filesystem_error& error) {
+            return error.code();
+        }
+        return std::error_code();
+    };
+    EXPECT_EQ(why(folder / "missing"), std::errc::no_such_file_or_directory);
+    EXPECT_EQ(why(folder), std::errc::is_a_directory);
+    // Made up on reading, and longer than its size tells.
+    EXPECT_GT(ReadFile("/proc/self/status").size(), 100u);
 }
