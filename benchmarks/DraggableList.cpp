@@ -5,7 +5,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointers.h"
-#include "foundation/ui/DraggableScrollRect.h"
+#include "foundation/ui/lists/DraggableScrollRect.h"
 
 #include <benchmark/benchmark.h>
 

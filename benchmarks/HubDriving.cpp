@@ -2,8 +2,8 @@
 // motors under way. What the simulated hub does itself is in the figures.
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
+#include "devicesdk/commands/MotorCommands.h"
 #include "devicesdk/device/VoxaDeviceManager.h"
-#include "devicesdk/services/MotorCommands.h"
 #include "engine/core/Clock.h"
 #include "engine/scene/World.h"
 #include "engine/services/Storage.h"

@@ -1,5 +1,5 @@
 # One folder is one target. A target sees its own headers and those of the folders that it names, and no others:
-# each gets an include folder that holds nothing but a link to its sources.
+# each gets an include folder that holds nothing but links to its sources.
 
 add_compile_options(-Wall -Wextra -Wpedantic -Wshadow=local -Wconversion -Wno-sign-conversion -Wnon-virtual-dtor -Werror)
 # Qt asks for it where it is used; precompiled headers are shared only between equal settings.
@@ -25,6 +25,7 @@ add_library(standard_headers OBJECT ${PROJECT_SOURCE_DIR}/cmake/standard.cpp)
 target_precompile_headers(standard_headers PRIVATE ${PROJECT_SOURCE_DIR}/cmake/standard.h)
 
 # kinetra_module(NAME [FOLDER path] [EXCEPT sub-folder] [USES target...]): the sources below src/path (default: src/NAME).
+# A folder may still be empty: its floor is marked out already.
 function(kinetra_module name)
     cmake_parse_arguments(ARG "OWN_HEADERS" "FOLDER;EXCEPT" "USES" ${ARGN})
     if(NOT ARG_FOLDER)
@@ -35,9 +36,17 @@ function(kinetra_module name)
         list(FILTER sources EXCLUDE REGEX "/${ARG_FOLDER}/${ARG_EXCEPT}/")
     endif()
     set(view ${PROJECT_BINARY_DIR}/include/${name})
-    get_filename_component(parent ${view}/${ARG_FOLDER} DIRECTORY)
-    file(MAKE_DIRECTORY ${parent})
-    file(CREATE_LINK ${PROJECT_SOURCE_DIR}/src/${ARG_FOLDER} ${view}/${ARG_FOLDER} SYMBOLIC)
+    if(ARG_EXCEPT)
+        file(GLOB parts CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR}/src/${ARG_FOLDER}/*)
+        list(REMOVE_ITEM parts ${ARG_FOLDER}/${ARG_EXCEPT})
+    else()
+        set(parts ${ARG_FOLDER})
+    endif()
+    foreach(part ${parts})
+        get_filename_component(parent ${view}/${part} DIRECTORY)
+        file(MAKE_DIRECTORY ${parent})
+        file(CREATE_LINK ${PROJECT_SOURCE_DIR}/src/${part} ${view}/${part} SYMBOLIC)
+    endforeach()
     if(sources)
         add_library(${name} STATIC ${sources})
         target_include_directories(${name} PUBLIC ${view})

@@ -12,7 +12,7 @@
 #include "engine/ui/Pointers.h"
 #include "engine/ui/Text.h"
 #include "foundation/logging/LogFactory.h"
-#include "foundation/logging/RuntimeLogViewAppender.h"
+#include "foundation/ui/logviews/RuntimeLogViewAppender.h"
 #include "foundation/util/RoutineRunner.h"
 #include "hubsim/SimulatedRadio.h"
 #include "platform/Device.h"

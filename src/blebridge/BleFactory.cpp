@@ -1,8 +1,8 @@
 #include "BleFactory.h"
 
-#include "bridge/BleBridge.h"
+#include "blebridge/bridge/BleBridge.h"
+#include "blebridge/protocol/NativeMessageInterpreter.h"
 #include "engine/core/Guard.h"
-#include "protocol/NativeMessageInterpreter.h"
 
 namespace Ble {
 

@@ -1,8 +1,8 @@
 #include "RadioPlugin.h"
 
+#include "blebridge/protocol/Message.h"
 #include "engine/core/Guard.h"
 #include "foundation/logging/Log.h"
-#include "protocol/Message.h"
 
 #include <nlohmann/json.hpp>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devicesdk/IVoxaDevice.h"
+#include "IVoxaDevice.h"
 
 #include <map>
 #include <optional>

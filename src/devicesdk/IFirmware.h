@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devicesdk/IVoxaDeviceHost.h"
+#include "IVoxaDeviceHost.h"
 #include "engine/core/Event.h"
 
 #include <cstdint>

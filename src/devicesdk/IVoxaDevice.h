@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devicesdk/IVoxaService.h"
+#include "IVoxaService.h"
 #include "devicesdk/protocol/DeviceType.h"
 #include "devicesdk/protocol/HubRecords.h"
 #include "engine/core/Event.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devicesdk/IVoxaDevice.h"
+#include "IVoxaDevice.h"
 
 namespace Ble {
 class IBleDevice;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devicesdk/IFirmware.h"
+#include "IFirmware.h"
 
 namespace Voxa {
 

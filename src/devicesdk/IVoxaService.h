@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devicesdk/PortModes.h"
+#include "PortModes.h"
 #include "devicesdk/protocol/HubRecords.h"
 #include "engine/core/Event.h"
 

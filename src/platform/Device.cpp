@@ -1,14 +1,14 @@
 #include "Device.h"
 
-#include "device/Desktop.h"
-#include "device/Frames.h"
-#include "device/Locales.h"
-#include "draw/PictureCodec.h"
-#include "draw/Renderer.h"
 #include "engine/core/Guard.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Storage.h"
-#include "text/TextShaper.h"
+#include "platform/device/Desktop.h"
+#include "platform/device/Frames.h"
+#include "platform/device/Locales.h"
+#include "platform/draw/PictureCodec.h"
+#include "platform/draw/Renderer.h"
+#include "platform/text/TextShaper.h"
 
 #include <QGuiApplication>
 #include <QStandardPaths>

@@ -1,5 +1,5 @@
+#include "Fixture.h"
 #include "blebridge/BleFactory.h"
-#include "tests/blebridge/Fixture.h"
 
 using namespace Ble;
 

@@ -1,7 +1,7 @@
+#include "Fixture.h"
 #include "blebridge/Settings.h"
 #include "blebridge/protocol/NativeMessageInterpreter.h"
 #include "blebridge/protocol/OrvixToNative.h"
-#include "tests/blebridge/Fixture.h"
 
 using namespace Ble;
 

@@ -1,8 +1,8 @@
 #include "blebridge/RadioPlugin.h"
 
+#include "Fixture.h"
 #include "blebridge/BleFactory.h"
 #include "blebridge/protocol/OrvixToNative.h"
-#include "tests/blebridge/Fixture.h"
 
 using namespace Ble;
 

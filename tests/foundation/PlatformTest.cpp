@@ -1,10 +1,10 @@
+#include "Folders.h"
+#include "LogRecorder.h"
 #include "engine/services/Screen.h"
 #include "foundation/util/AndroidNativeUtil.h"
 #include "foundation/util/PlatformSettings.h"
 #include "foundation/util/PrefixSearch.h"
 #include "tests/engine/FakeAndroid.h"
-#include "tests/foundation/Folders.h"
-#include "tests/foundation/LogRecorder.h"
 
 using namespace Common;
 using Engine::Screen;

@@ -2,7 +2,6 @@
 #include "foundation/util/Collections.h"
 #include "foundation/util/HexStringUtil.h"
 #include "foundation/util/RoutineRunner.h"
-#include "foundation/util/ScreenSpaceReporter.h"
 #include "foundation/util/SpeedAndSteering.h"
 #include "foundation/util/WeakSet.h"
 #include "tests/engine/Stage.h"
@@ -86,25 +85,6 @@ TEST_F(RuntimeUtilTest, TheRoutineRunnerComesBackAfterItsDestruction) {
     EXPECT_EQ(&RoutineRunner::GetDefault(), &runner);
     runner.GetObject().Destroy();
     EXPECT_NE(&RoutineRunner::GetDefault(), &runner);
-}
-
-struct Picture : Engine::Graphic {
-    void Build(Engine::Mesh&) override {}
-};
-
-struct Reporter : ScreenSpaceReporter {
-    const Engine::Graphic& AreaImage() const override { return *GetObject().Find<Picture>(); }
-};
-
-TEST_F(RuntimeUtilTest, AScreenAreaCountsFromTheTopLeft) {
-    Engine::Screen::Current().size = {1000, 600};
-    auto& object = NewObject();
-    object.Rect().SetPivot({0, 1});
-    object.Rect().SetSize({40, 20});
-    object.Rect().SetLocalScale(2);
-    object.Rect().SetWorldPosition({100, 500});
-    object.Add<Picture>();
-    EXPECT_EQ(object.Add<Reporter>().GetScreenSpaceRect(), (Engine::Area{100, 100, 80, 40}));
 }
 
 } // namespace

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "../IBleBridge.h"
-#include "../protocol/NativeToOrvix.h"
 #include "BleDevice.h"
+#include "blebridge/IBleBridge.h"
+#include "blebridge/protocol/NativeToOrvix.h"
 
 namespace Ble {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "../IBleDevice.h"
-#include "../protocol/OrvixToNative.h"
+#include "blebridge/IBleDevice.h"
+#include "blebridge/protocol/OrvixToNative.h"
 
 #include <bitset>
 

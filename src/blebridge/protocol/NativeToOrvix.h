@@ -1,6 +1,6 @@
 #pragma once
 
-#include "../EventArgs.h"
+#include "blebridge/EventArgs.h"
 #include "engine/core/Event.h"
 #include "foundation/logging/Log.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "../Plugin.h"
-#include "../Types.h"
+#include "blebridge/Plugin.h"
+#include "blebridge/Types.h"
 #include "foundation/logging/Log.h"
 
 #include <memory>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "../Plugin.h"
 #include "PELKNativeMessageReceiver.h"
+#include "blebridge/Plugin.h"
 #include "engine/services/Android.h"
 
 namespace Ble {

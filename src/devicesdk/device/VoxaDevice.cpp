@@ -1,8 +1,8 @@
 #include "VoxaDevice.h"
 
+#include "devicesdk/DevicePort.h"
 #include "devicesdk/interrogation/DeviceInterrogationState.h"
 #include "devicesdk/protocol/BootModeGuard.h"
-#include "devicesdk/protocol/DevicePort.h"
 #include "devicesdk/services/VoxaService.h"
 #include "devicesdk/services/VoxaVirtualServiceManager.h"
 #include "engine/scene/Component.h"

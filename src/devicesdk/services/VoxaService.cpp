@@ -1,6 +1,6 @@
 #include "VoxaService.h"
 
-#include "GenericCommands.h"
+#include "devicesdk/commands/GenericCommands.h"
 #include "devicesdk/device/VoxaDevice.h"
 #include "foundation/logging/Log.h"
 

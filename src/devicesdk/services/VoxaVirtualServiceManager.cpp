@@ -1,6 +1,6 @@
 #include "VoxaVirtualServiceManager.h"
 
-#include "devicesdk/protocol/DevicePort.h"
+#include "devicesdk/DevicePort.h"
 #include "foundation/logging/Log.h"
 
 #include <algorithm>

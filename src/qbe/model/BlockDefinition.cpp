@@ -1,6 +1,6 @@
 #include "BlockDefinition.h"
 
-#include "qbe/execution/OperatorValues.h"
+#include "OperatorValues.h"
 
 #include <stdexcept>
 

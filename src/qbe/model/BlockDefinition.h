@@ -1,8 +1,8 @@
 #pragma once
 
+#include "BlockImplementation.h"
 #include "Parameter.h"
 #include "devicesdk/protocol/IOType.h"
-#include "qbe/execution/BlockImplementation.h"
 
 #include <cstdint>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "ValueFlavourRules.h"
 #include "engine/core/Event.h"
-#include "qbe/execution/ValueProvider.h"
+#include "qbe/values/ValueFlavourRules.h"
+#include "qbe/values/ValueProvider.h"
 
 #include <memory>
 

@@ -1,7 +1,7 @@
+#include "devicesdk/DevicePort.h"
 #include "devicesdk/IOADClient.h"
 #include "devicesdk/IVoxaDeviceHost.h"
 #include "devicesdk/IVoxaVirtualServiceManager.h"
-#include "devicesdk/protocol/DevicePort.h"
 #include "tests/devicesdk/FakeVoxaDevice.h"
 #include "tests/foundation/LogRecorder.h"
 

@@ -1,9 +1,9 @@
 #include "blebridge/IBleDevice.h"
-#include "devicesdk/services/GenericCommands.h"
-#include "devicesdk/services/HubProgramCommands.h"
-#include "devicesdk/services/MotorCommands.h"
-#include "devicesdk/services/OutputCommands.h"
-#include "devicesdk/services/SensorCommands.h"
+#include "devicesdk/commands/GenericCommands.h"
+#include "devicesdk/commands/HubProgramCommands.h"
+#include "devicesdk/commands/MotorCommands.h"
+#include "devicesdk/commands/OutputCommands.h"
+#include "devicesdk/commands/SensorCommands.h"
 
 #include <climits>
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include "devicesdk/services/VoxaService.h"
 
-#include "devicesdk/services/GenericCommands.h"
-#include "devicesdk/services/MotorCommands.h"
+#include "devicesdk/commands/GenericCommands.h"
+#include "devicesdk/commands/MotorCommands.h"
 #include "tests/devicesdk/Hub.h"
 
 using namespace Voxa;

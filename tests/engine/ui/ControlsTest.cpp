@@ -1,6 +1,7 @@
 #include "TouchStage.h"
 
 #include "engine/ui/Template.h"
+#include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/Slider.h"
 #include "engine/ui/controls/Toggle.h"
 

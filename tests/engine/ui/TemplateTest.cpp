@@ -2,6 +2,7 @@
 #include "tests/engine/FixedWidthShaper.h"
 
 #include "engine/ui/Template.h"
+#include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/ScrollView.h"
 
 using namespace Engine;

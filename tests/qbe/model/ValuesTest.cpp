@@ -1,6 +1,6 @@
 #include "tests/foundation/LogRecorder.h"
-#include "tests/qbe/execution/ReadAccess.h"
 #include "tests/qbe/model/Programs.h"
+#include "tests/qbe/model/ReadAccess.h"
 
 #include <cmath>
 #include <limits>

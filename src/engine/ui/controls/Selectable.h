@@ -57,12 +57,4 @@ private:
     Color shown, wanted;
 };
 
-class Button : public Selectable {
-public:
-    Event<> Clicked;
-
-protected:
-    void Activate() override { Clicked(); }
-};
-
 } // namespace Engine

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "Log.h"
 #include "engine/ui/Template.h"
+#include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "engine/ui/controls/Toggle.h"
+#include "foundation/logging/Log.h"
 
 #include <deque>
 #include <mutex>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "qbe/model/Parameter.h"
+#include "Parameter.h"
 
 #include <span>
 

@@ -1,7 +1,7 @@
-#include "qbe/execution/OperatorValues.h"
+#include "Programs.h"
+#include "ReadAccess.h"
+#include "qbe/model/OperatorValues.h"
 #include "tests/foundation/LogRecorder.h"
-#include "tests/qbe/execution/ReadAccess.h"
-#include "tests/qbe/model/Programs.h"
 
 using namespace Programming;
 

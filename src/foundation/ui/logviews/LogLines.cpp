@@ -1,8 +1,8 @@
 #include "LogLines.h"
 
 #include "engine/services/Screen.h"
-#include "foundation/tweening/Durations.h"
-#include "foundation/tweening/TweenerExtensions.h"
+#include "foundation/ui/tweening/Durations.h"
+#include "foundation/ui/tweening/TweenerExtensions.h"
 
 namespace Logger {
 

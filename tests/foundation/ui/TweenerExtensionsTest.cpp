@@ -1,4 +1,4 @@
-#include "foundation/tweening/TweenerExtensions.h"
+#include "foundation/ui/tweening/TweenerExtensions.h"
 #include "tests/engine/Stage.h"
 
 using namespace Tweening;

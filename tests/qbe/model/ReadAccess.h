@@ -1,6 +1,6 @@
 #pragma once
 
-#include "qbe/execution/ValueProvider.h"
+#include "qbe/values/ValueProvider.h"
 
 #include <stdexcept>
 

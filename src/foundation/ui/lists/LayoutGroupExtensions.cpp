@@ -1,7 +1,7 @@
 #include "LayoutGroupExtensions.h"
 
-#include "TransformExtensions.h"
 #include "engine/core/Numbers.h"
+#include "foundation/ui/TransformExtensions.h"
 
 namespace Common {
 

@@ -1,7 +1,7 @@
 #include "DraggableView.h"
 
-#include "TransformExtensions.h"
 #include "engine/ui/PointerTrigger.h"
+#include "foundation/ui/TransformExtensions.h"
 
 namespace Common {
 

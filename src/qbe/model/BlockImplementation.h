@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ValueProvider.h"
+#include "qbe/values/ValueProvider.h"
 
 #include <any>
 #include <functional>

@@ -1,10 +1,12 @@
+#include "engine/services/Screen.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Keyboard.h"
-#include "foundation/ui/NotificationPresenter.h"
-#include "foundation/ui/StaticScreenSpaceOverlay.h"
+#include "foundation/ui/ScreenSpaceReporter.h"
 #include "foundation/ui/TextExtensions.h"
 #include "foundation/ui/TransformExtensions.h"
 #include "foundation/ui/View.h"
+#include "foundation/ui/dialogs/NotificationPresenter.h"
+#include "foundation/ui/dialogs/StaticScreenSpaceOverlay.h"
 #include "foundation/util/Approximately.h"
 #include "tests/engine/FixedWidthShaper.h"
 #include "tests/engine/Stage.h"
@@ -211,6 +213,27 @@ TEST(Approximately, ToleratesOnlyRounding) {
     EXPECT_FALSE(Approximately(1, 1 + 5e-6f));
     EXPECT_TRUE(Approximately(0, 0));
     EXPECT_FALSE(Approximately({1, 2, 0}, {1, 2, 1e-6f}));
+}
+
+class ScreenAreaTest : public Stage {};
+
+struct Picture : Engine::Graphic {
+    void Build(Engine::Mesh&) override {}
+};
+
+struct Reporter : ScreenSpaceReporter {
+    const Engine::Graphic& AreaImage() const override { return *GetObject().Find<Picture>(); }
+};
+
+TEST_F(ScreenAreaTest, CountsFromTheTopLeft) {
+    Engine::Screen::Current().size = {1000, 600};
+    auto& object = NewObject();
+    object.Rect().SetPivot({0, 1});
+    object.Rect().SetSize({40, 20});
+    object.Rect().SetLocalScale(2);
+    object.Rect().SetWorldPosition({100, 500});
+    object.Add<Picture>();
+    EXPECT_EQ(object.Add<Reporter>().GetScreenSpaceRect(), (Engine::Area{100, 100, 80, 40}));
 }
 
 } // namespace

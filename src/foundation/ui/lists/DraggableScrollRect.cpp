@@ -1,9 +1,9 @@
 #include "DraggableScrollRect.h"
 
 #include "LayoutGroupExtensions.h"
-#include "TransformExtensions.h"
 #include "engine/core/Numbers.h"
 #include "engine/ui/Canvas.h"
+#include "foundation/ui/TransformExtensions.h"
 
 namespace Common {
 

@@ -1,4 +1,4 @@
-#include "foundation/tweening/Tweener.h"
+#include "foundation/ui/tweening/Tweener.h"
 #include "tests/engine/Stage.h"
 
 #include <gmock/gmock.h>

@@ -3,9 +3,9 @@
 #include "engine/core/Text.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Pointers.h"
-#include "foundation/input/KeyCodeUtils.h"
-#include "foundation/tweening/Durations.h"
-#include "foundation/tweening/TweenerExtensions.h"
+#include "foundation/ui/input/KeyCodeUtils.h"
+#include "foundation/ui/tweening/Durations.h"
+#include "foundation/ui/tweening/TweenerExtensions.h"
 
 namespace Logger {
 

@@ -1,6 +1,6 @@
 #include "DevicePort.h"
 
-#include "devicesdk/IVoxaDevice.h"
+#include "IVoxaDevice.h"
 
 #include <algorithm>
 

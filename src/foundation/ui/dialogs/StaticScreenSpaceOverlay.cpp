@@ -3,7 +3,7 @@
 #include "engine/core/Guard.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "foundation/input/KeyCodeUtils.h"
+#include "foundation/ui/input/KeyCodeUtils.h"
 
 namespace Common {
 

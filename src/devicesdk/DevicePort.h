@@ -1,8 +1,8 @@
 #pragma once
 
-#include "DeviceType.h"
-#include "IOType.h"
-#include "VoxaRevision.h"
+#include "devicesdk/protocol/DeviceType.h"
+#include "devicesdk/protocol/IOType.h"
+#include "devicesdk/protocol/VoxaRevision.h"
 
 #include <optional>
 #include <utility>

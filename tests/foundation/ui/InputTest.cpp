@@ -1,6 +1,6 @@
 #include "engine/ui/Keyboard.h"
-#include "foundation/input/KeyCodeUtils.h"
-#include "foundation/input/KeyboardInputManager.h"
+#include "foundation/ui/input/KeyCodeUtils.h"
+#include "foundation/ui/input/KeyboardInputManager.h"
 #include "tests/engine/Stage.h"
 
 using namespace Common;

@@ -1,5 +1,5 @@
 #include "foundation/util/Json.h"
-#include "qbe/model/ValueFlavourRules.h"
+#include "qbe/values/ValueFlavourRules.h"
 #include "tests/foundation/LogRecorder.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
-#include "foundation/ui/DraggableScrollRect.h"
-#include "foundation/ui/LayoutGroupExtensions.h"
+#include "foundation/ui/lists/DraggableScrollRect.h"
+#include "foundation/ui/lists/LayoutGroupExtensions.h"
 #include "tests/engine/ui/TouchStage.h"
 
 using namespace Common;

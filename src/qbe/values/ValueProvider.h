@@ -1,6 +1,6 @@
 #pragma once
 
-#include "qbe/model/Value.h"
+#include "Value.h"
 
 #include <cstdint>
 #include <functional>
