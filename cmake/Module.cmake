@@ -36,6 +36,8 @@ function(kinetra_module name)
         list(FILTER sources EXCLUDE REGEX "/${ARG_FOLDER}/${ARG_EXCEPT}/")
     endif()
     set(view ${PROJECT_BINARY_DIR}/include/${name})
+    # Through an old link the new ones would take the place of the sources themselves.
+    file(REMOVE_RECURSE ${view})
     if(ARG_EXCEPT)
         file(GLOB parts CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR}/src/${ARG_FOLDER}/*)
         list(REMOVE_ITEM parts ${ARG_FOLDER}/${ARG_EXCEPT})
