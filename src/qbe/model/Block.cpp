@@ -4,6 +4,7 @@
 #include "BlockModelFactory.h"
 #include "BlockSnapBehaviours.h"
 #include "CompositeBlocks.h"
+#include "IBlockActions.h"
 #include "qbe/snap/SnapSystemFacade.h"
 
 #include <algorithm>

@@ -28,8 +28,8 @@ ProgramValue VerifyValueForType(ParameterValueType type, const Value& value) {
             return "";
         return {type, 0.0f};
     }
-    bool isNumber = std::holds_alternative<float>(value) || std::holds_alternative<int>(value);
-    bool fits = ((type == Decimal || type == Integer) && isNumber) ||
+    auto number = FindNumber(value);
+    bool fits = ((type == Decimal || type == Integer) && number) ||
                 (type == Boolean && std::holds_alternative<bool>(value)) ||
                 (type == String && std::holds_alternative<std::string>(value));
     if (!fits)
@@ -37,8 +37,7 @@ ProgramValue VerifyValueForType(ParameterValueType type, const Value& value) {
                                     std::string(TypeNameOf(value)));
     if (type != Integer)
         return {type, value};
-    double number = std::holds_alternative<int>(value) ? double(std::get<int>(value)) : std::get<float>(value);
-    auto rounded = std::nearbyint(number);
+    auto rounded = std::nearbyint(*number);
     using Limits = std::numeric_limits<int>;
     if (!(rounded >= Limits::min() && rounded <= Limits::max()))
         throw std::overflow_error(DescribeValue(value) + " is no 32-bit integer");

@@ -40,15 +40,19 @@ public:
     const Programming::Value& Value() const { return value; }
     void SetValue(Programming::Value newValue) {
         value = std::move(newValue);
+        ++writeCount;
         OnNewValue(value);
     }
     Engine::Event<const Programming::Value&> OnNewValue;
+    // Choosing the same value again is a choice, too.
+    unsigned WriteCount() const { return writeCount; }
 
 protected:
     Programming::Value GetValue(IValueReadAccess&) override { return value; }
 
 private:
     Programming::Value value;
+    unsigned writeCount = 0;
 };
 
 // One input of a block: the value that stands in it, or the reporter that is plugged into it.

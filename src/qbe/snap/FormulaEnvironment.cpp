@@ -1,6 +1,6 @@
 #include "FormulaEnvironment.h"
 
-#include "SnapModelLogic.h"
+#include "SnapCandidate.h"
 
 #include <stdexcept>
 

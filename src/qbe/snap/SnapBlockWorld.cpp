@@ -1,5 +1,7 @@
 #include "SnapBlockWorld.h"
 
+#include "SnapEngineUtil.h"
+
 #include <algorithm>
 #include <stdexcept>
 #include <unordered_set>

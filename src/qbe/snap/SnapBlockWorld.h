@@ -1,6 +1,6 @@
 #pragma once
 
-#include "SnapModelLogic.h"
+#include "BlockSetCalculator.h"
 #include "foundation/managers/IManager.h"
 
 #include <functional>

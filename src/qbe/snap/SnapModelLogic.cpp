@@ -11,10 +11,6 @@ using SnapPair = SnapCandidate::SnapPair;
 
 namespace {
 
-bool IsInner(const SnapPoint& point) {
-    return point.Attributes.Surface == SnapSurface::Inner;
-}
-
 PhysicalDirection DirectionOf(const SnapPoint& point) {
     return point.Attributes.PhysicalDirection;
 }
@@ -36,7 +32,7 @@ bool RejectsMiddleSnapping(const SnapPoint& point) {
 SnapPoint* SnapPointAtSide(const ISnapBlock& block, PhysicalDirection direction) {
     SnapPoint* found = nullptr;
     for (auto& point : block.SnapPoints) {
-        if (IsInner(*point) || DirectionOf(*point) != direction)
+        if (point->IsInner() || DirectionOf(*point) != direction)
             continue;
         if (found)
             return nullptr;
@@ -53,7 +49,7 @@ SnapPoint* SnapPointAtEnd(const ISnapBlock& block, PhysicalDirection direction, 
         if (!point->IsConnected())
             return point;
         auto peer = point->ConnectedTo();
-        if (IsInner(*peer) && !allowGoToParent)
+        if (peer->IsInner() && !allowGoToParent)
             return point;
         last = point;
         point = SnapPointAtSide(peer->SnapBlock, direction);
@@ -62,7 +58,7 @@ SnapPoint* SnapPointAtEnd(const ISnapBlock& block, PhysicalDirection direction, 
 }
 
 void CheckPoint(const SnapPoint& point) {
-    if (IsInner(point) && !point.ConnectedTo())
+    if (point.IsInner() && !point.ConnectedTo())
         throw std::invalid_argument("Unconnected inner snap-point: " + point.FullName());
 }
 
@@ -98,7 +94,7 @@ std::optional<SnapCandidate> ValidateAroundSnap(SnapPoint& dragged, SnapPoint& p
 
 // A free point that never starts a snap.
 bool IsPassive(const SnapPoint& point) {
-    return point.IsSocket() && (point.Attributes.Sticky || IsInner(point));
+    return point.IsSocket() && (point.Attributes.Sticky || point.IsInner());
 }
 
 std::vector<SnapPoint*> EdgePoints(const ConnectedBlocks& blocks) {
@@ -106,13 +102,13 @@ std::vector<SnapPoint*> EdgePoints(const ConnectedBlocks& blocks) {
     int innerCount = 0;
     for (auto& entry : blocks)
         for (auto& point : entry.Block->SnapPoints) {
-            if (point->IsConnected() || IsPassive(*point) || (IsInner(*point) && blocks.size() != 1))
+            if (point->IsConnected() || IsPassive(*point) || (point->IsInner() && blocks.size() != 1))
                 continue;
-            innerCount += IsInner(*point);
+            innerCount += point->IsInner();
             points.push_back(point.get());
         }
     if (innerCount > 1)
-        std::erase_if(points, [](auto point) { return IsInner(*point); });
+        std::erase_if(points, [](auto point) { return point->IsInner(); });
     return points;
 }
 
@@ -128,49 +124,6 @@ bool Recompute(SnapPoint& point) {
 
 } // namespace
 
-bool SnapCandidate::IsMiddleSnap() const {
-    if (ExtraPairs.size() != 1)
-        return false;
-    auto& placed = *ExtraPairs.front().Placed;
-    return placed.IsConnected() && placed.ConnectedTo() == MainPair.Placed &&
-           !(IsInner(placed) && DirectionOf(placed) == PhysicalDirection::Left);
-}
-
-const SnapPair* SnapCandidate::OtherPair() const {
-    auto draggedPeer = MainPair.Dragged->ConnectedTo(), placedPeer = MainPair.Placed->ConnectedTo();
-    for (auto& pair : ExtraPairs)
-        if (pair.Dragged == draggedPeer || pair.Placed == placedPeer)
-            return &pair;
-    return nullptr;
-}
-
-void SnapCandidate::Apply() const {
-    std::vector<SnapPair> pairs{MainPair};
-    pairs.insert(pairs.end(), ExtraPairs.begin(), ExtraPairs.end());
-    // Until the last pair is connected, some of the blocks may hang from nothing.
-    std::vector<std::shared_ptr<ISnapBlock>> held;
-    for (auto& pair : pairs) {
-        held.push_back(pair.Dragged->SnapBlock.Share());
-        held.push_back(pair.Placed->SnapBlock.Share());
-    }
-    for (auto& pair : pairs)
-        SnapModelLogic::Connect(*pair.Dragged, *pair.Placed);
-    // Whoever hears of it, and may fail, finds all blocks in their places.
-    for (auto& pair : pairs)
-        if (pair.Connect)
-            pair.Connect();
-}
-
-std::string ToText(const SnapCandidate& candidate) {
-    auto text = [](const SnapPair& pair) {
-        return "[SnapPair: Dragged=" + pair.Dragged->FullName() + ", Placed=" + pair.Placed->FullName() + "]";
-    };
-    std::string extra;
-    for (auto& pair : candidate.ExtraPairs)
-        extra += (extra.empty() ? "" : ",") + text(pair);
-    return "[SnapCandidate: MainPair=" + text(candidate.MainPair) + ", ExtraPairs=" + extra + "]";
-}
-
 std::optional<SnapCandidate> SnapModelLogic::ValidateSnapCandidate(SnapPoint& dragged, SnapPoint& placed,
                                                                    bool updateInheritedParameter) {
     CheckPoint(dragged);
@@ -178,7 +131,7 @@ std::optional<SnapCandidate> SnapModelLogic::ValidateSnapCandidate(SnapPoint& dr
     auto main = CreateSnapPair(&dragged, &placed, updateInheritedParameter);
     if (!main)
         return std::nullopt;
-    if (IsInner(dragged))
+    if (dragged.IsInner())
         return ValidateAroundSnap(dragged, placed);
     if (dragged.ConnectedTo())
         return std::nullopt;
@@ -204,7 +157,7 @@ void SnapModelLogic::Connect(SnapPoint& first, SnapPoint& second) {
 
 void SnapModelLogic::ConnectInnerPair(SnapPoint& innerA, SnapPoint& innerB) {
     auto connect = innerA.Matches(innerB, true, false);
-    if (!connect || &innerA.SnapBlock != &innerB.SnapBlock || !IsInner(innerA) || !IsInner(innerB))
+    if (!connect || &innerA.SnapBlock != &innerB.SnapBlock || !innerA.IsInner() || !innerB.IsInner())
         throw std::invalid_argument("These are not the ends of one inner sequence: " + innerA.FullName() + ", " +
                                     innerB.FullName());
     innerA.innerPeer = &innerB;
@@ -243,7 +196,7 @@ void SnapModelLogic::DisconnectSet(std::span<SnapPoint* const> points) {
     auto disconnect = [&](SnapPoint& point) {
         held.push_back(point.SnapBlock.Share());
         point.SetConnectedTo(nullptr);
-        if (IsInner(point))
+        if (point.IsInner())
             innerPoints.push_back(&point);
         changed.push_back(&point);
     };

@@ -57,6 +57,7 @@ public:
     SnapPoint* ConnectedTo() const { return connectedTo; }
     bool IsConnected() const { return connectedTo && connectedTo != innerPeer; }
 
+    bool IsInner() const { return Attributes.Surface == SnapSurface::Inner; }
     bool IsSocket() const { return Behaviour->IsSocket(); }
     bool IsKnob() const { return !IsSocket(); }
     bool IsAnchorPoint() const;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "SnapBlockWorld.h"
+#include "SnapModelLogic.h"
 #include "engine/core/Event.h"
 
 namespace Programming {

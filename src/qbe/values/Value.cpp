@@ -27,25 +27,33 @@ constexpr TypeName TypeNames[]{
     {"bool", ParameterValueType::Boolean},
 };
 
-std::optional<float> FindNumber(const Value& value) {
-    if (auto decimal = std::get_if<float>(&value))
-        return *decimal;
-    if (auto integer = std::get_if<int>(&value))
-        return static_cast<float>(*integer);
-    return std::nullopt;
+// Programs go on with the largest number instead of infinity.
+float Normalize(double value) {
+    constexpr double largest = std::numeric_limits<float>::max();
+    return std::isnan(value) ? 0 : static_cast<float>(std::clamp(value, -largest, largest));
 }
 
-// Programs go on with the largest number instead of infinity.
-float Normalize(float value) {
-    constexpr float largest = std::numeric_limits<float>::max();
-    return std::isnan(value) ? 0 : std::clamp(value, -largest, largest);
+// Whole numbers as files hold them are neither truths nor lists.
+std::optional<double> FindComputedNumber(const Value& value) {
+    return std::holds_alternative<std::int64_t>(value) ? std::nullopt : FindNumber(value);
 }
 
 } // namespace
 
 std::string_view TypeNameOf(const Value& value) {
-    constexpr std::string_view names[]{"none", "Single", "Int32", "Boolean", "String", "List"};
+    constexpr std::string_view names[]{"none", "Single", "Int32", "Boolean", "String", "List", "Double", "Int64"};
     return names[value.index()];
+}
+
+std::optional<double> FindNumber(const Value& value) {
+    return std::visit(
+        []<class T>(const T& content) -> std::optional<double> {
+            if constexpr (std::is_arithmetic_v<T> && !std::same_as<T, bool>)
+                return static_cast<double>(content);
+            else
+                return std::nullopt;
+        },
+        value);
 }
 
 PDataType PDataTypeFor(ParameterValueType type) {
@@ -105,7 +113,7 @@ float AsNumberValue(const Value& value) {
 }
 
 bool AsBooleanValue(const Value& value) {
-    if (auto number = FindNumber(value))
+    if (auto number = FindComputedNumber(value))
         return std::abs(Normalize(*number)) > std::numeric_limits<float>::denorm_min();
     if (auto truth = std::get_if<bool>(&value))
         return *truth;
@@ -119,8 +127,8 @@ std::optional<std::vector<float>> AsFloatArrayValue(const Value& value) {
         return std::nullopt;
     if (auto list = std::get_if<std::vector<float>>(&value))
         return *list;
-    if (auto number = FindNumber(value))
-        return std::vector{*number};
+    if (auto number = FindComputedNumber(value))
+        return std::vector{static_cast<float>(*number)};
     if (auto truth = std::get_if<bool>(&value))
         return std::vector{*truth ? 1.0f : 0.0f};
     log.Warn("Cannot cast parameter with type ", TypeNameOf(value), " to Vector2");
@@ -134,7 +142,7 @@ ProgramValue::ProgramValue(ParameterValueType newType, const Value& value) : typ
                 (type == ParameterValueType::String && (IsNone(value) || std::holds_alternative<std::string>(value)));
     if (!fits)
         throw std::invalid_argument(std::string(TypeNameOf(value)) + " is no value of type " + ToText(type));
-    content = number ? Value(*number) : value;
+    content = number ? Value(static_cast<float>(*number)) : value;
 }
 
 } // namespace Programming

@@ -2,6 +2,7 @@
 
 #include "engine/core/EnumText.h"
 
+#include <cstdint>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -13,8 +14,9 @@ namespace Programming {
 
 using Engine::ToText;
 
-// What a reporter gives and a parameter reads. Members of enumerations are plain numbers.
-using Value = std::variant<std::monostate, float, int, bool, std::string, std::vector<float>>;
+// What a reporter gives and a parameter reads. Members of enumerations are plain numbers. The two wide ones come from
+// stored literals, which keep the form that they were read in, and from clocks.
+using Value = std::variant<std::monostate, float, int, bool, std::string, std::vector<float>, double, std::int64_t>;
 
 inline bool IsNone(const Value& value) {
     return std::holds_alternative<std::monostate>(value);
@@ -22,6 +24,8 @@ inline bool IsNone(const Value& value) {
 
 // As messages name it: Single for a float.
 std::string_view TypeNameOf(const Value& value);
+// What it is if it is a number; a truth is none.
+std::optional<double> FindNumber(const Value& value);
 
 enum class ParameterValueType { Undefined, Decimal, Boolean, String, Integer };
 

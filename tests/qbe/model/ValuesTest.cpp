@@ -21,7 +21,8 @@ TEST(Values, AreReadAsNumbersAndTruthWhateverTheyAre) {
     for (auto& [value, number, truth, warnings] :
          {Case{{}, 0, false, 0}, Case{2.5f, 2.5f, true, 0}, Case{0.0001f, 0.0001f, true, 0}, Case{-3, -3, true, 0},
           Case{true, 1, true, 0}, Case{false, 0, false, 0}, Case{INFINITY, Largest, true, 0},
-          Case{-INFINITY, -Largest, true, 0}, Case{NAN, 0, false, 0}, Case{std::string("12"), 0, false, 2},
+          Case{-INFINITY, -Largest, true, 0}, Case{NAN, 0, false, 0}, Case{1e300, Largest, true, 0},
+          Case{1e-300, 0, false, 0}, Case{std::int64_t(7), 7, false, 1}, Case{std::string("12"), 0, false, 2},
           Case{std::vector{1.0f}, 0, false, 2}}) {
         SCOPED_TRACE(testing::Message() << TypeNameOf(value) << " read as " << number);
         LogRecorder log;

@@ -1,5 +1,6 @@
-#include "SnapModelLogic.h"
+#include "BlockSetCalculator.h"
 
+#include "SnapCandidate.h"
 #include "foundation/logging/Log.h"
 
 #include <algorithm>
@@ -47,10 +48,6 @@ ConnectedBlock Reached(SnapPoint& point, SnapPoint& cause, ISnapBlock* fallbackP
     return {point.SnapBlock.Share(), &point, &cause, isInside ? &cause.SnapBlock : fallbackParent};
 }
 
-bool IsInner(const SnapPoint& point) {
-    return point.Attributes.Surface == SnapSurface::Inner;
-}
-
 // Adds the points whose size follows from those that changed, across connections too.
 std::vector<SnapPoint*> WithDependents(std::vector<SnapPoint*> changed, FormulaEnvironment& environment) {
     std::vector<SnapPoint*> affected;
@@ -86,10 +83,10 @@ ConnectedBlocks PickUpSet(ISnapBlock& heldBlock, std::vector<SnapPoint*>& discon
     ConnectedBlocks blocks{{heldBlock.Share()}};
     Walk(blocks, "PickUp", [&](const ConnectedBlock& entry, SnapPoint& point, SnapPoint& peer) {
         bool comesAlong =
-            IsInner(point) ? point.IsKnob() : point.Attributes.Sticky && !peer.Attributes.Sticky && !IsInner(peer);
+            point.IsInner() ? point.IsKnob() : point.Attributes.Sticky && !peer.Attributes.Sticky && !peer.IsInner();
         if (comesAlong)
             blocks.push_back(Reached(peer, point, entry.ParentBlock));
-        else if (!IsInner(point))
+        else if (!point.IsInner())
             disconnectedPoints.push_back(&peer);
     });
     return blocks;
@@ -98,10 +95,10 @@ ConnectedBlocks PickUpSet(ISnapBlock& heldBlock, std::vector<SnapPoint*>& discon
 ConnectedBlocks ConnectedBlockSet(ConnectedBlock initial) {
     ConnectedBlocks blocks{std::move(initial)};
     Walk(blocks, "CalculateBlocksToPosition", [&](const ConnectedBlock& entry, SnapPoint& point, SnapPoint& peer) {
-        if (IsInner(point) && point.IsSocket())
+        if (point.IsInner() && point.IsSocket())
             return;
         // From a block that was entered from inside, only what it carries belongs to the set.
-        if (entry.BlockSnapPoint && IsInner(*entry.BlockSnapPoint) &&
+        if (entry.BlockSnapPoint && entry.BlockSnapPoint->IsInner() &&
             (!point.Attributes.Sticky || peer.Attributes.Sticky))
             return;
         blocks.push_back(Reached(peer, point, entry.ParentBlock));
@@ -144,7 +141,7 @@ ConnectedBlocks BlocksPushedByResizing(std::span<SnapPoint* const> redimensioned
             waiting.erase(entry.Block.get());
             for (auto& point : entry.Block->SnapPoints) {
                 auto peer = point->IsAnchorPoint() ? nullptr : environment.GetPeerOf(*point);
-                if (peer && !IsInner(*peer) && (!IsInner(*point) || peer->IsAnchorPoint()))
+                if (peer && !peer->IsInner() && (!point->IsInner() || peer->IsAnchorPoint()))
                     stack.push_back(Reached(*peer, *point, entry.ParentBlock));
             }
             if (entry.CauseSnapPoint)
@@ -176,44 +173,5 @@ std::vector<SnapPoint*> AffectedSnapPoints(std::span<SnapPoint* const> changedPo
 }
 
 } // namespace BlockSetCalculator
-
-namespace SnapEngineUtil {
-
-void PositionAllBlocks(const BlockPositioningInfo& info) {
-    NormalFormulaEnvironment environment;
-    RedimensionSnapPoints(info.SnapPointsToRedimension, environment, false);
-    PositionBlocks(info.DraggedBlocks, false);
-    PositionBlocks(info.PlacedBlocksToPush, false);
-}
-
-void PositionBlocks(const ConnectedBlocks& blocks, bool onlyVisual) {
-    for (auto& entry : blocks)
-        if (entry.BlockSnapPoint && entry.CauseSnapPoint && entry.Block->View)
-            entry.Block->View->UpdatePositionRelativeTo(*entry.CauseSnapPoint, *entry.BlockSnapPoint, onlyVisual);
-}
-
-void RedimensionBlocks(const ConnectedBlocks& blocks, FormulaEnvironment& environment, bool onlyVisual) {
-    for (auto& entry : blocks)
-        for (auto& point : entry.Block->SnapPoints)
-            SnapModelLogic::AdjustSize(*point, environment, onlyVisual);
-}
-
-void RedimensionSnapPoints(std::span<SnapPoint* const> points, FormulaEnvironment& environment, bool onlyVisual) {
-    for (auto point : points)
-        SnapModelLogic::AdjustSize(*point, environment, onlyVisual);
-}
-
-void SetGhostsAtCurrentPosition(const ConnectedBlocks& blocks, Engine::Object& ghostParent) {
-    for (auto& entry : blocks)
-        entry.Block->View->SetGhostAtCurrentPosition(ghostParent);
-}
-
-void RemoveGhosts(const ConnectedBlocks& blocks, bool cleanup) {
-    for (auto& entry : blocks)
-        if (entry.Block->View)
-            entry.Block->View->RemoveGhost(cleanup);
-}
-
-} // namespace SnapEngineUtil
 
 } // namespace Programming
