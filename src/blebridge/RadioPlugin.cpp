@@ -119,8 +119,8 @@ void RadioPlugin::OnStateChanged(RadioState state) {
 
 void RadioPlugin::SetScanState(MessageReader& message) {
     bool enabled = message.Bool(1);
-    if (enabled == scanWanted)
-        return;
+    if (enabled == scanWanted && toldScanState)
+        return TellScanState(*std::exchange(toldScanState, std::nullopt)); // again: whoever asks may wait for it
     scanWanted = enabled;
     if (radioState != RadioState::On)
         return;
@@ -219,13 +219,14 @@ void RadioPlugin::ConnectToDevice(MessageReader& message) {
     if (!device)
         throw MessageError("Unknown device");
     if (device->connection != DeviceConnectionState::Disconnected)
-        return;
+        return TellConnection(*device, device->connection);
 
     std::string_view options = message.String(2).value_or("");
-    device->strategy = SendStrategy::SoftAck;
-    for (auto strategy : {SendStrategy::NoAck, SendStrategy::HardAck})
-        if (options.starts_with("sendStrategy=" + std::string(ToText(strategy)) + ";"))
-            device->strategy = strategy;
+    auto strategy = SendStrategy::SoftAck;
+    for (auto other : {SendStrategy::NoAck, SendStrategy::HardAck})
+        if (options.starts_with("sendStrategy=" + std::string(ToText(other)) + ";"))
+            strategy = other;
+    device->queue.emplace(strategy, noAckWindows[device->id]);
 
     TellConnection(*device, DeviceConnectionState::Connecting);
     if (radioState != RadioState::On)
@@ -250,7 +251,9 @@ void RadioPlugin::OnConnected(const std::string& deviceID, int mtu) {
 
 void RadioPlugin::DisconnectFromDevice(MessageReader& message) {
     auto device = Find(message.Token(1));
-    if (device)
+    if (device && device->connection == DeviceConnectionState::Disconnected)
+        TellConnection(*device, device->connection);
+    else if (device)
         CloseLink(device);
 }
 
@@ -280,9 +283,9 @@ void RadioPlugin::EndConnection(const DevicePointer& device, std::optional<std::
         return;
     TellConnection(*device, DeviceConnectionState::Disconnected, error);
     device->earlyPackets.clear();
-    device->writing = false;
-    for (auto& packet : std::exchange(device->queue, {}))
+    for (auto& packet : device->queue->TakeAll())
         TellDropped(device->id, packet);
+    device->queue.reset();
 }
 
 void RadioPlugin::OnMtuChanged(const std::string& deviceID, int mtu) {
@@ -314,72 +317,61 @@ void RadioPlugin::SetNoAckParameters(MessageReader& message) {
     window.length = std::chrono::milliseconds(std::max(1, message.Int(3)));
 }
 
-// Group and flags stay unread: nothing tells a command that a newer one replaces from one that it builds on.
 void RadioPlugin::SendPacket(MessageReader& message) {
-    Enqueue(message.Token(1), {ReadCharacteristic(message), ReadData(message), message.Int(7), std::nullopt});
+    int group = message.Int(5);
+    Enqueue(message.Token(1), {.characteristic = ReadCharacteristic(message),
+                               .data = ReadData(message),
+                               .id = message.Int(7),
+                               .group = group,
+                               .mayBeReplaced = group > 0 && message.Int(6) == int(SendFlags::None)});
 }
 
 void RadioPlugin::SendPacketNotifyOnDataTransmitted(MessageReader& message) {
-    Enqueue(message.Token(1), {ReadCharacteristic(message), ReadData(message), -1, message.Int(5), message.Bool(6)});
+    Enqueue(message.Token(1), {.characteristic = ReadCharacteristic(message),
+                               .data = ReadData(message),
+                               .sequenceNumber = message.Int(5),
+                               .softAck = message.Bool(6)});
 }
 
 void RadioPlugin::Enqueue(std::string_view deviceID, Packet packet) {
     auto device = Find(deviceID);
-    if (!device || device->connection == DeviceConnectionState::Disconnected) {
+    if (!device || !device->queue) {
         TellDropped(deviceID, packet);
         return;
     }
-    device->queue.push_back(std::move(packet));
+    for (auto& replaced : device->queue->Add(std::move(packet)))
+        TellDropped(deviceID, replaced);
     Pump(device);
 }
 
-// A radio may report the end of a write inside the call that began it, hence the loop.
+// A radio may report the end of a write, or of the connection, inside the call that began it, hence the loop.
 void RadioPlugin::Pump(const DevicePointer& device) {
     if (device->pumping)
         return;
     device->pumping = true;
-    bool acknowledges = device->strategy != SendStrategy::NoAck;
-    while (device->connection == DeviceConnectionState::Connected && !device->writing && !device->queue.empty() &&
-           (acknowledges || noAckWindows[device->id].Admit(Now()))) {
-        device->writing = true;
-        // A copy: the packet may leave the queue during the call.
-        Packet packet = device->queue.front();
-        bool soft = packet.sequenceNumber ? packet.softAck : device->strategy == SendStrategy::SoftAck;
-        device->softlyWritten = soft ? (device->softlyWritten + 1) % SoftAckRun : 0;
+    while (device->connection == DeviceConnectionState::Connected) {
+        auto write = device->queue->StartWriting(Now());
+        if (!write)
+            break;
         if (!Engine::Guard("a write to the radio", [&] {
-                radio->Write(device->id, packet.characteristic, packet.data,
-                             acknowledges && device->softlyWritten == 0);
+                radio->Write(device->id, write->packet.characteristic, write->packet.data, write->acknowledged);
             }))
             OnWritten(device->id, false);
     }
     device->pumping = false;
 }
 
-bool RadioPlugin::NoAckWindow::Admit(Time now) {
-    if (now - start >= length) {
-        // One window follows the other, though frames do not fall on their ends.
-        start = now - start < 2 * length ? start + length : now;
-        sent = 0;
-    }
-    if (sent >= packetCount)
-        return false;
-    ++sent;
-    return true;
-}
-
 void RadioPlugin::OnWritten(const std::string& deviceID, bool success) {
     auto device = Find(deviceID);
-    if (!device || !device->writing)
+    auto packet = device && device->queue ? device->queue->FinishWriting() : std::nullopt;
+    if (!packet)
         return;
-    Packet packet = std::move(device->queue.front());
-    device->queue.pop_front();
-    device->writing = false;
     if (!success)
-        TellDropped(deviceID, packet);
-    else if (packet.sequenceNumber)
-        Tell(PacketMessage("PacketTransmitted", deviceID, packet.characteristic).Int(*packet.sequenceNumber));
+        TellDropped(deviceID, *packet);
+    else if (packet->sequenceNumber)
+        Tell(PacketMessage("PacketTransmitted", deviceID, packet->characteristic).Int(*packet->sequenceNumber));
     else
-        Tell(PacketMessage("PacketSent", deviceID, packet.characteristic));
+        Tell(PacketMessage("PacketSent", deviceID, packet->characteristic));
     Pump(device);
 }
 

@@ -1,11 +1,10 @@
 #pragma once
 
+#include "PacketQueue.h"
 #include "Plugin.h"
-#include "Radio.h"
 #include "engine/core/Clock.h"
 #include "engine/core/FrameLoop.h"
 
-#include <deque>
 #include <map>
 #include <memory>
 #include <set>
@@ -24,9 +23,6 @@ public:
     static constexpr std::chrono::seconds GoneAfter{30};
     // Scanning that does not begin, or ends by itself, is tried again.
     static constexpr std::chrono::seconds ScanRetryAfter{1};
-    // No radio can tell when a packet without acknowledgement has left it. One in so many asks for one, or a long
-    // stream would count as transmitted while it still waits in the system.
-    static constexpr int SoftAckRun = 50;
 
     RadioPlugin(std::unique_ptr<IRadio> newRadio, Engine::FrameLoop& loop);
 
@@ -34,24 +30,6 @@ public:
 
 private:
     using Time = std::chrono::nanoseconds;
-
-    struct Packet {
-        Ble::Characteristic characteristic;
-        Bytes data;
-        int id = -1;
-        std::optional<int> sequenceNumber; // asks for a report when it is transmitted
-        bool softAck = false;
-    };
-
-    // Without acknowledgement, so many packets may go out in so long.
-    struct NoAckWindow {
-        int packetCount = 1;
-        std::chrono::milliseconds length{50};
-        Time start{};
-        int sent = 0;
-
-        bool Admit(Time now);
-    };
 
     struct Device {
         std::string id;
@@ -64,13 +42,9 @@ private:
         Time lastHeard{};
 
         DeviceConnectionState connection = DeviceConnectionState::Disconnected;
-        SendStrategy strategy = SendStrategy::SoftAck;
         int mtu = 0;
         std::vector<std::string> earlyPackets; // lines that wait for `Connected`
-
-        std::deque<Packet> queue; // the first one is being written when `writing`
-        int softlyWritten = 0;    // since the last acknowledgement
-        bool writing = false;
+        std::optional<PacketQueue> queue;      // from the beginning of a connection to its end
         bool pumping = false;
     };
     using DevicePointer = std::shared_ptr<Device>;

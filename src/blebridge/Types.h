@@ -6,6 +6,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace Ble {
@@ -19,6 +20,16 @@ enum class DeviceVisibilityState { Invisible, Visible };
 // How writes are acknowledged on a connection: not at all, by this side's radio, or by the device.
 enum class SendStrategy { NoAck, SoftAck, HardAck };
 enum class SendFlags { None, NonReplaceable, NonOvertaking };
+
+// Packets of one group set the same thing. One that sets two at once belongs to the groups of both.
+constexpr int JoinGroups(int first, int second) {
+    return second << 16 | first;
+}
+// Twice the same for a group that was not joined.
+constexpr std::pair<int, int> MembersOf(int group) {
+    int first = group & 0xFFFF, second = group >> 16;
+    return {first, second ? second : first};
+}
 
 // The name as declared: BluetoothDisabled.
 std::string_view ToText(AdapterScanState state);

@@ -6,8 +6,18 @@ namespace HubSim {
 
 namespace {
 
-constexpr double advertisingInterval = 0.25, connectSeconds = 0.4, connectTimeout = 5;
+constexpr double advertisingInterval = 0.25, connectSeconds = 0.4, connectTimeout = 5, acknowledgeSeconds = 0.015;
 constexpr int usualMtu = 23, largestMtu = 512;
+
+// False when the packet got lost.
+bool Deliver(SimulatedHub& hub, Ble::ByteView packet) {
+    if (hub.packetsToLose > 0) {
+        --hub.packetsToLose;
+        return false;
+    }
+    hub.Receive(packet);
+    return true;
+}
 
 } // namespace
 
@@ -46,6 +56,7 @@ void SimulatedRadio::Step(Link& link) {
     case State::Connecting:
         if (hub.IsOn() && Now() >= link.asked + connectSeconds) {
             link.state = State::Connected;
+            link.time = Now();
             hub.Connect();
             listener->OnConnected(hub.ID(), usualMtu);
         } else if (Now() >= link.asked + connectTimeout) {
@@ -53,6 +64,13 @@ void SimulatedRadio::Step(Link& link) {
         }
         return;
     case State::Connected:
+        // The next one begins when this one has ended, not with the next frame.
+        while (link.writing && hub.KeepsLink() && Now() >= link.time + acknowledgeSeconds) {
+            link.time += acknowledgeSeconds;
+            listener->OnWritten(hub.ID(), Deliver(hub, *std::exchange(link.writing, std::nullopt)));
+        }
+        if (!link.writing)
+            link.time = Now();
         for (auto& packet : hub.TakePackets())
             listener->OnNotification(hub.ID(), hub.Characteristic(), packet);
         if (!hub.KeepsLink() && link.state == State::Connected)
@@ -64,6 +82,7 @@ void SimulatedRadio::End(Link& link, const std::string& error) {
     if (link.state == State::Connected)
         link.hub->Disconnect();
     link.state = State::Alone;
+    link.writing.reset();
     listener->OnDisconnected(link.hub->ID(), error);
 }
 
@@ -80,16 +99,14 @@ void SimulatedRadio::Disconnect(const std::string& deviceID) {
 }
 
 void SimulatedRadio::Write(const std::string& deviceID, const Ble::Characteristic& characteristic, Ble::ByteView data,
-                           bool) {
+                           bool acknowledged) {
     auto link = Find(deviceID);
-    bool arrives = link && link->state == State::Connected && characteristic == link->hub->Characteristic();
-    if (arrives && link->hub->packetsToLose > 0) {
-        --link->hub->packetsToLose;
-        arrives = false;
-    }
-    if (arrives)
-        link->hub->Receive(data);
-    listener->OnWritten(deviceID, arrives);
+    if (!link || link->state != State::Connected || characteristic != link->hub->Characteristic())
+        listener->OnWritten(deviceID, false);
+    else if (acknowledged)
+        link->writing.emplace(data.begin(), data.end());
+    else
+        listener->OnWritten(deviceID, Deliver(*link->hub, data));
 }
 
 void SimulatedRadio::RequestMtu(const std::string& deviceID, int mtu) {

@@ -35,6 +35,8 @@ private:
         State state = State::Alone;
         double asked = 0;      // when the connection was
         double advertised = 0; // when the hub was heard last
+        double time = 0;       // up to which the connection was used
+        std::optional<Ble::Bytes> writing{};
     };
 
     void RunFrame();

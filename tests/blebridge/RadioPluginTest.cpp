@@ -95,7 +95,9 @@ TEST_F(RadioPluginTest, ScanningGoesOnUntilTheAppStopsIt) {
     app.SetScanState(true);
     app.SetScanState(true);
     radio->listener->OnScanningChanged(true);
-    EXPECT_EQ(Hear(), (Texts{"ScanStateChanged|TurningOnScanning", "ScanStateChanged|Scanning"}));
+    app.SetScanState(true);
+    EXPECT_EQ(Hear(), (Texts{"ScanStateChanged|TurningOnScanning", "ScanStateChanged|TurningOnScanning",
+                             "ScanStateChanged|Scanning", "ScanStateChanged|Scanning"}));
     radio->listener->OnScanningChanged(false);
     EXPECT_EQ(Hear(), Texts{"ScanStateChanged|TurningOnScanning"});
     radio->calls.clear();
@@ -200,6 +202,36 @@ TEST_F(RadioPluginTest, ALostConnectionReportsEveryPacketThatHasAnId) {
     Send(1, 5);
     EXPECT_EQ(Hear(), (Texts{"DeviceConnectionStateChanged|a|Disconnected|Z29uZQ==", "PacketDropped|a|4",
                              "PacketDropped|a|5"}));
+}
+
+TEST_F(RadioPluginTest, ANewerCommandReplacesOneThatWaits) {
+    Connect(SendStrategy::HardAck);
+    radio->writesAtOnce = false;
+    auto send = [this](int number, int group, SendFlags flags) {
+        Bytes data{static_cast<std::uint8_t>(number)};
+        app.SendPacket("a", ToText(port.Service), ToText(port.Id), data, group, flags, number);
+    };
+    for (int number : {1, 2, 3})
+        send(number, 100, SendFlags::None);
+    for (int number : {4, 5})
+        send(number, 101, SendFlags::NonReplaceable);
+    for (int number : {6, 7})
+        send(number, 0, SendFlags::None);
+    EXPECT_EQ(Hear(), Texts{"PacketDropped|a|2"});
+    for (int i = 0; i < 6; ++i)
+        radio->listener->OnWritten("a", true);
+    EXPECT_EQ(radio->written, (Texts{"1!", "3!", "4!", "5!", "6!", "7!"}));
+}
+
+TEST_F(RadioPluginTest, ARequestThatChangesNothingIsAnswered) {
+    Connect();
+    app.ConnectToDevice("a", std::nullopt);
+    EXPECT_EQ(Hear(), Texts{"DeviceConnectionStateChanged|a|Connected|%"});
+    app.DisconnectFromDevice("a");
+    Hear();
+    app.DisconnectFromDevice("a");
+    app.SetScanState(false);
+    EXPECT_EQ(Hear(), (Texts{"DeviceConnectionStateChanged|a|Disconnected|%", "ScanStateChanged|NotScanning"}));
 }
 
 TEST_F(RadioPluginTest, DisconnectingWhileConnectingEndsTheAttempt) {

@@ -228,6 +228,46 @@ TEST_F(Playing, UntilSomebodyHasHeardEnough) {
     EXPECT_THAT(errors, IsEmpty());
 }
 
+// Thumbs give new speeds in every frame, more than the hub can take.
+TEST_F(Playing, WithMotorsThatStopAtOnce) {
+    Start(HubSim::HubModels().first(HubSim::UsualHubCount));
+    Connect("Racer");
+    ASSERT_TRUE(Wait(10, [&] { return IsReady("Racer") && Device("Racer")->FindVirtualService(0, 1); }));
+    int pair = Device("Racer")->FindVirtualService(0, 1)->ConnectInfo().PortID;
+    auto speed = [&](int port) { return hubs["Racer"]->At(port).Motors().front()->Speed(); };
+    std::vector<int> answers; // to each command
+    auto drive = [&](int port, int percent) {
+        VoxaTachoMotorCommon::SetSpeedCommand one;
+        VoxaDualMotorWithTacho::SetDualSpeedCommand both;
+        one.Speed = both.Speed1 = both.Speed2 = percent;
+        answers.push_back(0);
+        Device("Racer")->FindService(port)->SendCommand(port == pair ? static_cast<VoxaServiceCommand&>(both) : one,
+                                                        [&, number = answers.size() - 1](bool) { ++answers[number]; });
+    };
+
+    struct Case {
+        std::vector<int> driven, stopped;
+    };
+    for (auto& [driven, stopped] :
+         {Case{{0, 1}, {0, 1}}, Case{{0, 1}, {pair}}, Case{{pair}, {0, 1}}, Case{{0, pair, 1}, {1, 0}}}) {
+        SCOPED_TRACE(testing::Message() << driven.size() << " driven, " << stopped.size() << " stopped");
+        for (int percent = 1; percent <= 100; ++percent, Frame())
+            for (int port : driven)
+                drive(port, percent);
+        EXPECT_NEAR(speed(0), 95, 5);
+        EXPECT_NEAR(speed(1), 95, 5);
+        for (int port : stopped)
+            drive(port, 0);
+        Frames(15); // the brakes take their time, too
+        EXPECT_EQ(speed(0), 0);
+        EXPECT_EQ(speed(1), 0);
+        Frames(10);
+        EXPECT_THAT(answers, Each(1));
+        EXPECT_EQ(speed(0), 0);
+    }
+    EXPECT_THAT(errors, IsEmpty());
+}
+
 TEST_F(Playing, WithEveryTypeOfHub) {
     Start(HubSim::HubModels());
     for (auto& model : HubSim::HubModels())

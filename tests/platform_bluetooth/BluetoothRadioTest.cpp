@@ -16,7 +16,6 @@ TEST(BluetoothRadio, TellsWhetherThereIsAnAdapter) {
     plugin.MessageReceived.Add([&](std::string_view line) { lines.emplace_back(line); });
 
     plugin.HandleMessageFromOrvix(R"(Initialize|{"GattServices":[]})");
-    plugin.HandleMessageFromOrvix("SetScanState|F");
     loop.RunFrame();
     ASSERT_EQ(lines.size(), 1u);
     EXPECT_EQ(lines[0] != "ScanStateChanged|BluetoothUnavailable", Platform::HasBluetooth()) << lines[0];

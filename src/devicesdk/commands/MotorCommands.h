@@ -3,6 +3,7 @@
 #include "VoxaServiceCommand.h"
 
 #include <cstdint>
+#include <typeinfo>
 
 // Speeds and powers are percent, negative backwards; degrees are those of the axle. A command is made, given its values
 // and sent:
@@ -37,12 +38,15 @@ struct CommandsOf {
     };
     struct SetPowerCommand : MotorCommand {
         int Power = 0;
+        bool MayBeReplaced() const override { return true; }
         CommandPayload MakeCommandPayload() const override;
     };
     struct BrakeCommand : MotorCommand {
+        bool MayBeReplaced() const override { return true; }
         CommandPayload MakeCommandPayload() const override;
     };
     struct DriftCommand : MotorCommand {
+        bool MayBeReplaced() const override { return true; }
         CommandPayload MakeCommandPayload() const override;
     };
 };
@@ -62,6 +66,7 @@ namespace VoxaDualMotor {
 
 struct SetDualPowerCommand : VoxaMotor::MotorCommand {
     int Power1 = 0, Power2 = 0;
+    bool MayBeReplaced() const override { return true; }
     CommandPayload MakeCommandPayload() const override;
 };
 
@@ -76,6 +81,7 @@ using SetPowerCommand = Commands::SetPowerCommand;
 using BrakeCommand = Commands::BrakeCommand;
 using DriftCommand = Commands::DriftCommand;
 struct HoldCommand : MotorCommand, ITachoMotorCommandWithMaxPower {
+    bool MayBeReplaced() const override { return true; }
     CommandPayload MakeCommandPayload() const override;
 };
 // From now on the motor counts from this position.
@@ -93,6 +99,7 @@ struct SetDecProfileDurationCommand : SetAccProfileDurationCommand {
 };
 struct SetSpeedCommand : MotorCommand, ITachoMotorCommandWithMaxPower, ITachoMotorCommandWithProfileConfig {
     int Speed = 0;
+    bool MayBeReplaced() const override { return typeid(*this) == typeid(SetSpeedCommand); } // not those with an end
     CommandPayload MakeCommandPayload() const override;
 };
 struct SetSpeedDegreesCommand : SetSpeedCommand, ITachoMotorCommandWithEndState {
@@ -117,6 +124,7 @@ using VoxaTachoMotorCommon::MotorCommand;
 
 struct SetDualSpeedCommand : MotorCommand, ITachoMotorCommandWithMaxPower, ITachoMotorCommandWithProfileConfig {
     int Speed1 = 0, Speed2 = 0;
+    bool MayBeReplaced() const override { return typeid(*this) == typeid(SetDualSpeedCommand); }
     CommandPayload MakeCommandPayload() const override;
 };
 struct SetDualSpeedAndDegreesCommand : SetDualSpeedCommand, ITachoMotorCommandWithEndState {
@@ -134,6 +142,7 @@ struct SetDualSpeedAndSecondsCommand : SetDualSpeedCommand, ITachoMotorCommandWi
 };
 struct SetDualPowerCommand : MotorCommand {
     int Power1 = 0, Power2 = 0;
+    bool MayBeReplaced() const override { return true; }
     CommandPayload MakeCommandPayload() const override;
 };
 struct SetDualPresetCommand : MotorCommand {

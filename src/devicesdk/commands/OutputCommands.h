@@ -31,6 +31,7 @@ inline int DefaultColorIndex = 3;
 
 struct RGBLightCommand : VoxaServiceCommand {
     IOTypes::List SupportedIOTypes() const override { return IOTypes::RGBLights; }
+    bool MayBeReplaced() const override { return true; }
 };
 struct SetColorCommand : RGBLightCommand {
     float R = 0, G = 0, B = 0; // up to 255
@@ -64,6 +65,7 @@ struct SetLevelCommand : LEDMatrixCommand {
 };
 struct SetColorCommand : LEDMatrixCommand {
     int Color = 0, Transition = 0;
+    bool MayBeReplaced() const override { return true; }
     CommandPayload MakeCommandPayload() const override;
 };
 struct SetPixelCommand : LEDMatrixCommand {

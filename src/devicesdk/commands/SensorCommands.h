@@ -42,6 +42,7 @@ namespace VoxaGlintSensor {
 
 struct GlintSensorCommand : VoxaServiceCommand {
     IOTypes::List SupportedIOTypes() const override { return Only<IOType::VQIOTypeGlintSensor>; }
+    bool MayBeReplaced() const override { return true; }
 };
 struct SetColorIndexCommand : GlintSensorCommand {
     int ColorIndex = 0;

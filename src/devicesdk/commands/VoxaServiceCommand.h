@@ -22,6 +22,8 @@ public:
     virtual ~VoxaServiceCommand() = default;
     virtual CommandPayload MakeCommandPayload() const = 0;
     virtual IOTypes::List SupportedIOTypes() const = 0;
+    // Whether a newer one for the same port makes it pointless while it still waits to be sent.
+    virtual bool MayBeReplaced() const { return false; }
 
     MessagePortOutputCommand AsMessage(int portID) const;
 

@@ -219,7 +219,9 @@ void AbstractVoxaDevice::SendPacket(Ble::ByteView data, const std::optional<Pack
         return;
     int group = packetDroppingInfo ? packetDroppingInfo->Group : 0;
     int packetID = packetDroppingInfo ? packetDroppedMap.Add(packetDroppingInfo->Feedback) : -1;
-    bleDevice->SendPacket(BTServiceUUID(), BTCharacteristicUUID(), data, group, Ble::SendFlags::None, packetID);
+    auto flags = !packetDroppingInfo || packetDroppingInfo->MayBeReplaced ? Ble::SendFlags::None
+                                                                          : Ble::SendFlags::NonReplaceable;
+    bleDevice->SendPacket(BTServiceUUID(), BTCharacteristicUUID(), data, group, flags, packetID);
 }
 
 void AbstractVoxaDevice::SendPacketWithFeedback(Ble::ByteView data, int seqNr, bool useSoftAck) {

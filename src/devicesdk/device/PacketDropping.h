@@ -17,10 +17,10 @@ private:
     std::function<void()> action;
 };
 
-// A newer packet may replace waiting ones of its group.
 struct PacketDroppingInfo {
     int Group = 0;
     std::shared_ptr<ObservablePacketDropFeedback> Feedback;
+    bool MayBeReplaced = false; // by a newer one of its group, which may be as well
 };
 
 // Finds the sender of a dropped packet. Most packets are never dropped and nobody says so: their entries go once the

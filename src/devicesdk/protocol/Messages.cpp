@@ -55,7 +55,8 @@ VoxaMessage ParseMessage(std::span<const std::uint8_t> packet) {
     ByteReader reader(packet);
     reader.Read<std::uint8_t>(); // the length: the packet has its own
     auto hubID = reader.Read<std::uint8_t>();
-    auto message = ReadMessage<VoxaMessage>(reader.Read<VoxaMessageType>(), reader);
+    auto type = reader.Read<VoxaMessageType>();
+    auto message = ReadMessage<VoxaMessage>(type, reader);
     std::visit([&](auto& own) { own.hubID = hubID; }, message);
     return message;
 }

@@ -15,6 +15,12 @@ namespace {
 
 constexpr int FirstDropGroup = 100;
 
+// A pair sets what its motors do, too.
+int DropGroupOf(const VoxaConnectInfo& info) {
+    return info.VirtualConnection ? Ble::JoinGroups(FirstDropGroup + info.PortID1, FirstDropGroup + info.PortID2)
+                                  : FirstDropGroup + info.PortID;
+}
+
 float ReadValue(ByteReader& reader, VoxaModeInformationValueFormatType type) {
     using enum VoxaModeInformationValueFormatType;
     switch (type) {
@@ -164,7 +170,7 @@ void VoxaService::SendCommand(const VoxaServiceCommand& command, Completion comp
         auto held = HoldSelf();
         commandTracker.PacketDropped(*packet);
     });
-    device->SendMessage(message, PacketDroppingInfo{FirstDropGroup + connectInfo.PortID, packet});
+    device->SendMessage(message, PacketDroppingInfo{DropGroupOf(connectInfo), packet, command.MayBeReplaced()});
     if (command.RequestFeedback) {
         commandTracker.CommandSent(std::move(completionAction), std::move(packet));
         return;

@@ -24,6 +24,18 @@ std::string Sent(void (*set)(Command&)) {
     return Sent(command);
 }
 
+// Those that end by themselves, or that others build on, must all arrive.
+TEST(Commands, MayBeReplacedWhenOnlyTheNewestCounts) {
+    EXPECT_TRUE(VoxaTachoMotorCommon::SetSpeedCommand().MayBeReplaced());
+    EXPECT_FALSE(VoxaTachoMotorCommon::SetSpeedDegreesCommand().MayBeReplaced());
+    EXPECT_FALSE(VoxaTachoMotorCommon::PresetEncoderCommand().MayBeReplaced());
+    EXPECT_TRUE(VoxaDualMotorWithTacho::SetDualSpeedCommand().MayBeReplaced());
+    EXPECT_FALSE(VoxaDualMotorWithTacho::SetDualSpeedAndSecondsCommand().MayBeReplaced());
+    EXPECT_TRUE(VoxaMotor::BrakeCommand().MayBeReplaced());
+    EXPECT_TRUE(VoxaRGBLight::SetColorCommand().MayBeReplaced());
+    EXPECT_FALSE(VoxaZundraVM::TriggerStripCommand().MayBeReplaced());
+}
+
 TEST(Commands, ReachTheHubByteForByte) {
     using VoxaTachoMotorCommon::SetSpeedCommand, VoxaTachoMotorCommon::SetSpeedDegreesCommand,
         VoxaTachoMotorCommon::SetSpeedMilliSecondsCommand, VoxaTachoMotorCommon::SetSpeedPositionCommand;

@@ -1,0 +1,70 @@
+#include "PacketQueue.h"
+
+namespace Ble {
+
+namespace {
+
+// How much of what one group sets another one sets, too.
+struct Overlap {
+    bool any, all;
+};
+
+Overlap Compare(int group, int other) {
+    auto [first, second] = MembersOf(group);
+    auto sets = [&](int member) { return member == first || member == second; };
+    auto [otherFirst, otherSecond] = MembersOf(other);
+    return {sets(otherFirst) || sets(otherSecond), sets(otherFirst) && sets(otherSecond)};
+}
+
+} // namespace
+
+std::vector<Packet> PacketQueue::Add(Packet packet) {
+    std::vector<Packet> replaced;
+    auto place = waiting.end();
+    for (auto at = place; packet.mayBeReplaced && at != waiting.begin();) {
+        --at;
+        auto [any, all] = Compare(packet.group, at->group);
+        if (at->group != 0 && !any)
+            continue;
+        if (!all || !at->mayBeReplaced)
+            break;
+        replaced.push_back(std::move(*at));
+        at = place = waiting.erase(at);
+    }
+    // Where the old one stood: at the end of the line, two that take turns could wait for ever.
+    waiting.insert(place, std::move(packet));
+    return replaced;
+}
+
+std::optional<PacketQueue::Write> PacketQueue::StartWriting(std::chrono::nanoseconds now) {
+    bool acknowledges = strategy != SendStrategy::NoAck;
+    if (writing || waiting.empty() || (!acknowledges && !window.Admit(now)))
+        return std::nullopt;
+    writing = std::move(waiting.front());
+    waiting.pop_front();
+    bool soft = writing->sequenceNumber ? writing->softAck : strategy == SendStrategy::SoftAck;
+    softlyWritten = soft ? (softlyWritten + 1) % SoftAckRun : 0;
+    return Write{*writing, acknowledges && softlyWritten == 0};
+}
+
+std::vector<Packet> PacketQueue::TakeAll() {
+    std::vector<Packet> all;
+    if (auto first = FinishWriting())
+        all.push_back(std::move(*first));
+    std::ranges::move(std::exchange(waiting, {}), std::back_inserter(all));
+    return all;
+}
+
+bool NoAckWindow::Admit(std::chrono::nanoseconds now) {
+    if (now - start >= length) {
+        // One window follows the other, though frames do not fall on their ends.
+        start = now - start < 2 * length ? start + length : now;
+        sent = 0;
+    }
+    if (sent >= packetCount)
+        return false;
+    ++sent;
+    return true;
+}
+
+} // namespace Ble

@@ -1,0 +1,61 @@
+#include "blebridge/PacketQueue.h"
+
+#include <gtest/gtest.h>
+
+using namespace Ble;
+
+namespace {
+
+// "L2" is the second command for the left motor; a pair moves both. Small letters count for themselves, as a turn by
+// some degrees does, and "-" has no group.
+Packet Named(const std::string& name) {
+    constexpr int left = 100, right = 101;
+    int group = 0;
+    switch (std::tolower(name[0])) {
+    case 'l':
+        group = left;
+        break;
+    case 'r':
+        group = right;
+        break;
+    case 'p':
+        group = JoinGroups(left, right);
+    }
+    return {.data = Bytes(name.begin(), name.end()), .group = group, .mayBeReplaced = std::isupper(name[0]) != 0};
+}
+
+std::string NamesOf(const std::vector<Packet>& packets) {
+    std::string names;
+    for (auto& packet : packets)
+        names.append(names.empty() ? "" : " ").append(packet.data.begin(), packet.data.end());
+    return names;
+}
+
+TEST(PacketQueue, ANewerCommandTakesThePlaceOfThoseItMakesPointless) {
+    struct Case {
+        std::string sent, kept, replaced;
+    };
+    for (auto& [sent, kept, replaced] : {
+             Case{"L1 R1 L2 R2 L3", "L3 R2", "L1 R1 L2"},
+             Case{"L1 l2 L3 L4", "L1 l2 L4", "L3"},
+             Case{"L1 r2 L3", "L3 r2", "L1"},
+             Case{"L1 -1 L2 -2 -3 L3", "L1 -1 L2 -2 -3 L3", ""},
+             Case{"L1 P1 L2", "P1 L2", "L1"}, // or the pair would undo the stop of one motor
+             Case{"L1 R1 P1 R2 P2 L3", "P2 L3", "R1 L1 R2 P1"},
+             Case{"P1 r1 P2", "P1 r1 P2", ""},
+         }) {
+        SCOPED_TRACE(sent);
+        NoAckWindow window;
+        PacketQueue queue(SendStrategy::HardAck, window);
+        queue.Add(Named("L0")); // on its way, and out of reach
+        ASSERT_TRUE(queue.StartWriting({}));
+        std::vector<Packet> dropped;
+        std::istringstream names(sent);
+        for (std::string name; names >> name;)
+            std::ranges::move(queue.Add(Named(name)), std::back_inserter(dropped));
+        EXPECT_EQ(NamesOf(dropped), replaced);
+        EXPECT_EQ(NamesOf(queue.TakeAll()), "L0 " + kept);
+    }
+}
+
+} // namespace
