@@ -5,6 +5,7 @@
 #include "BlockSnapBehaviours.h"
 #include "CompositeBlocks.h"
 #include "IBlockActions.h"
+#include "IRunControl.h"
 #include "qbe/snap/SnapSystemFacade.h"
 
 #include <algorithm>
@@ -34,6 +35,11 @@ BlockEvents& BlockEvents::Instance() {
 }
 
 Engine::Ref<IBlockActions> IBlockActions::Current;
+Engine::Ref<IRunControl> IRunControl::Current;
+
+std::string ToText(const ExecutionStripID& id) {
+    return std::string(Engine::EnumName(id.What)) + "#" + std::to_string(id.Serial);
+}
 
 Block::Block(std::shared_ptr<BlockDefinition> newDefinition)
     : Serial(NextSerial()), definition(std::move(newDefinition)) {
@@ -68,7 +74,7 @@ void Block::OnSingleTap(Engine::Pointer& pointer) {
     SingleTapAction();
 }
 
-void Block::ShowAsExecuting(const IExecutionStripID* stripID, Block* instructionBlock) {
+void Block::ShowAsExecuting(ExecutionStripID stripID, Block* instructionBlock) {
     if (stripID) {
         highlightedBy = {stripID, instructionBlock};
         SignalExecution(true);
@@ -93,8 +99,7 @@ void Block::ShowAsExecuting(const IExecutionStripID* stripID, Block* instruction
 void Block::SignalExecution(bool executing) {
     auto& shown = BlockEvents::Instance().ExecutionShown;
     if (shown.HasSubscribers())
-        shown({View ? Name() : definition->TypeName(), executing, *this, highlightedBy->InstructionBlock.Get(),
-               highlightedBy->StripID.Get()});
+        shown({executing, *this, highlightedBy->InstructionBlock.Get(), highlightedBy->StripID});
 }
 
 InstructionBlock::InstructionBlock(std::shared_ptr<InstructionBlockDefinition> newDefinition)
@@ -184,20 +189,20 @@ void InstructionBlock::OnDeleteBlock() {
 
 void InstructionBlock::SingleTapAction() {
     auto shape = Definition()->Shape();
-    auto& actions = *IBlockActions::Current;
-    if ((shape != BlockShape::Start && shape != BlockShape::Pill) || !actions.AllowExecuteOnSingleTap())
+    auto& control = IRunControl::Current;
+    if ((shape != BlockShape::Start && shape != BlockShape::Pill) || !control || !control->AllowExecuteOnSingleTap())
         return;
     auto composite = dynamic_cast<ICompositeBlockDefinition*>(Definition().get());
     auto& type = Definition()->TypeName();
     if (composite ? composite->SerializableBlockDefinition->variant : type == "Start" || type == "EventStart") {
-        actions.StartRootExecutionThread(*this);
+        control->StartRootExecutionThread(*this);
         return;
     }
     if (!dynamic_cast<TriggerBlockDefinition*>(Definition().get()))
         return;
     if (auto& sounds = SnapSystemConfiguration::Current().SnapSoundRepo)
         sounds->PlaySound("EnableTrigger");
-    actions.ToggleTriggerThread(*this);
+    control->ToggleTriggerThread(*this);
 }
 
 DataBlock::DataBlock(std::shared_ptr<Programming::DataBlockDefinition> newDefinition)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "BlockDefinition.h"
+#include "ExecutionStripID.h"
 #include "qbe/snap/ISnapBlock.h"
 
 #include <any>
@@ -10,15 +11,9 @@ namespace Programming {
 class DataBlock;
 class InstructionBlock;
 
-// Names a strip that runs. A block that begins one can itself be the name; whatever else is one is `Trackable`, too.
-class IExecutionStripID {
-public:
-    virtual ~IExecutionStripID() = default;
-};
-
 // Which strip runs a block, and for which of its instructions.
 struct HighlightingSource {
-    Engine::Ref<const IExecutionStripID> StripID;
+    ExecutionStripID StripID;
     Engine::Ref<Block> InstructionBlock;
 
     friend bool operator==(const HighlightingSource&, const HighlightingSource&) = default;
@@ -44,7 +39,7 @@ public:
 
     const std::optional<HighlightingSource>& HighlightedBy() const { return highlightedBy; }
     // Shows that the block runs, with all reporters that are plugged into it; without a strip, that it does no more.
-    void ShowAsExecuting(const IExecutionStripID* stripID, Block* instructionBlock);
+    void ShowAsExecuting(ExecutionStripID stripID, Block* instructionBlock);
 
     void OnPotentialDrag(Engine::Pointer& pointer) override;
     void OnSingleTap(Engine::Pointer& pointer) override;
@@ -62,11 +57,13 @@ private:
 };
 
 // A block of a strip.
-class InstructionBlock : public Block, public IExecutionStripID {
+class InstructionBlock : public Block {
 public:
     explicit InstructionBlock(std::shared_ptr<InstructionBlockDefinition> definition);
 
     const std::shared_ptr<InstructionBlockDefinition>& InstructionDefinition() const { return instructionDefinition; }
+    // Of the strip that begins here.
+    ExecutionStripID StripID() const { return {ExecutionStripID::Kind::Strip, Serial}; }
 
     // Neighbours in the same strip or lane; none at its ends. They follow the snap points.
     InstructionBlock* NextInstruction() const;

@@ -30,11 +30,10 @@ struct BlockEvents {
 
     // A block begins to run or ends; for a reporter `instruction` is the block that reads it.
     struct Execution {
-        std::string Name;
         bool Executing;
         Programming::Block& Block;
         Programming::Block* Instruction;
-        const IExecutionStripID* StripID;
+        ExecutionStripID StripID;
     };
     Engine::Event<const Execution&> ExecutionShown;
 

@@ -23,7 +23,7 @@ Implementations& All() {
 
 template <class Make, class... Arguments>
 auto Create(const std::unordered_map<std::string, Make>& makers, std::string_view typeName, std::string_view ending,
-            std::string_view error, Arguments&... arguments) -> decltype(std::declval<Make>()(arguments...)) {
+            std::string_view error, Arguments&... arguments) -> typename Make::result_type {
     auto found = makers.find(std::string(typeName));
     if (found != makers.end())
         return found->second(arguments...);
@@ -33,16 +33,28 @@ auto Create(const std::unordered_map<std::string, Make>& makers, std::string_vie
 
 } // namespace
 
-void Add(std::string_view typeName, MakeInstruction make) {
-    All().instructions[std::string(typeName)] = make;
+void AddInstruction(std::string_view typeName, MakeInstruction make) {
+    All().instructions[std::string(typeName)] = std::move(make);
 }
 
-void Add(std::string_view typeName, MakeTrigger make) {
-    All().triggers[std::string(typeName)] = make;
+void AddTrigger(std::string_view typeName, MakeTrigger make) {
+    All().triggers[std::string(typeName)] = std::move(make);
 }
 
-void Add(std::string_view typeName, MakeValue make) {
-    All().values[std::string(typeName)] = make;
+void AddValue(std::string_view typeName, MakeValue make) {
+    All().values[std::string(typeName)] = std::move(make);
+}
+
+std::set<std::string> TypeNames() {
+    std::set<std::string> names;
+    auto add = [&](auto& makers) {
+        for (auto& [name, make] : makers)
+            names.insert(name);
+    };
+    add(All().instructions);
+    add(All().triggers);
+    add(All().values);
+    return names;
 }
 
 std::unique_ptr<IInstructionInterpreter> CreateInstruction(std::string_view typeName) {

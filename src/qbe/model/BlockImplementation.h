@@ -6,6 +6,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -14,6 +15,7 @@
 // the block's type name, and "Instruction", "TriggerInterpreter" or "Value".
 namespace Programming {
 
+class Completion;
 class DataBlockDefinition;
 class ExecutionThread;
 class IValueAndEventScope;
@@ -35,9 +37,8 @@ class IInstructionInterpreter {
 public:
     virtual ~IInstructionInterpreter() = default;
 
-    // Calls `completionAction` exactly once when the block is done, at once or later, and never fails. A block that
-    // waits listens for an interruption of the thread.
-    virtual void Execute(InstructionBlock& instruction, ExecutionThread& thread, Action completionAction) = 0;
+    // Calls `completionAction` when the block is done, at once or later. An error counts as done.
+    virtual void Execute(InstructionBlock& instruction, ExecutionThread& thread, Completion completionAction) = 0;
 
     // For each block when it is made; most need neither.
     virtual std::any CreateInstructionState(InstructionBlock& /*instruction*/) { return {}; }
@@ -62,13 +63,15 @@ using ParameterList = std::span<const std::unique_ptr<Parameter>>;
 // All implementations by name. Each family of blocks adds its own before the first block is made.
 namespace BlockImplementations {
 
-using MakeInstruction = std::unique_ptr<IInstructionInterpreter> (*)();
-using MakeTrigger = std::unique_ptr<ITriggerInterpreter> (*)();
-using MakeValue = std::shared_ptr<IValueProvider> (*)(DataBlockDefinition& definition, ParameterList parameters);
+using MakeInstruction = std::function<std::unique_ptr<IInstructionInterpreter>()>;
+using MakeTrigger = std::function<std::unique_ptr<ITriggerInterpreter>()>;
+using MakeValue = std::function<std::shared_ptr<IValueProvider>(DataBlockDefinition&, ParameterList)>;
 
-void Add(std::string_view typeName, MakeInstruction make);
-void Add(std::string_view typeName, MakeTrigger make);
-void Add(std::string_view typeName, MakeValue make);
+void AddInstruction(std::string_view typeName, MakeInstruction make);
+void AddTrigger(std::string_view typeName, MakeTrigger make);
+void AddValue(std::string_view typeName, MakeValue make);
+
+std::set<std::string> TypeNames();
 
 // None, and an error in the log, when there is no such implementation.
 std::unique_ptr<IInstructionInterpreter> CreateInstruction(std::string_view typeName);

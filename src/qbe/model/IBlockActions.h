@@ -15,9 +15,6 @@ public:
     virtual bool DuplicateInPlace(Block& block, Engine::Pointer& pointer) = 0;
     virtual void EndValuePicking() = 0;
 
-    virtual bool AllowExecuteOnSingleTap() const = 0;
-    virtual void StartRootExecutionThread(InstructionBlock& block) = 0;
-    virtual void ToggleTriggerThread(InstructionBlock& block) = 0;
     virtual void EditComment(CommentBlock& block) = 0;
 
 protected:

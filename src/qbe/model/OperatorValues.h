@@ -4,9 +4,25 @@
 
 #include <span>
 
-// What the implementations of reporters derive from. They read their operands each time, in order and in the scope of
-// whoever reads them.
+// What the implementations of reporters derive from.
 namespace Programming {
+
+// What a reporter reads: its own parameters, each only when it is asked for.
+class Operands {
+public:
+    Operands(const std::vector<Engine::Ref<Parameter>>& newParameters, IValueReadAccess& scope)
+        : Scope(scope), parameters(newParameters) {}
+
+    IValueReadAccess& Scope; // of whoever reads the reporter
+
+    Value Raw(std::size_t index) const { return parameters.at(index)->RawValue(Scope); }
+    float Number(std::size_t index) const { return parameters.at(index)->NumberValue(Scope); }
+    int Int(std::size_t index) const { return parameters.at(index)->IntValue(Scope); }
+    bool Boolean(std::size_t index) const { return parameters.at(index)->BooleanValue(Scope); }
+
+private:
+    const std::vector<Engine::Ref<Parameter>>& parameters;
+};
 
 // Over the parameters of its own block.
 class OperandsValue : public IValueProvider {
@@ -25,24 +41,27 @@ public:
     }
 
 protected:
-    Parameter& Operand(std::size_t index) const { return *operands.at(index); }
+    Value GetValue(IValueReadAccess& scope) final { return Compute(Operands(operands, scope)); }
+    virtual Value Compute(const Operands& read) = 0;
 
 private:
     std::vector<Engine::Ref<Parameter>> operands;
 };
 
-// A function of two numbers.
+// A function of two numbers, or of whatever it reads.
 class OperatorValue final : public OperandsValue {
 public:
-    using Function = Value (*)(float, float);
+    using Function = std::variant<Value (*)(float, float), Value (*)(const Operands&)>;
 
     OperatorValue(std::span<const std::unique_ptr<Parameter>> parameters, Function newOperatorFunction)
-        : OperandsValue(parameters.first(2)), operatorFunction(newOperatorFunction) {}
+        : OperandsValue(parameters), operatorFunction(newOperatorFunction) {}
 
 protected:
-    Value GetValue(IValueReadAccess& scope) override {
-        float first = Operand(0).NumberValue(scope), second = Operand(1).NumberValue(scope);
-        return operatorFunction(first, second);
+    Value Compute(const Operands& read) override {
+        if (auto function = std::get_if<1>(&operatorFunction))
+            return (*function)(read);
+        float first = read.Number(0), second = read.Number(1);
+        return std::get<0>(operatorFunction)(first, second);
     }
 
 private:

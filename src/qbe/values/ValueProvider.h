@@ -1,8 +1,9 @@
 #pragma once
 
+#include "TimerHelper.h"
 #include "Value.h"
+#include "engine/core/Lifetime.h"
 
-#include <cstdint>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -12,16 +13,26 @@ namespace Programming {
 class ExecutionEnvironment;
 class Parameter;
 
+// The program's own variables, and what the app reports to it.
+enum class VariableKind { Own, FromOutside };
+
+struct VariableName {
+    VariableKind Kind = VariableKind::Own;
+    int Number = 0;
+
+    friend auto operator<=>(const VariableName&, const VariableName&) = default;
+};
+
 class IVariableScope {
 public:
     virtual ~IVariableScope() = default;
     virtual void Reset() = 0;
-    virtual void SetValue(const std::string& name, Value value) = 0;
-    virtual Value GetValue(const std::string& name) const = 0;
+    virtual void SetValue(VariableName name, Value value) = 0;
+    virtual Value GetValue(VariableName name) const = 0; // none for one that was never set
 };
 
-// What blocks read while a program runs: the parameters of the user-made block around them, and variables.
-class IValueReadAccess {
+// What blocks read while a program runs: the parameters of the user-made block around them, variables and the timer.
+class IValueReadAccess : public Engine::Trackable {
 public:
     virtual ~IValueReadAccess() = default;
     virtual int ScopeDepth() const = 0;
@@ -29,6 +40,7 @@ public:
     virtual Value EvaluateParameterSource(int parameterNr) = 0; // from 1 up
     virtual IVariableScope& LocalVariableScope() = 0;
     virtual IVariableScope& GlobalVariableScope() = 0;
+    virtual TimerHelper& Timer() = 0; // belongs to the local variables
 };
 
 // Computes a value each time it is read, in the scope of whoever reads it.

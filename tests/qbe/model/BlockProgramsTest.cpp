@@ -161,13 +161,13 @@ TEST_F(BlockPrograms, ABlockThatRunsLightsUpWithAllItsReporters) {
     Words shown;
     auto connection = BlockEvents::Instance().ExecutionShown.Connect([&](const BlockEvents::Execution& event) {
         EXPECT_EQ(event.Instruction, &(*this)["A"]);
-        shown.push_back(NameOf(event.Name) + (event.Executing ? " on" : " off"));
+        shown.push_back(NameOf(event.Block.Name()) + (event.Executing ? " on" : " off"));
     });
     auto& block = static_cast<InstructionBlock&>((*this)["A"]);
-    block.ShowAsExecuting(nullptr, nullptr);
-    block.ShowAsExecuting(&block, &block);
+    block.ShowAsExecuting({}, nullptr);
+    block.ShowAsExecuting(block.StripID(), &block);
     EXPECT_EQ((*this)["r"].HighlightedBy(), block.HighlightedBy());
-    block.ShowAsExecuting(nullptr, nullptr);
+    block.ShowAsExecuting({}, nullptr);
     EXPECT_FALSE((*this)["r"].HighlightedBy());
     EXPECT_EQ(shown, (Words{"A on", "plus on", "r on", "A off", "plus off", "r off"}));
 }

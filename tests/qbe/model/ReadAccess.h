@@ -18,6 +18,7 @@ struct ReadAccess : IValueReadAccess {
     }
     IVariableScope& LocalVariableScope() override { throw std::logic_error("no variables"); }
     IVariableScope& GlobalVariableScope() override { throw std::logic_error("no variables"); }
+    TimerHelper& Timer() override { throw std::logic_error("no timer"); }
 };
 
 } // namespace Programming

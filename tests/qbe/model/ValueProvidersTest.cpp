@@ -45,9 +45,8 @@ TEST(ValueProviders, AParameterBlockReadsWhatTheUserOfItsBlockGives) {
 }
 
 TEST(BlockImplementations, AreFoundByNameAndMissedAloud) {
-    BlockImplementations::Add("TestSeven", [](DataBlockDefinition&, ParameterList) -> std::shared_ptr<IValueProvider> {
-        return std::make_shared<ConstantValue>(Value(7.0f));
-    });
+    BlockImplementations::AddValue(
+        "TestSeven", [](DataBlockDefinition&, ParameterList) { return std::make_shared<ConstantValue>(Value(7.0f)); });
     DataBlockDefinition seven({.TypeName = "TestSeven"}, ParameterValueType::Decimal);
     ReadAccess scope;
     EXPECT_EQ(seven.CreateValue({})->Evaluate(scope), Value(7.0f));

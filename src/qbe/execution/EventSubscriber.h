@@ -1,0 +1,55 @@
+#pragma once
+
+#include "EventMediator.h"
+#include "foundation/logging/Log.h"
+
+namespace Programming {
+
+// Hears an event whose values are of one type, and can provide it.
+template <class T>
+class EventSubscriber {
+public:
+    EventSubscriber(int newEventId, std::function<void(const T&)> onEventReceived,
+                    std::function<void()> onEventRequested = {})
+        : eventId(newEventId) {
+        auto& mediator = EventMediator::Instance();
+        received = mediator.Subscribe(eventId, [onEventReceived](const std::any& data) {
+            if (auto value = std::any_cast<T>(&data))
+                onEventReceived(*value);
+            else
+                Logger::LogManager::GetLogger("Programming.EventSubscriber")
+                    .Warn("Cannot handle event with ", Engine::NameOf(data.type()), ". Expecting ",
+                          Engine::NameOf(typeid(T)));
+        });
+        if (onEventRequested)
+            requested = mediator.AddEventRequest(eventId, std::move(onEventRequested));
+    }
+
+    // The value comes as an event. False when nobody provides it.
+    bool RequestEvent() const { return EventMediator::Instance().RequestEvent(eventId); }
+
+private:
+    int eventId;
+    Engine::Connection received, requested;
+};
+
+// Raises an event whose values are of one type.
+template <class T>
+class EventTrigger {
+public:
+    explicit EventTrigger(int newEventId) : eventId(newEventId) {}
+
+    void TriggerEvent(const std::any& eventData) const {
+        if (eventData.type() == typeid(T))
+            EventMediator::Instance().TriggerEvent(eventId, eventData);
+        else
+            Logger::LogManager::GetLogger("Programming.EventTrigger")
+                .Warn("Cannot trigger event with ", Engine::NameOf(eventData.type()), ". Expecting ",
+                      Engine::NameOf(typeid(T)));
+    }
+
+private:
+    int eventId;
+};
+
+} // namespace Programming

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "ExecutionThread.h"
+#include "foundation/util/LifespanHolder.h"
+
+#include <deque>
+
+namespace Programming {
+
+class ExecutionScope;
+
+enum class ExecutionType { Program, Calibration };
+
+// One run of a program. Its threads take turns, one block at a time, until all of them wait or their share of the frame
+// is used up.
+class Execution final : public Common::ILifespan {
+public:
+    static constexpr std::chrono::milliseconds MAX_RUN_TIME{10};
+
+    Execution(std::shared_ptr<ExecutionScope> newRootScope, Programming::ExecutionType type)
+        : ExecutionType(type), rootScope(std::move(newRootScope)) {}
+
+    const Programming::ExecutionType ExecutionType;
+
+    bool HasRootScope(const ExecutionScope& scope) const { return rootScope.get() == &scope; }
+    bool HasAnyActiveTriggers() const;
+    bool HasAnyStrongActivities() const;
+    bool IsComplete() const;
+
+    void BeginLifespan() override { unyieldingCount = 0; }
+    // For good.
+    void EndLifespan() override;
+
+    // Restarts a strip that runs already.
+    void StartExecutionThread(const std::shared_ptr<ExecutionThread>& thread);
+    void ToggleTriggerThread(InstructionBlock& triggerBlock);
+
+    void ScheduleRegisteredThread(std::shared_ptr<ExecutionThread> thread);
+    void ScheduleRegisteredThreadForNextTimeSlice(std::shared_ptr<ExecutionThread> thread);
+    // Whether anything ran.
+    bool RunForAWhile();
+
+private:
+    const std::shared_ptr<ExecutionScope> rootScope;
+    bool stopped = false;
+    unsigned unyieldingCount = 0; // frames at whose end threads were still ready
+    std::deque<std::shared_ptr<ExecutionThread>> threadsReadyToRunInThisTimeslice;
+    std::vector<std::shared_ptr<ExecutionThread>> threadsReadyToRunInNextTimeslice;
+};
+
+} // namespace Programming

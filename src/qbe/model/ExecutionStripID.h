@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string>
+
+namespace Programming {
+
+// Names what runs: the strip that begins at a block, or the polling of a trigger, by the block's `Serial`.
+struct ExecutionStripID {
+    enum class Kind { None, Strip, TriggerThread, EmptyStrip };
+
+    Kind What = Kind::None;
+    std::uint64_t Serial = 0;
+
+    explicit operator bool() const { return What != Kind::None; }
+    friend bool operator==(const ExecutionStripID&, const ExecutionStripID&) = default;
+
+    struct Hash {
+        std::size_t operator()(const ExecutionStripID& id) const { return id.Serial * 4 + static_cast<int>(id.What); }
+    };
+};
+
+std::string ToText(const ExecutionStripID& id);
+
+} // namespace Programming
