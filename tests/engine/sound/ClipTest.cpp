@@ -1,0 +1,65 @@
+#include "engine/sound/Clip.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <sndfile.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace Engine {
+namespace {
+
+// Half a second in two channels: a tone on the left, silence on the right.
+std::string SoundFile(int format) {
+    constexpr int frequency = 44100, frames = frequency / 2;
+    std::vector<float> samples(2 * frames);
+    for (int i = 0; i < frames; ++i)
+        samples[2 * i] = static_cast<float>(0.5 * std::sin(i * 0.05));
+    auto path = std::filesystem::path(testing::TempDir()) / ("clip." + std::to_string(getpid()));
+    SF_INFO info{.frames = 0, .samplerate = frequency, .channels = 2, .format = format, .sections = 0, .seekable = 0};
+    auto file = sf_open(path.c_str(), SFM_WRITE, &info);
+    EXPECT_NE(file, nullptr) << sf_strerror(nullptr);
+    sf_writef_float(file, samples.data(), frames);
+    sf_close(file);
+    std::ifstream written(path, std::ios::binary);
+    std::string content(std::istreambuf_iterator<char>(written), {});
+    std::filesystem::remove(path);
+    return content;
+}
+
+TEST(Clip, IsDecodedFromFilesOfEveryKind) {
+    struct Case {
+        const char* name;
+        int format;
+        float addedSeconds; // by the format's frames
+    };
+    for (auto [name, format, added] :
+         {Case{"WAV", SF_FORMAT_WAV | SF_FORMAT_PCM_16, 0}, Case{"Ogg Vorbis", SF_FORMAT_OGG | SF_FORMAT_VORBIS, 0},
+          Case{"MP3", SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III, 0.06f}}) {
+        SCOPED_TRACE(name);
+        auto clip = DecodeClip(SoundFile(format));
+        EXPECT_EQ(clip.frequency, 44100);
+        EXPECT_EQ(clip.channels, 2);
+        EXPECT_NEAR(clip.Seconds(), 0.5f, added + 0.0001f);
+        float left = 0, right = 0;
+        for (std::size_t i = 0; i + 1 < clip.samples.size(); i += 2) {
+            left = std::max(left, clip.samples[i]);
+            right = std::max(right, clip.samples[i + 1]);
+        }
+        EXPECT_NEAR(left, 0.5f, 0.05f);
+        EXPECT_NEAR(right, 0, 0.05f);
+    }
+}
+
+TEST(Clip, WhatIsNoSoundIsRefused) {
+    auto wav = SoundFile(SF_FORMAT_WAV | SF_FORMAT_PCM_16);
+    EXPECT_THROW(DecodeClip(""), std::runtime_error);
+    EXPECT_THROW(DecodeClip("{\"sounds\": []}"), std::runtime_error);
+    EXPECT_THROW(DecodeClip(wav.substr(0, 20)), std::runtime_error);
+    // A file that was cut off plays as far as it goes.
+    EXPECT_NEAR(DecodeClip(wav.substr(0, wav.size() / 2)).Seconds(), 0.25f, 0.01f);
+}
+
+} // namespace
+} // namespace Engine
