@@ -18,7 +18,10 @@
 #include "platform/Device.h"
 #include "platform/bluetooth/BluetoothRadio.h"
 
+#include <iostream>
 #include <string_view>
+
+using namespace std::literals;
 
 namespace {
 
@@ -67,8 +70,13 @@ int main(int argc, char** argv) {
             Engine::SetDebugBuild(true);
         else if (flag == "--save-first-picture" && i + 1 < argc)
             device.SaveFirstPicture(argv[++i]);
-        else if (flag == "--hubs" && i + 1 < argc)
+        else if (flag == "--hubs" && i + 1 < argc && (argv[i + 1] == "real"sv || argv[i + 1] == "simulated"sv))
             hubs = argv[++i];
+        else {
+            std::cerr << "Kinetra cannot use \"" << flag
+                      << "\". It knows --debug, --hubs real, --hubs simulated and --save-first-picture FILE.\n";
+            return 2;
+        }
     }
 
     Engine::DeviceClock clock;

@@ -19,6 +19,32 @@ install_packages() {
     as_root apt-get update && as_root apt-get install -y --no-install-recommends $missing
 }
 
+# Says how far it is: to a terminal always, to a log twice a minute.
+compile() {
+    local line output='' last=$SECONDS
+    printf 'Building'
+    while IFS= read -r line; do
+        if [[ $line != \[+([0-9])/+([0-9])\]* ]]; then
+            output+=$line$'\n'
+        elif [ -t 1 ]; then
+            printf '\rBuilding %s\e[K' "${line%%]*}]"
+        elif ((SECONDS >= last + 30)); then
+            last=$SECONDS
+            printf '\nBuilding %s' "${line%%]*}]"
+        fi
+    done < <(NINJA_STATUS='[%f/%t] ' ninja -C "$1" 2>&1)
+    echo
+    if ! wait $!; then
+        printf '%s' "$output" >&2
+        exit 1
+    fi
+}
+
+# A copied or renamed clone brings a build that belongs to the original.
+is_configured() {
+    [ -f "$1/build.ninja" ] && [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$1/CMakeCache.txt")" -ef . ]
+}
+
 build() {
     local preset=$1
     local installed
@@ -26,6 +52,6 @@ build() {
     missing=$(comm -23 <(sort -u tools/packages.txt) <(printf '%s\n' "$installed"))
     [ -z "$missing" ] || quietly "Installing $(echo $missing)" install_packages
 
-    [ -f "build/$preset/build.ninja" ] || quietly "Configuring" cmake --preset "$preset"
-    quietly "Building" ninja -C "build/$preset"
+    is_configured "build/$preset" || quietly "Configuring" cmake --fresh --preset "$preset"
+    compile "build/$preset"
 }

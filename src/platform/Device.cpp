@@ -56,8 +56,21 @@ void PassOn(QtMsgType type, const QMessageLogContext&, const QString& text) {
            text.toStdString());
 }
 
+// Until there is a screen. Without one, Qt gives the reason, guesses at length and aborts.
+std::vector<std::pair<QtMsgType, QString>> early;
+void PassOnLater(QtMsgType type, const QMessageLogContext&, const QString& text) {
+    early.push_back({type, text});
+    if (type != QtFatalMsg)
+        return;
+    std::fprintf(stderr, "Kinetra needs a screen: %s\n", qPrintable(early.front().second.trimmed()));
+    std::_Exit(1);
+}
+
 struct Application : QGuiApplication {
     Application(int& argc, char** argv) : QGuiApplication(argc, argv) {
+        qInstallMessageHandler(PassOn);
+        for (auto& [type, text] : std::exchange(early, {}))
+            PassOn(type, {}, text);
         // Qt takes the user's locale for the whole process; our files keep their points.
         std::setlocale(LC_NUMERIC, "C");
         setApplicationName("Kinetra");
@@ -100,7 +113,7 @@ struct Device::Parts {
 };
 
 Device::Device(int& argc, char** argv) {
-    qInstallMessageHandler(PassOn);
+    qInstallMessageHandler(PassOnLater);
     parts = std::make_unique<Parts>(argc, argv);
 }
 

@@ -72,15 +72,20 @@ std::size_t ColorCount(const QImage& picture) {
     return colors.size();
 }
 
-TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
-    QTemporaryDir folder;
+QProcessEnvironment With(const QTemporaryDir& folder) {
     auto environment = QProcessEnvironment::systemEnvironment();
     environment.insert("XDG_DATA_HOME", folder.filePath("data"));
     environment.insert("XDG_CACHE_HOME", folder.filePath("cache"));
+    environment.insert("XDG_RUNTIME_DIR", folder.path());
     environment.remove("ASAN_OPTIONS");
     environment.insert("LSAN_OPTIONS", "print_suppressions=0:suppressions=" KNOWN_LEAKS);
+    return environment;
+}
+
+TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
+    QTemporaryDir folder;
     QProcess app;
-    app.setProcessEnvironment(environment);
+    app.setProcessEnvironment(With(folder));
     app.setProcessChannelMode(QProcess::MergedChannels);
     app.start(KINETRA, {"--debug", "--hubs", "simulated", "--save-first-picture", folder.filePath("first.png")});
 
@@ -120,6 +125,33 @@ TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
     ASSERT_TRUE(app.waitForFinished(60000));
     EXPECT_EQ(app.exitStatus(), QProcess::NormalExit);
     EXPECT_EQ(app.exitCode(), 0) << app.readAll().toStdString();
+}
+
+TEST(App, SaysInOneLineWhyItDoesNotStart) {
+    QTemporaryDir folder;
+    auto onScreen = With(folder), withoutScreen = onScreen;
+    withoutScreen.insert("DISPLAY", ":4711");
+    struct Case {
+        const char* reason;
+        QStringList flags;
+        const QProcessEnvironment& environment;
+    };
+    for (auto& [reason, flags, environment] :
+         {Case{"needs a screen", {"--debug"}, withoutScreen}, Case{"\"--hub\"", {"--debug", "--hub", "real"}, onScreen},
+          Case{"\"--hubs\"", {"--hubs", "many"}, onScreen},
+          Case{"\"--save-first-picture\"", {"--save-first-picture"}, onScreen}}) {
+        SCOPED_TRACE(reason);
+        QProcess app;
+        app.setProcessEnvironment(environment);
+        app.setProcessChannelMode(QProcess::MergedChannels);
+        app.start(KINETRA, flags);
+        ASSERT_TRUE(app.waitForFinished(60000));
+        EXPECT_EQ(app.exitStatus(), QProcess::NormalExit);
+        EXPECT_NE(app.exitCode(), 0);
+        auto said = app.readAll();
+        EXPECT_TRUE(said.contains(reason)) << said.toStdString();
+        EXPECT_EQ(said.count('\n'), 1) << said.toStdString();
+    }
 }
 
 } // namespace
