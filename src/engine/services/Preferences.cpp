@@ -1,9 +1,11 @@
 #include "Preferences.h"
 
 #include "Storage.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Numbers.h"
 
 #include <sstream>
+#include <unistd.h>
 
 namespace Engine {
 
@@ -32,10 +34,23 @@ std::string Unescaped(std::string_view text) {
     return result;
 }
 
+std::string ReadOrKeepAside(const std::filesystem::path& file) {
+    try {
+        return file.empty() ? "" : ReadFileIfThere(file).value_or("");
+    } catch (const std::filesystem::filesystem_error& error) {
+        auto aside = file;
+        aside += "." + std::to_string(getpid()) + ".unreadable";
+        std::error_code failure;
+        std::filesystem::rename(file, aside, failure);
+        Report(MessageKind::Error, std::string("The preferences begin anew: ") + error.what());
+        return {};
+    }
+}
+
 } // namespace
 
 Preferences::Preferences(std::filesystem::path newFile) : file(std::move(newFile)) {
-    std::istringstream lines(file.empty() ? std::string() : ReadFileIfThere(file).value_or(""));
+    std::istringstream lines(ReadOrKeepAside(file));
     for (std::string line; std::getline(lines, line);)
         if (auto tab = line.find('\t'); tab != line.npos)
             values[Unescaped(std::string_view(line).substr(0, tab))] =
@@ -74,13 +89,39 @@ void Preferences::RemoveAll() {
 }
 
 void Preferences::Flush() {
-    if (!changed || file.empty())
+    // What changes while the disk is busy waits for the next time.
+    if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
         return;
-    std::string lines;
-    for (auto& [key, value] : values)
-        lines += Escaped(key) + '\t' + Escaped(value) + '\n';
-    ReplaceFile(file, lines);
-    changed = false;
+    auto error = FinishWriting();
+    if (changed && !file.empty()) {
+        std::string lines;
+        for (auto& [key, value] : values)
+            lines += Escaped(key) + '\t' + Escaped(value) + '\n';
+        writing = std::async(std::launch::async, [file = file, lines = std::move(lines)] {
+            try {
+                ReplaceFile(file, lines);
+            } catch (...) {
+                return std::current_exception();
+            }
+            return std::exception_ptr();
+        });
+        changed = false;
+    }
+    if (error)
+        std::rethrow_exception(error);
+}
+
+void Preferences::FlushAndWait() {
+    FinishWriting();
+    Flush();
+    if (auto error = FinishWriting())
+        std::rethrow_exception(error);
+}
+
+std::exception_ptr Preferences::FinishWriting() {
+    auto error = writing.valid() ? writing.get() : nullptr;
+    changed = changed || error;
+    return error;
 }
 
 Preferences& Preferences::Current() {

@@ -2,17 +2,18 @@
 
 #include <filesystem>
 #include <functional>
+#include <future>
 #include <map>
 #include <string>
 #include <string_view>
 
 namespace Engine {
 
-// Small settings that outlive the process, by key. They are kept in memory; `Flush` writes them into their file, which
-// a kill at any moment leaves whole. The device flushes too: a moment after a change, on pause and on quit.
+// Small settings that outlive the process, by key. They are kept in memory and written into their file, which a kill at
+// any moment leaves whole. The device flushes too: a moment after a change, and before a pause or the end it waits.
 class Preferences {
 public:
-    // Without a file they end with the process.
+    // Without a file they end with the process. One that is there but cannot be read is kept aside.
     explicit Preferences(std::filesystem::path newFile = {});
 
     bool Has(std::string_view key) const { return values.find(key) != values.end(); }
@@ -24,16 +25,22 @@ public:
     void Remove(std::string_view key);
     void RemoveAll();
 
-    // An error is thrown as `std::filesystem::filesystem_error`; the next flush tries again.
+    // Begins to write what has changed; the frame does not wait for the disk. When that fails, the next flush throws
+    // the `std::filesystem::filesystem_error` and tries again.
     void Flush();
+    // Returns once everything is written, or throws.
+    void FlushAndWait();
 
     static Preferences& Current();
     static void SetCurrent(Preferences* preferences);
 
 private:
+    std::exception_ptr FinishWriting();
+
     std::filesystem::path file;
     std::map<std::string, std::string, std::less<>> values;
     bool changed = false;
+    std::future<std::exception_ptr> writing;
 };
 
 } // namespace Engine

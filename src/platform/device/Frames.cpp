@@ -3,7 +3,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Numbers.h"
-#include "engine/services/Preferences.h"
 #include "engine/services/Screen.h"
 #include "platform/draw/Renderer.h"
 
@@ -34,7 +33,7 @@ int Frames::Run() {
     window.exposed = nullptr;
     next.stop();
     world.NotifyQuit();
-    SavePreferences();
+    SavePreferences(&Preferences::FlushAndWait);
     return exitCode;
 }
 
@@ -45,7 +44,7 @@ void Frames::RunFrame() {
     loop.RunFrame();
     if (begin > lastSaving + savingPause) {
         lastSaving = begin;
-        SavePreferences();
+        SavePreferences(&Preferences::Flush);
     }
     // A new picture has waited for the screen already: being a little early keeps the next one from missing its turn.
     double interval = 1000.0 / Screen::Current().refreshRate - (drawn ? 2 : 0);
@@ -64,12 +63,12 @@ void Frames::ChangeState(Qt::ApplicationState newState) {
         world.NotifyPause(isPaused(newState));
     }
     if (isPaused(newState))
-        SavePreferences();
+        SavePreferences(&Preferences::FlushAndWait);
 }
 
-void Frames::SavePreferences() {
+void Frames::SavePreferences(void (Preferences::*save)()) {
     try {
-        Preferences::Current().Flush();
+        (Preferences::Current().*save)();
         savingFails = false;
     } catch (const std::exception& error) {
         // A full or read-only disk stays so for a while: once is enough.

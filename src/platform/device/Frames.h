@@ -3,6 +3,7 @@
 #include "Window.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/scene/World.h"
+#include "engine/services/Preferences.h"
 
 #include <QElapsedTimer>
 
@@ -21,7 +22,7 @@ public:
 private:
     void RunFrame();
     void ChangeState(Qt::ApplicationState newState);
-    void SavePreferences();
+    void SavePreferences(void (Engine::Preferences::*save)());
     double Milliseconds() const { return static_cast<double>(time.nsecsElapsed()) / 1e6; }
 
     Engine::FrameLoop& loop;

@@ -1,6 +1,7 @@
 #include "engine/services/Preferences.h"
 
 #include "engine/services/Storage.h"
+#include "tests/engine/FullDisk.h"
 
 #include <gtest/gtest.h>
 
@@ -31,9 +32,37 @@ TEST(Preferences, OutliveTheProcessWithAnyText) {
     EXPECT_FALSE(preferences.Has("gone"));
     EXPECT_EQ(preferences.GetText("late", "otherwise"), "otherwise");
     preferences.RemoveAll();
-    preferences.Flush();
+    preferences.FlushAndWait();
     EXPECT_EQ(ReadFile(file), "");
     std::filesystem::remove(file);
+}
+
+TEST(Preferences, WhatTheDiskRefusedIsWrittenLater) {
+    auto file = std::filesystem::temp_directory_path() / ("preferences" + std::to_string(::getpid()));
+    Preferences preferences(file);
+    {
+        FullDisk full;
+        preferences.SetText("long", std::string(1000, 'x'));
+        EXPECT_THROW(preferences.FlushAndWait(), std::filesystem::filesystem_error);
+    }
+    preferences.Flush();
+    preferences.SetText("late", "kept");
+    preferences.FlushAndWait();
+    EXPECT_EQ(ReadFile(file), "late\tkept\nlong\t" + std::string(1000, 'x') + "\n");
+    std::filesystem::remove(file);
+}
+
+TEST(Preferences, AFileThatCannotBeReadIsKeptAside) {
+    auto folder = std::filesystem::temp_directory_path() / ("preferences-of-" + std::to_string(::getpid()));
+    auto file = folder / "preferences.txt";
+    // Nobody can read a folder as a file, not even the system's administrator.
+    std::filesystem::create_directories(file / "treasure");
+    Preferences preferences(file);
+    preferences.SetText("new", "1");
+    preferences.FlushAndWait();
+    EXPECT_EQ(ReadFile(file), "new\t1\n");
+    EXPECT_TRUE(std::filesystem::exists(file.string() + "." + std::to_string(::getpid()) + ".unreadable/treasure"));
+    std::filesystem::remove_all(folder);
 }
 
 } // namespace
