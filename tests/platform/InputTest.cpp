@@ -83,6 +83,24 @@ TEST_F(ScreenTest, WhatTheUserDoesArrivesAndTheWindowEndsTheApp) {
                      "key 13 down\nkey 13 up\n");
 }
 
+TEST_F(ScreenTest, AKeyComesUpAsWhatItWentDownAs) {
+    std::string heard;
+    auto listening = DeviceInput::Current().KeyChanged.Connect(
+        [&](Key key, bool down) { heard += std::to_string(int(key)) + (down ? " down, " : " up, "); });
+    auto window = QGuiApplication::allWindows().first();
+    auto press = [&](QEvent::Type type, int key, Qt::KeyboardModifiers modifiers, quint32 place) {
+        QKeyEvent event(type, key, modifiers, place, 0, 0);
+        QGuiApplication::sendEvent(window, &event);
+    };
+    press(QEvent::KeyPress, Qt::Key_1, {}, 10);
+    press(QEvent::KeyPress, Qt::Key_Shift, Qt::ShiftModifier, 50);
+    press(QEvent::KeyRelease, Qt::Key_Exclam, Qt::ShiftModifier, 10);
+    press(QEvent::KeyRelease, Qt::Key_Shift, {}, 50);
+    QFocusEvent leaving(QEvent::FocusOut);
+    QGuiApplication::sendEvent(window, &leaving);
+    EXPECT_EQ(heard, "49 down, 304 down, 49 up, 304 up, ");
+}
+
 TEST_F(ScreenTest, FingersCountFromZeroAndComposedTextArrives) {
     std::string heard;
     auto& input = DeviceInput::Current();

@@ -26,6 +26,11 @@ Keyboard& Keyboard::Current() {
     return *current;
 }
 
+void Keyboard::Swallow(Key key) {
+    if (current)
+        std::erase(current->changes, std::pair(key, true));
+}
+
 std::vector<Key> Keyboard::Active() const {
     std::vector<Key> active;
     for (auto& [key, state] : keys)

@@ -24,6 +24,9 @@ public:
     bool IsHeld(Key key) const { return Find(key).isDown || Find(key).wentDown; }
     bool WasReleased(Key key) const { return Find(key).released; }
 
+    // For who has used the press of a key up, before this frame's input: nobody else sees it go down.
+    static void Swallow(Key key);
+
     // All keys of which one of these holds, in ascending order.
     std::vector<Key> Active() const;
 

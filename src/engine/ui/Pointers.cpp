@@ -62,6 +62,13 @@ Pointers& Pointers::Current() {
     return *current;
 }
 
+std::shared_ptr<void> Pointers::HoldOneFinger() {
+    auto held = oneFinger.lock();
+    if (!held)
+        oneFinger = held = std::make_shared<bool>();
+    return held;
+}
+
 std::vector<Object*> Pointers::HitTest(Vector2 position) {
     std::vector<Object*> hits;
     WalkHits(position, [&](Object& object) {
@@ -142,7 +149,7 @@ void Pointers::Handle(const Report& report) {
     }
     switch (*report.phase) {
     case Phase::Down:
-        if (report.id >= 0 && !multiTouch && !Fingers().empty())
+        if (report.id >= 0 && !IsMultiTouch() && !Fingers().empty())
             return;
         if (known != tracks.end() && known->second.pointer->isDown)
             Release(report.id, false);

@@ -28,9 +28,10 @@ public:
     bool IsOn() const { return on; }
     void SetOn(bool newOn) { on = newOn; }
 
-    // Without it only the first finger counts.
-    bool IsMultiTouch() const { return multiTouch; }
+    // Without it only the first finger counts, and as long as somebody holds what `HoldOneFinger` gave.
+    bool IsMultiTouch() const { return multiTouch && oneFinger.expired(); }
     void SetMultiTouch(bool allow) { multiTouch = allow; }
+    [[nodiscard]] std::shared_ptr<void> HoldOneFinger();
 
     // The fingers that are down.
     std::vector<std::shared_ptr<Pointer>> Fingers() const;
@@ -72,6 +73,7 @@ private:
     void Release(int id, bool canClick);
 
     bool on = true, multiTouch = true;
+    std::weak_ptr<void> oneFinger;
     std::vector<Report> reports;
     std::map<int, Track> tracks;
 

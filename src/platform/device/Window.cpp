@@ -74,6 +74,11 @@ Key ToKey(const QKeyEvent& event) {
     }
 }
 
+// Where the key lies on the keyboard. Some systems tell no codes for that.
+qint64 PlaceOf(const QKeyEvent& event) {
+    return event.nativeScanCode() > 1 ? qint64(event.nativeScanCode()) : -qint64(event.nativeVirtualKey());
+}
+
 int ToPointer(Qt::MouseButton button) {
     return button == Qt::RightButton    ? Pointer::RightButton
            : button == Qt::MiddleButton ? Pointer::MiddleButton
@@ -163,6 +168,7 @@ bool Window::event(QEvent* event) {
         return Answer(static_cast<QInputMethodQueryEvent&>(*event));
     case QEvent::FocusOut:
         ReleaseKey();
+        held.clear();
         DeviceInput::Current().FocusLost();
         break;
     case QEvent::Close:
@@ -227,19 +233,19 @@ void Window::Wheel(const QWheelEvent& event) {
 void Window::Key(const QKeyEvent& event) {
     auto& input = DeviceInput::Current();
     auto key = ToKey(event);
+    qint64 place = PlaceOf(event);
     bool pressed = event.type() == QEvent::KeyPress;
     bool repeats =
-        event.isAutoRepeat() || (pressed && release && release->key == key && release->time == event.timestamp());
+        event.isAutoRepeat() || (pressed && release && release->place == place && release->time == event.timestamp());
     if (repeats)
         release.reset();
     ReleaseKey();
-    if (!repeats && key != Engine::Key::None) {
-        if (pressed) {
-            input.KeyChanged(key, true);
-        } else {
-            release = {key, event.timestamp()};
-            releaseTimer.start();
-        }
+    if (!repeats && !pressed) {
+        release = {place, event.timestamp()};
+        releaseTimer.start();
+    } else if (!repeats && key != Engine::Key::None) {
+        held[place] = key;
+        input.KeyChanged(key, true);
     }
     if (pressed && key != Engine::Key::None)
         input.KeyTyped(key, event.modifiers() & Qt::ShiftModifier, event.modifiers() & Qt::ControlModifier);
@@ -248,8 +254,11 @@ void Window::Key(const QKeyEvent& event) {
 }
 
 void Window::ReleaseKey() {
-    if (auto ended = std::exchange(release, {}))
-        DeviceInput::Current().KeyChanged(ended->key, false);
+    if (!release)
+        return;
+    // With shift it would be called another by now than when it went down.
+    if (auto key = held.extract(std::exchange(release, {})->place))
+        DeviceInput::Current().KeyChanged(key.mapped(), false);
 }
 
 void Window::Compose(const QInputMethodEvent& event) {

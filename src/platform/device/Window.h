@@ -36,9 +36,10 @@ private:
 
     // A held key may come as releases and presses in turn, each pair at one time: a release waits for its press.
     struct Release {
-        Engine::Key key;
+        qint64 place;
         quint64 time;
     };
+    std::map<qint64, Engine::Key> held; // by their place on the keyboard
     std::optional<Release> release;
     QTimer releaseTimer;
 

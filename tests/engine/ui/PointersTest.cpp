@@ -270,6 +270,17 @@ TEST_F(PointersTest, WithoutMultiTouchOnlyTheFirstFingerCounts) {
     EXPECT_EQ(Heard(), (Words{"left down", "left up", "left click"}));
 }
 
+TEST_F(PointersTest, WhoeverWantsOneFingerEndsThatInAnyOrder) {
+    auto first = pointers.HoldOneFinger(), second = pointers.HoldOneFinger();
+    first.reset();
+    EXPECT_FALSE(pointers.IsMultiTouch());
+    pointers.SetMultiTouch(false);
+    second.reset();
+    EXPECT_FALSE(pointers.IsMultiTouch());
+    pointers.SetMultiTouch(true);
+    EXPECT_TRUE(pointers.IsMultiTouch());
+}
+
 TEST_F(PointersTest, TheMouseHoversScrollsAndLosesItsButtonsWithTheFocus) {
     auto& device = DeviceInput::Current();
     auto& list = NewSurface("list", {0, 0, 100, 100});

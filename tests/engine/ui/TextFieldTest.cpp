@@ -1,6 +1,7 @@
 #include "TouchStage.h"
 
 #include "engine/services/Clipboard.h"
+#include "engine/ui/Keyboard.h"
 #include "engine/ui/Template.h"
 #include "engine/ui/controls/TextField.h"
 #include "tests/engine/FixedWidthShaper.h"
@@ -152,13 +153,22 @@ TEST_F(TextFieldTest, ComposedInputShowsAtTheCursorUntilItIsEntered) {
     EXPECT_EQ(heard.back(), "ended a日本b");
 }
 
-TEST_F(TextFieldTest, EscapeRestoresTheText) {
+TEST_F(TextFieldTest, EscapeRestoresTheTextAndLeadsNowhereElse) {
+    Keyboard keyboard(loop);
+    auto escape = [&] {
+        device.KeyChanged(Key::Escape, true);
+        Press(Key::Escape);
+        bool seen = keyboard.WentDown(Key::Escape);
+        device.KeyChanged(Key::Escape, false);
+        return seen;
+    };
     field.SetText("old");
     heard.clear();
     field.BeginEditing();
     Type("new");
-    Press(Key::Escape);
+    EXPECT_FALSE(escape());
     EXPECT_EQ(heard, (std::vector<std::string>{"changed new", "changed old", "ended old"}));
+    EXPECT_TRUE(escape());
 }
 
 TEST_F(TextFieldTest, AFingerPlacesTheCursorAndSelects) {

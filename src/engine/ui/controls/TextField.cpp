@@ -4,6 +4,7 @@
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Text.h"
 #include "engine/services/Clipboard.h"
+#include "engine/ui/Keyboard.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Pointers.h"
 
@@ -248,6 +249,7 @@ void TextField::Press(Key key, bool selects, bool command) {
         Report(Submitted);
         return EndEditing();
     case Key::Escape:
+        Keyboard::Swallow(key); // it does not lead back, too
         composing.clear();
         SetText(original);
         return EndEditing();
