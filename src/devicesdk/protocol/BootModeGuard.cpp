@@ -6,8 +6,7 @@
 namespace Voxa {
 
 Bytes BootModeGuard() {
-    auto& package = Engine::Storage::Current().package;
-    auto setting = package ? package->Read("Hub Boot Guard") : std::nullopt;
+    auto setting = Engine::ReadAsset("Hub Boot Guard");
     auto text = setting ? Engine::Trim(*setting) : "GUARDTEXT";
     return std::span(reinterpret_cast<const std::uint8_t*>(text.data()), text.size());
 }

@@ -82,11 +82,6 @@ void IPictureCodec::SetCurrent(IPictureCodec* newCodec) {
     codec = newCodec;
 }
 
-std::optional<std::string> ReadAsset(std::string_view path) {
-    auto& package = Current().package;
-    return package ? package->Read(path) : std::nullopt;
-}
-
 SpritePtr LoadSprite(const std::string& path) {
     auto& catalogue = Current();
     if (auto shared = catalogue.sprites[path].lock())
@@ -122,7 +117,7 @@ std::vector<std::string> AssetsInFolder(std::string_view folder) {
     std::vector<std::string> paths;
     if (auto& package = Current().package)
         for (auto& name : package->List(folder))
-            if (name.find('.') != name.npos)
+            if (!name.ends_with('/'))
                 paths.push_back(std::string(folder) + "/" + name);
     return paths;
 }

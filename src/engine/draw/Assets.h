@@ -2,7 +2,6 @@
 
 #include "Sprite.h"
 
-#include <optional>
 #include <string_view>
 
 // Packaged content by its path below the package. The package's `catalogue.txt` says what a path cannot tell:
@@ -10,8 +9,6 @@
 //     border=20 ui/panel.svg                  (or left,bottom,right,top)
 //     label=Soundbank sounds/farm animals.json
 namespace Engine {
-
-std::optional<std::string> ReadAsset(std::string_view path);
 
 // The sprite with its size; shared while somebody holds it. A missing or broken one is reported, and none.
 SpritePtr LoadSprite(const std::string& path);

@@ -44,7 +44,7 @@ std::vector<std::string> FolderPackage::List(std::string_view folder) const {
     auto resolved = folder.empty() ? root : ResolveBelow(root, folder).value_or(fs::path());
     std::error_code error;
     for (auto& entry : fs::directory_iterator(resolved, error))
-        names.push_back(entry.path().filename().string());
+        names.push_back(entry.path().filename().string() + (entry.is_directory(error) ? "/" : ""));
     std::sort(names.begin(), names.end());
     return names;
 }
@@ -55,6 +55,11 @@ const Storage& Storage::Current() {
 
 void Storage::SetCurrent(Storage storage) {
     current = std::move(storage);
+}
+
+std::optional<std::string> ReadAsset(std::string_view path) {
+    auto package = current.package;
+    return package ? package->Read(path) : std::nullopt;
 }
 
 std::string ReadFile(const fs::path& path) {

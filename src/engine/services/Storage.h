@@ -15,7 +15,7 @@ public:
     virtual ~IPackage() = default;
     // None where there is no file that can be read.
     virtual std::optional<std::string> Read(std::string_view path) const = 0;
-    // The names of the files and folders in a folder, sorted.
+    // The names of the files and folders in a folder, sorted; those of folders end in "/".
     virtual std::vector<std::string> List(std::string_view folder) const = 0;
 };
 
@@ -38,6 +38,9 @@ struct Storage {
     static const Storage& Current();
     static void SetCurrent(Storage storage);
 };
+
+// A file of the current package; none without a package, too.
+std::optional<std::string> ReadAsset(std::string_view path);
 
 // Errors are thrown as `std::filesystem::filesystem_error`, here and below; its code tells a file that is not there
 // from one that cannot be read.

@@ -36,13 +36,8 @@ Registry& TheRegistry() {
     return std::lock_guard(TheRegistry().lock);
 }
 
-std::optional<std::string> ReadPackaged(std::string_view path) {
-    auto& package = Engine::Storage::Current().package;
-    return package ? package->Read(path) : std::nullopt;
-}
-
 LogLevel PackagedLevel() {
-    auto name = ReadPackaged("Logger Config");
+    auto name = Engine::ReadAsset("Logger Config");
     if (!name)
         return LogLevel::UNDEFINED;
     auto found = std::find(levelNames.begin(), levelNames.end(), Engine::Trim(*name));
@@ -196,7 +191,7 @@ void LogManager::UseRuntimeLogView(bool shownByDefault) {
 }
 
 std::optional<Common::Version> LogManager::GetVersion() {
-    return Common::Version::Parse(ReadPackaged("Logging/version").value_or(""));
+    return Common::Version::Parse(Engine::ReadAsset("Logging/version").value_or(""));
 }
 
 } // namespace Logger

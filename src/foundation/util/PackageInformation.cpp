@@ -33,7 +33,7 @@ std::vector<PackageInformation> GetPackageInformation() {
     for (auto& file : content->List("PackageInformation")) {
         try {
             packages.push_back(
-                DeserializeJson<PackageInformation>(content->Read("PackageInformation/" + file).value_or("")));
+                DeserializeJson<PackageInformation>(Engine::ReadAsset("PackageInformation/" + file).value_or("")));
         } catch (const JsonException& error) {
             log.Error("Cannot read the package information ", file, ": ", error.what());
         }

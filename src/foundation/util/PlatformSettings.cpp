@@ -1,7 +1,7 @@
 #include "PlatformSettings.h"
 
-#include "engine/draw/Assets.h"
 #include "engine/services/Screen.h"
+#include "engine/services/Storage.h"
 
 namespace Common {
 

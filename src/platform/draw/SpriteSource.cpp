@@ -23,8 +23,7 @@ SpriteImage DrawSprite(const Sprite& sprite, QSize wanted) {
         return {image.convertToFormat(format), true, true};
     }
 
-    auto package = Storage::Current().package;
-    auto file = package ? package->Read(sprite.path) : std::nullopt;
+    auto file = ReadAsset(sprite.path);
     if (!file)
         return {};
     if (sprite.path.ends_with(".svg")) {

@@ -24,7 +24,8 @@ TEST(Storage, AFileIsReplacedWholeOrNotAtAll) {
     EXPECT_EQ(ReadFile(folder / "a"), "old");
     ReplaceFile(folder / "a", "new");
     EXPECT_EQ(ReadFile(folder / "a"), "new");
-    EXPECT_EQ(FolderPackage(folder).List(""), std::vector<std::string>{"a"});
+    fs::create_directory(folder / "b");
+    EXPECT_EQ(FolderPackage(folder).List(""), (std::vector<std::string>{"a", "b/"}));
     fs::remove_all(folder);
 }
 

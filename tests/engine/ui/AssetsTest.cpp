@@ -38,6 +38,8 @@ protected:
                                  {"icons/a dog.png", "10x10"},
                                  {"icons/panel.png", "64x64"},
                                  {"icons/broken.png", "?"},
+                                 {"icons/NOTES", "drawn by hand"},
+                                 {"icons/old/", ""},
                              }),
                              "", ""});
     }
@@ -66,8 +68,8 @@ TEST_F(AssetsTest, AMissingOrBrokenPictureIsReported) {
 TEST_F(AssetsTest, LabelsKeepTheCataloguesOrder) {
     EXPECT_EQ(AssetsWithLabel("Animals"), (std::vector<std::string>{"icons/wild cat.png", "icons/a dog.png"}));
     EXPECT_EQ(AssetsWithLabel("Pets"), std::vector<std::string>{"icons/a dog.png"});
-    EXPECT_EQ(AssetsInFolder("icons").size(), 4u);
-    EXPECT_EQ(ReadAsset(AssetsInFolder("icons").front()), "10x10");
+    EXPECT_EQ(AssetsInFolder("icons"), (std::vector<std::string>{"icons/NOTES", "icons/a dog.png", "icons/broken.png",
+                                                                 "icons/panel.png", "icons/wild cat.png"}));
 }
 
 TEST_F(AssetsTest, ASpriteOfPixelsIsAsLargeAsThey) {
