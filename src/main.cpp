@@ -28,16 +28,13 @@ namespace {
 void OpenFirstScene(Engine::World& world) {
     using namespace Engine;
     auto& screen = world.OpenScene("First").AddChild("Screen");
-    screen.Add<Canvas>().SetReferenceSize({1280, 720}, 1);
+    screen.Add<Canvas>(CanvasLook{.reference = {1280, 720}});
     auto& background = screen.AddChild("Background");
     background.Rect().Stretch();
     background.Add<Image>().SetColor({0.96f, 0.97f, 1, 1});
     auto& title = screen.AddChild("Title");
     title.Rect().Stretch();
-    title
-        .Add<Text>(
-            "Kinetra",
-            TextStyle{.size = 72, .bold = true, .across = TextStyle::Across::Center, .up = TextStyle::Up::Middle})
+    title.Add<Text>("Kinetra", TextStyle{.size = 72, .bold = true, .align = Place::Center})
         .SetColor({0.15f, 0.2f, 0.35f, 1});
 }
 

@@ -50,10 +50,7 @@ public:
         float y = 0;
         for (auto& line : lines) {
             y -= shaped->lineHeight;
-            float share = style.across == TextStyle::Across::Left    ? 0
-                          : style.across == TextStyle::Across::Right ? 1
-                                                                     : 0.5f;
-            Vector2 place{(shaped->size.x - line.width) * share, y};
+            Vector2 place{(shaped->size.x - line.width) * style.align.x, y};
             for (std::size_t i = line.begin; i < line.end; ++i) {
                 auto& run = RunAt(rich, i);
                 shaped->cursorPlaces[i] = place;

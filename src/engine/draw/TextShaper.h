@@ -10,9 +10,6 @@
 namespace Engine {
 
 struct TextStyle {
-    enum class Across { Left, Center, Right };
-    enum class Up { Top, Middle, Bottom };
-
     std::string font{}; // a family of the system; empty: the app's own
     float size = 24;
     bool bold = false, italic = false;
@@ -21,8 +18,7 @@ struct TextStyle {
     bool wrap = true;
     bool edited = false; // it tells where a cursor can stand
     float lineSpacing = 1;
-    Across across = Across::Left;
-    Up up = Up::Top;
+    Vector2 align = Place::TopLeft; // of the text in its rectangle, and of its lines
 
     friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };

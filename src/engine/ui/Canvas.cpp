@@ -269,8 +269,11 @@ std::vector<Canvas*> Canvas::InDrawingOrder() {
     };
     std::vector<Place> places;
     for (auto canvas : active) {
-        if (canvas->IsGone())
+        if (canvas->IsGone()) {
+            // What it showed is the outer canvas's at once, not after the clean-up.
+            canvas->SetDrawnApart(false);
             continue;
+        }
         // A canvas that was part of another one left its marks there.
         bool wasAlone = std::exchange(canvas->isAlone, canvas->HasOwnOrder());
         if (!canvas->isAlone)

@@ -55,6 +55,13 @@ struct ClipRectangle : Component {
     static constexpr ComponentRole Role = ComponentRole::ClipRectangle;
 };
 
+// What a canvas begins with: `Canvas({.order = 5, .reference = {1280, 720}})`.
+struct CanvasLook {
+    std::optional<int> order{};
+    Vector2 reference{};
+    float matchHeight = 1;
+};
+
 // Draws the graphics below its object. A canvas below another one is part of it unless it has a sorting order of its
 // own. A top canvas fills the screen and counts in pixels times its scale, or belongs to a camera and lies in the world
 // as it is. Switching it off stops only the drawing and the pointer hits below it.
@@ -64,6 +71,8 @@ public:
 
     // With a camera it never fits itself to the screen.
     explicit Canvas(Camera* newCamera = nullptr) : camera(newCamera) {}
+    explicit Canvas(const CanvasLook& look)
+        : order(look.order), matchHeight(look.matchHeight), referenceSize(look.reference) {}
 
     int SortingOrder() const; // higher is on top
     void SetSortingOrder(std::optional<int> newOrder);

@@ -6,7 +6,8 @@
 
 namespace Engine {
 
-Image::Image(const ImageLook& look) : sprite(look.sprite.sprite), keepsAspect(look.keepsAspect) {
+Image::Image(const ImageLook& look)
+    : sprite(look.sprite.sprite), keepsAspect(look.keepsAspect), borderScale(look.borderScale) {
     if (look.fill) {
         mode = Mode::Filled;
         SetFill(*look.fill);
@@ -44,6 +45,13 @@ void Image::SetNativeSize() {
         Rect().SetSize(sprite->size);
 }
 
+void Image::SetBorderScale(float scale) {
+    if (std::exchange(borderScale, scale) == scale)
+        return;
+    Rebuild();
+    WishChanged(*this);
+}
+
 void Image::SetPart(Area newPart) {
     if (std::exchange(part, newPart) != newPart)
         Rebuild();
@@ -74,7 +82,7 @@ Vector2 Image::NativeSize() const {
     if (!sprite)
         return {};
     if (mode == Mode::Sliced || mode == Mode::Tiled)
-        return {sprite->border.Horizontal(), sprite->border.Vertical()};
+        return Vector2{sprite->border.Horizontal(), sprite->border.Vertical()} * borderScale;
     return sprite->size;
 }
 
@@ -106,8 +114,8 @@ void Image::BuildSliced(Mesh& mesh) const {
     Area area = Rect().LocalArea();
     const Margins& border = sprite->border;
     // In a rectangle that is too small for both borders, they share it.
-    float across = std::min(1.0f, area.width / std::max(border.Horizontal(), 1e-6f));
-    float up = std::min(1.0f, area.height / std::max(border.Vertical(), 1e-6f));
+    float across = std::min(borderScale, area.width / std::max(border.Horizontal(), 1e-6f));
+    float up = std::min(borderScale, area.height / std::max(border.Vertical(), 1e-6f));
     Vector2 low = area.Min(), high = area.Max(), size = sprite->size;
     float x[] = {low.x, low.x + border.left * across, high.x - border.right * across, high.x};
     float y[] = {low.y, low.y + border.bottom * up, high.y - border.top * up, high.y};

@@ -40,6 +40,7 @@ struct ImageLook {
     Color color{};
     std::optional<ImageMode> mode{}; // unless it is set: filled with a fill, sliced with a sprite that has borders
     std::optional<Fill> fill{};
+    float borderScale = 1; // how large the borders of a sliced image are drawn
     bool keepsAspect = false;
     bool receivesPointer = true;
 };
@@ -60,6 +61,7 @@ public:
     bool KeepsAspect() const { return keepsAspect; }
     void SetKeepsAspect(bool keeps);
     void SetNativeSize();
+    void SetBorderScale(float scale);
     // Which part of the sprite is shown, in fractions of its size.
     Area Part() const { return part; }
     void SetPart(Area newPart);
@@ -86,6 +88,7 @@ private:
     SpritePtr sprite;
     Mode mode = Mode::Simple;
     bool keepsAspect;
+    float borderScale;
     Area part{0, 0, 1, 1};
     Fill fill;
 };

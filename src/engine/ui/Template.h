@@ -18,8 +18,10 @@ struct Placement {
 };
 // In the middle, or wherever a layout group puts it.
 Placement Sized(float width, float height);
-// At a corner, in the middle of a side, or in the middle; x and y lead away from there.
-Placement Anchored(Vector2 place, float width, float height, float x = 0, float y = 0);
+// At a corner, in the middle of a side, or in the middle; x and y lead away from there to the pivot, which lies in the
+// rectangle as the place does in the parent unless it has one of its own.
+Placement Anchored(Vector2 place, float width, float height, float x = 0, float y = 0,
+                   std::optional<Vector2> pivot = std::nullopt);
 // Along a whole side, that thick.
 Placement Docked(Vector2 side, float thickness, Margins margins = {});
 Placement Stretched(Margins margins = {});

@@ -48,9 +48,7 @@ std::shared_ptr<const ShapedText> Text::Shaped() const {
 Vector2 Text::Origin() const {
     Area area = Rect().LocalArea();
     Vector2 room = area.Size() - Shaped()->size;
-    float across = style.across == TextStyle::Across::Left ? 0 : style.across == TextStyle::Across::Center ? 0.5f : 1;
-    float down = style.up == TextStyle::Up::Top ? 0 : style.up == TextStyle::Up::Middle ? 0.5f : 1;
-    return {area.x + room.x * across, area.Max().y - room.y * down};
+    return {area.x + room.x * style.align.x, area.Max().y - room.y * (1 - style.align.y)};
 }
 
 std::string Text::LinkAt(Vector2 pixels) const {

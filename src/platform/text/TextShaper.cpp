@@ -110,10 +110,9 @@ struct Layout {
         shaped.size = {scale(widest), scale(bottom)};
         shaped.lineHeight = scale(metrics.height()) * style.lineSpacing;
 
-        float share = style.across == TextStyle::Across::Left ? 0 : style.across == TextStyle::Across::Right ? 1 : 0.5f;
-        for (int i = 0; share > 0 && i < lines.lineCount(); ++i) {
+        for (int i = 0; style.align.x > 0 && i < lines.lineCount(); ++i) {
             auto line = lines.lineAt(i);
-            line.setPosition({(widest - line.naturalTextWidth()) * share, line.y()});
+            line.setPosition({(widest - line.naturalTextWidth()) * style.align.x, line.y()});
         }
     }
 

@@ -115,7 +115,7 @@ TEST_F(CanvasTest, WhatACanvasShowsFollowsItsPlaceAmongTheOthers) {
     part.SetSortingOrder(1);
     EXPECT_EQ(canvas.GetDrawList().items.size(), 0u);
     part.Destroy();
-    Frame();
+    EXPECT_EQ(Canvas::InDrawingOrder(), std::vector{&canvas});
     EXPECT_EQ(canvas.GetDrawList().items.size(), 1u);
 }
 
@@ -180,12 +180,13 @@ TEST_F(CanvasTest, CanvasesLieByTheirOrderThenByTheirPlaceInTheTree) {
 TEST_F(CanvasTest, ACanvasFillsTheScreenInItsOwnUnits) {
     auto& screen = Screen::Current();
     Vector2 before = screen.size;
-    canvas.SetReferenceSize({1000, 500}, 1);
     screen.size = {3000, 1000};
-    screen.Changed();
-    EXPECT_FLOAT_EQ(canvas.ScaleFactor(), 2);
-    EXPECT_EQ(root.Rect().Size(), (Vector2{1500, 500}));
-    EXPECT_EQ(root.Rect().WorldCorners()[2], (Vector2{3000, 1000}));
+    canvas.SetReferenceSize({1000, 500}, 0);
+    EXPECT_FLOAT_EQ(canvas.ScaleFactor(), 3);
+    auto& second = NewObject().Add<Canvas>(CanvasLook{.order = -1, .reference = {1000, 500}});
+    EXPECT_EQ(second.Rect().Size(), (Vector2{1500, 500}));
+    EXPECT_EQ(second.Rect().WorldCorners()[2], (Vector2{3000, 1000}));
+    EXPECT_EQ(Canvas::InDrawingOrder(), (std::vector{&second, &canvas}));
     screen.size = before;
     screen.Changed();
 }

@@ -55,6 +55,11 @@ TEST_F(GraphicTest, ASlicedImageKeepsItsBordersAndSharesThemWhenItIsTooSmall) {
     EXPECT_EQ(corner.position, (Vector2{-40, -20}));
     EXPECT_FLOAT_EQ(corner.uv.x, 1.0f / 3);
     EXPECT_EQ(Covered(*image.GetMesh()), 5000);
+    image.SetBorderScale(2);
+    EXPECT_EQ(image.GetMesh()->vertices.at(5).position, (Vector2{-30, -15}));
+    EXPECT_FLOAT_EQ(image.GetMesh()->vertices.at(5).uv.x, 1.0f / 3);
+    EXPECT_EQ(image.PreferredWidth(), 40);
+    image.SetBorderScale(1);
     image.Rect().SetSize({10, 50});
     EXPECT_EQ(image.GetMesh()->vertices.at(5).position, (Vector2{0, -20}));
     EXPECT_EQ(Covered(*image.GetMesh()), 500);
@@ -157,17 +162,12 @@ TEST_F(GraphicTest, ATextIsMeasuredInTheNextStatement) {
 }
 
 TEST_F(GraphicTest, ATextLiesInItsRectangleAsItsStyleSays) {
-    using Across = TextStyle::Across;
-    using Up = TextStyle::Up;
     struct Case {
-        Across across;
-        Up up;
-        Vector2 first;
+        Vector2 align, first;
     };
-    for (auto [across, up, first] :
-         {Case{Across::Left, Up::Top, {-50, 40}}, Case{Across::Center, Up::Middle, {-10, -5}},
-          Case{Across::Right, Up::Bottom, {30, -50}}}) {
-        auto& text = Show<Text>({100, 100}, "abcd", TextStyle{.size = 10, .across = across, .up = up});
+    for (auto [align, first] :
+         {Case{Place::TopLeft, {-50, 40}}, Case{Place::Center, {-10, -5}}, Case{Place::BottomRight, {30, -50}}}) {
+        auto& text = Show<Text>({100, 100}, "abcd", TextStyle{.size = 10, .align = align});
         EXPECT_EQ(text.GetMesh()->glyphs.at(0).position, first);
     }
 }

@@ -10,7 +10,7 @@ using namespace Engine;
 namespace {
 
 constexpr Color navy{0.1f, 0.1f, 0.3f}, paper{0.95f, 0.95f, 0.9f};
-const TextStyle heading{.size = 40, .bold = true, .across = TextStyle::Across::Center};
+const TextStyle heading{.size = 40, .bold = true, .align = Place::Top};
 
 struct LabelledButton : Component {
     Ref<Button> button;
@@ -146,6 +146,7 @@ TEST_F(TemplateTest, PlacementsSayWhereAnObjectLies) {
     for (auto& [name, placement, area] : {
              Case{"sized", Sized(20, 10), {40, 20, 20, 10}},
              Case{"corner", Anchored(Place::TopRight, 20, 10, 3, 4), {77, 36, 20, 10}},
+             Case{"own pivot", Anchored(Place::TopRight, 20, 10, 3, 4, Place::Bottom), {87, 46, 20, 10}},
              Case{"side", Anchored(Place::Left, 20, 10, 3, 4), {3, 24, 20, 10}},
              Case{"top", Docked(Place::Top, 10, {1, 2, 3, 4}), {1, 36, 96, 10}},
              Case{"left", Docked(Place::Left, 10, {1, 2, 3, 4}), {1, 2, 10, 44}},

@@ -46,7 +46,7 @@ std::string HeadingOf(const LogRecord& record) {
 }
 
 Node FieldNode(const char* hint, Ref<TextField>& field) {
-    TextStyle style{.size = 16, .wrap = false, .up = TextStyle::Up::Middle};
+    TextStyle style{.size = 16, .wrap = false, .align = Place::Left};
     return {
         hint,
         Image({.sprite = "ui/rounded.svg", .color = Look::surface}),
