@@ -57,6 +57,10 @@ Preferences::Preferences(std::filesystem::path newFile) : file(std::move(newFile
                 Unescaped(std::string_view(line).substr(tab + 1));
 }
 
+Preferences::~Preferences() {
+    Guard("the last saving of the preferences", [this] { FlushAndWait(); });
+}
+
 std::string Preferences::GetText(std::string_view key, std::string_view otherwise) const {
     auto found = values.find(key);
     return found == values.end() ? std::string(otherwise) : found->second;

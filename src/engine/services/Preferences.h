@@ -10,11 +10,14 @@
 namespace Engine {
 
 // Small settings that outlive the process, by key. They are kept in memory and written into their file, which a kill at
-// any moment leaves whole. The device flushes too: a moment after a change, and before a pause or the end it waits.
+// any moment leaves whole: by `Flush`, by the device a moment after a change and before a pause, and at their end.
 class Preferences {
 public:
     // Without a file they end with the process. One that is there but cannot be read is kept aside.
     explicit Preferences(std::filesystem::path newFile = {});
+    ~Preferences();
+    Preferences(const Preferences&) = delete;
+    Preferences& operator=(const Preferences&) = delete;
 
     bool Has(std::string_view key) const { return values.find(key) != values.end(); }
     std::string GetText(std::string_view key, std::string_view otherwise = {}) const;

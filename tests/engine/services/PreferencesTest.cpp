@@ -24,13 +24,15 @@ TEST(Preferences, OutliveTheProcessWithAnyText) {
         preferences.Remove("gone");
         EXPECT_FALSE(std::filesystem::exists(file)) << "nothing is written before the flush";
         preferences.Flush();
-        preferences.SetText("late", "lost");
+        preferences.SetText("late", "while the disk was busy");
+        preferences.Flush();
     }
     Preferences preferences(file);
     EXPECT_EQ(preferences.GetInteger("launches"), -7);
     EXPECT_EQ(preferences.GetText(odd), odd);
     EXPECT_FALSE(preferences.Has("gone"));
-    EXPECT_EQ(preferences.GetText("late", "otherwise"), "otherwise");
+    EXPECT_EQ(preferences.GetText("late"), "while the disk was busy");
+    EXPECT_EQ(preferences.GetText("gone", "otherwise"), "otherwise");
     preferences.RemoveAll();
     preferences.FlushAndWait();
     EXPECT_EQ(ReadFile(file), "");
