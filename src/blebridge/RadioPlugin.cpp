@@ -42,6 +42,13 @@ BleSettings::Filtering ReadFilter(std::string_view json) {
     return filter;
 }
 
+// A hub says so before it switches off, closes the connection, goes into its bootloader or restarts.
+bool AnnouncesItsEnd(const Characteristic& characteristic, ByteView packet) {
+    constexpr std::uint8_t hubAction = 0x02, ends[]{0x30, 0x31, 0x32, 0x34};
+    return characteristic.Service == Guid::Parse(Constants::HUBKIT::V3_SERVICE) && packet.size() > 3 &&
+           packet[2] == hubAction && std::ranges::count(ends, packet[3]) > 0;
+}
+
 MessageWriter PacketMessage(std::string_view name, std::string_view deviceID, const Characteristic& characteristic) {
     MessageWriter message(name);
     message.ID(deviceID).ID(ToText(characteristic.Service)).ID(ToText(characteristic.Id));
@@ -145,26 +152,26 @@ void RadioPlugin::OnScanningChanged(bool nowScanning) {
     scanning = nowScanning;
     scanTried = Now();
     TellScanState(scanning ? AdapterScanState::Scanning : AdapterScanState::TurningOnScanning);
-    // Silence counts only while somebody listens.
-    for (auto& device : devices)
-        device->lastHeard = Now();
 }
 
 void RadioPlugin::WatchScanning() {
-    if (!scanning) {
-        if (scanWanted && radioState == RadioState::On && Now() - scanTried >= ScanRetryAfter)
-            StartScanning();
-        return;
-    }
+    if (scanWanted && !scanning && radioState == RadioState::On && Now() - scanTried >= ScanRetryAfter)
+        StartScanning();
+}
+
+void RadioPlugin::CountSilence() {
+    auto now = loop.GetClock().ExactUnscaledTime();
+    auto passed = now - std::exchange(silenceCounted, now);
     for (auto& device : std::vector(devices)) {
-        if (device->connection != DeviceConnectionState::Disconnected) {
-            device->lastHeard = Now();
+        // Attempts alone make nobody disappear.
+        if (device->connection == DeviceConnectionState::Connecting)
+            device->silence = std::min<Time>(device->silence + passed, InvisibleAfter);
+        if (device->connection != DeviceConnectionState::Disconnected || !scanning)
             continue;
-        }
-        auto silence = Now() - device->lastHeard;
-        if (silence >= GoneAfter) {
+        device->silence += passed;
+        if (device->silence >= GoneAfter) {
             Forget(device);
-        } else if (silence >= InvisibleAfter && device->visible) {
+        } else if (device->silence >= InvisibleAfter && device->visible) {
             device->visible = false;
             TellState(*device);
         }
@@ -201,7 +208,7 @@ void RadioPlugin::OnAdvertisement(const Advertisement& advertisement) {
     if (advertisement.ManufacturerData)
         device->manufacturerData = advertisement.ManufacturerData;
     device->rssi = advertisement.Rssi;
-    device->lastHeard = Now();
+    device->silence = {};
     device->visible = device->connection != DeviceConnectionState::Connected;
     TellState(*device);
 }
@@ -226,6 +233,7 @@ void RadioPlugin::ConnectToDevice(MessageReader& message) {
     for (auto other : {SendStrategy::NoAck, SendStrategy::HardAck})
         if (options.starts_with("sendStrategy=" + std::string(ToText(other)) + ";"))
             strategy = other;
+    device->leaves = false;
     device->queue.emplace(strategy, noAckWindows[device->id]);
 
     TellConnection(*device, DeviceConnectionState::Connecting);
@@ -268,14 +276,23 @@ void RadioPlugin::CloseLink(const DevicePointer& device) {
 
 void RadioPlugin::OnDisconnected(const std::string& deviceID, const std::string& error) {
     bool expected = closing.erase(deviceID) > 0;
+    CountSilence();
     auto device = Find(deviceID);
     if (!device || device->connection == DeviceConnectionState::Disconnected)
         return;
     // The end of an earlier connection: the new one has waited for it.
     if (expected)
-        radio->Connect(deviceID);
-    else
-        EndConnection(device, error.empty() ? std::nullopt : std::optional<std::string_view>(error));
+        return radio->Connect(deviceID);
+    // Who has not said that it leaves is still there, until it is silent for too long. The app hears of that first:
+    // with the end of the connection it decides whether to try again.
+    if (device->connection == DeviceConnectionState::Connected) {
+        device->visible = !device->leaves;
+        device->silence = {};
+    } else if (device->silence >= InvisibleAfter) {
+        device->visible = false;
+    }
+    TellState(*device);
+    EndConnection(device, error.empty() ? std::nullopt : std::optional<std::string_view>(error));
 }
 
 void RadioPlugin::EndConnection(const DevicePointer& device, std::optional<std::string_view> error) {
@@ -380,6 +397,7 @@ void RadioPlugin::OnNotification(const std::string& deviceID, const Ble::Charact
     auto device = Find(deviceID);
     if (!device || device->connection == DeviceConnectionState::Disconnected || closing.contains(deviceID))
         return;
+    device->leaves |= AnnouncesItsEnd(characteristic, data);
     auto message = PacketMessage("ReceivedPacket", deviceID, characteristic).Bytes(data);
     if (device->connection == DeviceConnectionState::Connected)
         Tell(message);
@@ -395,6 +413,7 @@ RadioPlugin::DevicePointer RadioPlugin::Find(std::string_view id) const {
 void RadioPlugin::RunFrame() {
     auto self = HoldSelf();
     WatchScanning();
+    CountSilence();
     for (auto& device : std::vector(devices))
         Pump(device);
     // What the app says meanwhile is answered with the next frame.

@@ -18,7 +18,7 @@ class MessageWriter;
 // and none is lost in silence, and `Connected` means that the device can be spoken with.
 class RadioPlugin final : public IPlugin, public Engine::SelfHolding, private IRadioListener {
 public:
-    // While scanning, a device that was not heard of for so long is invisible, and later gone.
+    // A device that is silent for so long is invisible, and later gone.
     static constexpr std::chrono::seconds InvisibleAfter{10};
     static constexpr std::chrono::seconds GoneAfter{30};
     // Scanning that does not begin, or ends by itself, is tried again.
@@ -39,7 +39,8 @@ private:
         std::optional<Bytes> manufacturerData;
         bool visible = false;
         std::string toldState;
-        Time lastHeard{};
+        Time silence{};      // while somebody listened or tried to connect
+        bool leaves = false; // as it said
 
         DeviceConnectionState connection = DeviceConnectionState::Disconnected;
         int mtu = 0;
@@ -73,6 +74,7 @@ private:
 
     void RunFrame();
     void WatchScanning();
+    void CountSilence();
     void StartScanning();
 
     DevicePointer Find(std::string_view id) const;
@@ -100,6 +102,7 @@ private:
     bool scanWanted = false;
     bool scanning = false;
     Time scanTried{};
+    Time silenceCounted{};
     std::vector<DevicePointer> devices;
     std::set<std::string, std::less<>> closing;                   // links that the radio has yet to report down
     std::map<std::string, NoAckWindow, std::less<>> noAckWindows; // outlast the connection, and a restart of the hub

@@ -87,15 +87,18 @@ void SimulatedHub::PressButton(bool pressed) {
 
 void SimulatedHub::SwitchOff() {
     Tell(MessageHubAction{.action = HubAction::WILL_SWITCH_OFF});
-    After(1, [this] { Restart(SleepSeconds); });
+    Restart(1, SleepSeconds);
 }
 
-void SimulatedHub::Restart(double secondsOff, bool intoBootloader) {
-    isOn = keepsLink = false;
-    bootloader.reset();
-    if (intoBootloader)
-        bootloader.emplace(AdvertisedByte(model.type));
-    After(secondsOff, [this] { isOn = true; });
+void SimulatedHub::Restart(double secondsLeft, double secondsOff, bool intoBootloader) {
+    isOn = false; // to others, though the link still holds
+    After(secondsLeft, [=, this] {
+        keepsLink = false;
+        bootloader.reset();
+        if (intoBootloader)
+            bootloader.emplace(AdvertisedByte(model.type));
+        After(secondsOff, [this] { isOn = true; });
+    });
 }
 
 // The radio.
@@ -205,7 +208,7 @@ void SimulatedHub::ReceiveInBootloader(std::span<const std::uint8_t> packet) {
     try {
         auto next = bootloader->Receive(packet, [this](Bytes answer) { Send(std::move(answer)); });
         if (next != Bootloader::Next::Stay)
-            After(0.1, [=, this] { Restart(next == Bootloader::Next::StartApp ? 2 : SleepSeconds); });
+            Restart(0.1, next == Bootloader::Next::StartApp ? 2 : SleepSeconds);
     } catch (const InvalidMessage& error) {
         log.Warn(name, "'s bootloader refuses a message: ", error.what());
     }
@@ -350,7 +353,7 @@ void SimulatedHub::Handle(const MessageHubAction& message) {
         Tell(MessageHubAction{.action = HubAction::WILL_DISCONNECT});
         return After(0.1, [this] { keepsLink = false; });
     case HubAction::REBOOT:
-        return After(0.1, [this] { Restart(2); });
+        return Restart(0.1, 2);
     case HubAction::VCC_PORT_CONTROL_ON:
     case HubAction::VCC_PORT_CONTROL_OFF:
     case HubAction::ACTIVATE_BUSY_INDICATION:
@@ -365,7 +368,7 @@ void SimulatedHub::Handle(const MessageFirmwareBootMode& message) {
     if (message.rawInputValues != BootModeGuard())
         throw InvalidMessage("Wrong guard text");
     Tell(MessageHubAction{.action = HubAction::WILL_GO_INTO_BOOT_MODE});
-    After(0.1, [this] { Restart(2, true); });
+    Restart(0.1, 2, true);
 }
 
 void SimulatedHub::Handle(const MessageVirtualPortSetupConnect& message) {

@@ -46,6 +46,7 @@ public:
 
     // What the radio does with it.
 
+    // Whether it advertises and takes a connection.
     bool IsOn() const { return isOn; }
     // What it advertises and speaks through: another one while its bootloader runs.
     Ble::Characteristic Characteristic() const;
@@ -73,7 +74,7 @@ private:
     void Announce(const Port& port);
     void Remove(int port);
     Port* FindVirtualPort(const Port& member);
-    void Restart(double secondsOff, bool intoBootloader = false);
+    void Restart(double secondsLeft, double secondsOff, bool intoBootloader = false);
     void ReceiveInBootloader(std::span<const std::uint8_t> packet);
     void ReceiveMessage(std::span<const std::uint8_t> packet);
 

@@ -200,8 +200,35 @@ TEST_F(RadioPluginTest, ALostConnectionReportsEveryPacketThatHasAnId) {
     radio->listener->OnDisconnected("a", "gone");
     radio->listener->OnWritten("a", true);
     Send(1, 5);
-    EXPECT_EQ(Hear(), (Texts{"DeviceConnectionStateChanged|a|Disconnected|Z29uZQ==", "PacketDropped|a|4",
+    EXPECT_EQ(Hear(), (Texts{"DeviceStateChanged|a|Visible|SHVi|-60|AQI=",
+                             "DeviceConnectionStateChanged|a|Disconnected|Z29uZQ==", "PacketDropped|a|4",
                              "PacketDropped|a|5"}));
+}
+
+TEST_F(RadioPluginTest, ALostHubIsThereUntilAttemptsHaveFailedForLong) {
+    Connect();
+    radio->listener->OnDisconnected("a", "");
+    Hear(100);
+    for (bool last : {false, true}) {
+        app.ConnectToDevice("a", std::nullopt);
+        Hear(5);
+        radio->listener->OnDisconnected("a", "");
+        auto heard = Hear();
+        EXPECT_EQ(heard.front() == "DeviceStateChanged|a|Invisible|SHVi|-60|AQI=", last) << heard.front();
+        EXPECT_EQ(heard.back(), "DeviceConnectionStateChanged|a|Disconnected|%");
+    }
+    Advertise("a");
+    EXPECT_EQ(Hear(), Texts{"DeviceStateChanged|a|Visible|SHVi|-60|AQI="});
+}
+
+TEST_F(RadioPluginTest, AHubThatSaidThatItLeavesIsGoneUntilItAdvertises) {
+    Connect();
+    radio->listener->OnNotification("a", port, Bytes{4, 0, 2, 0x30});
+    Hear();
+    radio->listener->OnDisconnected("a", "");
+    EXPECT_EQ(Hear(), Texts{"DeviceConnectionStateChanged|a|Disconnected|%"});
+    Advertise("a");
+    EXPECT_EQ(Hear(), Texts{"DeviceStateChanged|a|Visible|SHVi|-60|AQI="});
 }
 
 TEST_F(RadioPluginTest, ANewerCommandReplacesOneThatWaits) {

@@ -268,6 +268,42 @@ TEST_F(Playing, WithMotorsThatStopAtOnce) {
     EXPECT_THAT(errors, IsEmpty());
 }
 
+// Nobody scans: what the app believes of a hub comes from its connections.
+TEST_F(Playing, WithAHubThatIsThereOrNot) {
+    Start(HubSim::HubModels().first(HubSim::UsualHubCount));
+    manager->StopScanning();
+    std::vector<DeviceState> states; // those without a connection
+    // Tries as long as the hub can be seen.
+    Device("Racer")->OnDeviceStateUpdated.Add([&](IVoxaDevice& hub, DeviceState, DeviceState state) {
+        if (state == DeviceState::DisconnectedAdvertising || state == DeviceState::DisconnectedNotAdvertising)
+            states.push_back(state);
+        if (state == DeviceState::DisconnectedAdvertising)
+            manager->ConnectToDevice(hub);
+    });
+    Connect("Racer");
+    ASSERT_TRUE(Wait(10, [&] { return Device("Racer")->State() == DeviceState::Interrogating; }));
+    hubs["Racer"]->DropLink();
+    ASSERT_TRUE(Wait(10, [&] { return IsReady("Racer"); }));
+    EXPECT_THAT(std::exchange(states, {}), ElementsAre(DeviceState::DisconnectedAdvertising));
+
+    hubs["Racer"]->SwitchOff();
+    Frames(100);
+    EXPECT_THAT(std::exchange(states, {}), ElementsAre(DeviceState::DisconnectedNotAdvertising));
+    hubs["Racer"]->PressButton(true);
+    manager->Scan();
+    ASSERT_TRUE(Wait(10, [&] { return IsReady("Racer"); }));
+    manager->StopScanning();
+    states.clear();
+
+    // Its last words are lost.
+    hubs["Racer"]->delay = [](auto&) { return std::nullopt; };
+    hubs["Racer"]->SwitchOff();
+    Frames(600);
+    EXPECT_THAT(states, ElementsAre(DeviceState::DisconnectedAdvertising, DeviceState::DisconnectedAdvertising,
+                                    DeviceState::DisconnectedNotAdvertising));
+    EXPECT_THAT(errors, IsEmpty());
+}
+
 TEST_F(Playing, WithEveryTypeOfHub) {
     Start(HubSim::HubModels());
     for (auto& model : HubSim::HubModels())
