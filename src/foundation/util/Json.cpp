@@ -7,6 +7,9 @@ namespace {
 // the file that is there already can at least be read.
 constexpr int deepestNesting = 2000;
 
+// The largest float as it is written, which is a little more than it is.
+constexpr double LargestFloat = 3.4028235e38;
+
 // Lays the text out and writes the numbers; the library's own writer gives one in five hundred needless digits.
 class Writer {
 public:
@@ -25,7 +28,7 @@ private:
     void Write(const Json& json) {
         if (json.is_structured() && !json.empty())
             WriteElements(json);
-        else if (json.is_number_float() && std::isfinite(json.get<double>()))
+        else if (json.is_number_float() && !std::isnan(json.get<double>()))
             WriteNumber(json.get<double>());
         else
             // Text that is not UTF-8 loses its stray bytes, not the whole record.
@@ -53,7 +56,8 @@ private:
     }
 
     void WriteNumber(double value) {
-        auto number = Engine::ShortestText(value);
+        // There is no text for infinity.
+        auto number = Engine::ShortestText(std::isinf(value) ? std::copysign(LargestFloat, value) : value);
         text += number;
         if (number.find_first_of(".E") == number.npos)
             text += ".0";
@@ -73,17 +77,22 @@ private:
     std::string text, newLine = "\n";
 };
 
+bool EqualIgnoringCase(std::string_view a, std::string_view b) {
+    auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; };
+    return std::ranges::equal(a, b, {}, lower, lower);
+}
+
 } // namespace
 
 const Json* JsonMembers::Find(std::string_view name) const {
-    auto found = source->find(name);
-    if (found == source->end()) {
-        auto lower = Engine::ToLowerAscii(name);
-        found = std::find_if(source->begin(), source->end(), [&, at = source->begin()](auto&) mutable {
-            return Engine::ToLowerAscii((at++).key()) == lower;
-        });
+    const Json* similar = nullptr;
+    for (auto& [key, value] : source->get_ref<const Json::object_t&>()) {
+        if (key == name)
+            return &value;
+        if (!similar && EqualIgnoringCase(key, name))
+            similar = &value;
     }
-    return found == source->end() || found->is_null() ? nullptr : &*found;
+    return similar;
 }
 
 Json ParseJson(std::string_view text) {
@@ -119,13 +128,18 @@ std::int64_t Integer(const Json& json, std::int64_t minimum, std::int64_t maximu
     return value;
 }
 
-double Number(const Json& json, double limit) {
+double Number(const Json& json) {
     if (!json.is_number())
         throw JsonException("expected a number");
-    auto value = json.get<double>();
-    if (!(std::abs(value) <= limit))
+    return json.get<double>();
+}
+
+float Float(const Json& json) {
+    auto value = Number(json);
+    if (std::abs(value) > LargestFloat)
         throw JsonException("the number " + json.dump() + " is out of range");
-    return value;
+    constexpr double largest = std::numeric_limits<float>::max();
+    return static_cast<float>(std::clamp(value, -largest, largest));
 }
 
 void RequireObject(const Json& json) {

@@ -26,7 +26,7 @@
 //
 // A member can be a number, a text, an enumeration, a vector or colour, another record, a list or map of these, a
 // `Json` of any kind, and any type with nlohmann's `to_json` and `from_json`. One that can be missing is a
-// `std::optional` or a smart pointer.
+// `std::optional` or a smart pointer. A `std::variant` keeps a number, truth or text in the form it was read in.
 namespace Common {
 
 using Json = nlohmann::ordered_json;
@@ -66,7 +66,7 @@ public:
     // Reading fails when it is absent or null.
     template <class T>
     void Required(std::string_view name, T& value) {
-        if (source && !Find(name))
+        if (source && IsNull(Find(name)))
             throw JsonException(std::string(name) + " is missing");
         (*this)(name, value);
     }
@@ -78,6 +78,9 @@ public:
             (*this)(name, value);
     }
 
+    // Whether the text that is read has nothing of that name, not even null.
+    bool Lacks(std::string_view name) const { return source && !Find(name); }
+
 private:
     template <class T>
     friend void ReadJson(const Json& json, T& value);
@@ -88,6 +91,7 @@ private:
     JsonMembers(Json& newTarget, JsonForm newForm) : target(&newTarget), form(newForm) {}
 
     const Json* Find(std::string_view name) const;
+    static bool IsNull(const Json* json) { return !json || json->is_null(); }
 
     const Json* source = nullptr;
     Json* target = nullptr;

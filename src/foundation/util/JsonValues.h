@@ -24,7 +24,8 @@ concept Polymorphic = requires {
 };
 
 std::int64_t Integer(const Json& json, std::int64_t minimum, std::int64_t maximum);
-double Number(const Json& json, double limit);
+double Number(const Json& json);
+float Float(const Json& json);
 void RequireObject(const Json& json);
 
 // An object of numbers. Null reads as zeros.
@@ -44,7 +45,7 @@ struct Floats {
                 throw JsonException(std::string(name) + " is missing");
             // Not-a-number is written as null.
             if (!member->is_null())
-                *value = static_cast<float>(Number(*member, std::numeric_limits<float>::max()));
+                *value = Float(*member);
         }
     }
     Json Write() const {
@@ -134,12 +135,25 @@ void ReadJson(const Json& json, T& value) {
         using Limits = std::numeric_limits<T>;
         constexpr auto maximum = std::min<std::uint64_t>(Limits::max(), std::numeric_limits<std::int64_t>::max());
         value = static_cast<T>(Integer(json, Limits::min(), static_cast<std::int64_t>(maximum)));
-    } else if constexpr (std::floating_point<T>) {
-        value = static_cast<T>(Number(json, std::numeric_limits<T>::max()));
+    } else if constexpr (std::same_as<T, float>) {
+        value = Float(json);
+    } else if constexpr (std::same_as<T, double>) {
+        value = Number(json);
     } else if constexpr (std::same_as<T, std::string>) {
         if (!json.is_string() && !json.is_null())
             throw JsonException("expected a text");
         value = json.is_null() ? std::string() : json.get<std::string>();
+    } else if constexpr (Is<T, std::variant>) {
+        if (json.is_null())
+            value = std::monostate();
+        else if (json.is_boolean())
+            value = json.get<bool>();
+        else if (json.is_number_float())
+            value = json.get<double>();
+        else if (json.is_number())
+            ReadJson(json, value.template emplace<std::int64_t>());
+        else
+            ReadJson(json, value.template emplace<std::string>());
     } else if constexpr (Is<T, std::vector>) {
         if (!json.is_array())
             throw JsonException("expected a list");
@@ -190,6 +204,10 @@ Json WriteJson(const T& value, JsonForm form) {
         return static_cast<std::underlying_type_t<T>>(value);
     } else if constexpr (std::same_as<T, float>) {
         return Engine::Widen(value);
+    } else if constexpr (std::same_as<T, std::monostate>) {
+        return nullptr;
+    } else if constexpr (Is<T, std::variant>) {
+        return std::visit([&](auto& content) { return WriteJson(content, form); }, value);
     } else if constexpr (Is<T, std::vector>) {
         auto json = Json::array();
         for (const auto& element : value)
@@ -222,7 +240,7 @@ void JsonMembers::operator()(std::string_view name, T& value) {
         return;
     }
     auto found = Find(name);
-    if (!found)
+    if (IsNull(found))
         return;
     try {
         ReadJson(*found, value);

@@ -3,52 +3,16 @@
 #include "BlockImplementation.h"
 #include "Parameter.h"
 #include "devicesdk/protocol/IOType.h"
+#include "qbe/records/BlockKinds.h"
 
 #include <cstdint>
 
 namespace Programming {
 
-enum class BlockType { Instruction, Trigger, Reporter, Comment };
-
-enum class BlockShape {
-    Regular,
-    Start,
-    End,
-    BinaryInput,
-    RegularData,
-    Loop,
-    IfElse,
-    LoopForever,
-    Context,
-    Comment,
-    Pill,
-    SwitchCase
-};
-
 BlockType CorrespondingBlockType(BlockShape shape);
 // Whether a block of that shape takes part in a flow on that side.
 bool HasFlowInSnapPoint(BlockShape shape);
 bool HasFlowOutSnapPoint(BlockShape shape);
-
-enum class BlockCategory {
-    Undefined,
-    FlowControl,
-    Hardware,
-    AdvHardware,
-    SensorTrigger,
-    SensorReporter,
-    AdvSensor,
-    UIControl,
-    Sound,
-    UserSound,
-    Variable,
-    AdvVariable,
-    Comparison,
-    Math,
-    AdvMath,
-    Composite,
-    Dovan_1
-};
 
 enum class PaletteVisibilityMode { Always, OnlyAtomic, OnlyCompositeEdit };
 

@@ -70,25 +70,27 @@ BlockShape ReporterShape(const PCompositeBlockDefinition& record) {
 }
 
 std::shared_ptr<ParameterDefinition> MakeParameter(const PFormalParameter& formal) {
-    auto limit = [](const ProgramValue& value) -> std::optional<float> {
-        if (value.Type() != ParameterValueType::Decimal)
+    auto limit = [](const std::optional<ProgramValue>& value) -> std::optional<float> {
+        if (!value || value->Type() != ParameterValueType::Decimal)
             return std::nullopt;
-        return std::get<float>(value.AsObjectValue());
+        return std::get<float>(value->AsObjectValue());
     };
-    return std::make_shared<ParameterDefinition>(
-        formal.name, ParameterValueTypeFor(formal.type), formal.EffectiveValueFlavour().value_or(ValueFlavour::Plain),
-        formal.defaultValue.AsObjectValue(), limit(formal.minValue), limit(formal.maxValue), formal.inheritMinMaxValues,
-        formal.customFlavourIconPath);
+    return std::make_shared<ParameterDefinition>(formal.name.value_or(""), ParameterValueTypeFor(formal.type),
+                                                 formal.EffectiveValueFlavour().value_or(ValueFlavour::Plain),
+                                                 formal.defaultValue.value_or(ProgramValue()).AsObjectValue(),
+                                                 limit(formal.minValue), limit(formal.maxValue),
+                                                 formal.inheritMinMaxValues, formal.customFlavourIconPath.value_or(""));
 }
 
 BlockDefinitionRecord MakeRecord(const PCompositeBlockDefinition& record, BlockShape shape) {
     BlockDefinitionRecord definition{.TypeName = record.typeName,
                                      .Category = record.category,
                                      .Order = record.order,
-                                     .Tags = record.tags,
+                                     .Tags = record.tags.value_or(std::vector<std::string>()),
                                      .Shape = shape,
                                      .ShowSingleParameterIcon = record.showSingleParameterIcon};
-    std::ranges::transform(record.parameters, std::back_inserter(definition.ParameterDefinitions), MakeParameter);
+    if (record.parameters)
+        std::ranges::transform(*record.parameters, std::back_inserter(definition.ParameterDefinitions), MakeParameter);
     return definition;
 }
 

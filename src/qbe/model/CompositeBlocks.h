@@ -1,40 +1,9 @@
 #pragma once
 
 #include "Block.h"
+#include "qbe/records/PCompositeBlockDefinition.h"
 
 namespace Programming {
-
-// One formal parameter of a user-made block, as it is stored.
-struct PFormalParameter {
-    PDataType type = PDataType::Bool;
-    MaybeFlavour valueFlavour, configuredFlavour;
-    ProgramValue defaultValue, minValue, maxValue;
-    bool inheritMinMaxValues = false;
-    std::string customFlavourIconPath, name;
-
-    MaybeFlavour EffectiveValueFlavour() const { return configuredFlavour ? configuredFlavour : valueFlavour; }
-};
-
-// A user-made block, as it is stored.
-struct PCompositeBlockDefinition {
-    BlockType blockType = BlockType::Instruction;
-    bool variant = false; // a tap on the trigger starts its strip
-    std::optional<BlockShape> shape;
-    bool colorable = false;
-    std::int64_t order = 0;
-    bool editable = false;
-    BlockCategory category = BlockCategory::Composite;
-    std::vector<std::string> tags;
-    std::vector<PFormalParameter> parameters;
-    int numberOfInnerSequences = 0;
-    std::optional<PDataType> outputType;
-    MaybeFlavour outputFlavour;
-    bool showSingleParameterIcon = false;
-
-    std::string typeName, folderName; // where it came from
-
-    ValueFlavour OutputFlavour() const { return outputFlavour.value_or(ValueFlavour::Plain); }
-};
 
 // A record cannot be used as a program.
 class ProgramValidationException : public std::runtime_error {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Numbers.h"
 #include "foundation/logging/Log.h"
+#include "foundation/util/Json.h"
 
 #include <algorithm>
 #include <array>
@@ -143,6 +144,26 @@ ProgramValue::ProgramValue(ParameterValueType newType, const Value& value) : typ
     if (!fits)
         throw std::invalid_argument(std::string(TypeNameOf(value)) + " is no value of type " + ToText(type));
     content = number ? Value(static_cast<float>(*number)) : value;
+}
+
+void to_json(nlohmann::ordered_json& json, const ProgramValue& value) {
+    json = Common::WriteJson(value.AsObjectValue());
+}
+
+void from_json(const nlohmann::ordered_json& json, ProgramValue& value) {
+    if (json.is_structured())
+        throw std::invalid_argument(json.is_array() ? "Did not expect an array" : "Did not expect an object");
+    if (json.is_null())
+        value = {};
+    else if (json.is_boolean())
+        value = json.get<bool>();
+    else if (json.is_string())
+        value = json.get<std::string>();
+    else {
+        float number = 0;
+        Common::ReadJson(json, number);
+        value = number;
+    }
 }
 
 } // namespace Programming

@@ -2,6 +2,8 @@
 
 #include "engine/core/EnumText.h"
 
+#include <nlohmann/json_fwd.hpp>
+
 #include <cstdint>
 #include <optional>
 #include <stdexcept>
@@ -65,5 +67,9 @@ private:
     ParameterValueType type = ParameterValueType::Undefined;
     Value content;
 };
+
+// Stored without its type: every number reads as a decimal.
+void to_json(nlohmann::ordered_json& json, const ProgramValue& value);
+void from_json(const nlohmann::ordered_json& json, ProgramValue& value);
 
 } // namespace Programming

@@ -126,7 +126,7 @@ TEST(UserMadeBlocks, GetTheirShapeFromTheirRecord) {
 
 TEST(UserMadeBlocks, TakeTheirParametersFromTheirRecord) {
     auto record = Record(BlockType::Instruction);
-    auto& formal = record->parameters.emplace_back();
+    auto& formal = record->parameters.emplace().emplace_back();
     formal.type = PDataType::Num;
     formal.valueFlavour = ValueFlavourType::Power;
     formal.configuredFlavour = ValueFlavourType::Speed;

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "PCompositeBlockDefinition.h"
+
+namespace Programming {
+
+class IProjectFolder;
+
+// Now in UTC, as files have it: 2024-05-01T13:45:07
+std::string SortableTime();
+
+// "metadata.json"
+struct PMetaData {
+    std::string creationDate, modificationDate, name;
+    std::optional<std::string> thumbnail; // a file in the project's folder
+    int paletteLevel = 0;
+
+    PMetaData WithNewCreationAndModificationTimestamps() const;
+
+    void Members(Common::JsonMembers& json);
+};
+
+enum class CanvasType { Undefined, Programming, Play, Palette };
+
+// "program.json"
+struct PProgram {
+    PCanvas mainCanvas;
+    bool showProgrammingCanvasAtStartup = false;
+    std::optional<std::vector<std::string>> calibration, initialization, backdrops; // names of block types
+    std::optional<std::vector<CanvasType>> ObsoleteActiveStartupCanvases;           // only in old files
+    bool autoPlayOnStartup = false;
+
+    void Members(Common::JsonMembers& json);
+};
+
+// A project in memory. Copies share its records.
+struct PProject {
+    std::shared_ptr<PMetaData> metaData; // none when it could not be read
+    std::shared_ptr<IProjectFolder> ProjectLocation;
+    std::shared_ptr<PProgram> program;
+    std::vector<std::shared_ptr<PCompositeBlockDefinition>> compositeBlockDefinitions;
+
+    bool HasAnyCompositeBlockDefinitions() const { return !compositeBlockDefinitions.empty(); }
+};
+
+} // namespace Programming
