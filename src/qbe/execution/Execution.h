@@ -13,19 +13,24 @@ enum class ExecutionType { Program, Calibration };
 
 // One run of a program. Its threads take turns, one block at a time, until all of them wait or their share of the frame
 // is used up.
-class Execution final : public Common::ILifespan {
+class Execution final : public Engine::Trackable, public Common::ILifespan {
 public:
     static constexpr std::chrono::milliseconds MAX_RUN_TIME{10};
 
-    Execution(std::shared_ptr<ExecutionScope> newRootScope, Programming::ExecutionType type)
-        : ExecutionType(type), rootScope(std::move(newRootScope)) {}
+    Execution(std::shared_ptr<ExecutionScope> newRootScope, Programming::ExecutionType type);
 
     const Programming::ExecutionType ExecutionType;
 
+    // Whether anything runs, and whether any trigger waits for its condition.
+    Engine::Event<bool> StatusChanged, TriggerStatusChanged;
+
     bool HasRootScope(const ExecutionScope& scope) const { return rootScope.get() == &scope; }
+    bool IsExecuting() const;
     bool HasAnyActiveTriggers() const;
     bool HasAnyStrongActivities() const;
     bool IsComplete() const;
+    // For a strip that is on no canvas.
+    void Keep(std::shared_ptr<InstructionBlock> strip) { kept.push_back(std::move(strip)); }
 
     void BeginLifespan() override { unyieldingCount = 0; }
     // For good.
@@ -42,6 +47,7 @@ public:
 
 private:
     const std::shared_ptr<ExecutionScope> rootScope;
+    std::vector<std::shared_ptr<InstructionBlock>> kept;
     bool stopped = false;
     unsigned unyieldingCount = 0; // frames at whose end threads were still ready
     std::deque<std::shared_ptr<ExecutionThread>> threadsReadyToRunInThisTimeslice;

@@ -32,18 +32,20 @@ ExecutionThread::ExecutionThread(ExecutionStripID stripID, ScopePointer newScope
       scope(std::move(newScope)),
       completionAction(std::move(newCompletionAction)) {}
 
+bool ExecutionThread::IsOrWaitsFor(const ExecutionThread& other) const {
+    for (auto thread = &other; thread; thread = thread->ParentThread.get())
+        if (thread == this)
+            return true;
+    return false;
+}
+
 void ExecutionThread::Interrupt(const ExecutionThread* spared) {
     if (interrupted || completed)
         return;
     auto held = shared_from_this();
     interrupted = true;
-    auto isSpared = [&](const ExecutionThread& thread) {
-        for (auto other = spared; other; other = other->ParentThread.get())
-            if (other == &thread)
-                return true;
-        return false;
-    };
-    if (ParentThread && ParentThread->scope->ThreadScope() == scope->ThreadScope() && !isSpared(*ParentThread))
+    if (ParentThread && ParentThread->scope->ThreadScope() == scope->ThreadScope() &&
+        !(spared && ParentThread->IsOrWaitsFor(*spared)))
         ParentThread->Interrupt(spared);
     RunInterruptionListeners();
     Complete();

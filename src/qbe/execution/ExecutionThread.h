@@ -41,7 +41,9 @@ public:
     IValueAndEventScope& Scope() const { return *scope; }
     bool Interrupted() const { return interrupted; }
 
-    // With the threads that wait for it in the same scope, except those that `spared` is or that wait for it.
+    bool IsOrWaitsFor(const ExecutionThread& other) const;
+
+    // With the threads that wait for it in the same scope, unless they wait for `spared`, too.
     void Interrupt(const ExecutionThread* spared = nullptr);
     // With all that it started in its scope, too.
     void InterruptRecursively();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Block.h"
+#include "engine/core/Vectors.h"
 
 #include <string_view>
 
@@ -36,6 +37,11 @@ struct BlockEvents {
         ExecutionStripID StripID;
     };
     Engine::Event<const Execution&> ExecutionShown;
+
+    // The trigger waits for its condition, or no longer does.
+    Engine::Event<InstructionBlock&, bool> TriggerListening;
+    // What the inside of a user-made block shows on it while it runs; none afterwards.
+    Engine::Event<InstructionBlock&, std::optional<Engine::Color>> SignalColorChanged;
 
     // The block is now part of what another one runs, or of nothing.
     Engine::Event<Block&, const std::optional<HighlightingSource>&> HighlightingChanged;

@@ -15,6 +15,7 @@ public:
 
     IValueReadAccess& Scope; // of whoever reads the reporter
 
+    std::size_t Count() const { return parameters.size(); }
     Value Raw(std::size_t index) const { return parameters.at(index)->RawValue(Scope); }
     float Number(std::size_t index) const { return parameters.at(index)->NumberValue(Scope); }
     int Int(std::size_t index) const { return parameters.at(index)->IntValue(Scope); }

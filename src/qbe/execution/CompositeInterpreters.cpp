@@ -1,0 +1,202 @@
+#include "CompositeInterpreters.h"
+
+#include "BlockFamily.h"
+#include "qbe/model/BlockEvents.h"
+
+namespace Programming {
+
+static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.CompositeInstructionBlock");
+
+std::function<CompositeBody(const PCompositeBlockDefinition&)> CompositeBody::Create;
+
+namespace {
+
+// The inside of one user-made block on a canvas, made when it first runs. A block may hold itself: the depth is
+// limited, and so is the number of bodies within one another.
+class Interior {
+public:
+    static constexpr int BodyLimit = 10'000;
+
+    explicit Interior(const BlockDefinition& definition)
+        : record(dynamic_cast<const ICompositeBlockDefinition&>(definition).SerializableBlockDefinition) {}
+
+    // Empty when it is called from too deep.
+    const CompositeBody& BodyCalledFrom(const IValueReadAccess& parentScope) {
+        static const CompositeBody none{std::make_shared<ExecutionScopeTemplate>(), nullptr, nullptr};
+        if (parentScope.ScopeDepth() + 1 >= ExecutionScope::RecursionDepthLimit || (!body && *bodyCount >= BodyLimit)) {
+            log.Info("Recursion depth reached");
+            return none;
+        }
+        if (!body) {
+            body = none;
+            ++*bodyCount;
+            MakingBody making(bodyCount);
+            body = CompositeBody::Create(*record);
+        }
+        return *body;
+    }
+
+    // A new program inside the block.
+    std::shared_ptr<ExecutionScope> CreateScope(InstructionBlock& block, IValueAndEventScope& parentScope) {
+        auto& inside = BodyCalledFrom(parentScope);
+        auto scope = std::make_shared<ExecutionScope>(inside.Strips, parentScope.shared_from_this(),
+                                                      std::static_pointer_cast<InstructionBlock>(block.Share()),
+                                                      record->blockType == BlockType::Trigger, nullptr);
+        scope->SetScopeAudioBank(inside.AudioBank);
+        return scope;
+    }
+
+private:
+    // All that is made meanwhile counts its bodies together with the block around.
+    struct MakingBody {
+        std::shared_ptr<int> outer;
+        explicit MakingBody(std::shared_ptr<int> count) : outer(std::exchange(countInTheMaking, std::move(count))) {}
+        ~MakingBody() { countInTheMaking = std::move(outer); }
+    };
+    inline static std::shared_ptr<int> countInTheMaking;
+
+    const std::shared_ptr<PCompositeBlockDefinition> record;
+    std::optional<CompositeBody> body;
+    const std::shared_ptr<int> bodyCount = countInTheMaking ? countInTheMaking : std::make_shared<int>(0);
+};
+
+struct CompositeState {
+    Programming::Interior Interior;
+    std::weak_ptr<ExecutionScope> Scope; // of its latest run
+};
+
+CompositeState& StateOf(InstructionBlock& block) {
+    return *std::any_cast<const std::shared_ptr<CompositeState>&>(block.InstructionState());
+}
+
+std::any MakeState(const InstructionBlock& block) {
+    return std::make_shared<CompositeState>(CompositeState{Interior(*block.Definition()), {}});
+}
+
+// The thread waits until all inside has ended; an interruption ends it.
+void WaitFor(const std::shared_ptr<ExecutionScope>& scope, const Completion& done) {
+    scope->SetCompletionAction([done, block = Engine::Ref(scope->ContainingBlock())](bool) {
+        if (block)
+            BlockEvents::Instance().SignalColorChanged(*block, std::nullopt);
+        done();
+    });
+    done.RegisterInterruptionListener([scope] { scope->InterruptFromOutside(); });
+}
+
+class CompositeInstruction final : public IInstructionInterpreter {
+public:
+    std::any CreateInstructionState(InstructionBlock& instruction) override { return MakeState(instruction); }
+
+    void Execute(InstructionBlock& instruction, ExecutionThread& thread, Completion completionAction) override {
+        auto& state = StateOf(instruction);
+        if (auto scope = state.Scope.lock(); scope && scope->IsExecuting()) {
+            log.Debug("Can't enter model block: already executing.");
+            log.Error("Oh noes - trying to start composite while it's running");
+            completionAction();
+            return;
+        }
+        auto scope = state.Interior.CreateScope(instruction, thread.Scope());
+        state.Scope = scope;
+        WaitFor(scope, completionAction);
+        scope->Start(thread.shared_from_this());
+    }
+};
+
+// Begins at a user-made trigger. Its first step runs what a trigger inside has started.
+struct OuterExecutionThread final : StripExecutionThread {
+    std::shared_ptr<ExecutionScope> InnerScope;
+    std::shared_ptr<ExecutionThread> InnerThreadToStart;
+
+    using StripExecutionThread::StripExecutionThread;
+};
+
+class CompositeTriggerInterpreter final : public ITriggerInterpreter {
+public:
+    std::any CreateInstructionState(InstructionBlock& instruction) override { return MakeState(instruction); }
+
+    std::optional<TriggerStart> CheckReadiness(InstructionBlock& instruction, IValueAndEventScope& scope) override {
+        auto inner = StateOf(instruction).Interior.CreateScope(instruction, scope);
+        auto start = inner->CheckTriggers();
+        if (!start)
+            return std::nullopt;
+        auto outer =
+            std::make_shared<OuterExecutionThread>(&instruction, scope.shared_from_this(), nullptr, nullptr, false);
+        outer->InnerScope = std::move(inner);
+        outer->InnerThreadToStart = std::move(start->Thread);
+        return TriggerStart{outer, start->IsSelfInterrupting};
+    }
+
+    void Execute(InstructionBlock&, ExecutionThread& thread, Completion completionAction) override {
+        auto outer = dynamic_cast<OuterExecutionThread*>(&thread);
+        if (!outer) {
+            completionAction();
+            return;
+        }
+        auto inner = std::exchange(outer->InnerScope, nullptr);
+        WaitFor(inner, completionAction);
+        inner->Execution()->StartExecutionThread(std::exchange(outer->InnerThreadToStart, nullptr));
+    }
+};
+
+// What a user-made reporter reads inside: its own parameters, in the scope of whoever reads it.
+class EvaluationScope final : public IValueReadAccess {
+public:
+    explicit EvaluationScope(const Operands& newOperands) : operands(newOperands) {}
+
+    int ScopeDepth() const override { return operands.Scope.ScopeDepth() + 1; }
+    ExecutionEnvironment& Environment() override { return operands.Scope.Environment(); }
+    Value EvaluateParameterSource(int parameterNr) override {
+        auto index = static_cast<std::size_t>(parameterNr - 1);
+        return index < operands.Count() ? operands.Raw(index) : Value();
+    }
+    IVariableScope& LocalVariableScope() override { return localVariableScope; }
+    IVariableScope& GlobalVariableScope() override { return operands.Scope.GlobalVariableScope(); }
+    TimerHelper& Timer() override { return timer; }
+
+private:
+    const Operands& operands;
+    VariableScope localVariableScope;
+    TimerHelper timer;
+};
+
+class CompositeReporterValue final : public OperandsValue {
+public:
+    CompositeReporterValue(const BlockDefinition& definition, ParameterList parameters)
+        : OperandsValue(parameters), interior(definition) {}
+
+    void Dispose() override {
+        if (expression)
+            expression->ParameterValueProvider()->Dispose();
+    }
+
+protected:
+    Value Compute(const Operands& read) override {
+        expression = interior.BodyCalledFrom(read.Scope).RootExpression;
+        EvaluationScope scope(read);
+        return expression ? expression->ParameterValueProvider()->Evaluate(scope) : Value();
+    }
+
+private:
+    Interior interior;
+    std::shared_ptr<DataBlock> expression;
+};
+
+void RunStripParameter(InstructionBlock& block, ExecutionThread& thread, Completion done) {
+    auto& definition = dynamic_cast<const StripParameterBlockDefinition&>(*block.Definition());
+    thread.Scope().StartStripParameterSource(definition.ParameterNr(), thread, done);
+}
+
+const InstructionRow instructions[]{{"StripParameter", RunStripParameter}};
+
+} // namespace
+
+void AddCompositeBlocks() {
+    AddBlocks(instructions);
+    BlockImplementations::AddInstruction("Composite", [] { return std::make_unique<CompositeInstruction>(); });
+    BlockImplementations::AddTrigger("Composite", [] { return std::make_unique<CompositeTriggerInterpreter>(); });
+    BlockImplementations::AddValue("CompositeReporter", [](DataBlockDefinition& definition, ParameterList parameters) {
+        return std::make_shared<CompositeReporterValue>(definition, parameters);
+    });
+}
+
+} // namespace Programming

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "RootExecutionScope.h"
+#include "engine/scene/Component.h"
+#include "qbe/model/BlockEvents.h"
+
+namespace Programming {
+
+// Owns the current run and lets it work once a frame.
+class ExecutionEngine final : public Engine::Component, public Common::IManager {
+public:
+    static constexpr int UpdateOrder = Engine::UpdateOrders::ExecutionEngine;
+    static Engine::Ref<ExecutionEngine> Instance;
+
+    void Initialize(const Common::ManagerBundle* managers) override;
+    void TearDown() override { currentExecution.Set(nullptr); }
+    void Destroyed() override { TearDown(); }
+    std::optional<Common::ManagerTypes> DependencyTypes() const override;
+    void Update() override;
+
+    Execution* CurrentExecution() const { return currentExecution.Current().get(); }
+    Programming::ExecutionEnvironment& ExecutionEnvironment() { return *environment; }
+    const std::shared_ptr<RootExecutionScope>& RootScope() const { return rootScope; }
+
+    // Ends the previous run.
+    void SetNewExecution(std::shared_ptr<Execution> execution);
+    void ClearExecution();
+    void ResetEnvironmentState();
+    // Runs a strip that belongs to no program. Fails while there is a run.
+    void ExecuteHeadlessly(ExecutionType type, const std::shared_ptr<InstructionBlock>& sequence,
+                           std::function<void(bool success)> completionAction);
+
+    Engine::Event<Execution*, Execution*>& OnExecutionChanged() { return currentExecution.OnLifespanChanged; }
+    Engine::Event<Execution&, bool> ExecutionStatusChanged; // whether anything runs
+    Engine::Event<bool> TriggerStatusChanged;               // whether any trigger waits for its condition
+    Engine::Event<> OnExecutionEnvironmentReset;
+    Engine::Event<> OnProgramExecutionEndedFromWithin;
+    // A block begins to run or ends.
+    Engine::Event<ExecutionType, const BlockEvents::Execution&> InstructionExecutionHook, DataBlockExecutionHook;
+
+private:
+    void OnExecutionShown(const BlockEvents::Execution& event);
+
+    std::unique_ptr<Programming::ExecutionEnvironment> environment;
+    std::shared_ptr<RootExecutionScope> rootScope;
+    Common::LifespanHolder<Execution> currentExecution;
+    Engine::Connection shown;
+};
+
+} // namespace Programming

@@ -1,0 +1,214 @@
+#include "ExecutionManager.h"
+
+#include "qbe/model/BlockModelFactory.h"
+
+#include <algorithm>
+
+namespace Programming {
+
+static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.ExecutionManager");
+
+Engine::Ref<ExecutionManager> ExecutionManager::Instance;
+
+namespace {
+
+using BlockTypeNames = PreExecution::BlockTypeNames;
+
+// A strip that is on no canvas, after a start block. None, and an error in the log, when one of the blocks does not
+// exist or needs to be told more.
+std::shared_ptr<InstructionBlock> BuildSequence(BlockTypeNames names) {
+    names.insert(names.begin(), "Start");
+    try {
+        std::shared_ptr<InstructionBlock> first, last;
+        for (auto& name : names) {
+            auto block = std::dynamic_pointer_cast<InstructionBlock>(BlockModelFactory::CreateBlock(name));
+            if (!block)
+                throw std::invalid_argument("Block with typename '" + name + "' is no instruction");
+            if (!block->Parameters().empty())
+                throw std::invalid_argument("Block with typename '" + name + "' does not take zero parameters");
+            if (!last)
+                first = block;
+            else if (block->AnchorSnapPoint)
+                SnapSystemFacade::AttachSnapPoint(*block->AnchorSnapPoint,
+                                                  *last->GetSnapPointByName(BlockModelFactory::FlowOutSnapPointName));
+            last = std::move(block);
+        }
+        return first;
+    } catch (const std::exception& error) {
+        log.Error("Could not instantiate blocks: ", error.what());
+        return nullptr;
+    }
+}
+
+} // namespace
+
+std::optional<Common::ManagerTypes> ExecutionManager::DependencyTypes() const {
+    return Common::DependsOn<ExecutionEngine, SnapSystemFacade>();
+}
+
+void ExecutionManager::Initialize(const Common::ManagerBundle* managers) {
+    Instance = this;
+    IRunControl::Current = this;
+    engine = managers->GetManager<ExecutionEngine>();
+    engine->RootScope()->EndedFromWithin.Add(this, &ExecutionManager::FullStop);
+    blockRemoved = managers->GetManager<SnapSystemFacade>()->BlockRemovedCallback.Connect(
+        [this](ISnapBlock& block) { InterruptStrip({&block}); });
+}
+
+void ExecutionManager::GlobalStart() {
+    if (IsRefused())
+        return;
+    SetNewRootExecution([this](bool ready) {
+        if (ready)
+            engine->RootScope()->Start(nullptr);
+    });
+}
+
+void ExecutionManager::GlobalStop() {
+    auto call = [](const Action& action) {
+        if (action)
+            Engine::Guard("ExecutionManager.GlobalStop", action);
+    };
+    call(StopSounds);
+    call(ResetMaxPower);
+    engine->ClearExecution();
+    call(ResetAllOutputs);
+    preExecutionInProgress = false;
+}
+
+void ExecutionManager::FullStop() {
+    GlobalStop();
+    engine->OnProgramExecutionEndedFromWithin();
+}
+
+// The block may be deleted before everything is ready.
+void ExecutionManager::StartRootExecutionThread(InstructionBlock& initialInstruction) {
+    if (IsRefused())
+        return;
+    AfterEnsureRootExecution([this, block = Engine::Ref(initialInstruction)](bool ready) {
+        if (ready && block && block->View)
+            engine->CurrentExecution()->StartExecutionThread(
+                std::make_shared<StripExecutionThread>(block.Get(), engine->RootScope(), nullptr, nullptr, false));
+    });
+}
+
+void ExecutionManager::ToggleTriggerThread(InstructionBlock& initialInstruction) {
+    if (IsRefused())
+        return;
+    AfterEnsureRootExecution([this, block = Engine::Ref(initialInstruction)](bool ready) {
+        if (ready && block && block->View)
+            engine->CurrentExecution()->ToggleTriggerThread(*block);
+    });
+}
+
+void ExecutionManager::InterruptStrip(const BlockSet& blocks) {
+    if (engine->RootScope()->InterruptThreadsAtBlocks(blocks) > 0 && PlayInterruptSound)
+        PlayInterruptSound();
+}
+
+void ExecutionManager::AfterEnsureRootExecution(const Outcome& actionOnReady) {
+    auto execution = engine->CurrentExecution();
+    if (execution && execution->HasRootScope(*engine->RootScope()) && !preExecutionInProgress)
+        actionOnReady(true);
+    else
+        SetNewRootExecution(actionOnReady);
+}
+
+void ExecutionManager::SetNewRootExecution(Outcome actionOnReady) {
+    if (preExecutionInProgress) {
+        actionOnReady(false);
+        return;
+    }
+    preExecutionInProgress = true;
+    auto finish = [this, actionOnReady = std::move(actionOnReady)](bool ready) {
+        preExecutionInProgress = false;
+        actionOnReady(ready);
+    };
+    Calibrate([this, finish = std::move(finish)](bool calibrated) {
+        if (!calibrated) {
+            finish(false);
+            return;
+        }
+        auto execution = std::make_shared<Execution>(engine->RootScope(), ExecutionType::Program);
+        engine->SetNewExecution(execution);
+        engine->RootScope()->SetExecution(execution.get());
+        RunInitialization([this, finish](bool initialized) {
+            if (initialized)
+                StartBackdrops();
+            finish(initialized);
+        });
+    });
+}
+
+void ExecutionManager::RunInitialization(const Outcome& completion) {
+    if (!preExecution.Initialization) {
+        log.Debug("Skipping initialization sequence");
+        completion(true);
+        return;
+    }
+    log.Debug("Building initialization sequence (", preExecution.Initialization->size(), " steps)");
+    auto sequence = BuildSequence(*preExecution.Initialization);
+    if (!sequence) {
+        log.Warn("Building initialization sequence failed.");
+        completion(false);
+        return;
+    }
+    auto& execution = *engine->CurrentExecution();
+    execution.Keep(sequence);
+    auto done = [completion](bool isInterrupted) {
+        log.Debug("Initialization done: ", isInterrupted ? "False" : "True");
+        completion(!isInterrupted);
+    };
+    execution.StartExecutionThread(
+        std::make_shared<StripExecutionThread>(sequence.get(), engine->RootScope(), done, nullptr, false));
+}
+
+void ExecutionManager::StartBackdrops() {
+    auto& execution = *engine->CurrentExecution();
+    for (auto& name : preExecution.Backdrops) {
+        auto sequence = BuildSequence({name});
+        if (!sequence) {
+            log.Warn("Building backdrop sequence for '", name, "' failed.");
+            continue;
+        }
+        execution.Keep(sequence);
+        execution.StartExecutionThread(
+            std::make_shared<StripExecutionThread>(sequence.get(), engine->RootScope(), nullptr, nullptr, true));
+        log.Debug("Backdrop started: ", name);
+    }
+}
+
+void ExecutionManager::Calibrate(const Outcome& completionAction) {
+    auto& wanted = preExecution.Calibration;
+    if (currentCalibration == wanted) {
+        log.Info("No calibration necessary; is already up-to-date.");
+        completionAction(true);
+        return;
+    }
+    // A program that has ended stays current until the next one.
+    if (auto execution = engine->CurrentExecution(); execution && !execution->IsExecuting())
+        engine->ClearExecution();
+    if (engine->CurrentExecution()) {
+        log.Warn("Cannot calibrate - an execution is in progress");
+        completionAction(false);
+        return;
+    }
+    log.Info("Running calibration: ", wanted.size(), " steps");
+    auto sequence = BuildSequence(wanted);
+    if (!sequence) {
+        currentCalibration.reset();
+        completionAction(false);
+        return;
+    }
+    engine->ExecuteHeadlessly(ExecutionType::Calibration, sequence, [this, wanted, completionAction](bool success) {
+        currentCalibration = success ? std::optional(wanted) : std::nullopt;
+        completionAction(success);
+    });
+}
+
+void ExecutionManager::HandleProjectClosed() {
+    if (currentCalibration && !std::ranges::all_of(*currentCalibration, BlockDefinition::TypeNameIsLibraryBlock))
+        ResetCalibrationState();
+}
+
+} // namespace Programming

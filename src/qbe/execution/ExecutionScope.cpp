@@ -1,0 +1,249 @@
+#include "ExecutionScope.h"
+
+#include "TriggerExecutionThread.h"
+
+#include <algorithm>
+
+namespace Programming {
+
+static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.ExecutionScope");
+
+void ExecutionScopeTemplate::AddBlockToScope(ISnapBlock& block) {
+    auto instruction = dynamic_cast<InstructionBlock*>(&block);
+    if (!instruction)
+        return;
+    auto& definition = *instruction->Definition();
+    auto strip = std::static_pointer_cast<InstructionBlock>(block.Share());
+    if (definition.TypeName() == "Start")
+        StartInstructions.push_back(std::move(strip));
+    else if (definition.TypeName() == "EventStart")
+        EventTriggerInstructions.push_back(std::move(strip));
+    else if (dynamic_cast<const TriggerBlockDefinition*>(&definition))
+        ConditionTriggers.push_back(std::move(strip));
+}
+
+void ExecutionScopeTemplate::RemoveBlockFromScope(const ISnapBlock& block) {
+    for (auto strips : {&StartInstructions, &EventTriggerInstructions, &ConditionTriggers})
+        std::erase_if(*strips, [&](auto& strip) { return strip.get() == &block; });
+}
+
+ExecutionScope::ExecutionScope(TemplatePointer newTemplate, ScopePointer newParameterScope,
+                               std::shared_ptr<InstructionBlock> newContainingBlock, bool isTrigger,
+                               CompletionAction newCompletionAction)
+    : scopeTemplate(std::move(newTemplate)),
+      parameterScope(std::move(newParameterScope)),
+      containingBlock(std::move(newContainingBlock)),
+      scopeDepth(parameterScope->ScopeDepth() + 1),
+      interruptWeakThreadsWhenStrongAreDone(!isTrigger),
+      completionAction(std::move(newCompletionAction)),
+      execution(parameterScope->Execution()) {}
+
+Value ExecutionScope::EvaluateParameterSource(int parameterNr) {
+    auto index = static_cast<std::size_t>(parameterNr - 1);
+    if (!containingBlock || index >= containingBlock->Parameters().size())
+        return {};
+    return containingBlock->Parameters()[index]->RawValue(*parameterScope);
+}
+
+void ExecutionScope::ResetLocalVariables() {
+    localVariableScope.Reset();
+    timer = {};
+}
+
+ExecutionScope::Threads::const_iterator ExecutionScope::Find(ExecutionStripID stripID) const {
+    return std::ranges::find(activities, stripID, [](auto& thread) { return thread->StripID; });
+}
+
+bool ExecutionScope::IsRoot() const {
+    if (!execution)
+        log.Error("Execution==null !");
+    return execution && execution->HasRootScope(*this);
+}
+
+bool ExecutionScope::TryRegisterActivity(ExecutionThread& thread) {
+    if (StripIsRunning(thread.StripID))
+        return false;
+    bool wasExecuting = IsExecuting(), hadTriggers = HasAnyActiveTriggers();
+    activities.push_back(thread.shared_from_this());
+    strongThreadCount += !thread.IsWeak;
+    triggerThreadCount += thread.StripID.What == ExecutionStripID::Kind::TriggerThread;
+    if (IsRoot()) {
+        if (!wasExecuting)
+            execution->StatusChanged(true);
+        if (!hadTriggers && HasAnyActiveTriggers())
+            execution->TriggerStatusChanged(true);
+    }
+    return true;
+}
+
+void ExecutionScope::UnregisterActivity(ExecutionThread& thread) {
+    auto found = Find(thread.StripID);
+    if (found == activities.end())
+        return;
+    auto held = shared_from_this();
+    bool hadTriggers = HasAnyActiveTriggers();
+    activities.erase(found);
+    triggerThreadCount -= thread.StripID.What == ExecutionStripID::Kind::TriggerThread;
+    if (!thread.IsWeak) {
+        --strongThreadCount;
+        CheckStrongActivities();
+    }
+    CompleteWhenReady();
+    if (IsRoot()) {
+        if (!IsExecuting())
+            execution->StatusChanged(false);
+        if (hadTriggers && !HasAnyActiveTriggers())
+            execution->TriggerStatusChanged(false);
+    }
+}
+
+// A weak strip does not outlive the strong ones.
+void ExecutionScope::CheckStrongActivities() {
+    if (strongThreadCount == 0 && suspensionLevel == 0 && interruptWeakThreadsWhenStrongAreDone)
+        InterruptFromInside();
+}
+
+void ExecutionScope::CompleteWhenReady() {
+    if (hasCompleted || !ReadyToStop())
+        return;
+    hasCompleted = true;
+    InterruptFromInside();
+    if (auto action = std::exchange(completionAction, {}))
+        Engine::Guard("ExecutionScope.Complete", [&] { action(!aborted); });
+    if (IsReusable())
+        hasCompleted = false;
+}
+
+void ExecutionScope::SuspendingCompletionChecking(const Action& atomicAction) {
+    auto held = shared_from_this();
+    auto resume = [&] {
+        --suspensionLevel;
+        CheckStrongActivities();
+        CompleteWhenReady();
+    };
+    ++suspensionLevel;
+    try {
+        atomicAction();
+    } catch (...) {
+        resume();
+        throw;
+    }
+    resume();
+}
+
+void ExecutionScope::Start(const std::shared_ptr<ExecutionThread>& parentThread) {
+    if (hasCompleted) {
+        log.Error("Start when hasCompleted! ", ScopeName());
+        return;
+    }
+    SuspendingCompletionChecking([&] {
+        auto strips = scopeTemplate->StartInstructions;
+        for (auto& strip : strips)
+            if (execution)
+                execution->StartExecutionThread(std::make_shared<StripExecutionThread>(strip.get(), shared_from_this(),
+                                                                                       nullptr, parentThread, false));
+        triggersShouldBeActive = true;
+        auto triggers = scopeTemplate->ConditionTriggers;
+        for (auto& trigger : triggers)
+            StartTriggerThreadForBlock(*trigger);
+    });
+}
+
+void ExecutionScope::StartTriggerThreadForBlock(InstructionBlock& triggerBlock) {
+    if (execution && TriggerExecutionThread::InterpreterOf(triggerBlock))
+        execution->StartExecutionThread(std::make_shared<TriggerExecutionThread>(triggerBlock, shared_from_this()));
+}
+
+std::optional<TriggerStart> ExecutionScope::CheckTriggers() {
+    for (auto& trigger : scopeTemplate->ConditionTriggers)
+        if (auto interpreter = TriggerExecutionThread::InterpreterOf(*trigger))
+            if (auto start = interpreter->CheckReadiness(*trigger, *this))
+                return start;
+    return std::nullopt;
+}
+
+void ExecutionScope::InterruptFromInside() {
+    triggersShouldBeActive = false;
+    auto threads = activities;
+    for (auto& thread : threads)
+        thread->Interrupt();
+}
+
+void ExecutionScope::InterruptFromOutside() {
+    if (hasCompleted)
+        return;
+    aborted = true;
+    InterruptFromInside();
+}
+
+void ExecutionScope::EndOtherExecutionsInScope(ExecutionThread& me) {
+    triggersShouldBeActive = false;
+    auto threads = activities;
+    for (auto& thread : threads)
+        if (!thread->IsWeak && !thread->IsOrWaitsFor(me))
+            thread->Interrupt(&me);
+}
+
+bool ExecutionScope::InterruptThreadRecursively(ExecutionStripID key, bool warnIfNotRunning) {
+    auto found = Find(key);
+    if (found != activities.end()) {
+        auto thread = *found;
+        thread->InterruptRecursively();
+        return true;
+    }
+    if (warnIfNotRunning)
+        log.Warn("ThreadID not found: ", key);
+    return false;
+}
+
+void ExecutionScope::InterruptThreadsWithRootStripID(ExecutionStripID key) {
+    auto threads = activities;
+    for (auto& thread : threads)
+        if (thread->RootStripID == key)
+            thread->Interrupt();
+}
+
+int ExecutionScope::InterruptThreadsAtBlocks(const BlockSet& blocks) {
+    std::vector<ExecutionStripID> strips;
+    for (auto& thread : activities)
+        if (thread->IsAtBlockInBlockSet(blocks) && !std::ranges::count(strips, thread->RootStripID))
+            strips.push_back(thread->RootStripID);
+    for (auto strip : strips) {
+        log.Debug("Interrupting ", strip);
+        InterruptThreadRecursively(strip, true);
+    }
+    log.Debug("Interrupted ", strips.size(), " threads based on block set.");
+    return static_cast<int>(strips.size());
+}
+
+void ExecutionScope::StartStripParameterSource(int parameterNr, ExecutionThread& parentThread, Action onCompletion) {
+    auto strips = containingBlock ? containingBlock->Inners() : std::vector<InstructionBlock*>();
+    auto index = static_cast<std::size_t>(parameterNr - 1);
+    if (index >= strips.size() || !strips[index]) {
+        onCompletion();
+        return;
+    }
+    // It runs where it was written, but sees the global variables of where it is used.
+    auto parent = parentThread.shared_from_this();
+    std::shared_ptr<IVariableScope> globals(parent, &parent->Scope().GlobalVariableScope());
+    parent->StartLane(
+        strips[index], [onCompletion = std::move(onCompletion)](bool) { onCompletion(); },
+        std::make_shared<WrappingValueAndEventScope>(parameterScope, std::move(globals)));
+}
+
+void ExecutionScope::StartEventTriggers(int channelNr) {
+    auto strips = scopeTemplate->EventTriggerInstructions;
+    for (auto& strip : strips)
+        if (strip->FirstParameter().IntValue(*this) == channelNr && execution)
+            execution->StartExecutionThread(
+                std::make_shared<StripExecutionThread>(strip.get(), shared_from_this(), nullptr, nullptr, false));
+}
+
+void ExecutionScope::StartEventTriggersThen(int channelNr, const Action& action) {
+    SuspendingCompletionChecking([&] {
+        StartEventTriggers(channelNr);
+        action();
+    });
+}
+
+} // namespace Programming

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "ExecutionThread.h"
+
+namespace Programming {
+
+// Asks a trigger once a frame whether its strip should start.
+class TriggerExecutionThread final : public ExecutionThread {
+public:
+    TriggerExecutionThread(InstructionBlock& newTriggerBlock, ScopePointer scope);
+
+    static ExecutionStripID TriggerStripIDForBlock(const InstructionBlock& triggerBlock) {
+        return {ExecutionStripID::Kind::TriggerThread, triggerBlock.Serial};
+    }
+    // None, and an error in the log, for a block that triggers nothing.
+    static ITriggerInterpreter* InterpreterOf(const InstructionBlock& triggerBlock);
+
+    void TakeStep() override;
+    bool IsAtBlockInBlockSet(const BlockSet& blocks) const override { return blocks.contains(triggerBlock.Get()); }
+    std::string Text() const override { return triggerBlock ? triggerBlock->Name() : "null"; }
+
+protected:
+    void OnComplete() override;
+
+private:
+    void CheckTrigger();
+    std::optional<TriggerStart> CheckReadiness();
+    void ShowAsTriggerable(bool triggerable);
+
+    const Engine::Ref<InstructionBlock> triggerBlock;
+    TriggerStart triggered; // the start that still runs
+    bool hasTriggerableLook = false, hasFailed = false;
+};
+
+} // namespace Programming

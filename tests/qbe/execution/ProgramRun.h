@@ -1,0 +1,240 @@
+#pragma once
+
+#include "ProgramText.h"
+#include "engine/core/FrameLoop.h"
+#include "engine/scene/World.h"
+#include "qbe/execution/BlockFamily.h"
+#include "qbe/execution/CompositeInterpreters.h"
+#include "qbe/execution/Dispatcher.h"
+#include "qbe/execution/ExecutionManager.h"
+#include "tests/qbe/HeadlessView.h"
+
+#include <set>
+
+namespace Programming {
+
+// A canvas with programs that run when a test lets time pass:
+//
+//     ProgramRun run;
+//     run.Write("Start Say(1) Pause(2) Say(2)");
+//     run.Manager.GlobalStart();
+//     EXPECT_EQ(run.Frames(4), "1 | | 2 |");
+//
+// Besides the blocks of the catalogue there are those of `TestBlocks` below.
+class ProgramRun {
+    // What the others stand on.
+    Engine::ManualClock clock;
+    Engine::FrameLoop loop{clock};
+    Engine::World world{loop};
+    BlockDefinitionManager definitions;
+    BlockDefinitionManager::MetadataViews custom;
+    std::map<std::string, std::string> bodies;
+
+public:
+    inline static ProgramRun* Current = nullptr;
+
+    ProgramRun();
+    ProgramRun(const ProgramRun&) = delete;
+    ~ProgramRun() {
+        Canvas.World.DeleteAllSnapBlocks();
+        Current = nullptr;
+    }
+
+    SnapSystemFacade Facade;
+    HeadlessCanvas Canvas;
+    Programming::Dispatcher& Dispatcher;
+    ExecutionEngine& Runner;
+    ExecutionManager& Manager;
+
+    std::set<int> Flags;
+    std::string Said;
+    void Say(const std::string& word) { Said += (Said.empty() ? "" : " ") + word; }
+
+    // Puts strips on the canvas and gives the first block of the first one.
+    InstructionBlock& Write(std::string_view program) {
+        auto strips = ProgramText::Read(program);
+        for (auto& strip : strips)
+            Canvas.Show(*strip);
+        return dynamic_cast<InstructionBlock&>(*strips.at(0));
+    }
+
+    // A user-made block with what it holds: strips, or the reporter whose value it gives.
+    void Define(PCompositeBlockDefinition record, std::string body) {
+        bodies[record.typeName] = std::move(body);
+        auto shared = std::make_shared<PCompositeBlockDefinition>(std::move(record));
+        custom.push_back(CreateCompositeBlockDefinition(shared));
+        definitions.SetCustomBlockSet(custom);
+    }
+
+    // The first one of that type on the canvas.
+    InstructionBlock& Find(std::string_view typeName) const {
+        for (auto& view : Canvas.Views())
+            if (auto block = dynamic_cast<InstructionBlock*>(&view->SnapBlock()))
+                if (block->Definition()->TypeName() == typeName)
+                    return *block;
+        throw std::invalid_argument("There is no " + std::string(typeName));
+    }
+
+    // Lets frames pass and gives what was said in each of them.
+    std::string Frames(int count, double seconds = 0.02) {
+        std::string said;
+        for (int frame = 0; frame < count; ++frame) {
+            clock.Advance(seconds);
+            loop.RunFrame();
+            if (frame > 0)
+                said += said.empty() ? "|" : " |";
+            if (!Said.empty())
+                said += (said.empty() ? "" : " ") + std::exchange(Said, {});
+        }
+        return said;
+    }
+};
+
+namespace TestBlocks {
+
+inline std::string TextOf(const Value& value) {
+    if (auto text = std::get_if<std::string>(&value))
+        return *text;
+    if (auto truth = std::get_if<bool>(&value))
+        return *truth ? "true" : "false";
+    return IsNone(value) ? "none" : Engine::ShortestText(AsNumberValue(value));
+}
+
+inline std::string Word(InstructionBlock& block, ExecutionThread& thread) {
+    return TextOf(block.FirstParameter().RawValue(thread.Scope()));
+}
+
+inline void Repeat(Engine::Ref<InstructionBlock> block, std::shared_ptr<ExecutionThread> thread, Completion done) {
+    thread->StartLane(block->Inners()[0], [=](bool isInterrupted) {
+        if (isInterrupted)
+            done();
+        else
+            Repeat(block, thread, done);
+    });
+}
+
+inline const InstructionRow Instructions[]{
+    // Say(x)
+    {"Say", [](InstructionBlock& block, ExecutionThread& thread) { ProgramRun::Current->Say(Word(block, thread)); }},
+    // Pause(n) goes on after n frames.
+    {"Pause",
+     [](InstructionBlock& block, ExecutionThread& thread, Completion done) {
+         auto left = std::make_shared<int>(block.FirstParameter().IntValue(thread.Scope()));
+         done.RegisterInterruptionListener(
+             thread.Scope().Environment().Dispatcher.DispatchAction(done, thread, [left] { return --*left <= 0; }));
+     }},
+    // Hold(x) waits until it is interrupted, and then says x!
+    {"Hold",
+     [](InstructionBlock& block, ExecutionThread& thread, Completion done) {
+         done.RegisterInterruptionListener([word = Word(block, thread)] { ProgramRun::Current->Say(word + "!"); });
+     }},
+    // Both[...|...] runs two lanes side by side.
+    {"Both",
+     [](InstructionBlock& block, ExecutionThread& thread, Completion done) {
+         auto left = std::make_shared<int>(2);
+         for (auto lane : block.Inners())
+             thread.StartLane(lane, [=](bool) {
+                 if (--*left == 0)
+                     done();
+             });
+     }},
+    // Again[...] runs its lane for ever.
+    {"Again", [](InstructionBlock& block, ExecutionThread& thread,
+                 Completion done) { Repeat(block, thread.shared_from_this(), std::move(done)); }},
+    // Alone ends all other strips, Finish the whole program around it.
+    {"Alone", [](InstructionBlock&,
+                 ExecutionThread& thread) { thread.Scope().ThreadScope()->EndOtherExecutionsInScope(thread); }},
+    {"Finish", [](InstructionBlock&, ExecutionThread& thread) { thread.Scope().ThreadScope()->EndScopeExecution(); }},
+    // Signal(n) starts the strips that begin with EventStart(n).
+    {"Signal",
+     [](InstructionBlock& block, ExecutionThread& thread, Completion done) {
+         thread.Scope().StartEventTriggersThen(block.FirstParameter().IntValue(thread.Scope()), done);
+     }},
+    {"Fail", [](InstructionBlock&, ExecutionThread&) { throw std::runtime_error("Fail"); }},
+    {"Start", [](InstructionBlock&, ExecutionThread&) {}},
+    {"EventStart", [](InstructionBlock&, ExecutionThread&) {}},
+};
+
+inline const ReporterRow Reporters[]{
+    // Flag(n) tells whether the test has set that flag.
+    {"Flag", [](const Operands& read) -> Value { return ProgramRun::Current->Flags.contains(read.Int(0)); }},
+    {"Sum", [](float a, float b) -> Value { return a + b; }},
+    {"Failing", [](const Operands&) -> Value { throw std::runtime_error("Failing"); }},
+};
+
+// When(x) starts its strip once x holds and it does not run; WhenAgain(x) starts it anew in every frame.
+struct Trigger final : ITriggerInterpreter {
+    const bool IsSelfInterrupting;
+    explicit Trigger(bool isSelfInterrupting) : IsSelfInterrupting(isSelfInterrupting) {}
+
+    void Execute(InstructionBlock&, ExecutionThread&, Completion done) override { done(); }
+    std::optional<TriggerStart> CheckReadiness(InstructionBlock& block, IValueAndEventScope& scope) override {
+        if (!block.FirstParameter().BooleanValue(scope))
+            return std::nullopt;
+        return TriggerStart{
+            std::make_shared<StripExecutionThread>(&block, scope.shared_from_this(), nullptr, nullptr, true),
+            IsSelfInterrupting};
+    }
+};
+
+template <class Definition, class... Arguments>
+std::shared_ptr<BlockDefinition> Define(const char* name, BlockShape shape, std::size_t inputs,
+                                        Arguments... arguments) {
+    BlockDefinitionRecord record{.TypeName = name, .Shape = shape};
+    while (inputs-- > 0)
+        record.ParameterDefinitions.push_back(std::make_shared<ParameterDefinition>("x", ParameterValueType::Decimal));
+    return std::make_shared<Definition>(std::move(record), arguments...);
+}
+
+inline BlockDefinitionManager::MetadataViews Definitions() {
+    AddBlocks(Instructions);
+    AddBlocks(Reporters);
+    for (bool isSelfInterrupting : {false, true})
+        BlockImplementations::AddTrigger(isSelfInterrupting ? "WhenAgain" : "When",
+                                         [=] { return std::make_unique<Trigger>(isSelfInterrupting); });
+    using enum BlockShape;
+    BlockDefinitionManager::MetadataViews definitions{
+        Define<InstructionBlockDefinition>("Both", IfElse, 0, 2),
+        Define<InstructionBlockDefinition>("Again", Loop, 0, 1),
+        Define<DataBlockDefinition>("Flag", RegularData, 1, ParameterValueType::Boolean),
+        Define<DataBlockDefinition>("Sum", RegularData, 2, ParameterValueType::Decimal),
+        Define<DataBlockDefinition>("Failing", RegularData, 0, ParameterValueType::Boolean),
+        Define<TriggerBlockDefinition>("When", Start, 1),
+        Define<TriggerBlockDefinition>("WhenAgain", Start, 1)};
+    for (auto name : {"Say", "Pause", "Hold", "Signal"})
+        definitions.push_back(Define<InstructionBlockDefinition>(name, Regular, 1));
+    for (auto name : {"Alone", "Finish", "Fail"})
+        definitions.push_back(Define<InstructionBlockDefinition>(name, Regular, 0));
+    return definitions;
+}
+
+} // namespace TestBlocks
+
+inline ProgramRun::ProgramRun()
+    : Dispatcher(world.Scene().AddChild("Dispatcher").Add<Programming::Dispatcher>()),
+      Runner(world.Scene().AddChild("Engine").Add<ExecutionEngine>()),
+      Manager(world.Scene().AddChild("Manager").Add<ExecutionManager>()) {
+    Current = this;
+    definitions.Initialize(nullptr);
+    custom = TestBlocks::Definitions();
+    definitions.SetCustomBlockSet(custom);
+    CompositeBody::Create = [this](const PCompositeBlockDefinition& record) {
+        auto strips = std::make_shared<ExecutionScopeTemplate>(record.typeName);
+        CompositeBody body{strips, nullptr, nullptr};
+        for (auto& block : ProgramText::Read(bodies.at(record.typeName)))
+            if (auto expression = std::dynamic_pointer_cast<DataBlock>(block))
+                body.RootExpression = expression;
+            else
+                strips->AddBlockToScope(*block);
+        return body;
+    };
+    Canvas.World.SetObserver(Facade);
+    Common::ManagerBundle managers({{typeid(Programming::Dispatcher), Dispatcher},
+                                    {typeid(ExecutionEngine), Runner},
+                                    {typeid(SnapSystemFacade), Facade}});
+    Dispatcher.Initialize(&managers);
+    Runner.Initialize(&managers);
+    Manager.Initialize(&managers);
+}
+
+} // namespace Programming
