@@ -1,6 +1,7 @@
 #pragma once
 
 #include "EventMediator.h"
+#include "engine/core/Guard.h"
 #include "foundation/logging/Log.h"
 
 namespace Programming {

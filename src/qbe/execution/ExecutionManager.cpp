@@ -12,11 +12,9 @@ Engine::Ref<ExecutionManager> ExecutionManager::Instance;
 
 namespace {
 
-using BlockTypeNames = PreExecution::BlockTypeNames;
-
 // A strip that is on no canvas, after a start block. None, and an error in the log, when one of the blocks does not
 // exist or needs to be told more.
-std::shared_ptr<InstructionBlock> BuildSequence(BlockTypeNames names) {
+std::shared_ptr<InstructionBlock> BuildSequence(std::vector<std::string> names) {
     names.insert(names.begin(), "Start");
     try {
         std::shared_ptr<InstructionBlock> first, last;
@@ -53,6 +51,12 @@ void ExecutionManager::Initialize(const Common::ManagerBundle* managers) {
     engine->RootScope()->EndedFromWithin.Add(this, &ExecutionManager::FullStop);
     blockRemoved = managers->GetManager<SnapSystemFacade>()->BlockRemovedCallback.Connect(
         [this](ISnapBlock& block) { InterruptStrip({&block}); });
+}
+
+void ExecutionManager::SetupPreExecution(const PProgram& program) {
+    calibrationSequence = program.calibration.value_or(BlockTypeNames());
+    initializationSequence = program.initialization;
+    backdrops = program.backdrops.value_or(BlockTypeNames());
 }
 
 void ExecutionManager::GlobalStart() {
@@ -141,13 +145,13 @@ void ExecutionManager::SetNewRootExecution(Outcome actionOnReady) {
 }
 
 void ExecutionManager::RunInitialization(const Outcome& completion) {
-    if (!preExecution.Initialization) {
+    if (!initializationSequence) {
         log.Debug("Skipping initialization sequence");
         completion(true);
         return;
     }
-    log.Debug("Building initialization sequence (", preExecution.Initialization->size(), " steps)");
-    auto sequence = BuildSequence(*preExecution.Initialization);
+    log.Debug("Building initialization sequence (", initializationSequence->size(), " steps)");
+    auto sequence = BuildSequence(*initializationSequence);
     if (!sequence) {
         log.Warn("Building initialization sequence failed.");
         completion(false);
@@ -165,7 +169,7 @@ void ExecutionManager::RunInitialization(const Outcome& completion) {
 
 void ExecutionManager::StartBackdrops() {
     auto& execution = *engine->CurrentExecution();
-    for (auto& name : preExecution.Backdrops) {
+    for (auto& name : backdrops) {
         auto sequence = BuildSequence({name});
         if (!sequence) {
             log.Warn("Building backdrop sequence for '", name, "' failed.");
@@ -179,7 +183,7 @@ void ExecutionManager::StartBackdrops() {
 }
 
 void ExecutionManager::Calibrate(const Outcome& completionAction) {
-    auto& wanted = preExecution.Calibration;
+    auto& wanted = calibrationSequence;
     if (currentCalibration == wanted) {
         log.Info("No calibration necessary; is already up-to-date.");
         completionAction(true);

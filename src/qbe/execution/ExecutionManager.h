@@ -2,17 +2,9 @@
 
 #include "ExecutionEngine.h"
 #include "qbe/model/IRunControl.h"
+#include "qbe/records/PProject.h"
 
 namespace Programming {
-
-// What runs before a program and beside it, by the types of the blocks.
-struct PreExecution {
-    using BlockTypeNames = std::vector<std::string>;
-
-    BlockTypeNames Calibration;                   // brings the hubs into a known state, unless it did so last
-    std::optional<BlockTypeNames> Initialization; // before each run
-    BlockTypeNames Backdrops;                     // one strip each, as long as the run lasts
-};
 
 // Starts and stops programs.
 class ExecutionManager final : public Engine::Component, public Common::IManager, public IRunControl {
@@ -26,7 +18,8 @@ public:
     std::function<bool()> ExecutionRequestOverwriteHandle; // false refuses a start
     Action StopSounds, ResetMaxPower, ResetAllOutputs, PlayInterruptSound;
 
-    void SetupPreExecution(PreExecution newPreExecution) { preExecution = std::move(newPreExecution); }
+    // Takes over what runs before the program and beside it.
+    void SetupPreExecution(const PProgram& program);
 
     void GlobalStart();
     void GlobalStop();
@@ -41,8 +34,9 @@ public:
     // Strips that stand on one of the blocks end.
     void InterruptStrip(const BlockSet& blocks);
 
+    // Brings the hubs into a known state, unless that was done last.
     using Outcome = std::function<void(bool success)>;
-    void Calibrate(const Outcome& completionAction);
+    void Calibrate(const Outcome& completionAction = [](bool) {});
     void ResetCalibrationState() { currentCalibration.reset(); }
     // The blocks of that project are no more.
     void HandleProjectClosed();
@@ -56,8 +50,10 @@ private:
 
     Engine::Ref<ExecutionEngine> engine;
     Engine::Connection blockRemoved;
-    PreExecution preExecution;
-    std::optional<PreExecution::BlockTypeNames> currentCalibration; // the last one that succeeded
+    using BlockTypeNames = std::vector<std::string>;
+    BlockTypeNames calibrationSequence, backdrops;
+    std::optional<BlockTypeNames> initializationSequence;
+    std::optional<BlockTypeNames> currentCalibration; // the last one that succeeded
     bool preExecutionInProgress = false, allowExecuteOnSingleTap = true;
 };
 

@@ -27,7 +27,7 @@ class ProgramRun {
     Engine::FrameLoop loop{clock};
     Engine::World world{loop};
     BlockDefinitionManager definitions;
-    BlockDefinitionManager::MetadataViews custom;
+    BlockDefinitionManager::MetadataViews custom, library;
     std::map<std::string, std::string> bodies;
 
 public:
@@ -36,6 +36,7 @@ public:
     ProgramRun();
     ProgramRun(const ProgramRun&) = delete;
     ~ProgramRun() {
+        Runner.ClearExecution();
         Canvas.World.DeleteAllSnapBlocks();
         Current = nullptr;
     }
@@ -59,11 +60,13 @@ public:
     }
 
     // A user-made block with what it holds: strips, or the reporter whose value it gives.
-    void Define(PCompositeBlockDefinition record, std::string body) {
-        bodies[record.typeName] = std::move(body);
-        auto shared = std::make_shared<PCompositeBlockDefinition>(std::move(record));
-        custom.push_back(CreateCompositeBlockDefinition(shared));
+    void Define(std::string typeName, std::string body, PCompositeBlockDefinition record = {}) {
+        auto& set = BlockDefinition::TypeNameIsLibraryBlock(typeName) ? library : custom;
+        record.typeName = typeName;
+        bodies[typeName] = std::move(body);
+        set.push_back(CreateCompositeBlockDefinition(std::make_shared<PCompositeBlockDefinition>(std::move(record))));
         definitions.SetCustomBlockSet(custom);
+        definitions.SetLibraryBlockSet(library);
     }
 
     // The first one of that type on the canvas.
@@ -235,6 +238,9 @@ inline ProgramRun::ProgramRun()
     Dispatcher.Initialize(&managers);
     Runner.Initialize(&managers);
     Manager.Initialize(&managers);
+    // Components start, and the hubs are known to be calibrated.
+    Manager.Calibrate();
+    Frames(2);
 }
 
 } // namespace Programming

@@ -1,0 +1,49 @@
+#include "LogRecorder.h"
+#include "foundation/util/LifespanHolder.h"
+
+#include <gtest/gtest.h>
+
+using namespace Common;
+
+namespace {
+
+struct Lifespan : ILifespan {
+    std::string name;
+    std::string& heard;
+    std::function<void()> onEnd;
+
+    Lifespan(std::string newName, std::string& newHeard) : name(std::move(newName)), heard(newHeard) {}
+    void BeginLifespan() override { heard += name + "+ "; }
+    void EndLifespan() override {
+        heard += name + "- ";
+        if (onEnd)
+            onEnd();
+    }
+};
+
+TEST(LifespanHolders, EndTheOldOneBeforeTheNewOneBegins) {
+    std::string heard;
+    auto a = std::make_shared<Lifespan>("a", heard), b = std::make_shared<Lifespan>("b", heard);
+    LifespanHolder<Lifespan> holder;
+    holder.OnLifespanChanged.Add([&](Lifespan* old, Lifespan* now) {
+        EXPECT_EQ(holder.Current().get(), old);
+        heard += (old ? old->name : "none") + ">" + (now ? now->name : "none") + " ";
+    });
+    holder.Set(nullptr);
+    holder.Set(a);
+    holder.Set(a);
+    EXPECT_EQ(std::exchange(heard, ""), "none>a a+ ");
+    // One that ends may want to be replaced, or fail.
+    LogRecorder log;
+    a->onEnd = [&] {
+        holder.Set(nullptr);
+        throw std::runtime_error("late");
+    };
+    holder.Set(b);
+    EXPECT_EQ(std::exchange(heard, ""), "a- a>b b+ ");
+    EXPECT_EQ(log.records, std::vector<std::string>{"ERROR Lifespan cleanup exception: std::runtime_error: late"});
+    holder.Set(nullptr);
+    EXPECT_EQ(heard, "b- b>none ");
+}
+
+} // namespace

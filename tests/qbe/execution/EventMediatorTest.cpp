@@ -1,0 +1,63 @@
+#include "qbe/execution/EventSubscriber.h"
+#include "tests/foundation/LogRecorder.h"
+
+using namespace Programming;
+
+namespace {
+
+// Events are never forgotten, so each test has its own.
+
+TEST(Events, AreRememberedForWhoeverComesLater) {
+    EventTrigger<float> trigger(1);
+    trigger.TriggerEvent(1.5f);
+    std::string heard;
+    auto hear = [&](const char* name) {
+        return [&heard, name](const float& value) { heard += name + Engine::ShortestText(value) + " "; };
+    };
+    EventSubscriber<float> first(1, hear("a"));
+    {
+        EventSubscriber<float> second(1, hear("b"));
+        trigger.TriggerEvent(2.0f);
+    }
+    trigger.TriggerEvent(3.0f);
+    EXPECT_EQ(heard, "a1.5 b1.5 a2 b2 a3 ");
+    EXPECT_FALSE(first.RequestEvent());
+}
+
+TEST(Events, ThatSomebodyProvidesAreAskedFor) {
+    EventTrigger<float> trigger(2);
+    std::vector<float> heard;
+    int asked = 0;
+    auto hear = [&](float value) { heard.push_back(value); };
+    trigger.TriggerEvent(1.0f);
+    {
+        EventSubscriber<float> provider(2, hear, [&] {
+            ++asked;
+            trigger.TriggerEvent(7.0f);
+        });
+        EventSubscriber<float> subscriber(2, hear);
+        EXPECT_EQ(heard, std::vector<float>{1});
+        EXPECT_TRUE(subscriber.RequestEvent());
+        EXPECT_EQ(heard, (std::vector<float>{1, 7, 7}));
+    }
+    // Even after its provider has gone.
+    trigger.TriggerEvent(2.0f);
+    EventSubscriber<float> late(2, hear);
+    EXPECT_TRUE(late.RequestEvent());
+    EXPECT_EQ(heard.size(), 3u);
+    EXPECT_EQ(asked, 1);
+}
+
+TEST(Events, OfAnotherTypeAreRefused) {
+    LogRecorder log;
+    std::vector<bool> heard;
+    EventSubscriber<bool> subscriber(3, [&](bool value) { heard.push_back(value); });
+    EventTrigger<bool>(3).TriggerEvent(true);
+    EventTrigger<bool>(3).TriggerEvent(1.0f);
+    EventTrigger<float>(3).TriggerEvent(1.0f);
+    EXPECT_EQ(heard, std::vector<bool>{true});
+    EXPECT_EQ(log.records, (std::vector<std::string>{"WARN Cannot trigger event with float. Expecting bool",
+                                                     "WARN Cannot handle event with float. Expecting bool"}));
+}
+
+} // namespace
