@@ -78,9 +78,9 @@ int main(int argc, char** argv) {
 
     Engine::DeviceClock clock;
     Engine::FrameLoop loop(clock);
-    Engine::World world(loop);
     Engine::Pointers pointers(loop);
     Engine::Keyboard keyboard(loop);
+    Engine::World world(loop);
     Logger::LogManager::SetRuntimeLogViewFactory([] { return std::make_shared<Logger::RuntimeLogViewAppender>(); });
     Logging::LogFactory::Start();
     OpenFirstScene(world);
@@ -89,6 +89,7 @@ int main(int argc, char** argv) {
     std::unique_ptr<Kinetra::HubWatch> watch;
     Common::RoutineRunner::GetDefault().StartRoutine(LookForHubs(loop, hubs, watch));
     int exitCode = device.Run(loop, world);
+    world.CloseScenes();
     watch.reset();
     Voxa::VoxaDeviceManager::Dispose();
     Ble::BleFactory::SetPlugin(nullptr);

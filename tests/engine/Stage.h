@@ -15,6 +15,9 @@ protected:
     Engine::World world{loop};
     std::vector<std::string> errors;
 
+    // Before a test's own members, which its objects use.
+    void TearDown() override { world.CloseScenes(); }
+
     void Frame(double seconds = 0.02) {
         clock.Advance(seconds);
         loop.RunFrame();

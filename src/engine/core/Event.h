@@ -120,6 +120,15 @@ public:
     // Lasts as long as the returned connection.
     Connection Connect(Handler handler) { return Append(MakeSlot(std::move(handler))); }
 
+    // Lasts as long as the returned connection and the owner. Components subscribe so: they are gone before they are
+    // freed.
+    template <class T>
+    Connection Connect(T* owner, Handler handler) {
+        auto slot = MakeSlot(std::move(handler));
+        slot->Own(owner);
+        return Append(std::move(slot));
+    }
+
     // Lasts as long as the event.
     void Add(Handler handler) { Keep(MakeSlot(std::move(handler))); }
 
@@ -145,6 +154,7 @@ public:
         auto current = Current();
         if (!current)
             return;
+        HoldGone none(false);
         for (auto& slot : *current)
             if (!slot->OwnerGone())
                 static_cast<const HandlerSlot&>(*slot).call(args...);

@@ -20,6 +20,7 @@ void ReportException(std::exception_ptr error, const char* where) noexcept;
 // Calls back into the app. An error is reported and ends this callback only. Answers whether there was none.
 template <class Callback>
 bool Guard(const char* where, Callback&& callback) noexcept {
+    HoldGone none(false);
     try {
         callback();
         return true;

@@ -8,12 +8,29 @@
 
 namespace Engine {
 
+// Between "gone" and "freed"
+//
+// `Destroy` marks an object, everything below it and their components as gone. Handles (`Ref`) to them read as none
+// from then on, events no longer reach them, and their routines have ended. Until they are freed, at the end of the
+// frame, there may still run:
+//   - those of their functions that are under way;
+//   - the destructors of what their routines held, once the whole tree is marked;
+//   - `Disabled` and `Destroyed` of their components, at the end of the frame.
+// The last two can use everything as before: for them alone handles hold until the memory is freed. What they set off,
+// such as an event's listeners or the callbacks of others, reads none.
+//
+// Nothing that was ever part of the world is freed before the last of these callbacks has run. The destructors that
+// follow find nothing of the tree. What is added to something gone never becomes active and is freed with it.
+//
+// A copied component starts without connections, subscribers and routines. At the end of the world the scenes go first,
+// then the persistent objects that their last callbacks use.
+
 // Anything that weak handles (`Ref`) can follow. A copy is an object of its own, with handles of its own.
 class Trackable {
 public:
     struct Life {
         bool gone = false;
-        const void* object = nullptr;
+        const void* object = nullptr; // none once it is freed
     };
 
     Trackable() = default;
@@ -29,7 +46,11 @@ public:
     }
 
 protected:
-    ~Trackable() { MarkGone(); }
+    ~Trackable() {
+        MarkGone();
+        if (life)
+            life->object = nullptr;
+    }
 
     // From here on every handle to this object reads as none, though it may still finish its own functions.
     void MarkGone() {
@@ -41,6 +62,21 @@ protected:
 private:
     mutable std::shared_ptr<Life> life;
     bool gone = false;
+};
+
+// While one exists, handles hold until their target is freed (`true`), or only until it is gone.
+class HoldGone {
+public:
+    explicit HoldGone(bool hold) : outer(std::exchange(holds, hold)) {}
+    ~HoldGone() { holds = outer; }
+    HoldGone(const HoldGone&) = delete;
+    HoldGone& operator=(const HoldGone&) = delete;
+
+    static bool Holds() { return holds; }
+
+private:
+    bool outer;
+    constinit inline static thread_local bool holds = false;
 };
 
 class MissingReference : public std::logic_error {
@@ -63,10 +99,12 @@ public:
         template <class Find>
         void Redirect(Find&& copyOf) {
             for (AnyRef* ref : copied)
-                if (ref->life && !ref->life->gone)
+                if (ref->life && ref->life->object)
                     if (const Trackable* copy = copyOf(ref->life->object))
                         ref->MoveTo(*copy);
         }
+
+        static bool IsOpen() { return active; }
 
     private:
         friend class AnyRef;
@@ -74,7 +112,7 @@ public:
         std::set<AnyRef*> copied;
     };
 
-    bool Exists() const { return pointer && !life->gone; }
+    bool Exists() const { return pointer && (!life->gone || (HoldGone::Holds() && life->object)); }
 
 protected:
     AnyRef() = default;

@@ -27,7 +27,12 @@ struct RoutineHandle::State {
 
     void End() {
         ended = true;
-        // Its own step may be the one that ends it; then its frame is freed after that step.
+        Free();
+    }
+
+    // Its own step may be the one that ends it; then its frame is freed after that step.
+    void Free() {
+        HoldGone all(true);
         if (!stepping)
             Routine(std::move(routine));
     }
@@ -45,8 +50,11 @@ std::suspend_always Routine::promise_type::await_transform(const RoutineHandle& 
 Routines::Routines(const Clock& newClock) : clock(newClock) {}
 
 Routines::~Routines() {
-    for (auto& state : running)
+    while (!running.empty()) {
+        auto state = std::move(running.back());
+        running.pop_back();
         state->End();
+    }
 }
 
 RoutineHandle Routines::Start(const void* host, Routine routine) {
@@ -63,10 +71,19 @@ void Routines::Stop(const RoutineHandle& handle) {
 }
 
 void Routines::StopAll(const void* host) {
-    // By number: what a routine frees may start others.
-    for (std::size_t i = 0; i < running.size(); ++i)
-        if (running[i]->host == host && !running[i]->ended)
-            std::shared_ptr(running[i])->End();
+    EndAll(host);
+    FreeEnded();
+}
+
+void Routines::EndAll(const void* host) {
+    for (auto& state : running)
+        if (state->host == host && !std::exchange(state->ended, true))
+            toFree.push_back(state);
+}
+
+void Routines::FreeEnded() {
+    for (auto& state : std::exchange(toFree, {}))
+        state->Free();
 }
 
 void Routines::Step() {
@@ -116,6 +133,7 @@ bool Routines::IsReady(RoutineHandle::State& state, bool endOfFrame) const {
 }
 
 void Routines::Resume(RoutineHandle::State& state) {
+    HoldGone none(false);
     state.stepping = true;
     bool waits = false;
     while (!waits && !state.ended) {
@@ -129,10 +147,11 @@ void Routines::Resume(RoutineHandle::State& state) {
             waits = true;
     }
     state.stepping = false;
-    if (auto error = state.routine.frame.promise().error)
-        ReportException(error, "a routine");
     if (state.routine.frame.done() || state.ended) {
+        auto error = state.routine.frame.promise().error;
         state.End();
+        if (error)
+            ReportException(error, "a routine");
         return;
     }
     auto& wait = state.current.promise().wait;

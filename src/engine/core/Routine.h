@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Lifetime.h"
+
 #include <coroutine>
 #include <cstdint>
 #include <exception>
@@ -52,7 +54,7 @@ struct Until {
 // temporary twice.
 //
 // Awaiting a routine that was not started runs it as a part of this one, as if its text stood here: its errors arrive
-// here too, and it ends with this one.
+// here too, and it ends with this one. Once it has ended, awaiting it again goes on at once.
 class Routine {
 public:
     struct promise_type;
@@ -60,7 +62,7 @@ public:
 
     struct Part {
         Frame frame;
-        bool await_ready() const { return false; }
+        bool await_ready() const { return !frame || frame.done(); }
         void await_suspend(Frame whole) const;
         void await_resume() const;
     };
@@ -113,14 +115,21 @@ inline void Routine::Part::await_suspend(Frame whole) const {
 }
 
 inline void Routine::Part::await_resume() const {
-    if (frame.promise().error)
+    if (frame && frame.promise().error)
         std::rethrow_exception(frame.promise().error);
 }
 
-// Tells whether a started routine still runs. Awaiting it in another routine waits for its end.
+// Tells whether a started routine still runs. Awaiting it in another routine waits for its end. In a copied component
+// it is empty: the copy has started none.
 class RoutineHandle {
 public:
     RoutineHandle() = default;
+    RoutineHandle(const RoutineHandle& other) : state(AnyRef::CopyScope::IsOpen() ? nullptr : other.state) {}
+    RoutineHandle(RoutineHandle&&) noexcept = default;
+    RoutineHandle& operator=(RoutineHandle other) noexcept {
+        state.swap(other.state);
+        return *this;
+    }
     bool IsRunning() const;
 
     friend bool operator==(const RoutineHandle&, const RoutineHandle&) = default;
@@ -146,6 +155,10 @@ public:
     void Stop(const RoutineHandle& handle);
     void StopAll(const void* host);
 
+    // The same in two steps: what ended routines held may touch everything when it is freed.
+    void EndAll(const void* host);
+    void FreeEnded();
+
     void Step();
     void StepEndOfFrame();
 
@@ -155,7 +168,7 @@ private:
     void Pass(bool endOfFrame);
 
     const Clock& clock;
-    std::vector<std::shared_ptr<RoutineHandle::State>> running;
+    std::vector<std::shared_ptr<RoutineHandle::State>> running, toFree;
     std::int64_t pass = 0;
 };
 

@@ -25,16 +25,21 @@ void Component::Destroy() {
     if (IsGone())
         return;
     MarkGone();
-    StopAllRoutines();
+    EndRoutines();
     object->MarkChanged();
+    object->hasBuried = true;
     auto self = object->Remove(*this);
     if (World::Exists())
-        World::Current().buriedComponents.push_back(std::move(self));
+        World::Current().Bury(std::move(self));
+    FreeRoutines();
 }
 
 RoutineHandle Component::StartRoutine(Routine routine) {
-    if (IsGone() || !object || !object->IsActive())
-        throw std::logic_error("Only a component of an active object can start a routine.");
+    if (IsGone() || !object || !object->IsActive()) {
+        Report(MessageKind::Error, NameOf(typeid(*this)) + " cannot start a routine: its object is not active.");
+        return {};
+    }
+    hasRoutines = true;
     return FrameLoop::Current().GetRoutines().Start(this, std::move(routine));
 }
 
@@ -44,8 +49,18 @@ void Component::StopRoutine(const RoutineHandle& routine) {
 }
 
 void Component::StopAllRoutines() {
+    EndRoutines();
+    FreeRoutines();
+}
+
+void Component::EndRoutines() {
+    if (std::exchange(hasRoutines, false) && FrameLoop::IsRunning())
+        FrameLoop::Current().GetRoutines().EndAll(this);
+}
+
+void Component::FreeRoutines() {
     if (FrameLoop::IsRunning())
-        FrameLoop::Current().GetRoutines().StopAll(this);
+        FrameLoop::Current().GetRoutines().FreeEnded();
 }
 
 const Clock& Component::Time() {
@@ -61,8 +76,10 @@ void Component::Create() {
 }
 
 void Component::UpdateRunning() {
+    if (IsGone())
+        return;
     bool run = created && enabled && object->IsActive();
-    if (running == run || IsGone())
+    if (running == run)
         return;
     running = run;
     if (!running) {
@@ -76,9 +93,15 @@ void Component::UpdateRunning() {
 
 void Component::Finish() {
     if (std::exchange(running, false))
-        Guard("a disabling callback", [&] { Disabled(); });
+        Guard("a disabling callback", [&] {
+            HoldGone all(true);
+            Disabled();
+        });
     if (std::exchange(created, false))
-        Guard("a destruction callback", [&] { Destroyed(); });
+        Guard("a destruction callback", [&] {
+            HoldGone all(true);
+            Destroyed();
+        });
 }
 
 } // namespace Engine

@@ -53,7 +53,8 @@ public:
     bool IsRunning() const { return running; }
     void Destroy();
 
-    // A routine ends when the component's object is deactivated or destroyed.
+    // A routine ends when the component's object is deactivated or destroyed. While it is inactive none starts: that is
+    // reported, and the handle is an ended one's.
     RoutineHandle StartRoutine(Routine routine);
     void StopRoutine(const RoutineHandle& routine);
     void StopAllRoutines();
@@ -91,10 +92,13 @@ private:
     void UpdateRunning();
     void Create();
     void Finish();
+    // In two steps, as `Routines` has them.
+    void EndRoutines();
+    static void FreeRoutines();
 
     Object* object = nullptr;
     const ComponentType* type = nullptr;
-    bool enabled = true, running = false, created = false, started = false;
+    bool enabled = true, running = false, created = false, started = false, hasRoutines = false;
 };
 
 template <class T>

@@ -8,7 +8,25 @@ namespace Engine {
 Object::Object(std::string newName) : name(std::move(newName)) {}
 
 Object::~Object() {
-    FinishTree();
+    MarkGone();
+    // One by one, since destructors may add more. What came here from the world has last callbacks to come.
+    while (!children.empty() || !components.empty()) {
+        if (children.empty()) {
+            auto component = std::move(components.back());
+            components.pop_back();
+            component->MarkGone();
+            continue;
+        }
+        auto child = std::move(children.back());
+        children.pop_back();
+        child->parent = nullptr;
+        if (child->fromWorld && !child->IsGone() && World::Exists()) {
+            child->MarkTreeGone();
+            World::Current().Bury(std::move(child));
+        }
+    }
+    if (hasBuried && World::Exists())
+        World::Current().Forget(*this);
 }
 
 void Object::SetLayer(int newLayer) {
@@ -75,12 +93,12 @@ void Object::SetParent(Object& newParent, Keep keep) {
     Vector3 position = rectangle.WorldPosition(), angles = rectangle.WorldEulerAngles();
     Vector2 scale = rectangle.WorldScale();
 
-    Object& oldParent = *parent;
-    newParent.children.push_back(oldParent.Take(*this));
+    Ref<Object> from = parent, to = newParent;
+    fromWorld = IsOfWorld();
+    newParent.children.push_back(parent->Take(*this));
     parent = &newParent;
     changed = true;
     newParent.MarkChanged();
-    rectangle.UpdateSize();
     rectangle.Moved();
     if (keep == Keep::World) {
         Vector2 outer = newParent.rectangle.WorldScale();
@@ -89,9 +107,13 @@ void Object::SetParent(Object& newParent, Keep keep) {
         rectangle.SetWorldEulerAngles(angles);
         rectangle.SetWorldPosition(position);
     }
+    // Callbacks from here on: they may do anything to the three.
+    rectangle.UpdateSize();
     UpdateActive();
-    oldParent.TellChildrenChanged();
-    newParent.TellChildrenChanged();
+    if (from)
+        from->TellChildrenChanged();
+    if (to)
+        to->TellChildrenChanged();
 }
 
 std::size_t Object::SiblingIndex() const {
@@ -158,10 +180,12 @@ void Object::Destroy() {
     MarkTreeGone();
     if (!parent)
         return;
+    parent->hasBuried = true;
     auto self = parent->Take(*this);
     if (World::Exists())
-        World::Current().buriedObjects.push_back(std::move(self));
+        World::Current().Bury(std::move(self));
     parent->TellChildrenChanged();
+    Component::FreeRoutines();
 }
 
 void Object::MarkChanged() {
@@ -174,25 +198,24 @@ void Object::MarkChanged() {
 }
 
 void Object::Attach(std::unique_ptr<Component> component, const ComponentType& type) {
-    Ref<Component> added = *component;
+    Component& added = *component;
     component->object = this;
     component->type = &type;
     components.push_back(std::move(component));
     MarkChanged();
     if (!active)
         return;
-    added->Create();
-    if (added)
-        added->UpdateRunning();
+    added.Create();
+    added.UpdateRunning();
 }
 
 void Object::TellChildrenChanged() {
-    std::vector<Ref<Component>> listeners;
+    std::vector<Component*> listeners;
     for (auto& component : components)
         if (component->type->arranges && component->running)
-            listeners.emplace_back(component.get());
-    for (auto& component : listeners)
-        if (component)
+            listeners.push_back(component.get());
+    for (auto component : listeners)
+        if (!component->IsGone())
             Guard("a callback about children", [&] { component->ChildrenChanged(); });
 }
 
@@ -211,29 +234,37 @@ std::unique_ptr<Object> Object::Take(Object& child) {
     return taken;
 }
 
+bool Object::IsOfWorld() const {
+    for (auto object = this; object; object = object->parent)
+        if (object->isWorld || object->fromWorld)
+            return true;
+    return false;
+}
+
 void Object::UpdateActive() {
     bool activate = activeSelf && (isWorld || (parent && parent->active));
     if (activate == active || IsGone())
         return;
 
-    std::vector<Ref<Component>> affected;
+    std::vector<Component*> affected;
     SetTreeActive(activate, affected);
+    if (!activate)
+        Component::FreeRoutines();
     // A callback may change the tree again: each component asks anew where it stands.
     if (activate)
-        for (auto& component : affected)
-            if (component && component->object->active)
+        for (auto component : affected)
+            if (!component->IsGone() && component->object->active)
                 component->Create();
-    for (auto& component : affected)
-        if (component)
-            component->UpdateRunning();
+    for (auto component : affected)
+        component->UpdateRunning();
 }
 
-void Object::SetTreeActive(bool activate, std::vector<Ref<Component>>& affected) {
+void Object::SetTreeActive(bool activate, std::vector<Component*>& affected) {
     active = activate;
     for (auto& component : components) {
-        affected.emplace_back(component.get());
+        affected.push_back(component.get());
         if (!activate)
-            component->StopAllRoutines();
+            component->EndRoutines();
     }
     for (auto& child : children)
         if (child->activeSelf && child->active != activate)
@@ -245,17 +276,18 @@ void Object::MarkTreeGone() {
     active = false;
     for (auto& component : components) {
         component->MarkGone();
-        component->StopAllRoutines();
+        component->EndRoutines();
     }
     for (auto& child : children)
         child->MarkTreeGone();
 }
 
-void Object::FinishTree() {
-    for (std::size_t i = 0; i < components.size(); ++i)
-        components[i]->Finish();
-    for (std::size_t i = 0; i < children.size(); ++i)
-        children[i]->FinishTree();
+void Object::CollectUnfinished(std::vector<Component*>& unfinished) const {
+    for (auto& component : components)
+        if (component->created)
+            unfinished.push_back(component.get());
+    for (auto& child : children)
+        child->CollectUnfinished(unfinished);
 }
 
 } // namespace Engine

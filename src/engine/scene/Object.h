@@ -127,12 +127,14 @@ private:
     void TellChildrenChanged();
     std::unique_ptr<Component> Remove(Component& component);
     std::unique_ptr<Object> Take(Object& child);
+    bool IsOfWorld() const;
     std::unique_ptr<Object> CopyTree(Copies& copies) const;
     // The parent's state or the own flag changed: follow, and tell the components of the whole subtree.
     void UpdateActive();
-    void SetTreeActive(bool activate, std::vector<Ref<Component>>& affected);
+    void SetTreeActive(bool activate, std::vector<Component*>& affected);
     void MarkTreeGone();
-    void FinishTree();
+    // Those that have not had their last callbacks.
+    void CollectUnfinished(std::vector<Component*>& unfinished) const;
     template <class T>
     void CollectBelow(std::vector<T*>& found, Inactive inactive) const {
         if (inactive == Inactive::Skip && !activeSelf)
@@ -147,6 +149,8 @@ private:
     std::string name, tag;
     int layer = 0;
     bool activeSelf = true, active = false, isWorld = false, changed = true, drawnApart = false;
+    bool fromWorld = false; // it was moved here from a place in the world
+    bool hasBuried = false; // something that was destroyed still knows this as its place
     Object* parent = nullptr;
     Rectangle rectangle{*this};
     std::vector<std::unique_ptr<Component>> components;

@@ -202,8 +202,8 @@ void Rectangle::UpdateSize() {
     Listeners listeners;
     TakeSize(listeners);
     for (auto& [component, callback] : listeners)
-        if (component)
-            Guard("a size callback", [&] { ((*component).*callback)(); });
+        if (!component->IsGone())
+            Guard("a size callback", [&] { (component->*callback)(); });
 }
 
 void Rectangle::TakeSize(Listeners& listeners) {
@@ -219,11 +219,11 @@ void Rectangle::TakeSize(Listeners& listeners) {
 
     for (auto& component : object.components)
         if (component->type->resizes && component->running)
-            listeners.emplace_back(*component, &Component::Resized);
+            listeners.emplace_back(component.get(), &Component::Resized);
     if (object.parent)
         for (auto& component : object.parent->components)
             if (component->type->arranges && component->running)
-                listeners.emplace_back(*component, &Component::ChildResized);
+                listeners.emplace_back(component.get(), &Component::ChildResized);
 }
 
 void Rectangle::Moved() const {

@@ -109,7 +109,7 @@ private:
     Vector2 AnchorPoint() const;
     // The parent's size or the own measures changed: follow, pass it on, and tell the components.
     void UpdateSize();
-    using Listeners = std::vector<std::pair<Ref<Component>, void (Component::*)()>>;
+    using Listeners = std::vector<std::pair<Component*, void (Component::*)()>>;
     void TakeSize(Listeners& listeners);
     void Moved() const;
 

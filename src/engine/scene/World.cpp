@@ -22,6 +22,9 @@ World::World(FrameLoop& newLoop) : loop(newLoop) {
 }
 
 World::~World() {
+    CloseScenes();
+    // What the last callbacks still make never becomes active.
+    top.SetActive(false);
     while (top.ChildCount() > 0)
         top.Child(top.ChildCount() - 1).Destroy();
     CleanUp();
@@ -39,12 +42,19 @@ bool World::Exists() {
 }
 
 Object& World::Scene() {
-    return scene ? *scene : OpenScene("Scene");
+    return scene && !scene->IsGone() ? *scene : OpenScene("Scene");
 }
 
 Object& World::OpenScene(std::string name) {
     scene = top.AddChild(std::move(name));
     return *scene;
+}
+
+void World::CloseScenes() {
+    for (auto i = top.ChildCount(); i-- > 0;)
+        if (i < top.ChildCount() && persistent != &top.Child(i))
+            top.Child(i).Destroy();
+    CleanUp();
 }
 
 void World::NotifyFocus(bool focused) {
@@ -105,17 +115,36 @@ void World::LateUpdate() {
 }
 
 void World::CleanUp() {
-    // The last callbacks may destroy more.
     while (!buriedObjects.empty() || !buriedComponents.empty()) {
-        auto objects = std::move(buriedObjects);
-        auto lone = std::move(buriedComponents);
-        buriedObjects.clear();
-        buriedComponents.clear();
-        for (auto& component : lone)
-            component->Finish();
+        // The last callbacks may destroy more, and fill what is destroyed: nothing is freed before all have run.
+        std::vector<Component*> unfinished;
+        do {
+            unfinished.clear();
+            for (auto& component : buriedComponents)
+                if (component->created)
+                    unfinished.push_back(component.get());
+            for (auto& object : buriedObjects) {
+                object->MarkTreeGone();
+                object->CollectUnfinished(unfinished);
+            }
+            for (auto component : unfinished)
+                component->Finish();
+        } while (!unfinished.empty());
+
+        auto objects = std::exchange(buriedObjects, {});
+        auto components = std::exchange(buriedComponents, {});
         for (auto& object : objects)
-            object->FinishTree();
+            object->parent = nullptr;
     }
+}
+
+void World::Forget(const Object& place) {
+    for (auto& object : buriedObjects)
+        if (object->parent == &place)
+            object->parent = nullptr;
+    for (auto& component : buriedComponents)
+        if (component->object == &place)
+            component->object = nullptr;
 }
 
 } // namespace Engine

@@ -20,6 +20,8 @@ public:
     // Where new objects without a parent of their own belong. Closing a scene is destroying its object.
     Object& Scene();
     Object& OpenScene(std::string name);
+    // For the end of the app, between frames: what the scenes' last callbacks need can end after this.
+    void CloseScenes();
 
     template <class T>
     T* Find(Inactive inactive = Inactive::Skip) const {
@@ -39,6 +41,10 @@ private:
     friend class Object;
 
     void Register(Component& component);
+    void Bury(std::unique_ptr<Object> object) { buriedObjects.push_back(std::move(object)); }
+    void Bury(std::unique_ptr<Component> component) { buriedComponents.push_back(std::move(component)); }
+    // It is being freed: what was destroyed there has no place any more.
+    void Forget(const Object& place);
     void Update();
     void LateUpdate();
     void CleanUp();

@@ -139,6 +139,20 @@ TEST_F(RoutineTest, RunsAnotherAsAPartOfItselfWithItsErrors) {
     EXPECT_EQ(said.back(), "start");
 }
 
+Routine AwaitTwice(std::vector<std::string>* said) {
+    auto part = SayThrough(said, NextFrame(), NextFrame());
+    co_await part;
+    co_await part;
+    said->push_back("end");
+}
+
+TEST_F(RoutineTest, AwaitingAnEndedRoutineAgainGoesOnAtOnce) {
+    routines.Start(&host, AwaitTwice(&said));
+    Frame();
+    Frame();
+    EXPECT_EQ(said, (std::vector<std::string>{"start", "first", "second", "end"}));
+}
+
 struct Stopper {
     Routines& routines;
     std::shared_ptr<int> held = std::make_shared<int>(1);

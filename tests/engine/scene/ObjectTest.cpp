@@ -84,6 +84,40 @@ TEST_F(ObjectTest, ADestroyedObjectIsGoneAtOnceAndFreedAtTheEndOfTheFrame) {
     EXPECT_EQ(Heard(), (Words{"p disabled", "p destroyed"}));
 }
 
+struct Gauge : Component {
+    Ref<Probe> needle;
+    void Disabled() override { needle->Say("turned back"); }
+    void Destroyed() override {
+        if (needle)
+            needle->Changed();
+    }
+};
+
+TEST_F(ObjectTest, LastCallbacksReachTheirOwnPartsButNobodyElseDoes) {
+    auto& gauge = NewObject().Add<Gauge>();
+    auto& needle = gauge.GetObject().AddChild("needle").Add<Probe>("needle");
+    gauge.needle = needle;
+    needle.Changed.Add([seen = Ref(needle)] { heard.push_back(seen ? "seen" : "unseen"); });
+    gauge.GetObject().Destroy();
+    Heard();
+    Frame();
+    EXPECT_EQ(Heard(), (Words{"needle turned back", "unseen", "needle disabled", "needle destroyed"}));
+    EXPECT_EQ(errors, Words{});
+}
+
+TEST(World, ClosesItsScenesBeforeWhatTheyUse) {
+    heard.clear();
+    ManualClock clock;
+    FrameLoop loop(clock);
+    {
+        World world(loop);
+        auto& view = world.Scene().Add<Gauge>();
+        view.needle = world.Persistent().AddChild("service").Add<Probe>("service");
+    }
+    EXPECT_EQ(heard, (std::vector<std::string>{"service created", "service enabled", "service turned back",
+                                               "service disabled", "service destroyed"}));
+}
+
 struct Suicidal : Component {
     std::string text = "still here after its own destruction";
     void Update() override {
@@ -153,6 +187,19 @@ TEST_F(ObjectTest, ARoutineEndsWithItsObjectsActivity) {
     object.Destroy();
     Frame();
     EXPECT_EQ(count, 3);
+}
+
+TEST_F(ObjectTest, ARoutineOfAHiddenComponentIsReportedAndBreaksNoEvent) {
+    auto& probe = NewObject().Add<Probe>();
+    probe.GetObject().SetActive(false);
+    int count = 0;
+    RoutineHandle routine;
+    probe.Changed.Add([&] { routine = probe.StartRoutine(Count(&count)); });
+    probe.Changed.Add([&] { count = 10; });
+    probe.Changed();
+    EXPECT_EQ(count, 10);
+    EXPECT_FALSE(routine.IsRunning());
+    EXPECT_EQ(errors.size(), 1u);
 }
 
 TEST_F(ObjectTest, FindsDepthFirstAndSkipsTheInactive) {
