@@ -3,7 +3,6 @@
 #include "tests/qbe/HeadlessView.h"
 
 #include <benchmark/benchmark.h>
-#include <unordered_set>
 
 using namespace Programming;
 
@@ -65,22 +64,6 @@ void PreviewNestedReporters(benchmark::State& state) {
 }
 BENCHMARK(PreviewNestedReporters)->Unit(benchmark::kMicrosecond);
 
-std::size_t PlacesFor(const HeadlessCanvas& canvas, const PickedUpBlocks& picked) {
-    std::vector<SnapCandidate> candidates;
-    std::unordered_set<ISnapBlock*> held;
-    for (auto& entry : picked.Blocks)
-        held.insert(entry.Block.get());
-    for (auto& view : canvas.Views()) {
-        if (held.contains(&view->SnapBlock()))
-            continue;
-        for (auto& placed : view->SnapBlock().SnapPoints)
-            for (auto edge : picked.EdgePoints)
-                if (auto candidate = SnapModelLogic::ValidateSnapCandidate(*edge, *placed, true))
-                    candidates.push_back(std::move(*candidate));
-    }
-    return candidates.size();
-}
-
 // Out of the middle of one of ten strips, with all the places where it could go, and back again.
 void PickUpAmongThousand(benchmark::State& state) {
     HeadlessCanvas canvas;
@@ -95,7 +78,7 @@ void PickUpAmongThousand(benchmark::State& state) {
     auto& place = *Point(*held, "flow_in").ConnectedTo();
     std::size_t places = 0;
     for (auto _ : state) {
-        places = PlacesFor(canvas, canvas.PickUp(*held));
+        places = canvas.PlacesFor(SnapModelLogic::PickUp(*held)).size();
         state.PauseTiming();
         canvas.Drop(*SnapModelLogic::ValidateSnapCandidate(Point(*held, "flow_in"), place, true));
         state.ResumeTiming();
@@ -112,7 +95,7 @@ void PickUpALoopBesideAThousand(benchmark::State& state) {
     canvas.Show(*loop);
     std::size_t places = 0;
     for (auto _ : state)
-        places = PlacesFor(canvas, canvas.PickUp(*loop));
+        places = canvas.PlacesFor(SnapModelLogic::PickUp(*loop)).size();
     state.counters["places"] = static_cast<double>(places);
 }
 BENCHMARK(PickUpALoopBesideAThousand)->Unit(benchmark::kMillisecond);

@@ -26,11 +26,16 @@ public:
     Engine::Object* ViewObject() const override { return nullptr; }
 
     Engine::Vector2 GetWorldPosition() const override { return position; }
-    void SetWorldPosition(Engine::Vector2 newPosition) override { position = newPosition; }
+    void SetWorldPosition(Engine::Vector2 newPosition) override { position = visualPosition = newPosition; }
+    Engine::Vector2 VisualPosition() const override { return visualPosition; }
+    std::function<void()> ActionToResetToCurrentPosition() override {
+        return [this, where = visualPosition] { SetWorldPosition(where); };
+    }
     void UpdatePositionRelativeTo(const SnapPoint& cause, const SnapPoint& own, bool onlyVisual) override {
         auto& other = static_cast<HeadlessView&>(*cause.SnapBlock.View);
+        visualPosition = other.PositionOf(cause) - (PositionOf(own) - visualPosition);
         if (!onlyVisual)
-            position = other.PositionOf(cause) - (PositionOf(own) - position);
+            position = visualPosition;
     }
     void UpdateSizeForSnapPoint(const SnapPoint& point, const SnapPointDimension& dimension, bool,
                                 bool onlyVisual) override {
@@ -64,7 +69,7 @@ public:
         return found == sizes.end() ? SnapPointDimension() : found->second;
     }
 
-    // Parameters side by side, then the lanes one below the other, then what follows.
+    // Where it is drawn: parameters side by side, then the lanes one below the other, then what follows.
     Engine::Vector2 PositionOf(const SnapPoint& point) const {
         float right = 0, down = 0, longestLane = 0;
         for (auto& own : block->SnapPoints) {
@@ -73,9 +78,9 @@ public:
             if (isStart)
                 down += size.Side1;
             if (own.get() == &point && own->Attributes.PhysicalDirection == PhysicalDirection::Down)
-                return position + Engine::Vector2{right + size.Side1, 0};
+                return visualPosition + Engine::Vector2{right + size.Side1, 0};
             if (own.get() == &point && isInner)
-                return position + Engine::Vector2{right, -down};
+                return visualPosition + Engine::Vector2{right, -down};
             if (isStart) {
                 down += size.Side2;
                 longestLane = std::max(longestLane, size.Depth);
@@ -84,14 +89,14 @@ public:
             }
         }
         bool isFlowOut = point.Attributes.PhysicalDirection == PhysicalDirection::Right;
-        return position + Engine::Vector2{isFlowOut ? right + longestLane : 0, 0};
+        return visualPosition + Engine::Vector2{isFlowOut ? right + longestLane : 0, 0};
     }
 
 private:
     std::shared_ptr<ISnapBlock> block;
     std::function<void(HeadlessView&)> destroy;
     Engine::Ref<Programming::SnapBlockWorld> world;
-    Engine::Vector2 position;
+    Engine::Vector2 position, visualPosition;
     double depth = 0;
     inline static double highest = 0;
     std::map<const SnapPoint*, SnapPointDimension> sizes;
@@ -118,19 +123,17 @@ public:
         World.PositionAndPlaceStrip(*start.View, {});
     }
 
-    PickedUpBlocks PickUp(ISnapBlock& block) {
-        auto picked = SnapModelLogic::PickUp(block);
-        NormalFormulaEnvironment environment;
-        auto affected = BlockSetCalculator::AffectedSnapPoints(picked.DisconnectedPoints, environment);
-        auto pushed = BlockSetCalculator::BlocksPushedByResizing(affected, environment);
-        SnapEngineUtil::RedimensionSnapPoints(affected, environment, false);
-        SnapEngineUtil::PositionBlocks(pushed, false);
-        return picked;
+    // All places for what was picked up.
+    std::vector<SnapCandidate> PlacesFor(const PickedUpBlocks& picked) const {
+        return SnapModelLogic::RelevantSnapCandidates(World.GetAllSnapBlocks(), picked);
     }
 
-    void Drop(const SnapCandidate& candidate) {
-        SnapModelLogic::SnapFromCandidate(candidate);
+    // False when it no longer goes there.
+    bool Drop(const SnapCandidate& candidate) {
+        if (!SnapModelLogic::SnapFromCandidate(candidate))
+            return false;
         World.RaiseBlocks(BlockSetCalculator::ConnectedBlockSetFromBlock(candidate.MainPair.Dragged->SnapBlock));
+        return true;
     }
 
     static void Delete(const PickedUpBlocks& picked) {

@@ -119,14 +119,12 @@ void InstructionBlock::AfterConstruction() {
 
 InstructionBlock* InstructionBlock::NextInstruction() const {
     auto point = GetSnapPointByName(BlockModelFactory::FlowOutSnapPointName);
-    auto peer = point ? static_cast<FlowKnobBehaviour&>(*point->Behaviour).Peer() : nullptr;
-    return peer ? peer->SocketValue() : nullptr;
+    return point ? InstructionBehind(point->ConnectedTo()) : nullptr;
 }
 
 InstructionBlock* InstructionBlock::PreviousInstruction() const {
     auto point = GetSnapPointByName(BlockModelFactory::FlowInSnapPointName);
-    auto peer = point ? static_cast<FlowSocketBehaviour&>(*point->Behaviour).Peer() : nullptr;
-    return peer ? peer->KnobValue() : nullptr;
+    return point ? InstructionBehind(point->ConnectedTo()) : nullptr;
 }
 
 bool InstructionBlock::IsFirstInstructionInSequence() const {
@@ -144,10 +142,8 @@ SnapPoint& InstructionBlock::InnerEnd(std::size_t innerIndex) const {
 
 std::vector<InstructionBlock*> InstructionBlock::Inners() const {
     std::vector<InstructionBlock*> inners;
-    for (std::size_t i = 0; i < innerCount; ++i) {
-        auto peer = static_cast<FlowKnobBehaviour&>(*InnerStart(i).Behaviour).Peer();
-        inners.push_back(peer ? peer->SocketValue() : nullptr);
-    }
+    for (std::size_t i = 0; i < innerCount; ++i)
+        inners.push_back(InstructionBehind(InnerStart(i).ConnectedTo()));
     return inners;
 }
 
@@ -155,7 +151,7 @@ void InstructionBlock::SetInnerIndex(std::size_t oldIndex, std::size_t newIndex)
     auto &start = InnerStart(oldIndex), &end = InnerEnd(oldIndex);
     start.Name = BlockModelFactory::GetInnerStartSnapPointName(newIndex);
     end.Name = BlockModelFactory::GetInnerEndSnapPointName(newIndex);
-    static_cast<InnerStartBehaviour&>(*start.Behaviour).InnerNr = newIndex;
+    static_cast<FlowKnobBehaviour&>(*start.Behaviour).InnerNr = static_cast<int>(newIndex);
 }
 
 void InstructionBlock::AddInner() {

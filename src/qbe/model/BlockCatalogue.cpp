@@ -63,8 +63,8 @@ constexpr Input Truth(const char* name) {
 }
 
 // Takes over what its surroundings mean, such as a speed.
-constexpr Input Adapting(const char* name, const char* rule) {
-    return {name, ParameterValueType::Decimal, Plain, rule};
+constexpr Input Adapting(const char* name, const char* rule, ParameterValueType type = ParameterValueType::Decimal) {
+    return {name, type, Plain, rule};
 }
 
 // The shape of an instruction, or what a reporter gives.
@@ -86,6 +86,7 @@ constexpr Form Gives(ValueFlavourType flavour) {
 
 constexpr Form GivesTruth{ParameterValueType::Boolean, Plain};
 constexpr Form GivesAlike{ParameterValueType::Decimal, Plain, "@additiveOutput"};
+constexpr Form GivesChoice{ParameterValueType::Decimal, Plain, "@choiceOutput"};
 constexpr Form GivesProduct{ParameterValueType::Decimal, Plain, "@multiplicationOutput"};
 constexpr Form GivesQuotient{ParameterValueType::Decimal, Plain, "@quotientOutput"};
 
@@ -120,6 +121,8 @@ struct Row {
 constexpr auto value = Number("value");
 constexpr auto truth = Truth("value");
 constexpr auto alike = Adapting("value", "@additiveInput");
+constexpr auto wholeAlike = Adapting("value", "@additiveInput", ParameterValueType::Integer);
+constexpr auto choice = Adapting("value", "@choiceInput");
 constexpr auto compared = Adapting("value", "@comparisonInput");
 constexpr auto factor = Adapting("factor", "@multiplicationInputLeft");
 constexpr auto otherFactor = Adapting("factor", "@multiplicationInputRight");
@@ -139,7 +142,6 @@ constexpr auto pair = port.Within(4, 5).Default(4);        // A with B, C with D
 constexpr auto portOrPair = port.Within(0, 5);
 constexpr auto portOrHub = port.Within(-1, 3).Default(-1);
 constexpr auto hubItself = port.Within(-1, -1).Default(-1);
-constexpr auto portOfPlace = Whole("port", HubPort).WithinPlace();
 constexpr auto hub = Whole("hub", HubAddress);
 constexpr auto ioType = Whole("type", IOType).Default(float(VQIOTypeMotorWithTacho));
 
@@ -148,6 +150,7 @@ constexpr auto speed = Whole("speed", Speed).Default(50);
 constexpr auto steering = Whole("steering", Steering);
 constexpr auto degrees = Whole("degrees", Rotation).Default(360);
 constexpr auto position = Whole("position", RotationPosition);
+constexpr auto target = position.Default(90); // at 0 nothing would move
 constexpr auto direction = Whole("direction", RotationDirection);
 constexpr auto duration = Number("seconds", Time).Default(1).Within(0, 65); // as long as a hub can count
 constexpr auto wholeDuration = Whole("seconds", Time).Default(1).Within(0, 65);
@@ -250,8 +253,8 @@ constexpr Row Rows[] = {
     {"TachoMotorGetPosition", Hardware, Gives(RotationPosition), {port}, tachoMotors},
     {"TachoMotorGetAbsolutePosition", Hardware, Gives(RotationPosition), {port}, tachoMotors},
     {"TachoMotorSpeedDegrees", Hardware, Regular, {port, speed, degrees}},
-    {"TachoMotorSpeedPosition", Hardware, Regular, {port, speed, position}},
-    {"TachoMotorAdvancedSpeedPosition", Hardware, Regular, {port, speed, position, endState, wait}},
+    {"TachoMotorSpeedPosition", Hardware, Regular, {port, speed, target}},
+    {"TachoMotorAdvancedSpeedPosition", Hardware, Regular, {port, speed, target, endState, wait}},
     {"TachoMotorSpeedAbsolutePosition", Hardware, Regular, {port, speed, position, direction, endState, wait}},
     {"TachoMotorPresetPosition", Hardware, Regular, {port, position}},
     {"TachoMotorHold", Hardware, Regular, {portOrPair}},
@@ -296,7 +299,7 @@ constexpr Row Rows[] = {
     {"DrivebasePortASpeed", Hardware, Regular, {speed}},
     {"DrivebasePortASpeedDegrees", Hardware, Regular, {speed, degrees}},
     {"DrivebasePortASpeedDuration", Hardware, Regular, {speed, duration}},
-    {"DrivebasePortASpeedPosition", Hardware, Regular, {speed, position}},
+    {"DrivebasePortASpeedPosition", Hardware, Regular, {speed, target}},
     {"DrivebasePortAPresetEncoder", Hardware, Regular, {position}},
     {"DrivebasePortASetLinearAcceleration", Hardware, Regular, {ramp}},
     {"DrivebasePortASetLinearDeceleration", Hardware, Regular, {ramp}},
@@ -312,7 +315,7 @@ constexpr Row Rows[] = {
     {"DrivebasePortBSpeed", Hardware, Regular, {speed}},
     {"DrivebasePortBSpeedDegrees", Hardware, Regular, {speed, degrees}},
     {"DrivebasePortBSpeedDuration", Hardware, Regular, {speed, duration}},
-    {"DrivebasePortBSpeedPosition", Hardware, Regular, {speed, position}},
+    {"DrivebasePortBSpeedPosition", Hardware, Regular, {speed, target}},
     {"DrivebasePortBPresetEncoder", Hardware, Regular, {position}},
     {"DrivebasePortBSetLinearAcceleration", Hardware, Regular, {ramp}},
     {"DrivebasePortBSetLinearDeceleration", Hardware, Regular, {ramp}},
@@ -330,7 +333,7 @@ constexpr Row Rows[] = {
     {"EncMotorSpeed", Hardware, Regular, {speed}},
     {"EncMotorSpeedDegrees", Hardware, Regular, {speed, degrees}},
     {"EncMotorSpeedDuration", Hardware, Regular, {speed, duration}},
-    {"EncMotorSpeedPosition", Hardware, Regular, {speed, position}},
+    {"EncMotorSpeedPosition", Hardware, Regular, {speed, target}},
     {"EncMotorPresetEncoder", Hardware, Regular, {position}},
     {"EncMotorSetLinearAcceleration", Hardware, Regular, {ramp}},
     {"EncMotorSetLinearDeceleration", Hardware, Regular, {ramp}},
@@ -402,8 +405,8 @@ constexpr Row Rows[] = {
 
     // Lights
     {"LightPercentage", Sound, Regular, {port, light}},
-    {"SetHubLightIndexColorAddressablePort", Sound, Regular, {portOrHub, color}},
-    {"SetHubLightRGBColorAddressablePort", Sound, Regular, {portOrHub, red, green, blue}},
+    {"SetHubLightIndexColorAddressablePort", Sound, Regular, {hubItself, color}},
+    {"SetHubLightRGBColorAddressablePort", Sound, Regular, {hubItself, red, green, blue}},
     {"GantrixDistanceSensorLightPercentage", Sound, Regular, {port, light, light, light, light}},
     {"GlintSensorSetColorAddressablePort", Sound, Regular, {port, glintColor}},
     {"SendIRMessage", Sound, Regular, {port, digit, digit, digit}},
@@ -444,7 +447,7 @@ constexpr Row Rows[] = {
     {"PlayToneIndex", Sound, Regular, {Whole("tone", SmallInteger)}},
 
     // Values that are kept
-    {"VoxaDeviceAddressAndPortSelection", Variable, Gives(HubPort), {hub, portOfPlace}},
+    {"VoxaDeviceAddressAndPortSelection", Variable, Gives(HubPort), {hub, port.Within(-1, 5).WithinPlace()}},
     {"LocalVariableFetch", Variable, Gives(Plain), {variable}},
     {"LocalVariableStore", Variable, Regular, {variable, value}},
     {"GlobalVariableFetch", Variable, Gives(Plain), {variable}},
@@ -452,7 +455,7 @@ constexpr Row Rows[] = {
     {"ReportValueFromOutsideQBE", Variable, Gives(Plain), {Whole("number")}},
 
     // Values that are computed
-    {"RandomOperator", Math, Operator(GivesAlike), {alike.Default(1), alike.Default(10)}},
+    {"RandomOperator", Math, Operator(GivesAlike), {wholeAlike.Default(1), wholeAlike.Default(10)}},
     {"EqualOperator", Comparison, Operator(GivesTruth), {compared, compared}},
     {"LessThanOperator", Comparison, Operator(GivesTruth), {compared, compared}},
     {"GreaterThanOperator", Comparison, Operator(GivesTruth), {compared, compared}},
@@ -463,7 +466,7 @@ constexpr Row Rows[] = {
     {"Edge", Comparison, GivesTruth, {truth}},
     {"EdgeOperator", Comparison, GivesTruth, {truth}},
     {"IfBool", Comparison, GivesTruth, {truth, truth, truth}},
-    {"IfNumber", Comparison, Gives(Plain), {truth, alike, alike}},
+    {"IfNumber", Comparison, GivesChoice, {truth, choice, choice}},
     {"PlusOperator", Math, Operator(GivesAlike), {alike, alike}},
     {"MinusOperator", Math, Operator(GivesAlike), {alike, alike}},
     {"MultiplyOperator", Math, Operator(GivesProduct), {factor, otherFactor.Default(1)}},
@@ -475,7 +478,7 @@ constexpr Row Rows[] = {
     {"Max", Math, Operator(GivesAlike), {alike, alike}},
     {"Min", Math, Operator(GivesAlike), {alike, alike}},
     {"Modulo", Math, Operator(Gives(Plain)), {value, Number("divisor").Default(1)}},
-    {"Clamp", Math, GivesAlike, {alike, alike, alike.Default(100)}},
+    {"Clamp", Math, GivesAlike, {alike, wholeAlike, wholeAlike.Default(100)}},
 
     // Widgets, other programs and the app
     {"SendBooleanEvent", UIControl, Regular, {eventID, truth}},
@@ -514,13 +517,14 @@ constexpr Row Rows[] = {
     {"JoystickCleanupDbg", UIControl, Deprecated(Regular)},
     {"ShowSlider", UIControl, Deprecated(Regular)},
     {"HideSlider", UIControl, Deprecated(Regular)},
-    {"ButtonInput", UIControl, Deprecated(Gives(Plain))},
-    {"CounterInput", UIControl, Deprecated(Gives(Plain))},
-    {"JoystickHorizontal", UIControl, Deprecated(Gives(Plain))},
-    {"JoystickVertical", UIControl, Deprecated(Gives(Plain))},
-    {"JoystickSpeed", UIControl, Deprecated(Gives(Plain))},
-    {"JoystickSteering", UIControl, Deprecated(Gives(Plain))},
-    {"SliderInput", UIControl, Deprecated(Gives(Plain))},
+    // As truths they fit wherever a program has them.
+    {"ButtonInput", UIControl, Deprecated(GivesTruth)},
+    {"CounterInput", UIControl, Deprecated(GivesTruth)},
+    {"JoystickHorizontal", UIControl, Deprecated(GivesTruth)},
+    {"JoystickVertical", UIControl, Deprecated(GivesTruth)},
+    {"JoystickSpeed", UIControl, Deprecated(GivesTruth)},
+    {"JoystickSteering", UIControl, Deprecated(GivesTruth)},
+    {"SliderInput", UIControl, Deprecated(GivesTruth)},
 
     {"Comment", Undefined, Comment},
 };

@@ -13,6 +13,7 @@ namespace Programming::BlockModelFactory {
 
 using Formula = SnapPointFormula;
 using enum SnapPointDimensionComponent;
+using namespace DimensionConsts;
 
 const SnapPointAttributes LeftOuterSeq{PhysicalDirection::Left, SnapSurface::Outer, false},
     RightOuterSeq{PhysicalDirection::Right, SnapSurface::Outer, true},
@@ -23,32 +24,28 @@ const SnapPointAttributes LeftOuterSeq{PhysicalDirection::Left, SnapSurface::Out
 
 namespace {
 
-// In layout units, as the pictures of the blocks are drawn.
-constexpr float UnitWidth = 75, UnitHeight = 77, DataBlockHeight = 85, EmptyLane = 150, LaneGap = 16, LoopBorder = 20,
-                ClosestLanes = 23;
-
 SnapPointDimensionFormula AdaptToPeer(float side, float depth) {
     return {Formula::Max(side, Formula::Peer(Side1)), Formula::Max(side, Formula::Peer(Side2)),
             Formula::Max(depth, Formula::Peer(Depth))};
 }
 
 const SnapPointDimensionFormula& HorizontalAdaptToPeerParameterFormula() {
-    static const auto formula = AdaptToPeer(UnitWidth, DataBlockHeight);
+    static const auto formula = AdaptToPeer(UnitSize.x, DataBlockHeight);
     return formula;
 }
 
 const SnapPointDimensionFormula& VerticalAdaptToPeerFormula() {
-    static const auto formula = AdaptToPeer(UnitHeight, 0);
+    static const auto formula = AdaptToPeer(UnitSize.y, 0);
     return formula;
 }
 
 const SnapPointDimensionFormula& InnerDefaultFormula() {
-    static const auto formula = AdaptToPeer(UnitHeight, EmptyLane);
+    static const auto formula = AdaptToPeer(UnitSize.y, DefaultEmptyInnerWidth);
     return formula;
 }
 
 const SnapPointDimensionFormula& VerticalUnitDimensions() {
-    static const SnapPointDimensionFormula formula{UnitHeight, UnitHeight, 0};
+    static const SnapPointDimensionFormula formula{UnitSize.y, UnitSize.y, 0};
     return formula;
 }
 
@@ -61,16 +58,13 @@ SnapPoint& AddPoint(ISnapBlock& block, std::string name, const SnapPointAttribut
 
 void AddParameterPoints(Block& block) {
     for (auto& parameter : block.Parameters())
-        AddPoint(block, GetParameterSnapPointName(static_cast<std::size_t>(parameter->Position)), BottomOuterData,
-                 std::make_unique<DataInSnapPointBehaviour>(*parameter), HorizontalAdaptToPeerParameterFormula());
+        parameter->Socket =
+            &AddPoint(block, GetParameterSnapPointName(static_cast<std::size_t>(parameter->Position)), BottomOuterData,
+                      std::make_unique<DataInSnapPointBehaviour>(*parameter), HorizontalAdaptToPeerParameterFormula());
 }
 
 SnapPoint& PointOf(const ISnapBlock& block, std::string_view name) {
     return *block.GetSnapPointByName(name);
-}
-
-SnapPoint& ParameterPoint(const Block& block, std::size_t index) {
-    return PointOf(block, GetParameterSnapPointName(index));
 }
 
 Formula WidthOf(const SnapPoint& parameter) {
@@ -79,11 +73,11 @@ Formula WidthOf(const SnapPoint& parameter) {
 
 // All parameters side by side.
 struct ParameterArea {
-    Formula width = 2 * UnitWidth, height = 0;
+    Formula width = 2 * UnitSize.x, height = 0;
 
     explicit ParameterArea(const Block& block) {
         for (std::size_t i = 0; i < block.Parameters().size(); ++i) {
-            auto& point = ParameterPoint(block, i);
+            auto& point = *block.Parameters()[i]->Socket;
             width = i ? width + WidthOf(point) : WidthOf(point);
             height = i ? Formula::Max(height, Formula::Of(point, Depth)) : Formula::Of(point, Depth);
         }
@@ -95,35 +89,39 @@ SnapPointDimensionFormula FlowInFormula(const InstructionBlock& block) {
     auto shape = block.Definition()->Shape();
     ParameterArea parameters(block);
     auto width = parameters.width;
-    Formula above = UnitHeight, below = parameters.height + UnitHeight;
+    Formula above = UnitSize.y, below = parameters.height + UnitSize.y;
     if (auto lanes = block.InnerCount()) {
         auto start = [&](std::size_t lane) -> SnapPoint& { return PointOf(block, GetInnerStartSnapPointName(lane)); };
-        above = Formula::Max(UnitHeight, Formula::Of(start(0), Side1));
+        above = Formula::Max(UnitSize.y, Formula::Of(start(0), Side1));
         auto inside = Formula::Of(start(0), Side2), length = Formula::Of(start(0), Depth);
         for (std::size_t lane = 1; lane < lanes; ++lane)
-            length = Formula::MaxWithGapMinimum(length, Formula::Of(start(lane), Depth), ClosestLanes);
+            length = Formula::MaxWithGapMinimum(length, Formula::Of(start(lane), Depth), MinimumLaneStretch);
         width = width + length;
         switch (shape) {
         case BlockShape::SwitchCase:
         case BlockShape::IfElse:
             for (std::size_t lane = 1; lane < lanes; ++lane)
-                inside = inside + LaneGap + WidthOf(start(lane));
-            width = width + (shape == BlockShape::SwitchCase ? 302 : 84);
+                inside = inside + InnerAir + WidthOf(start(lane));
+            width = width + ((shape == BlockShape::SwitchCase ? SwitchCaseMiddleWidth + SwitchCaseRightWidth
+                                                              : IfElseMiddleWidth + IfElseRightWidth) -
+                             InstructionPadding);
             break;
         case BlockShape::Context:
-            above = above + LoopBorder;
-            inside = inside + LoopBorder;
-            width = width + 50 + 50;
+            above = above + EnclosingTopHeight;
+            inside = inside + EnclosingTopHeight;
+            width = width + ContextblockExtraLeftWidth + EnclosingInstructionRightWidth;
             break;
         default:
-            above = above + LoopBorder;
-            width = width + (shape == BlockShape::LoopForever ? 60 : 50);
+            above = above + EnclosingTopHeight;
+            width = width + EnclosingInstructionRightWidth;
+            if (shape == BlockShape::LoopForever)
+                width = width + LoopForeverPadding;
         }
         below = Formula::Max(below, inside);
     } else if (shape == BlockShape::End) {
-        width = width + (block.Parameters().empty() ? 22 : 47);
+        width = width + (block.Parameters().empty() ? TriggerPadding : TriggerWithParameterPadding);
     } else if (shape == BlockShape::Context) {
-        width = width + 50;
+        width = width + ContextblockExtraLeftWidth;
     }
     auto& next = PointOf(block, FlowOutSnapPointName);
     return {Formula::Max(above, Formula::Of(next, Side1)), Formula::Max(below, Formula::Of(next, Side2)),
@@ -135,7 +133,9 @@ void AddInstructionPoints(InstructionBlock& block) {
     if (shape == BlockShape::Comment)
         return;
     AddPoint(block, std::string(FlowOutSnapPointName), RightOuterSeq,
-             std::make_unique<FlowOutBehaviour>(block, !HasFlowOutSnapPoint(shape)), VerticalAdaptToPeerFormula());
+             HasFlowOutSnapPoint(shape) ? std::make_unique<FlowKnobBehaviour>(block)
+                                        : std::make_unique<EndBlockFlowOutBehaviour>(block),
+             VerticalAdaptToPeerFormula());
     AddParameterPoints(block);
     for (std::size_t lane = 0; lane < block.InnerCount(); ++lane)
         InsertInnerPair(block, lane, block.SnapPoints.size());
@@ -143,7 +143,7 @@ void AddInstructionPoints(InstructionBlock& block) {
         return;
     // It comes last, since its size follows from all others.
     block.AnchorSnapPoint = &AddPoint(block, std::string(FlowInSnapPointName), LeftOuterSeq,
-                                      std::make_unique<FlowInBehaviour>(block), FlowInFormula(block));
+                                      std::make_unique<FlowInBehaviour>(), FlowInFormula(block));
 }
 
 SnapPointDimensionFormula RegularOutputFormula(const DataBlock& block) {
@@ -153,10 +153,11 @@ SnapPointDimensionFormula RegularOutputFormula(const DataBlock& block) {
 }
 
 SnapPointDimensionFormula OperatorOutputFormula(const DataBlock& block) {
-    auto &left = ParameterPoint(block, 0), &right = ParameterPoint(block, 1);
-    constexpr float border = 28, top = 31;
+    auto &left = *block.Parameters().at(0)->Socket, &right = *block.Parameters().at(1)->Socket;
+    constexpr float border = BinaryOperatorMiddleWidth / 2;
     return {WidthOf(left) + border, WidthOf(right) + border,
-            Formula::Max(DataBlockHeight, Formula::Max(Formula::Of(left, Depth), Formula::Of(right, Depth)) + top)};
+            Formula::Max(DataBlockHeight,
+                         Formula::Max(Formula::Of(left, Depth), Formula::Of(right, Depth)) + BinaryOperatorArmHeight)};
 }
 
 std::shared_ptr<Block> CreateDataBlock(std::shared_ptr<DataBlockDefinition> definition) {
@@ -220,11 +221,11 @@ std::size_t GetBlockInnerCount(const Block& block) {
 }
 
 void InsertInnerPair(InstructionBlock& block, std::size_t innerIndex, std::size_t place) {
-    auto start =
-        std::make_unique<SnapPoint>(GetInnerStartSnapPointName(innerIndex), LeftInnerSeq, block,
-                                    std::make_unique<InnerStartBehaviour>(block, innerIndex), InnerDefaultFormula());
+    auto start = std::make_unique<SnapPoint>(GetInnerStartSnapPointName(innerIndex), LeftInnerSeq, block,
+                                             std::make_unique<FlowKnobBehaviour>(block, static_cast<int>(innerIndex)),
+                                             InnerDefaultFormula());
     auto end = std::make_unique<SnapPoint>(GetInnerEndSnapPointName(innerIndex), RightInnerSeq, block,
-                                           std::make_unique<InnerEndBehaviour>(), VerticalUnitDimensions());
+                                           std::make_unique<FlowSocketBehaviour>(), VerticalUnitDimensions());
     auto &first = *start, &second = *end;
     auto position = block.SnapPoints.begin() + static_cast<std::ptrdiff_t>(place);
     position = block.SnapPoints.insert(position, std::move(start));

@@ -6,13 +6,6 @@ namespace Programming {
 
 namespace {
 
-void SignalConnection(InstructionBlock& left, InstructionBlock* oldNext, InstructionBlock* newNext, int innerIndex) {
-    auto& snapped = BlockEvents::Instance().SnappedToTheRightOfAnInstructionBlock;
-    auto right = newNext ? newNext : oldNext;
-    if (snapped.HasSubscribers())
-        snapped({left.Name(), right ? right->Name() : "", newNext != nullptr, innerIndex});
-}
-
 SnapBlockWorld* WorldOf(const Block& block) {
     return block.View ? block.View->SnapBlockWorld() : nullptr;
 }
@@ -28,23 +21,27 @@ void Highlight(Block& block, const std::optional<HighlightingSource>& source) {
 
 } // namespace
 
+InstructionBlock* InstructionBehind(const SnapPoint* peer) {
+    return peer && !peer->IsInner() ? static_cast<InstructionBlock*>(&peer->SnapBlock) : nullptr;
+}
+
+void FlowKnobBehaviour::OnConnectedTo(SnapPoint* oldPeer, SnapPoint* newPeer, bool) {
+    auto& snapped = BlockEvents::Instance().SnappedToTheRightOfAnInstructionBlock;
+    if (!snapped.HasSubscribers())
+        return;
+    auto oldNext = InstructionBehind(oldPeer), newNext = InstructionBehind(newPeer);
+    auto right = newNext ? newNext : oldNext;
+    snapped({instruction.Name(), right ? right->Name() : "", newNext != nullptr, InnerNr});
+}
+
 bool FlowInBehaviour::OtherCompatibilityCriteria(const Knob& knob) const {
-    auto out = dynamic_cast<const FlowOutBehaviour*>(&knob);
-    return !out || !out->IsEndBlock;
+    return !dynamic_cast<const EndBlockFlowOutBehaviour*>(&knob);
 }
 
-void FlowOutBehaviour::OnConnectedTo(InstructionBlock* oldNext, InstructionBlock* newNext) {
-    SignalConnection(instruction, oldNext, newNext, -1);
-}
-
-void InnerStartBehaviour::OnConnectedTo(InstructionBlock* oldNext, InstructionBlock* newNext) {
-    SignalConnection(instruction, oldNext, newNext, static_cast<int>(InnerNr));
-}
-
-void DataOutBehaviour::OnConnectedTo(Block*, Block* newOwner) {
+void DataOutBehaviour::OnConnectedTo(SnapPoint*, SnapPoint* newPeer, bool) {
     BlockEvents::Instance().OutputChanged(source, WorldOf(source));
     if (source.ViewObject())
-        Highlight(source, newOwner ? newOwner->HighlightedBy() : std::nullopt);
+        Highlight(source, newPeer ? static_cast<Block&>(newPeer->SnapBlock).HighlightedBy() : std::nullopt);
 }
 
 bool DataInSnapPointBehaviour::OtherCompatibilityCriteria(const Knob& knob) const {
@@ -52,21 +49,15 @@ bool DataInSnapPointBehaviour::OtherCompatibilityCriteria(const Knob& knob) cons
     return out && TypeConversionIsLegal(out->Source().ValueType(), parameter.ParameterDefinition->ValueType);
 }
 
-DataBlock* DataInSnapPointBehaviour::PluggedBlock() const {
-    auto out = dynamic_cast<DataOutBehaviour*>(Peer());
-    return out ? &out->Source() : nullptr;
-}
-
-void DataInSnapPointBehaviour::OnConnectedTo(std::shared_ptr<IValueProvider> oldProvider,
-                                             std::shared_ptr<IValueProvider> newProvider, bool updateInherited) {
-    parameter.SetActiveValue(newProvider ? newProvider : parameter.DefaultValueProvider);
+void DataInSnapPointBehaviour::OnConnectedTo(SnapPoint* oldPeer, SnapPoint*, bool updateInherited) {
+    auto reporter = parameter.Reporter();
     auto& owner = parameter.Block;
+    parameter.OnUsingDefaultVPChanged(!reporter);
     BlockEvents::Instance().InputChanged(parameter, WorldOf(owner));
 
-    auto plugged = PluggedBlock();
     auto& own = parameter.DefaultValueProvider->Value();
-    if (plugged && updateInherited)
-        for (auto& inheriting : plugged->Parameters()) {
+    if (reporter && updateInherited)
+        for (auto& inheriting : reporter->Parameters()) {
             auto& theirs = *inheriting->DefaultValueProvider;
             if (inheriting->ParameterDefinition->InheritMinMaxValues && theirs.Value().index() == own.index())
                 theirs.SetValue(own);
@@ -75,10 +66,10 @@ void DataInSnapPointBehaviour::OnConnectedTo(std::shared_ptr<IValueProvider> old
     auto& snapped = BlockEvents::Instance().SnappedToAParameter;
     if (!snapped.HasSubscribers())
         return;
-    if (oldProvider)
+    if (oldPeer)
         snapped({owner.Name(), "", false, parameter.Position});
-    if (plugged)
-        snapped({owner.Name(), plugged->Name(), true, parameter.Position});
+    if (reporter)
+        snapped({owner.Name(), reporter->Name(), true, parameter.Position});
 }
 
 } // namespace Programming

@@ -138,7 +138,8 @@ void ICompositeBlockDefinition::UpdateFormalParameterValueFlavours(std::span<con
         log.Error("UpdateFormalParameterValueFlavours: Bad length ", newFlavours.size(), ", expected ",
                   definitions.size());
     for (std::size_t i = 0; i < std::min(newFlavours.size(), definitions.size()); ++i)
-        definitions[i]->ValueFlavourRule = newFlavours[i];
+        if (definitions[i]) // while parameters are being taken away, there may be gaps
+            definitions[i]->ValueFlavourRule = newFlavours[i];
 }
 
 void ICompositeBlockDefinition::UpdateOutputType(std::optional<PDataType> dataType, bool blockIsInUse) {

@@ -1,5 +1,6 @@
 #include "Parameter.h"
 
+#include "Block.h"
 #include "engine/core/Numbers.h"
 
 #include <algorithm>
@@ -16,6 +17,12 @@ std::string DescribeValue(const Value& value) {
     if (auto truth = std::get_if<bool>(&value))
         return *truth ? "True" : "False";
     return Engine::ShortestText(AsNumberValue(value));
+}
+
+std::shared_ptr<ConstantValue> MakeLiteral(const ParameterDefinition* definition) {
+    if (!definition)
+        throw std::invalid_argument("Parameter definition must not be null");
+    return std::make_shared<ConstantValue>(definition->DefaultValue.AsObjectValue());
 }
 
 // The default in the definition's type.
@@ -72,13 +79,17 @@ Parameter::Parameter(std::shared_ptr<Programming::ParameterDefinition> definitio
     : ParameterDefinition(std::move(definition)),
       Block(block),
       Position(position),
-      DefaultValueProvider(std::make_shared<ConstantValue>(ParameterDefinition->DefaultValue.AsObjectValue())) {}
+      DefaultValueProvider(MakeLiteral(ParameterDefinition.get())) {}
 
-void Parameter::SetActiveValue(std::shared_ptr<IValueProvider> provider) {
-    if (provider == activeValue)
-        return;
-    activeValue = std::move(provider);
-    OnUsingDefaultVPChanged(IsUsingDefaultValue());
+DataBlock* Parameter::Reporter() const {
+    auto peer = Socket ? Socket->ConnectedTo() : nullptr;
+    return peer ? static_cast<DataBlock*>(&peer->SnapBlock) : nullptr;
+}
+
+std::shared_ptr<IValueProvider> Parameter::ActiveValue() const {
+    if (auto reporter = Reporter())
+        return reporter->ParameterValueProvider();
+    return DefaultValueProvider;
 }
 
 void Parameter::SetValueFlavour(Programming::ValueFlavour flavour) {
@@ -93,8 +104,7 @@ void Parameter::OnSnapPreviewChanged(bool started) {
 }
 
 Value Parameter::RawValue(IValueReadAccess& scope) const {
-    auto provider = activeValue ? activeValue : DefaultValueProvider;
-    return provider->Evaluate(scope);
+    return ActiveValue()->Evaluate(scope);
 }
 
 float Parameter::NumberValue(IValueReadAccess& scope) const {

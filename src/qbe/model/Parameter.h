@@ -9,6 +9,8 @@
 namespace Programming {
 
 class Block;
+class DataBlock;
+class SnapPoint;
 
 class ParameterDefinition {
 public:
@@ -65,10 +67,12 @@ public:
     const int Position;
     const std::shared_ptr<ConstantValue> DefaultValueProvider;
 
-    const std::shared_ptr<IValueProvider>& ActiveValue() const { return activeValue; }
-    // None, or the default provider, when nothing is plugged in.
-    void SetActiveValue(std::shared_ptr<IValueProvider> provider);
-    bool IsUsingDefaultValue() const { return !activeValue || activeValue == DefaultValueProvider; }
+    // Where a reporter can be plugged in; the cases of a switch have none.
+    SnapPoint* Socket = nullptr;
+    DataBlock* Reporter() const;
+    bool IsUsingDefaultValue() const { return !Reporter(); }
+    // The reporter's, or else the parameter's own.
+    std::shared_ptr<IValueProvider> ActiveValue() const;
 
     MaybeFlavour ValueFlavour() const { return valueFlavour; }
     // Told even when it is the old one, unless that names a port.
@@ -88,7 +92,6 @@ public:
     void OnSnapPreviewChanged(bool started);
 
 private:
-    std::shared_ptr<IValueProvider> activeValue;
     MaybeFlavour valueFlavour;
 };
 

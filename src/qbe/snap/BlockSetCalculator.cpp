@@ -22,7 +22,7 @@ std::string NameOf(const SnapPoint* point) {
 [[noreturn]] void FailWithLoop(const ConnectedBlocks& blocks) {
     int number = 0;
     for (auto& [block, via, cause, parent] : blocks)
-        log.Debug("- #", ++number, ": ", block->Name(), ".", NameOf(via), " <~ ",
+        log.Debug("- #", ++number, ": ", block->Name(), ".", NameOf(via.Get()), " <~ ",
                   cause ? cause->SnapBlock.Name() + "." + cause->Name : "null");
     throw std::logic_error("Block loop error!");
 }
@@ -37,7 +37,7 @@ void Walk(ConnectedBlocks& blocks, std::string_view what, const Handle& handle) 
             FailWithLoop(blocks);
         auto entry = blocks[i];
         for (auto& point : entry.Block->SnapPoints)
-            if (point.get() != entry.BlockSnapPoint && point->IsConnected() &&
+            if (!(entry.BlockSnapPoint == point.get()) && point->IsConnected() &&
                 &point->ConnectedTo()->SnapBlock != entry.ParentBlock)
                 handle(entry, *point, *point->ConnectedTo());
     }
@@ -110,8 +110,8 @@ ConnectedBlocks ConnectedBlockSetFromBlock(ISnapBlock& initial) {
     return ConnectedBlockSet({initial.Share()});
 }
 
-ISnapBlock& InitialSnapBlockInBlockSet(const ConnectedBlocks& blocks) {
-    auto first = blocks.at(0).Block.get();
+ISnapBlock& InitialSnapBlockInBlockSet(ISnapBlock& block) {
+    auto first = &block;
     while (first->AnchorSnapPoint && first->AnchorSnapPoint->IsConnected())
         first = &first->AnchorSnapPoint->ConnectedTo()->SnapBlock;
     return *first;
@@ -154,7 +154,7 @@ ConnectedBlocks BlocksPushedByResizing(std::span<SnapPoint* const> redimensioned
 std::vector<SnapPoint*> AffectedSnapPoints(const SnapCandidate& candidate) {
     std::vector<SnapPoint*> changed;
     auto add = [&](const SnapCandidate::SnapPair& pair) {
-        for (auto point : {pair.Dragged, pair.Placed})
+        for (auto point : {pair.Dragged.Get(), pair.Placed.Get()})
             if (point->DimensionFormula.DependsOnPeer())
                 changed.push_back(point);
     };

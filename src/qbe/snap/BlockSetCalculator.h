@@ -10,9 +10,9 @@ namespace Programming {
 // A block of a set, and how the set came to it.
 struct ConnectedBlock {
     std::shared_ptr<ISnapBlock> Block;
-    SnapPoint* BlockSnapPoint = nullptr; // its own point, none for the first
-    SnapPoint* CauseSnapPoint = nullptr; // what that point is, or will be, connected to
-    ISnapBlock* ParentBlock = nullptr;   // that encloses it, as far as known
+    Engine::Ref<SnapPoint> BlockSnapPoint{}; // its own point, none for the first
+    Engine::Ref<SnapPoint> CauseSnapPoint{}; // what that point is, or will be, connected to
+    ISnapBlock* ParentBlock = nullptr;       // that encloses it, as far as known
 };
 
 // Parents before children; a block may be there twice.
@@ -26,8 +26,8 @@ ConnectedBlocks PickUpSet(ISnapBlock& heldBlock, std::vector<SnapPoint*>& discon
 // Everything that hangs together with the block.
 ConnectedBlocks ConnectedBlockSet(ConnectedBlock initial);
 ConnectedBlocks ConnectedBlockSetFromBlock(ISnapBlock& initial);
-// That all others hang from.
-ISnapBlock& InitialSnapBlockInBlockSet(const ConnectedBlocks& blocks);
+// From which this one and all others of its set hang.
+ISnapBlock& InitialSnapBlockInBlockSet(ISnapBlock& block);
 ConnectedBlocks BlocksPushedByResizing(std::span<SnapPoint* const> redimensionedPoints,
                                        FormulaEnvironment& environment);
 // Whose sizes the candidate would change, or follow from the changed points.

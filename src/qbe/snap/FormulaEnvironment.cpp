@@ -14,8 +14,8 @@ float NormalFormulaEnvironment::GetValueOf(const SnapPoint& point, SnapPointDime
 
 HypotheticalFormulaEnvironment::HypotheticalFormulaEnvironment(const SnapCandidate& candidate) {
     auto add = [&](const SnapCandidate::SnapPair& pair) {
-        if (!snapHypothesis.emplace(pair.Dragged, pair.Placed).second ||
-            !snapHypothesis.emplace(pair.Placed, pair.Dragged).second)
+        auto &dragged = *pair.Dragged, &placed = *pair.Placed;
+        if (!snapHypothesis.emplace(&dragged, &placed).second || !snapHypothesis.emplace(&placed, &dragged).second)
             throw std::logic_error("A snap point is in two pairs: " + ToText(candidate));
     };
     add(candidate.MainPair);

@@ -5,17 +5,15 @@
 
 namespace Programming {
 
-using SnapPair = SnapCandidate::SnapPair;
-
 bool SnapCandidate::IsMiddleSnap() const {
     if (ExtraPairs.size() != 1)
         return false;
     auto& placed = *ExtraPairs.front().Placed;
-    return placed.IsConnected() && placed.ConnectedTo() == MainPair.Placed &&
+    return placed.IsConnected() && MainPair.Placed == placed.ConnectedTo() &&
            !(placed.IsInner() && placed.Attributes.PhysicalDirection == PhysicalDirection::Left);
 }
 
-const SnapPair* SnapCandidate::OtherPair() const {
+const SnapCandidate::SnapPair* SnapCandidate::OtherPair() const {
     auto draggedPeer = MainPair.Dragged->ConnectedTo(), placedPeer = MainPair.Placed->ConnectedTo();
     for (auto& pair : ExtraPairs)
         if (pair.Dragged == draggedPeer || pair.Placed == placedPeer)
@@ -28,20 +26,22 @@ void SnapCandidate::Apply() const {
     pairs.insert(pairs.end(), ExtraPairs.begin(), ExtraPairs.end());
     // Until the last pair is connected, some of the blocks may hang from nothing.
     std::vector<std::shared_ptr<ISnapBlock>> held;
+    SnapModelLogic::Changes changes;
     for (auto& pair : pairs) {
         held.push_back(pair.Dragged->SnapBlock.Share());
         held.push_back(pair.Placed->SnapBlock.Share());
+        auto &socket = pair.Dragged->IsSocket() ? *pair.Dragged : *pair.Placed,
+             &knob = pair.Dragged->IsSocket() ? *pair.Placed : *pair.Dragged;
+        changes.push_back({socket, socket.ConnectedTo()});
+        changes.push_back({knob, knob.ConnectedTo()});
     }
     for (auto& pair : pairs)
         SnapModelLogic::Connect(*pair.Dragged, *pair.Placed);
-    // Whoever hears of it, and may fail, finds all blocks in their places.
-    for (auto& pair : pairs)
-        if (pair.Connect)
-            pair.Connect();
+    SnapModelLogic::Tell(changes, UpdateInheritedParameter);
 }
 
 std::string ToText(const SnapCandidate& candidate) {
-    auto text = [](const SnapPair& pair) {
+    auto text = [](const SnapCandidate::SnapPair& pair) {
         return "[SnapPair: Dragged=" + pair.Dragged->FullName() + ", Placed=" + pair.Placed->FullName() + "]";
     };
     std::string extra;

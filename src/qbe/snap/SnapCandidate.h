@@ -6,21 +6,20 @@
 
 namespace Programming {
 
-// One snap that is possible: a dragged and a placed point, and the further pairs that complete the rewiring.
+// One snap that is possible: a dragged and a placed point, and the further pairs that complete the rewiring. It may
+// wait for a drop while the blocks change.
 struct SnapCandidate {
     struct SnapPair {
-        SnapPoint* Dragged;
-        SnapPoint* Placed;
-        CommonSnapPointBehaviour::ConnectAction Connect;
+        Engine::Ref<SnapPoint> Dragged;
+        Engine::Ref<SnapPoint> Placed;
 
-        friend bool operator==(const SnapPair& a, const SnapPair& b) {
-            return a.Dragged == b.Dragged && a.Placed == b.Placed;
-        }
+        friend bool operator==(const SnapPair&, const SnapPair&) = default;
     };
 
     SnapPair MainPair;
     std::vector<SnapPair> ExtraPairs{};
-    Engine::Vector2 Position{}; // of the placed point, for the search under a finger
+    bool UpdateInheritedParameter = false; // a person makes the connection
+    Engine::Vector2 Position{};            // of the placed point, for the search under a finger
 
     // The dragged blocks go between two that are connected now.
     bool IsMiddleSnap() const;

@@ -1,9 +1,11 @@
 #include "SnapModelLogic.h"
 
 #include "SnapSystemFacade.h"
+#include "engine/core/Guard.h"
 
 #include <algorithm>
 #include <stdexcept>
+#include <unordered_set>
 
 namespace Programming {
 
@@ -15,13 +17,10 @@ PhysicalDirection DirectionOf(const SnapPoint& point) {
     return point.Attributes.PhysicalDirection;
 }
 
-std::optional<SnapPair> CreateSnapPair(SnapPoint* dragged, SnapPoint* placed, bool updateInheritedParameter = false) {
-    if (!dragged || !placed)
+std::optional<SnapPair> CreateSnapPair(SnapPoint* dragged, SnapPoint* placed) {
+    if (!dragged || !placed || !placed->Matches(*dragged, false))
         return std::nullopt;
-    auto connect = placed->Matches(*dragged, false, updateInheritedParameter);
-    if (!connect)
-        return std::nullopt;
-    return SnapPair{dragged, placed, std::move(connect)};
+    return SnapPair{dragged, placed};
 }
 
 bool RejectsMiddleSnapping(const SnapPoint& point) {
@@ -62,6 +61,24 @@ void CheckPoint(const SnapPoint& point) {
         throw std::invalid_argument("Unconnected inner snap-point: " + point.FullName());
 }
 
+// A point of the dragged blocks, and the other end of their strip. That can be far away, and one drag asks for it
+// often.
+class DraggedEdge {
+public:
+    explicit DraggedEdge(SnapPoint& newPoint) : Point(newPoint) {}
+    SnapPoint& Point;
+
+    SnapPoint* FarEnd() {
+        if (!farEnd)
+            farEnd = SnapPointAtEnd(Point.SnapBlock, SnapPointAttributes::OppositeDirection(DirectionOf(Point)), false,
+                                    false);
+        return *farEnd;
+    }
+
+private:
+    std::optional<SnapPoint*> farEnd;
+};
+
 // The dragged block goes around the strip that the placed point belongs to.
 std::optional<SnapCandidate> ValidateAroundSnap(SnapPoint& dragged, SnapPoint& placed) {
     auto& configuration = SnapSystemConfiguration::Current();
@@ -72,11 +89,10 @@ std::optional<SnapCandidate> ValidateAroundSnap(SnapPoint& dragged, SnapPoint& p
     if (!end)
         return std::nullopt;
     auto start = SnapPointAtEnd(end->SnapBlock, DirectionOf(placed), true, mayStop);
-    auto main = CreateSnapPair(&dragged, start);
-    auto last = CreateSnapPair(dragged.InnerPeer(), end);
+    auto main = CreateSnapPair(&dragged, start), last = CreateSnapPair(dragged.InnerPeer(), end);
     if (!main || !last)
         return std::nullopt;
-    SnapCandidate candidate{std::move(*main), {std::move(*last)}};
+    SnapCandidate candidate{*main, {*last}};
     // What came before and after the strip is now before and after the dragged block.
     auto reconnect = [&](SnapPoint& point) {
         if (!point.IsConnected())
@@ -84,12 +100,42 @@ std::optional<SnapCandidate> ValidateAroundSnap(SnapPoint& dragged, SnapPoint& p
         auto pair =
             CreateSnapPair(SnapPointAtEnd(dragged.SnapBlock, DirectionOf(point), false, false), point.ConnectedTo());
         if (pair)
-            candidate.ExtraPairs.push_back(std::move(*pair));
+            candidate.ExtraPairs.push_back(*pair);
         return pair.has_value();
     };
     if (!reconnect(*start) || !reconnect(*end))
         return std::nullopt;
     return candidate;
+}
+
+// One on either side of a connection, or in it.
+std::optional<SnapCandidate> Validate(DraggedEdge& edge, SnapPoint& placed) {
+    auto& dragged = edge.Point;
+    CheckPoint(dragged);
+    CheckPoint(placed);
+    auto main = CreateSnapPair(&dragged, &placed);
+    if (!main)
+        return std::nullopt;
+    if (dragged.IsInner())
+        return ValidateAroundSnap(dragged, placed);
+    if (dragged.ConnectedTo())
+        return std::nullopt;
+    SnapCandidate candidate{*main};
+    auto next = placed.ConnectedTo();
+    if (!next)
+        return candidate;
+    if (RejectsMiddleSnapping(placed) || RejectsMiddleSnapping(*next))
+        return std::nullopt;
+    auto pair = CreateSnapPair(edge.FarEnd(), next);
+    if (!pair)
+        return std::nullopt;
+    candidate.ExtraPairs.push_back(*pair);
+    return candidate;
+}
+
+// Whether a strip has more blocks on that side of the point.
+bool StripGoesOn(const SnapPoint& point) {
+    return point.IsConnected() && SnapPointAtSide(point.ConnectedTo()->SnapBlock, DirectionOf(point));
 }
 
 // A free point that never starts a snap.
@@ -126,26 +172,53 @@ bool Recompute(SnapPoint& point) {
 
 std::optional<SnapCandidate> SnapModelLogic::ValidateSnapCandidate(SnapPoint& dragged, SnapPoint& placed,
                                                                    bool updateInheritedParameter) {
-    CheckPoint(dragged);
-    CheckPoint(placed);
-    auto main = CreateSnapPair(&dragged, &placed, updateInheritedParameter);
-    if (!main)
-        return std::nullopt;
-    if (dragged.IsInner())
-        return ValidateAroundSnap(dragged, placed);
-    if (dragged.ConnectedTo())
-        return std::nullopt;
-    SnapCandidate candidate{std::move(*main), {}};
-    auto next = placed.ConnectedTo();
-    if (!next)
-        return candidate;
-    if (RejectsMiddleSnapping(placed) || RejectsMiddleSnapping(*next))
-        return std::nullopt;
-    auto pair = CreateSnapPair(SnapPointAtEnd(dragged.SnapBlock, DirectionOf(placed), false, false), next);
-    if (!pair)
-        return std::nullopt;
-    candidate.ExtraPairs.push_back(std::move(*pair));
+    DraggedEdge edge(dragged);
+    auto candidate = Validate(edge, placed);
+    if (candidate)
+        candidate->UpdateInheritedParameter = updateInheritedParameter;
     return candidate;
+}
+
+std::vector<SnapCandidate>
+SnapModelLogic::RelevantSnapCandidates(std::span<const std::shared_ptr<ISnapBlock>> allSnapBlocks,
+                                       const PickedUpBlocks& pickedUp) {
+    std::unordered_set<const ISnapBlock*> held;
+    for (auto& entry : pickedUp.Blocks)
+        held.insert(entry.Block.get());
+    std::vector<DraggedEdge> edges;
+    bool canGoAround = false;
+    for (auto point : pickedUp.EdgePoints) {
+        edges.emplace_back(*point);
+        canGoAround = canGoAround || point->IsInner();
+    }
+    auto& configuration = SnapSystemConfiguration::Current();
+    bool refusesMiddle =
+        configuration.DisallowMiddleSnap || (canGoAround && configuration.DisallowMiddleSnapWhenAroundSnappable);
+
+    std::vector<SnapCandidate> candidates;
+    for (auto& block : allSnapBlocks) {
+        if (!block->View || held.contains(block.get()))
+            continue;
+        for (auto& placed : block->SnapPoints)
+            for (auto& edge : edges) {
+                // To go around a strip is the same from each of its blocks: the first one is enough.
+                if (edge.Point.IsInner() && StripGoesOn(*placed))
+                    continue;
+                auto candidate = Validate(edge, *placed);
+                if (!candidate || (refusesMiddle && candidate->IsMiddleSnap()))
+                    continue;
+                candidate->UpdateInheritedParameter = true;
+                candidates.push_back(std::move(*candidate));
+            }
+    }
+    return candidates;
+}
+
+void SnapModelLogic::Tell(const Changes& changes, bool updateInheritedParameter) {
+    for (auto& change : changes)
+        Engine::Guard("SnapModelLogic", [&] {
+            change.Point.Behaviour->OnConnectedTo(change.OldPeer, change.Point.ConnectedTo(), updateInheritedParameter);
+        });
 }
 
 void SnapModelLogic::Connect(SnapPoint& first, SnapPoint& second) {
@@ -156,13 +229,13 @@ void SnapModelLogic::Connect(SnapPoint& first, SnapPoint& second) {
 }
 
 void SnapModelLogic::ConnectInnerPair(SnapPoint& innerA, SnapPoint& innerB) {
-    auto connect = innerA.Matches(innerB, true, false);
-    if (!connect || &innerA.SnapBlock != &innerB.SnapBlock || !innerA.IsInner() || !innerB.IsInner())
+    if (!innerA.Matches(innerB, true) || &innerA.SnapBlock != &innerB.SnapBlock || !innerA.IsInner() ||
+        !innerB.IsInner())
         throw std::invalid_argument("These are not the ends of one inner sequence: " + innerA.FullName() + ", " +
                                     innerB.FullName());
     innerA.innerPeer = &innerB;
     innerB.innerPeer = &innerA;
-    SnapCandidate{{&innerA, &innerB, std::move(connect)}, {}}.Apply();
+    SnapCandidate{{&innerA, &innerB}}.Apply();
 }
 
 void SnapModelLogic::PropagateDimensionChanges(SnapPoint& start) {
@@ -191,38 +264,30 @@ void SnapModelLogic::PropagateDimensionChanges(SnapPoint& start) {
 }
 
 void SnapModelLogic::DisconnectSet(std::span<SnapPoint* const> points) {
-    std::vector<SnapPoint*> changed, innerPoints;
+    Changes changes;
     std::vector<std::shared_ptr<ISnapBlock>> held;
-    auto disconnect = [&](SnapPoint& point) {
-        held.push_back(point.SnapBlock.Share());
-        point.SetConnectedTo(nullptr);
-        if (point.IsInner())
-            innerPoints.push_back(&point);
-        changed.push_back(&point);
-    };
     for (auto point : points)
-        if (point->IsConnected()) {
-            auto& peer = *point->ConnectedTo();
-            held.push_back(peer.SnapBlock.Share());
-            disconnect(*point);
-            disconnect(peer);
+        if (auto peer = point->ConnectedTo(); point->IsConnected()) {
+            held.push_back(point->SnapBlock.Share());
+            held.push_back(peer->SnapBlock.Share());
+            changes.push_back({*point, peer});
+            changes.push_back({*peer, point});
+            point->SetConnectedTo(nullptr);
         }
     // What is left of an inner sequence closes again.
-    for (auto point : innerPoints) {
-        if (point->ConnectedTo())
+    for (auto& [point, oldPeer] : changes) {
+        if (!point.IsInner() || point.ConnectedTo())
             continue;
-        auto target = point->InnerPeer();
+        auto target = point.InnerPeer();
         if (target->IsConnected())
             target = SnapPointAtEnd(target->ConnectedTo()->SnapBlock, DirectionOf(*target), false, false);
         if (!target)
-            throw std::logic_error("An inner sequence has no end: " + point->FullName());
-        Connect(*point, *target);
-        changed.push_back(point);
+            throw std::logic_error("An inner sequence has no end: " + point.FullName());
+        Connect(point, *target);
     }
-    for (auto point : changed) {
-        PropagateDimensionChanges(*point);
-        point->Behaviour->OnDisconnect();
-    }
+    for (auto& change : changes)
+        PropagateDimensionChanges(change.Point);
+    Tell(changes, false);
 }
 
 PickedUpBlocks SnapModelLogic::PickUp(ISnapBlock& heldBlock) {
@@ -230,6 +295,12 @@ PickedUpBlocks SnapModelLogic::PickUp(ISnapBlock& heldBlock) {
     picked.Blocks = BlockSetCalculator::PickUpSet(heldBlock, picked.DisconnectedPoints);
     DisconnectSet(picked.DisconnectedPoints);
     picked.EdgePoints = EdgePoints(picked.Blocks);
+
+    NormalFormulaEnvironment environment;
+    auto affected = BlockSetCalculator::AffectedSnapPoints(picked.DisconnectedPoints, environment);
+    auto pushed = BlockSetCalculator::BlocksPushedByResizing(affected, environment);
+    SnapEngineUtil::RedimensionSnapPoints(affected, environment, false);
+    SnapEngineUtil::PositionBlocks(pushed, false);
     return picked;
 }
 
@@ -250,10 +321,21 @@ BlockPositioningInfo SnapModelLogic::CalculateBlocksToPosition(const SnapCandida
     return info;
 }
 
-void SnapModelLogic::SnapFromCandidate(const SnapCandidate& candidate) {
-    auto info = CalculateBlocksToPosition(candidate);
-    candidate.Apply();
+bool SnapModelLogic::SnapFromCandidate(const SnapCandidate& found) {
+    auto dragged = found.MainPair.Dragged.Get(), placed = found.MainPair.Placed.Get();
+    if (!dragged || !placed || !placed->SnapBlock.View)
+        return false;
+    // Another finger may have put the place itself behind the dragged blocks.
+    using BlockSetCalculator::InitialSnapBlockInBlockSet;
+    if (&InitialSnapBlockInBlockSet(dragged->SnapBlock) == &InitialSnapBlockInBlockSet(placed->SnapBlock))
+        return false;
+    auto candidate = ValidateSnapCandidate(*dragged, *placed, found.UpdateInheritedParameter);
+    if (!candidate)
+        return false;
+    auto info = CalculateBlocksToPosition(*candidate);
+    candidate->Apply();
     SnapEngineUtil::PositionAllBlocks(info);
+    return true;
 }
 
 void SnapModelLogic::AdjustSize(SnapPoint& point, FormulaEnvironment& environment, bool onlyVisual) {

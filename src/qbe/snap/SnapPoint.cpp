@@ -80,13 +80,11 @@ std::string SnapPoint::FullName() const {
     return SnapBlock.Name() + "." + Name;
 }
 
-CommonSnapPointBehaviour::ConnectAction SnapPoint::Matches(SnapPoint& other, bool allowInnerInner,
-                                                           bool updateInheritedParameter) {
+bool SnapPoint::Matches(const SnapPoint& other, bool allowInnerInner) const {
     if (!Attributes.PositionMatches(other.Attributes, allowInnerInner) || IsSocket() == other.IsSocket())
-        return nullptr;
-    auto& knob = IsSocket() ? other : *this;
-    auto& socket = IsSocket() ? *this : other;
-    return socket.Behaviour->ValidateKnob(*knob.Behaviour, updateInheritedParameter);
+        return false;
+    auto &socket = IsSocket() ? *this : other, &knob = IsSocket() ? other : *this;
+    return socket.Behaviour->ValidateKnob(*knob.Behaviour);
 }
 
 SnapPoint* ISnapBlock::GetSnapPointByName(std::string_view name) const {

@@ -10,7 +10,8 @@
 
 namespace Engine {
 class Object;
-}
+class Rectangle;
+} // namespace Engine
 
 namespace Programming {
 
@@ -35,7 +36,7 @@ struct SnapPointAttributes {
 //
 // Blocks that hang from each other keep each other: a sticky point owns the block behind its connection, unless that
 // point is sticky too. So whoever keeps the first block of a strip keeps the strip with all that is in it.
-class SnapPoint {
+class SnapPoint : public Engine::Trackable {
 public:
     SnapPoint(std::string name, const SnapPointAttributes& attributes, ISnapBlock& block,
               std::unique_ptr<CommonSnapPointBehaviour> behaviour, SnapPointDimensionFormula formula);
@@ -64,9 +65,8 @@ public:
     Engine::Vector2 VisualPosition() const;
     std::string FullName() const;
 
-    // What connects the two, if they fit.
-    CommonSnapPointBehaviour::ConnectAction Matches(SnapPoint& other, bool allowInnerInner,
-                                                    bool updateInheritedParameter);
+    // Whether the two can be connected.
+    bool Matches(const SnapPoint& other, bool allowInnerInner) const;
 
 private:
     friend class SnapModelLogic;

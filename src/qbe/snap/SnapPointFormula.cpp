@@ -1,25 +1,13 @@
 #include "SnapPointFormula.h"
 
+#include "DimensionConsts.h"
 #include "FormulaEnvironment.h"
 
 #include <algorithm>
-#include <cmath>
-#include <limits>
 
 namespace Programming {
 
 namespace {
-
-// Single precision needs a threshold for "equal".
-bool Approximately(float a, float b) {
-    return std::abs(b - a) <
-           std::max(0.000001f * std::max(std::abs(a), std::abs(b)), 8 * std::numeric_limits<float>::denorm_min());
-}
-
-float LargerWithGap(float a, float b, float threshold) {
-    float larger = std::max(a, b);
-    return !Approximately(a, b) && std::abs(a - b) < threshold ? larger + threshold : larger;
-}
 
 template <class Record>
 auto& Part(Record& record, SnapPointDimensionComponent component) {
@@ -66,7 +54,7 @@ struct SnapPointFormula::Term {
         case WeightedAverage:
             return second * number + first * (1 - number);
         default:
-            return LargerWithGap(first, second, number);
+            return Programming::MaxWithGapMinimum(first, second, number);
         }
     }
 

@@ -2,7 +2,7 @@
 
 #include "SnapBlockWorld.h"
 #include "SnapModelLogic.h"
-#include "engine/core/Event.h"
+#include "engine/core/Guard.h"
 
 namespace Programming {
 
@@ -72,10 +72,14 @@ public:
     void ForceEndCurrentDragProcesses();
 
 private:
-    void OnBlockAdded(ISnapBlock& block) override { BlockAddedCallback(block); }
-    void OnBlockRemoved(ISnapBlock& block) override { BlockRemovedCallback(block); }
-    void OnBlockMoved(ISnapBlock& block) override { BlockMovedCallback(block); }
-    void OnBlockResized(ISnapBlock& block) override { BlockResizedCallback(block); }
+    // A listener that fails must not leave blocks halfway to their places.
+    static void Raise(const Engine::Event<ISnapBlock&>& callback, ISnapBlock& block) {
+        Engine::Guard("SnapSystemFacade", [&] { callback(block); });
+    }
+    void OnBlockAdded(ISnapBlock& block) override { Raise(BlockAddedCallback, block); }
+    void OnBlockRemoved(ISnapBlock& block) override { Raise(BlockRemovedCallback, block); }
+    void OnBlockMoved(ISnapBlock& block) override { Raise(BlockMovedCallback, block); }
+    void OnBlockResized(ISnapBlock& block) override { Raise(BlockResizedCallback, block); }
 };
 
 } // namespace Programming

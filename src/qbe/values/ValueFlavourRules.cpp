@@ -30,6 +30,17 @@ MaybeFlavour Factor(MaybeFlavour otherFactor, MaybeFlavour output, MaybeFlavour 
     return otherFactor == ValueFlavour::Plain ? output : std::nullopt;
 }
 
+// That of all; a plain number where they differ.
+MaybeFlavour CommonFlavour(Flavours flavours) {
+    MaybeFlavour common;
+    for (auto flavour : flavours)
+        if (flavour && common && flavour != common)
+            return ValueFlavour::Plain;
+        else if (flavour)
+            common = flavour;
+    return common;
+}
+
 constexpr DynamicParameterFlavourRule ParameterRules[]{
     {"comparisonInput", Unknown, [](Flavours p, MaybeFlavour) { return FirstKnown(At(p, 0), At(p, 1)); }},
     {"additiveInput", [](MaybeFlavour output) { return output; },
@@ -55,19 +66,13 @@ constexpr DynamicParameterFlavourRule ParameterRules[]{
              return dividend;
          return !dividend || dividend == output ? MaybeFlavour(ValueFlavour::Plain) : std::nullopt;
      }},
+    // A choice between the second and the third; the first is its condition.
+    {"choiceInput", [](MaybeFlavour output) { return output; },
+     [](Flavours p, MaybeFlavour output) { return FirstKnown(output, FirstKnown(At(p, 1), At(p, 2))); }},
 };
 
 constexpr DynamicOutputFlavourRule OutputRules[]{
-    {"additiveOutput",
-     [](Flavours p) {
-         MaybeFlavour sum;
-         for (auto flavour : p)
-             if (flavour && sum && flavour != sum)
-                 return MaybeFlavour(ValueFlavour::Plain);
-             else if (flavour)
-                 sum = flavour;
-         return sum;
-     }},
+    {"additiveOutput", CommonFlavour},
     {"multiplicationOutput",
      [](Flavours p) {
          MaybeFlavour product = ValueFlavour::Plain;
@@ -88,6 +93,7 @@ constexpr DynamicOutputFlavourRule OutputRules[]{
              return p[0];
          return p[0] == p[1] ? MaybeFlavour(ValueFlavour::Plain) : std::nullopt;
      }},
+    {"choiceOutput", [](Flavours p) { return CommonFlavour(p.subspan(std::min<std::size_t>(p.size(), 1))); }},
 };
 
 template <class Dynamic>

@@ -1,4 +1,5 @@
 #include "qbe/model/BlockDefinitionManager.h"
+#include "qbe/model/BlockModelFactory.h"
 #include "qbe/model/CompositeBlocks.h"
 #include "tests/foundation/LogRecorder.h"
 
@@ -146,6 +147,12 @@ TEST(UserMadeBlocks, TakeTheirParametersFromTheirRecord) {
     dynamic_cast<ICompositeBlockDefinition&>(*definition).UpdateFormalParameterValueFlavours(flavours);
     EXPECT_EQ(parameter.ValueFlavourRule.Constant(), ValueFlavour(ValueFlavourType::Time));
     EXPECT_EQ(log.Count("ERROR UpdateFormalParameterValueFlavours: Bad length 2, expected 1"), 1);
+
+    definition->SetParameterDefinition(2, definition->ParameterDefinitions()[0]);
+    ValueFlavour more[]{ValueFlavourType::Time, ValueFlavourType::Time, ValueFlavourType::Volume};
+    dynamic_cast<ICompositeBlockDefinition&>(*definition).UpdateFormalParameterValueFlavours(more);
+    EXPECT_EQ(parameter.ValueFlavourRule.Constant(), ValueFlavour(ValueFlavourType::Volume));
+    EXPECT_THROW(BlockModelFactory::CreateBlock(definition), std::invalid_argument);
 }
 
 TEST(UserMadeBlocks, AReporterInUseGoesOnFittingWhereItIs) {

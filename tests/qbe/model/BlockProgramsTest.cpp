@@ -26,7 +26,7 @@ protected:
 
     // False when the two do not go together there.
     bool Drop(const std::string& dragged, std::string_view point, const std::string& placed, std::string_view at) {
-        canvas.PickUp((*this)[dragged]);
+        SnapModelLogic::PickUp((*this)[dragged]);
         auto candidate = SnapModelLogic::ValidateSnapCandidate(Point(dragged, point), Point(placed, at), true);
         if (candidate)
             canvas.Drop(*candidate);
@@ -37,7 +37,7 @@ protected:
         EXPECT_TRUE(Drop(dragged, "flow_in", placed, "flow_out"));
     }
     void PickUp(const std::string& name) {
-        canvas.PickUp((*this)[name]);
+        SnapModelLogic::PickUp((*this)[name]);
         EXPECT_EQ(FindFault(canvas), "");
     }
     std::vector<std::string> Heard() { return std::exchange(heard, {}); }
@@ -258,9 +258,34 @@ TEST(BlockPlay, TenThousandRandomDropsLeaveEveryLinkAndSizeRight) {
         Regular, Regular,    Start,       End,         Loop, Loop, LoopForever, BlockShape::Context,
         IfElse,  SwitchCase, RegularData, BinaryInput, Pill};
     std::vector<std::weak_ptr<Block>> made;
-    std::size_t snaps = 0, around = 0, lanes = 0;
+    std::size_t snaps = 0, around = 0, lanes = 0, refused = 0, failures = 0;
+    // One listener in ten fails.
+    auto failing = BlockEvents::Instance().SnappedToTheRightOfAnInstructionBlock.Connect([&](auto&) {
+        if (below(10) == 0 && ++failures)
+            throw std::runtime_error("a listener failed");
+    });
+    auto quiet = Engine::Messages().Connect([](auto...) {});
     {
         HeadlessCanvas canvas;
+        auto changeLanes = [&](InstructionBlock& block) {
+            ++lanes;
+            if (auto count = block.InnerCount(); count > 2 && below(2))
+                block.RemoveInner(below(count));
+            else if (count < 6)
+                block.AddInner();
+            canvas.World.PlaceStrip(BlockSetCalculator::InitialSnapBlockInBlockSet(block));
+        };
+        auto anyBlock = [&] { return canvas.Views()[below(canvas.Views().size())]->SnapBlock().Share(); };
+        auto isSwitch = [](const std::shared_ptr<ISnapBlock>& block) {
+            return static_cast<Block&>(*block).Definition()->Shape() == SwitchCase;
+        };
+        auto useAnotherFinger = [&] {
+            auto block = anyBlock();
+            if (isSwitch(block))
+                changeLanes(static_cast<InstructionBlock&>(*block));
+            else if (auto places = canvas.PlacesFor(SnapModelLogic::PickUp(*block)); !places.empty())
+                canvas.Drop(places[below(places.size())]);
+        };
         for (int step = 0; step < 10000; ++step) {
             std::string action;
             if (canvas.Views().size() < 24) {
@@ -269,38 +294,23 @@ TEST(BlockPlay, TenThousandRandomDropsLeaveEveryLinkAndSizeRight) {
                 made.push_back(block);
                 canvas.Show(*block);
             }
-            auto held = canvas.Views()[below(canvas.Views().size())]->SnapBlock().Share();
-            auto instruction = dynamic_cast<InstructionBlock*>(held.get());
-            if (instruction && instruction->Definition()->Shape() == SwitchCase && below(3) == 0) {
-                ++lanes;
-                if (auto count = instruction->InnerCount(); count > 2 && below(2))
-                    instruction->RemoveInner(below(count - 1));
-                else if (count < 6)
-                    instruction->AddInner();
-                auto start = held;
-                while (start->AnchorSnapPoint && start->AnchorSnapPoint->IsConnected())
-                    start = start->AnchorSnapPoint->ConnectedTo()->SnapBlock.Share();
-                canvas.World.PlaceStrip(*start);
+            auto held = anyBlock();
+            if (isSwitch(held) && below(3) == 0) {
+                changeLanes(static_cast<InstructionBlock&>(*held));
                 action = "lanes of " + held->Name();
             } else {
-                auto picked = canvas.PickUp(*held);
+                auto picked = SnapModelLogic::PickUp(*held);
                 action = "pick up " + held->Name();
-                std::vector<SnapCandidate> candidates;
-                for (auto& view : canvas.Views())
-                    if (std::ranges::none_of(picked.Blocks,
-                                             [&](auto& entry) { return entry.Block->View == view.get(); }))
-                        for (auto& placed : view->SnapBlock().SnapPoints)
-                            for (auto edge : picked.EdgePoints)
-                                if (auto candidate = SnapModelLogic::ValidateSnapCandidate(*edge, *placed, true))
-                                    candidates.push_back(std::move(*candidate));
+                auto candidates = canvas.PlacesFor(picked);
                 if (canvas.Views().size() >= 24 && below(4) == 0) {
                     HeadlessCanvas::Delete(picked);
                 } else if (!candidates.empty() && below(8) != 0) {
                     auto& candidate = candidates[below(candidates.size())];
                     action = ToText(candidate);
-                    ++snaps;
-                    around += candidate.MainPair.Dragged->Attributes.Surface == SnapSurface::Inner;
-                    canvas.Drop(candidate);
+                    around += candidate.MainPair.Dragged->IsInner();
+                    if (below(3) == 0)
+                        useAnotherFinger();
+                    ++(canvas.Drop(candidate) ? snaps : refused);
                 }
             }
             ASSERT_EQ(FindFault(canvas), "") << "step " << step << ": " << action;
@@ -310,6 +320,8 @@ TEST(BlockPlay, TenThousandRandomDropsLeaveEveryLinkAndSizeRight) {
     EXPECT_GT(snaps, 3000u);
     EXPECT_GT(around, 100u);
     EXPECT_GT(lanes, 100u);
+    EXPECT_GT(refused, 30u);
+    EXPECT_GT(failures, 100u);
     EXPECT_TRUE(std::ranges::all_of(made, [](auto& block) { return block.expired(); }));
 }
 

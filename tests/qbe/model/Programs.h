@@ -37,6 +37,20 @@ inline std::shared_ptr<Block> MakeBlock(std::string name, BlockShape shape, std:
     return BlockModelFactory::CreateBlock(std::make_shared<IdleInstructionDefinition>(std::move(record), lanes));
 }
 
+// Plugs in a reporter that gives what the provider gives.
+inline void Plug(Parameter& parameter, std::shared_ptr<IValueProvider> provider) {
+    struct Definition : DataBlockDefinition {
+        std::shared_ptr<IValueProvider> provider;
+        Definition(BlockDefinitionRecord record, std::shared_ptr<IValueProvider> newProvider)
+            : DataBlockDefinition(std::move(record), ParameterValueType::Boolean), provider(std::move(newProvider)) {}
+        std::shared_ptr<IValueProvider> CreateValue(ParameterList) override { return provider; }
+    };
+    BlockDefinitionRecord record{.TypeName = "Reporter", .Shape = BlockShape::RegularData};
+    auto reporter =
+        BlockModelFactory::CreateBlock(std::make_shared<Definition>(std::move(record), std::move(provider)));
+    SnapSystemFacade::AttachSnapPoint(*reporter->AnchorSnapPoint, *parameter.Socket);
+}
+
 inline std::string NameOf(const std::string& blockName) {
     return blockName.substr(0, blockName.find('#'));
 }
@@ -46,16 +60,8 @@ inline std::string Program(const Block& block) {
     auto text = block.Definition()->TypeName();
     std::string inputs;
     for (auto& parameter : block.Parameters()) {
-        auto peer = block
-                        .GetSnapPointByName(
-                            BlockModelFactory::GetParameterSnapPointName(static_cast<std::size_t>(parameter->Position)))
-                        ->ConnectedTo();
-        auto reporter = peer ? dynamic_cast<DataBlock*>(&peer->SnapBlock) : nullptr;
-        EXPECT_EQ(reporter != nullptr, !parameter->IsUsingDefaultValue());
-        if (reporter) {
-            EXPECT_EQ(parameter->ActiveValue(), reporter->ParameterValueProvider());
+        if (auto reporter = parameter->Reporter())
             inputs += (inputs.empty() ? "" : ",") + Program(*reporter);
-        }
     }
     if (!inputs.empty())
         text += "(" + inputs + ")";
@@ -114,14 +120,6 @@ inline std::string FindFault(const HeadlessCanvas& canvas) {
                 return name + " is connected to " + peer->FullName() + ", which is not connected to it";
             if (!peer && point->Attributes.Surface == SnapSurface::Inner)
                 return name + " is the open end of a lane";
-            auto behind = point->Behaviour->AnyPeer();
-            if (behind && behind->AnyPeer() != point->Behaviour.get())
-                return name + " is tied to what is not tied to it";
-            if (behind && (!peer || behind != peer->Behaviour.get()))
-                return name + " is tied to another point than it is connected to";
-            if (point->IsConnected() && !behind && point->Attributes.Surface == SnapSurface::Outer &&
-                peer->Attributes.Surface == SnapSurface::Outer)
-                return name + " is connected but not tied";
             if (peer && !peer->SnapBlock.View)
                 return name + " is connected to a deleted block";
             auto size = fresh.Of(*point);

@@ -23,8 +23,8 @@ TEST(ValueProviders, OperatorsReadTheirOperandsInOrderEachTime) {
     auto block = MakeBlock("Minus", BlockShape::RegularData, 2);
     std::vector<float> heard;
     auto left = std::make_shared<Noting>(heard, 7.0f), right = std::make_shared<Noting>(heard, 2.0f);
-    block->Parameters()[0]->SetActiveValue(left);
-    block->Parameters()[1]->SetActiveValue(right);
+    Plug(*block->Parameters()[0], left);
+    Plug(*block->Parameters()[1], right);
     OperatorValue minus(block->Parameters(), [](float a, float b) -> Value { return a - b; });
     std::vector<Value> read;
     minus.OnValueRead = [&](const Value& value) { read.push_back(value); };

@@ -96,10 +96,9 @@ TEST(Parameters, ReadTheReporterThatIsPluggedInElseTheirOwnValue) {
     EXPECT_EQ(parameter.StringValue(scope), std::nullopt);
 
     auto reporter = std::make_shared<ConstantValue>(Value(std::string("hello")));
-    parameter.SetActiveValue(reporter);
-    parameter.SetActiveValue(reporter);
+    Plug(parameter, reporter);
     EXPECT_EQ(parameter.StringValue(scope), "hello");
-    parameter.SetActiveValue(nullptr);
+    SnapModelLogic::PickUp(*parameter.Reporter());
     EXPECT_EQ(parameter.NumberValue(scope), -2.5f);
     EXPECT_EQ(usesDefault, (std::vector{false, true}));
 }

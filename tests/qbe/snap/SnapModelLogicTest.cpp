@@ -184,15 +184,33 @@ TEST(SnapModel, BlocksStayInPlaceWhenAListenerFails) {
     auto &a = blocks[0], &b = blocks[1], &c = blocks[2];
     Join(b, a);
     {
+        auto quiet = Engine::Messages().Connect([](auto...) {});
         auto failing = BlockEvents::Instance().SnappedToTheRightOfAnInstructionBlock.Connect(
             [](const BlockEvents::SnappedToTheRight&) { throw std::runtime_error("no"); });
-        EXPECT_THROW(Fit(Point(c, "flow_in"), Point(a, "flow_out"))->Apply(), std::runtime_error);
+        EXPECT_TRUE(canvas.Drop(*Fit(Point(c, "flow_in"), Point(a, "flow_out"))));
+        EXPECT_EQ(Program(*a), "A C B");
+        EXPECT_EQ(FindFault(canvas), "");
+        SnapModelLogic::PickUp(*b);
+        EXPECT_EQ(Program(*a), "A C");
     }
-    EXPECT_EQ(Point(a, "flow_out").ConnectedTo(), &Point(c, "flow_in"));
-    EXPECT_EQ(Point(c, "flow_out").ConnectedTo(), &Point(b, "flow_in"));
-    EXPECT_EQ(Point(b, "flow_in").ConnectedTo(), &Point(c, "flow_out"));
-    canvas.PickUp(*c);
-    canvas.PickUp(*b);
+    EXPECT_EQ(FindFault(canvas), "");
+}
+
+// Two fingers at once: what one was about to do, the other has made impossible.
+TEST(SnapModel, ADropIsRefusedWhereTheBlocksHaveChanged) {
+    HeadlessCanvas canvas;
+    auto a = MakeBlock("A", Regular), b = MakeBlock("B", Regular), lanes = MakeBlock("S", SwitchCase);
+    for (auto& block : {a, b, lanes})
+        canvas.Show(*block);
+    auto intoLane = Fit(Point(a, "flow_in"), Point(lanes, "inner_start_0"));
+    static_cast<InstructionBlock&>(*lanes).RemoveInner(0);
+    canvas.World.PlaceStrip(*lanes);
+    EXPECT_FALSE(canvas.Drop(*intoLane));
+
+    auto behindB = Fit(Point(a, "flow_in"), Point(b, "flow_out"));
+    EXPECT_TRUE(canvas.Drop(*Fit(Point(b, "flow_in"), Point(a, "flow_out"))));
+    EXPECT_FALSE(canvas.Drop(*behindB)) << "they would go round in a circle";
+    EXPECT_EQ(Program(*a), "A B");
     EXPECT_EQ(FindFault(canvas), "");
 }
 

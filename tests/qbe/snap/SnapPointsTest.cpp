@@ -10,38 +10,18 @@ using Formula = SnapPointFormula;
 
 namespace {
 
-using Words = std::vector<std::string>;
-using Side = const char*;
+struct Wire;
 
-struct Knob final : KnobBehaviour<Side, Side> {
-    explicit Knob(Side newName, Words* newHeard = nullptr) : name(newName), heard(newHeard) {}
-    Side KnobValue() const override { return name; }
-    void OnConnectedTo(Side oldPeer, Side newPeer) override {
-        if (heard)
-            heard->push_back(std::string(name) + ": " + (oldPeer ? oldPeer : "-") + " " + (newPeer ? newPeer : "-"));
-    }
+struct Knob : KnobBehaviour<Wire> {};
+struct StrangeKnob final : Knob {};
 
-    const Side name;
-    Words* const heard;
-};
-
-struct Socket final : SocketBehaviour<Side, Side> {
-    explicit Socket(Side newName, Words* newHeard = nullptr) : name(newName), heard(newHeard) {}
-    Side SocketValue() const override { return name; }
+struct Socket final : SocketBehaviour<Wire> {
     bool OtherCompatibilityCriteria(const SocketBehaviour::Knob& knob) const override {
-        return knob.KnobValue() != std::string_view("strange");
+        return !dynamic_cast<const StrangeKnob*>(&knob);
     }
-    void OnConnectedTo(Side oldPeer, Side newPeer, bool updateInherited) override {
-        if (heard)
-            heard->push_back(std::string(name) + ": " + (oldPeer ? oldPeer : "-") + " " + (newPeer ? newPeer : "-") +
-                             (updateInherited ? " dropped" : ""));
-    }
-
-    const Side name;
-    Words* const heard;
 };
 
-struct OtherKnob final : KnobBehaviour<int*, int*> {};
+struct OtherKnob final : KnobBehaviour<struct Pipe> {};
 
 // As little of a block as the snap system can work with.
 struct TinyBlock final : ISnapBlock {
@@ -53,49 +33,21 @@ struct TinyBlock final : ISnapBlock {
     SnapPoint& Add(std::string name, SnapPointAttributes attributes, bool isKnob, SnapPointDimensionFormula formula) {
         std::unique_ptr<CommonSnapPointBehaviour> behaviour;
         if (isKnob)
-            behaviour = std::make_unique<Knob>("knob");
+            behaviour = std::make_unique<Knob>();
         else
-            behaviour = std::make_unique<Socket>("socket");
+            behaviour = std::make_unique<Socket>();
         SnapPoints.push_back(
             std::make_unique<SnapPoint>(std::move(name), attributes, *this, std::move(behaviour), std::move(formula)));
         return *SnapPoints.back();
     }
 };
 
-TEST(SnapBehaviours, AreToldOfEachOther) {
-    Words heard;
-    auto heardNow = [&] { return std::exchange(heard, {}); };
-    Socket socket("s", &heard);
-    Knob first("a", &heard), second("b", &heard), strange("strange");
-    OtherKnob other;
-    EXPECT_FALSE(socket.ValidateKnob(strange, true));
-    EXPECT_FALSE(socket.ValidateKnob(other, true));
-    EXPECT_FALSE(socket.ValidateKnob(socket, true));
-
-    auto connect = socket.ValidateKnob(first, true);
-    EXPECT_EQ(socket.Peer(), nullptr);
-    connect();
-    EXPECT_EQ(heardNow(), (Words{"s: - a dropped", "a: - s"}));
-    socket.ValidateKnob(second, false)();
-    EXPECT_EQ(heardNow(), (Words{"s: a b", "b: - s"}));
-    EXPECT_EQ(first.Peer(), &socket);
-    socket.OnDisconnect();
-    EXPECT_EQ(heardNow(), Words{"s: b -"});
-    EXPECT_EQ(second.Peer(), &socket);
-}
-
-TEST(SnapBehaviours, ForgetAPeerThatIsGone) {
-    Words heard;
-    Knob left("left", &heard), current("current");
-    {
-        Socket socket("s");
-        socket.ValidateKnob(left, false)();
-        socket.ValidateKnob(current, false)();
-    }
-    heard.clear();
-    EXPECT_EQ(left.Peer(), nullptr);
-    left.OnDisconnect();
-    EXPECT_EQ(heard, Words{"left: - -"});
+TEST(SnapBehaviours, OnlyGoTogetherWithTheirKind) {
+    Socket socket;
+    EXPECT_TRUE(socket.ValidateKnob(Knob()));
+    EXPECT_FALSE(socket.ValidateKnob(StrangeKnob()));
+    EXPECT_FALSE(socket.ValidateKnob(OtherKnob()));
+    EXPECT_FALSE(socket.ValidateKnob(socket));
 }
 
 TEST(SnapPoints, MatchByKindDirectionAndSurface) {
@@ -122,9 +74,9 @@ TEST(SnapPoints, MatchByKindDirectionAndSurface) {
         auto block = Engine::Make<TinyBlock>();
         auto &one = block->Add("one", {a, surfaceA, false}, knobA, {0, 0, 0}),
              &two = block->Add("two", {b, surfaceB, false}, knobB, {0, 0, 0});
-        EXPECT_EQ(bool(one.Matches(two, false, false)), fits);
-        EXPECT_EQ(bool(two.Matches(one, false, false)), fits);
-        EXPECT_EQ(bool(one.Matches(two, true, false)), fitsWithin);
+        EXPECT_EQ(one.Matches(two, false), fits);
+        EXPECT_EQ(two.Matches(one, false), fits);
+        EXPECT_EQ(one.Matches(two, true), fitsWithin);
     }
 }
 

@@ -65,8 +65,7 @@ TEST(SnapWorlds, DrawEachBlockOverTheOneThatItHangsFrom) {
     EXPECT_GT(depth(r), depth(a));
 
     EXPECT_EQ(&SnapSystemFacade::GetLowestPositionedBlockInStrip(*a), c.get());
-    using namespace BlockSetCalculator;
-    EXPECT_EQ(&InitialSnapBlockInBlockSet(ConnectedBlockSetFromBlock(*r)), a.get());
+    EXPECT_EQ(&BlockSetCalculator::InitialSnapBlockInBlockSet(*r), a.get());
 }
 
 TEST(SnapFacade, LeavesPointsThatDoNotFitAsTheyAre) {

@@ -131,6 +131,14 @@ TEST(FlavourRules, GiveAnOperatorTheFlavourOfItsInputs) {
     }
 }
 
+TEST(FlavourRules, LeaveTheConditionOfAChoiceAside) {
+    MaybeFlavour plugged[]{Plain, None, Speed};
+    ParameterValueFlavourRule input = ParameterValueFlavourRule::FromFlavourName("@choiceInput");
+    OutputValueFlavourRule output = OutputValueFlavourRule::FromFlavourName("@choiceOutput");
+    EXPECT_EQ(input.Phase3ParameterFlavour(plugged, None), Speed);
+    EXPECT_EQ(output.Phase2OutputFlavour(plugged), Speed);
+}
+
 TEST(FlavourRules, HaveNamesOfTheirOwnKind) {
     EXPECT_EQ(ParameterValueFlavourRule::FromFlavourName("").Constant(), ValueFlavour::Plain);
     EXPECT_EQ(ParameterValueFlavourRule(ValueFlavour::Plain).ToFlavourName(), "");

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/core/Vectors.h"
+#include "foundation/util/Approximately.h"
+
+#include <algorithm>
+#include <cmath>
+
+// The measures of blocks, in canvas units. The sizes that the model computes and the pictures that views stretch rely
+// on the same ones.
+namespace Programming {
+
+// The larger one, or a threshold more when both are close but not equal: edges lie on each other or clearly apart.
+inline float MaxWithGapMinimum(float a, float b, float threshold) {
+    float larger = std::max(a, b);
+    return !Common::Approximately(a, b) && std::abs(a - b) < threshold ? larger + threshold : larger;
+}
+
+namespace DimensionConsts {
+
+// Half the width of a parameter, half the height of a row.
+inline constexpr Engine::Vector2 UnitSize{75, 77}, DataBlockUnitSize{70, 62.5f};
+// Flow points count half a world unit below where they are drawn.
+inline constexpr Engine::Vector2 VisualFlowSnapPointOffset{0, -0.5f};
+
+inline constexpr float PaletteMultiParamWidth = 48, InstructionPadding = 4, ParameterBaseOffset = -15,
+                       ParameterRightOffset = 10, SmallSideWidth = 64;
+
+// What has a round end is that much wider.
+inline constexpr float TriggerPadding = 22, TriggerWithParameterPadding = 47, LoopForeverPadding = 10;
+
+// Around lanes.
+inline constexpr float DefaultEmptyInnerWidth = 150, DefaultEmptyInnerWidthPalette = 36, EnclosingTopHeight = 20,
+                       EnclosingInstructionRightWidth = 50, RightConnectorWidth = 10;
+inline constexpr float InnerAir = 16;           // between two lanes
+inline constexpr float MinimumLaneStretch = 23; // by which lanes differ in width, unless they are equal
+inline constexpr float IfElseMiddleWidth = 44, IfElseRightWidth = 44;
+inline constexpr float SwitchCaseMiddleWidth = 152, SwitchCaseRightWidth = 154;
+inline constexpr int SwitchCaseMinimumLaneCount = 2, SwitchCaseMaximumLaneCount = 10;
+inline constexpr float ContextblockExtraLeftWidth = 50, ContextblockExtraLeftWidthSmall = 9,
+                       ContextblockGradientBorderSize = 19, ContextblockBottomBorder = 4;
+
+// Reporters and operators.
+inline constexpr float DataBlockHeight = 85, DataBlockEdgeWidth = 8, DataBlockParameterBaseOffset = -6,
+                       DataBlockPadding = 2, DataBlockAir = 3;
+inline constexpr float BinaryOperatorMiddleWidth = 56, BinaryOperatorArmHeight = 31;
+
+} // namespace DimensionConsts
+
+} // namespace Programming
