@@ -36,7 +36,8 @@ struct Watcher : Component {
                   xdotool windowmove $window 0 0 windowfocus --sync $window
                   xdotool mousemove --window $window 100 50 mousedown 1 mousemove --window $window 300 60 mouseup 1
                   xdotool click 4 key --delay 30 Escape type --delay 30 'aB'
-                  xdotool keydown x sleep 1 keyup x key Return ) >/dev/null 2>&1 &)"),
+                  xdotool keydown x sleep 1 keyup x
+                  xdotool keydown 1 keydown shift keyup 1 keyup shift key Return ) >/dev/null 2>&1 &)"),
                       0);
         }
         if (heard->find(lastLine) != heard->npos || std::chrono::steady_clock::now() > end)
@@ -80,25 +81,8 @@ TEST_F(ScreenTest, WhatTheUserDoesArrivesAndTheWindowEndsTheApp) {
                      "key 97 down\ntext a\nkey 97 up\n"
                      "key 304 down\nkey 98 down\ntext B\nkey 304 up\nkey 98 up\n"
                      "key 120 down\nkey 120 up\n"
+                     "key 49 down\ntext 1\nkey 304 down\nkey 49 up\nkey 304 up\n"
                      "key 13 down\nkey 13 up\n");
-}
-
-TEST_F(ScreenTest, AKeyComesUpAsWhatItWentDownAs) {
-    std::string heard;
-    auto listening = DeviceInput::Current().KeyChanged.Connect(
-        [&](Key key, bool down) { heard += std::to_string(int(key)) + (down ? " down, " : " up, "); });
-    auto window = QGuiApplication::allWindows().first();
-    auto press = [&](QEvent::Type type, int key, Qt::KeyboardModifiers modifiers, quint32 place) {
-        QKeyEvent event(type, key, modifiers, place, 0, 0);
-        QGuiApplication::sendEvent(window, &event);
-    };
-    press(QEvent::KeyPress, Qt::Key_1, {}, 10);
-    press(QEvent::KeyPress, Qt::Key_Shift, Qt::ShiftModifier, 50);
-    press(QEvent::KeyRelease, Qt::Key_Exclam, Qt::ShiftModifier, 10);
-    press(QEvent::KeyRelease, Qt::Key_Shift, {}, 50);
-    QFocusEvent leaving(QEvent::FocusOut);
-    QGuiApplication::sendEvent(window, &leaving);
-    EXPECT_EQ(heard, "49 down, 304 down, 49 up, 304 up, ");
 }
 
 TEST_F(ScreenTest, FingersCountFromZeroAndComposedTextArrives) {

@@ -2,7 +2,7 @@
 
 #include "engine/services/Screen.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Image.h"
+#include "engine/ui/Template.h"
 
 using namespace Engine;
 
@@ -183,7 +183,8 @@ TEST_F(CanvasTest, ACanvasFillsTheScreenInItsOwnUnits) {
     screen.size = {3000, 1000};
     canvas.SetReferenceSize({1000, 500}, 0);
     EXPECT_FLOAT_EQ(canvas.ScaleFactor(), 3);
-    auto& second = NewObject().Add<Canvas>(CanvasLook{.order = -1, .reference = {1000, 500}});
+    Node node{"second", Canvas({.order = -1, .reference = {1000, 500}})};
+    auto& second = *world.Scene().AddChild(node.Take()).Find<Canvas>();
     EXPECT_EQ(second.Rect().Size(), (Vector2{1500, 500}));
     EXPECT_EQ(second.Rect().WorldCorners()[2], (Vector2{3000, 1000}));
     EXPECT_EQ(Canvas::InDrawingOrder(), (std::vector{&second, &canvas}));
