@@ -1,6 +1,8 @@
 #include "Storage.h"
 
 #include <cerrno>
+#include <charconv>
+#include <csignal>
 #include <cstdio>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -28,25 +30,52 @@ void Write(const fs::path& path, std::string_view content) {
         fsync(fileno(file.get())) != 0)
         Fail("cannot write", path);
 }
+
+// The process that writes into the file of this name, which stands beside the one that is replaced.
+std::optional<pid_t> WriterOf(std::string_view name) {
+    constexpr std::string_view ending = ".new";
+    if (!name.ends_with(ending))
+        return std::nullopt;
+    name.remove_suffix(ending.size());
+    auto number = name.substr(name.rfind('.') + 1);
+    pid_t writer = 0;
+    auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), writer);
+    bool found = error == std::errc() && end == number.data() + number.size() && number.size() < name.size();
+    return found ? std::optional(writer) : std::nullopt;
+}
+
+void RemoveLeftovers(const fs::path& path) {
+    std::error_code ignored;
+    for (auto& entry : fs::directory_iterator(path.parent_path(), ignored)) {
+        auto& other = entry.path().native();
+        auto writer =
+            other.size() > path.native().size() && other.starts_with(path.native()) ? WriterOf(other) : std::nullopt;
+        if (writer && kill(*writer, 0) != 0 && errno == ESRCH)
+            fs::remove(entry, ignored);
+    }
+}
+
+bool Holds(const fs::path& path, std::string_view content) {
+    try {
+        return ReadFileIfThere(path) == content;
+    } catch (const fs::filesystem_error&) {
+        return false;
+    }
+}
 } // namespace
 
 std::optional<std::string> FolderPackage::Read(std::string_view path) const {
     try {
-        auto resolved = ResolveBelow(root, path);
-        return resolved ? ReadFileIfThere(*resolved) : std::nullopt;
+        return IsSafeName(path) ? ReadFileIfThere(root / path) : std::nullopt;
     } catch (const fs::filesystem_error&) {
         return std::nullopt;
     }
 }
 
 std::vector<std::string> FolderPackage::List(std::string_view folder) const {
-    std::vector<std::string> names;
-    auto resolved = folder.empty() ? root : ResolveBelow(root, folder).value_or(fs::path());
-    std::error_code error;
-    for (auto& entry : fs::directory_iterator(resolved, error))
-        names.push_back(entry.path().filename().string() + (entry.is_directory(error) ? "/" : ""));
-    std::sort(names.begin(), names.end());
-    return names;
+    if (!IsSafeName(folder))
+        return {};
+    return ListFolder(root / folder).value_or(std::vector<std::string>());
 }
 
 const Storage& Storage::Current() {
@@ -91,6 +120,9 @@ std::optional<std::string> ReadFileIfThere(const fs::path& path) {
 }
 
 void ReplaceFile(const fs::path& path, std::string_view content) {
+    RemoveLeftovers(path);
+    if (Holds(path, content))
+        return;
     // The app may have been started twice.
     fs::path beside = path;
     beside += "." + std::to_string(getpid()) + ".new";
@@ -105,16 +137,22 @@ void ReplaceFile(const fs::path& path, std::string_view content) {
     }
 }
 
-std::optional<fs::path> ResolveBelow(const fs::path& root, std::string_view name) {
-    if (name.empty() || name.find_first_of(std::string_view("\\:\0", 3)) != std::string_view::npos)
+std::optional<std::vector<std::string>> ListFolder(const fs::path& folder) {
+    if (!fs::is_directory(folder))
         return std::nullopt;
-    fs::path relative(name);
-    if (relative.is_absolute())
-        return std::nullopt;
-    for (auto& part : relative)
-        if (part == "..")
-            return std::nullopt;
-    return root / relative;
+    std::vector<std::string> names;
+    for (auto& entry : fs::directory_iterator(folder)) {
+        std::error_code ignored;
+        auto name = entry.path().filename().string();
+        if (!WriterOf(name))
+            names.push_back(name + (entry.is_directory(ignored) ? "/" : ""));
+    }
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+bool IsSafeName(std::string_view name) {
+    return !fs::path(name).has_root_path() && name.find("..") == name.npos && name.find('\0') == name.npos;
 }
 
 } // namespace Engine

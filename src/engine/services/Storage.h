@@ -17,6 +17,9 @@ public:
     virtual std::optional<std::string> Read(std::string_view path) const = 0;
     // The names of the files and folders in a folder, sorted; those of folders end in "/".
     virtual std::vector<std::string> List(std::string_view folder) const = 0;
+    // The folder that holds all of it, for those who read it there: on disk, or in an archive as in
+    // "jar:file:///app.apk!/assets". Empty for content that lies nowhere.
+    virtual std::string Location() const { return {}; }
 };
 
 class FolderPackage : public IPackage {
@@ -24,6 +27,7 @@ public:
     explicit FolderPackage(std::filesystem::path newRoot) : root(std::move(newRoot)) {}
     std::optional<std::string> Read(std::string_view path) const override;
     std::vector<std::string> List(std::string_view folder) const override;
+    std::string Location() const override { return root.string(); }
 
 private:
     std::filesystem::path root;
@@ -48,10 +52,16 @@ std::string ReadFile(const std::filesystem::path& path);
 // None where nothing has this name.
 std::optional<std::string> ReadFileIfThere(const std::filesystem::path& path);
 
-// Writes beside the file and renames, so that a kill at any moment leaves the old content or the new one whole.
+// Writes beside the file and renames, so that a kill at any moment leaves the old content or the new one whole. A file
+// that holds this content already is left alone: each write waits for the disk. What a killed write left beside
+// the file goes with the next one.
 void ReplaceFile(const std::filesystem::path& path, std::string_view content);
 
-// A name that comes from stored or shared data, resolved below the root; none when it would lead out of it.
-std::optional<std::filesystem::path> ResolveBelow(const std::filesystem::path& root, std::string_view name);
+// The names of the files and folders in a folder, sorted; those of folders end in "/". None where there is no folder.
+std::optional<std::vector<std::string>> ListFolder(const std::filesystem::path& folder);
+
+// Whether a name that comes from stored or shared data stays below the folder that it is meant for. An empty one means
+// the folder itself.
+bool IsSafeName(std::string_view name);
 
 } // namespace Engine

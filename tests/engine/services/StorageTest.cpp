@@ -8,9 +8,11 @@ using namespace Engine;
 namespace fs = std::filesystem;
 
 TEST(Storage, NamesFromOutsideStayBelowTheirRoot) {
-    for (auto bad : {"", "/etc/passwd", "../x", "a/../../x", "a/..", "file:x", "a\\..\\b"})
-        EXPECT_FALSE(ResolveBelow("/root", bad)) << bad;
-    EXPECT_EQ(ResolveBelow("/root", "a/b..c.json"), fs::path("/root/a/b..c.json"));
+    for (auto bad : {"/etc/passwd", "..", "../x", "a/../../x", "a/..", "a..b"})
+        EXPECT_FALSE(IsSafeName(bad)) << bad;
+    EXPECT_FALSE(IsSafeName(std::string_view("a\0.json", 7)));
+    for (auto good : {"", "a.json", "a/b c/.d#?%20"})
+        EXPECT_TRUE(IsSafeName(good)) << good;
 }
 
 TEST(Storage, AFileIsReplacedWholeOrNotAtAll) {
@@ -26,6 +28,19 @@ TEST(Storage, AFileIsReplacedWholeOrNotAtAll) {
     EXPECT_EQ(ReadFile(folder / "a"), "new");
     fs::create_directory(folder / "b");
     EXPECT_EQ(FolderPackage(folder).List(""), (std::vector<std::string>{"a", "b/"}));
+    fs::remove_all(folder);
+}
+
+TEST(Storage, AFileThatHoldsTheContentAlreadyIsNotWrittenAgain) {
+    auto folder = fs::temp_directory_path() / ("kinetra-storage-" + std::to_string(getpid()));
+    fs::create_directories(folder);
+    ReplaceFile(folder / "a", "12");
+    auto before = fs::last_write_time(folder / "a") - std::chrono::hours(1);
+    fs::last_write_time(folder / "a", before);
+    ReplaceFile(folder / "a", "12");
+    EXPECT_EQ(fs::last_write_time(folder / "a"), before);
+    ReplaceFile(folder / "a", "21");
+    EXPECT_EQ(ReadFile(folder / "a"), "21");
     fs::remove_all(folder);
 }
 
