@@ -26,7 +26,7 @@ public:
     virtual std::optional<std::string> LoadBinaryData(std::string_view name, Required required) const = 0;
 };
 
-// Lists names relative to the folder; none where there is no such sub-folder.
+// Lists names relative to the folder, sorted; none where there is no such sub-folder.
 class IInspectableFolder {
 public:
     virtual ~IInspectableFolder() = default;
@@ -73,5 +73,10 @@ public:
     virtual void DeleteBlockFolder() = 0;
     virtual void EnsureBlockFolderExists() = 0;
 };
+
+// How a folder refuses a name.
+[[noreturn]] void RefuseName(std::string_view name);
+// Whoever deletes what has such a name would delete the whole folder.
+bool MeansFolderItself(std::string_view name);
 
 } // namespace Programming

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "DiskFolder.h"
+#include "Url.h"
+
+#include <memory>
+
+// Where the folder of a user-made block can be.
+namespace Programming {
+
+// In "CompositeBlocks" in a project.
+class ProjectFolderCompositeBlockFolder : public IWriteableCompositeBlockFolder {
+public:
+    ProjectFolderCompositeBlockFolder(std::shared_ptr<IProjectFolder> newProjectFolder, std::string newBlockFolderName)
+        : projectFolder(std::move(newProjectFolder)), blockFolderName(std::move(newBlockFolderName)) {}
+
+    std::string LocalName() const override { return blockFolderName; }
+    bool FileExists(std::string_view name) const override;
+    bool DirectoryExists(std::string_view name) const override;
+    std::optional<std::string> LoadText(std::string_view name, Required required) const override;
+    std::optional<std::string> LoadBinaryData(std::string_view name, Required required) const override;
+    std::optional<std::vector<std::string>> GetSubdirectories(std::string_view path) const override;
+    std::optional<std::vector<std::string>> GetFilesInDirectory(std::string_view path) const override;
+
+    Programming::SaveStrategy SaveStrategy() const override { return projectFolder->SaveStrategy(); }
+    void SaveText(std::string_view name, std::string_view text) override;
+    void SaveBinaryData(std::string_view name, std::string_view data) override;
+    void EnsureFolderExists(std::string_view path) override;
+    void DeleteBlockFolder() override;
+    void EnsureBlockFolderExists() override;
+
+private:
+    std::string InProject(std::string_view name) const;
+
+    std::shared_ptr<IProjectFolder> projectFolder;
+    std::string blockFolderName;
+};
+
+// Anywhere on disk; the path may begin with "file://".
+class DiskCompositeBlockFolder : public DiskFolder<ICompositeBlockFolder> {
+public:
+    explicit DiskCompositeBlockFolder(std::string_view path);
+
+    std::string LocalName() const override { return folderPath.filename().string(); }
+};
+
+class WritableDiskCompositeBlockFolder : public DiskCompositeBlockFolder {
+public:
+    using DiskCompositeBlockFolder::DiskCompositeBlockFolder;
+
+    void EnsureBlockFolderExists();
+    void SaveText(std::string_view name, std::string_view text);
+};
+
+// Behind a URL, on disk or in an archive. It lists names as they stand in URLs, those of folders with a "/" at the end.
+// A required file that cannot be read is an error, another one is none.
+class LocalURLCompositeBlockFolder : public ICompositeBlockFolder {
+public:
+    explicit LocalURLCompositeBlockFolder(Url blockFolderURL);
+
+    const Url& BlockFolderURL() const { return blockFolderURL; }
+    std::string LocalName() const override { return blockFolderURL.FileName(); }
+    bool FileExists(std::string_view name) const override;
+    // An empty folder counts as none.
+    bool DirectoryExists(std::string_view name) const override;
+    std::optional<std::string> LoadText(std::string_view name, Required required) const override;
+    std::optional<std::string> LoadBinaryData(std::string_view name, Required required) const override;
+    std::optional<std::vector<std::string>> GetSubdirectories(std::string_view path) const override;
+    std::optional<std::vector<std::string>> GetFilesInDirectory(std::string_view path) const override;
+
+private:
+    std::vector<std::string> Relative(const std::vector<Url>& found) const;
+
+    Url blockFolderURL;
+};
+
+} // namespace Programming

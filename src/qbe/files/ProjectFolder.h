@@ -1,0 +1,32 @@
+#pragma once
+
+#include "DiskFolder.h"
+
+namespace Programming {
+
+// A project on disk. The folder is made by the first write. Two objects for one path are two folders to those who keep
+// something by folder.
+class ProjectFolder : public DiskFolder<IProjectFolder> {
+public:
+    ProjectFolder(std::filesystem::path path, Programming::SaveStrategy strategy)
+        : DiskFolder(std::move(path)), saveStrategy(strategy) {}
+
+    std::string DebugName() const override { return folderPath.string(); }
+    void DeleteFile(std::string_view path) override;
+    void DeleteSubdirectory(std::string_view path) override;
+    void DeleteProject() override;
+
+    Programming::SaveStrategy SaveStrategy() const override { return saveStrategy; }
+    void SaveText(std::string_view name, std::string_view text) override { SaveBinaryData(name, text); }
+    void SaveBinaryData(std::string_view name, std::string_view data) override;
+    void EnsureFolderExists(std::string_view path) override;
+
+private:
+    void ReportReadOnly() const;
+    std::filesystem::path PathToDelete(std::string_view name) const;
+
+    Programming::SaveStrategy saveStrategy;
+    bool folderCreated = false;
+};
+
+} // namespace Programming

@@ -1,0 +1,118 @@
+#include "LoadOperation.h"
+
+#include "engine/draw/Assets.h"
+#include "engine/draw/PictureCodec.h"
+#include "qbe/files/UrlUtil.h"
+
+#include <atomic>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+namespace Programming {
+
+// Threads that last as long as somebody waits for a picture.
+class SpriteLoadOperation::Workers {
+public:
+    static std::shared_ptr<Workers> Current() {
+        static std::weak_ptr<Workers> current;
+        auto workers = current.lock();
+        if (!workers)
+            current = workers = std::make_shared<Workers>();
+        return workers;
+    }
+
+    ~Workers() {
+        {
+            std::lock_guard lock(access);
+            ended = true;
+        }
+        wake.notify_all();
+        for (auto& thread : threads)
+            thread.join();
+    }
+
+    void Run(std::function<void()> task) {
+        {
+            std::lock_guard lock(access);
+            tasks.push_back(std::move(task));
+            if (tasks.size() > idle && threads.size() < most)
+                threads.emplace_back([this] { Work(); });
+        }
+        wake.notify_one();
+    }
+
+private:
+    void Work() {
+        std::unique_lock lock(access);
+        for (;;) {
+            ++idle;
+            wake.wait(lock, [this] { return ended || !tasks.empty(); });
+            --idle;
+            if (ended)
+                return;
+            auto task = std::move(tasks.front());
+            tasks.pop_front();
+            lock.unlock();
+            task();
+            task = nullptr;
+            lock.lock();
+        }
+    }
+
+    // The frames go on meanwhile.
+    const std::size_t most = std::clamp(std::thread::hardware_concurrency() / 2, 1u, 4u);
+    std::mutex access;
+    std::condition_variable wake;
+    std::deque<std::function<void()>> tasks;
+    std::size_t idle = 0;
+    bool ended = false;
+    std::vector<std::thread> threads;
+};
+
+struct SpriteLoadOperation::Outcome {
+    std::atomic<bool> done = false;
+    Engine::SpritePtr sprite;
+    std::string error;
+};
+
+SpriteLoadOperation::SpriteLoadOperation(Url url, std::string name)
+    : outcome(std::make_shared<Outcome>()), workers(Workers::Current()) {
+    UrlUtil::BumpWWWCount();
+    workers->Run([url = std::move(url), name = std::move(name), awaited = std::weak_ptr(outcome)] {
+        auto outcome = awaited.lock();
+        if (!outcome)
+            return;
+        try {
+            outcome->sprite = DecodeSprite(UrlUtil::Fetch(url), name);
+        } catch (const std::exception& error) {
+            outcome->error = error.what();
+        }
+        outcome->done = true;
+    });
+}
+
+bool SpriteLoadOperation::IsDone() const {
+    return outcome->done;
+}
+
+Engine::SpritePtr SpriteLoadOperation::Result() const {
+    return IsDone() ? outcome->sprite : nullptr;
+}
+
+std::string SpriteLoadOperation::ErrorText() const {
+    return IsDone() ? outcome->error : std::string();
+}
+
+Engine::SpritePtr DecodeSprite(std::string_view file, const std::string& name) {
+    auto picture = Engine::IPictureCodec::Current().Decode(file);
+    if (!picture)
+        throw std::filesystem::filesystem_error("cannot decode the picture", name,
+                                                std::make_error_code(std::errc::io_error));
+    auto sprite = Engine::MakeSprite(*std::move(picture));
+    sprite->name = name;
+    return sprite;
+}
+
+} // namespace Programming
