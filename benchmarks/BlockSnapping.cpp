@@ -87,8 +87,9 @@ void PickUpAmongThousand(benchmark::State& state) {
 }
 BENCHMARK(PickUpAmongThousand)->Unit(benchmark::kMillisecond);
 
-// The longest way to an answer: an empty loop could go around one long strip from any of its blocks.
+// The longest way to an answer: an empty loop could go around one long strip, which has to be walked to its ends.
 void PickUpALoopBesideAThousand(benchmark::State& state) {
+    SnapSystemConfiguration::Current().SpecialCaseStripEndsWhenAroundSnapping = true;
     HeadlessCanvas canvas;
     canvas.Show(*MakeStrip(1000));
     auto loop = Make("CountLoop");
@@ -99,6 +100,22 @@ void PickUpALoopBesideAThousand(benchmark::State& state) {
     state.counters["places"] = static_cast<double>(places);
 }
 BENCHMARK(PickUpALoopBesideAThousand)->Unit(benchmark::kMillisecond);
+
+// What a drop near the start of a long strip would do: all that follows moves.
+void PreviewInAThousand(benchmark::State& state) {
+    HeadlessCanvas canvas;
+    auto first = MakeStrip(1000), block = Make("CountLoop");
+    canvas.Show(*first);
+    canvas.Show(*block);
+    auto candidate = SnapModelLogic::ValidateSnapCandidate(Point(*block, "flow_in"), Point(*first, "flow_out"), true);
+    for (auto _ : state) {
+        auto plan = SnapModelLogic::CalculateBlocksToPosition(*candidate);
+        HypotheticalFormulaEnvironment environment(*candidate);
+        SnapEngineUtil::RedimensionSnapPoints(plan.SnapPointsToRedimension, environment, true);
+        SnapEngineUtil::PositionBlocks(plan.PlacedBlocksToPush, true);
+    }
+}
+BENCHMARK(PreviewInAThousand)->Unit(benchmark::kMillisecond);
 
 // As a project is opened: connected first, shown after.
 void LoadStrip(benchmark::State& state) {

@@ -108,7 +108,7 @@ std::optional<SnapCandidate> ValidateAroundSnap(SnapPoint& dragged, SnapPoint& p
     return candidate;
 }
 
-// One on either side of a connection, or in it.
+// All pairs that it takes to connect the two; none when they do not go together there.
 std::optional<SnapCandidate> Validate(DraggedEdge& edge, SnapPoint& placed) {
     auto& dragged = edge.Point;
     CheckPoint(dragged);
