@@ -1,5 +1,6 @@
-#include "LogRecorder.h"
 #include "foundation/util/LifespanHolder.h"
+#include "LogRecorder.h"
+#include "foundation/util/CompletionFlag.h"
 
 #include <gtest/gtest.h>
 
@@ -44,6 +45,22 @@ TEST(LifespanHolders, EndTheOldOneBeforeTheNewOneBegins) {
     EXPECT_EQ(log.records, std::vector<std::string>{"ERROR Lifespan cleanup exception: std::runtime_error: late"});
     holder.Set(nullptr);
     EXPECT_EQ(heard, "b- b>none ");
+}
+
+TEST(CompletionFlags, LetWhoeverWaitsGoOnOnce) {
+    Engine::ManualClock clock;
+    Engine::Routines routines(clock);
+    CompletionFlag flag;
+    int done = 0;
+    routines.Start(nullptr, flag.WaitThenDo([&] { ++done; }));
+    routines.Step();
+    EXPECT_EQ(done, 0);
+    flag.SetFlag();
+    routines.Start(nullptr, flag.WaitThenDo([&] { done += 10; }));
+    EXPECT_EQ(done, 10);
+    for (int step = 0; step < 3; ++step)
+        routines.Step();
+    EXPECT_EQ(done, 11);
 }
 
 } // namespace

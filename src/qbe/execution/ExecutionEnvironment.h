@@ -2,6 +2,7 @@
 
 #include "IDispatcher.h"
 #include "IValueAndEventScope.h"
+#include "engine/core/Lifetime.h"
 
 namespace Voxa {
 class IVoxaDeviceManager;

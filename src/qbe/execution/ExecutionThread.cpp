@@ -1,6 +1,6 @@
 #include "ExecutionThread.h"
 
-#include "Execution.h"
+#include "qbe/execution/scheduling/Execution.h"
 
 #include <algorithm>
 

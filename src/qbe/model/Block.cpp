@@ -140,10 +140,14 @@ SnapPoint& InstructionBlock::InnerEnd(std::size_t innerIndex) const {
     return *GetSnapPointByName(BlockModelFactory::GetInnerEndSnapPointName(innerIndex));
 }
 
+InstructionBlock* InstructionBlock::Inner(std::size_t innerIndex) const {
+    return InstructionBehind(InnerStart(innerIndex).ConnectedTo());
+}
+
 std::vector<InstructionBlock*> InstructionBlock::Inners() const {
     std::vector<InstructionBlock*> inners;
     for (std::size_t i = 0; i < innerCount; ++i)
-        inners.push_back(InstructionBehind(InnerStart(i).ConnectedTo()));
+        inners.push_back(Inner(i));
     return inners;
 }
 

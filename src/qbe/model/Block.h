@@ -71,6 +71,7 @@ public:
     bool IsFirstInstructionInSequence() const;
 
     // The lanes that the block encloses, each by its first block or none.
+    InstructionBlock* Inner(std::size_t innerIndex) const;
     std::vector<InstructionBlock*> Inners() const;
     std::size_t InnerCount() const { return innerCount; }
     // Of a switch: a new lane before the last one, and one lane less, with all that is in it.

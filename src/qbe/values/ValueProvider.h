@@ -2,7 +2,6 @@
 
 #include "TimerHelper.h"
 #include "Value.h"
-#include "engine/core/Lifetime.h"
 
 #include <functional>
 #include <memory>
@@ -32,7 +31,7 @@ public:
 };
 
 // What blocks read while a program runs: the parameters of the user-made block around them, variables and the timer.
-class IValueReadAccess : public Engine::Trackable {
+class IValueReadAccess {
 public:
     virtual ~IValueReadAccess() = default;
     virtual int ScopeDepth() const = 0;

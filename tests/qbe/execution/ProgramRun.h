@@ -4,9 +4,9 @@
 #include "engine/core/FrameLoop.h"
 #include "engine/scene/World.h"
 #include "qbe/execution/BlockFamily.h"
-#include "qbe/execution/CompositeInterpreters.h"
-#include "qbe/execution/Dispatcher.h"
-#include "qbe/execution/ExecutionManager.h"
+#include "qbe/execution/control/Dispatcher.h"
+#include "qbe/execution/control/ExecutionManager.h"
+#include "qbe/execution/scheduling/CompositeInterpreters.h"
 #include "tests/qbe/HeadlessView.h"
 
 #include <set>
@@ -108,7 +108,7 @@ inline std::string Word(InstructionBlock& block, ExecutionThread& thread) {
 }
 
 inline void Repeat(Engine::Ref<InstructionBlock> block, std::shared_ptr<ExecutionThread> thread, Completion done) {
-    thread->StartLane(block->Inners()[0], [=](bool isInterrupted) {
+    thread->StartLane(block->Inner(0), [=](bool isInterrupted) {
         if (isInterrupted)
             done();
         else
@@ -117,6 +117,13 @@ inline void Repeat(Engine::Ref<InstructionBlock> block, std::shared_ptr<Executio
 }
 
 inline const InstructionRow Instructions[]{
+    // Set(n, x) keeps a value.
+    {"Set",
+     [](InstructionBlock& block, ExecutionThread& thread) {
+         auto& scope = thread.Scope();
+         scope.GlobalVariableScope().SetValue({VariableKind::Own, block.FirstParameter().IntValue(scope)},
+                                              block.Parameters()[1]->RawValue(scope));
+     }},
     // Say(x)
     {"Say", [](InstructionBlock& block, ExecutionThread& thread) { ProgramRun::Current->Say(Word(block, thread)); }},
     // Pause(n) goes on after n frames.
@@ -125,6 +132,13 @@ inline const InstructionRow Instructions[]{
          auto left = std::make_shared<int>(block.FirstParameter().IntValue(thread.Scope()));
          done.RegisterInterruptionListener(
              thread.Scope().Environment().Dispatcher.DispatchAction(done, thread, [left] { return --*left <= 0; }));
+     }},
+    // Until(x) goes on when x holds.
+    {"Until",
+     [](InstructionBlock& block, ExecutionThread& thread, Completion done) {
+         auto& scope = thread.Scope();
+         done.RegisterInterruptionListener(scope.Environment().Dispatcher.DispatchAction(
+             done, thread, [&] { return block.FirstParameter().BooleanValue(scope); }));
      }},
     // Hold(x) waits until it is interrupted, and then says x!
     {"Hold",
@@ -204,8 +218,9 @@ inline BlockDefinitionManager::MetadataViews Definitions() {
         Define<DataBlockDefinition>("Failing", RegularData, 0, ParameterValueType::Boolean),
         Define<TriggerBlockDefinition>("When", Start, 1),
         Define<TriggerBlockDefinition>("WhenAgain", Start, 1)};
-    for (auto name : {"Say", "Pause", "Hold", "Signal"})
+    for (auto name : {"Say", "Pause", "Until", "Hold", "Signal"})
         definitions.push_back(Define<InstructionBlockDefinition>(name, Regular, 1));
+    definitions.push_back(Define<InstructionBlockDefinition>("Set", Regular, 2));
     for (auto name : {"Alone", "Finish", "Fail"})
         definitions.push_back(Define<InstructionBlockDefinition>(name, Regular, 0));
     return definitions;

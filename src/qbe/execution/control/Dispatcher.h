@@ -1,8 +1,8 @@
 #pragma once
 
-#include "IDispatcher.h"
 #include "engine/scene/Component.h"
 #include "foundation/managers/IManager.h"
+#include "qbe/execution/IDispatcher.h"
 
 namespace Programming {
 

@@ -1,6 +1,6 @@
 #include "Dispatcher.h"
 
-#include "ExecutionThread.h"
+#include "qbe/execution/ExecutionThread.h"
 
 #include "engine/core/Guard.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ExecutionThread.h"
+#include "qbe/execution/ExecutionThread.h"
 
 namespace Programming {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "RootExecutionScope.h"
 #include "engine/scene/Component.h"
+#include "qbe/execution/scheduling/RootExecutionScope.h"
 #include "qbe/model/BlockEvents.h"
 
 namespace Programming {

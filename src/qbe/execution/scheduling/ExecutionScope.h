@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Execution.h"
-#include "VariableScope.h"
+#include "qbe/execution/VariableScope.h"
 
 namespace Programming {
 
@@ -84,8 +84,8 @@ private:
 
     Threads::const_iterator Find(ExecutionStripID stripID) const;
     bool IsRoot() const;
-    void CheckStrongActivities();
-    void CompleteWhenReady();
+    void TellStatus(bool wasExecuting, bool hadTriggers);
+    void CheckCompletion();
 
     const TemplatePointer scopeTemplate;
     const ScopePointer parameterScope;

@@ -67,12 +67,7 @@ bool ExecutionScope::TryRegisterActivity(ExecutionThread& thread) {
     activities.push_back(thread.shared_from_this());
     strongThreadCount += !thread.IsWeak;
     triggerThreadCount += thread.StripID.What == ExecutionStripID::Kind::TriggerThread;
-    if (IsRoot()) {
-        if (!wasExecuting)
-            execution->StatusChanged(true);
-        if (!hadTriggers && HasAnyActiveTriggers())
-            execution->TriggerStatusChanged(true);
-    }
+    TellStatus(wasExecuting, hadTriggers);
     return true;
 }
 
@@ -80,30 +75,29 @@ void ExecutionScope::UnregisterActivity(ExecutionThread& thread) {
     auto found = Find(thread.StripID);
     if (found == activities.end())
         return;
-    auto held = shared_from_this();
     bool hadTriggers = HasAnyActiveTriggers();
     activities.erase(found);
+    strongThreadCount -= !thread.IsWeak;
     triggerThreadCount -= thread.StripID.What == ExecutionStripID::Kind::TriggerThread;
-    if (!thread.IsWeak) {
-        --strongThreadCount;
-        CheckStrongActivities();
-    }
-    CompleteWhenReady();
-    if (IsRoot()) {
-        if (!IsExecuting())
-            execution->StatusChanged(false);
-        if (hadTriggers && !HasAnyActiveTriggers())
-            execution->TriggerStatusChanged(false);
-    }
+    TellStatus(true, hadTriggers);
 }
 
-// A weak strip does not outlive the strong ones.
-void ExecutionScope::CheckStrongActivities() {
+void ExecutionScope::TellStatus(bool wasExecuting, bool hadTriggers) {
+    if (!IsRoot())
+        return;
+    auto run = execution->shared_from_this(); // listeners can stop it
+    auto tell = [](auto& event, bool before, bool now) {
+        if (before != now)
+            Engine::Guard("Execution.StatusChanged", [&] { event(now); });
+    };
+    tell(run->StatusChanged, wasExecuting, IsExecuting());
+    tell(run->TriggerStatusChanged, hadTriggers, HasAnyActiveTriggers());
+}
+
+void ExecutionScope::CheckCompletion() {
+    // A weak strip does not outlive the strong ones.
     if (strongThreadCount == 0 && suspensionLevel == 0 && interruptWeakThreadsWhenStrongAreDone)
         InterruptFromInside();
-}
-
-void ExecutionScope::CompleteWhenReady() {
     if (hasCompleted || !ReadyToStop())
         return;
     hasCompleted = true;
@@ -118,8 +112,7 @@ void ExecutionScope::SuspendingCompletionChecking(const Action& atomicAction) {
     auto held = shared_from_this();
     auto resume = [&] {
         --suspensionLevel;
-        CheckStrongActivities();
-        CompleteWhenReady();
+        CheckCompletion();
     };
     ++suspensionLevel;
     try {
@@ -137,12 +130,12 @@ void ExecutionScope::Start(const std::shared_ptr<ExecutionThread>& parentThread)
         return;
     }
     SuspendingCompletionChecking([&] {
+        triggersShouldBeActive = true;
         auto strips = scopeTemplate->StartInstructions;
         for (auto& strip : strips)
             if (execution)
                 execution->StartExecutionThread(std::make_shared<StripExecutionThread>(strip.get(), shared_from_this(),
                                                                                        nullptr, parentThread, false));
-        triggersShouldBeActive = true;
         auto triggers = scopeTemplate->ConditionTriggers;
         for (auto& trigger : triggers)
             StartTriggerThreadForBlock(*trigger);
@@ -217,9 +210,9 @@ int ExecutionScope::InterruptThreadsAtBlocks(const BlockSet& blocks) {
 }
 
 void ExecutionScope::StartStripParameterSource(int parameterNr, ExecutionThread& parentThread, Action onCompletion) {
-    auto strips = containingBlock ? containingBlock->Inners() : std::vector<InstructionBlock*>();
     auto index = static_cast<std::size_t>(parameterNr - 1);
-    if (index >= strips.size() || !strips[index]) {
+    auto strip = containingBlock && index < containingBlock->InnerCount() ? containingBlock->Inner(index) : nullptr;
+    if (!strip) {
         onCompletion();
         return;
     }
@@ -227,7 +220,7 @@ void ExecutionScope::StartStripParameterSource(int parameterNr, ExecutionThread&
     auto parent = parentThread.shared_from_this();
     std::shared_ptr<IVariableScope> globals(parent, &parent->Scope().GlobalVariableScope());
     parent->StartLane(
-        strips[index], [onCompletion = std::move(onCompletion)](bool) { onCompletion(); },
+        strip, [onCompletion = std::move(onCompletion)](bool) { onCompletion(); },
         std::make_shared<WrappingValueAndEventScope>(parameterScope, std::move(globals)));
 }
 

@@ -35,6 +35,7 @@ void Execution::EndLifespan() {
 void Execution::StartExecutionThread(const std::shared_ptr<ExecutionThread>& thread) {
     if (stopped)
         return;
+    auto held = shared_from_this();
     auto& threads = *thread->Scope().ThreadScope();
     threads.InterruptThreadRecursively(thread->StripID, false);
     // What was interrupted may have stopped the run.

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ExecutionThread.h"
 #include "foundation/util/LifespanHolder.h"
+#include "qbe/execution/ExecutionThread.h"
 
 #include <deque>
 
@@ -13,7 +13,9 @@ enum class ExecutionType { Program, Calibration };
 
 // One run of a program. Its threads take turns, one block at a time, until all of them wait or their share of the frame
 // is used up.
-class Execution final : public Engine::Trackable, public Common::ILifespan {
+class Execution final : public Engine::Trackable,
+                        public Common::ILifespan,
+                        public std::enable_shared_from_this<Execution> {
 public:
     static constexpr std::chrono::milliseconds MAX_RUN_TIME{10};
 

@@ -1,6 +1,6 @@
 #include "CompositeInterpreters.h"
 
-#include "BlockFamily.h"
+#include "qbe/execution/BlockFamily.h"
 #include "qbe/model/BlockEvents.h"
 
 namespace Programming {
@@ -77,7 +77,8 @@ std::any MakeState(const InstructionBlock& block) {
 void WaitFor(const std::shared_ptr<ExecutionScope>& scope, const Completion& done) {
     scope->SetCompletionAction([done, block = Engine::Ref(scope->ContainingBlock())](bool) {
         if (block)
-            BlockEvents::Instance().SignalColorChanged(*block, std::nullopt);
+            Engine::Guard("BlockEvents.SignalColorChanged",
+                          [&] { BlockEvents::Instance().SignalColorChanged(*block, std::nullopt); });
         done();
     });
     done.RegisterInterruptionListener([scope] { scope->InterruptFromOutside(); });

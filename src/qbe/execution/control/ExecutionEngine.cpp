@@ -1,7 +1,7 @@
 #include "ExecutionEngine.h"
 
-#include "CompositeInterpreters.h"
 #include "Dispatcher.h"
+#include "qbe/execution/scheduling/CompositeInterpreters.h"
 
 namespace Programming {
 

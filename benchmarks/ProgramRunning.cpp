@@ -1,0 +1,54 @@
+// Programs that keep the machine busy, and such that wait.
+#include "tests/qbe/execution/ProgramRun.h"
+
+#include <benchmark/benchmark.h>
+
+using namespace Programming;
+
+namespace {
+
+void StepThroughAnEndlessLoop(benchmark::State& state) {
+    ProgramRun run;
+    Engine::DeviceClock clock;
+    Engine::Clock::SetCurrent(&clock);
+    std::int64_t steps = 0;
+    auto shown = run.Runner.InstructionExecutionHook.Connect(
+        [&](ExecutionType, const BlockEvents::Execution& event) { steps += event.Executing; });
+    run.Write("Start Again[Set(1, Sum(1, 2)) Set(2, Sum(1, 2)) Set(3, Sum(1, 2))]");
+    run.Manager.GlobalStart();
+    for (auto _ : state)
+        run.Frames(1);
+    state.SetItemsProcessed(steps);
+}
+BENCHMARK(StepThroughAnEndlessLoop)->Unit(benchmark::kMillisecond);
+
+void WaitInManyPlaces(benchmark::State& state) {
+    ProgramRun run;
+    PCompositeBlockDefinition record;
+    record.blockType = BlockType::Trigger;
+    run.Define("WhenInside", "When(Flag(1))", record);
+    for (int i = 0; i < 20; ++i)
+        run.Write("When(Flag(1)) Say(1)");
+    for (int i = 0; i < 10; ++i)
+        run.Write("WhenInside Say(1)");
+    for (int i = 0; i < 50; ++i)
+        run.Write("Start Until(Flag(1))");
+    run.Manager.GlobalStart();
+    for (auto _ : state)
+        run.Frames(1);
+}
+BENCHMARK(WaitInManyPlaces)->Unit(benchmark::kMicrosecond);
+
+void MakeTenThousandBodies(benchmark::State& state) {
+    for (auto _ : state) {
+        ProgramRun run;
+        run.Define("Wide", "Start Wide Wide");
+        run.Write("Start Wide Say(1)");
+        run.Manager.GlobalStart();
+        while (run.Frames(1).empty())
+            ;
+    }
+}
+BENCHMARK(MakeTenThousandBodies)->Unit(benchmark::kMillisecond);
+
+} // namespace
