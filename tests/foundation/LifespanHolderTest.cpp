@@ -50,16 +50,20 @@ TEST(LifespanHolders, EndTheOldOneBeforeTheNewOneBegins) {
 TEST(CompletionFlags, LetWhoeverWaitsGoOnOnce) {
     Engine::ManualClock clock;
     Engine::Routines routines(clock);
+    auto frame = [&] {
+        clock.BeginFrame();
+        routines.Step();
+    };
     CompletionFlag flag;
     int done = 0;
     routines.Start(nullptr, flag.WaitThenDo([&] { ++done; }));
-    routines.Step();
+    frame();
     EXPECT_EQ(done, 0);
     flag.SetFlag();
     routines.Start(nullptr, flag.WaitThenDo([&] { done += 10; }));
     EXPECT_EQ(done, 10);
-    for (int step = 0; step < 3; ++step)
-        routines.Step();
+    frame();
+    frame();
     EXPECT_EQ(done, 11);
 }
 

@@ -29,6 +29,8 @@ class ProgramRun {
     BlockDefinitionManager definitions;
     BlockDefinitionManager::MetadataViews custom, library;
     std::map<std::string, std::string> bodies;
+    Engine::Connection messages = Engine::Messages().Connect(
+        [this](Engine::MessageKind, const std::string& text, const std::string&) { Errors.push_back(text); });
 
 public:
     inline static ProgramRun* Current = nullptr;
@@ -47,6 +49,7 @@ public:
     ExecutionEngine& Runner;
     ExecutionManager& Manager;
 
+    std::vector<std::string> Errors; // that nobody handled
     std::set<int> Flags;
     std::string Said;
     void Say(const std::string& word) { Said += (Said.empty() ? "" : " ") + word; }

@@ -142,6 +142,7 @@ TEST_F(RunControl, BringsEverythingToRest) {
     EXPECT_EQ(run.Frames(4), "none-new | 1! sounds old-none variables outputs ended | |");
     run.Manager.GlobalStop();
     EXPECT_EQ(run.Said, "sounds variables outputs");
+    EXPECT_EQ(run.Errors, std::vector<std::string>(2, "std::runtime_error: no controller"));
 }
 
 } // namespace
