@@ -1,5 +1,6 @@
 #include "Storage.h"
 
+#include <array>
 #include <cerrno>
 #include <charconv>
 #include <csignal>
@@ -103,19 +104,17 @@ std::optional<std::string> ReadFileIfThere(const fs::path& path) {
         return std::nullopt;
     if (!file)
         Fail("cannot open", path);
-    // The size is only a guess: what the system makes up on reading has none.
+    // Only a hint: what the system makes up on reading has no size.
     struct stat status {};
     fstat(fileno(file.get()), &status);
-    std::string content(static_cast<std::size_t>(status.st_size) + 1, '\0');
-    std::size_t length = 0;
-    while (auto count = std::fread(content.data() + length, 1, content.size() - length, file.get())) {
-        length += count;
-        if (length == content.size())
-            content.resize(2 * length + 1000);
-    }
+    std::string content;
+    content.reserve(static_cast<std::size_t>(status.st_size));
+    // A long text would have to be filled with zeros first.
+    std::array<char, 1 << 16> part;
+    while (auto count = std::fread(part.data(), 1, part.size(), file.get()))
+        content.append(part.data(), count);
     if (std::ferror(file.get()))
         Fail("cannot read", path);
-    content.resize(length);
     return content;
 }
 

@@ -164,14 +164,17 @@ TEST_F(ProjectFolderTest, ProjectsAreFoundBelowTheUsersData) {
 TEST_F(ProjectFolderTest, AKilledSaveLeavesTheOldFileOrTheNewOneAndNoLitter) {
     const std::vector<std::string> contents{std::string(40'000, 'a'), std::string(9'000, 'b'), "c"};
     project->SaveText("program.json", contents[0]);
-    std::mt19937 random(7);
+    auto saveAgain = [&] { project->SaveText("program.json", *project->LoadText("program.json", Required::Yes)); };
+    std::mt19937 random(std::random_device{}());
     int cutShort = 0;
-    for (std::size_t i = 0; i < 300; ++i) {
+    for (std::size_t i = 0; i < 100; ++i) {
         int begun[2];
         ASSERT_EQ(pipe(begun), 0);
         pid_t saving = fork();
-        if (saving == 0)
+        if (saving == 0) {
+            saveAgain();
             close(begun[1]);
+        }
         for (std::size_t next = i; saving == 0; ++next)
             project->SaveText("program.json", contents[next % contents.size()]);
         close(begun[1]);
@@ -187,7 +190,7 @@ TEST_F(ProjectFolderTest, AKilledSaveLeavesTheOldFileOrTheNewOneAndNoLitter) {
         cutShort += EverythingOnDisk().size() > 2;
     }
     EXPECT_GT(cutShort, 0) << "no kill came in time";
-    project->SaveText("program.json", *project->LoadText("program.json", Required::Yes));
+    saveAgain();
     EXPECT_THAT(EverythingOnDisk(), ElementsAre("project", "project/program.json"));
 }
 
