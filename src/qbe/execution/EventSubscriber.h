@@ -26,6 +26,9 @@ public:
             requested = mediator.AddEventRequest(eventId, std::move(onEventRequested));
     }
 
+    EventSubscriber(EventSubscriber&&) = default;
+    EventSubscriber& operator=(EventSubscriber&&) = default;
+
     // The value comes as an event. False when nobody provides it.
     bool RequestEvent() const { return EventMediator::Instance().RequestEvent(eventId); }
 

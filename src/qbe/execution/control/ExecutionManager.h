@@ -12,6 +12,7 @@ public:
     static Engine::Ref<ExecutionManager> Instance;
 
     void Initialize(const Common::ManagerBundle* managers) override;
+    void TearDown() override { blockRemoved.End(); }
     std::optional<Common::ManagerTypes> DependencyTypes() const override;
 
     // What others do for it.

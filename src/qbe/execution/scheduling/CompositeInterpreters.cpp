@@ -24,7 +24,9 @@ public:
     const CompositeBody& BodyCalledFrom(const IValueReadAccess& parentScope) {
         static const CompositeBody none{std::make_shared<ExecutionScopeTemplate>(), nullptr, nullptr};
         if (parentScope.ScopeDepth() + 1 >= ExecutionScope::RecursionDepthLimit || (!body && *bodyCount >= BodyLimit)) {
-            log.Info("Recursion depth reached");
+            // A trigger would say it in every frame.
+            if (!std::exchange(wasTooDeep, true))
+                log.Info("Recursion depth reached");
             return none;
         }
         if (!body) {
@@ -57,6 +59,7 @@ private:
 
     const std::shared_ptr<PCompositeBlockDefinition> record;
     std::optional<CompositeBody> body;
+    bool wasTooDeep = false;
     const std::shared_ptr<int> bodyCount = countInTheMaking ? countInTheMaking : std::make_shared<int>(0);
 };
 
