@@ -13,7 +13,7 @@ public:
             (*waiting)(instruction, thread, std::move(completionAction));
             return;
         }
-        std::get<InstructionRow::Instant>(row.Execute)(instruction, thread);
+        std::get<InstructionRow::Instant>(row.Execute)(Operands(instruction.Parameters(), thread.Scope()), thread);
         completionAction();
     }
 

@@ -7,7 +7,8 @@
 // them does, by its name in the catalogue. A function adds the table; the app calls it before it makes the first block.
 //
 //     const InstructionRow instructions[]{
-//         {"TimerStop", [](InstructionBlock&, ExecutionThread& thread) { thread.Scope().Timer().StopTimer(); }},
+//         {"TimerPreset", [](const Operands& read, ExecutionThread&) { read.Scope.Timer().StartTimer(read.Number(0));
+//         }},
 //         {"WaitForTrue", WaitForTrue}, // void WaitForTrue(InstructionBlock&, ExecutionThread&, Completion done)
 //     };
 //     const ReporterRow reporters[]{
@@ -27,7 +28,7 @@
 namespace Programming {
 
 struct InstructionRow {
-    using Instant = void (*)(InstructionBlock& block, ExecutionThread& thread);
+    using Instant = void (*)(const Operands& read, ExecutionThread& thread);
     using Waiting = void (*)(InstructionBlock& block, ExecutionThread& thread, Completion done);
 
     const char* TypeName;

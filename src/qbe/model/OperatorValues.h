@@ -1,52 +1,54 @@
 #pragma once
 
-#include "Parameter.h"
-
-#include <span>
+#include "Block.h"
 
 // What the implementations of reporters derive from.
 namespace Programming {
 
-// What a reporter reads: its own parameters, each only when it is asked for.
+// What a block reads: its parameters, each only when it is asked for.
 class Operands {
 public:
-    Operands(const std::vector<Engine::Ref<Parameter>>& newParameters, IValueReadAccess& scope)
-        : Scope(scope), parameters(newParameters) {}
+    Operands(ParameterList newParameters, IValueReadAccess& scope) : Scope(scope), parameters(newParameters) {}
 
-    IValueReadAccess& Scope; // of whoever reads the reporter
+    IValueReadAccess& Scope; // a reporter's is that of whoever reads it
 
     std::size_t Count() const { return parameters.size(); }
-    Value Raw(std::size_t index) const { return parameters.at(index)->RawValue(Scope); }
-    float Number(std::size_t index) const { return parameters.at(index)->NumberValue(Scope); }
-    int Int(std::size_t index) const { return parameters.at(index)->IntValue(Scope); }
-    bool Boolean(std::size_t index) const { return parameters.at(index)->BooleanValue(Scope); }
+    Value Raw(std::size_t index) const { return At(index).RawValue(Scope); }
+    float Number(std::size_t index) const { return At(index).NumberValue(Scope); }
+    int Int(std::size_t index) const { return At(index).IntValue(Scope); }
+    bool Boolean(std::size_t index) const { return At(index).BooleanValue(Scope); }
 
 private:
-    const std::vector<Engine::Ref<Parameter>>& parameters;
+    const Parameter& At(std::size_t index) const {
+        if (index >= Count())
+            throw std::out_of_range("The block has no input " + std::to_string(index));
+        return *parameters[index];
+    }
+
+    const ParameterList parameters;
 };
 
 // Over the parameters of its own block.
 class OperandsValue : public IValueProvider {
 public:
-    explicit OperandsValue(std::span<const std::unique_ptr<Parameter>> parameters) {
-        for (auto& parameter : parameters)
-            operands.emplace_back(*parameter);
-    }
+    explicit OperandsValue(ParameterList parameters)
+        : block(parameters.empty() ? nullptr : &parameters.front()->Block) {}
 
     std::vector<IValueProvider*> Dependencies() const override {
         std::vector<IValueProvider*> providers;
-        for (auto& operand : operands)
-            if (operand)
-                providers.push_back(operand->ActiveValue().get());
+        for (auto& parameter : Parameters())
+            providers.push_back(parameter->ActiveValue().get());
         return providers;
     }
 
 protected:
-    Value GetValue(IValueReadAccess& scope) final { return Compute(Operands(operands, scope)); }
+    Value GetValue(IValueReadAccess& scope) final { return Compute(Operands(Parameters(), scope)); }
     virtual Value Compute(const Operands& read) = 0;
 
 private:
-    std::vector<Engine::Ref<Parameter>> operands;
+    ParameterList Parameters() const { return block ? ParameterList(block->Parameters()) : ParameterList(); }
+
+    const Engine::Ref<Block> block; // none without parameters
 };
 
 // A function of two numbers, or of whatever it reads.
@@ -54,7 +56,7 @@ class OperatorValue final : public OperandsValue {
 public:
     using Function = std::variant<Value (*)(float, float), Value (*)(const Operands&)>;
 
-    OperatorValue(std::span<const std::unique_ptr<Parameter>> parameters, Function newOperatorFunction)
+    OperatorValue(ParameterList parameters, Function newOperatorFunction)
         : OperandsValue(parameters), operatorFunction(newOperatorFunction) {}
 
 protected:

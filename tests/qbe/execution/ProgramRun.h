@@ -106,10 +106,6 @@ inline std::string TextOf(const Value& value) {
     return IsNone(value) ? "none" : Engine::ShortestText(AsNumberValue(value));
 }
 
-inline std::string Word(InstructionBlock& block, ExecutionThread& thread) {
-    return TextOf(block.FirstParameter().RawValue(thread.Scope()));
-}
-
 inline void Repeat(Engine::Ref<InstructionBlock> block, std::shared_ptr<ExecutionThread> thread, Completion done) {
     thread->StartLane(block->Inner(0), [=](bool isInterrupted) {
         if (isInterrupted)
@@ -122,13 +118,11 @@ inline void Repeat(Engine::Ref<InstructionBlock> block, std::shared_ptr<Executio
 inline const InstructionRow Instructions[]{
     // Set(n, x) keeps a value.
     {"Set",
-     [](InstructionBlock& block, ExecutionThread& thread) {
-         auto& scope = thread.Scope();
-         scope.GlobalVariableScope().SetValue({VariableKind::Own, block.FirstParameter().IntValue(scope)},
-                                              block.Parameters()[1]->RawValue(scope));
+     [](const Operands& read, ExecutionThread&) {
+         read.Scope.GlobalVariableScope().SetValue({VariableKind::Own, read.Int(0)}, read.Raw(1));
      }},
     // Say(x)
-    {"Say", [](InstructionBlock& block, ExecutionThread& thread) { ProgramRun::Current->Say(Word(block, thread)); }},
+    {"Say", [](const Operands& read, ExecutionThread&) { ProgramRun::Current->Say(TextOf(read.Raw(0))); }},
     // Pause(n) goes on after n frames.
     {"Pause",
      [](InstructionBlock& block, ExecutionThread& thread, Completion done) {
@@ -146,7 +140,9 @@ inline const InstructionRow Instructions[]{
     // Hold(x) waits until it is interrupted, and then says x!
     {"Hold",
      [](InstructionBlock& block, ExecutionThread& thread, Completion done) {
-         done.RegisterInterruptionListener([word = Word(block, thread)] { ProgramRun::Current->Say(word + "!"); });
+         done.RegisterInterruptionListener([word = TextOf(block.FirstParameter().RawValue(thread.Scope()))] {
+             ProgramRun::Current->Say(word + "!");
+         });
      }},
     // Both[...|...] runs two lanes side by side.
     {"Both",
@@ -162,17 +158,17 @@ inline const InstructionRow Instructions[]{
     {"Again", [](InstructionBlock& block, ExecutionThread& thread,
                  Completion done) { Repeat(block, thread.shared_from_this(), std::move(done)); }},
     // Alone ends all other strips, Finish the whole program around it.
-    {"Alone", [](InstructionBlock&,
-                 ExecutionThread& thread) { thread.Scope().ThreadScope()->EndOtherExecutionsInScope(thread); }},
-    {"Finish", [](InstructionBlock&, ExecutionThread& thread) { thread.Scope().ThreadScope()->EndScopeExecution(); }},
+    {"Alone",
+     [](const Operands&, ExecutionThread& thread) { thread.Scope().ThreadScope()->EndOtherExecutionsInScope(thread); }},
+    {"Finish", [](const Operands&, ExecutionThread& thread) { thread.Scope().ThreadScope()->EndScopeExecution(); }},
     // Signal(n) starts the strips that begin with EventStart(n).
     {"Signal",
      [](InstructionBlock& block, ExecutionThread& thread, Completion done) {
          thread.Scope().StartEventTriggersThen(block.FirstParameter().IntValue(thread.Scope()), done);
      }},
-    {"Fail", [](InstructionBlock&, ExecutionThread&) { throw std::runtime_error("Fail"); }},
-    {"Start", [](InstructionBlock&, ExecutionThread&) {}},
-    {"EventStart", [](InstructionBlock&, ExecutionThread&) {}},
+    {"Fail", [](const Operands&, ExecutionThread&) { throw std::runtime_error("Fail"); }},
+    {"Start", [](const Operands&, ExecutionThread&) {}},
+    {"EventStart", [](const Operands&, ExecutionThread&) {}},
 };
 
 inline const ReporterRow Reporters[]{
