@@ -1,5 +1,7 @@
 #include "Json.h"
 
+#include <cstring>
+
 namespace Common {
 
 namespace {
@@ -10,79 +12,95 @@ constexpr int deepestNesting = 2000;
 // The largest float as it is written, which is a little more than it is.
 constexpr double LargestFloat = 3.4028235e38;
 
-// Lays the text out and writes the numbers; the library's own writer gives one in five hundred needless digits.
-class Writer {
-public:
-    explicit Writer(bool newCompact) : compact(newCompact) {}
-
-    std::string Text(const Json& json) {
-        Write(json);
-        // Other programs take these for the end of a line.
-        Escape("\u0085", "\\u0085");
-        Escape("\u2028", "\\u2028");
-        Escape("\u2029", "\\u2029");
-        return std::move(text);
-    }
-
-private:
-    void Write(const Json& json) {
-        if (json.is_structured() && !json.empty())
-            WriteElements(json);
-        else if (json.is_number_float() && !std::isnan(json.get<double>()))
-            WriteNumber(json.get<double>());
-        else
-            // Text that is not UTF-8 loses its stray bytes, not the whole record.
-            text += json.dump(-1, ' ', false, Json::error_handler_t::replace);
-    }
-
-    void WriteElements(const Json& json) {
-        text += json.is_object() ? '{' : '[';
-        newLine += "  ";
-        if (newLine.size() > 2 * deepestNesting + 1)
-            throw JsonException("nested too deeply");
-        for (auto element = json.begin(); element != json.end(); ++element) {
-            if (element != json.begin())
-                text += ',';
-            BreakLine();
-            if (json.is_object()) {
-                Write(element.key());
-                text += compact ? ":" : ": ";
-            }
-            Write(*element);
-        }
-        newLine.resize(newLine.size() - 2);
-        BreakLine();
-        text += json.is_object() ? '}' : ']';
-    }
-
-    void WriteNumber(double value) {
-        // There is no text for infinity.
-        auto number = Engine::ShortestText(std::isinf(value) ? std::copysign(LargestFloat, value) : value);
-        text += number;
-        if (number.find_first_of(".E") == number.npos)
-            text += ".0";
-    }
-
-    void BreakLine() {
-        if (!compact)
-            text += newLine;
-    }
-
-    void Escape(std::string_view character, std::string_view escaped) {
-        for (auto at = text.find(character); at != text.npos; at = text.find(character, at))
-            text.replace(at, character.size(), escaped);
-    }
-
-    const bool compact;
-    std::string text, newLine = "\n";
-};
-
 bool EqualIgnoringCase(std::string_view a, std::string_view b) {
     auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; };
     return std::ranges::equal(a, b, {}, lower, lower);
 }
 
 } // namespace
+
+void JsonWriter::Begin(char bracket) {
+    text += bracket;
+    newLine += "  ";
+    if (newLine.size() > 2 * deepestNesting + 1)
+        throw JsonException("nested too deeply");
+    isEmpty = true;
+}
+
+void JsonWriter::Element() {
+    if (!isEmpty)
+        text += ',';
+    isEmpty = false;
+    BreakLine();
+}
+
+void JsonWriter::Member(std::string_view name) {
+    Element();
+    Text(name);
+    text += form.compact ? ":" : ": ";
+}
+
+void JsonWriter::End(char bracket) {
+    newLine.resize(newLine.size() - 2);
+    if (!isEmpty)
+        BreakLine();
+    isEmpty = false;
+    text += bracket;
+}
+
+// The library's own writer gives one in five hundred needless digits.
+void JsonWriter::Number(double value) {
+    if (std::isnan(value))
+        return Value(nullptr);
+    // There is no text for infinity.
+    auto number = Engine::ShortestText(std::isinf(value) ? std::copysign(LargestFloat, value) : value);
+    text += number;
+    if (number.find_first_of(".E") == number.npos)
+        text += ".0";
+}
+
+void JsonWriter::Text(std::string_view value) {
+    auto isPlain = [](char c) { return c >= ' ' && c <= '~' && c != '"' && c != '\\'; };
+    if (std::ranges::all_of(value, isPlain)) {
+        text.append(1, '"').append(value).append(1, '"');
+        return;
+    }
+    // Text that is not UTF-8 loses its stray bytes, not the whole record.
+    auto quoted = Json(value).dump(-1, ' ', false, Json::error_handler_t::replace);
+    // Other programs take these for the end of a line.
+    for (auto [character, escaped] : {std::pair("\u0085", "\\u0085"), {"\u2028", "\\u2028"}, {"\u2029", "\\u2029"}})
+        for (auto at = quoted.find(character); at != quoted.npos; at = quoted.find(character, at))
+            quoted.replace(at, std::strlen(character), escaped);
+    text += quoted;
+}
+
+void JsonWriter::Value(const Json& json) {
+    if (json.is_array()) {
+        Begin('[');
+        for (auto& element : json) {
+            Element();
+            Value(element);
+        }
+        End(']');
+    } else if (json.is_object()) {
+        Begin('{');
+        for (auto& [name, element] : json.items()) {
+            Member(name);
+            Value(element);
+        }
+        End('}');
+    } else if (json.is_number_float())
+        Number(json.get<double>());
+    else if (json.is_string())
+        Text(json.get_ref<const std::string&>());
+    else
+        text += json.dump();
+}
+
+void JsonWriter::BreakLine() {
+    if (!form.compact)
+        text += newLine;
+}
 
 const Json* JsonMembers::Find(std::string_view name) const {
     const Json* similar = nullptr;
@@ -105,10 +123,6 @@ Json ParseJson(std::string_view text) {
     } catch (const Json::exception& error) {
         throw JsonException(error.what());
     }
-}
-
-std::string ToText(const Json& json, JsonForm form) {
-    return Writer(form.compact).Text(json);
 }
 
 namespace JsonDetail {

@@ -14,6 +14,7 @@
 #include <string>
 #include <typeindex>
 #include <utility>
+#include <variant>
 #include <vector>
 
 // Records as JSON text. A record names its members once, for reading and writing, those of its base first:
@@ -42,11 +43,36 @@ struct JsonForm {
     bool enumNames = false;  // enumerations are written by name instead of number; both are read
 };
 
+// Lays the text out and writes the numbers.
+class JsonWriter {
+public:
+    explicit JsonWriter(JsonForm newForm) : form(newForm) {}
+
+    void Begin(char bracket);
+    // What follows is the next element of a list, or the next member of an object.
+    void Element();
+    void Member(std::string_view name);
+    void End(char bracket);
+
+    void Number(double value);
+    void Text(std::string_view value);
+    void Value(const Json& json);
+
+    JsonForm form;
+    std::string text;
+
+private:
+    void BreakLine();
+
+    std::string newLine = "\n";
+    bool isEmpty = true; // so far, the list or object that was begun last
+};
+
 // Any supported value, in the middle of a conversion.
 template <class T>
 void ReadJson(const Json& json, T& value);
 template <class T>
-Json WriteJson(const T& value, JsonForm form = {});
+void WriteJson(JsonWriter& json, const T& value);
 
 class JsonMembers {
 public:
@@ -58,9 +84,11 @@ public:
     // An enumeration, or some, written by name.
     template <class T>
     void ByName(std::string_view name, T& value) {
-        auto numbers = std::exchange(form.enumNames, true);
+        if (source)
+            return (*this)(name, value);
+        auto names = std::exchange(target->form.enumNames, true);
         (*this)(name, value);
-        form.enumNames = numbers;
+        target->form.enumNames = names;
     }
 
     // Reading fails when it is absent or null.
@@ -85,17 +113,16 @@ private:
     template <class T>
     friend void ReadJson(const Json& json, T& value);
     template <class T>
-    friend Json WriteJson(const T& value, JsonForm form);
+    friend void WriteJson(JsonWriter& json, const T& value);
 
     explicit JsonMembers(const Json& newSource) : source(&newSource) {}
-    JsonMembers(Json& newTarget, JsonForm newForm) : target(&newTarget), form(newForm) {}
+    explicit JsonMembers(JsonWriter& newTarget) : target(&newTarget) {}
 
     const Json* Find(std::string_view name) const;
     static bool IsNull(const Json* json) { return !json || json->is_null(); }
 
     const Json* source = nullptr;
-    Json* target = nullptr;
-    JsonForm form;
+    JsonWriter* target = nullptr;
 };
 
 // One of the classes that may stand where a `Base` is declared, by the name that files give it in "$type". `Base` is
@@ -118,11 +145,16 @@ struct JsonType {
 };
 
 Json ParseJson(std::string_view text);
-std::string ToText(const Json& json, JsonForm form);
 
 template <class T>
 std::string SerializeToJson(const T& value, JsonForm form = {}) {
-    return ToText(WriteJson(value, form), form);
+    // Growing costs more than writing, and a record is about as long as the last one of its kind.
+    static thread_local std::size_t usualLength = 0;
+    JsonWriter json(form);
+    json.text.reserve(usualLength);
+    WriteJson(json, value);
+    usualLength = json.text.size();
+    return std::move(json.text);
 }
 
 // Fails with `JsonException`, whatever is wrong.

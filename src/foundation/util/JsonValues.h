@@ -48,11 +48,13 @@ struct Floats {
                 *value = Float(*member);
         }
     }
-    Json Write() const {
-        Json json = Json::object();
-        for (auto [name, value] : members)
-            json[name] = Engine::Widen(*value);
-        return json;
+    void Write(JsonWriter& json) const {
+        json.Begin('{');
+        for (auto [name, value] : members) {
+            json.Member(name);
+            json.Number(Engine::Widen(*value));
+        }
+        json.End('}');
     }
 };
 
@@ -181,52 +183,56 @@ void ReadJson(const Json& json, T& value) {
 }
 
 template <class T>
-Json WriteJson(const T& value, JsonForm form) {
+void WriteJson(JsonWriter& json, const T& value) {
     using namespace JsonDetail;
     // Describing the members takes a changeable record, but writing changes nothing.
     auto& described = const_cast<T&>(value);
-    if constexpr (std::same_as<T, Json>) {
-        return value;
-    } else if constexpr (Nullable<T>) {
-        if (!value)
-            return nullptr;
-        if constexpr (Pointer<T>)
-            if constexpr (Polymorphic<typename T::element_type>)
-                if (auto& target = *value; typeid(target) != typeid(typename T::element_type)) {
-                    Json json{{"$type", std::string(StoredName(target))}};
-                    json.update(WriteJson(target, form));
-                    return json;
-                }
-        return WriteJson(*value, form);
+    if constexpr (Nullable<T>) {
+        if (value)
+            WriteJson(json, *value);
+        else
+            json.Value(nullptr);
     } else if constexpr (std::is_enum_v<T>) {
-        if (auto name = Engine::EnumName(value); form.enumNames && !name.empty())
-            return name;
-        return static_cast<std::underlying_type_t<T>>(value);
-    } else if constexpr (std::same_as<T, float>) {
-        return Engine::Widen(value);
+        if (auto name = Engine::EnumName(value); json.form.enumNames && !name.empty())
+            json.Text(name);
+        else
+            json.Value(static_cast<std::underlying_type_t<T>>(value));
+    } else if constexpr (std::floating_point<T>) {
+        json.Number(std::same_as<T, float> ? Engine::Widen(value) : value);
+    } else if constexpr (std::same_as<T, std::string>) {
+        json.Text(value);
     } else if constexpr (std::same_as<T, std::monostate>) {
-        return nullptr;
+        json.Value(nullptr);
     } else if constexpr (Is<T, std::variant>) {
-        return std::visit([&](auto& content) { return WriteJson(content, form); }, value);
+        std::visit([&](auto& content) { WriteJson(json, content); }, value);
     } else if constexpr (Is<T, std::vector>) {
-        auto json = Json::array();
-        for (const auto& element : value)
-            json.push_back(WriteJson<typename T::value_type>(element, form));
-        return json;
+        json.Begin('[');
+        for (const auto& element : value) {
+            json.Element();
+            WriteJson<typename T::value_type>(json, element);
+        }
+        json.End(']');
     } else if constexpr (Is<T, std::map>) {
-        auto json = Json::object();
-        for (auto& [name, element] : value)
-            json[name] = WriteJson(element, form);
-        return json;
+        json.Begin('{');
+        for (auto& [name, element] : value) {
+            json.Member(name);
+            WriteJson(json, element);
+        }
+        json.End('}');
     } else if constexpr (HasFloats<T>) {
-        return FloatsOf(described).Write();
+        FloatsOf(described).Write(json);
     } else if constexpr (Record<T>) {
-        auto json = Json::object();
-        JsonMembers members(json, form);
+        json.Begin('{');
+        if constexpr (Polymorphic<T>)
+            if (typeid(value) != typeid(T)) {
+                json.Member("$type");
+                json.Text(StoredName(value));
+            }
+        JsonMembers members(json);
         described.Members(members);
-        return json;
+        json.End('}');
     } else {
-        return value;
+        json.Value(value);
     }
 }
 
@@ -234,9 +240,10 @@ template <class T>
 void JsonMembers::operator()(std::string_view name, T& value) {
     if (!source) {
         if constexpr (JsonDetail::Nullable<T>)
-            if (!value && !form.writeNulls)
+            if (!value && !target->form.writeNulls)
                 return;
-        (*target)[std::string(name)] = WriteJson(value, form);
+        target->Member(name);
+        WriteJson(*target, value);
         return;
     }
     auto found = Find(name);

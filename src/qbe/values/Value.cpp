@@ -147,7 +147,16 @@ ProgramValue::ProgramValue(ParameterValueType newType, const Value& value) : typ
 }
 
 void to_json(nlohmann::ordered_json& json, const ProgramValue& value) {
-    json = Common::WriteJson(value.AsObjectValue());
+    std::visit(
+        [&]<class T>(const T& content) {
+            if constexpr (std::same_as<T, std::monostate>)
+                json = nullptr;
+            else if constexpr (std::same_as<T, float>)
+                json = Engine::Widen(content);
+            else
+                json = content;
+        },
+        value.AsObjectValue());
 }
 
 void from_json(const nlohmann::ordered_json& json, ProgramValue& value) {
