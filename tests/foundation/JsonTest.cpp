@@ -189,6 +189,7 @@ TEST(Json, WhatIsWrittenCanBeReadHoweverDeep) {
 TEST(Json, WhatCannotBeWrittenExactlyStaysReadable) {
     Everything odd;
     odd.position.x = std::numeric_limits<float>::quiet_NaN();
+    odd.speed = -std::numeric_limits<float>::infinity();
     odd.name = "a\xff";
     odd.comments["line"] = "\"\u2028\n";
     auto text = SerializeToJson(odd);
@@ -196,6 +197,7 @@ TEST(Json, WhatCannotBeWrittenExactlyStaysReadable) {
     auto read = DeserializeJson<Everything>(text);
     EXPECT_EQ(read.comments, odd.comments);
     EXPECT_EQ(read.position, Engine::Vector2(0, -3));
+    EXPECT_EQ(read.speed, std::numeric_limits<float>::lowest());
     EXPECT_EQ(read.name, "a\uFFFD");
 }
 

@@ -1,6 +1,7 @@
 #include "BlockDefinitionManager.h"
 
 #include "foundation/logging/Log.h"
+#include "qbe/records/FeatureManager.h"
 
 #include <algorithm>
 
@@ -57,7 +58,14 @@ bool BlockDefinitionManager::DefinitionSet::Remove(std::string_view typeName) {
 void BlockDefinitionManager::Initialize(const Common::ManagerBundle*) {
     builtin = DefinitionSet(BuiltinBlockDefinitions());
     compositeSetting = DefinitionSet(CompositeBlockSettingDefinitions());
+    if (FeatureManager::Instance && FeatureManager::Instance->ActiveMode() > Mode::Daily)
+        for (auto unfinished : {"AccelerometerZ", "MicrophonePitch"})
+            RemoveBlockDef(unfinished);
     Instance = this;
+}
+
+std::optional<Common::ManagerTypes> BlockDefinitionManager::DependencyTypes() const {
+    return Common::DependsOn<FeatureManager>();
 }
 
 BlockDefinitionManager::MetadataViews BlockDefinitionManager::BlockDefinitionMetadataViews() const {

@@ -19,6 +19,7 @@ public:
     static Engine::Ref<BlockDefinitionManager> Instance;
 
     void Initialize(const Common::ManagerBundle* managers) override;
+    std::optional<Common::ManagerTypes> DependencyTypes() const override;
 
     // All, in the order built-in, library, custom, those for the inside of user-made blocks.
     MetadataViews BlockDefinitionMetadataViews() const;

@@ -1,6 +1,7 @@
 #include "CompositeBlocks.h"
 
 #include "foundation/logging/Log.h"
+#include "qbe/files/Folders.h"
 
 #include <algorithm>
 
@@ -16,14 +17,17 @@ std::string Quoted(std::string_view text) {
     return "\"" + std::string(text) + "\"";
 }
 
+std::string FolderOf(const PCompositeBlockDefinition& record) {
+    return Quoted(record.folder ? record.folder->LocalName() : record.typeName);
+}
+
 [[noreturn]] void FailWithUnsupported(std::string_view kind, const PCompositeBlockDefinition& record) {
     bool known = *record.shape != BlockShape::Comment && !Engine::EnumName(*record.shape).empty();
     if (!known)
         throw ProgramValidationException("Unknown block shape: " + Quoted(ToText(*record.shape)) + " in " +
-                                         Quoted(record.folderName));
-    throw ProgramValidationException("Unsupported " + std::string(kind) +
-                                     " block shape override: " + Quoted(ToText(*record.shape)) +
-                                     " in composite block: " + Quoted(record.folderName));
+                                         FolderOf(record));
+    throw ProgramValidationException("Unsupported " + std::string(kind) + " block shape override: " +
+                                     Quoted(ToText(*record.shape)) + " in composite block: " + FolderOf(record));
 }
 
 BlockShape InstructionShape(const PCompositeBlockDefinition& record) {
@@ -37,7 +41,7 @@ BlockShape InstructionShape(const PCompositeBlockDefinition& record) {
     auto withLanes = [&](int needed) {
         if (lanes != needed)
             throw ProgramValidationException(
-                "Block " + Quoted(record.folderName) + " must have exactly " + std::to_string(needed) +
+                "Block " + FolderOf(record) + " must have exactly " + std::to_string(needed) +
                 " inner sequence to assume the the shape: " + Quoted(ToText(*record.shape)));
         return *record.shape;
     };
@@ -125,7 +129,7 @@ protected:
 private:
     static ParameterValueType OutputTypeOf(const PCompositeBlockDefinition& record) {
         if (!record.outputType)
-            throw ProgramValidationException("Reporter " + Quoted(record.folderName) + " has no output type");
+            throw ProgramValidationException("Reporter " + FolderOf(record) + " has no output type");
         return ParameterValueTypeFor(*record.outputType);
     }
 };

@@ -51,7 +51,6 @@ struct PCompositeBlockDefinition {
 
     // Known to whoever read it, and never stored.
     std::string typeName; // the name of its folder
-    std::string folderName;
     std::shared_ptr<ICompositeBlockFolder> folder;
     std::shared_ptr<ResourceScope> resourceScope;                     // owns its pictures
     std::shared_ptr<CompositeBlockAudioBank> compositeBlockAudioBank; // what was recorded in it

@@ -1,6 +1,8 @@
+#include "engine/core/Guard.h"
 #include "qbe/model/BlockDefinitionManager.h"
 #include "qbe/model/BlockModelFactory.h"
 #include "qbe/model/CompositeBlocks.h"
+#include "qbe/records/FeatureManager.h"
 #include "tests/foundation/LogRecorder.h"
 
 #include <gtest/gtest.h>
@@ -70,6 +72,18 @@ TEST(BlockDefinitionRegistry, ANameThatStandsTwiceIsGoneOnceItIsRemoved) {
     EXPECT_EQ(Names(manager), before);
 }
 
+TEST(BlockDefinitionRegistry, UnfinishedBlocksAreOnlyForDevelopers) {
+    for (bool developer : {true, false}) {
+        Engine::SetDebugBuild(developer);
+        FeatureManager features;
+        features.Initialize(nullptr);
+        BlockDefinitionManager manager;
+        manager.Initialize(nullptr);
+        EXPECT_EQ(manager.GetBuiltinBlockDefinition("AccelerometerZ") != nullptr, developer);
+        EXPECT_EQ(manager.GetBuiltinBlockDefinition("MicrophonePitch") != nullptr, developer);
+    }
+}
+
 std::shared_ptr<PCompositeBlockDefinition> Record(BlockType type, std::optional<BlockShape> shape = {}, int lanes = 0,
                                                   bool colorable = false) {
     auto record = std::make_shared<PCompositeBlockDefinition>();
@@ -78,7 +92,6 @@ std::shared_ptr<PCompositeBlockDefinition> Record(BlockType type, std::optional<
     record->numberOfInnerSequences = lanes;
     record->colorable = colorable;
     record->typeName = "Mine";
-    record->folderName = "folder";
     if (type == BlockType::Reporter)
         record->outputType = PDataType::Bool;
     return record;
@@ -105,17 +118,17 @@ TEST(UserMadeBlocks, GetTheirShapeFromTheirRecord) {
     };
     for (auto& [record, message] : {
              Refusal{Record(Instruction, Loop, 2),
-                     R"(Block "folder" must have exactly 1 inner sequence to assume the the shape: "Loop")"},
+                     R"(Block "Mine" must have exactly 1 inner sequence to assume the the shape: "Loop")"},
              Refusal{Record(Instruction, IfElse, 1),
-                     R"(Block "folder" must have exactly 2 inner sequence to assume the the shape: "IfElse")"},
+                     R"(Block "Mine" must have exactly 2 inner sequence to assume the the shape: "IfElse")"},
              Refusal{Record(Instruction, Pill),
-                     R"(Unsupported instruction block shape override: "Pill" in composite block: "folder")"},
+                     R"(Unsupported instruction block shape override: "Pill" in composite block: "Mine")"},
              Refusal{Record(Trigger, Loop),
-                     R"(Unsupported trigger block shape override: "Loop" in composite block: "folder")"},
+                     R"(Unsupported trigger block shape override: "Loop" in composite block: "Mine")"},
              Refusal{Record(Reporter, BinaryInput),
-                     R"(Unsupported reporter block shape override: "BinaryInput" in composite block: "folder")"},
-             Refusal{Record(Trigger, BlockShape::Comment), R"(Unknown block shape: "Comment" in "folder")"},
-             Refusal{Record(Instruction, static_cast<BlockShape>(12)), R"(Unknown block shape: "12" in "folder")"},
+                     R"(Unsupported reporter block shape override: "BinaryInput" in composite block: "Mine")"},
+             Refusal{Record(Trigger, BlockShape::Comment), R"(Unknown block shape: "Comment" in "Mine")"},
+             Refusal{Record(Instruction, static_cast<BlockShape>(12)), R"(Unknown block shape: "12" in "Mine")"},
          })
         try {
             CreateCompositeBlockDefinition(record);

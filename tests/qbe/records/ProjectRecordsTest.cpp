@@ -1,3 +1,4 @@
+#include "engine/core/Clock.h"
 #include "foundation/util/Json.h"
 #include "qbe/records/PProject.h"
 
@@ -121,6 +122,116 @@ TEST(Records, AProgramSurvivesUnchanged) {
   "autoPlayOnStartup": false
 })");
     EXPECT_EQ(SerializeToJson(DeserializeJson<PProgram>(text)), text);
+}
+
+template <class T>
+std::string Rewritten(const char* text) {
+    return SerializeToJson(DeserializeJson<T>(text), {.compact = true});
+}
+
+TEST(Records, AFileWrittenByHandReadsAsItSays) {
+    auto program = DeserializeJson<PProgram>(R"({
+        "$type": "old", "version": 3, "activeStartupCanvases": ["Play", "programming"], "backdrops": null,
+        "maincanvas": {
+            "positionedDataBlocks": null, "viewState": null,
+            "positionedSequences": [{"position": null, "PositionedObject": {"instructions": [
+                {"Operation": "A", "widgetId": "w", "literalParams": [7, 7.0, 1e2, "2024-05-01T13:45:07", false, null],
+                 "blockParams": [null, {"operation": "R"}], "innerSequences": null}]}}]}})");
+    EXPECT_EQ(program.ObsoleteActiveStartupCanvases, (std::vector{CanvasType::Play, CanvasType::Programming}));
+    EXPECT_FALSE(program.backdrops);
+    EXPECT_EQ(program.mainCanvas.viewState.scale, 0);
+    auto& sequence = program.mainCanvas.positionedSequences.at(0);
+    EXPECT_EQ(sequence.position, Engine::Vector2(0, 0));
+    auto& block = sequence.PositionedObject.instructions.at(0);
+    EXPECT_EQ(block.literalParams,
+              (std::vector<Value>{std::int64_t(7), 7.0, 100.0, "2024-05-01T13:45:07", false, Value()}));
+    EXPECT_FALSE(block.blockParams->at(0));
+    EXPECT_EQ(block.blockParams->at(1)->operation, "R");
+    EXPECT_EQ(SerializeToJson(block, {.compact = true}),
+              R"({"operation":"A","literalParams":[7,7.0,100.0,"2024-05-01T13:45:07",false,null],)"
+              R"("blockParams":[null,{"operation":"R"}]})");
+}
+
+TEST(Records, WhatIsMissingStaysMissing) {
+    EXPECT_EQ(Rewritten<PMetaData>(R"({"creationDate": "a", "modificationDate": "b", "name": ""})"),
+              R"({"creationDate":"a","modificationDate":"b","name":"","paletteLevel":0})");
+    EXPECT_EQ(Rewritten<PCanvas>("{}"), R"({"positionedSequences":[],"positionedDataBlocks":[],)"
+                                        R"("viewState":{"position":{"x":0.0,"y":0.0},"scale":0.0}})");
+    EXPECT_EQ(Rewritten<PInstruction>(R"({"operation": "A", "literalParams": [], "innerSequences": []})"),
+              R"({"operation":"A","literalParams":[],"innerSequences":[]})");
+}
+
+TEST(Records, AFileWithoutWhatItNeedsIsRefused) {
+    for (auto text : {R"({})", R"({"mainCanvas": null})",
+                      R"({"mainCanvas": {"positionedSequences": [{"position": {"x": 1, "y": 1}}]}})",
+                      R"({"mainCanvas": {"positionedSequences": [{"PositionedObject": {}}]}})",
+                      R"({"mainCanvas": {"positionedDataBlocks": [{"PositionedObject": {"operation": null}}]}})",
+                      R"({"mainCanvas": {"positionedDataBlocks": [{"PositionedObject": {"operation": "A"},
+                                                                   "position": {"x": 1}}]}})",
+                      R"({"mainCanvas": {"positionedDataBlocks": [{"PositionedObject": {"operation": "A",
+                                                                   "literalParams": [[1]]}}]}})"})
+        EXPECT_THROW(DeserializeJson<PProgram>(text), JsonException) << text;
+    EXPECT_THROW(DeserializeJson<PMetaData>(R"({"creationDate": "a", "modificationDate": "b"})"), JsonException);
+    for (auto text : {R"({})", R"({"canvas": null})", R"({"canvas": {}, "numberOfInnerSequences": 11})",
+                      R"({"canvas": {}, "parameters": [{"defaultValue": [1]}]})"})
+        EXPECT_THROW(DeserializeJson<PCompositeBlockDefinition>(text), JsonException) << text;
+}
+
+TEST(Records, AUserMadeBlockSurvivesUnchanged) {
+    auto block = PCompositeBlockDefinition::New();
+    EXPECT_NE(block->typeName, PCompositeBlockDefinition::New()->typeName);
+    block->blockType = BlockType::Reporter;
+    block->shape = BlockShape::RegularData;
+    block->displayName = "";
+    block->category = BlockCategory::Composite;
+    block->outputType = PDataType::Int;
+    block->outputFlavour = ValueFlavourType::Speed;
+    block->showSingleParameterIcon = true;
+    auto& parameter = block->parameters->emplace_back();
+    parameter.type = PDataType::Dec;
+    parameter.valueFlavour = ValueFlavourType::Power;
+    parameter.defaultValue = ProgramValue();
+    parameter.maxValue = 3; // whole numbers are stored as decimals
+    parameter.name = "a";
+    parameter.configuredFlavour = ValueFlavourType::Speed;
+    EXPECT_EQ(parameter.EffectiveValueFlavour(), ValueFlavour(ValueFlavourType::Speed));
+
+    auto text = SerializeToJson(*block, {.compact = true});
+    EXPECT_EQ(text, R"({"blockType":2,"variant":false,"shape":"RegularData","colorable":false,"displayName":"",)"
+                    R"("colorName":"CompositeBlock","order":0,"editable":false,"category":"Composite","parameters":[)"
+                    R"({"type":"Dec","valueFlavour":"Power","defaultValue":null,"maxValue":3.0,"name":"a",)"
+                    R"("configuredFlavour":"Speed"}],"numberOfInnerSequences":0,"outputType":"Int",)"
+                    R"("outputFlavour":"Speed","showSingleParameterIcon":true,"canvas":{"positionedSequences":[],)"
+                    R"("positionedDataBlocks":[],"viewState":{"position":{"x":0.0,"y":0.0},"scale":0.0}}})");
+    auto read = DeserializeJson<PCompositeBlockDefinition>(text);
+    EXPECT_FALSE(read.parameters->at(0).defaultValue);
+    EXPECT_EQ(read.parameters->at(0).maxValue, ProgramValue(3.0f));
+    read.parameters->at(0).defaultValue = ProgramValue();
+    EXPECT_EQ(SerializeToJson(read, {.compact = true}), text);
+}
+
+TEST(Records, OnlyACategoryThatIsMissingIsThatOfUserMadeBlocks) {
+    struct Case {
+        const char* text;
+        BlockCategory expected;
+    };
+    for (auto [text, expected] : {Case{R"({"canvas": {}})", BlockCategory::Composite},
+                                  {R"({"canvas": {}, "category": null})", BlockCategory::Undefined},
+                                  {R"({"canvas": {}, "category": "usersound"})", BlockCategory::UserSound},
+                                  {R"({"canvas": {}, "category": 13})", BlockCategory::Math}})
+        EXPECT_EQ(DeserializeJson<PCompositeBlockDefinition>(text).category, expected) << text;
+}
+
+TEST(Records, ACopyOfTheMetadataIsNew) {
+    Engine::ManualClock clock;
+    clock.SetUtc(std::chrono::sys_days(std::chrono::year(2024) / 5 / 1) + std::chrono::hours(13) +
+                 std::chrono::milliseconds(61999));
+    Engine::Clock::SetCurrent(&clock);
+    auto copy = PMetaData{"old", "old", "Car", "thumbnail.png", 2}.WithNewCreationAndModificationTimestamps();
+    Engine::Clock::SetCurrent(nullptr);
+    EXPECT_EQ(SerializeToJson(copy, {.compact = true}),
+              R"({"creationDate":"2024-05-01T13:01:01","modificationDate":"2024-05-01T13:01:01","name":"Car",)"
+              R"("thumbnail":"thumbnail.png","paletteLevel":2})");
 }
 
 } // namespace

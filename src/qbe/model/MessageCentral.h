@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/core/Event.h"
+
+#include <map>
+
+namespace Programming {
+
+class InstructionBlock;
+
+// Carries numbers from one instruction block to others, on numbered channels.
+class MessageCentral {
+public:
+    using Handler = std::function<void(InstructionBlock& sender, float value)>;
+
+    // Who listens here hears every channel; what is sent here reaches everybody.
+    static constexpr int catchAllChannel = -1;
+
+    static MessageCentral& Instance();
+
+    // Lasts as long as the returned connection.
+    Engine::Connection SubscribeToChannel(int channel, Handler handler);
+    void SendMessageOnChannel(InstructionBlock& sender, int channel, float value);
+    void SendMessageToAllReceivers(InstructionBlock& sender, float value);
+
+private:
+    std::map<int, Engine::Event<InstructionBlock&, float>> messageHandlers;
+};
+
+} // namespace Programming

@@ -1,0 +1,17 @@
+#include "FeatureToggle.h"
+
+#include "engine/scene/Object.h"
+
+namespace Programming {
+
+void FeatureToggle::ConfigureToggle(Feature newFeature) {
+    feature = newFeature;
+    auto& toggle = *GetObject().Find<Engine::Toggle>();
+    toggle.SetOn(FeatureManager::Instance->FeatureIsEnabled(feature), Engine::Notify::No);
+    changes = toggle.Changed.Connect([this](bool isOn) {
+        auto& features = *FeatureManager::Instance;
+        features.Enable(feature, isOn ? features.ActiveMode() : Mode::None);
+    });
+}
+
+} // namespace Programming
