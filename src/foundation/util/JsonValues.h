@@ -197,8 +197,10 @@ void WriteJson(JsonWriter& json, const T& value) {
             json.Text(name);
         else
             json.Value(static_cast<std::underlying_type_t<T>>(value));
-    } else if constexpr (std::floating_point<T>) {
-        json.Number(std::same_as<T, float> ? Engine::Widen(value) : value);
+    } else if constexpr (std::same_as<T, float>) {
+        json.Number(Engine::Widen(value));
+    } else if constexpr (std::same_as<T, double>) {
+        json.Number(value);
     } else if constexpr (std::same_as<T, std::string>) {
         json.Text(value);
     } else if constexpr (std::same_as<T, std::monostate>) {

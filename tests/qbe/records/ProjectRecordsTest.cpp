@@ -177,6 +177,24 @@ TEST(Records, AFileWithoutWhatItNeedsIsRefused) {
         EXPECT_THROW(DeserializeJson<PCompositeBlockDefinition>(text), JsonException) << text;
 }
 
+TEST(Records, BlocksWithinEachOtherAreReadHoweverDeep) {
+    PInstruction outermost("Loop");
+    auto reporter = PDataBlock("Not");
+    for (int i = 0; i < 700; ++i) {
+        PDataBlock outer("Not");
+        outer.AddParameter(std::move(reporter));
+        reporter = std::move(outer);
+    }
+    outermost.AddParameter(std::move(reporter));
+    for (int i = 0; i < 130; ++i) {
+        PInstruction outer("Loop");
+        outer.innerSequences.emplace().emplace_back().instructions.push_back(std::move(outermost));
+        outermost = std::move(outer);
+    }
+    auto text = SerializeToJson(outermost, {.compact = true});
+    EXPECT_EQ(Rewritten<PInstruction>(text.c_str()), text);
+}
+
 TEST(Records, AUserMadeBlockSurvivesUnchanged) {
     auto block = PCompositeBlockDefinition::New();
     EXPECT_NE(block->typeName, PCompositeBlockDefinition::New()->typeName);
