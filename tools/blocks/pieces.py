@@ -32,25 +32,25 @@ PIECES = [
 
     # If-else: head 150, post, two lanes of 150, post; 324 high. 'plain' posts have no bite: a bar ends the lane.
     ('head-end', 'if-else', (105, 0, 154, 158), (0, 0, 8, 0)),                    # inner corner at (154, 152)
-    ('if-else-post-top', 'if-else', (154, 0, 208, 122), (0, 0, 0, 112)),
-    ('if-else-post-bottom', 'if-else', (154, 212, 208, 324), (0, 0, 0, 0)),
-    ('if-else-right-top', 'if-else', (344, 0, 398, 122), (0, 0, 0, 112)),
-    ('if-else-right-top-plain', 'if-else-plain', (344, 0, 398, 122), (0, 0, 0, 112)),
-    ('if-else-right-bottom', 'if-else', (344, 206, 398, 324), (0, 0, 0, 0)),
-    ('if-else-right-bottom-plain', 'if-else-plain', (344, 206, 398, 324), (0, 0, 0, 0)),
+    ('if-else-left-top', 'if-else', (154, 0, 208, 154), (0, 0, 0, 0)),            # tongue into the lane
+    ('if-else-left-bottom', 'if-else', (154, 202, 208, 324), (0, 112, 0, 0)),
+    ('if-else-right-top', 'if-else', (344, 0, 398, 154), (0, 0, 0, 0)),           # bite and tongue
+    ('if-else-right-bottom', 'if-else', (344, 202, 398, 324), (0, 112, 0, 0)),
+    ('if-else-right-top-plain', 'if-else-plain', (344, 0, 398, 154), (0, 0, 0, 0)),
+    ('if-else-right-bottom-plain', 'if-else-plain', (344, 202, 398, 324), (0, 112, 0, 0)),
     ('lane-bar', 'lane-bar', (0, 39, 34, 115), (18, 0, 5, 0)),                    # its right end touches the post at 34
     ('if-else-palette', 'if-else-palette', (154, 0, 258, 154), (0, 0, 0, 0)),     # two holes for lanes
-    ('lane-empty', 'lane-empty', (0, 0, 64, 64), (24, 24, 24, 24)),               # white at 20 %
+    ('lane-empty', 'lane-empty', (0, 0, 72, 72), (34, 34, 34, 34)),               # white at 20 %; 13 clear all round
     ('lane-slot', 'lane-slot', (0, 0, 36, 36), (14, 14, 14, 14)),                 # the same for the palette's holes
 
     # A switch: head 150, column with a number for each lane, lanes of 150, column with buttons; three lanes, 494 high.
     ('switch-left-top', 'switch', (154, 0, 316, 154), (0, 0, 0, 0)),
     ('switch-left', 'switch', (154, 202, 316, 324), (0, 112, 0, 0)),
     ('switch-left-bottom', 'switch', (154, 372, 316, 494), (0, 112, 0, 0)),
-    ('switch-right-top', 'switch', (452, 0, 616, 162), (0, 0, 0, 0)),             # the lowest 8 are clear
+    ('switch-right-top', 'switch', (452, 0, 616, 154), (0, 0, 0, 0)),
     ('switch-right', 'switch', (452, 202, 616, 324), (0, 112, 0, 0)),
     ('switch-right-bottom', 'switch', (452, 372, 616, 494), (0, 112, 0, 0)),
-    ('switch-right-top-plain', 'switch-plain', (452, 0, 616, 162), (0, 0, 0, 0)),
+    ('switch-right-top-plain', 'switch-plain', (452, 0, 616, 154), (0, 0, 0, 0)),
     ('switch-right-plain', 'switch-plain', (452, 202, 616, 324), (0, 112, 0, 0)),
     ('switch-right-bottom-plain', 'switch-plain', (452, 372, 616, 494), (0, 112, 0, 0)),
     ('switch-palette', 'switch-palette', (154, 0, 258, 154), (0, 0, 0, 0)),       # three holes for lanes
@@ -64,8 +64,7 @@ PIECES = [
     ('context-right-bottom', 'context', (350, 172, 414, 191), (0, 18, 0, 0)),
     ('context-bar-top', 'context', (300, 1, 310, 20), (0, 0, 0, 18)),
     ('context-bar-bottom', 'context', (300, 172, 310, 191), (0, 18, 0, 0)),
-    ('context-floor-top', 'context-floor', (0, 0, 48, 40), (19, 0, 14, 19)),      # white at 12 %; the edges are clear
-    ('context-floor-bottom', 'context-floor', (0, 60, 48, 100), (19, 19, 14, 0)),
+    ('context-floor', 'context-floor', (0, 0, 48, 40), (19, 0, 14, 0)),           # white at 12 %; both ends are clear
 
     # A value, 144 x 85 in a view of 87. The knob stands on its upper edge.
     ('value-left', 'value', (0, 0, 26, 87), (0, 0, 0, 0)),
@@ -121,12 +120,12 @@ BODIES = {
     'lane-bar': [(0, 43, 34, 111, 1)],
     'if-else-palette': [(154, 0, 242, 152, 1), (242, 63, 258, 91, 0)],
     'switch-palette': [(154, 0, 242, 152, 1), (242, 63, 258, 91, 0)],
-    'lane-empty': [(8, 8, 56, 56, 0)], 'lane-slot': [(0, 0, 36, 36, 0)],
+    'lane-empty': [(13, 13, 59, 59, 0)], 'lane-slot': [(0, 0, 36, 36, 0)],
     'switch': [(154, 0, 300, 492, 1), (300, 63, 316, 91, 0), (300, 233, 316, 261, 0), (300, 403, 316, 431, 0),
                (452, 0, 600, 492, 1), (600, 63, 616, 91, 0)],
     'context': [(105, 20, 150, 172, 1), (150, 1, 198, 191, 1), (198, 83, 214, 111, 0), (198, 1, 350, 18, 1),
                 (198, 174, 350, 191, 1), (350, 1, 398, 191, 1), (398, 83, 414, 111, 0)],
-    'context-floor': [(19, 19, 34, 81, 0)],
+    'context-floor': [(19, 0, 34, 40, 0)],
     'value': [(0, 0, 144, 83, 1), (51, -14, 93, 0, 0)],
     'operator': [(0, 0, 356, 29, 1), (152, 0, 204, 83, 1)],
     'palette-operator': [(0, 20, 249, 49, 1), (98, 20, 151, 103, 1), (104, 6, 146, 20, 0)],
@@ -143,8 +142,6 @@ def stand_in(name, outline, cut):
                 if key in BODIES)
     if name == 'context-head':
         cut = (x0, 20, x1, 172)
-    if name == 'switch-right-top' or name == 'switch-right-top-plain':
-        cut = (x0, y0, x1, 154)
     shapes = []
     own_colours = outline.startswith(('field', 'comment', 'button'))
     for left, top, right, bottom, edge in body:

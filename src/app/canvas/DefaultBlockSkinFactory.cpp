@@ -47,8 +47,8 @@ const std::map<Programming::BlockSkinSpriteID, const char*> Pieces{
     {LoopForeverStretchingTop, "forever-post"},
 
     {IfElseLeftEndOpen, "instruction-left"},
-    {IfElseInnerStartBottom, "if-else-post-bottom"},
-    {IfElseInnerStartTop, "if-else-post-top"},
+    {IfElseInnerStartBottom, "if-else-left-bottom"},
+    {IfElseInnerStartTop, "if-else-left-top"},
     {IfElseSimpleRightEndOpen, "if-else-right-top"},
     {IfElseExtendedRightEndOpen, "lane-bar"},
     {IfElseInnerRightTop, "if-else-right-top-plain"},
@@ -79,8 +79,8 @@ const std::map<Programming::BlockSkinSpriteID, const char*> Pieces{
     {ContextRightTop, "context-right-top"},
     {ContextStretchBottom, "context-bar-bottom"},
     {ContextStretchTop, "context-bar-top"},
-    {ContextTrackBottom, "context-floor-bottom"},
-    {ContextTrackTop, "context-floor-top"},
+    {ContextTrackBottom, "context-floor"},
+    {ContextTrackTop, "context-floor"},
 
     {SwitchAddLaneIcon, "switch-add"},
     {SwitchDefaultIcon, "switch-default"},
