@@ -4,7 +4,7 @@
 #include "foundation/ui/ScreenSpaceReporter.h"
 #include "foundation/ui/TextExtensions.h"
 #include "foundation/ui/TransformExtensions.h"
-#include "foundation/ui/View.h"
+#include "foundation/util/View.h"
 #include "foundation/ui/dialogs/NotificationPresenter.h"
 #include "foundation/ui/dialogs/StaticScreenSpaceOverlay.h"
 #include "foundation/util/Approximately.h"

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "ConnectionCenterEvent.h"
+#include "devicesdk/IDeviceAddressLookup.h"
+#include "devicesdk/IVoxaDeviceManager.h"
+
+namespace Connection {
+
+// The same hub can come back as another object: compare them by `DeviceID`.
+using DevicePtr = std::shared_ptr<Voxa::IVoxaDevice>;
+
+// Finds, connects and disconnects hubs for the flow and the panels.
+class IConnectionHandler {
+public:
+    virtual ~IConnectionHandler() = default;
+
+    virtual void StartScanning() = 0;
+    virtual void StopScanning() = 0;
+    virtual bool GetIsScanning() const = 0;
+
+    // The completion tells whether it came about; it never comes when the access to Bluetooth is lost meanwhile.
+    virtual void RequestConnectToDevice(DevicePtr device, std::function<void(bool)> onComplete) = 0;
+    // Switches the hub off, unless it runs its bootloader.
+    virtual void RequestDisconnectFromDevice(DevicePtr device, std::function<void(bool)> onComplete) = 0;
+
+    // Those around, then those that are away and keep their address.
+    virtual std::vector<DevicePtr> GetAllKnownVoxaDevices() const = 0;
+    // Whether the next hub found shall be connected without being asked for.
+    virtual bool GetShouldAutoConnect() const = 0;
+    virtual Voxa::IDeviceAddressLookup& GetDeviceAddressLookup() = 0;
+    virtual Voxa::IVoxaDeviceManager& VoxaSDK() = 0;
+
+    Engine::Event<const ConnectionCenterEvent&> OnUpdated;
+    // While scanning: each hub of an allowed kind that can be connected, in the order in which they appeared.
+    Engine::Event<const DevicePtr&> OnDeviceFound;
+    Engine::Event<> OnNoDeviceFound;
+};
+
+} // namespace Connection

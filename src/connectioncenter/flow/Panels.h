@@ -1,0 +1,66 @@
+#pragma once
+
+#include "IConnectionHandler.h"
+#include "foundation/util/View.h"
+
+namespace Engine {
+struct Sprite;
+}
+
+// What the flow shows on its panels, and what they tell it. It makes a panel when it is first shown and destroys it
+// when it closes for good. All of them are optional: without them the flow goes on unseen.
+namespace Connection {
+
+using SpritePtr = std::shared_ptr<const Engine::Sprite>;
+
+class IDeviceSpriteProvider {
+public:
+    virtual ~IDeviceSpriteProvider() = default;
+
+    // None for a hub without a picture.
+    virtual SpritePtr GetSprite(const Voxa::DeviceType& hub) const = 0;
+    virtual SpritePtr GetSprite(const Voxa::DeviceType& hub, bool isFirmwareUpdateReady) const = 0;
+};
+
+class IConnectionCenterView : public Common::IView {};
+
+class IAutoConnectView : public IConnectionCenterView {
+public:
+    virtual void SetDeviceSprite(SpritePtr sprite) = 0;
+    virtual void Connecting() = 0;
+    // The completion comes at the end of the animation.
+    virtual void ConnectSucceeded(std::function<void()> onComplete) = 0;
+    virtual void ConnectFailed() = 0;
+
+    Engine::Event<> OnClosedClicked;
+};
+
+class IPermissionPrimingView : public IConnectionCenterView {
+public:
+    virtual void ShowDefault() = 0;
+    virtual void ShowMoreInfo() = 0;
+
+    Engine::Event<> LearnMoreButtonClicked;
+    Engine::Event<> CloseButtonClicked;
+    Engine::Event<> NextButtonClicked;
+};
+
+class IPreFirmwareUpgradeCheckView : public IConnectionCenterView {
+public:
+    virtual void SetSprites(SpritePtr notReady, SpritePtr ready) = 0;
+};
+
+class IFirmwareUpgradeView : public IConnectionCenterView {
+public:
+    virtual void UpdateFirmwareProgress(float progress) = 0; // 0 to 1
+    virtual void SetHubSprite(SpritePtr sprite) = 0;
+};
+
+struct ViewFactories {
+    std::function<IAutoConnectView*()> AutoConnect;
+    std::function<IPermissionPrimingView*()> PermissionPriming;
+    std::function<IPreFirmwareUpgradeCheckView*()> PreFirmwareUpgradeCheck;
+    std::function<IFirmwareUpgradeView*()> FirmwareUpgrade;
+};
+
+} // namespace Connection
