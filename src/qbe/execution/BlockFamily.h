@@ -7,8 +7,7 @@
 // them does, by its name in the catalogue. A function adds the table; the app calls it before it makes the first block.
 //
 //     const InstructionRow instructions[]{
-//         {"TimerPreset", [](const Operands& read, ExecutionThread&) { read.Scope.Timer().StartTimer(read.Number(0));
-//         }},
+//         {"TimerStop", [](const Operands& read, ExecutionThread&) { read.Scope.Timer().StopTimer(); }},
 //         {"WaitForTrue", WaitForTrue}, // void WaitForTrue(InstructionBlock&, ExecutionThread&, Completion done)
 //     };
 //     const ReporterRow reporters[]{
@@ -23,7 +22,7 @@
 //
 // A block that waits calls `done` later, and says to it what ends the wait when the thread is interrupted. Errors end
 // the block, never the program. A family whose rows hold more than a function has a class that takes the row, and adds
-// it by `BlockImplementations::AddInstruction`; so does a reporter that remembers something, by `AddValue`.
+// it by `BlockImplementations::AddInstruction`; a reporter that remembers something is added by `AddReporter`.
 // Tests write programs with the new blocks and let them run: tests/qbe/execution/ProgramRun.h.
 namespace Programming {
 
@@ -42,5 +41,13 @@ struct ReporterRow {
 
 void AddBlocks(std::span<const InstructionRow> rows);
 void AddBlocks(std::span<const ReporterRow> rows);
+
+// Each block gets its own `Reporter`, made of its parameters.
+template <class Reporter>
+void AddReporter(std::string_view typeName) {
+    BlockImplementations::AddValue(typeName, [](DataBlockDefinition&, ParameterList parameters) {
+        return std::make_shared<Reporter>(parameters);
+    });
+}
 
 } // namespace Programming

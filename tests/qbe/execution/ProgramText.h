@@ -60,6 +60,8 @@ private:
 
     static void Attach(Block& block, Block& placed, std::string_view at) {
         SnapSystemFacade::AttachSnapPoint(*block.AnchorSnapPoint, *placed.GetSnapPointByName(at));
+        if (!block.AnchorSnapPoint->IsConnected())
+            throw std::invalid_argument(block.Name() + " does not fit to " + placed.Name());
     }
 
     std::shared_ptr<Block> ReadStrip() {

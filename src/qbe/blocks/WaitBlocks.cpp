@@ -1,0 +1,69 @@
+#include "CoreBlocks.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Numbers.h"
+#include "qbe/execution/BlockFamily.h"
+
+namespace Programming {
+
+namespace {
+
+void WaitUntil(std::function<bool()> isOver, ExecutionThread& thread, const Completion& done) {
+    if (isOver())
+        done();
+    else
+        done.RegisterInterruptionListener(
+            thread.Scope().Environment().Dispatcher.DispatchAction(done, thread, std::move(isOver)));
+}
+
+void WaitForTime(InstructionBlock& block, ExecutionThread& thread, Completion done) {
+    auto seconds = double(block.FirstParameter().NumberValue(thread.Scope()));
+    // Compared with what has passed: the end can lie beyond all time.
+    auto duration = std::chrono::milliseconds(Engine::RoundHalfAwayFromZero<std::int64_t>(seconds * 1000));
+    auto isOver = [=, start = Engine::Clock::Current().Utc()] {
+        return Engine::Clock::Current().Utc() - start >= duration;
+    };
+    WaitUntil(isOver, thread, done);
+}
+
+void WaitForTrue(InstructionBlock& block, ExecutionThread& thread, Completion done) {
+    auto isOver = [&condition = block.FirstParameter(), &scope = thread.Scope()] {
+        return condition.BooleanValue(scope);
+    };
+    WaitUntil(isOver, thread, done);
+}
+
+constexpr InstructionRow instructions[]{{"WaitForTime", WaitForTime}, {"WaitForTrue", WaitForTrue}};
+
+// Starts its strip each time that its condition comes true, or whenever it is true and the strip does not run.
+class ConditionTrigger final : public ITriggerInterpreter {
+public:
+    explicit ConditionTrigger(bool newOnEdge) : onEdge(newOnEdge) {}
+
+    // The condition when it was last asked for.
+    std::any CreateInstructionState(InstructionBlock&) override { return true; }
+
+    std::optional<TriggerStart> CheckReadiness(InstructionBlock& block, IValueAndEventScope& scope) override {
+        bool condition = block.FirstParameter().BooleanValue(scope);
+        bool lastValue = std::exchange(std::any_cast<bool&>(block.InstructionState()), condition);
+        if (!condition || (onEdge && lastValue))
+            return std::nullopt;
+        return TriggerStart{
+            std::make_shared<StripExecutionThread>(&block, scope.shared_from_this(), nullptr, nullptr, true), onEdge};
+    }
+
+    void Execute(InstructionBlock&, ExecutionThread&, Completion completionAction) override { completionAction(); }
+
+private:
+    const bool onEdge;
+};
+
+} // namespace
+
+void AddWaitBlocks() {
+    AddBlocks(instructions);
+    BlockImplementations::AddTrigger("StartOnTrue", [] { return std::make_unique<ConditionTrigger>(false); });
+    BlockImplementations::AddTrigger("StartOnEdge", [] { return std::make_unique<ConditionTrigger>(true); });
+}
+
+} // namespace Programming

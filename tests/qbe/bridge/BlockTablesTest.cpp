@@ -1,0 +1,68 @@
+#include "qbe/blocks/CoreBlocks.h"
+#include "qbe/model/BlockDefinitionManager.h"
+#include "qbe/model/BlockModelFactory.h"
+#include "tests/foundation/LogRecorder.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+using namespace Programming;
+
+namespace {
+
+using enum BlockCategory;
+
+// What the catalogue names and nothing does yet. Whoever completes a category takes it out.
+const std::set<BlockCategory> unfinished{Hardware, SensorReporter, AdvSensor, Sound, UserSound, AdvHardware};
+const std::set<std::string> missing{"VoxaDeviceAddressAndPortSelection",
+                                    "SetBlockColor",
+                                    "SetLanguage",
+                                    "DebugSetMode",
+                                    "HaltAndCatchFire",
+                                    "ShowButton",
+                                    "HideButton",
+                                    "ShowCounter",
+                                    "HideCounter",
+                                    "ShowJoystick",
+                                    "HideJoystick",
+                                    "ShowSlider",
+                                    "JoystickCleanupDbg",
+                                    "HideSlider",
+                                    "ButtonInput",
+                                    "CounterInput",
+                                    "JoystickHorizontal",
+                                    "JoystickVertical",
+                                    "JoystickSpeed",
+                                    "JoystickSteering",
+                                    "SliderInput"};
+
+// Whether there is an implementation, of the right kind.
+bool DoesSomething(const std::shared_ptr<BlockDefinition>& definition) {
+    LogRecorder log;
+    if (auto instruction = std::dynamic_pointer_cast<InstructionBlockDefinition>(definition))
+        return instruction->Interpreter();
+    BlockModelFactory::CreateBlock(definition);
+    return log.records.empty();
+}
+
+TEST(BlockTables, SayWhatEachBlockOfTheCatalogueDoes) {
+    AddCoreBlocks();
+    auto unknown = BlockImplementations::TypeNames();
+    std::set<BlockCategory> found;
+    for (auto& view : BuiltinBlockDefinitions()) {
+        SCOPED_TRACE(view->TypeName());
+        unknown.erase(view->TypeName());
+        if (view->Shape() == BlockShape::Comment)
+            continue;
+        bool doesSomething = DoesSomething(view->GetBlockDefinition());
+        if (!unfinished.contains(view->Category()))
+            EXPECT_EQ(doesSomething, !missing.contains(view->TypeName()));
+        else if (!doesSomething)
+            found.insert(view->Category());
+    }
+    EXPECT_EQ(found, unfinished);
+    EXPECT_EQ(unknown, std::set<std::string>());
+}
+
+} // namespace

@@ -1,0 +1,118 @@
+#pragma once
+
+#include "ProgramRun.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+namespace Programming {
+
+// Whatever a child builds, starts, stops and deletes while it runs.
+class RandomPrograms {
+public:
+    ProgramRun run;
+
+    // In a block, each underscore stands for a lane. Behind an exclamation mark nothing can follow.
+    std::vector<const char*> StripHeads, Blocks;
+
+    void LeaveNothingBehind(int programs) {
+        constexpr unsigned seed = 20262;
+        SCOPED_TRACE("seed " + std::to_string(seed));
+        random.seed(seed);
+        int said = 0;
+        for (int program = 0; program < programs; ++program) {
+            for (int step = 0; step < 12; ++step) {
+                Act();
+                said += !run.Frames(1).empty();
+            }
+            ASSERT_EQ(Leftovers(), "") << "program " << program;
+        }
+        EXPECT_GT(said, programs / 10);
+    }
+
+private:
+    bool OneOf(int count) { return random() % static_cast<unsigned>(count) == 0; }
+
+    const char* Pick(const std::vector<const char*>& words) { return words[random() % words.size()]; }
+
+    void Act() {
+        auto& manager = run.Manager;
+        switch (random() % 12) {
+        case 0:
+            manager.GlobalStart();
+            break;
+        case 1:
+            manager.GlobalStop();
+            break;
+        case 2:
+            manager.ResetCalibrationState();
+            break;
+        case 3:
+        case 4:
+            run.Flags = OneOf(2) ? std::set{1} : OneOf(2) ? std::set{2} : std::set{1, 2};
+            break;
+        case 5:
+        case 6:
+            made.push_back(run.Write(Pick(StripHeads) + Lane(0)).weak_from_this());
+            break;
+        default:
+            if (auto& views = run.Canvas.Views(); !views.empty())
+                ActOn(views[random() % views.size()]->SnapBlock());
+        }
+    }
+
+    // What a stop leaves behind.
+    std::string Leftovers() {
+        run.Manager.GlobalStop();
+        if (run.Runner.RootScope()->IsExecuting())
+            return "a thread";
+        if (run.Dispatcher.Count() > 0)
+            return "a wait";
+        run.Canvas.World.DeleteAllSnapBlocks();
+        if (!std::ranges::all_of(made, [](auto& block) { return block.expired(); }))
+            return "a block";
+        made.clear();
+        return "";
+    }
+
+    std::string Lane(int depth) {
+        std::string text;
+        for (auto count = random() % 5; count > 0; --count) {
+            text += " ";
+            for (char c : std::string_view(Pick(Blocks)))
+                if (c == '!')
+                    return text;
+                else if (c != '_')
+                    text += c;
+                else if (depth < 3)
+                    text += Lane(depth + 1);
+        }
+        return text;
+    }
+
+    void ActOn(ISnapBlock& block) {
+        auto instruction = dynamic_cast<InstructionBlock*>(&block);
+        if (instruction && !block.AnchorSnapPoint)
+            if (dynamic_cast<TriggerBlockDefinition*>(instruction->Definition().get()))
+                run.Manager.ToggleTriggerThread(*instruction);
+            else
+                run.Manager.StartRootExecutionThread(*instruction);
+        else
+            Move(SnapModelLogic::PickUp(block));
+    }
+
+    // To the bin, to another place or to nowhere.
+    void Move(const PickedUpBlocks& picked) {
+        auto places = run.Canvas.PlacesFor(picked);
+        if (OneOf(3))
+            HeadlessCanvas::Delete(picked);
+        else if (!places.empty())
+            run.Canvas.Drop(places[random() % places.size()]);
+    }
+
+    std::mt19937 random;
+    std::vector<std::weak_ptr<Engine::SelfHolding>> made;
+};
+
+} // namespace Programming
