@@ -1,5 +1,5 @@
 // Programs that keep the machine busy, and such that wait.
-#include "tests/qbe/execution/ProgramRun.h"
+#include "tests/qbe/blocks/CoreBlockRun.h"
 
 #include <benchmark/benchmark.h>
 
@@ -8,13 +8,14 @@ using namespace Programming;
 namespace {
 
 void StepThroughAnEndlessLoop(benchmark::State& state) {
-    ProgramRun run;
+    CoreBlockRun run;
     Engine::DeviceClock clock;
     Engine::Clock::SetCurrent(&clock);
     std::int64_t steps = 0;
     auto shown = run.Runner.InstructionExecutionHook.Connect(
         [&](ExecutionType, const BlockEvents::Execution& event) { steps += event.Executing; });
-    run.Write("Start Again[Set(1, Sum(1, 2)) Set(2, Sum(1, 2)) Set(3, Sum(1, 2))]");
+    run.Write("Start LoopForever[GlobalVariableStore(1, PlusOperator(GlobalVariableFetch(1), 1)) TimerStop"
+              " LocalVariableStore(2, 1)]");
     run.Manager.GlobalStart();
     for (auto _ : state)
         run.Frames(1);
@@ -23,16 +24,16 @@ void StepThroughAnEndlessLoop(benchmark::State& state) {
 BENCHMARK(StepThroughAnEndlessLoop)->Unit(benchmark::kMillisecond);
 
 void WaitInManyPlaces(benchmark::State& state) {
-    ProgramRun run;
+    CoreBlockRun run;
     PCompositeBlockDefinition record;
     record.blockType = BlockType::Trigger;
-    run.Define("WhenInside", "When(Flag(1))", record);
+    run.Define("WhenInside", "StartOnTrue(Flag(1))", record);
     for (int i = 0; i < 20; ++i)
-        run.Write("When(Flag(1)) Say(1)");
+        run.Write("StartOnTrue(Flag(1)) Say(1)");
     for (int i = 0; i < 10; ++i)
         run.Write("WhenInside Say(1)");
     for (int i = 0; i < 50; ++i)
-        run.Write("Start Until(Flag(1))");
+        run.Write("Start WaitForTrue(Flag(1))");
     run.Manager.GlobalStart();
     for (auto _ : state)
         run.Frames(1);
