@@ -100,6 +100,9 @@ enum class MessageType {
 // switched off. All its events come on the main thread, the hub itself first.
 class IVoxaDevice : public Engine::SelfHolding {
 public:
+    // For whoever hears of the hub in an event and keeps it.
+    std::shared_ptr<IVoxaDevice> Self() { return std::static_pointer_cast<IVoxaDevice>(shared_from_this()); }
+
     virtual const std::string& DeviceID() const = 0;
     virtual const std::string& DeviceName() const = 0;
     virtual DeviceSystemType SystemType() const = 0;

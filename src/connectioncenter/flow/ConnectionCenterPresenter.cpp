@@ -38,7 +38,6 @@ void ConnectionCenterPresenter::DeactivateImmediately() {
     log.Debug("Connection Center Presenter deactivated: ", kind);
     if (auto closed = std::exchange(view, {}))
         closed->Destroy();
-    StateUpdated = {};
     OnDeactivated();
 }
 
@@ -71,12 +70,7 @@ void ConnectionCenterPresenter::Hide(std::function<void()> onHiding) {
 }
 
 void ConnectionCenterPresenter::ConnectionCenterStateUpdated(State newState) {
-    auto previous = std::exchange(state, newState);
-    if (isActivated && StateUpdated.HasSubscribers())
-        StateUpdated(previous, newState);
-    else
-        log.Warn("CC:Wont update state as isActivated:", isActivated ? "True" : "False",
-                 " or StateUpdated:", StateUpdated.HasSubscribers() ? "Not Null" : "Null");
+    StateUpdated(std::exchange(state, newState), newState);
 }
 
 } // namespace Connection

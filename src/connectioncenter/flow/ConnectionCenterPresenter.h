@@ -35,8 +35,7 @@ protected:
     IConnectionCenterView* View() const { return view.Get(); }
 
     State CurrentState() const { return state; }
-    // Old and new. The subscriptions end with the deactivation.
-    Engine::Event<State, State> StateUpdated;
+    virtual void StateUpdated(State /*oldState*/, State /*newState*/) {}
 
 private:
     void DeactivateImmediately();

@@ -63,12 +63,14 @@ std::optional<int> DeviceAddressLookup::TryGetAddressForVoxaDevice(IVoxaDevice& 
         return take(free);
     }
     log.Debug("CC: All address slots are occupied, will see if one can be released");
-    for (auto slot = addresses.end(); slot-- != addresses.begin();)
-        if (!IsConnected(*slot)) {
-            log.Debug("CC: ", name, " hash:", device.DeviceID(), " is taking the place from Device with ID ", *slot,
-                      "  hash:", *slot, " at address ", slot - addresses.begin());
-            return take(slot);
-        }
+    auto away =
+        std::find_if(addresses.rbegin(), addresses.rend(), [&](auto& deviceID) { return !IsConnected(deviceID); });
+    if (away != addresses.rend()) {
+        auto slot = std::prev(away.base());
+        log.Debug("CC: ", name, " hash:", device.DeviceID(), " is taking the place from Device with ID ", *slot,
+                  "  hash:", *slot, " at address ", slot - addresses.begin());
+        return take(slot);
+    }
     log.Debug("CC: All slots are occupied and connected, cannot supply an address for ", name,
               " hash:", device.DeviceID());
     return std::nullopt;

@@ -4,10 +4,14 @@
 
 namespace Engine {
 
+enum class SystemKind { Android, IOS, Other };
+
 // What the app asks of the system around it. Without a device nothing happens.
 class System {
 public:
     virtual ~System() = default;
+
+    virtual SystemKind Kind() const { return SystemKind::Other; }
 
     // Shows a web page, or a new mail to an address, in the user's own program for it.
     virtual void OpenLink(const std::string& /*address*/) {}
