@@ -63,6 +63,19 @@ void BuildEverything(benchmark::State& state) {
 }
 BENCHMARK(BuildEverything)->Unit(benchmark::kMillisecond);
 
+void DestroyEverything(benchmark::State& state) {
+    Scene scene;
+    for (auto _ : state) {
+        state.PauseTiming();
+        scene.Fill();
+        state.ResumeTiming();
+        while (scene.root.ChildCount() > 0)
+            scene.root.Child(scene.root.ChildCount() - 1).Destroy();
+        scene.loop.CleanUp();
+    }
+}
+BENCHMARK(DestroyEverything)->Unit(benchmark::kMillisecond);
+
 void CopyEverything(benchmark::State& state) {
     Scene scene;
     scene.Fill();

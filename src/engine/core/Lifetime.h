@@ -3,7 +3,9 @@
 #include <memory>
 #include <set>
 #include <stdexcept>
+#include <string>
 #include <type_traits>
+#include <typeindex>
 #include <utility>
 
 namespace Engine {
@@ -79,9 +81,17 @@ private:
     constinit inline static thread_local bool holds = false;
 };
 
+class AnyRef;
+
 class MissingReference : public std::logic_error {
 public:
-    MissingReference() : std::logic_error("The object that this reference points to does not exist.") {}
+    // What was wanted, and whose it is: " at First/Rows/Row".
+    explicit MissingReference(std::type_index wanted, const std::string& whose = {});
+    // Names the component that the reference is a part of.
+    MissingReference(std::type_index wanted, const AnyRef& reference);
+
+    // Names the component that an address lies in. The world that keeps the components sets it.
+    inline static std::string (*nameOwner)(const void* field) = nullptr;
 };
 
 // The part of `Ref` that does not depend on its type; cloning a tree of objects redirects it into the copy.
@@ -177,7 +187,7 @@ public:
     explicit operator bool() const { return Exists(); }
     T& operator*() const {
         if (!Exists())
-            throw MissingReference();
+            throw MissingReference(typeid(T), *this);
         return *static_cast<T*>(pointer);
     }
     T* operator->() const { return &**this; }

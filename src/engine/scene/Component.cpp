@@ -11,6 +11,10 @@ Rectangle& Component::Rect() const {
     return object->Rect();
 }
 
+std::string Component::Describe() const {
+    return NameOf(typeid(*this)) + (object ? " at " + object->Path() : "");
+}
+
 void Component::SetEnabled(bool enable) {
     if (enabled == enable)
         return;
@@ -24,8 +28,7 @@ void Component::SetEnabled(bool enable) {
 void Component::Destroy() {
     if (IsGone())
         return;
-    MarkGone();
-    EndRoutines();
+    MarkDestroyed();
     object->MarkChanged();
     object->hasBuried = true;
     auto self = object->Remove(*this);
@@ -36,7 +39,7 @@ void Component::Destroy() {
 
 RoutineHandle Component::StartRoutine(Routine routine) {
     if (IsGone() || !object || !object->IsActive()) {
-        Report(MessageKind::Error, NameOf(typeid(*this)) + " cannot start a routine: its object is not active.");
+        Report(MessageKind::Error, Describe() + " cannot start a routine: its object is not active.");
         return {};
     }
     hasRoutines = true;
@@ -86,9 +89,18 @@ void Component::UpdateRunning() {
         Guard("a disabling callback", [&] { Disabled(); });
         return;
     }
-    if (!started)
+    if (!started && (type->starts || type->updates || type->updatesLate))
         World::Current().toStart.emplace_back(this);
     Guard("an enabling callback", [&] { Enabled(); });
+}
+
+void Component::MarkDestroyed() {
+    if (IsGone())
+        return;
+    MarkGone();
+    EndRoutines();
+    if (created && World::Exists())
+        World::Current().unfinished.push_back(this);
 }
 
 void Component::Finish() {

@@ -6,6 +6,7 @@
 #include <concepts>
 #include <memory>
 #include <stdexcept>
+#include <string>
 
 namespace Engine {
 
@@ -21,8 +22,9 @@ enum class ComponentRole { None, Graphic, Group, ClipRectangle, Canvas, LayoutGr
 // What the engine knows of a component's class: which callbacks it has, so that others cost nothing, and how to copy
 // it.
 struct ComponentType {
+    std::size_t size;
     ComponentRole role;
-    bool updates, updatesLate, resizes, arranges;
+    bool starts, updates, updatesLate, resizes, arranges;
     int updateOrder;
     std::unique_ptr<Component> (*copy)(const Component&);
 };
@@ -46,6 +48,8 @@ public:
     bool HasObject() const { return object; }
     Rectangle& Rect() const;
     ComponentRole GetRole() const { return type->role; }
+    // Its class and where it is, for messages.
+    std::string Describe() const;
 
     bool IsEnabled() const { return enabled; }
     void SetEnabled(bool enable);
@@ -91,6 +95,7 @@ private:
     // Brings `running` in line with the object and the own flag, with the callbacks that this takes.
     void UpdateRunning();
     void Create();
+    void MarkDestroyed();
     void Finish();
     // In two steps, as `Routines` has them.
     void EndRoutines();
@@ -103,12 +108,14 @@ private:
 
 template <class T>
 const ComponentType& Component::TypeOf() {
-    static const ComponentType type{[] {
+    static const ComponentType type{sizeof(T),
+                                    [] {
                                         if constexpr (requires { T::Role; })
                                             return T::Role;
                                         else
                                             return ComponentRole::None;
                                     }(),
+                                    !std::is_same_v<decltype(&T::Started), void (Component::*)()>,
                                     !std::is_same_v<decltype(&T::Update), void (Component::*)()>,
                                     !std::is_same_v<decltype(&T::LateUpdate), void (Component::*)()>,
                                     !std::is_same_v<decltype(&T::Resized), void (Component::*)()>,

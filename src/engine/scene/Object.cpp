@@ -9,24 +9,24 @@ Object::Object(std::string newName) : name(std::move(newName)) {}
 
 Object::~Object() {
     MarkGone();
-    // One by one, since destructors may add more. What came here from the world has last callbacks to come.
+    // Destructors may add more.
     while (!children.empty() || !components.empty()) {
-        if (children.empty()) {
-            auto component = std::move(components.back());
-            components.pop_back();
+        for (auto& child : std::exchange(children, {})) {
+            child->parent = nullptr;
+            if (child->fromWorld && World::Exists()) {
+                child->MarkTreeGone();
+                World::Current().Bury(std::move(child));
+            }
+        }
+        for (auto& component : std::exchange(components, {}))
             component->MarkGone();
-            continue;
-        }
-        auto child = std::move(children.back());
-        children.pop_back();
-        child->parent = nullptr;
-        if (child->fromWorld && !child->IsGone() && World::Exists()) {
-            child->MarkTreeGone();
-            World::Current().Bury(std::move(child));
-        }
     }
     if (hasBuried && World::Exists())
         World::Current().Forget(*this);
+}
+
+std::string Object::Path() const {
+    return parent && !parent->isWorld ? parent->Path() + '/' + name : name;
 }
 
 void Object::SetLayer(int newLayer) {
@@ -67,6 +67,8 @@ Object& Object::AddChild(std::unique_ptr<Object> child) {
     Object& added = *child;
     if (IsBelow(added))
         throw std::logic_error("An object cannot be placed below itself.");
+    if (added.IsGone())
+        throw std::logic_error("What was destroyed cannot be placed.");
     added.parent = this;
     children.push_back(std::move(child));
     added.changed = true;
@@ -177,9 +179,14 @@ std::unique_ptr<Object> Object::CopyTree(Copies& copies) const {
 void Object::Destroy() {
     if (IsGone())
         return;
-    MarkTreeGone();
-    if (!parent)
+    if (!parent) {
+        // Its owner may free it before the frame ends.
+        MarkGone();
+        while (!children.empty())
+            children.back()->Destroy();
         return;
+    }
+    MarkTreeGone();
     parent->hasBuried = true;
     auto self = parent->Take(*this);
     if (World::Exists())
@@ -273,21 +280,11 @@ void Object::SetTreeActive(bool activate, std::vector<Component*>& affected) {
 
 void Object::MarkTreeGone() {
     MarkGone();
-    active = false;
-    for (auto& component : components) {
-        component->MarkGone();
-        component->EndRoutines();
-    }
+    active = fromWorld = false;
+    for (auto& component : components)
+        component->MarkDestroyed();
     for (auto& child : children)
         child->MarkTreeGone();
-}
-
-void Object::CollectUnfinished(std::vector<Component*>& unfinished) const {
-    for (auto& component : components)
-        if (component->created)
-            unfinished.push_back(component.get());
-    for (auto& child : children)
-        child->CollectUnfinished(unfinished);
 }
 
 } // namespace Engine

@@ -26,6 +26,8 @@ public:
 
     const std::string& Name() const { return name; }
     void SetName(std::string newName) { name = std::move(newName); }
+    // From the scene down: First/Rows/Row.
+    std::string Path() const;
     const std::string& Tag() const { return tag; }
     void SetTag(std::string newTag) { tag = std::move(newTag); }
     // Children do not inherit it.
@@ -76,6 +78,13 @@ public:
             if (T* found = dynamic_cast<T*>(component.get()))
                 return found;
         return nullptr;
+    }
+    // For what has to be there.
+    template <class T>
+    T& Get() const {
+        if (T* found = Find<T>())
+            return *found;
+        throw MissingReference(typeid(T), " at " + Path());
     }
     template <class T>
     T* FindInChildren(Inactive inactive = Inactive::Skip) const {
@@ -133,8 +142,6 @@ private:
     void UpdateActive();
     void SetTreeActive(bool activate, std::vector<Component*>& affected);
     void MarkTreeGone();
-    // Those that have not had their last callbacks.
-    void CollectUnfinished(std::vector<Component*>& unfinished) const;
     template <class T>
     void CollectBelow(std::vector<T*>& found, Inactive inactive) const {
         if (inactive == Inactive::Skip && !activeSelf)
@@ -149,7 +156,7 @@ private:
     std::string name, tag;
     int layer = 0;
     bool activeSelf = true, active = false, isWorld = false, changed = true, drawnApart = false;
-    bool fromWorld = false; // it was moved here from a place in the world
+    bool fromWorld = false; // it was moved here from a place in the world, so its last callbacks are to come
     bool hasBuried = false; // something that was destroyed still knows this as its place
     Object* parent = nullptr;
     Rectangle rectangle{*this};

@@ -16,6 +16,7 @@ World::World(FrameLoop& newLoop) : loop(newLoop) {
     top.isWorld = true;
     top.UpdateActive();
     persistent = top.AddChild("Persistent");
+    MissingReference::nameOwner = [](const void* field) { return current->NameOwner(field); };
     loop.Update.Add(this, &World::Update);
     loop.LateUpdate.Add(this, &World::LateUpdate);
     loop.CleanUp.Add(this, &World::CleanUp);
@@ -28,6 +29,7 @@ World::~World() {
     while (top.ChildCount() > 0)
         top.Child(top.ChildCount() - 1).Destroy();
     CleanUp();
+    MissingReference::nameOwner = nullptr;
     current = nullptr;
 }
 
@@ -79,6 +81,19 @@ void World::Tell(const char* what, Call call) {
             Guard(what, [&] { call(*listener); });
 }
 
+std::string World::NameOwner(const void* field) const {
+    auto components = FindAll<Component>(Inactive::Include);
+    for (auto& object : buriedObjects)
+        for (auto component : object->FindAllInChildren<Component>(Inactive::Include))
+            components.push_back(component);
+    for (auto component : components) {
+        auto begin = static_cast<const std::byte*>(dynamic_cast<const void*>(component));
+        if (field >= begin && field < begin + component->type->size)
+            return " for " + component->Describe();
+    }
+    return "";
+}
+
 void World::Register(Component& component) {
     if (component.type->updates || component.type->updatesLate)
         newUpdaters.emplace_back(component);
@@ -117,18 +132,11 @@ void World::LateUpdate() {
 void World::CleanUp() {
     while (!buriedObjects.empty() || !buriedComponents.empty()) {
         // The last callbacks may destroy more, and fill what is destroyed: nothing is freed before all have run.
-        std::vector<Component*> unfinished;
         do {
-            unfinished.clear();
-            for (auto& component : buriedComponents)
-                if (component->created)
-                    unfinished.push_back(component.get());
-            for (auto& object : buriedObjects) {
-                object->MarkTreeGone();
-                object->CollectUnfinished(unfinished);
-            }
-            for (auto component : unfinished)
+            for (auto component : std::exchange(unfinished, {}))
                 component->Finish();
+            for (auto& object : buriedObjects)
+                object->MarkTreeGone();
         } while (!unfinished.empty());
 
         auto objects = std::exchange(buriedObjects, {});

@@ -40,6 +40,7 @@ private:
     friend class Component;
     friend class Object;
 
+    std::string NameOwner(const void* field) const;
     void Register(Component& component);
     void Bury(std::unique_ptr<Object> object) { buriedObjects.push_back(std::move(object)); }
     void Bury(std::unique_ptr<Component> component) { buriedComponents.push_back(std::move(component)); }
@@ -57,6 +58,7 @@ private:
     std::vector<Ref<Component>> toStart, newUpdaters, updaters;
     std::vector<std::unique_ptr<Object>> buriedObjects;
     std::vector<std::unique_ptr<Component>> buriedComponents;
+    std::vector<Component*> unfinished; // their last callbacks are to come
 };
 
 } // namespace Engine

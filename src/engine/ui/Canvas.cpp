@@ -127,7 +127,7 @@ void Canvas::SetReferenceSize(Vector2 size, float newMatchHeight) {
 void Canvas::Enabled() {
     active.push_back(this);
     GetObject().MarkChanged(); // a group above may have changed meanwhile
-    screenChanges = Screen::Current().Changed.Connect([this] { FitScreen(); });
+    screenChanges = Screen::Current().Changed.Connect(this, [this] { FitScreen(); });
     FitScreen();
 }
 

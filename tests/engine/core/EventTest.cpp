@@ -33,11 +33,14 @@ TEST(Event, AHandlerWhoseOwnerIsGoneNeverRuns) {
     Event<char> event;
     auto listener = std::make_unique<Listener>();
     auto connection = std::make_unique<Connection>();
+    auto owner = std::make_unique<Listener>();
     bool ran = false;
     event.Add([&](char) {
         listener.reset();
         connection.reset();
+        owner.reset();
     });
+    auto owned = event.Connect(owner.get(), [&](char) { ran = true; });
     event.Add(listener.get(), &Listener::Hear);
     *connection = event.Connect([&](char) { ran = true; });
     event('x');

@@ -2,6 +2,8 @@
 
 #include "engine/scene/Curve.h"
 
+#include <gmock/gmock.h>
+
 using namespace Engine;
 
 namespace {
@@ -169,6 +171,24 @@ Routine Count(int* count) {
         ++*count;
         co_await NextFrame();
     }
+}
+
+TEST_F(ObjectTest, WhatIsMissingIsNamedWithItsPlace) {
+    auto& object = NewObject("panel").AddChild("row");
+    auto& probe = object.Add<Probe>();
+    auto textOf = [](auto use) {
+        try {
+            use();
+        } catch (const MissingReference& missing) {
+            return std::string(missing.what());
+        }
+        return std::string();
+    };
+    using testing::HasSubstr;
+    EXPECT_EQ(&object.Get<Probe>(), &probe);
+    EXPECT_THAT(textOf([&] { object.Get<Early>(); }), AllOf(HasSubstr("Early"), HasSubstr("Scene/panel/row")));
+    EXPECT_THAT(textOf([&] { probe.target->SetLayer(1); }),
+                AllOf(HasSubstr("Engine::Object"), HasSubstr("Probe"), HasSubstr("Scene/panel/row")));
 }
 
 TEST_F(ObjectTest, ARoutineEndsWithItsObjectsActivity) {

@@ -182,6 +182,8 @@ void Imp::Act() {
         outside = std::make_unique<Object>("outside");
         return;
     case 16:
+        if (outside && Throw(2))
+            return outside->Destroy();
         std::exchange(outside, nullptr);
         return;
     default:

@@ -110,12 +110,12 @@ void ScrollView::FollowBars() {
     horizontalChanges.End();
     verticalChanges.End();
     if (horizontalBar)
-        horizontalChanges = horizontalBar->Changed.Connect([this](float value) {
+        horizontalChanges = horizontalBar->Changed.Connect(this, [this](float value) {
             if (!showing)
                 SetHorizontalPosition(value);
         });
     if (verticalBar)
-        verticalChanges = verticalBar->Changed.Connect([this](float value) {
+        verticalChanges = verticalBar->Changed.Connect(this, [this](float value) {
             if (!showing)
                 SetVerticalPosition(value);
         });
@@ -128,7 +128,7 @@ void ScrollView::Enabled() {
     dragger.reset();
     velocity = {};
     FollowBars();
-    presses = Pointers::Pressing().Connect([this](Pointer& pointer) {
+    presses = Pointers::Pressing().Connect(this, [this](Pointer& pointer) {
         if (velocity.Length() > catchSpeed && pointer.under && pointer.under->IsBelow(GetObject()))
             pointer.pressed.Reset();
     });

@@ -92,13 +92,13 @@ void TextField::BeginEditing() {
         });
     };
     typing = device.TextEntered.Connect(
-        [later](const std::string& entered) { later([entered](TextField& field) { field.Type(entered); }); });
+        this, [later](const std::string& entered) { later([entered](TextField& field) { field.Type(entered); }); });
     compositions = device.TextComposing.Connect(
-        [later](const std::string& entered) { later([entered](TextField& field) { field.Compose(entered); }); });
-    keys = device.KeyTyped.Connect([later](Key key, bool shift, bool command) {
+        this, [later](const std::string& entered) { later([entered](TextField& field) { field.Compose(entered); }); });
+    keys = device.KeyTyped.Connect(this, [later](Key key, bool shift, bool command) {
         later([=](TextField& field) { field.Press(key, shift, command); });
     });
-    presses = Pointers::Pressing().Connect([this](Pointer& pointer) {
+    presses = Pointers::Pressing().Connect(this, [this](Pointer& pointer) {
         if (!pointer.under || !pointer.under->IsBelow(GetObject()))
             EndEditing();
     });

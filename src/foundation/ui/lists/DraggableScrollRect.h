@@ -41,7 +41,7 @@ public:
     void EndDrag(Engine::Pointer& pointer) override;
 
 private:
-    Engine::Line& Layout() const { return *Engine::Ref(Content()->Find<Engine::Line>()); }
+    Engine::Line& Layout() const { return Content()->Get<Engine::Line>(); }
     void UpdateRefreshIndicator();
     void BeginRowDrag(DraggableView& row);
     void DragRow(DraggableView& row, Engine::Vector2 pointerPosition);

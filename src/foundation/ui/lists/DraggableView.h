@@ -15,7 +15,7 @@ public:
     Engine::Event<DraggableView&, Engine::Vector2> OnViewDrag; // where the pointer is, in pixels
     Engine::Event<DraggableView&> OnViewEndsDrag;
 
-    Engine::LayoutElement& LayoutElement() const { return *Engine::Ref(GetObject().Find<Engine::LayoutElement>()); }
+    Engine::LayoutElement& LayoutElement() const { return GetObject().Get<Engine::LayoutElement>(); }
 
     // The row follows drags of the receiver, such as a grip. The scale is that of the list: pixels for each of its
     // units.

@@ -24,8 +24,7 @@ void FitHeightToContent(Engine::Grid& grid) {
 
 void UpdateScrollRectUI(Engine::ScrollView& scrollRect) {
     auto& content = *scrollRect.Content();
-    Engine::Ref<Engine::Line> group = content.Find<Engine::Line>();
-    auto& style = group->Style();
+    auto& style = content.Get<Engine::Line>().Style();
     bool across = scrollRect.IsHorizontal();
 
     float length = across ? style.padding.Horizontal() : style.padding.Vertical();

@@ -70,9 +70,8 @@ void InAppLogAppender::Created() {
         logMessages.clear();
         changed = true;
     });
-    AddEvent<IDrag>(*title->Find<Image>(), this, [this](Pointer& pointer) {
-        MoveWindow(pointer.delta / GetObject().Find<Canvas>()->ScaleFactor());
-    });
+    AddEvent<IDrag>(title->Get<Image>(), this,
+                    [this](Pointer& pointer) { MoveWindow(pointer.delta / GetObject().Get<Canvas>().ScaleFactor()); });
 }
 
 void InAppLogAppender::Enabled() {

@@ -26,12 +26,12 @@ bool LogQueue::Has(LogLevel level) const {
 }
 
 void FingerUnits::Enabled() {
-    screenChanges = Screen::Current().Changed.Connect([this] { Fit(); });
+    screenChanges = Screen::Current().Changed.Connect(this, [this] { Fit(); });
     Fit();
 }
 
 void FingerUnits::Fit() {
-    GetObject().Find<Canvas>()->SetScaleFactor(std::max(1.0f, Screen::Current().dotsPerInch / 160));
+    GetObject().Get<Canvas>().SetScaleFactor(std::max(1.0f, Screen::Current().dotsPerInch / 160));
 }
 
 void LogMessageView::SetContent(std::string newHeading, std::string newText, Color color) {

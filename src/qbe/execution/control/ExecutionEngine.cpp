@@ -19,7 +19,7 @@ void ExecutionEngine::Initialize(const Common::ManagerBundle* managers) {
     environment = std::make_unique<Programming::ExecutionEnvironment>(*managers->GetManager<Dispatcher>());
     rootScope =
         std::make_shared<RootExecutionScope>(*managers->GetManager<SnapSystemFacade>(), environment->RootValueScope);
-    shown = BlockEvents::Instance().ExecutionShown.Connect([this](auto& event) { OnExecutionShown(event); });
+    shown = BlockEvents::Instance().ExecutionShown.Connect(this, [this](auto& event) { OnExecutionShown(event); });
 }
 
 void ExecutionEngine::Update() {
