@@ -6,9 +6,9 @@ namespace Programming {
 
 void FeatureToggle::ConfigureToggle(Feature newFeature) {
     feature = newFeature;
-    auto& toggle = *GetObject().Find<Engine::Toggle>();
+    auto& toggle = GetObject().Get<Engine::Toggle>();
     toggle.SetOn(FeatureManager::Instance->FeatureIsEnabled(feature), Engine::Notify::No);
-    changes = toggle.Changed.Connect([this](bool isOn) {
+    changes = toggle.Changed.Connect(this, [this](bool isOn) {
         auto& features = *FeatureManager::Instance;
         features.Enable(feature, isOn ? features.ActiveMode() : Mode::None);
     });

@@ -50,7 +50,7 @@ void ExecutionManager::Initialize(const Common::ManagerBundle* managers) {
     engine = managers->GetManager<ExecutionEngine>();
     engine->RootScope()->EndedFromWithin.Add(this, &ExecutionManager::FullStop);
     blockRemoved = managers->GetManager<SnapSystemFacade>()->BlockRemovedCallback.Connect(
-        [this](ISnapBlock& block) { InterruptStrip({&block}); });
+        this, [this](ISnapBlock& block) { InterruptStrip({&block}); });
 }
 
 void ExecutionManager::SetupPreExecution(const PProgram& program) {
