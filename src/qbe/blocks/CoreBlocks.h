@@ -2,9 +2,14 @@
 
 #include "engine/core/Event.h"
 
+namespace Engine {
+struct Culture;
+}
+
 namespace Programming {
 
 // What the blocks do that need no hub, one function a family.
+void AddAppBlocks();
 void AddEventBlocks();
 void AddFlowBlocks();
 void AddOperatorBlocks();
@@ -12,6 +17,7 @@ void AddVariableBlocks();
 void AddWaitBlocks();
 
 inline void AddCoreBlocks() {
+    AddAppBlocks();
     AddEventBlocks();
     AddFlowBlocks();
     AddOperatorBlocks();
@@ -19,9 +25,14 @@ inline void AddCoreBlocks() {
     AddWaitBlocks();
 }
 
+// What programs tell the app.
+
 struct SendValueOutOfQBEInstruction {
-    // Numbers that programs hand to the app.
     inline static Engine::Event<int, float> OnBlockExecuted; // channel, value
+};
+
+struct SetLanguageInstruction {
+    inline static Engine::Event<const Engine::Culture&> OnLanguageSet; // before numbers are written in it
 };
 
 } // namespace Programming

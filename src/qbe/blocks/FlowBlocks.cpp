@@ -76,10 +76,8 @@ void LoopForever(InstructionBlock& block, ExecutionThread& thread, Completion do
 }
 
 void CountLoop(InstructionBlock& block, ExecutionThread& thread, Completion done) {
-    auto left = block.FirstParameter().IntValue(thread.Scope());
-    std::make_shared<LoopThread>(block, thread, done, [left]() mutable {
-        return left <= 0 || left-- == 0;
-    })->StartLoop();
+    std::int64_t left = block.FirstParameter().IntValue(thread.Scope());
+    std::make_shared<LoopThread>(block, thread, done, [left]() mutable { return left-- <= 0; })->StartLoop();
 }
 
 void WhileLoop(InstructionBlock& block, ExecutionThread& thread, Completion done) {

@@ -6,6 +6,8 @@
 
 namespace Programming {
 
+// Programs exchange `bool`, `float`, `Engine::Vector2`, and `std::pair<int, float>` for a key with its value.
+
 // Hears an event whose values are of one type, and can provide it.
 template <class T>
 class EventSubscriber {

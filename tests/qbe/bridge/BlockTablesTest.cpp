@@ -1,4 +1,5 @@
 #include "qbe/blocks/CoreBlocks.h"
+#include "qbe/hardware/HardwareBlocks.h"
 #include "qbe/model/BlockDefinitionManager.h"
 #include "qbe/model/BlockModelFactory.h"
 #include "tests/foundation/LogRecorder.h"
@@ -15,27 +16,7 @@ using enum BlockCategory;
 
 // What the catalogue names and nothing does yet. Whoever completes a category takes it out.
 const std::set<BlockCategory> unfinished{Hardware, SensorReporter, AdvSensor, Sound, UserSound, AdvHardware};
-const std::set<std::string> missing{"VoxaDeviceAddressAndPortSelection",
-                                    "SetBlockColor",
-                                    "SetLanguage",
-                                    "DebugSetMode",
-                                    "HaltAndCatchFire",
-                                    "ShowButton",
-                                    "HideButton",
-                                    "ShowCounter",
-                                    "HideCounter",
-                                    "ShowJoystick",
-                                    "HideJoystick",
-                                    "ShowSlider",
-                                    "JoystickCleanupDbg",
-                                    "HideSlider",
-                                    "ButtonInput",
-                                    "CounterInput",
-                                    "JoystickHorizontal",
-                                    "JoystickVertical",
-                                    "JoystickSpeed",
-                                    "JoystickSteering",
-                                    "SliderInput"};
+const std::set<std::string> missing{"VoxaDeviceAddressAndPortSelection"};
 
 // Whether there is an implementation, of the right kind.
 bool DoesSomething(const std::shared_ptr<BlockDefinition>& definition) {
@@ -48,6 +29,7 @@ bool DoesSomething(const std::shared_ptr<BlockDefinition>& definition) {
 
 TEST(BlockTables, SayWhatEachBlockOfTheCatalogueDoes) {
     AddCoreBlocks();
+    AddDebugBlocks();
     auto unknown = BlockImplementations::TypeNames();
     std::set<BlockCategory> found;
     for (auto& view : BuiltinBlockDefinitions()) {

@@ -22,10 +22,13 @@ namespace Programming {
 //
 // Besides the blocks of the catalogue there are those of `TestBlocks` below.
 class ProgramRun {
+protected:
     // What the others stand on.
     Engine::ManualClock clock;
     Engine::FrameLoop loop{clock};
     Engine::World world{loop};
+
+private:
     BlockDefinitionManager definitions;
     BlockDefinitionManager::MetadataViews custom, library;
     std::map<std::string, std::string> bodies;

@@ -1,0 +1,67 @@
+#include "HardwareBlocks.h"
+
+#include "devicesdk/IVoxaDevice.h"
+#include "devicesdk/IVoxaDeviceManager.h"
+#include "foundation/logging/Log.h"
+#include "qbe/execution/BlockFamily.h"
+#include "qbe/execution/control/ExecutionEngine.h"
+#include "qbe/files/UrlUtil.h"
+
+// For developers: other modes of a sensor, and situations that are hard to reach.
+namespace Programming {
+
+static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.DebugBlocks");
+
+namespace {
+
+void DebugSetMode(const Operands& read, ExecutionThread& thread) {
+    int ioType = read.Int(0), port = read.Int(1), mode = read.Int(2);
+    auto& manager = thread.Scope().Environment().DeviceManager;
+    if (!manager)
+        return;
+    for (auto& device : manager->DevicesInState(Voxa::DeviceState::InterrogationFinished, false))
+        for (auto& service : device->Services()) {
+            auto& info = service->ConnectInfo();
+            if (static_cast<int>(info.Type) != ioType || (port != 0 && info.PortID != port))
+                continue;
+            Voxa::VoxaInputFormat format{.PortID = info.PortID, .Type = info.Type, .Mode = mode};
+            if (auto current = service->InputFormat())
+                format.Unit = current->Unit;
+            log.Debug("Sending new input format: ", format);
+            service->UpdateInputFormat(format);
+        }
+}
+
+// The request is made and never sent.
+Engine::Routine KeepRequestForAFrame() {
+    UrlUtil::BumpWWWCount();
+    co_await Engine::NextFrame();
+    log.Info("HaltAndCatchFire/11: done=False");
+}
+
+void HaltAndCatchFire(InstructionBlock& block, ExecutionThread& thread, Completion done) {
+    int tortureType = block.FirstParameter().IntValue(thread.Scope());
+    switch (tortureType) {
+    case 0:
+        return;
+    case 10:
+        UrlUtil::BumpWWWCount();
+        break;
+    case 11:
+        ExecutionEngine::Instance->StartRoutine(KeepRequestForAFrame());
+        break;
+    default:
+        log.Warn("HaltAndCatchFire: Unknown tortureType ", tortureType);
+    }
+    done();
+}
+
+constexpr InstructionRow instructions[]{{"DebugSetMode", DebugSetMode}, {"HaltAndCatchFire", HaltAndCatchFire}};
+
+} // namespace
+
+void AddDebugBlocks() {
+    AddBlocks(instructions);
+}
+
+} // namespace Programming

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Programming {
+
+// What the blocks do that reach for hubs, one function a family.
+void AddDebugBlocks();
+
+} // namespace Programming

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "blebridge/BleFactory.h"
+#include "blebridge/RadioPlugin.h"
+#include "devicesdk/device/VoxaDeviceManager.h"
+#include "engine/services/Storage.h"
+#include "hubsim/SimulatedRadio.h"
+#include "tests/qbe/execution/ProgramRun.h"
+
+#include <unistd.h>
+
+namespace Programming {
+
+// Programs with simulated hubs, all of them connected.
+class HubRun : public ProgramRun {
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("kinetra-run-" + std::to_string(getpid()));
+
+public:
+    std::vector<std::shared_ptr<HubSim::SimulatedHub>> Hubs;
+
+    explicit HubRun(std::initializer_list<Voxa::DeviceType> types) {
+        Engine::Storage::SetCurrent({nullptr, folder / "data", folder / "cache"});
+        for (auto& type : types)
+            Hubs.push_back(
+                std::make_shared<HubSim::SimulatedHub>("hub " + std::to_string(Hubs.size()), HubSim::HubModelOf(type)));
+        Ble::BleFactory::SetPlugin(
+            Engine::Make<Ble::RadioPlugin>(std::make_unique<HubSim::SimulatedRadio>(loop, Hubs), loop));
+        auto& manager = Voxa::VoxaDeviceManager::Initialize();
+        Runner.ExecutionEnvironment().DeviceManager = manager;
+        manager.Scan();
+        Until([&] { return manager.Devices().size() == Hubs.size(); });
+        for (auto& device : manager.Devices())
+            manager.ConnectToDevice(*device);
+        Until([&] {
+            return manager.DevicesInState(Voxa::DeviceState::InterrogationFinished, false).size() == Hubs.size();
+        });
+    }
+    ~HubRun() {
+        Voxa::VoxaDeviceManager::Dispose();
+        Ble::BleFactory::SetPlugin(nullptr);
+        Engine::Storage::SetCurrent({});
+        std::filesystem::remove_all(folder);
+    }
+
+    // Lets time pass, at most a minute.
+    void Until(const std::function<bool()>& holds) {
+        for (int frame = 0; !holds(); ++frame) {
+            if (frame == 3000)
+                throw std::runtime_error("It never happened");
+            Frames(1);
+        }
+    }
+};
+
+} // namespace Programming
