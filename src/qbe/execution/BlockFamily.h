@@ -23,7 +23,8 @@
 // A block that waits calls `done` later, and says to it what ends the wait when the thread is interrupted. Errors end
 // the block, never the program. A family whose rows hold more than a function has a class that takes the row, and adds
 // it by `BlockImplementations::AddInstruction`; a reporter that remembers something is added by `AddReporter`.
-// Tests write programs with the new blocks and let them run: tests/qbe/execution/ProgramRun.h.
+// Tests write programs with the new blocks and let them run: tests/qbe/execution/ProgramRun.h, with simulated hubs
+// tests/qbe/hardware/HubRun.h.
 namespace Programming {
 
 struct InstructionRow {
