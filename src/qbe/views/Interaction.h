@@ -34,4 +34,24 @@ inline Engine::Event<InteractionLifespan*, InteractionLifespan*>& InteractionLif
     return CurrentInteractionHolder().OnLifespanChanged;
 }
 
+// The next strip that is touched will be duplicated.
+class DuplicationInteraction final : public InteractionLifespan {
+public:
+    DuplicationInteraction(std::function<void()> entered, std::function<void()> exited)
+        : onEntered(std::move(entered)), onExited(std::move(exited)) {}
+
+    bool Interruptable() const override { return true; }
+    void BeginLifespan() override {
+        if (onEntered)
+            onEntered();
+    }
+    void EndLifespan() override {
+        if (onExited)
+            onExited();
+    }
+
+private:
+    std::function<void()> onEntered, onExited;
+};
+
 } // namespace Programming
