@@ -105,21 +105,25 @@ private:
 // A canvas that blocks are dragged on, as a finger does it.
 class HeadlessCanvas {
 public:
-    SnapBlockWorld World{"Headless"};
+    SnapBlockManager World;
 
     HeadlessCanvas() = default;
     HeadlessCanvas(const HeadlessCanvas&) = delete;
     ~HeadlessCanvas() { World.DeleteAllSnapBlocks(); }
 
+    HeadlessView& AddView(std::shared_ptr<ISnapBlock> block) {
+        views.push_back(std::make_unique<HeadlessView>(std::move(block), [this](HeadlessView& view) {
+            std::erase_if(views, [&](auto& own) { return own.get() == &view; });
+        }));
+        World.AddView(*views.back());
+        return *views.back();
+    }
+
     // Shows a block with all that hangs from it.
     void Show(ISnapBlock& start) {
         for (auto& entry : BlockSetCalculator::ConnectedBlockSetFromBlock(start))
-            if (!entry.Block->View) {
-                views.push_back(std::make_unique<HeadlessView>(entry.Block, [this](HeadlessView& view) {
-                    std::erase_if(views, [&](auto& own) { return own.get() == &view; });
-                }));
-                World.AddView(*views.back());
-            }
+            if (!entry.Block->View)
+                AddView(entry.Block);
         World.PositionAndPlaceStrip(*start.View, {});
     }
 

@@ -7,9 +7,11 @@ namespace {
 template <class T, class Criterion>
 std::vector<std::shared_ptr<T>> Find(const SnapBlockWorld& canvas, Criterion criterion) {
     std::vector<std::shared_ptr<T>> found;
-    for (auto& block : canvas.GetAllSnapBlocks())
-        if (auto match = std::dynamic_pointer_cast<T>(block); match && criterion(*match))
-            found.push_back(std::move(match));
+    for (auto& block : canvas.GetBlocksSatisfying([&](ISnapBlock& any) {
+             auto match = dynamic_cast<T*>(&any);
+             return match && criterion(*match);
+         }))
+        found.push_back(std::static_pointer_cast<T>(block));
     return found;
 }
 

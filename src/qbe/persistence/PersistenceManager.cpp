@@ -1,0 +1,238 @@
+#include "PersistenceManager.h"
+
+#include "FolderCopy.h"
+#include "checks/ProgramValidator.h"
+#include "engine/core/Guard.h"
+#include "engine/services/Storage.h"
+#include "foundation/util/Json.h"
+#include "qbe/files/pictures/ResourceScope.h"
+#include "sounds/CustomAudioBank.h"
+
+namespace Programming {
+
+static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.PersistenceManager");
+
+using Common::DeserializeJson;
+using Common::SerializeToJson;
+
+namespace {
+
+constexpr const char *metaDataFile = "metadata.json", *programFile = "program.json",
+                     *compositeBlockFile = "compositeBlock.json", *compositeBlocksFolder = "CompositeBlocks";
+
+std::shared_ptr<PProgram> ReadProgram(const IProjectFolder& folder) {
+    auto text = folder.FileExists(programFile) ? folder.LoadText(programFile, Required::Yes) : std::nullopt;
+    if (!text)
+        throw ProgramValidationException(
+            "Unable to load program from disk. The file 'program.json' might be missing or corrupted.");
+    return std::make_shared<PProgram>(DeserializeJson<PProgram>(*text));
+}
+
+// Which canvases were open became whether the one with the program is.
+void Upgrade(PProgram& program, IProjectFolder& folder) {
+    auto& old = program.ObsoleteActiveStartupCanvases;
+    program.showProgrammingCanvasAtStartup = std::ranges::find(*old, CanvasType::Programming) != old->end();
+    old.reset();
+    folder.SaveText(programFile, SerializeToJson(program));
+}
+
+std::vector<std::shared_ptr<PCompositeBlockDefinition>> ParseCompositeBlockDefs(const ProjectFolderPtr& folder) {
+    std::vector<std::shared_ptr<PCompositeBlockDefinition>> definitions;
+    for (auto& path : folder->GetSubdirectories(compositeBlocksFolder).value_or(std::vector<std::string>())) {
+        auto name = std::filesystem::path(path).filename().string();
+        if (name.starts_with('.'))
+            continue;
+        auto blockFolder = std::make_shared<ProjectFolderCompositeBlockFolder>(folder, name);
+        // Sounds are saved before the block that they were recorded in.
+        if (blockFolder->FileExists(compositeBlockFile))
+            definitions.push_back(PersistenceManager::LoadAndParseCompositeBlockDef(name, blockFolder));
+        else
+            log.Warn("There is no ", compositeBlockFile, " in ", path);
+    }
+    return definitions;
+}
+
+std::shared_ptr<PMetaData> DefaultMetaData(const IProjectFolder& folder) {
+    auto now = SortableTime();
+    return std::make_shared<PMetaData>(
+        PMetaData{now, now, std::filesystem::path(folder.DebugName()).filename().string(), "thumbnail.png"});
+}
+
+const std::shared_ptr<PMetaData>& MetaDataOf(PProject& project) {
+    if (!project.metaData)
+        project.metaData = DefaultMetaData(*project.ProjectLocation);
+    return project.metaData;
+}
+
+bool IsSavedHere(const IProjectFolder& folder, bool evenIfReadOnly) {
+    if (folder.SaveStrategy() == SaveStrategy::SaveInNewFolder && !evenIfReadOnly)
+        throw std::invalid_argument("Can't save a predefined project - only a copy");
+    return folder.SaveStrategy() != SaveStrategy::NeverSave;
+}
+
+std::string FolderOf(const PCompositeBlockDefinition& definition) {
+    return std::string(compositeBlocksFolder) + "/" + definition.typeName;
+}
+
+} // namespace
+
+std::shared_ptr<PMetaData> PersistenceManager::LoadProjectMetaData(const IProjectFolder& folder) {
+    try {
+        if (auto text = folder.LoadText(metaDataFile, Required::No))
+            return std::make_shared<PMetaData>(DeserializeJson<PMetaData>(*text));
+    } catch (...) {
+        log.Error("Exception when loading and parsing metadata json for project with id: ", folder.DebugName(), "\n",
+                  Engine::Describe(std::current_exception()));
+    }
+    return nullptr;
+}
+
+std::shared_ptr<PCompositeBlockDefinition>
+PersistenceManager::LoadAndParseCompositeBlockDef(std::string typeName, std::shared_ptr<ICompositeBlockFolder> folder) {
+    auto text = folder->LoadText(compositeBlockFile, Required::Yes);
+    if (!text)
+        throw std::runtime_error("Could not read " + std::string(compositeBlockFile) + " of " + typeName);
+    auto definition = std::make_shared<PCompositeBlockDefinition>(DeserializeJson<PCompositeBlockDefinition>(*text));
+    definition->typeName = std::move(typeName);
+    definition->resourceScope = std::make_shared<ResourceScope>();
+    definition->compositeBlockAudioBank = std::make_shared<CompositeBlockAudioBank>(folder);
+    definition->folder = std::move(folder);
+    return definition;
+}
+
+PProject PersistenceManager::LoadUnvalidatedProject(const ProjectFolderPtr& folder, bool allowProjectUpgrade) {
+    auto program = ReadProgram(*folder);
+    if (program->ObsoleteActiveStartupCanvases) {
+        if (!allowProjectUpgrade)
+            throw ProgramValidationException(
+                "Project is outdated, and auto upgrade is disabled in IQBEInterface.LoadProject");
+        Upgrade(*program, *folder);
+    }
+    PProject project{LoadProjectMetaData(*folder), folder, std::move(program), ParseCompositeBlockDefs(folder)};
+    for (auto& definition : project.compositeBlockDefinitions)
+        if (definition->category != BlockCategory::UserSound)
+            definition->editable = true;
+    return project;
+}
+
+PProject PersistenceManager::LoadProject(const ProjectFolderPtr& folder, ProjectLoadOptions options) {
+    auto project = LoadUnvalidatedProject(folder, options.AllowProjectUpgrade);
+    try {
+        FitUsesToDefinitions(project);
+        auto warnings = ProgramValidator::ValidateProject(project);
+        if (options.FailOnWarnings && !warnings.empty())
+            throw ProgramValidationException(ProgramValidator::ToText(warnings));
+    } catch (const ProgramValidationException& error) {
+        if (options.FailOnValidationError)
+            throw;
+        log.Error("Program validation error: ", error.what());
+    } catch (...) {
+        log.Error("Program validation exception: ", Engine::Describe(std::current_exception()));
+        if (options.FailOnValidationError)
+            throw;
+    }
+    return project;
+}
+
+void PersistenceManager::SaveMetaToDisk(const PMetaData& metaData, IProjectFolder& folder, bool evenIfReadOnly) {
+    if (IsSavedHere(folder, evenIfReadOnly))
+        folder.SaveText(metaDataFile, SerializeToJson(metaData));
+}
+
+// A kill at any moment leaves a project that opens: no file names a block that has none yet.
+void PersistenceManager::SaveProjectToDisk(PProject& project, bool evenIfReadOnly) {
+    auto& folder = *project.ProjectLocation;
+    if (!IsSavedHere(folder, evenIfReadOnly))
+        return;
+    auto metaData = SerializeToJson(*MetaDataOf(project)), program = SerializeToJson(*project.program);
+    std::vector<std::pair<std::string, std::string>> blocks;
+    for (auto& definition : project.compositeBlockDefinitions)
+        blocks.emplace_back(FolderOf(*definition) + "/" + compositeBlockFile, SerializeToJson(*definition));
+
+    folder.SaveText(metaDataFile, metaData);
+    bool isNewProject = !folder.FileExists(programFile);
+    for (auto& definition : project.compositeBlockDefinitions) {
+        auto path = FolderOf(*definition);
+        folder.EnsureFolderExists(path);
+        if (isNewProject || folder.FileExists(path + "/" + compositeBlockFile))
+            continue;
+        // The new ones may use each other.
+        auto empty = *definition;
+        empty.canvas = {};
+        folder.SaveText(path + "/" + compositeBlockFile, SerializeToJson(empty));
+    }
+    for (auto& [path, text] : blocks)
+        folder.SaveText(path, text);
+    folder.SaveText(programFile, program);
+}
+
+PProject PersistenceManager::CopyProject(const PProject& project, ProjectFolderPtr newFolder) {
+    auto copy = project;
+    copy.metaData = std::make_shared<PMetaData>(MetaDataOf(copy)->WithNewCreationAndModificationTimestamps());
+    copy.ProjectLocation = std::move(newFolder);
+    return copy;
+}
+
+void PersistenceManager::CopyProjectResources(const PProject& oldProject, PProject& newProject,
+                                              CustomAudioBank* projectAudioBank) {
+    SaveProjectToDisk(newProject);
+    auto &source = *oldProject.ProjectLocation, &target = *newProject.ProjectLocation;
+    std::vector<std::string> files{"palette.json", "comments.json"};
+    // It comes from a file that may have been shared: what is no name of a picture here is passed over.
+    auto thumbnail = oldProject.metaData ? oldProject.metaData->thumbnail : std::nullopt;
+    if (thumbnail && Engine::IsSafeName(*thumbnail) && thumbnail->find('/') == thumbnail->npos)
+        files.push_back(*thumbnail);
+    for (auto& name : files)
+        CopyMissingFile(source, target, name, name);
+    CopyMissingFiles(source, target, CustomAudioBank::AudioSubfolder);
+
+    std::vector<std::shared_ptr<ProjectFolderCompositeBlockFolder>> folders;
+    for (auto& definition : newProject.compositeBlockDefinitions) {
+        folders.push_back(
+            std::make_shared<ProjectFolderCompositeBlockFolder>(newProject.ProjectLocation, definition->typeName));
+        if (definition->folder)
+            CopyMissingFiles(*definition->folder, *folders.back());
+    }
+    if (projectAudioBank)
+        projectAudioBank->MoveTo(newProject.ProjectLocation);
+    for (std::size_t i = 0; i < folders.size(); ++i) {
+        auto& definition = *newProject.compositeBlockDefinitions[i];
+        if (definition.compositeBlockAudioBank)
+            definition.compositeBlockAudioBank->MoveTo(folders[i]);
+        definition.folder = folders[i];
+    }
+}
+
+ProjectUpgradeResponse ProjectUpgrade::IsProjectOutdated(const ProjectFolderPtr& folder) {
+    using enum ProjectUpgradeStatus;
+    if (!ReadProgram(*folder)->ObsoleteActiveStartupCanvases)
+        return {NewestVersion, "Upgrade not needed", folder};
+    return {OutdatedVersion,
+            "Warning: This program json uses the old play canvas system\n"
+            "The obsolete activeStartupCanvases variable should be removed in favor for "
+            "showProgrammingCanvasAtStartup\n"
+            "The QBE will automatically remove the obsolete activeStartupCanvases value, just make a minor change via "
+            "the programming canvas to initiate saving of program.",
+            folder};
+}
+
+ProjectUpgradeResponse ProjectUpgrade::UpgradeProject(const ProjectFolderPtr& folder) {
+    auto program = ReadProgram(*folder);
+    bool isOutdated = program->ObsoleteActiveStartupCanvases.has_value();
+    if (isOutdated)
+        Upgrade(*program, *folder);
+    return {ProjectUpgradeStatus::NewestVersion, isOutdated ? "Project upgraded" : "Upgrade not needed",
+            folder};
+}
+
+ProjectInfo::ProjectInfo(PProject& project) : ProjectInfo(MetaDataOf(project), project.ProjectLocation) {}
+
+PaletteLevel ProjectInfo::PaletteLevel() const {
+    return static_cast<Programming::PaletteLevel>(metaData->paletteLevel);
+}
+
+void ProjectInfo::SetPaletteLevel(Programming::PaletteLevel level) {
+    metaData->paletteLevel = ToInteger(level);
+}
+
+} // namespace Programming

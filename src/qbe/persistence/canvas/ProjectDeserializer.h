@@ -1,0 +1,22 @@
+#pragma once
+
+#include "qbe/persistence/ProjectLinks.h"
+
+// Records as live blocks. Whoever makes them from code gets an error for what cannot be a program; nothing is left out.
+namespace Programming::ProjectDeserializer {
+
+using InstructionPtr = std::shared_ptr<InstructionBlock>;
+
+// Puts all blocks on the canvas, or some of them and an error's text.
+std::optional<std::string> LoadBlockViews(const PCanvas& source, ICanvasView& destination);
+
+// Each strip by its first block; none for an empty one.
+std::vector<InstructionPtr> CreateSequences(const PCanvas& canvas);
+InstructionPtr DeserializeSequence(const PSequence& sequence);
+std::shared_ptr<DataBlock> DeserializePDataBlock(const PDataBlock& reporter);
+
+// Makes the views of a block and of all that hangs from it; gives that of the block.
+ISnapBlockView& CreateStrip(const std::shared_ptr<Block>& start, ICanvasView& canvas);
+void CreateAndPlaceStrip(const std::shared_ptr<Block>& start, Engine::Vector2 position, ICanvasView& canvas);
+
+} // namespace Programming::ProjectDeserializer

@@ -1,0 +1,171 @@
+#include "ProgramValidator.h"
+
+#include "ProjectBlocks.h"
+
+#include <algorithm>
+
+namespace Programming {
+
+namespace {
+
+Value Converted(const Value& literal, ParameterValueType type) {
+    switch (type) {
+    case ParameterValueType::Boolean:
+        return std::holds_alternative<bool>(literal) ? literal : AsBooleanValue(literal);
+    case ParameterValueType::String:
+        return std::holds_alternative<std::string>(literal) ? literal : Value();
+    default:
+        return FindNumber(literal) ? literal : AsNumberValue(literal);
+    }
+}
+
+class Fitting {
+public:
+    explicit Fitting(const ProjectBlocks::Definitions& definitions) : blocks(definitions) {}
+
+    void KeepLanesInUse(const PSequence& sequence) const {
+        for (auto& instruction : sequence.instructions) {
+            if (!instruction.innerSequences)
+                continue;
+            auto& lanes = *instruction.innerSequences;
+            for (auto& lane : lanes)
+                KeepLanesInUse(lane);
+            auto definition = UserMade(blocks.Find(instruction.operation).get());
+            if (!definition || BlockDefinition::TypeNameIsLibraryBlock(instruction.operation))
+                continue;
+            auto last =
+                std::find_if(lanes.rbegin(), lanes.rend(), [](auto& lane) { return !lane.instructions.empty(); });
+            auto used = std::min<std::ptrdiff_t>(lanes.rend() - last, PCompositeBlockDefinition::MostInnerSequences);
+            definition->numberOfInnerSequences = std::max(definition->numberOfInnerSequences, static_cast<int>(used));
+        }
+    }
+
+    void Fit(PCanvas& canvas, const PCompositeBlockDefinition* owner) {
+        around = owner;
+        std::vector<Positioned<PSequence>> looseStrips;
+        std::vector<Positioned<PDataBlock>> looseReporters;
+        auto dropLoose = [&](Engine::Vector2 place) {
+            auto below = [&] { return place = place - Engine::Vector2{0, 2}; };
+            for (auto& strip : strips)
+                looseStrips.push_back({std::move(strip), below()});
+            for (auto& reporter : reporters)
+                looseReporters.push_back({std::move(reporter), below()});
+            strips.clear();
+            reporters.clear();
+        };
+        for (auto& strip : canvas.positionedSequences) {
+            Fit(strip.PositionedObject);
+            dropLoose(strip.position);
+        }
+        for (auto& reporter : canvas.positionedDataBlocks) {
+            Fit(reporter.PositionedObject);
+            dropLoose(reporter.position);
+        }
+        std::ranges::move(looseStrips, std::back_inserter(canvas.positionedSequences));
+        std::ranges::move(looseReporters, std::back_inserter(canvas.positionedDataBlocks));
+    }
+
+private:
+    static PCompositeBlockDefinition* UserMade(const BlockDefinition* definition) {
+        auto userMade = dynamic_cast<const ICompositeBlockDefinition*>(definition);
+        return userMade ? userMade->SerializableBlockDefinition.get() : nullptr;
+    }
+
+    void Fit(PSequence& sequence) {
+        for (auto& instruction : sequence.instructions) {
+            auto definition = blocks.Find(instruction.operation);
+            FitInputs(instruction, definition.get());
+            if (auto userMade = UserMade(definition.get()))
+                FitLanes(instruction.innerSequences, static_cast<std::size_t>(userMade->numberOfInnerSequences));
+            if (instruction.innerSequences)
+                for (auto& lane : *instruction.innerSequences)
+                    Fit(lane);
+        }
+    }
+
+    void FitLanes(std::optional<std::vector<PSequence>>& lanes, std::size_t count) {
+        if (!lanes && count == 0)
+            return;
+        if (!lanes)
+            lanes.emplace();
+        for (; lanes->size() > count; lanes->pop_back())
+            if (!lanes->back().instructions.empty()) {
+                Fit(lanes->back());
+                strips.push_back(std::move(lanes->back()));
+            }
+        lanes->resize(count);
+    }
+
+    // Gives the definition of what the reporter is now.
+    std::shared_ptr<DataBlockDefinition> Fit(PDataBlock& reporter) {
+        auto definition = blocks.Find(reporter.operation);
+        if (auto parameter = dynamic_cast<const ParameterDataBlockDefinition*>(definition.get())) {
+            auto index = static_cast<std::size_t>(parameter->ParameterNr() - 1);
+            if (around && around->parameters && index < around->parameters->size()) {
+                auto type = ParameterValueTypeFor((*around->parameters)[index].type);
+                auto name = ParameterDataBlockDefinition::TypeNameFor(parameter->ParameterNr(), type);
+                if (auto fitting = blocks.Find(name)) {
+                    reporter.operation = name;
+                    definition = fitting;
+                }
+            }
+        }
+        FitInputs(reporter, definition.get());
+        return std::dynamic_pointer_cast<DataBlockDefinition>(definition);
+    }
+
+    void FitInputs(PBlock& block, const BlockDefinition* definition) {
+        bool isUserMade = UserMade(definition);
+        static const ParameterDefinitions unknown;
+        auto& parameters = definition ? definition->ParameterDefinitions() : unknown;
+        if (isUserMade && block.literalParams) {
+            auto& literals = *block.literalParams;
+            literals.resize(std::min(literals.size(), parameters.size()));
+            for (std::size_t i = 0; i < literals.size(); ++i)
+                literals[i] = Converted(literals[i], parameters[i]->ValueType);
+        }
+        if (!block.blockParams)
+            return;
+        auto& plugged = *block.blockParams;
+        for (std::size_t i = 0; i < plugged.size(); ++i) {
+            if (!plugged[i])
+                continue;
+            auto reporter = Fit(*plugged[i]);
+            // Whatever else does not fit is no work of a change, but damaged.
+            bool mayHaveChanged = isUserMade || UserMade(reporter.get()) ||
+                                  dynamic_cast<const ParameterDataBlockDefinition*>(reporter.get());
+            bool fits = i < parameters.size() && reporter &&
+                        TypeConversionIsLegal(reporter->ValueType(), parameters[i]->ValueType);
+            if (mayHaveChanged && !fits) {
+                reporters.push_back(std::move(*plugged[i]));
+                plugged[i].reset();
+            }
+        }
+        if (isUserMade)
+            plugged.resize(std::min(plugged.size(), parameters.size()));
+    }
+
+    const ProjectBlocks blocks;
+    const PCompositeBlockDefinition* around = nullptr; // the block whose canvas this is
+    // What came off the strip that is fitted.
+    std::vector<PSequence> strips;
+    std::vector<PDataBlock> reporters;
+};
+
+} // namespace
+
+void FitUsesToDefinitions(PProject& project) {
+    Fitting fitting(project.compositeBlockDefinitions);
+    auto forEachCanvas = [&](auto action) {
+        action(project.program->mainCanvas, nullptr);
+        for (auto& definition : project.compositeBlockDefinitions)
+            action(definition->canvas, definition.get());
+    };
+    forEachCanvas([&](PCanvas& canvas, auto) {
+        for (auto& strip : canvas.positionedSequences)
+            fitting.KeepLanesInUse(strip.PositionedObject);
+    });
+    forEachCanvas([&](PCanvas& canvas, const PCompositeBlockDefinition* owner) { fitting.Fit(canvas, owner); });
+}
+
+} // namespace Programming
