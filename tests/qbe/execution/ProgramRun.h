@@ -6,7 +6,8 @@
 #include "qbe/execution/BlockFamily.h"
 #include "qbe/execution/control/Dispatcher.h"
 #include "qbe/execution/control/ExecutionManager.h"
-#include "qbe/execution/scheduling/CompositeInterpreters.h"
+#include "qbe/model/CompositeBlocks.h"
+#include "qbe/persistence/canvas/ProjectSerializer.h"
 #include "tests/qbe/HeadlessView.h"
 
 #include <set>
@@ -31,7 +32,6 @@ protected:
 private:
     BlockDefinitionManager definitions;
     BlockDefinitionManager::MetadataViews custom, library;
-    std::map<std::string, std::string> bodies;
     Engine::Connection messages = Engine::Messages().Connect(
         [this](Engine::MessageKind, const std::string& text, const std::string&) { Errors.push_back(text); });
 
@@ -66,13 +66,17 @@ public:
     }
 
     // A user-made block with what it holds: strips, or the reporter whose value it gives.
-    void Define(std::string typeName, std::string body, PCompositeBlockDefinition record = {}) {
+    void Define(std::string typeName, std::string_view body, PCompositeBlockDefinition record = {}) {
         auto& set = BlockDefinition::TypeNameIsLibraryBlock(typeName) ? library : custom;
-        record.typeName = typeName;
-        bodies[typeName] = std::move(body);
-        set.push_back(CreateCompositeBlockDefinition(std::make_shared<PCompositeBlockDefinition>(std::move(record))));
+        record.typeName = std::move(typeName);
+        auto stored = std::make_shared<PCompositeBlockDefinition>(std::move(record));
+        set.push_back(CreateCompositeBlockDefinition(stored));
         definitions.SetCustomBlockSet(custom);
         definitions.SetLibraryBlockSet(library);
+        HeadlessCanvas inside;
+        for (auto& strip : ProgramText::Read(body))
+            inside.Show(*strip);
+        ProjectSerializer::Save(inside.World, stored->canvas);
     }
 
     // The first one of that type on the canvas.
@@ -238,16 +242,7 @@ inline ProgramRun::ProgramRun()
     definitions.Initialize(nullptr);
     custom = TestBlocks::Definitions();
     definitions.SetCustomBlockSet(custom);
-    CompositeBody::Create = [this](const PCompositeBlockDefinition& record) {
-        auto strips = std::make_shared<ExecutionScopeTemplate>(record.typeName);
-        CompositeBody body{strips, nullptr, nullptr};
-        for (auto& block : ProgramText::Read(bodies.at(record.typeName)))
-            if (auto expression = std::dynamic_pointer_cast<DataBlock>(block))
-                body.RootExpression = expression;
-            else
-                strips->AddBlockToScope(*block);
-        return body;
-    };
+    Canvas.World.Initialize(nullptr);
     Canvas.World.SetObserver(Facade);
     Common::ManagerBundle managers({{typeid(Programming::Dispatcher), Dispatcher},
                                     {typeid(ExecutionEngine), Runner},

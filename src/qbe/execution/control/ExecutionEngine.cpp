@@ -25,6 +25,11 @@ void ExecutionEngine::Initialize(const Common::ManagerBundle* managers) {
 void ExecutionEngine::Update() {
     if (auto execution = currentExecution.Current())
         execution->RunForAWhile();
+    try {
+        outputDisplays.UpdateAllDisplays(*rootScope);
+    } catch (...) {
+        log.Error("Exception in UpdateOutputDisplays: ", Engine::Describe(std::current_exception()));
+    }
 }
 
 void ExecutionEngine::SetNewExecution(std::shared_ptr<Execution> execution) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "OutputDisplayHandler.h"
 #include "engine/scene/Component.h"
 #include "qbe/execution/scheduling/RootExecutionScope.h"
 #include "qbe/model/BlockEvents.h"
@@ -44,6 +45,7 @@ private:
     std::unique_ptr<Programming::ExecutionEnvironment> environment;
     std::shared_ptr<RootExecutionScope> rootScope;
     Common::LifespanHolder<Execution> currentExecution;
+    OutputDisplayHandler outputDisplays;
     Engine::Connection shown;
 };
 

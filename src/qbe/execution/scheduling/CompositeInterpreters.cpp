@@ -1,15 +1,35 @@
 #include "CompositeInterpreters.h"
 
+#include "ExecutionScope.h"
 #include "qbe/execution/BlockFamily.h"
 #include "qbe/model/BlockEvents.h"
+#include "qbe/model/CompositeBlocks.h"
+#include "qbe/persistence/canvas/ProjectDeserializer.h"
+#include "qbe/persistence/sounds/CustomAudioBank.h"
 
 namespace Programming {
 
 static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.CompositeInstructionBlock");
 
-std::function<CompositeBody(const PCompositeBlockDefinition&)> CompositeBody::Create;
-
 namespace {
+
+// What a user-made block holds inside.
+struct CompositeBody {
+    std::shared_ptr<ExecutionScopeTemplate> Strips = std::make_shared<ExecutionScopeTemplate>();
+    std::shared_ptr<DataBlock> RootExpression; // what a reporter gives
+    std::shared_ptr<IAudioBank> AudioBank;
+
+    static CompositeBody Create(const PCompositeBlockDefinition& record) {
+        CompositeBody body;
+        body.Strips->ScopeName = record.typeName;
+        for (auto& first : ProjectDeserializer::CreateSequences(record.canvas))
+            body.Strips->AddBlockToScope(*first);
+        if (auto& reporters = record.canvas.positionedDataBlocks; !reporters.empty())
+            body.RootExpression = ProjectDeserializer::DeserializePDataBlock(reporters.front().PositionedObject);
+        body.AudioBank = record.compositeBlockAudioBank;
+        return body;
+    }
+};
 
 // The inside of one user-made block on a canvas, made when it first runs. A block may hold itself: the depth is
 // limited, and so is the number of bodies within one another.
@@ -22,7 +42,7 @@ public:
 
     // Empty when it is called from too deep.
     const CompositeBody& BodyCalledFrom(const IValueReadAccess& parentScope) {
-        static const CompositeBody none{std::make_shared<ExecutionScopeTemplate>(), nullptr, nullptr};
+        static const CompositeBody none;
         if (parentScope.ScopeDepth() + 1 >= ExecutionScope::RecursionDepthLimit || (!body && *bodyCount >= BodyLimit)) {
             // A trigger would say it in every frame.
             if (!std::exchange(wasTooDeep, true))
