@@ -14,6 +14,7 @@ public:
     ProjectFolderCompositeBlockFolder(std::shared_ptr<IProjectFolder> newProjectFolder, std::string newBlockFolderName)
         : projectFolder(std::move(newProjectFolder)), blockFolderName(std::move(newBlockFolderName)) {}
 
+    const std::shared_ptr<IProjectFolder>& ProjectFolder() const { return projectFolder; }
     std::string LocalName() const override { return blockFolderName; }
     bool FileExists(std::string_view name) const override;
     bool DirectoryExists(std::string_view name) const override;

@@ -74,6 +74,19 @@ std::string FolderOf(const PCompositeBlockDefinition& definition) {
     return std::string(compositeBlocksFolder) + "/" + definition.typeName;
 }
 
+// A block that came from elsewhere brings what lies beside its record.
+void Adopt(PCompositeBlockDefinition& definition, const ProjectFolderPtr& project) {
+    auto current = std::dynamic_pointer_cast<ProjectFolderCompositeBlockFolder>(definition.folder);
+    if (current && current->ProjectFolder() == project)
+        return;
+    auto folder = std::make_shared<ProjectFolderCompositeBlockFolder>(project, definition.typeName);
+    if (definition.folder)
+        CopyMissingFiles(*definition.folder, *folder);
+    if (definition.compositeBlockAudioBank)
+        definition.compositeBlockAudioBank->MoveTo(folder);
+    definition.folder = std::move(folder);
+}
+
 } // namespace
 
 std::shared_ptr<PMetaData> PersistenceManager::LoadProjectMetaData(const IProjectFolder& folder) {
@@ -163,6 +176,8 @@ void PersistenceManager::SaveProjectToDisk(PProject& project, bool evenIfReadOnl
     }
     for (auto& [path, text] : blocks)
         folder.SaveText(path, text);
+    for (auto& definition : project.compositeBlockDefinitions)
+        Adopt(*definition, project.ProjectLocation);
     folder.SaveText(programFile, program);
 }
 
@@ -185,22 +200,8 @@ void PersistenceManager::CopyProjectResources(const PProject& oldProject, PProje
     for (auto& name : files)
         CopyMissingFile(source, target, name, name);
     CopyMissingFiles(source, target, CustomAudioBank::AudioSubfolder);
-
-    std::vector<std::shared_ptr<ProjectFolderCompositeBlockFolder>> folders;
-    for (auto& definition : newProject.compositeBlockDefinitions) {
-        folders.push_back(
-            std::make_shared<ProjectFolderCompositeBlockFolder>(newProject.ProjectLocation, definition->typeName));
-        if (definition->folder)
-            CopyMissingFiles(*definition->folder, *folders.back());
-    }
     if (projectAudioBank)
         projectAudioBank->MoveTo(newProject.ProjectLocation);
-    for (std::size_t i = 0; i < folders.size(); ++i) {
-        auto& definition = *newProject.compositeBlockDefinitions[i];
-        if (definition.compositeBlockAudioBank)
-            definition.compositeBlockAudioBank->MoveTo(folders[i]);
-        definition.folder = folders[i];
-    }
 }
 
 ProjectUpgradeResponse ProjectUpgrade::IsProjectOutdated(const ProjectFolderPtr& folder) {
@@ -221,8 +222,7 @@ ProjectUpgradeResponse ProjectUpgrade::UpgradeProject(const ProjectFolderPtr& fo
     bool isOutdated = program->ObsoleteActiveStartupCanvases.has_value();
     if (isOutdated)
         Upgrade(*program, *folder);
-    return {ProjectUpgradeStatus::NewestVersion, isOutdated ? "Project upgraded" : "Upgrade not needed",
-            folder};
+    return {ProjectUpgradeStatus::NewestVersion, isOutdated ? "Project upgraded" : "Upgrade not needed", folder};
 }
 
 ProjectInfo::ProjectInfo(PProject& project) : ProjectInfo(MetaDataOf(project), project.ProjectLocation) {}

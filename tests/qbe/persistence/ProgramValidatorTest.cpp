@@ -1,6 +1,6 @@
 #include "qbe/persistence/checks/ProgramValidator.h"
 #include "ProjectTest.h"
-#include "qbe/persistence/library/ErroneousCompositeBlockDefinition.h"
+#include "qbe/persistence/library/LibraryBlockDefinition.h"
 
 using namespace Programming;
 

@@ -2,7 +2,7 @@
 
 #include "ProjectBlocks.h"
 #include "foundation/logging/Log.h"
-#include "qbe/persistence/library/ErroneousCompositeBlockDefinition.h"
+#include "qbe/persistence/library/LibraryBlockDefinition.h"
 
 #include <algorithm>
 

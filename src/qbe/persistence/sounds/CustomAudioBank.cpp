@@ -36,18 +36,17 @@ CustomAudioBank::Recording CustomAudioBank::GetAudioInfo(int index) {
     auto found = audioClips.find(index);
     if (found == audioClips.end())
         return nullptr;
-    auto& recording = found->second.recording;
-    if (!recording) {
-        auto path = std::string(AudioSubfolder) + "/" + std::to_string(index);
-        try {
-            recording = LoadRecordedSound(*baseFolder, path);
-        } catch (...) {
-            log.Error("Could not read the recording in ", path, ": ", Engine::Describe(std::current_exception()));
-        }
-        if (!recording)
-            audioClips.erase(found);
+    if (found->second.recording)
+        return found->second.recording;
+    auto path = std::string(AudioSubfolder) + "/" + std::to_string(index);
+    try {
+        if (auto recording = LoadRecordedSound(*baseFolder, path))
+            return found->second.recording = recording;
+    } catch (...) {
+        log.Error("Could not read the recording in ", path, ": ", Engine::Describe(std::current_exception()));
     }
-    return recording;
+    audioClips.erase(found);
+    return nullptr;
 }
 
 Engine::ClipPtr CustomAudioBank::GetRawAudioClip(int index) {
@@ -90,18 +89,23 @@ void CustomAudioBank::SaveAudioFiles() {
     if (!folder || folder->SaveStrategy() != SaveStrategy::NormalSave)
         return;
     folder->EnsureFolderExists(AudioSubfolder);
-    for (auto& [index, entry] : audioClips) {
-        if (!entry.isStored && !entry.recording->isWaveFile)
-            SaveRecordedSound(*folder, entry.recording.get(),
-                              std::string(AudioSubfolder) + "/" + std::to_string(index));
-        entry.isStored = true;
-    }
+    SaveNewAudioFiles(*folder);
 }
 
 void CustomAudioBank::MoveTo(Folder folder) {
+    if (auto writeable = dynamic_cast<IWriteableFolder*>(folder.get()))
+        SaveNewAudioFiles(*writeable);
     baseFolder = std::move(folder);
-    if (std::ranges::any_of(audioClips, [](auto& clip) { return !clip.second.isStored; }))
-        SaveAudioFiles();
+}
+
+void CustomAudioBank::SaveNewAudioFiles(IWriteableFolder& folder) {
+    for (auto& [index, entry] : audioClips)
+        if (!entry.isStored && folder.SaveStrategy() == SaveStrategy::NormalSave) {
+            if (!entry.recording->isWaveFile)
+                SaveRecordedSound(folder, entry.recording.get(),
+                                  std::string(AudioSubfolder) + "/" + std::to_string(index));
+            entry.isStored = true;
+        }
 }
 
 void CustomAudioBank::UnloadAudioFiles() {

@@ -52,6 +52,8 @@ private:
         bool isStored = true;
     };
 
+    void SaveNewAudioFiles(IWriteableFolder& folder);
+
     const Indices indices;
     Folder baseFolder;
     std::map<int, Entry> audioClips;
