@@ -10,7 +10,7 @@ namespace Voxa {
 
 // Programs name a hub by a small number, its address: slot 0 is what people see as hub 1. A hub keeps its slot while it
 // is away, until another one needs it.
-class IDeviceAddressLookup {
+class IDeviceAddressLookup : public Engine::Trackable {
 public:
     virtual ~IDeviceAddressLookup() = default;
 

@@ -17,6 +17,18 @@ class VoxaServiceCommand;
 
 enum class ServiceState { Connected, Disconnected };
 
+// What a service can be told to do, whatever else it is: a Glint sensor has an RGB light, a distance sensor plain ones.
+enum class ServiceOutput {
+    None,
+    Motor,          // without a rotation sensor
+    MotorWithTacho, // as are Gantrix motors, but these hold their position
+    GantrixMotor,
+    RGBLight,
+    SingleColorLight,
+    LEDMatrix,
+    VM
+};
+
 // One reading of one mode. A mode with an empty raw range has no percent and SI values.
 struct VoxaValue {
     int Mode = 0;
@@ -34,6 +46,11 @@ public:
     virtual IVoxaDevice& Device() const = 0;
     IOType IoType() const { return ConnectInfo().Type; }
     bool IsInternalService() const { return ConnectInfo().IsInternal(); }
+    ServiceOutput Output() const;
+    bool IsTachoMotor() const {
+        return Output() == ServiceOutput::MotorWithTacho || Output() == ServiceOutput::GantrixMotor;
+    }
+    bool IsMotor() const { return Output() == ServiceOutput::Motor || IsTachoMotor(); }
 
     // None before the mode was described, the format confirmed, or the first value received.
     virtual const VoxaAttachedIOModeInformation& ModeInformation() const = 0;

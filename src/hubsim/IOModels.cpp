@@ -176,7 +176,7 @@ const std::vector<IOModel> models{
       {"LIGHT", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Output, Written8},
       {"RGB", "", TYPE_16BIT, 3, {0, 1023}, share, {0, 1023}, Input, Swing<0, 1023, 9>},
       {"INFRARED", "", TYPE_16BIT, 1, {0, 32767}, share, {0, 32767}, Output, Still<0>},
-      {"SPECIAL", "", TYPE_8BIT, 4, share, share, share, Input, ColorAndDistance},
+      {"SPECIAL", "", TYPE_8BIT, 4, share, share, share, Both, ColorAndDistance},
       {"DEBUG", "", TYPE_16BIT, 2, {0, 1023}, share, {0, 1023}, Input, Still<0>},
       {"CALIBRATION", "", TYPE_16BIT, 8, {0, 32767}, share, {0, 32767}, Input, Still<0>}}},
     {VQIOTypePebbixTrainColorSensor,

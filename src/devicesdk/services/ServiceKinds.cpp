@@ -1,10 +1,13 @@
 #include "ServiceKinds.h"
 
+#include "devicesdk/ModeNumbers.h"
+
 namespace Voxa {
 
 namespace {
 
 using enum IOType;
+using Output = ServiceOutput;
 
 struct Entry {
     std::initializer_list<IOType> types;
@@ -12,24 +15,25 @@ struct Entry {
     ServiceKind paired = kind; // two ports that the hub drives as one
 };
 
-constexpr int StatusAndVariable[]{0, 2}, Events[]{0};
+constexpr int StatusAndVariable[]{VoxaZundraVMMode::Status, VoxaZundraVMMode::Variable}, Events[]{0};
 
 const Entry Entries[]{
-    {{VQIOTypeMotor, VQIOTypeTrainMotor, VQIOTypeQXMotor}, {"VoxaMotor", "Motor", {.Notifications = false}}},
+    {{VQIOTypeMotor, VQIOTypeTrainMotor, VQIOTypeQXMotor},
+     {"VoxaMotor", "Motor", {.Notifications = false}, Output::Motor}},
     {{VQIOTypeMotorWithTacho, VQIOTypeInternalMotorWithTacho},
-     {"VoxaSingleMotorWithTacho", "Single Motor With Tacho"},
-     {"VoxaDualMotorWithTacho", "Virtual Motor With Tacho"}},
+     {"VoxaSingleMotorWithTacho", "Single Motor With Tacho", {}, Output::MotorWithTacho},
+     {"VoxaDualMotorWithTacho", "Virtual Motor With Tacho", {}, Output::MotorWithTacho}},
     {{VQIOTypeGantrixMotorL, VQIOTypeGantrixMotorXL, VQIOTypeGantrixAzureAngularMotorM,
       VQIOTypeGantrixAzureAngularMotorL, VQIOTypeGantrixAzureAngularMotorS, VQIOTypeGantrixGreyAngularMotorM,
       VQIOTypeGantrixGreyAngularMotorL},
-     {"VoxaSingleGantrixMotor", "Gantrix Tacho Motor"},
-     {"VoxaDualGantrixMotor", "Dual Gantrix Tacho Motor"}},
+     {"VoxaSingleGantrixMotor", "Gantrix Tacho Motor", {}, Output::GantrixMotor},
+     {"VoxaDualGantrixMotor", "Dual Gantrix Tacho Motor", {}, Output::GantrixMotor}},
 
     {{VQIOTypeVoltage}, {"VoxaVoltageSensor", "Voltage Sensor", {.Delta = 30}}},
     {{VQIOTypeCurrent}, {"VoxaCurrentSensor", "Current Sensor", {.Delta = 30}}},
     {{VQIOTypeTiltSensor}, {"VoxaTiltSensor", "Tilt Sensor", {.KnownModes = 3}}},
     {{VQIOTypeMotionSensor}, {"VoxaMotionSensor", "Motion Sensor", {.KnownModes = 2}}},
-    {{VQIOTypeGlintSensor}, {"VoxaGlintSensor", "Glint Sensor", {.Mode = 8}}},
+    {{VQIOTypeGlintSensor}, {"VoxaGlintSensor", "Glint Sensor", {.Mode = VQGlintSensorMode::Spec1}, Output::RGBLight}},
     {{VQIOTypeInternalTiltSensorThreeAxis}, {"VoxaTiltSensorThreeAxis", "Tilt Sensor Three Axis", {.KnownModes = 5}}},
     {{VQIOTypePebbixTrainColorSensor}, {"VoxaColorSensor", "Color Sensor"}},
     {{VQIOTypeMoveSensor}, {"VoxaMoveSensor", "Move Sensor"}},
@@ -41,17 +45,18 @@ const Entry Entries[]{
      {"VoxaGantrix3AxisOrientationSensor", "Gantrix 3-Axis Orientation Sensor"}},
     {{VQIOTypeGantrixTemperatureSensor}, {"VoxaGantrixTemperatureSensor", "Gantrix Temperatur Sensor"}},
     {{VQIOTypeGantrixColorSensor}, {"VoxaGantrixColorSensor", "Gantrix Color Sensor"}},
-    {{VQIOTypeGantrixDistanceSensor}, {"VoxaGantrixDistanceSensor", "Gantrix Distance Sensor"}},
+    {{VQIOTypeGantrixDistanceSensor},
+     {"VoxaGantrixDistanceSensor", "Gantrix Distance Sensor", {}, Output::SingleColorLight}},
     {{VQIOTypeGantrixForceSensor}, {"VoxaGantrixForceSensor", "Gantrix Force Sensor"}},
 
-    {{VQIOTypeLight}, {"VoxaSingleColorLight", "Light"}},
-    {{VQIOTypeRGBLight}, {"VoxaRGBLight", "RGB Light"}},
-    {{VQIOTypeChargingLight}, {"VoxaChargingLight", "Charging Light"}},
-    {{VQIOTypeZintleLEDMatrix}, {"VoxaLEDMatrix", "LEDMatrix"}},
+    {{VQIOTypeLight}, {"VoxaSingleColorLight", "Light", {}, Output::SingleColorLight}},
+    {{VQIOTypeRGBLight}, {"VoxaRGBLight", "RGB Light", {}, Output::RGBLight}},
+    {{VQIOTypeChargingLight}, {"VoxaChargingLight", "Charging Light", {}, Output::RGBLight}},
+    {{VQIOTypeZintleLEDMatrix}, {"VoxaLEDMatrix", "LEDMatrix", {}, Output::LEDMatrix}},
     {{VQIOTypeSoundPlayer}, {"VoxaSoundPlayer", "Sound Player"}},
     {{VQIOTypePiezoTone}, {"VoxaPiezoTonePlayer", "Piezo Tone Player"}},
 
-    {{VQIOTypeZundraVM}, {"VoxaZundraVM", "ZundraVM", {.InitialModes = StatusAndVariable}}},
+    {{VQIOTypeZundraVM}, {"VoxaZundraVM", "ZundraVM", {.InitialModes = StatusAndVariable}, Output::VM}},
     {{VQIOTypeORRINGameEngine}, {"VoxaORRINGameEngine", "ORRIN Game Engine", {.Mode = 1, .KnownModes = 3}}},
     {{VQIOTypeORRINFriendship},
      {"VoxaORRINFriendship", "ORRIN Friendship Service", {.KnownModes = 1, .InitialModes = Events}}},
@@ -66,6 +71,10 @@ const ServiceKind& ServiceKindOf(IOType type, bool virtualConnection) {
                 return virtualConnection ? entry.paired : entry.kind;
     static const ServiceKind plain;
     return plain;
+}
+
+ServiceOutput IVoxaService::Output() const {
+    return ServiceKindOf(IoType(), ConnectInfo().VirtualConnection).Output;
 }
 
 } // namespace Voxa

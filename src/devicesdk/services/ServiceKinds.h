@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devicesdk/protocol/IOType.h"
+#include "devicesdk/IVoxaService.h"
 
 #include <span>
 #include <string_view>
@@ -18,6 +18,7 @@ struct ServiceDefaults {
 struct ServiceKind {
     std::string_view ClassName = "VoxaService", ServiceName = "Undefined";
     ServiceDefaults Defaults = {};
+    ServiceOutput Output = ServiceOutput::None;
 };
 
 const ServiceKind& ServiceKindOf(IOType type, bool virtualConnection);

@@ -2,11 +2,6 @@
 
 #include "IDispatcher.h"
 #include "IValueAndEventScope.h"
-#include "engine/core/Lifetime.h"
-
-namespace Voxa {
-class IVoxaDeviceManager;
-}
 
 namespace Programming {
 
@@ -16,7 +11,6 @@ public:
     explicit ExecutionEnvironment(IDispatcher& dispatcher);
 
     IDispatcher& Dispatcher;
-    Engine::Ref<Voxa::IVoxaDeviceManager> DeviceManager; // none without hubs
     std::shared_ptr<IAudioBank> ProjectAudioBank;
     // Below every other scope. It holds the global variables.
     const ScopePointer RootValueScope;

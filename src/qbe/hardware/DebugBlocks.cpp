@@ -1,7 +1,6 @@
 #include "HardwareBlocks.h"
 
-#include "devicesdk/IVoxaDevice.h"
-#include "devicesdk/IVoxaDeviceManager.h"
+#include "VoxaDeviceServiceLocator.h"
 #include "foundation/logging/Log.h"
 #include "qbe/execution/BlockFamily.h"
 #include "qbe/execution/control/ExecutionEngine.h"
@@ -14,12 +13,9 @@ static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.DebugBlock
 
 namespace {
 
-void DebugSetMode(const Operands& read, ExecutionThread& thread) {
+void DebugSetMode(const Operands& read, ExecutionThread&) {
     int ioType = read.Int(0), port = read.Int(1), mode = read.Int(2);
-    auto& manager = thread.Scope().Environment().DeviceManager;
-    if (!manager)
-        return;
-    for (auto& device : manager->DevicesInState(Voxa::DeviceState::InterrogationFinished, false))
+    for (auto& device : VoxaDeviceServiceLocator::ReadyDevices())
         for (auto& service : device->Services()) {
             auto& info = service->ConnectInfo();
             if (static_cast<int>(info.Type) != ioType || (port != 0 && info.PortID != port))

@@ -2,19 +2,22 @@
 
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
+#include "devicesdk/device/DeviceAddressLookup.h"
 #include "devicesdk/device/VoxaDeviceManager.h"
 #include "engine/services/Storage.h"
 #include "hubsim/SimulatedRadio.h"
+#include "qbe/hardware/BluetoothDeviceManager.h"
 #include "tests/qbe/execution/ProgramRun.h"
 
 #include <unistd.h>
 
 namespace Programming {
 
-// Programs with simulated hubs, all of them connected.
+// Programs with simulated hubs, all of them connected. Their addresses count from 0.
 class HubRun : public ProgramRun {
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("kinetra-run-" + std::to_string(getpid()));
+    std::optional<Voxa::DeviceAddressLookup> addresses;
 
 public:
     std::vector<std::shared_ptr<HubSim::SimulatedHub>> Hubs;
@@ -27,11 +30,18 @@ public:
         Ble::BleFactory::SetPlugin(
             Engine::Make<Ble::RadioPlugin>(std::make_unique<HubSim::SimulatedRadio>(loop, Hubs), loop));
         auto& manager = Voxa::VoxaDeviceManager::Initialize();
-        Runner.ExecutionEnvironment().DeviceManager = manager;
+        addresses.emplace(manager, 4);
+        DeviceConnection::Current() = {manager, *addresses};
+        auto& outputs = world.Scene().AddChild("Outputs").Add<BluetoothDeviceManager>();
+        Common::ManagerBundle managers({{typeid(ExecutionEngine), Runner}, {typeid(ExecutionManager), Manager}});
+        outputs.Initialize(&managers);
         manager.Scan();
         Until([&] { return manager.Devices().size() == Hubs.size(); });
-        for (auto& device : manager.Devices())
+        for (auto& hub : Hubs) {
+            auto device = manager.FindVoxaDevice(hub->ID());
+            addresses->TryGetAddressForVoxaDevice(*device);
             manager.ConnectToDevice(*device);
+        }
         Until([&] {
             return manager.DevicesInState(Voxa::DeviceState::InterrogationFinished, false).size() == Hubs.size();
         });

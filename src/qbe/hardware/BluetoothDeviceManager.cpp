@@ -1,0 +1,116 @@
+#include "BluetoothDeviceManager.h"
+
+#include "devicesdk/ModeNumbers.h"
+#include "devicesdk/commands/HubProgramCommands.h"
+#include "devicesdk/commands/MotorCommands.h"
+#include "devicesdk/commands/OutputCommands.h"
+#include "devicesdk/commands/SensorCommands.h"
+#include "foundation/logging/Log.h"
+#include "qbe/execution/control/ExecutionManager.h"
+
+namespace Programming {
+
+static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.BluetoothDeviceManager");
+
+using namespace Voxa;
+
+Engine::Ref<BluetoothDeviceManager> BluetoothDeviceManager::Instance;
+
+namespace {
+
+// Others hold their position.
+bool Drifts(const IVoxaService& motor) {
+    return motor.Output() == ServiceOutput::Motor ||
+           (motor.Output() == ServiceOutput::MotorWithTacho &&
+            (motor.ConnectInfo().VirtualConnection || motor.IoType() != IOType::VQIOTypeInternalMotorWithTacho));
+}
+
+void Drift(IVoxaService& motor) {
+    if (motor.IsTachoMotor())
+        motor.SendCommand(VoxaTachoMotorCommon::DriftCommand());
+    else
+        motor.SendCommand(VoxaMotor::DriftCommand());
+}
+
+Engine::Routine DelayedDrift(std::vector<Engine::Ref<IVoxaService>> motors) {
+    co_await Engine::Seconds(1);
+    for (auto& motor : motors)
+        if (motor)
+            Drift(*motor);
+}
+
+} // namespace
+
+void BringToRest(IVoxaService& service) {
+    switch (service.Output()) {
+    case ServiceOutput::Motor:
+        return service.SendCommand(VoxaMotor::BrakeCommand());
+    case ServiceOutput::MotorWithTacho:
+    case ServiceOutput::GantrixMotor:
+        return service.SendCommand(VoxaTachoMotorCommon::BrakeCommand());
+    case ServiceOutput::RGBLight:
+        if (service.IoType() == IOType::VQIOTypeGlintSensor)
+            return service.SendCommand(VoxaGlintSensor::SwitchOffCommand());
+        if (service.IoType() != IOType::VQIOTypeRGBLight)
+            return; // shows how the hub charges
+        service.UpdateCurrentInputFormatWithNewMode(RGBLightMode::Discrete);
+        return service.SendCommand(VoxaRGBLight::SetDefaultColorCommand());
+    case ServiceOutput::SingleColorLight:
+        if (service.IoType() == IOType::VQIOTypeGantrixDistanceSensor)
+            return service.SendCommand(VoxaGantrixDistanceSensor::SetLightPercentageCommand());
+        return service.SendCommand(VoxaSingleColorLight::SetPercentCommand());
+    case ServiceOutput::LEDMatrix:
+        return service.SendCommand(VoxaLEDMatrix::SetPixelCommand());
+    case ServiceOutput::VM:
+        return service.SendCommand(VoxaZundraVM::SelectCanvasCommand());
+    case ServiceOutput::None:
+        return;
+    }
+}
+
+std::optional<Common::ManagerTypes> BluetoothDeviceManager::DependencyTypes() const {
+    return Common::DependsOn<ExecutionEngine, ExecutionManager>();
+}
+
+void BluetoothDeviceManager::Initialize(const Common::ManagerBundle* managers) {
+    Instance = this;
+    auto& runs = *managers->GetManager<ExecutionManager>();
+    runs.ResetAllOutputs = [self = Engine::Ref(*this)] {
+        if (self)
+            self->ResetAllOutputs();
+    };
+    runs.ResetMaxPower = [self = Engine::Ref(*this)] {
+        if (self)
+            self->maxPowerByPort.clear();
+    };
+    managers->GetManager<ExecutionEngine>()->ExecutionStatusChanged.Add(this, [this](Execution&, bool isRunning) {
+        if (isRunning)
+            StopRoutine(driftRoutine);
+    });
+}
+
+void BluetoothDeviceManager::ResetAllOutputs() {
+    StopRoutine(driftRoutine);
+    std::vector<Engine::Ref<IVoxaService>> drifting;
+    for (auto& device : VoxaDeviceServiceLocator::ReadyDevices())
+        for (auto& service : device->Services()) {
+            BringToRest(*service);
+            if (Drifts(*service))
+                drifting.push_back(*service);
+        }
+    if (!drifting.empty())
+        driftRoutine = StartRoutine(DelayedDrift(std::move(drifting)));
+}
+
+void BluetoothDeviceManager::SetMaxPowerForPort(DevicePort port, int maxPower) {
+    auto& limit = maxPowerByPort[port];
+    limit = maxPower > -100 && maxPower < 100 ? std::abs(maxPower) : 100;
+    log.Debug("Setting port:maxpower ", port, ":", limit);
+}
+
+std::optional<int> BluetoothDeviceManager::MaxPowerForPort(DevicePort port) const {
+    auto found = maxPowerByPort.find(port);
+    return found == maxPowerByPort.end() ? std::nullopt : std::optional(found->second);
+}
+
+} // namespace Programming

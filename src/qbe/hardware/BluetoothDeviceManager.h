@@ -1,0 +1,34 @@
+#pragma once
+
+#include "VoxaDeviceServiceLocator.h"
+#include "engine/scene/Component.h"
+#include "foundation/managers/IManager.h"
+
+#include <map>
+
+namespace Programming {
+
+// What programs leave behind on the hubs: after a run every output comes to rest and limits are forgotten.
+class BluetoothDeviceManager final : public Engine::Component, public Common::IManager {
+public:
+    static Engine::Ref<BluetoothDeviceManager> Instance;
+
+    void Initialize(const Common::ManagerBundle* managers) override;
+    std::optional<Common::ManagerTypes> DependencyTypes() const override;
+
+    // Motors brake and are let go a second later, unless a program has started by then.
+    void ResetAllOutputs();
+
+    // In percent, for that port of every hub.
+    void SetMaxPowerForPort(Voxa::DevicePort port, int maxPower);
+    std::optional<int> MaxPowerForPort(Voxa::DevicePort port) const;
+
+private:
+    Engine::RoutineHandle driftRoutine;
+    std::map<Voxa::DevicePort, int> maxPowerByPort;
+};
+
+// Ends what the service does, as after a run.
+void BringToRest(Voxa::IVoxaService& service);
+
+} // namespace Programming

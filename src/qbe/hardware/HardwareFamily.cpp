@@ -1,0 +1,86 @@
+#include "HardwareFamily.h"
+
+#include "BluetoothDeviceManager.h"
+#include "devicesdk/commands/MotorCommands.h"
+#include "foundation/logging/Log.h"
+
+namespace Programming {
+
+static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.HardwareFamily");
+
+namespace {
+
+// What a motor's port and its program ask of every command.
+void SetUp(Voxa::VoxaServiceCommand& command, const Voxa::IVoxaService& service) {
+    auto& manager = BluetoothDeviceManager::Instance;
+    if (auto limited = dynamic_cast<Voxa::ITachoMotorCommandWithMaxPower*>(&command); limited && manager)
+        limited->MaxPower =
+            manager->MaxPowerForPort(VoxaDeviceServiceLocator::PortOf(service)).value_or(limited->MaxPower);
+    if (auto ramped = dynamic_cast<Voxa::ITachoMotorCommandWithProfileConfig*>(&command))
+        ramped->ProfileConfig = Voxa::MotorWithTachoProfileConfiguration::Both;
+}
+
+class HardwareInstruction final : public IInstructionInterpreter {
+public:
+    explicit HardwareInstruction(HardwareRow newRow) : row(std::move(newRow)) {}
+
+    void Execute(InstructionBlock& instruction, ExecutionThread& thread, Completion completionAction) override {
+        Operands read(instruction.Parameters(), thread.Scope());
+        if (auto service = row.Find(read)) {
+            ServiceCommands commands(*service, completionAction);
+            row.Send(read, commands);
+            if (commands.HasSent())
+                return;
+        }
+        completionAction();
+    }
+
+private:
+    const HardwareRow row;
+};
+
+} // namespace
+
+void ServiceCommands::SendIfFirst(Voxa::VoxaServiceCommand& command, WhenInterrupted interrupted) {
+    if (hasSent || !Voxa::IOTypes::Contains(command.SupportedIOTypes(), Service.IoType()))
+        return;
+    hasSent = true;
+    SetUp(command, Service);
+    if (interrupted == WhenInterrupted::Rest)
+        done.RegisterInterruptionListener([service = Engine::Ref(Service)] {
+            if (service)
+                BringToRest(*service);
+        });
+    // Refused or not, the program goes on.
+    Service.SendCommand(command, [done = done](bool) { done(); });
+}
+
+void AddBlocks(std::span<const HardwareRow> rows) {
+    for (auto& row : rows)
+        BlockImplementations::AddInstruction(row.TypeName,
+                                             [row] { return std::make_unique<HardwareInstruction>(row); });
+}
+
+ServicePointer OnPort(const Operands& read) {
+    return VoxaDeviceServiceLocator::GetService(read.Int(0));
+}
+
+FindService OnAnyHub(Voxa::IOType type) {
+    return [type](const Operands&) -> ServicePointer {
+        for (auto& device : VoxaDeviceServiceLocator::ReadyDevices())
+            if (auto service = device->FindService(type, false))
+                return service;
+        return nullptr;
+    };
+}
+
+FindService OnFirstHub(Voxa::IOType type) {
+    return [type](const Operands&) -> ServicePointer {
+        auto devices = VoxaDeviceServiceLocator::ReadyDevices();
+        if (devices.size() > 1)
+            log.Warn("Does not support being connected to more than one device at a time");
+        return devices.empty() ? nullptr : devices.front()->FindService(type, false);
+    };
+}
+
+} // namespace Programming
