@@ -198,6 +198,8 @@ void SimulatedHub::Update(double newNow) {
 // Messages.
 
 void SimulatedHub::Receive(std::span<const std::uint8_t> packet) {
+    if (listener)
+        listener(packet);
     if (bootloader)
         ReceiveInBootloader(packet);
     else

@@ -41,6 +41,8 @@ public:
     void Send(Voxa::Bytes packet);
     // How many seconds late each of its messages is; none loses it.
     std::function<std::optional<double>(const Voxa::VoxaMessage&)> delay;
+    // Hears each packet that reaches it.
+    std::function<void(std::span<const std::uint8_t>)> listener;
     // How many of the next packets get lost on the way to it.
     int packetsToLose = 0;
 
