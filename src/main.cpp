@@ -1,4 +1,5 @@
 #include "app/HubWatch.h"
+#include "app/gallery/BlockGallery.h"
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
 #include "devicesdk/device/VoxaDeviceManager.h"
@@ -11,7 +12,6 @@
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointers.h"
 #include "engine/ui/Text.h"
-#include "firmware/HubFirmware.h"
 #include "foundation/logging/LogFactory.h"
 #include "foundation/ui/logviews/RuntimeLogViewAppender.h"
 #include "foundation/util/RoutineRunner.h"
@@ -50,12 +50,11 @@ void OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs) {
 }
 
 // The first picture does not wait for the radio.
-Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view hubs, Firmware::HubFirmware& firmware,
-                            std::unique_ptr<Kinetra::HubWatch>& watch) {
+Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view hubs, std::unique_ptr<Kinetra::HubWatch>& watch) {
     co_await Engine::EndOfFrame();
     co_await Engine::NextFrame();
     OpenBluetooth(loop, hubs);
-    watch = std::make_unique<Kinetra::HubWatch>(Voxa::VoxaDeviceManager::Initialize({}, &firmware));
+    watch = std::make_unique<Kinetra::HubWatch>(Voxa::VoxaDeviceManager::Initialize());
 }
 
 } // namespace
@@ -63,17 +62,21 @@ Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view hubs, Firm
 int main(int argc, char** argv) {
     Platform::Device device(argc, argv);
     std::string_view hubs;
+    bool showsGallery = false;
     for (int i = 1; i < argc; ++i) {
         std::string_view flag = argv[i];
         if (flag == "--debug")
             Engine::SetDebugBuild(true);
+        else if (flag == "--gallery")
+            showsGallery = true;
         else if (flag == "--save-first-picture" && i + 1 < argc)
             device.SaveFirstPicture(argv[++i]);
         else if (flag == "--hubs" && i + 1 < argc && (argv[i + 1] == "real"sv || argv[i + 1] == "simulated"sv))
             hubs = argv[++i];
         else {
-            std::cerr << "Kinetra cannot use \"" << flag
-                      << "\". It knows --debug, --hubs real, --hubs simulated and --save-first-picture FILE.\n";
+            std::cerr
+                << "Kinetra cannot use \"" << flag
+                << "\". It knows --debug, --gallery, --hubs real, --hubs simulated and --save-first-picture FILE.\n";
             return 2;
         }
     }
@@ -85,12 +88,14 @@ int main(int argc, char** argv) {
     Engine::World world(loop);
     Logger::LogManager::SetRuntimeLogViewFactory([] { return std::make_shared<Logger::RuntimeLogViewAppender>(); });
     Logging::LogFactory::Start();
-    OpenFirstScene(world);
+    if (showsGallery)
+        Kinetra::OpenBlockGallery(world);
+    else
+        OpenFirstScene(world);
     if (auto log = Logger::LogManager::GetAppender<Logger::RuntimeLogViewAppender>())
-        log->SetRuntimeViewActive(true);
-    Firmware::HubFirmware firmware;
+        log->SetRuntimeViewActive(!showsGallery);
     std::unique_ptr<Kinetra::HubWatch> watch;
-    Common::RoutineRunner::GetDefault().StartRoutine(LookForHubs(loop, hubs, firmware, watch));
+    Common::RoutineRunner::GetDefault().StartRoutine(LookForHubs(loop, hubs, watch));
     int exitCode = device.Run(loop, world);
     world.CloseScenes();
     watch.reset();

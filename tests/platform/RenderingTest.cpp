@@ -90,8 +90,9 @@ TEST_F(RenderingTest, TurnedClipsHoldTogether) {
 TEST_F(RenderingTest, MaterialsTurnPicturesIntoColours) {
     // Black, white and nothing, side by side.
     auto sprite = MakeSprite({3, 1, {{0, 0, 0, 255}, {255, 255, 255, 255}, {255, 255, 255, 0}}});
-    Material block{Material::Kind::Block, {}, {{"Tint", {0, 0.6f, 0, 1}}, {"Shade", {0, 0, 0.6f, 1}}}};
-    Material ghost{Material::Kind::Ghost, {}, {{"Color", {0, 0, 1, 0.2f}}}};
+    Material block{
+        Material::Kind::Block, {}, {{"_ColorPrimary", {0, 0.6f, 0, 1}}, {"_ColorSecondary", {0, 0, 0.6f, 1}}}};
+    Material ghost{Material::Kind::Ghost, {}, {{"_GhostColor", {0, 0, 1, 0.2f}}}};
     struct Case {
         const char* name;
         Color color;
@@ -101,7 +102,7 @@ TEST_F(RenderingTest, MaterialsTurnPicturesIntoColours) {
     for (auto& [name, color, material, black, light] :
          {Case{"tinted", red, {}, {0, 0, 0, 255}, {255, 0, 0, 255}},
           Case{"block", {0, 0, 0, 1}, block, {0, 0, 153, 255}, {0, 153, 0, 255}},
-          Case{"lit block", {0.2f, 0.2f, 0.2f, 1}, block, {51, 51, 204, 255}, {51, 204, 51, 255}},
+          Case{"lit block", ToColor({10, 10, 10, 255}), block, {80, 80, 233, 255}, {10, 163, 10, 255}},
           Case{"ghost", red, ghost, {0, 0, 255, 51}, {0, 0, 255, 51}}}) {
         SCOPED_TRACE(name);
         auto& object = Fill({0, 0, 99, 50}, color, sprite);

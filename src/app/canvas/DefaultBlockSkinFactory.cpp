@@ -2,7 +2,7 @@
 
 #include "engine/draw/Assets.h"
 
-#include <map>
+#include <vector>
 
 namespace Kinetra {
 
@@ -11,7 +11,7 @@ namespace {
 using enum Programming::BlockSkinSpriteID;
 
 // Files below assets/blocks. What each shows stands in tools/blocks/pieces.py.
-const std::map<Programming::BlockSkinSpriteID, const char*> Pieces{
+constexpr std::pair<Programming::BlockSkinSpriteID, const char*> Pieces[]{
     {ParameterBoolInput, "socket-truth"},
     {ParameterNumInput, "socket-number"},
     {BinaryOperatorBoolInput, "operator-socket-truth"},
@@ -108,11 +108,90 @@ const std::map<Programming::BlockSkinSpriteID, const char*> Pieces{
     {LiteralPaletteRightNumber, "palette-field-number"},
 };
 
+using enum Programming::BlockCategory;
+
+// The first row that names a block or a category counts.
+struct ColorMap {
+    std::vector<Programming::BlockCategory> categories;
+    std::vector<std::string_view> names;
+    Engine::Color32 primary, secondary;
+};
+const ColorMap Colors[]{
+    {{FlowControl}, {"Flow", "FlowControl"}, {0xFF, 0xF1, 0x97}, {0xC1, 0xB5, 0x5F}},
+    {{Hardware, AdvHardware}, {"Motor", "Hardware"}, {0xBC, 0xC3, 0x8B}, {0x6C, 0x7D, 0x59}},
+    {{UserSound, Sound}, {"Sound"}, {0x67, 0x96, 0xF5}, {0x48, 0x63, 0x9B}},
+    {{SensorTrigger, SensorReporter, Undefined, Dovan_1, AdvSensor, UIControl},
+     {"Sensor"},
+     {0xFF, 0xCA, 0x98},
+     {0xCC, 0xA1, 0x79}},
+    {{Variable, AdvVariable, Comparison, Math, AdvMath}, {"Math"}, {0xFF, 0xD9, 0xD1}, {0x9F, 0x83, 0x7D}},
+    {{Composite}, {"BuiltInComposite"}, {0x80, 0x80, 0x80}, {0x10, 0x10, 0x10}},
+    {{},
+     {"Widget", "ReceiveBooleanEvent", "ReceiveFloatDictionaryEvent", "ReceiveFloatEvent", "ReceiveVector2FloatEvent",
+      "SendBooleanEvent", "SendFloatDictionaryEvent", "SendFloatEvent", "SendVector2FloatEvent"},
+     {0xC0, 0xFF, 0xBF},
+     {0x7A, 0xA5, 0x79}},
+};
+
 } // namespace
 
-Engine::SpritePtr LoadBlockSkin(Programming::BlockSkinSpriteID id) {
-    auto piece = Pieces.find(id);
-    return piece == Pieces.end() ? nullptr : Engine::LoadSprite("blocks/" + std::string(piece->second) + ".svg");
+DefaultBlockSkinFactory::DefaultBlockSkinFactory() {
+    for (auto& [id, piece] : Pieces)
+        sprites[id] = Engine::LoadSprite("blocks/" + std::string(piece) + ".svg");
+    for (auto& colors : Colors) {
+        auto material = std::make_shared<Engine::Material>(Engine::Material{
+            Engine::Material::Kind::Block,
+            {},
+            {{"_ColorPrimary", ToColor(colors.primary)}, {"_ColorSecondary", ToColor(colors.secondary)}}});
+        for (auto category : colors.categories)
+            categorizedMaterials.try_emplace(category, material);
+        for (auto name : colors.names)
+            namedMaterials.try_emplace(name, material);
+    }
+}
+
+Engine::SpritePtr DefaultBlockSkinFactory::GetBlockSkinSprite(Programming::BlockSkinSpriteID id) {
+    auto found = sprites.find(id);
+    return found == sprites.end() ? nullptr : found->second;
+}
+
+Engine::MaterialPtr DefaultBlockSkinFactory::GetMaterialByNameThenCategory(std::string_view name,
+                                                                           Programming::BlockCategory category) const {
+    if (auto named = namedMaterials.find(name); named != namedMaterials.end())
+        return named->second;
+    auto found = categorizedMaterials.find(category);
+    return found == categorizedMaterials.end() ? categorizedMaterials.at(Composite) : found->second;
+}
+
+Engine::MaterialPtr DefaultBlockSkinFactory::GetAtomicBlockSkinMaterial(Programming::BlockSkinSpriteID id,
+                                                                        std::string_view typeName,
+                                                                        Programming::BlockCategory category) {
+    // They have colours of their own.
+    for (auto plain :
+         {IfElseInnerPlaceholder, IfElseEmptyInnerPalette, SwitchAddLaneIcon, SwitchDefaultIcon, SwitchRemoveLaneIcon})
+        if (id == plain)
+            return nullptr;
+    return GetMaterialByNameThenCategory(typeName, category);
+}
+
+Engine::MaterialPtr DefaultBlockSkinFactory::GetCompositeBlockSkinMaterial(Programming::BlockSkinSpriteID,
+                                                                           std::string_view compositeBlockColorName) {
+    // As older projects name them.
+    constexpr std::pair<std::string_view, Programming::BlockCategory> numbered[]{
+        {"CompositeBlock2", AdvSensor}, {"CompositeBlock3", Comparison}, {"CompositeBlock4", Sound}};
+    for (auto& [name, category] : numbered)
+        if (name == compositeBlockColorName)
+            return categorizedMaterials.at(category);
+    return GetMaterialByNameThenCategory(compositeBlockColorName, Composite);
+}
+
+// Added to the material's colours, or multiplied with the picture's where there is no material.
+Engine::Color DefaultBlockSkinFactory::GetBlockSkinColor(Programming::BlockSkinSpriteID id) {
+    if (id == IfElseInnerPlaceholder)
+        return Engine::ToColor({235, 235, 235, 255});
+    bool isPlain = id == IfElseEmptyInnerPalette || id == SwitchAddLaneIcon || id == SwitchDefaultIcon ||
+                   id == SwitchRemoveLaneIcon;
+    return isPlain ? Engine::Color() : Engine::Color{0, 0, 0, 1};
 }
 
 } // namespace Kinetra

@@ -2,9 +2,28 @@
 
 #include "qbe/views/BlockSkins.h"
 
+#include <map>
+
 namespace Kinetra {
 
-// The packaged picture of a piece.
-Engine::SpritePtr LoadBlockSkin(Programming::BlockSkinSpriteID id);
+// The pictures and colours of blocks: each family has a first colour for faces and a second one for edges.
+class DefaultBlockSkinFactory final : public Programming::IBlockSkinFactory {
+public:
+    DefaultBlockSkinFactory();
+
+    Engine::SpritePtr GetBlockSkinSprite(Programming::BlockSkinSpriteID id) override;
+    Engine::MaterialPtr GetAtomicBlockSkinMaterial(Programming::BlockSkinSpriteID id, std::string_view typeName,
+                                                   Programming::BlockCategory category) override;
+    Engine::MaterialPtr GetCompositeBlockSkinMaterial(Programming::BlockSkinSpriteID id,
+                                                      std::string_view compositeBlockColorName) override;
+    Engine::Color GetBlockSkinColor(Programming::BlockSkinSpriteID id) override;
+
+private:
+    Engine::MaterialPtr GetMaterialByNameThenCategory(std::string_view name, Programming::BlockCategory category) const;
+
+    std::map<Programming::BlockSkinSpriteID, Engine::SpritePtr> sprites;
+    std::map<std::string_view, Engine::MaterialPtr> namedMaterials; // by a type of block or a colour
+    std::map<Programming::BlockCategory, Engine::MaterialPtr> categorizedMaterials;
+};
 
 } // namespace Kinetra

@@ -17,8 +17,9 @@ namespace Engine {
 struct Material {
     enum class Kind {
         Tinted,  // picture × colour
-        Block,   // from "Shade" where the picture is black to "Tint" where it is white, + colour
-        Ghost,   // "Color" in the picture's shape
+        Block,   // from "_ColorSecondary" where the picture is black to "_ColorPrimary" where it is white, + colour,
+                 // which black gets 8 times: what is lit up has a light face and a white edge
+        Ghost,   // "_GhostColor" in the picture's shape
         Blurred, // the picture, or without one what lies behind, softened by "Radius" pixels; × colour
     };
     Kind kind = Kind::Tinted;

@@ -70,6 +70,11 @@ Color32 operator+(Color32 a, Color32 b) {
     return {channel(a.r, b.r), channel(a.g, b.g), channel(a.b, b.b), a.a};
 }
 
+Color32 Times(int factor, Color32 color) {
+    auto channel = [=](int x) { return static_cast<std::uint8_t>(std::min(factor * x, 255)); };
+    return {channel(color.r), channel(color.g), channel(color.b), color.a};
+}
+
 Color32 Named(const Material& material, const char* name, Color otherwise) {
     auto found = material.colors.find(name);
     return ToColor32(found == material.colors.end() ? otherwise : found->second);
@@ -86,10 +91,10 @@ struct Paint {
         auto& material = *drawn.material;
         kind = material.kind;
         if (kind == Material::Kind::Block) {
-            light = Named(material, "Tint", {1, 1, 1, 1});
-            dark = Named(material, "Shade", {0, 0, 0, 1});
+            light = Named(material, "_ColorPrimary", {1, 1, 1, 1});
+            dark = Named(material, "_ColorSecondary", {0, 0, 0, 1});
         } else if (kind == Material::Kind::Ghost) {
-            light = dark = Named(material, "Color", {0, 0, 0, 1});
+            light = dark = Named(material, "_GhostColor", {0, 0, 0, 1});
         }
     }
 
@@ -99,7 +104,7 @@ struct Paint {
         case Material::Kind::Block:
             vertex.factor = {0, 0, 0, color.a};
             vertex.light = light + color;
-            vertex.dark = dark + color;
+            vertex.dark = dark + Times(8, color);
             break;
         case Material::Kind::Ghost:
             vertex.factor = Color32{0, 0, 0, color.a} * light;

@@ -4,6 +4,5 @@ namespace Programming {
 
 // What the blocks do that reach for hubs, one function a family.
 void AddDebugBlocks();
-void AddMotorBlocks();
 
 } // namespace Programming

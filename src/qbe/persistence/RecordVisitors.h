@@ -3,8 +3,6 @@
 #include "qbe/records/PBlockVisitor.h"
 #include "qbe/records/PProject.h"
 
-#include <functional>
-
 // Walks over stored programs.
 namespace Programming {
 

@@ -7,17 +7,18 @@ namespace Programming {
 
 static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.PaletteLevelExtensions");
 
+std::string TextOf(const Value& value) {
+    if (auto number = FindNumber(value))
+        return Engine::ShortestText(*number);
+    if (auto truth = std::get_if<bool>(&value))
+        return *truth ? "True" : "False";
+    auto text = std::get_if<std::string>(&value);
+    return text ? *text : "";
+}
+
 std::string ToText(const ValueChangedResponse& response) {
-    auto text = [](const Value& value) -> std::string {
-        if (auto number = FindNumber(value))
-            return Engine::ShortestText(*number);
-        if (auto truth = std::get_if<bool>(&value))
-            return *truth ? "True" : "False";
-        auto content = std::get_if<std::string>(&value);
-        return content ? *content : "";
-    };
-    return "ValueChangedResponse { UnvalidatedValue = " + text(response.UnvalidatedValue) +
-           ", ValiddatedValue = " + text(response.ValiddatedValue) + ", Success = " + text(response.Success) + " }";
+    return "ValueChangedResponse { UnvalidatedValue = " + TextOf(response.UnvalidatedValue) +
+           ", ValiddatedValue = " + TextOf(response.ValiddatedValue) + ", Success = " + TextOf(response.Success) + " }";
 }
 
 int ToInteger(PaletteLevel level) {

@@ -23,6 +23,9 @@ struct ValueChangedResponse {
 
 std::string ToText(const ValueChangedResponse& response);
 
+// As a person reads it; empty for none.
+std::string TextOf(const Value& value);
+
 // How the app shows a parameter's value; the kinds are told apart by their class.
 struct IParameterValueLook {
     virtual ~IParameterValueLook() = default;

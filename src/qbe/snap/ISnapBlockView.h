@@ -11,39 +11,14 @@ namespace Programming {
 class ISnapBlockView;
 class SnapBlockWorld;
 
-// Where a block's drawing has the snap point of that name.
-class SnapPointViewDefinition {
-public:
-    std::string Name;
-    Engine::Ref<Engine::Object> AttachPoint;
-    SnapPointDimension Dimensions;
-
-    Programming::SnapPoint* SnapPoint() const { return snapPoint.Get(); }
-    void SetSnapPoint(Programming::SnapPoint* point) {
-        snapPoint = point;
-        if (point)
-            point->AttachPoint = AttachPoint;
-    }
-
-private:
-    Engine::Ref<Programming::SnapPoint> snapPoint;
-};
-
 // The part of a block's view that draws it.
 class ISnapBlockContentView {
 public:
     virtual ~ISnapBlockContentView() = default;
 
-    virtual ISnapBlockView* SnapBlockView() const = 0;
-    virtual void SetSnapBlockView(ISnapBlockView* view) = 0;
     virtual Engine::Rectangle& RectTransform() const = 0;
-    virtual void SetParentTransform(Engine::Object& parent) = 0;
-    // After the outer view is in its world.
-    virtual void Initialize() = 0;
-
-    // Lanes add and remove theirs.
-    virtual std::vector<SnapPointViewDefinition>& SnapPointViewDefinitions() = 0;
-    virtual SnapPointViewDefinition* GetSnapPointViewDefinition(std::string_view name) = 0;
+    // Once it lies in the outer view and that in its world.
+    virtual void Initialize(ISnapBlockView& view) = 0;
 
     virtual Engine::Vector2 VisualPosition() const = 0; // in the world
     virtual void SetVisualPosition(Engine::Vector2 position) = 0;

@@ -2,8 +2,9 @@
 
 #include "BlockSkins.h"
 #include "Interaction.h"
-#include "qbe/files/Folders.h"
 #include "qbe/model/Block.h"
+
+#include "qbe/records/PCompositeBlockDefinition.h"
 
 #include <functional>
 
@@ -21,11 +22,10 @@ struct CanvasLinks {
     IBlockSkinFactory* BlockSkinFactory = nullptr;
     IValueFlavourIconFactory* ValueFlavourIconFactory = nullptr;
 
-    // The open project: its user-made blocks, none without a project, and where they are stored.
-    std::function<std::optional<std::vector<std::string>>()> CompositeBlockNames = [] { return std::nullopt; };
-    std::function<std::shared_ptr<IProjectFolder>()> ProjectLocation = [] { return nullptr; };
     std::function<bool()> IsEditingMainCanvas = [] { return true; };
 
+    // The layer that the canvas's camera draws.
+    int RenderLayer = 0;
     // The camera: half the height that it shows, as it is, at its smallest and its largest.
     struct Zoom {
         float Current = 1, Min = 1, Max = 1;
@@ -52,7 +52,11 @@ struct CanvasLinks {
     std::function<Icon(const std::string& item)> LibraryIcon = [](auto&) { return nullptr; };
     std::function<Icon(int sound)> SoundIcon = [](int) { return nullptr; };
     std::function<Icon(int variable)> VariableIcon = [](int) { return nullptr; };
-    std::function<std::string()> RandomIconName = [] { return std::string(); };
+    Icon UnknownIcon;
+    // What a user gave to his own block, or an error's text.
+    std::function<std::pair<Icon, std::string>(const PCompositeBlockDefinition&)> CompositeSprite = [](auto&) {
+        return std::pair(nullptr, std::string());
+    };
 
     // A long press asks for help on a kind of block.
     double LongPressTime = 2;

@@ -127,8 +127,7 @@ void BlockLibrary::Initialize(const Common::ManagerBundle*) {
 
 Url BlockLibrary::BuiltinBlockLibraryPath() {
     return UrlUtil::PlatformDependentPackagedAssetsPath()
-        .Combine(UrlUtil::PackagedContentPrefix)
-        .Combine(libraryFolder)
+        .Combine(std::string(UrlUtil::PackagedContentPrefix).append(libraryFolder))
         .ForceToBeDirectory();
 }
 

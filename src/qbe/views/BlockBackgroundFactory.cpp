@@ -1,0 +1,97 @@
+#include "BlockBackgroundFactory.h"
+
+#include "backgrounds/BackgroundTemplates.h"
+#include "engine/draw/Assets.h"
+#include "qbe/model/CompositeBlocks.h"
+
+#include <stdexcept>
+
+namespace Programming::BlockBackgroundFactory {
+
+using enum BlockSkinSpriteID;
+
+namespace {
+
+// Whether a number goes there, or comes from there. Nothing else can be shown.
+bool IsNumber(ParameterValueType type) {
+    if (type == ParameterValueType::Decimal || type == ParameterValueType::Integer)
+        return true;
+    if (type != ParameterValueType::Boolean)
+        throw std::out_of_range("There is no skin for values of type " + ToText(type));
+    return false;
+}
+
+void AddParameters(const BlockDefinition& definition, BackgroundHandlerWithParameters& background) {
+    bool isReporter = definition.Shape() == BlockShape::RegularData;
+    for (auto& parameter : definition.ParameterDefinitions()) {
+        auto type = parameter->ValueType;
+        if (type == ParameterValueType::Undefined || type == ParameterValueType::String)
+            throw std::invalid_argument("Parameter Name: " + parameter->Name + " has wrong ParameterValueType. It is " +
+                                        ToText(type));
+        auto built = ParameterTemplate(isReporter);
+        auto& socket = built.view;
+        background.ParameterOrigin->AddChild(built.Take());
+        background.AddParameter(socket);
+        if (isReporter)
+            socket.ParameterImage->SetSpriteID(IsNumber(type) ? ReporterNumInput : ReporterBoolInput);
+        else
+            socket.ParameterImage->SetSpriteID(IsNumber(type) ? ParameterNumInput : ParameterBoolInput);
+    }
+}
+
+void SetOperatorSkins(const DataBlockDefinition& definition, OperatorBackgroundHandler& background) {
+    bool givesNumber = IsNumber(definition.ValueType());
+    background.PaletteOutput->SetSpriteID(givesNumber ? BinaryOperatorValueOutputPalette
+                                                      : BinaryOperatorBoolOutputPalette);
+    background.BlockOutput->SetSpriteID(givesNumber ? ReporterNumKnob : ReporterBoolKnob);
+    auto takesNumber = [&](std::size_t index) {
+        return IsNumber(definition.ParameterDefinitions().at(index)->ValueType);
+    };
+    bool left = takesNumber(0);
+    background.PaletteLeftInput->SetSpriteID(left ? BinaryOperatorLeftValueInputPalette
+                                                  : BinaryOperatorLeftBoolInputPalette);
+    background.LeftInput->SetSpriteID(left ? BinaryOperatorNumInput : BinaryOperatorBoolInput);
+    background.LiteralBlockLeft->SetSpriteID(left ? LiteralPaletteLeftNumber : LiteralPaletteLeftBool);
+    bool right = takesNumber(1);
+    background.PaletteRightInput->SetSpriteID(right ? BinaryOperatorRightValueInputPalette
+                                                    : BinaryOperatorRightBoolInputPalette);
+    background.RightInput->SetSpriteID(right ? BinaryOperatorNumInput : BinaryOperatorBoolInput);
+    background.LiteralBlockRight->SetSpriteID(right ? LiteralPaletteRightNumber : LiteralPaletteRightBool);
+}
+
+// Behind the icon; programs can colour it.
+void AddSignalImage(BlockViewBackgroundHandler& background) {
+    constexpr float largest = 108, margin = 14;
+    float size = std::min(largest, background.BodyOverlay->Rect().Height() - margin);
+    Engine::Image plate({.sprite = "blocks/signal.svg", .color = {1, 1, 1, 0}, .receivesPointer = false});
+    background.BodyOverlay->AddChild(
+        Engine::Node{"Signal", Engine::Sized(size, size), std::move(plate) >> background.AllSignalImages}.Take());
+}
+
+} // namespace
+
+BlockBackground CreateBlockBackground(const BlockDefinition& definition, Engine::Object& parent) {
+    auto [object, handler] = BuildBackground(definition);
+    handler.BlockShape = definition.Shape();
+    auto reporter = dynamic_cast<const DataBlockDefinition*>(&definition);
+    if (auto background = dynamic_cast<OperatorBackgroundHandler*>(&handler)) {
+        SetOperatorSkins(*reporter, *background);
+    } else {
+        if (auto value = dynamic_cast<RegularDataBlockBackgroundHandler*>(&handler))
+            value->OutputImage->SetSpriteID(IsNumber(reporter->ValueType()) ? ReporterNumKnob : ReporterBoolKnob);
+        AddParameters(definition, static_cast<BackgroundHandlerWithParameters&>(handler));
+    }
+    parent.AddChild(std::move(object)).SetAsFirstSibling();
+    if (dynamic_cast<const ICompositeBlockDefinition*>(&definition))
+        AddSignalImage(handler);
+    handler.CollectImages();
+    handler.Paint(definition);
+
+    std::vector<BlockOverlayContainer> overlays{{handler.BodyOverlay, BlockOverlayType::Body}};
+    if (auto lanes = dynamic_cast<IfElseInstructionBackgroundHandler*>(&handler))
+        for (auto& place : {lanes->TopInnerIconOverlay, lanes->BottomInnerIconOverlays})
+            overlays.push_back({place, BlockOverlayType::Auxiliary});
+    return {handler, std::move(overlays)};
+}
+
+} // namespace Programming::BlockBackgroundFactory

@@ -1,0 +1,130 @@
+#include "BlockView.h"
+
+#include "ExecutionHighlightManager.h"
+#include "engine/ui/Template.h"
+#include "qbe/model/BlockModelFactory.h"
+#include "qbe/snap/DimensionConsts.h"
+#include "qbe/snap/FormulaEnvironment.h"
+
+namespace Programming {
+
+using namespace Engine;
+
+Object& AddAttachPoint(Object& parent, Vector2 place, float x, float y) {
+    return parent.AddChild(Node{"Attach point", Anchored(place, 0, 0, x, y)}.Take());
+}
+
+Block& BlockView::Block() const {
+    return static_cast<Programming::Block&>(snapBlockView->SnapBlock());
+}
+
+void BlockView::Initialize(ISnapBlockView& view) {
+    SetSnapBlockView(view);
+    backgroundHandler->Initialize(view.SnapBlock());
+}
+
+void BlockView::SetVisualPosition(Vector2 position) {
+    Rect().SetWorldPosition({position, Rect().WorldPosition().z});
+}
+
+void BlockView::UpdateSizeForSnapPoint(const SnapPoint&, const SnapPointDimension&, bool, bool) {
+    if (auto& source = Block().HighlightedBy())
+        ExecutionHighlightManager::Instance().SetHighlighting(Block(), source);
+}
+
+void BlockView::SetSize(Vector2 size) {
+    Rect().SetSizeDelta(size);
+    snapBlockView->OnBlockResized(size.x, size.y);
+}
+
+void BlockViewWithParameters::Initialize(ISnapBlockView& view) {
+    BlockView::Initialize(view);
+    auto& parameters = Background().ParameterBackgroundHandlers;
+    for (std::size_t i = 0; i < parameters.size(); ++i)
+        parameters[i]->SnapPoint = Block().Parameters()[i]->Socket;
+    icons = ParameterIcons(*Block().Definition(), GetObject());
+    NormalFormulaEnvironment environment;
+    for (auto& point : Block().SnapPoints)
+        if (point->AttachPoint)
+            UpdateSizeForSnapPoint(*point, environment.Evaluate(*point), false, false);
+    UpdateSizeOfBlock();
+}
+
+void BlockViewWithParameters::UpdateSizeForSnapPoint(const SnapPoint& point, const SnapPointDimension& dimension,
+                                                     bool connected, bool onlyVisual) {
+    BlockView::UpdateSizeForSnapPoint(point, dimension, connected, onlyVisual);
+    if (!point.IsInner() && point.Attributes.PhysicalDirection != PhysicalDirection::Down)
+        return;
+    Background().UpdatePositionAndSize(point, dimension, connected, onlyVisual);
+    UpdateSizeOfBlock();
+}
+
+void BlockViewWithParameters::UpdateSizeOfBlock() {
+    SetSize(Background().BlockSize());
+    std::vector<SnapPointDimension> sizes;
+    for (auto& parameter : Background().ParameterBackgroundHandlers)
+        sizes.push_back(parameter->Dimension);
+    icons.Place(sizes, false);
+}
+
+void InstructionBlockView::Initialize(ISnapBlockView& view) {
+    SetSnapBlockView(view);
+    ConnectLanes();
+    BlockViewWithParameters::Initialize(view);
+}
+
+void InstructionBlockView::ConnectLanes() {
+    auto count = static_cast<InstructionBlock&>(Block()).InnerCount();
+    while (innerAttachPoints.size() < count)
+        innerAttachPoints.emplace_back(AddAttachPoint(GetObject(), Place::TopLeft));
+    for (; innerAttachPoints.size() > count; innerAttachPoints.pop_back())
+        innerAttachPoints.back()->Destroy();
+    for (std::size_t lane = 0; lane < count; ++lane)
+        Block().GetSnapPointByName(BlockModelFactory::GetInnerStartSnapPointName(lane))->AttachPoint =
+            innerAttachPoints[lane];
+}
+
+void InstructionBlockView::UpdateSizeOfBlock() {
+    BlockViewWithParameters::UpdateSizeOfBlock();
+    auto& background = static_cast<InstructionBackgroundHandler&>(Background());
+    for (std::size_t lane = 0; lane < innerAttachPoints.size(); ++lane)
+        innerAttachPoints[lane]->Rect().SetAnchoredPosition(
+            {background.InnerLeftOffset(), -background.FlowOffset(lane)});
+}
+
+void OperatorBlockView::Initialize(ISnapBlockView& view) {
+    BlockView::Initialize(view);
+    NormalFormulaEnvironment environment;
+    inLeftDims = environment.Evaluate(*Block().Parameters()[0]->Socket);
+    inRightDims = environment.Evaluate(*Block().Parameters()[1]->Socket);
+    UpdateVisualDimensions();
+}
+
+void OperatorBlockView::UpdateSizeForSnapPoint(const SnapPoint& point, const SnapPointDimension& dimension,
+                                               bool connected, bool onlyVisual) {
+    BlockView::UpdateSizeForSnapPoint(point, dimension, connected, onlyVisual);
+    if (&point == Block().Parameters()[0]->Socket)
+        inLeftDims = dimension;
+    else if (&point == Block().Parameters()[1]->Socket)
+        inRightDims = dimension;
+    else
+        return;
+    UpdateVisualDimensions();
+}
+
+void OperatorBlockView::UpdateVisualDimensions() {
+    using namespace DimensionConsts;
+    SetSize({inLeftDims.Total() + inRightDims.Total() + BinaryOperatorMiddleWidth, DataBlockHeight});
+    static_cast<OperatorBackgroundHandler&>(BackgroundHandler()).UpdateForInputDimensions(inLeftDims, inRightDims);
+}
+
+void CommentBlockView::Initialize(ISnapBlockView& view) {
+    BlockView::Initialize(view);
+    UpdateContent(static_cast<CommentBlock&>(Block()).CommentContent);
+}
+
+void CommentBlockView::UpdateContent(const std::string& text) {
+    SetSize(static_cast<CommentBlockBackgroundHandler&>(BackgroundHandler()).SetText(text));
+}
+
+} // namespace Programming

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "ParameterIcons.h"
+#include "backgrounds/LaneBackgrounds.h"
+#include "backgrounds/OperatorBackground.h"
+#include "qbe/model/Block.h"
+#include "qbe/snap/ISnapBlockView.h"
+
+// What each kind of block shows: its background, and where its snap points lie on it.
+namespace Programming {
+
+// A place on a view, at a corner or a side, where a snap point is.
+Engine::Object& AddAttachPoint(Engine::Object& parent, Engine::Vector2 place, float x = 0, float y = 0);
+
+class BlockView : public Engine::Component, public ISnapBlockContentView {
+public:
+    explicit BlockView(BlockViewBackgroundHandler& background) : backgroundHandler(background) {}
+
+    Programming::Block& Block() const;
+    ISnapBlockView& SnapBlockView() const { return *snapBlockView; }
+    BlockViewBackgroundHandler& BackgroundHandler() const { return *backgroundHandler; }
+
+    Engine::Rectangle& RectTransform() const override { return Rect(); }
+    void Initialize(ISnapBlockView& view) override;
+
+    Engine::Vector2 VisualPosition() const override { return Rect().WorldPosition().Flat(); }
+    void SetVisualPosition(Engine::Vector2 position) override;
+    void UpdateSizeForSnapPoint(const SnapPoint& point, const SnapPointDimension& dimension, bool connected,
+                                bool onlyVisual) override;
+
+    void SetGhostAtCurrentPosition(Engine::Object& ghostParent) override {
+        backgroundHandler->SetGhostAtCurrentPosition(ghostParent);
+    }
+    void RemoveGhost(bool cleanup) override { backgroundHandler->RemoveGhost(cleanup); }
+
+protected:
+    void SetSnapBlockView(ISnapBlockView& view) { snapBlockView = &view; }
+    void SetSize(Engine::Vector2 size);
+
+private:
+    Engine::Ref<BlockViewBackgroundHandler> backgroundHandler;
+    Engine::Ref<ISnapBlockView> snapBlockView;
+};
+
+// An instruction or a reporter, with a row of parameters.
+class BlockViewWithParameters : public BlockView {
+public:
+    explicit BlockViewWithParameters(BackgroundHandlerWithParameters& background) : BlockView(background) {}
+
+    void Initialize(ISnapBlockView& view) override;
+    void UpdateSizeForSnapPoint(const SnapPoint& point, const SnapPointDimension& dimension, bool connected,
+                                bool onlyVisual) override;
+
+protected:
+    BackgroundHandlerWithParameters& Background() const {
+        return static_cast<BackgroundHandlerWithParameters&>(BackgroundHandler());
+    }
+    virtual void UpdateSizeOfBlock();
+
+private:
+    ParameterIcons icons;
+};
+
+class InstructionBlockView : public BlockViewWithParameters {
+public:
+    explicit InstructionBlockView(InstructionBackgroundHandler& background) : BlockViewWithParameters(background) {}
+
+    void Initialize(ISnapBlockView& view) override;
+
+protected:
+    // Each lane has a place where its blocks hang.
+    void ConnectLanes();
+    void UpdateSizeOfBlock() override;
+
+private:
+    std::vector<Engine::Ref<Engine::Object>> innerAttachPoints;
+};
+
+class OperatorBlockView : public BlockView {
+public:
+    explicit OperatorBlockView(OperatorBackgroundHandler& background) : BlockView(background) {}
+
+    void Initialize(ISnapBlockView& view) override;
+    void UpdateSizeForSnapPoint(const SnapPoint& point, const SnapPointDimension& dimension, bool connected,
+                                bool onlyVisual) override;
+
+private:
+    void UpdateVisualDimensions();
+
+    SnapPointDimension inLeftDims, inRightDims;
+};
+
+class CommentBlockView : public BlockView {
+public:
+    using BlockView::BlockView;
+
+    void Initialize(ISnapBlockView& view) override;
+    void UpdateContent(const std::string& text);
+};
+
+} // namespace Programming

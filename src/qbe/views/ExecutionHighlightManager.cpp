@@ -1,0 +1,30 @@
+#include "ExecutionHighlightManager.h"
+
+#include <algorithm>
+
+namespace Programming {
+
+ExecutionHighlightManager& ExecutionHighlightManager::Instance() {
+    static ExecutionHighlightManager manager;
+    return manager;
+}
+
+void ExecutionHighlightManager::SetHighlighting(Block& block, const std::optional<HighlightingSource>& source) {
+    auto known = std::ranges::find_if(dirtyBlocks, [&](auto& mark) { return mark.Block == &block; });
+    if (known != dirtyBlocks.end())
+        known->Source = source;
+    else if (source || block.HighlightedBy()) // nothing else would change
+        dirtyBlocks.push_back({block, source});
+}
+
+void ExecutionHighlightManager::UpdateExecutionVisuals() {
+    for (auto& mark : std::exchange(dirtyBlocks, {}))
+        if (!mark.Block)
+            continue;
+        else if (mark.Source)
+            mark.Block->ShowAsExecuting(mark.Source->StripID, mark.Source->InstructionBlock.Get());
+        else
+            mark.Block->ShowAsExecuting({}, nullptr);
+}
+
+} // namespace Programming

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "ArgumentHandle.h"
+#include "Interaction.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Pointer.h"
+
+namespace Programming {
+
+class Block;
+
+// The field below a parameter in which its value stands while no reporter is plugged in. The app draws what is in it; a
+// tap asks for a picker.
+class LiteralInput : public Engine::Graphic, public Engine::IPointerClick {
+public:
+    using Tested = IArgumentHandle::Tested;
+
+    LiteralInput();
+
+    Programming::Parameter* Parameter() const { return parameter.Get(); }
+    // Follows its flavour from here on.
+    void SetParameter(Programming::Parameter& newParameter);
+    IArgumentHandle& Handle() const { return *handle; }
+
+    ValueFlavour CurrentValueFlavour() const { return flavour; }
+    // Brings the value into the flavour's range.
+    void SetValueFlavour(ValueFlavour newFlavour);
+
+    const Value& GetValue() const { return parameter->DefaultValueProvider->Value(); }
+    Tested SetValue(const Value& value);
+    Tested TestValue(const Value& value) const;
+
+    // Where in the world a picker attaches.
+    Engine::Vector2 AdornerAttachPointRight() const;
+    Engine::Vector2 AdornerAttachPointBottom() const;
+
+    struct Limits {
+        std::optional<float> Min, Max;
+    };
+    // Of the parameters that the block is plugged into, as far as each declares them.
+    static Limits GetInheritMinMax(const Block& block);
+
+    void CollectGhostSources(std::vector<Engine::Image*>& sources) const;
+
+    void PointerClick(Engine::Pointer& pointer) override;
+
+protected:
+    // It only answers touches.
+    void Build(Engine::Mesh&) override {}
+
+private:
+    void ClampValueToFlavourRange();
+    bool ClampValueToRange();
+
+    Engine::Ref<Programming::Parameter> parameter;
+    std::shared_ptr<ArgumentHandle> handle;
+    ValueFlavour flavour;
+    Engine::Connection usage, preview, flavours;
+};
+
+// A picker for the field is open.
+class InputAdornerInteractionLifespan final : public InteractionLifespan {
+public:
+    InputAdornerInteractionLifespan(LiteralInput& newInput, ValueFlavour newFlavour);
+
+    bool Interruptable() const override { return true; }
+    void BeginLifespan() override;
+    void EndLifespan() override;
+    // Storing the same value again is a change, too.
+    bool HasValueChanged() const;
+
+private:
+    Engine::Ref<LiteralInput> input;
+    std::shared_ptr<ConstantValue> provider;
+    ValueFlavour flavour;
+    unsigned initialCount;
+};
+
+} // namespace Programming

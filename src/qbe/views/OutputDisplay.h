@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/scene/Object.h"
+#include "qbe/model/Block.h"
+
+namespace Programming {
+
+// Stands behind a reporter and shows what it gives. The app draws what is in it.
+class OutputDisplay final : public Engine::Component, public IInternalOutputDisplay {
+public:
+    Engine::Event<const Value&, ParameterValueType, ValueFlavour> OnDisplayedValueChanged;
+    // It can be seen, or no longer.
+    Engine::Event<bool> OnParentChangedActiveState;
+
+    void SetSuspended(bool suspend) override {
+        isSuspended = suspend;
+        Apply();
+    }
+    void SetEnabled(bool enable) override {
+        isEnabled = enable;
+        Apply();
+    }
+    void SetDisplayedValue(const Value& value, ParameterValueType type, ValueFlavour flavour) override {
+        OnDisplayedValueChanged(value, type, flavour);
+    }
+
+    void Enabled() override { OnParentChangedActiveState(true); }
+    void Disabled() override { OnParentChangedActiveState(false); }
+
+private:
+    void Apply() { GetObject().SetActive(isEnabled && !isSuspended); }
+
+    bool isEnabled = false, isSuspended = false;
+};
+
+} // namespace Programming

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/ui/Canvas.h"
+#include "foundation/ui/tweening/Tweener.h"
+#include "qbe/snap/ISnapBlock.h"
+#include "qbe/snap/SnapBlockWorld.h"
+
+namespace Programming {
+
+// What the snap system moves and sizes on a canvas. Below it lies the content, which draws the block.
+class SnapBlockView final : public Engine::Component, public ISnapBlockView {
+public:
+    explicit SnapBlockView(std::shared_ptr<ISnapBlock> newBlock) : block(std::move(newBlock)) {}
+
+    // After the content was put below it.
+    void Initialize(Programming::SnapBlockWorld& newWorld);
+
+    ISnapBlock& SnapBlock() const override { return *block; }
+    Programming::SnapBlockWorld* SnapBlockWorld() const override { return world.Get(); }
+    void SetSnapBlockWorld(Programming::SnapBlockWorld* newWorld) override { world = newWorld; }
+    ISnapBlockContentView* ContentView() const override { return contentView.Get(); }
+    Engine::Object* RootObject() const override { return &GetObject(); }
+    Engine::Object* ViewObject() const override;
+
+    Engine::Vector2 GetWorldPosition() const override { return Rect().WorldPosition().Flat(); }
+    void SetWorldPosition(Engine::Vector2 position) override { SetPositionInstantly(position, false); }
+    Engine::Vector2 VisualPosition() const override { return GetWorldPosition() + localOffset; }
+    std::function<void()> ActionToResetToCurrentPosition() override;
+    void UpdatePositionRelativeTo(const SnapPoint& cause, const SnapPoint& own, bool onlyVisual) override;
+    void UpdateSizeForSnapPoint(const SnapPoint& point, const SnapPointDimension& dimension, bool connected,
+                                bool onlyVisual) override;
+    Engine::Vector2 NonPreviewAttachPointPosition(const SnapPoint& point) const override;
+    void OnBlockResized(float width, float height) override { Rect().SetSizeDelta({width, height}); }
+
+    void DrawOnTop() override { GetObject().SetAsLastSibling(); }
+    void DrawOver(ISnapBlockView& other) override;
+    void DrawUnder(ISnapBlockView& other) override;
+    void Fade(bool fadeOut) override;
+    void SetAlphaForBlock(float alpha);
+    // Back to the canvas, as it was before a drag.
+    void ResetBlockView();
+
+    void SetGhostAtCurrentPosition(Engine::Object& ghostParent) override {
+        contentView->SetGhostAtCurrentPosition(ghostParent);
+    }
+    void RemoveGhost(bool cleanup) override { contentView->RemoveGhost(cleanup); }
+
+    void DeleteBlock() override;
+    // Leaves the world without a word to the block.
+    void Destroy();
+
+private:
+    void SetPositionInstantly(Engine::Vector2 position, bool onlyVisual);
+
+    std::shared_ptr<ISnapBlock> block;
+    Engine::Ref<ISnapBlockContentView> contentView;
+    Engine::Ref<Programming::SnapBlockWorld> world;
+    Engine::Vector2 localOffset; // by which a preview draws the content elsewhere
+    // Where the attach points were before a preview changed sizes.
+    std::vector<std::pair<const SnapPoint*, Engine::Vector2>> nonPreviewPositions;
+    float targetAlpha = 1;
+    Tweening::FloatTweener fade;
+};
+
+namespace SnapSystemViewFactory {
+
+// Takes the content and places the view on the canvas, or in the open scene while there is none.
+SnapBlockView& CreateSnapBlockView(std::unique_ptr<Engine::Object> content, std::shared_ptr<ISnapBlock> block,
+                                   SnapBlockWorld& world);
+
+} // namespace SnapSystemViewFactory
+
+} // namespace Programming

@@ -1,0 +1,404 @@
+#include "BackgroundTemplates.h"
+
+#include "qbe/views/LiteralInput.h"
+
+#include <stdexcept>
+
+// All measures are canvas units. Each piece is as wide and high as its picture where that does not stretch; what the
+// pictures show stands in tools/blocks/pieces.py.
+
+namespace Programming {
+
+using namespace Engine;
+using enum BlockSkinSpriteID;
+
+namespace {
+
+using Skin = BlockSkinSetting;
+
+// Fills the block's view from its upper left corner on.
+Placement Whole() {
+    auto placement = Stretched();
+    placement.pivot = Place::TopLeft;
+    return placement;
+}
+
+// A piece at the upper left, or at another corner.
+Placement At(float x, float y, float width, float height, Vector2 corner = Place::TopLeft) {
+    return Anchored(corner, width, height, x, y);
+}
+
+// The head of a block: its left end, the sockets, and what follows the last socket. Values count from `zero`.
+struct RowLook {
+    BlockSkinSpriteID left = InstructionLeftEndOpen, right = InstructionRightEndOpen;
+    float zero = 15;
+    float bodyRight = 0; // how far the right end stays away from the edge
+    Margins more{};      // by which the right end is larger than the row
+};
+
+Node HeadRow(BackgroundHandlerWithParameters& block, const RowLook& look, const Margins& margins = {}) {
+    constexpr float leftEnd = 18;
+    return {
+        "Row",
+        Stretched({look.zero, margins.bottom, 0, margins.top}),
+        Node{"Left", Docked(Place::Left, look.zero + leftEnd, {-look.zero}), Skin(look.left) >> block.LeftImage},
+        Node{"Parameters", Docked(Place::Left, leftEnd)} >> block.ParameterOrigin,
+        Node{"Right", Stretched({leftEnd, -look.more.bottom, look.bodyRight - look.more.right, -look.more.top}),
+             Skin(look.right) >> block.RightStretchImage},
+    };
+}
+
+// The face of a plain block, where its icon lies in the middle.
+Node Face(BlockViewBackgroundHandler& block) {
+    return Node{"Body", Stretched({0, 9, 16, 0})} >> block.BodyOverlay;
+}
+
+// That of a head beside lanes: icons stand 75 above its lower edge on the canvas, and in its middle in the palette.
+Node HeadFace(BlockViewBackgroundHandler& block, float right) {
+    return Node{"Body", Docked(Place::Bottom, 150, {0, 6.5f, right, 0})} >> block.BodyOverlay;
+}
+
+// An empty lane of 154, with its picture's own margin around it. `x` is where the lane begins.
+Node EmptyLane(Ref<Skin>& placeholder, float x, Vector2 corner = Place::BottomLeft) {
+    // Its left edge is counted from here, since lanes set its width by that.
+    return {
+        "Lane",
+        At(x + 5, -5, 0, 164, corner),
+        Node{"Placeholder", Docked(Place::Left, 160, {-10}),
+             Skin(IfElseInnerPlaceholder, BlockSkinType::Placeholder) >> placeholder},
+    };
+}
+
+// Plain instructions, and those with one or two round ends.
+
+Node Plain(InstructionBackgroundHandler& block) {
+    return {"Instruction", Whole(), HeadRow(block, {}), Face(block)};
+}
+Node StartTemplate(InstructionBackgroundHandler& block) {
+    return {"Start", Whole(), HeadRow(block, {.left = InstructionLeftEndClosed, .zero = 62}), Face(block)};
+}
+Node EndTemplate(InstructionBackgroundHandler& block) {
+    return {"End", Whole(), HeadRow(block, {.right = InstructionRightEndClosed, .bodyRight = 14}), Face(block)};
+}
+Node PillTemplate(InstructionBackgroundHandler& block) {
+    return {
+        "Pill", Whole(),
+        HeadRow(block,
+                {.left = InstructionLeftEndClosed, .right = InstructionRightEndClosed, .zero = 62, .bodyRight = 14}),
+        Face(block)};
+}
+
+// One lane.
+
+constexpr float RoofHeight = 24; // with the air below it
+
+Node LoopTemplate(StretchableEnclosingInstructionBackgroundHandler& block) {
+    constexpr float post = 64;
+    return {
+        "Loop",
+        Whole(),
+        Node{
+            "Inner part",
+            Stretched({164}),
+            EmptyLane(block.emptyInnerPlaceholderImage, -14),
+            Node{"Roof", Docked(Place::Top, RoofHeight, {0, 0, post, 0}), Skin(LoopTopRight)},
+            Node{"Post", Docked(Place::Right, post), Skin(LoopInnerEnd)},
+        } >> block.InnerPart,
+        Node{
+            "Left part",
+            Docked(Place::Left, 164),
+            HeadRow(block, {.left = LoopLeftEndOpen, .right = LoopInnerStart}),
+            HeadFace(block, 16),
+        } >> block.LeftPart,
+    };
+}
+
+Node LoopForeverTemplate(LoopForeverInstructionBackgroundHandler& block) {
+    constexpr float end = 88, bite = 72, height = 174;
+    return {
+        "Loop forever",
+        Whole(),
+        EmptyLane(block.emptyInnerPlaceholderImage, 50),
+        Node{"Left", Docked(Place::Left, 64), Skin(LoopTopLeft) >> block.LeftImage},
+        Node{
+            "Right",
+            Stretched({0, 0, 4, 0}),
+            Node{"Roof", At(0, 0, 0, RoofHeight, Place::TopRight), Skin(LoopInnerTopRightForever)} >>
+                block.TopInnerRight,
+            Node{"Post", Docked(Place::Right, 29, {0, height - 3, 0, 0}), Skin(LoopForeverStretchingTop)} >>
+                block.RightVerticalStretch,
+            Node{"Bite", At(end, 0, bite, height, Place::BottomRight), Skin(LoopInnerRight) >> block.RightStretchImage},
+            Node{"End", At(0, 0, end, height, Place::BottomRight), Skin(LoopRightEndClosed)} >> block.RightPart,
+            Node{"Body", At(6, 6.5f, 154, 150, Place::BottomRight)} >> block.BodyOverlay,
+        },
+        Node{"Parameters", Docked(Place::Left, 18)} >> block.ParameterOrigin,
+    };
+}
+
+Node ContextTemplate(ContextVariantInstructionBackgroundHandler& block) {
+    // The head lies between what grows above and below it.
+    constexpr float top = 20, middle = 152, edge = 19, post = 64;
+    return {
+        "Context",
+        Whole(),
+        Node{
+            "Track",
+            At(0, 1, 170, 190),
+            Node{"Top", Docked(Place::Top, 167, {0, 0, 0, 4}), Skin(ContextTrackTop) >> block.MiddleTopTrackStretch},
+            Node{"Bottom", Docked(Place::Bottom, edge), Skin(ContextTrackBottom) >> block.MiddleBottomTrackStretch},
+        } >> block.ContextTrack,
+        Node{
+            "Inner part",
+            Stretched({213}),
+            EmptyLane(block.emptyInnerPlaceholderImage, -13),
+            Node{
+                "Above",
+                Docked(Place::Bottom, edge, {1, 154}),
+                Node{"Bar", Stretched({0, 0, post, 0}), Skin(ContextStretchTop)},
+                Node{"Post", Docked(Place::Right, post), Skin(ContextRightTop)},
+            } >> block.TopInner,
+            Node{"Post", At(0, top, post, middle, Place::TopRight), Skin(ContextRightMiddle)},
+            Node{
+                "Below",
+                Docked(Place::Top, edge, {1, 0, 0, 172}),
+                Node{"Bar", Stretched({0, 0, post, 0}), Skin(ContextStretchBottom)},
+                Node{"Post", Docked(Place::Right, post), Skin(ContextRightBottom)},
+            } >> block.BottomInner,
+        } >> block.InnerPart,
+        Node{
+            "Left part",
+            Docked(Place::Left, 213),
+            HeadRow(block, {.right = ContextLeftMiddle, .more = {0, 2, 1, 4}}, {.top = top}),
+            Node{"Above", At(-1, 154, post, edge, Place::BottomRight), Skin(ContextLeftTop)} >> block.TopLeft,
+            Node{"Below", At(-1, 172, post, edge, Place::TopRight), Skin(ContextLeftBottom)} >> block.BottomLeft,
+            HeadFace(block, 65),
+        } >> block.LeftPart,
+    };
+}
+
+// Several lanes.
+
+struct LaneLook {
+    float left, right; // the widths of what stands beside the lane
+    float laneBegin;   // from the head's end
+    BlockSkinSpriteID leftSkin, simple, extendedStart, extendedEnd;
+};
+
+Node LaneTemplate(InnerLane& lane, const LaneLook& look) {
+    return {
+        "Lane",
+        Stretched(),
+        EmptyLane(lane.emptyInnerPlaceholder, look.laneBegin),
+        Node{"Left", Docked(Place::Left, look.left), Skin(look.leftSkin) >> lane.LeftImage},
+        Node{
+            "Right",
+            Docked(Place::Right, look.right),
+            Node{"Simple", Docked(Place::Right, look.right), Skin(look.simple) >> lane.SimpleImage} >> lane.SimpleForm,
+            Node{
+                "Extended",
+                Stretched(),
+                Hidden,
+                Node{"Bar", Docked(Place::Bottom, 76, {0, 39, look.right, 0}), Skin(look.extendedStart)},
+                Node{"Post", Docked(Place::Right, look.right), Skin(look.extendedEnd) >> lane.ExtendedImage},
+            } >> lane.ExtendedForm,
+        } >> lane.RightEnd,
+    };
+}
+
+Node HeadBesideLanes(LanesBackgroundHandler& block, BlockSkinSpriteID left) {
+    return Node{
+               "Left part",
+               At(0, 0, 154, 154),
+               HeadRow(block, {.left = left, .right = SwitchCaseLeftStart, .more = {0, 4, 0, 0}}),
+               HeadFace(block, 6),
+           } >>
+           block.LeftPart;
+}
+
+Node PaletteSlots(LanesBackgroundHandler& block, BlockSkinSpriteID back, int count, float height) {
+    Node slots{"Palette", At(154, 0, 104, 154), Hidden, Skin(back)};
+    for (int i = 0; i < count; ++i)
+        slots.Add(Node{"Slot", At(6, 14 + (height + 14) * static_cast<float>(i), 62, height),
+                       Skin(IfElseEmptyInnerPalette, BlockSkinType::Placeholder)});
+    return std::move(slots) >> block.PaletteInner;
+}
+
+Node IfElseTemplate(IfElseInstructionBackgroundHandler& block) {
+    auto lane = [&](const LaneLook& look, Ref<Object>& icon) {
+        auto view = std::make_unique<InnerLane>();
+        block.lanes.emplace_back(*view);
+        auto node = LaneTemplate(*view, look);
+        node.Add(std::move(view));
+        node.Add(Node{"Icon", At(8, 64, 28, 28, Place::BottomLeft)} >> icon);
+        return node;
+    };
+    return {
+        "If else",
+        Whole(),
+        HeadBesideLanes(block, IfElseLeftEndOpen),
+        lane({54, 54, 40, IfElseInnerStartTop, IfElseSimpleRightEndOpen, IfElseExtendedRightEndOpen,
+              IfElseInnerRightTop},
+             block.TopInnerIconOverlay),
+        lane({54, 54, 40, IfElseInnerStartBottom, IfElseSimpleRightBottom, IfElseExtendedRightBottom,
+              IfElseInnerRightBottom},
+             block.BottomInnerIconOverlays),
+        PaletteSlots(block, IfElseInnerLeftPalette, 2, 50),
+    };
+}
+
+Node SwitchCaseTemplate(SwitchCaseInstructionBackgroundHandler& block) {
+    auto first = SwitchCaseLaneTemplate(), last = SwitchCaseLaneTemplate();
+    block.lanes = {first.view, last.view};
+    return {
+        "Switch",
+        Whole(),
+        HeadBesideLanes(block, IfElseLeftEndOpen),
+        Node{"Lanes", Stretched(), std::move(first), std::move(last)} >> block.laneParent,
+        PaletteSlots(block, SwitchCasePaletteBack, 3, 32),
+    };
+}
+
+// Reporters and operators.
+
+Node RegularDataTemplate(RegularDataBlockBackgroundHandler& block) {
+    return {
+        "Value",
+        Whole(),
+        HeadRow(block, {.left = ReporterLeftEnd, .right = ReporterRightEnd, .zero = 8}),
+        Node{"Knob", Anchored(Place::Top, 52, 14, 0, 0, Place::Bottom), Skin(ReporterNumKnob) >> block.OutputImage},
+        Node{"Body", Docked(Place::Top, 78)} >> block.BodyOverlay,
+    };
+}
+
+Node OperatorTemplate(OperatorBackgroundHandler& block) {
+    constexpr float beam = 31, socket = 60;
+    auto piece = [](const char* name, BlockSkinSpriteID id, Vector2 corner, float width, Ref<Skin>& field) {
+        return Node{name, At(0, 0, width, beam, corner), Skin(id) >> field};
+    };
+    return {
+        "Operator",
+        Whole(),
+        Node{
+            "Canvas",
+            Stretched(),
+            Node{
+                "Output",
+                At(0, 0, 56, 85),
+                Node{"Middle", Stretched({-2, 0, -2, 0}), Skin(BinaryOperatorCenter)} >> block.Middle,
+                Node{"Knob", Anchored(Place::Top, 52, 14, 0, 0, Place::Bottom),
+                     Skin(ReporterNumKnob) >> block.BlockOutput},
+                Node{"Body", Anchored(Place::Top, 56, 72)} >> block.BodyOverlay,
+            } >> block.Output,
+            piece("Left end", BinaryOperatorLeftEnd, Place::TopLeft, 45, block.LeftEnd),
+            piece("Left input", BinaryOperatorNumInput, Place::TopLeft, socket, block.LeftInput),
+            piece("Left middle", BinaryOperatorStretch, Place::TopLeft, 43, block.LeftMiddleStretch),
+            piece("Right middle", BinaryOperatorStretch, Place::TopRight, 43, block.RightMiddleStretch),
+            piece("Right input", BinaryOperatorNumInput, Place::TopRight, socket, block.RightInput),
+            piece("Right end", BinaryOperatorRightEnd, Place::TopRight, 45, block.RightEnd),
+        } >> block.CanvasParts,
+        Node{
+            "Palette",
+            At(0, 0, 249, 119),
+            Hidden,
+            Node{"Output", At(94, 6, 61, 99), Skin(BinaryOperatorValueOutputPalette) >> block.PaletteOutput},
+            Node{"Left input", At(0, 20, 94, beam),
+                 Skin(BinaryOperatorLeftValueInputPalette) >> block.PaletteLeftInput},
+            Node{"Right input", At(155, 20, 94, beam),
+                 Skin(BinaryOperatorRightValueInputPalette) >> block.PaletteRightInput},
+            Node{"Left value", At(4, 37, 88, 78), Skin(LiteralPaletteLeftNumber) >> block.LiteralBlockLeft},
+            Node{"Right value", At(157, 37, 88, 78), Skin(LiteralPaletteRightNumber) >> block.LiteralBlockRight},
+        } >> block.PaletteParts,
+    };
+}
+
+Node CommentTemplate(CommentBlockBackgroundHandler& block) {
+    constexpr Color ink{0.11f, 0.17f, 0.2f};
+    return {
+        "Comment",
+        Whole(),
+        Image("blocks/comment.svg"),
+        Node{"Eyelet", Anchored(Place::Top, 14, 14, 0, 9), Image("blocks/eyelet.svg")},
+        Node{"Text", Anchored(Place::Top, 110, 30, 0, 30),
+             Text("", {.size = 26, .align = Place::Top}, ink) >> block.Text},
+        Node{"Body", Stretched({0, 7, 0, 0})} >> block.BodyOverlay,
+    };
+}
+
+template <class Handler>
+BuiltBackground Make(Template<Handler> make) {
+    auto built = Build(make);
+    auto& handler = built.view;
+    return {built.Take(), handler};
+}
+
+} // namespace
+
+Built<InstructionParameterBackgroundHandler> ParameterTemplate(bool isOfReporter) {
+    auto socket = std::make_unique<InstructionParameterBackgroundHandler>();
+    // Sockets of reporters end 2 above their picture's lower edge.
+    Node node{
+        "Parameter",
+        Stretched(),
+        Node{"Stretch", Docked(Place::Left, 12, {18}),
+             Skin(isOfReporter ? ReporterCenterStretch : InstructionBottom) >> socket->LeftStretchImage},
+        Node{"Socket", Docked(Place::Left, 60, {30}), Skin(ParameterNumInput) >> socket->ParameterImage,
+             Node{"Attach point", Anchored(Place::Bottom, 0, 0, 0, isOfReporter ? 2.0f : 0)} >> socket->AttachPoint},
+    };
+    auto& view = node.Get().Add(std::move(socket));
+    return {std::move(node), view};
+}
+
+Built<InnerLane> SwitchCaseLaneTemplate() {
+    auto lane = std::make_unique<InnerLane>();
+    auto node = LaneTemplate(*lane, {162, 164, 148, SwitchCaseLeftCenter, SwitchCaseRightCenter,
+                                     SwitchCaseCenterExtendStart, SwitchCaseRightCenterExtendEnd});
+    auto button = [](BlockSkinSpriteID id, Ref<Button>& field) {
+        return Node{"Button", Anchored(Place::BottomRight, 64, 69, 59, 45), Skin(id, BlockSkinType::ButtonIcon),
+                    Button() >> field};
+    };
+    lane->LeftImage->GetObject().AddChild(
+        Node{"Number", Anchored(Place::BottomLeft, 106, 62, 18, 48), LiteralInput() >> lane->laneInputParameter}
+            .Take());
+    lane->LeftImage->GetObject().AddChild((Node{"Default", Anchored(Place::BottomLeft, 60, 24, 41, 69),
+                                                Skin(SwitchDefaultIcon, BlockSkinType::ButtonIcon)} >>
+                                           lane->DefaultIcon)
+                                              .Take());
+    lane->RightEnd->AddChild(button(SwitchRemoveLaneIcon, lane->removeLaneButton).Take());
+    lane->RightEnd->AddChild(button(SwitchAddLaneIcon, lane->addLaneButton).Take());
+    auto& view = node.Get().Add(std::move(lane));
+    return {std::move(node), view};
+}
+
+BuiltBackground BuildBackground(const BlockDefinition& definition) {
+    auto shape = definition.Shape();
+    if (shape == BlockShape::Comment)
+        return Make(CommentTemplate);
+    if (dynamic_cast<const InstructionBlockDefinition*>(&definition))
+        switch (shape) {
+        case BlockShape::Start:
+            return Make(StartTemplate);
+        case BlockShape::End:
+            return Make(EndTemplate);
+        case BlockShape::Pill:
+            return Make(PillTemplate);
+        case BlockShape::Loop:
+            return Make(LoopTemplate);
+        case BlockShape::LoopForever:
+            return Make(LoopForeverTemplate);
+        case BlockShape::Context:
+            return Make(ContextTemplate);
+        case BlockShape::IfElse:
+            return Make(IfElseTemplate);
+        case BlockShape::SwitchCase:
+            return Make(SwitchCaseTemplate);
+        default:
+            return Make(Plain);
+        }
+    if (shape == BlockShape::RegularData)
+        return Make(RegularDataTemplate);
+    if (shape == BlockShape::BinaryInput)
+        return Make(OperatorTemplate);
+    throw std::invalid_argument("Unknown shape for DataBlock " + ToText(shape));
+}
+
+} // namespace Programming

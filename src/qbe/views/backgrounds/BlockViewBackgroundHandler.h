@@ -1,0 +1,81 @@
+#pragma once
+
+#include "BlockSkinSetting.h"
+#include "qbe/snap/SnapPoint.h"
+
+#include <vector>
+
+namespace Programming {
+
+class ISnapBlock;
+
+// "QBEHidden" marks what a canvas hides.
+void HideOnCanvas(Engine::Object& object, bool hide);
+
+// Sizes the pieces of a block's background by what is plugged into the block and lies in its lanes. Sits on the root of
+// the background, which fills the block's view.
+//
+// Of a rectangle, x and y are its anchored position; a left, right, top or bottom offset leads inwards from the anchor.
+class BlockViewBackgroundHandler : public Engine::Component {
+public:
+    using Images = std::vector<Engine::Ref<BlockSkinSetting>>;
+
+    // Where the app puts the block's icon.
+    Engine::Ref<Engine::Object> BodyOverlay;
+    Programming::BlockShape BlockShape{};
+    // Clear at rest; a running user-made block colours them.
+    std::vector<Engine::Ref<Engine::Image>> AllSignalImages;
+
+    // Once the tree is complete.
+    void CollectImages();
+    const Images& BlockBackgroundImages() const { return blockImages; }
+    void Paint(const BlockDefinition& definition);
+
+    // A second background that is shown instead while the block grows, and changes with this one.
+    void SetClone(BlockViewBackgroundHandler& newClone);
+
+    void SetSignalColor(Engine::Color color);
+    void ResetSignalColor() { SetSignalColor(normalSignalColor); }
+
+    void SetGhostAtCurrentPosition(Engine::Object& ghostParent);
+    void RemoveGhost(bool cleanup);
+    void Destroyed() override { RemoveGhost(true); }
+
+    // The block's snap points are known.
+    virtual void Initialize(ISnapBlock& /*block*/) {}
+    // The point has another size. `connected` to another block; `onlyVisual` for the preview of a drop.
+    virtual void UpdatePositionAndSize(const SnapPoint& /*point*/, const SnapPointDimension& /*dimension*/,
+                                       bool /*connected*/, bool /*onlyVisual*/) {}
+    // The block stands in the palette, in that container.
+    virtual void SetPaletteSize(const BlockDefinition& /*definition*/, Engine::Rectangle& /*container*/) {}
+    virtual float GetHeightWithoutKnob() const { return 0; }
+
+protected:
+    using GhostSources = std::vector<Engine::Image*>;
+    virtual void CollectGhostSources(GhostSources& sources) const;
+
+    void Add(BlockSkinSetting& image);
+    void Remove(const BlockSkinSetting& image);
+
+    Images blockImages, iconImages, placeholderImages;
+    Engine::Ref<BlockViewBackgroundHandler> animatedClone;
+
+private:
+    struct Ghost {
+        Engine::Ref<Engine::Image> source, image;
+    };
+    // A copied background has none yet.
+    struct Ghosts : std::vector<Ghost> {
+        Ghosts() = default;
+        Ghosts(const Ghosts&) : std::vector<Ghost>() {}
+        Ghosts& operator=(const Ghosts&) = delete;
+    };
+
+    Images& ImagesOf(BlockSkinType type);
+    void ShowGhost(Engine::Image& source, Engine::Object& ghostParent);
+
+    Engine::Color normalSignalColor;
+    Ghosts ghosts;
+};
+
+} // namespace Programming

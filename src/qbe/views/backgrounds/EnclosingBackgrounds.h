@@ -1,0 +1,74 @@
+#pragma once
+
+#include "ParameterRow.h"
+
+// Backgrounds that grow around one lane.
+namespace Programming {
+
+class EnclosingBackgroundHandler : public InstructionBackgroundHandler {
+public:
+    Engine::Ref<BlockSkinSetting> emptyInnerPlaceholderImage;
+
+    void UpdatePositionAndSize(const SnapPoint& point, const SnapPointDimension& dimension, bool connected,
+                               bool onlyVisual) override;
+    void SetPaletteSize(const BlockDefinition& definition, Engine::Rectangle& container) override;
+    float GetHeightWithoutKnob() const override { return BlockSize().y; }
+    Engine::Vector2 BlockSize() const override;
+    float FlowOffset(std::size_t lane) const override;
+
+protected:
+    void CollectGhostSources(GhostSources& sources) const override;
+    // The lane's length, and its height if nothing in it reached further down than usual.
+    Engine::Vector2 innerDimensions{0, 0};
+};
+
+// Loops. What is high in the lane lifts the roof.
+class StretchableEnclosingInstructionBackgroundHandler : public EnclosingBackgroundHandler {
+public:
+    Engine::Ref<Engine::Object> LeftPart, InnerPart; // up to the lane, and around it
+
+    float WidthOfParameters() const override;
+    virtual float LeftPartWidth() const;
+    float InnerLeftOffset() const override { return RowWidth(); }
+
+protected:
+    void UpdateStretch() override;
+    void LiftRoof();
+};
+
+// Its round end stays low; a post leads from it to the lifted roof.
+class LoopForeverInstructionBackgroundHandler : public StretchableEnclosingInstructionBackgroundHandler {
+public:
+    Engine::Ref<Engine::Object> TopInnerRight, RightPart, RightVerticalStretch;
+
+    float LeftPartWidth() const override;
+    float InnerLeftOffset() const override;
+
+protected:
+    void UpdateStretch() override;
+};
+
+// A frame around the lane, which grows up and down, with a track behind the enclosed blocks.
+class ContextVariantInstructionBackgroundHandler : public EnclosingBackgroundHandler {
+public:
+    Engine::Ref<Engine::Object> LeftPart, TopLeft, BottomLeft;
+    Engine::Ref<Engine::Object> InnerPart, TopInner, BottomInner;
+    Engine::Ref<Engine::Object> ContextTrack;
+    Engine::Ref<BlockSkinSetting> MiddleTopTrackStretch, MiddleBottomTrackStretch;
+
+    float WidthOfParameters() const override;
+    float LeftPartWidth() const;
+    float InnerLeftOffset() const override;
+
+    void UpdatePositionAndSize(const SnapPoint& point, const SnapPointDimension& dimension, bool connected,
+                               bool onlyVisual) override;
+    void SetPaletteSize(const BlockDefinition& definition, Engine::Rectangle& container) override;
+
+protected:
+    void UpdateStretch() override;
+
+private:
+    bool inPalette = false;
+};
+
+} // namespace Programming

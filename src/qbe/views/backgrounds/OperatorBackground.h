@@ -1,0 +1,24 @@
+#pragma once
+
+#include "BlockViewBackgroundHandler.h"
+
+namespace Programming {
+
+// A beam with two sockets and the sign between them. In the palette other pieces take its place.
+class OperatorBackgroundHandler : public BlockViewBackgroundHandler {
+public:
+    Engine::Ref<BlockSkinSetting> LeftEnd, LeftInput, LeftMiddleStretch, RightMiddleStretch, RightInput, RightEnd;
+    Engine::Ref<Engine::Object> Output, Middle; // the column with the sign
+    Engine::Ref<BlockSkinSetting> BlockOutput, PaletteOutput, PaletteLeftInput, PaletteRightInput, LiteralBlockLeft,
+        LiteralBlockRight;
+    Engine::Ref<Engine::Object> CanvasParts, PaletteParts;
+
+    void UpdateForInputDimensions(const SnapPointDimension& left, const SnapPointDimension& right);
+    void SetPaletteSize(const BlockDefinition& definition, Engine::Rectangle& container) override;
+    float GetHeightWithoutKnob() const override;
+
+protected:
+    void CollectGhostSources(GhostSources& sources) const override;
+};
+
+} // namespace Programming
