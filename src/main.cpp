@@ -12,6 +12,7 @@
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointers.h"
 #include "engine/ui/Text.h"
+#include "firmware/HubFirmware.h"
 #include "foundation/logging/LogFactory.h"
 #include "foundation/ui/logviews/RuntimeLogViewAppender.h"
 #include "foundation/util/RoutineRunner.h"
@@ -50,11 +51,12 @@ void OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs) {
 }
 
 // The first picture does not wait for the radio.
-Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view hubs, std::unique_ptr<Kinetra::HubWatch>& watch) {
+Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view hubs, Firmware::HubFirmware& firmware,
+                            std::unique_ptr<Kinetra::HubWatch>& watch) {
     co_await Engine::EndOfFrame();
     co_await Engine::NextFrame();
     OpenBluetooth(loop, hubs);
-    watch = std::make_unique<Kinetra::HubWatch>(Voxa::VoxaDeviceManager::Initialize());
+    watch = std::make_unique<Kinetra::HubWatch>(Voxa::VoxaDeviceManager::Initialize({}, &firmware));
 }
 
 } // namespace
@@ -94,8 +96,9 @@ int main(int argc, char** argv) {
         OpenFirstScene(world);
     if (auto log = Logger::LogManager::GetAppender<Logger::RuntimeLogViewAppender>())
         log->SetRuntimeViewActive(!showsGallery);
+    Firmware::HubFirmware firmware;
     std::unique_ptr<Kinetra::HubWatch> watch;
-    Common::RoutineRunner::GetDefault().StartRoutine(LookForHubs(loop, hubs, watch));
+    Common::RoutineRunner::GetDefault().StartRoutine(LookForHubs(loop, hubs, firmware, watch));
     int exitCode = device.Run(loop, world);
     world.CloseScenes();
     watch.reset();

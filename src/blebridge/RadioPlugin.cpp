@@ -49,6 +49,13 @@ bool AnnouncesItsEnd(const Characteristic& characteristic, ByteView packet) {
            packet[2] == hubAction && std::ranges::count(ends, packet[3]) > 0;
 }
 
+// Its bootloader says nothing: it does as it is told.
+bool TellsToLeave(const Packet& packet) {
+    constexpr std::uint8_t startApp = 0x33, disconnect = 0x88;
+    return packet.characteristic.Service == Guid::Parse(Constants::HUBKIT::V3_BOOTLOADER_SERVICE) &&
+           packet.data.size() == 1 && (packet.data[0] == startApp || packet.data[0] == disconnect);
+}
+
 MessageWriter PacketMessage(std::string_view name, std::string_view deviceID, const Characteristic& characteristic) {
     MessageWriter message(name);
     message.ID(deviceID).ID(ToText(characteristic.Service)).ID(ToText(characteristic.Id));
@@ -370,6 +377,7 @@ void RadioPlugin::Pump(const DevicePointer& device) {
         auto write = device->queue->StartWriting(Now());
         if (!write)
             break;
+        device->leaves |= TellsToLeave(write->packet);
         if (!Engine::Guard("a write to the radio", [&] {
                 radio->Write(device->id, write->packet.characteristic, write->packet.data, write->acknowledged);
             }))

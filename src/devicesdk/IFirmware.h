@@ -1,10 +1,9 @@
 #pragma once
 
+#include "FlashStates.h"
 #include "IVoxaDeviceHost.h"
 #include "engine/core/Event.h"
 
-#include <cstdint>
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -13,36 +12,6 @@
 namespace Voxa {
 
 class AbstractVoxaDevice;
-
-enum class DeviceFlashState {
-    Idle, // also the last state of every upgrade, whatever came of it
-    WaitingToConnectToBootLoader,
-    ConnectingToBootLoader,
-    ConnectedToBootLoader,
-    Flashing,
-    FlashingCompleted,
-    FlashingCompletedWithDisconnect,
-    WaitingForNewlyFlashedDeviceToAdvertise,
-    ConnectingToNewlyFlashedDevice
-};
-
-enum class FlashErrorCode {
-    General = 200,
-    TimedOutConnectingToBootLoader,
-    TimeOutConnectingToFlashedDevice,
-    DisconnectedDuringDownload,
-    TransferFailed,
-    TransferCancelled
-};
-
-// What the hub does with its new firmware.
-enum class FlashCompletionAction { NotConfigured, TurnOff, AdvertiseNewImage, AdvertiseAndAutoConnect };
-
-struct FirmwareImage {
-    std::vector<std::uint8_t> Data;
-    DeviceSystemType SystemType = DeviceSystemType::Unknown;
-    int SystemNumber = 0;
-};
 
 // One upgrade of one hub. A failure is told once, before the last state.
 class IFirmwareUpgradeProcess : public Engine::SelfHolding {
@@ -59,7 +28,7 @@ public:
 
 class IFirmware {
 public:
-    using OnCompletion = std::function<void(IFirmwareUpgradeProcess&)>;
+    using OnCompletion = OnFlashCompletion;
 
     // A hub that runs its bootloader.
     virtual std::shared_ptr<AbstractVoxaDevice> MakeBootloaderDevice(const std::shared_ptr<Ble::IBleDevice>& bleDevice,

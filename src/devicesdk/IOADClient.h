@@ -6,7 +6,7 @@
 #include <memory>
 
 namespace Firmware {
-class IOADImageReader;
+class OADImageReader;
 enum class ImageDataType : int;
 } // namespace Firmware
 
@@ -52,7 +52,7 @@ public:
     virtual void SetIsBootLoader(bool isBootLoader) = 0;
 
     virtual void HandleInterrogationCompleted() = 0;
-    virtual void StartOAD(std::shared_ptr<Firmware::IOADImageReader> image, Firmware::ImageDataType type) = 0;
+    virtual void StartOAD(std::shared_ptr<Firmware::OADImageReader> image, Firmware::ImageDataType type) = 0;
     virtual void CancelOAD() = 0;
 
     // Both are raised a frame or more after their cause.

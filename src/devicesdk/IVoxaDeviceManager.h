@@ -1,6 +1,7 @@
 #pragma once
 
-#include "IFirmware.h"
+#include "FlashStates.h"
+#include "IVoxaDevice.h"
 
 namespace Voxa {
 
@@ -38,7 +39,7 @@ public:
 
     // One at a time. While one runs, a further request ends it, if anybody listens for failures, and starts none.
     virtual void FlashFirmware(const std::string& voxaDeviceID, FlashCompletionAction completionAction,
-                               FirmwareImage image, IFirmware::OnCompletion onCompletionFinished = {}) = 0;
+                               FirmwareImage image, OnFlashCompletion onCompletionFinished = {}) = 0;
     virtual void StopFirmwareUpgradeProcess() = 0;
     virtual DeviceFlashState FlashState() const = 0;
     virtual std::shared_ptr<IFirmwareUpgradeProcess> GetFlashProcess() const = 0;

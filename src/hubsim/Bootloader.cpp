@@ -2,69 +2,75 @@
 
 namespace HubSim {
 
+using namespace Voxa::Bootloader;
 using Voxa::Bytes;
+using Voxa::VoxaRevision;
 
 namespace {
 
-enum MessageType : std::uint8_t {
-    EraseFlash = 0x11,
-    ProgramFlash = 0x22,
-    StartApp = 0x33,
-    InitiateLoader = 0x44,
-    GetInfo = 0x55,
-    GetChecksum = 0x66,
-    GetFlashState = 0x77,
-    Disconnect = 0x88,
-};
-
-constexpr std::uint32_t version = 0x10000000; // 1.0.00.0000
-constexpr std::uint32_t firstAddress = 0x08005000, lastAddress = 0x0801FFFF;
-constexpr std::uint8_t success = 0;
+const VoxaRevision version{1, 0, 0, 0};
+constexpr std::uint32_t firstAddress = 0x08005000, lastAddress = 0x0805FFFF;
 
 } // namespace
 
 Bytes Bootloader::ManufacturerData() const {
-    return Bytes::Of(version, hubType, std::uint8_t(0));
+    Bytes data = std::span<const std::uint8_t>(version.Unparse());
+    data.Append(hubType);
+    data.Append(std::uint8_t(0));
+    return data;
 }
 
 Bootloader::Next Bootloader::Receive(std::span<const std::uint8_t> packet, const std::function<void(Bytes)>& answer) {
-    Voxa::ByteReader reader(packet);
-    auto type = reader.Read<MessageType>();
-    switch (type) {
-    case GetInfo:
-        answer(Bytes::Of(type, version, firstAddress, lastAddress, hubType));
-        return Next::Stay;
-    case EraseFlash:
-        answer(Bytes::Of(type, success));
-        return Next::Stay;
-    case InitiateLoader:
-        expected = reader.Read<std::uint32_t>();
-        received = 0;
-        checksum = 0xFF;
-        answer(Bytes::Of(type, success));
-        return Next::Stay;
-    case ProgramFlash:
-        reader.Read<std::uint8_t>();  // its length
-        reader.Read<std::uint32_t>(); // where it goes
-        for (auto byte : reader.TakeRest()) {
-            checksum ^= byte;
-            ++received;
-        }
-        if (received >= expected)
-            answer(Bytes::Of(type, checksum, received));
-        return Next::Stay;
-    case GetChecksum:
-        answer(Bytes::Of(type, checksum));
-        return Next::Stay;
-    case GetFlashState:
-        answer(Bytes::Of(type, success));
-        return Next::Stay;
-    case StartApp:
-        return Next::StartApp;
-    case Disconnect:
-        return Next::SwitchOff;
+    auto next = Next::Stay;
+    auto tell = [&](const UpstreamMessage& message) { answer(Unparse(message)); };
+    Voxa::Visit(
+        ParseDownstream(packet),
+        [&](const GetInfoReq&) {
+            tell(GetInfoResp{version, firstAddress, lastAddress, hubType});
+        },
+        [&](const EraseFlashReq&) {
+            isWhole = false;
+            image.clear();
+            tell(EraseFlashResp{});
+        },
+        [&](const InitiateLoaderReq& request) {
+            expected = request.byteCount;
+            image.clear();
+            tell(InitiateLoaderResp{});
+        },
+        [&](const ProgramFlashData& data) {
+            Program(data.payload);
+            if (image.size() >= expected)
+                tell(ProgramFlashDone{ChecksumOf(image), static_cast<std::uint32_t>(image.size())});
+        },
+        [&](const GetChecksumReq&) { tell(GetChecksumResp{ChecksumOf(image)}); },
+        [&](const GetFlashStateReq&) { tell(GetFlashStateResp{}); }, [&](const StartAppReq&) { next = Next::StartApp; },
+        [&](const Disconnect&) { next = Next::SwitchOff; });
+    return next;
+}
+
+void Bootloader::Program(const Bytes& payload) {
+    image.insert(image.end(), payload.begin(), payload.end());
+    isWhole = false;
+    if (expected > 0 && image.size() == expected)
+        Install(image, Bytes(std::span(image).first(std::min<std::size_t>(image.size(), 4))));
+}
+
+void Bootloader::Install(std::vector<std::uint8_t> newImage, std::span<const std::uint8_t> newRevision) {
+    image = std::move(newImage);
+    isWhole = true;
+    try {
+        revision = VoxaRevision::Parse(newRevision);
+    } catch (const std::invalid_argument&) {
     }
-    throw Voxa::InvalidMessage("Invalid value of msgType: " + std::to_string(type));
+}
+
+std::vector<std::uint8_t> MakeTestImage(const VoxaRevision& revision, std::size_t size) {
+    std::vector<std::uint8_t> image(size);
+    for (std::size_t i = 0; i < size; ++i)
+        image[i] = static_cast<std::uint8_t>(i * 31 + i / 251);
+    std::ranges::copy(revision.Unparse(), image.begin());
+    return image;
 }
 
 } // namespace HubSim

@@ -26,7 +26,10 @@ std::uint8_t AdvertisedByte(const DeviceType& type) {
 } // namespace
 
 SimulatedHub::SimulatedHub(std::string newID, const HubModel& newModel)
-    : id(std::move(newID)), model(newModel), name(newModel.name) {
+    : id(std::move(newID)),
+      model(newModel),
+      name(newModel.name),
+      bootloader(AdvertisedByte(newModel.type), newModel.firmware) {
     for (auto& attached : model.attached)
         Attach(attached.port, attached.type);
 }
@@ -93,10 +96,9 @@ void SimulatedHub::SwitchOff() {
 void SimulatedHub::Restart(double secondsLeft, double secondsOff, bool intoBootloader) {
     isOn = false; // to others, though the link still holds
     After(secondsLeft, [=, this] {
+        portsHavePower = true;
         keepsLink = false;
-        bootloader.reset();
-        if (intoBootloader)
-            bootloader.emplace(AdvertisedByte(model.type));
+        runsBootloader = intoBootloader || !bootloader.Firmware();
         After(secondsOff, [this] { isOn = true; });
     });
 }
@@ -112,18 +114,24 @@ Ble::Characteristic SimulatedHub::Characteristic() const {
     static constexpr Ble::Characteristic hub{*Ble::Guid::Parse(V3_SERVICE), *Ble::Guid::Parse(V3_CHARACTERISTIC)};
     static constexpr Ble::Characteristic boot{*Ble::Guid::Parse(V3_BOOTLOADER_SERVICE),
                                               *Ble::Guid::Parse(V3_BOOTLOADER_CHARACTERISTIC)};
-    return bootloader ? boot : hub;
+    return runsBootloader ? boot : hub;
+}
+
+bool SimulatedHub::Has(const Ble::Characteristic& characteristic) const {
+    bool takesImages = !runsBootloader && DeviceTypeGroup::OAD.Contains(model.type);
+    return characteristic == Characteristic() || (takesImages && OverTheAir::Has(characteristic));
 }
 
 Ble::Advertisement SimulatedHub::Advertise() const {
-    Bytes data = bootloader ? bootloader->ManufacturerData()
-                            : Bytes{isButtonPressed, AdvertisedByte(model.type), ioPortsCapability, networkID, 0, 0};
+    Bytes data = runsBootloader
+                     ? bootloader.ManufacturerData()
+                     : Bytes{isButtonPressed, AdvertisedByte(model.type), ioPortsCapability, networkID, 0, 0};
     return {id, name, {Characteristic().Service}, Rssi(), Ble::Bytes(data.begin(), data.end())};
 }
 
 void SimulatedHub::Connect() {
     isLinked = keepsLink = true;
-    if (bootloader)
+    if (runsBootloader)
         return;
     for (auto& [number, port] : ports)
         Announce(*port);
@@ -134,23 +142,24 @@ void SimulatedHub::Disconnect() {
     std::exchange(packets, {}); // with its memory: the app may have had many questions
     toldProperties.clear();
     toldAlerts.clear();
+    overTheAir.Disconnect();
     std::erase_if(ports, [](auto& port) { return port.second->Motors().size() > 1; });
     for (auto& [number, port] : ports)
         port->Reset();
 }
 
-void SimulatedHub::Send(Bytes packet) {
+void SimulatedHub::Send(const Ble::Characteristic& characteristic, Bytes packet) {
     if (isLinked)
-        packets.push_back({now, std::move(packet)});
+        packets.push_back({now, {characteristic, std::move(packet)}});
 }
 
 void SimulatedHub::Tell(const VoxaMessage& message) {
     auto late = delay ? delay(message) : 0;
     if (isLinked && late)
-        packets.push_back({now + *late, UnparseMessage(message)});
+        packets.push_back({now + *late, {Characteristic(), UnparseMessage(message)}});
 }
 
-std::vector<Bytes> SimulatedHub::TakePackets() {
+std::vector<SimulatedHub::Packet> SimulatedHub::TakePackets() {
     return TakeDue(packets);
 }
 
@@ -183,8 +192,10 @@ void SimulatedHub::Update(double newNow) {
             situation.load += std::abs(port->Motors().front()->Speed()) / 100;
         }
     batteryLevel = std::max(1.0, batteryLevel - seconds * (0.001 + 0.01 * situation.load));
-    if (!isLinked || bootloader)
+    if (!isLinked || runsBootloader)
         return;
+    if (overTheAir.Update(now))
+        Restart(0, 2);
     for (auto& [number, port] : ports)
         port->Update(situation);
     for (auto& [property, told] : toldProperties)
@@ -197,8 +208,12 @@ void SimulatedHub::Update(double newNow) {
 
 // Messages.
 
-void SimulatedHub::Receive(std::span<const std::uint8_t> packet) {
-    if (bootloader)
+void SimulatedHub::Receive(const Ble::Characteristic& characteristic, std::span<const std::uint8_t> packet) {
+    if (listener)
+        listener(packet);
+    if (characteristic != Characteristic())
+        overTheAir.Receive(characteristic, packet, now);
+    else if (runsBootloader)
         ReceiveInBootloader(packet);
     else
         ReceiveMessage(packet);
@@ -206,7 +221,7 @@ void SimulatedHub::Receive(std::span<const std::uint8_t> packet) {
 
 void SimulatedHub::ReceiveInBootloader(std::span<const std::uint8_t> packet) {
     try {
-        auto next = bootloader->Receive(packet, [this](Bytes answer) { Send(std::move(answer)); });
+        auto next = bootloader.Receive(packet, [this](Bytes answer) { Send(std::move(answer)); });
         if (next != Bootloader::Next::Stay)
             Restart(0.1, next == Bootloader::Next::StartApp ? 2 : SleepSeconds);
     } catch (const InvalidMessage& error) {
@@ -245,7 +260,7 @@ Bytes SimulatedHub::ValueOf(HubProperty property) const {
     case HubProperty::BUTTON:
         return Bytes::Of(isButtonPressed);
     case HubProperty::FIRMWARE_VERSION:
-        return std::span<const std::uint8_t>(model.firmware.Unparse());
+        return std::span<const std::uint8_t>(bootloader.Firmware()->Unparse());
     case HubProperty::HARDWARE_VERSION:
         return std::span<const std::uint8_t>(attachedRevision.Unparse());
     case HubProperty::RSSI:
@@ -356,6 +371,8 @@ void SimulatedHub::Handle(const MessageHubAction& message) {
         return Restart(0.1, 2);
     case HubAction::VCC_PORT_CONTROL_ON:
     case HubAction::VCC_PORT_CONTROL_OFF:
+        portsHavePower = message.action == HubAction::VCC_PORT_CONTROL_ON;
+        return;
     case HubAction::ACTIVATE_BUSY_INDICATION:
     case HubAction::DEACTIVATE_BUSY_INDICATION:
         return;

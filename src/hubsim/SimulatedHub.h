@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Bootloader.h"
+#include "OverTheAir.h"
 #include "Port.h"
 #include "blebridge/Radio.h"
 
@@ -36,11 +36,16 @@ public:
     // What is there: to turn its motor by hand, set its readings, or see what was written to it.
     Port& At(int port);
     void SetBatteryLevel(int percent) { batteryLevel = percent; }
+    const Bootloader& Flash() const { return bootloader; }
+    bool PortsHavePower() const { return portsHavePower; }
     void DropLink() { keepsLink = false; }
     // Sends the bytes as they are, whole or damaged.
-    void Send(Voxa::Bytes packet);
+    void Send(Voxa::Bytes packet) { Send(Characteristic(), std::move(packet)); }
+    void Send(const Ble::Characteristic& characteristic, Voxa::Bytes packet);
     // How many seconds late each of its messages is; none loses it.
     std::function<std::optional<double>(const Voxa::VoxaMessage&)> delay;
+    // Hears each packet that reaches it.
+    std::function<void(std::span<const std::uint8_t>)> listener;
     // How many of the next packets get lost on the way to it.
     int packetsToLose = 0;
 
@@ -50,14 +55,19 @@ public:
     bool IsOn() const { return isOn; }
     // What it advertises and speaks through: another one while its bootloader runs.
     Ble::Characteristic Characteristic() const;
+    bool Has(const Ble::Characteristic& characteristic) const;
     Ble::Advertisement Advertise() const;
     void Connect();
     void Disconnect();
     bool KeepsLink() const { return keepsLink; }
-    void Receive(std::span<const std::uint8_t> packet);
+    void Receive(const Ble::Characteristic& characteristic, std::span<const std::uint8_t> packet);
     void Update(double now);
+    struct Packet {
+        Ble::Characteristic characteristic;
+        Voxa::Bytes content;
+    };
     // Those that are due.
-    std::vector<Voxa::Bytes> TakePackets();
+    std::vector<Packet> TakePackets();
 
 private:
     template <class T>
@@ -95,10 +105,13 @@ private:
     const HubModel& model;
     std::string name;
     std::map<int, std::unique_ptr<Port>> ports;
-    std::optional<Bootloader> bootloader; // while it runs
+    Bootloader bootloader;
+    OverTheAir overTheAir{bootloader,
+                          [this](auto& characteristic, auto packet) { Send(characteristic, std::move(packet)); }};
 
     bool isOn = true, isLinked = false, keepsLink = false;
-    bool isButtonPressed = false;
+    bool runsBootloader = false; // in place of its firmware
+    bool isButtonPressed = false, portsHavePower = true;
     double batteryLevel = 90;
     std::uint8_t networkID = 0, speakerVolume = 100;
 
@@ -107,7 +120,7 @@ private:
     std::map<Voxa::HubAlert, bool> toldAlerts;
 
     double now = 0;
-    std::vector<Timed<Voxa::Bytes>> packets;
+    std::vector<Timed<Packet>> packets;
     std::vector<Timed<std::function<void()>>> plans;
 };
 

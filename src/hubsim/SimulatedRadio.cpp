@@ -10,12 +10,12 @@ constexpr double advertisingInterval = 0.25, connectSeconds = 0.4, connectTimeou
 constexpr int usualMtu = 23, largestMtu = 512;
 
 // False when the packet got lost.
-bool Deliver(SimulatedHub& hub, Ble::ByteView packet) {
+bool Deliver(SimulatedHub& hub, const Ble::Characteristic& characteristic, Ble::ByteView packet) {
     if (hub.packetsToLose > 0) {
         --hub.packetsToLose;
         return false;
     }
-    hub.Receive(packet);
+    hub.Receive(characteristic, packet);
     return true;
 }
 
@@ -67,12 +67,13 @@ void SimulatedRadio::Step(Link& link) {
         // The next one begins when this one has ended, not with the next frame.
         while (link.writing && hub.KeepsLink() && Now() >= link.time + acknowledgeSeconds) {
             link.time += acknowledgeSeconds;
-            listener->OnWritten(hub.ID(), Deliver(hub, *std::exchange(link.writing, std::nullopt)));
+            auto packet = *std::exchange(link.writing, std::nullopt);
+            listener->OnWritten(hub.ID(), Deliver(hub, packet.characteristic, packet.content));
         }
         if (!link.writing)
             link.time = Now();
         for (auto& packet : hub.TakePackets())
-            listener->OnNotification(hub.ID(), hub.Characteristic(), packet);
+            listener->OnNotification(hub.ID(), packet.characteristic, packet.content);
         if (!hub.KeepsLink() && link.state == State::Connected)
             End(link, "The connection was lost");
     }
@@ -101,12 +102,12 @@ void SimulatedRadio::Disconnect(const std::string& deviceID) {
 void SimulatedRadio::Write(const std::string& deviceID, const Ble::Characteristic& characteristic, Ble::ByteView data,
                            bool acknowledged) {
     auto link = Find(deviceID);
-    if (!link || link->state != State::Connected || characteristic != link->hub->Characteristic())
+    if (!link || link->state != State::Connected || !link->hub->Has(characteristic))
         listener->OnWritten(deviceID, false);
     else if (acknowledged)
-        link->writing.emplace(data.begin(), data.end());
+        link->writing = {characteristic, data};
     else
-        listener->OnWritten(deviceID, Deliver(*link->hub, data));
+        listener->OnWritten(deviceID, Deliver(*link->hub, characteristic, data));
 }
 
 void SimulatedRadio::RequestMtu(const std::string& deviceID, int mtu) {

@@ -36,7 +36,7 @@ private:
         double asked = 0;      // when the connection was
         double advertised = 0; // when the hub was heard last
         double time = 0;       // up to which the connection was used
-        std::optional<Ble::Bytes> writing{};
+        std::optional<SimulatedHub::Packet> writing{};
     };
 
     void RunFrame();

@@ -388,7 +388,7 @@ TEST_F(SimulatedHubs, TakeFirmwareInTheirBootloader) {
         device->SendPacket(V3_BOOTLOADER_SERVICE, V3_BOOTLOADER_CHARACTERISTIC, packet, 0, Ble::SendFlags::None, -1);
     Run(3);
     EXPECT_THAT(answers,
-                ElementsAre("55-00-00-00-10-00-50-00-08-FF-FF-01-08-40", "11-00", "44-00", "22-01-03-00-00-00"));
+                ElementsAre("55-00-00-00-10-00-50-00-08-FF-FF-05-08-40", "11-00", "44-00", "22-01-03-00-00-00"));
     ASSERT_THAT(bridge->Devices(), SizeIs(1));
     EXPECT_EQ(bridge->Devices().front()->ServiceGuid(), Ble::Guid::Parse(V3_SERVICE));
 }

@@ -26,7 +26,7 @@ struct VoxaDeviceManager::FlashOrder {
     std::shared_ptr<AbstractVoxaDevice> device;
     FlashCompletionAction completionAction;
     FirmwareImage image;
-    IFirmware::OnCompletion onCompletionFinished;
+    OnFlashCompletion onCompletionFinished;
 };
 
 const Engine::Ref<VoxaDeviceManager>& VoxaDeviceManager::Instance() {
@@ -169,7 +169,7 @@ void VoxaDeviceManager::ClearPersistedModeInformationCache() {
 }
 
 void VoxaDeviceManager::FlashFirmware(const std::string& voxaDeviceID, FlashCompletionAction completionAction,
-                                      FirmwareImage image, IFirmware::OnCompletion onCompletionFinished) {
+                                      FirmwareImage image, OnFlashCompletion onCompletionFinished) {
     if (image.Data.empty()) {
         log.Error("Firmware data is null or empty, ignoring call to start flashing");
         OnDeviceFlashFailed(FlashErrorCode::General, "Invalid firmware image data");
@@ -206,6 +206,7 @@ void VoxaDeviceManager::FlashFirmware(const std::string& voxaDeviceID, FlashComp
         return;
     }
     hub->SendMessage(MessageHubAction{.action = HubAction::VCC_PORT_CONTROL_OFF});
+    hubWithoutPower = device;
     flashPreparation = StartRoutine(SwitchPortsOffAndFlash(this, order));
 }
 
@@ -267,6 +268,13 @@ void VoxaDeviceManager::FollowProcess(const std::shared_ptr<IFirmwareUpgradeProc
     });
 }
 
+// A hub that went into its bootloader has left its connection; one that never did still runs without its motors.
+void VoxaDeviceManager::SwitchPortsOnAgain() {
+    auto hub = std::dynamic_pointer_cast<VoxaDevice>(std::exchange(hubWithoutPower, nullptr));
+    if (hub && hub->ConnectionState() == Ble::DeviceConnectionState::Connected)
+        hub->SendMessage(MessageHubAction{.action = HubAction::VCC_PORT_CONTROL_ON});
+}
+
 void VoxaDeviceManager::CleanUpAfter(IFirmwareUpgradeProcess& process, AbstractVoxaDevice& device) {
     process.OnDeviceFlashStateUpdated.RemoveAll(this);
     process.OnDeviceFlashFailed.RemoveAll(this);
@@ -274,6 +282,7 @@ void VoxaDeviceManager::CleanUpAfter(IFirmwareUpgradeProcess& process, AbstractV
     if (&process == firmwareUpgradeProcess.get())
         firmwareUpgradeProcess.reset();
     device.SetNoAckParameters(DeviceTypeGroup::RegularParameters);
+    SwitchPortsOnAgain();
 }
 
 void VoxaDeviceManager::StopFirmwareUpgradeProcess() {
@@ -288,6 +297,7 @@ void VoxaDeviceManager::StopFirmwareUpgradeProcess() {
         if (process == firmwareUpgradeProcess)
             firmwareUpgradeProcess.reset();
     }
+    SwitchPortsOnAgain();
     OnDeviceFlashFailed(FlashErrorCode::TransferCancelled, "Flashing process was cancelled from the application.");
 }
 

@@ -2,6 +2,7 @@
 
 #include "DeviceListTracker.h"
 #include "blebridge/IBleBridge.h"
+#include "devicesdk/IFirmware.h"
 #include "devicesdk/IVoxaDeviceManager.h"
 #include "engine/scene/Component.h"
 
@@ -37,7 +38,7 @@ public:
     void RequestDeviceToDisconnect(IVoxaDevice& device) override;
 
     void FlashFirmware(const std::string& voxaDeviceID, FlashCompletionAction completionAction, FirmwareImage image,
-                       IFirmware::OnCompletion onCompletionFinished = {}) override;
+                       OnFlashCompletion onCompletionFinished = {}) override;
     void StopFirmwareUpgradeProcess() override;
     DeviceFlashState FlashState() const override {
         return firmwareUpgradeProcess ? firmwareUpgradeProcess->FlashState() : DeviceFlashState::Idle;
@@ -67,6 +68,7 @@ private:
     void FollowProcess(const std::shared_ptr<IFirmwareUpgradeProcess>& process,
                        const std::shared_ptr<AbstractVoxaDevice>& device);
     void CleanUpAfter(IFirmwareUpgradeProcess& process, AbstractVoxaDevice& device);
+    void SwitchPortsOnAgain();
 
     VoxaDeviceConfig config;
     IFirmware* firmware = nullptr;
@@ -75,6 +77,7 @@ private:
     ScanCommandSentStatus scanCommandSentStatus = ScanCommandSentStatus::NoOutstandingCommand;
     std::shared_ptr<IFirmwareUpgradeProcess> firmwareUpgradeProcess;
     Engine::RoutineHandle flashPreparation; // before there is a process
+    std::shared_ptr<AbstractVoxaDevice> hubWithoutPower;
 };
 
 } // namespace Voxa

@@ -13,7 +13,7 @@ static Logger::ILog& log = Logger::LogManager::GetLogger("Voxa.VoxaService");
 
 namespace {
 
-constexpr int FirstDropGroup = 100;
+constexpr int FirstDropGroup = 100, FirstFormatGroup = 400;
 
 // A pair sets what its motors do, too.
 int DropGroupOf(const VoxaConnectInfo& info) {
@@ -105,10 +105,15 @@ void VoxaService::Send(const VoxaMessage& message) {
 void VoxaService::SendInputFormat(const VoxaInputFormat& format) {
     if (inputFormatCombined)
         SendCombinedReset();
-    Send(MessagePortInputFormatSetupSingle{.portID = static_cast<std::uint8_t>(connectInfo.PortID),
-                                           .mode = static_cast<std::uint8_t>(format.Mode),
-                                           .deltaInterval = static_cast<std::uint32_t>(format.DeltaInterval),
-                                           .notificationEnabled = format.NotificationsEnabled});
+    MessagePortInputFormatSetupSingle message{.portID = static_cast<std::uint8_t>(connectInfo.PortID),
+                                              .mode = static_cast<std::uint8_t>(format.Mode),
+                                              .deltaInterval = static_cast<std::uint32_t>(format.DeltaInterval),
+                                              .notificationEnabled = format.NotificationsEnabled};
+    // A change of mode makes one that still waits pointless; the first ones also ask for each mode's value.
+    if (device && inputFormat)
+        device->SendMessage(message, PacketDroppingInfo{FirstFormatGroup + connectInfo.PortID, nullptr, true});
+    else
+        Send(message);
 }
 
 void VoxaService::SendCombinedReset() {
@@ -170,7 +175,8 @@ void VoxaService::SendCommand(const VoxaServiceCommand& command, Completion comp
         auto held = HoldSelf();
         commandTracker.PacketDropped(*packet);
     });
-    device->SendMessage(message, PacketDroppingInfo{DropGroupOf(connectInfo), packet, command.MayBeReplaced()});
+    bool mayBeReplaced = command.MayBeReplaced() || !command.RequestFeedback;
+    device->SendMessage(message, PacketDroppingInfo{DropGroupOf(connectInfo), packet, mayBeReplaced});
     if (command.RequestFeedback) {
         commandTracker.CommandSent(std::move(completionAction), std::move(packet));
         return;

@@ -4,5 +4,6 @@ namespace Programming {
 
 // What the blocks do that reach for hubs, one function a family.
 void AddDebugBlocks();
+void AddMotorBlocks();
 
 } // namespace Programming

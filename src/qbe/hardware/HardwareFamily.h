@@ -8,11 +8,8 @@
 // block is done when the hub is, and at once if nothing is there that could do it:
 //
 //     const HardwareRow rows[]{
-//         {"MotorFloat", OnPort,
-//          [](const Operands&, ServiceCommands& motor) {
-//              motor.Send(VoxaMotor::DriftCommand());
-//              motor.Send(VoxaTachoMotorCommon::DriftCommand());
-//          }},
+//         {"TachoMotorSpeed", OnPort,
+//          Sends<SetSpeedCommand>([](auto& run, auto& read) { run.Speed = read.Int(1); })},
 //         {"VMTriggerStrip", OnAnyHub(IOType::VQIOTypeZundraVM), TriggerStrip},
 //     };
 //
@@ -52,6 +49,16 @@ struct HardwareRow {
     FindService Find;
     std::function<void(const Operands& read, ServiceCommands& to)> Send;
 };
+
+// For a row that sends one command, which the given function fills in.
+template <std::derived_from<Voxa::VoxaServiceCommand> Command, class Fill>
+auto Sends(Fill fill) {
+    return [fill](const Operands& read, ServiceCommands& to) {
+        Command command;
+        fill(command, read);
+        to.Send(command);
+    };
+}
 
 void AddBlocks(std::span<const HardwareRow> rows);
 

@@ -2,6 +2,7 @@
 
 #include "DeviceConnection.h"
 #include "devicesdk/DevicePort.h"
+#include "engine/core/Numbers.h"
 
 namespace Programming {
 
@@ -17,6 +18,10 @@ struct DeviceAddressAndPort {
     static constexpr DeviceAddressAndPort From(int value) {
         int address = value / ADDRESS_ENCODE_OFFSET;
         return {address < 0 ? -address : address, value % ADDRESS_ENCODE_OFFSET};
+    }
+    int Combined() const {
+        double hub = static_cast<double>(ADDRESS_ENCODE_OFFSET) * Address;
+        return Engine::Saturate(PortIndex == -1 ? PortIndex - hub : PortIndex + hub);
     }
 };
 

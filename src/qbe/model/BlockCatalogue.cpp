@@ -291,56 +291,8 @@ constexpr Row Rows[] = {
     {"DrivebaseBothMaxPower", Hardware, Regular, {maxPower}},
     {"DrivebaseBothGetSpeed", Hardware, Gives(Speed), {}, hubMotor},
     {"DrivebaseBothGetPosition", Hardware, Gives(RotationPosition), {}, hubMotor},
-    {"DrivebasePortAStop", Hardware, Regular, {stopKind}},
-    {"DrivebasePortABrake", Hardware, Regular},
-    {"DrivebasePortAFloat", Hardware, Regular},
-    {"DrivebasePortAHold", Hardware, Regular},
-    {"DrivebasePortAPower", Hardware, Regular, {power}},
-    {"DrivebasePortASpeed", Hardware, Regular, {speed}},
-    {"DrivebasePortASpeedDegrees", Hardware, Regular, {speed, degrees}},
-    {"DrivebasePortASpeedDuration", Hardware, Regular, {speed, duration}},
-    {"DrivebasePortASpeedPosition", Hardware, Regular, {speed, target}},
-    {"DrivebasePortAPresetEncoder", Hardware, Regular, {position}},
-    {"DrivebasePortASetLinearAcceleration", Hardware, Regular, {ramp}},
-    {"DrivebasePortASetLinearDeceleration", Hardware, Regular, {ramp}},
-    {"DrivebasePortASetProfileConfig", Hardware, Regular, {isAcceleration, profile, milliseconds}},
-    {"DrivebasePortASetMaxPower", Hardware, Regular, {maxPower}},
-    {"DrivebasePortAGetSpeed", Hardware, Gives(Speed), {}, hubMotor},
-    {"DrivebasePortAGetPosition", Hardware, Gives(RotationPosition), {}, hubMotor},
-    {"DrivebasePortBStop", Hardware, Regular, {stopKind}},
-    {"DrivebasePortBBrake", Hardware, Regular},
-    {"DrivebasePortBFloat", Hardware, Regular},
-    {"DrivebasePortBHold", Hardware, Regular},
-    {"DrivebasePortBPower", Hardware, Regular, {power}},
-    {"DrivebasePortBSpeed", Hardware, Regular, {speed}},
-    {"DrivebasePortBSpeedDegrees", Hardware, Regular, {speed, degrees}},
-    {"DrivebasePortBSpeedDuration", Hardware, Regular, {speed, duration}},
-    {"DrivebasePortBSpeedPosition", Hardware, Regular, {speed, target}},
-    {"DrivebasePortBPresetEncoder", Hardware, Regular, {position}},
-    {"DrivebasePortBSetLinearAcceleration", Hardware, Regular, {ramp}},
-    {"DrivebasePortBSetLinearDeceleration", Hardware, Regular, {ramp}},
-    {"DrivebasePortBSetProfileConfig", Hardware, Regular, {isAcceleration, profile, milliseconds}},
-    {"DrivebasePortBSetMaxPower", Hardware, Regular, {maxPower}},
-    {"DrivebasePortBGetSpeed", Hardware, Gives(Speed), {}, hubMotor},
-    {"DrivebasePortBGetPosition", Hardware, Gives(RotationPosition), {}, hubMotor},
 
     // A motor on port C or D, found by the block itself
-    {"EncMotorStop", Hardware, Regular, {stopKind}},
-    {"EncMotorBrake", Hardware, Regular},
-    {"EncMotorFloat", Hardware, Regular},
-    {"EncMotorHold", Hardware, Regular},
-    {"EncMotorPower", Hardware, Regular, {power}},
-    {"EncMotorSpeed", Hardware, Regular, {speed}},
-    {"EncMotorSpeedDegrees", Hardware, Regular, {speed, degrees}},
-    {"EncMotorSpeedDuration", Hardware, Regular, {speed, duration}},
-    {"EncMotorSpeedPosition", Hardware, Regular, {speed, target}},
-    {"EncMotorPresetEncoder", Hardware, Regular, {position}},
-    {"EncMotorSetLinearAcceleration", Hardware, Regular, {ramp}},
-    {"EncMotorSetLinearDeceleration", Hardware, Regular, {ramp}},
-    {"EncMotorSetProfileConfig", Hardware, Regular, {isAcceleration, profile, milliseconds}},
-    {"EncMotorSetMaxPower", Hardware, Regular, {maxPower}},
-    {"EncMotorGetSpeed", Hardware, Gives(Speed), {}, encoderMotor},
-    {"EncMotorGetPosition", Hardware, Gives(RotationPosition), {}, encoderMotor},
     {"EncMotorPowerPort", Hardware, Regular, {Whole("C or D", SmallInteger).Within(0, 1), power}},
 
     // Sensors on a port, or built into the hub
@@ -529,6 +481,32 @@ constexpr Row Rows[] = {
     {"Comment", Undefined, Comment},
 };
 
+// What one motor that the block finds by itself can do.
+constexpr Row OneMotor[] = {
+    {"Stop", Hardware, Regular, {stopKind}},
+    {"Brake", Hardware, Regular},
+    {"Float", Hardware, Regular},
+    {"Hold", Hardware, Regular},
+    {"Power", Hardware, Regular, {power}},
+    {"Speed", Hardware, Regular, {speed}},
+    {"SpeedDegrees", Hardware, Regular, {speed, degrees}},
+    {"SpeedDuration", Hardware, Regular, {speed, duration}},
+    {"SpeedPosition", Hardware, Regular, {speed, target}},
+    {"PresetEncoder", Hardware, Regular, {position}},
+    {"SetLinearAcceleration", Hardware, Regular, {ramp}},
+    {"SetLinearDeceleration", Hardware, Regular, {ramp}},
+    {"SetProfileConfig", Hardware, Regular, {isAcceleration, profile, milliseconds}},
+    {"SetMaxPower", Hardware, Regular, {maxPower}},
+    {"GetSpeed", Hardware, Gives(Speed)},
+    {"GetPosition", Hardware, Gives(RotationPosition)},
+};
+
+// Each of them has all these blocks, called by its name and theirs.
+const struct {
+    std::string name;
+    IOTypeList hardware;
+} OneMotorFamilies[]{{"DrivebasePortA", hubMotor}, {"DrivebasePortB", hubMotor}, {"EncMotor", encoderMotor}};
+
 int NumberOfLanes(BlockShape shape) {
     switch (shape) {
     case IfElse:
@@ -553,10 +531,12 @@ std::shared_ptr<ParameterDefinition> Define(const Input& input) {
                                                  limit(input.max), input.inheritsLimits);
 }
 
-std::shared_ptr<BlockDefinition> Define(const Row& row) {
+std::shared_ptr<BlockDefinition> Define(const Row& row, std::string name, std::size_t order, IOTypeList hardware) {
     auto& form = row.form;
-    BlockDefinitionRecord record{
-        .TypeName = row.name, .Category = row.category, .Order = &row - Rows, .Shape = form.shape};
+    BlockDefinitionRecord record{.TypeName = std::move(name),
+                                 .Category = row.category,
+                                 .Order = static_cast<std::int64_t>(order),
+                                 .Shape = form.shape};
     if (form.isDeprecated)
         record.Tags.push_back("deprecated");
     record.ParameterDefinitions.reserve(row.inputs.size());
@@ -574,16 +554,19 @@ std::shared_ptr<BlockDefinition> Define(const Row& row) {
     OutputValueFlavourRule rule = form.flavour;
     if (form.rule)
         rule = OutputValueFlavourRule::FromFlavourName(form.rule);
-    return std::make_shared<DataBlockDefinition>(std::move(record), form.gives, rule, row.hardware);
+    return std::make_shared<DataBlockDefinition>(std::move(record), form.gives, rule, hardware);
 }
 
 } // namespace
 
 BlockDefinitionManager::MetadataViews BuiltinBlockDefinitions() {
     BlockDefinitionManager::MetadataViews definitions;
-    definitions.reserve(std::size(Rows));
+    definitions.reserve(std::size(Rows) + std::size(OneMotorFamilies) * std::size(OneMotor));
     for (auto& row : Rows)
-        definitions.push_back(Define(row));
+        definitions.push_back(Define(row, row.name, definitions.size(), row.hardware));
+    for (auto& motor : OneMotorFamilies)
+        for (auto& row : OneMotor)
+            definitions.push_back(Define(row, motor.name + row.name, definitions.size(), motor.hardware));
     return definitions;
 }
 

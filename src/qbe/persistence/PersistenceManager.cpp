@@ -18,7 +18,7 @@ using Common::SerializeToJson;
 namespace {
 
 constexpr const char *metaDataFile = "metadata.json", *programFile = "program.json",
-                     *compositeBlockFile = "compositeBlock.json", *compositeBlocksFolder = "CompositeBlocks";
+                     *compositeBlockFile = "compositeBlock.json";
 
 std::shared_ptr<PProgram> ReadProgram(const IProjectFolder& folder) {
     auto text = folder.FileExists(programFile) ? folder.LoadText(programFile, Required::Yes) : std::nullopt;
@@ -38,7 +38,7 @@ void Upgrade(PProgram& program, IProjectFolder& folder) {
 
 std::vector<std::shared_ptr<PCompositeBlockDefinition>> ParseCompositeBlockDefs(const ProjectFolderPtr& folder) {
     std::vector<std::shared_ptr<PCompositeBlockDefinition>> definitions;
-    for (auto& path : folder->GetSubdirectories(compositeBlocksFolder).value_or(std::vector<std::string>())) {
+    for (auto& path : folder->GetSubdirectories("CompositeBlocks").value_or(std::vector<std::string>())) {
         auto name = std::filesystem::path(path).filename().string();
         if (name.starts_with('.'))
             continue;
@@ -71,8 +71,7 @@ bool IsSavedHere(const IProjectFolder& folder, bool evenIfReadOnly) {
 }
 
 std::string FolderOf(const PCompositeBlockDefinition& definition) {
-    std::string path(compositeBlocksFolder);
-    return path.append("/").append(definition.typeName);
+    return "CompositeBlocks/" + definition.typeName;
 }
 
 // A block that came from elsewhere brings what lies beside its record.

@@ -3,6 +3,8 @@
 #include "qbe/records/PBlockVisitor.h"
 #include "qbe/records/PProject.h"
 
+#include <functional>
+
 // Walks over stored programs.
 namespace Programming {
 

@@ -59,7 +59,7 @@ struct FakeOADClient : IOADClient {
     bool IsBootLoader() const override { return false; }
     void SetIsBootLoader(bool) override {}
     void HandleInterrogationCompleted() override {}
-    void StartOAD(std::shared_ptr<Firmware::IOADImageReader>, Firmware::ImageDataType) override {}
+    void StartOAD(std::shared_ptr<Firmware::OADImageReader>, Firmware::ImageDataType) override {}
     void CancelOAD() override {}
 };
 

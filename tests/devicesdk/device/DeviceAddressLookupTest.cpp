@@ -29,8 +29,8 @@ struct Manager : IVoxaDeviceManager, Engine::Trackable {
     MOCK_METHOD(void, DisconnectDevice, (IVoxaDevice&), (override));
     MOCK_METHOD(void, RequestDeviceToSwitchOff, (IVoxaDevice&), (override));
     MOCK_METHOD(void, RequestDeviceToDisconnect, (IVoxaDevice&), (override));
-    MOCK_METHOD(void, FlashFirmware,
-                (const std::string&, FlashCompletionAction, FirmwareImage, IFirmware::OnCompletion), (override));
+    MOCK_METHOD(void, FlashFirmware, (const std::string&, FlashCompletionAction, FirmwareImage, OnFlashCompletion),
+                (override));
     MOCK_METHOD(void, StopFirmwareUpgradeProcess, (), (override));
     MOCK_METHOD(DeviceFlashState, FlashState, (), (const, override));
     MOCK_METHOD(std::shared_ptr<IFirmwareUpgradeProcess>, GetFlashProcess, (), (const, override));

@@ -61,7 +61,7 @@ struct OADClient : IOADClient {
     bool IsBootLoader() const override { return true; }
     void SetIsBootLoader(bool) override {}
     void HandleInterrogationCompleted() override {}
-    void StartOAD(std::shared_ptr<::Firmware::IOADImageReader>, ::Firmware::ImageDataType) override {}
+    void StartOAD(std::shared_ptr<::Firmware::OADImageReader>, ::Firmware::ImageDataType) override {}
     void CancelOAD() override {}
 };
 

@@ -16,7 +16,6 @@ using enum BlockCategory;
 
 // What the catalogue names and nothing does yet. Whoever completes a category takes it out.
 const std::set<BlockCategory> unfinished{Hardware, SensorReporter, AdvSensor, Sound, UserSound, AdvHardware};
-const std::set<std::string> missing{"VoxaDeviceAddressAndPortSelection"};
 
 // Whether there is an implementation, of the right kind.
 bool DoesSomething(const std::shared_ptr<BlockDefinition>& definition) {
@@ -30,6 +29,7 @@ bool DoesSomething(const std::shared_ptr<BlockDefinition>& definition) {
 TEST(BlockTables, SayWhatEachBlockOfTheCatalogueDoes) {
     AddCoreBlocks();
     AddDebugBlocks();
+    AddMotorBlocks();
     auto unknown = BlockImplementations::TypeNames();
     std::set<BlockCategory> found;
     for (auto& view : BuiltinBlockDefinitions()) {
@@ -39,7 +39,7 @@ TEST(BlockTables, SayWhatEachBlockOfTheCatalogueDoes) {
             continue;
         bool doesSomething = DoesSomething(view->GetBlockDefinition());
         if (!unfinished.contains(view->Category()))
-            EXPECT_EQ(doesSomething, !missing.contains(view->TypeName()));
+            EXPECT_TRUE(doesSomething);
         else if (!doesSomething)
             found.insert(view->Category());
     }

@@ -137,7 +137,7 @@ private:
                 return truth;
             }
         }
-        if (std::isalpha(static_cast<unsigned char>(Next())))
+        if (std::isalpha(static_cast<unsigned char>(Next())) || Next() == '/')
             return std::nullopt;
         float number = 0;
         auto end = std::from_chars(rest.data(), rest.data() + rest.size(), number).ptr;

@@ -18,6 +18,7 @@ class HubRun : public ProgramRun {
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("kinetra-run-" + std::to_string(getpid()));
     std::optional<Voxa::DeviceAddressLookup> addresses;
+    std::string told;
 
 public:
     std::vector<std::shared_ptr<HubSim::SimulatedHub>> Hubs;
@@ -45,6 +46,8 @@ public:
         Until([&] {
             return manager.DevicesInState(Voxa::DeviceState::InterrogationFinished, false).size() == Hubs.size();
         });
+        for (std::size_t i = 0; i < Hubs.size(); ++i)
+            Hubs[i]->listener = [this, i](auto packet) { Note(i, packet); };
     }
     ~HubRun() {
         Voxa::VoxaDeviceManager::Dispose();
@@ -53,6 +56,10 @@ public:
         std::filesystem::remove_all(folder);
     }
 
+    // What blocks told the hubs since the last call. "1:0 07-32-64-03, " is a command for port 0 of the hub with
+    // address 1, "0:50 mode 1, " another mode.
+    std::string Told() { return std::exchange(told, {}); }
+
     // Lets time pass, at most a minute.
     void Until(const std::function<bool()>& holds) {
         for (int frame = 0; !holds(); ++frame) {
@@ -60,6 +67,16 @@ public:
                 throw std::runtime_error("It never happened");
             Frames(1);
         }
+    }
+
+private:
+    // Behind its length and a 0, a message begins with its type and mostly a port.
+    void Note(std::size_t hub, std::span<const std::uint8_t> packet) {
+        auto port = std::to_string(hub) + ":" + std::to_string(packet[3]) + " ";
+        if (packet[2] == int(Voxa::MessageType::VQMessageTypePortOutputCommand))
+            told += port + Ble::ToText(packet.subspan(5)) + ", ";
+        else if (packet[2] == int(Voxa::MessageType::VQMessageTypePortInputFormatSetupSingle))
+            told += port + "mode " + std::to_string(packet[4]) + ", ";
     }
 };
 

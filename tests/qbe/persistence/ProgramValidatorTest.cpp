@@ -119,6 +119,7 @@ TEST_F(ProgramChecks, UsesFollowTheirDefinitions) {
              {{}, 2, "Start Own[End] LoopForever[Own]", "Start Own[End|] LoopForever[Own[|]]"},
              {{}, 0, "Start Own[Own[|]|End] Own", "Start Own[Own[|]|End] Own[|]"},
              {{}, 0, "Start Own[|]", "Start Own[]"},
+             {{}, 0, "InterruptOthers(1:TimerRead)", "InterruptOthers(1); =TimerRead"},
              {{}, 0, "StartOnTrue(false:TimerRead)", "StartOnTrue(false:TimerRead)"}, // damaged, not changed
          }) {
         SCOPED_TRACE(program);

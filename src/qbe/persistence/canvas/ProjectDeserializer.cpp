@@ -32,7 +32,7 @@ void SetParameters(const PBlock& record, Block& block) {
             parameters[i]->DefaultValueProvider->SetValue((*record.literalParams)[i]);
     if (!record.blockParams)
         return;
-    for (std::size_t i = 0; i < std::min(parameters.size(), record.blockParams->size()); ++i)
+    for (std::size_t i = 0; i < record.blockParams->size(); ++i)
         if (auto& plugged = (*record.blockParams)[i]) {
             auto reporter = DeserializePDataBlock(*plugged);
             Attach(reporter->GetTopSnapPoint(), block, BlockModelFactory::GetParameterSnapPointName(i));

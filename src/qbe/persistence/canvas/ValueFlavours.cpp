@@ -99,7 +99,7 @@ std::optional<Common::ManagerTypes> ValueFlavourManager::DependencyTypes() const
     return Common::DependsOn<SnapSystemFacade>();
 }
 
-void ValueFlavourManager::Initialize(const Common::ManagerBundle*) {
+void ValueFlavourManager::Initialize(const Common::ManagerBundle* managers) {
     auto& canvas = SnapSystemFacade::RealSnapBlockWorld();
     updater.emplace(canvas);
     // Dragged and pictured blocks lie elsewhere.
@@ -112,10 +112,13 @@ void ValueFlavourManager::Initialize(const Common::ManagerBundle*) {
         if (world == &canvas)
             updater->MarkEntireBlockAsDirty(reporter);
     });
+    added = managers->GetManager<SnapSystemFacade>()->BlockAddedCallback.Connect(
+        [this](ISnapBlock& block) { updater->MarkEntireBlockAsDirty(static_cast<Block&>(block)); });
     Instance = this;
 }
 
 void ValueFlavourManager::TearDown() {
+    added.End();
     inputs.End();
     outputs.End();
     updater.reset();

@@ -32,7 +32,7 @@ private:
     std::vector<Engine::Ref<Block>> dirty;
 };
 
-// Follows the canvas that is seen.
+// Follows what is added and plugged in on the canvas that is seen.
 class ValueFlavourManager final : public Engine::Trackable, public Common::IManager {
 public:
     static Engine::Ref<ValueFlavourManager> Instance;
@@ -46,7 +46,7 @@ public:
 
 private:
     std::optional<ValueFlavourUpdater> updater;
-    Engine::Connection inputs, outputs;
+    Engine::Connection added, inputs, outputs;
 };
 
 } // namespace Programming

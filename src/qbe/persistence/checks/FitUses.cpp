@@ -131,8 +131,9 @@ private:
             if (!plugged[i])
                 continue;
             auto reporter = Fit(*plugged[i]);
-            // Whatever else does not fit is no work of a change, but damaged.
-            bool mayHaveChanged = isUserMade || UserMade(reporter.get()) ||
+            // Whatever else does not fit is no work of a change, but damaged. Blocks that take nothing any more may
+            // still be stored with something.
+            bool mayHaveChanged = isUserMade || (definition && parameters.empty()) || UserMade(reporter.get()) ||
                                   dynamic_cast<const ParameterDataBlockDefinition*>(reporter.get());
             bool fits = i < parameters.size() && reporter &&
                         TypeConversionIsLegal(reporter->ValueType(), parameters[i]->ValueType);

@@ -127,7 +127,8 @@ void BlockLibrary::Initialize(const Common::ManagerBundle*) {
 
 Url BlockLibrary::BuiltinBlockLibraryPath() {
     return UrlUtil::PlatformDependentPackagedAssetsPath()
-        .Combine(std::string(UrlUtil::PackagedContentPrefix).append(libraryFolder))
+        .Combine(UrlUtil::PackagedContentPrefix)
+        .Combine(libraryFolder)
         .ForceToBeDirectory();
 }
 

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "devicesdk/IFirmware.h"
+
+namespace Firmware {
+
+// What the device manager flashes hubs with.
+class HubFirmware final : public Voxa::IFirmware {
+public:
+    std::shared_ptr<Voxa::AbstractVoxaDevice> MakeBootloaderDevice(const std::shared_ptr<Ble::IBleDevice>& bleDevice,
+                                                                   Voxa::IVoxaDeviceHost& host) override;
+    std::shared_ptr<Voxa::IOADClient> MakeOADClient(const std::shared_ptr<Ble::IBleDevice>& bleDevice) override;
+    std::shared_ptr<Voxa::IFirmwareUpgradeProcess> MakeUpgradeProcess(Voxa::IVoxaDevice& device,
+                                                                      Voxa::FirmwareImage image,
+                                                                      Voxa::FlashCompletionAction completionAction,
+                                                                      Engine::Component& runner,
+                                                                      OnCompletion onCompletion) override;
+    std::shared_ptr<Voxa::IFirmwareUpgradeProcess> MakeOADUpgradeProcess(Voxa::IVoxaDevice& device,
+                                                                         std::shared_ptr<Voxa::IOADClient> client,
+                                                                         std::vector<std::uint8_t> image,
+                                                                         OnCompletion onCompletion) override;
+};
+
+} // namespace Firmware

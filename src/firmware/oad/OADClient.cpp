@@ -1,0 +1,278 @@
+#include "OADClient.h"
+
+#include "devicesdk/device/MainThreadDispatcher.h"
+#include "engine/core/Clock.h"
+#include "engine/core/EnumText.h"
+#include "foundation/logging/Log.h"
+
+namespace Firmware {
+
+using Voxa::ByteReader;
+using Voxa::Bytes;
+using Voxa::OADClientState;
+using namespace Ble::Constants;
+
+static Logger::ILog& log = Logger::LogManager::GetLogger("Firmware.OADClient");
+
+namespace {
+
+constexpr std::uint32_t none = 0xFFFFFFFF;
+constexpr std::uint8_t success = 0, blockMismatch = 3, notComplete = 6, invalidFile = 10, complete = 14, cancelled = 17;
+
+// By status.
+constexpr std::string_view statusTexts[]{
+    "OAD Succeeded",
+    "The downloaded image’s CRC doesn’t match the one expected from the metadata",
+    "Flash function failure such as flashOpen/flashRead/flash write/flash erase",
+    "The block number of the received packet doesn’t match the one requested, an overflow has occurred.",
+    "OAD start command received, while OAD is already is progress",
+    "OAD data block received with OAD start process",
+    "OAD enable command received without complete OAD image download",
+    "Memory allocation fails/ used only for backward compatibility",
+    "Image is too big",
+    "Stack and flash boundary mismatch, program entry mismatch",
+    "Invalid image ID received",
+    "BIM/image header/firmware version mismatch",
+    "Start OAD process / Image Identify message/image payload authentication/validation fail",
+    "Data length extension or OAD control point characteristic not supported",
+    "OAD image payload download complete",
+    "Internal (target side) error code used to halt the process if a CCCD has not been enabled",
+    "OAD Image ID has been tried too many times and has timed out. Device will disconnect.",
+    "OAD cancel message was sent from the application."};
+
+std::string StatusText(std::uint8_t status) {
+    return status < std::size(statusTexts) ? std::string(statusTexts[status]) : "Unknown status";
+}
+
+std::string FailureText(OADClientState state, std::uint8_t status) {
+    auto received = "\nReceived status byte: " + std::to_string(status) + "\n" + StatusText(status);
+    switch (state) {
+    case OADClientState::HeaderFailed:
+        return "Peripheral received header but would not accept, try another image and initialize again ... "
+               "Peripheral status : " +
+               StatusText(status);
+    case OADClientState::ImageTransferFailed:
+        return "Image transfer failed during programming ...";
+    case OADClientState::CompleteFeedbackFailed:
+        return "Download to peripheral went OK, but peripheral would not start, please initialize a new OADClient and "
+               "run the process again !";
+    case OADClientState::DisconnectedDuringDownload:
+        return "Peripheral disconnected during download .. Please try and reconnect." + received;
+    default:
+        return "Image transfer cancelled from application during download .. Start a new transfer whenever." + received;
+    }
+}
+
+// Days since 30 December 1899.
+double AutomationDate() {
+    constexpr double epoch = 25569;
+    auto now = Engine::Clock::Current().Local().time_since_epoch();
+    return epoch + std::chrono::duration<double, std::ratio<86400>>(now).count();
+}
+
+} // namespace
+
+void OADClient::AfterConstruction() {
+    subscriptions.push_back(bleDevice->ConnectionStateChanged.Connect(this, [this] { HandleConnection(); }));
+    subscriptions.push_back(bleDevice->PacketReceived.Connect(this, [this](auto& args) { HandlePacket(args); }));
+}
+
+void OADClient::StartOAD(std::shared_ptr<OADImageReader> newImage, ImageDataType newType) {
+    log.Info("Starting OAD image transfer with data type ", Engine::ToText(newType));
+    if (state != OADClientState::Ready)
+        log.Error("Device is not ready OADClientState:", Engine::ToText(state));
+    if (!newImage)
+        throw std::invalid_argument("ITOADImageReader argument to StartOAD cannot be null");
+    if (!newImage->HasHeader())
+        return Fail(OADClientState::ImageTransferFailed, invalidFile);
+    image = std::move(newImage);
+    type = newType;
+    progress = {.LastBlockSent = none,
+                .TotalBytes = static_cast<std::uint32_t>(image->GetRAWData().size()),
+                .StartDownloadTime = AutomationDate()};
+    state = OADClientState::GetDeviceTypeCommandSent;
+    Send(Command::GetDeviceType);
+    RequestMTUSizeForTransfer();
+}
+
+void OADClient::CancelOAD() {
+    Send(Command::Cancel);
+    Fail(OADClientState::ImageTransferCancelled, cancelled);
+}
+
+void OADClient::Abort() {
+    Send(Command::Cancel);
+    Fail(OADClientState::ImageTransferFailed, blockMismatch);
+}
+
+void OADClient::HandleConnection() {
+    if (!image || bleDevice->Connectivity() != Ble::DeviceConnectionState::Disconnected)
+        return;
+    log.Warn("Connection state is Disconnected, OADClient state is ", Engine::ToText(state));
+    if (state != OADClientState::EnableOADImageCommandSent)
+        return Fail(OADClientState::DisconnectedDuringDownload, notComplete);
+    // It restarts into the new image.
+    image.reset();
+    Report(OADClientState::OADCompleteIncludingDisconnect);
+}
+
+void OADClient::HandlePacket(const Ble::PacketReceivedEventArgs& args) {
+    static constexpr auto service = *Ble::Guid::Parse(OAD::SERVICE);
+    static constexpr auto control = *Ble::Guid::Parse(OAD::Characteristics::CONTROL),
+                          identify = *Ble::Guid::Parse(OAD::Characteristics::IMAGE_NOTIFY);
+    if (!image || Ble::Guid::Parse(args.Service) != service)
+        return;
+    auto characteristic = Ble::Guid::Parse(args.GattCharacteristic);
+    if (characteristic != control && characteristic != identify) {
+        log.Debug("OADClient: ", args.GattCharacteristic, " RX: ", Voxa::HexDump{args.Data});
+        return;
+    }
+    if (args.Data.empty()) {
+        log.Error("Contents of received packet is null/empty!");
+        return;
+    }
+    auto self = HoldSelf();
+    try {
+        if (characteristic == identify)
+            HandleIdentify(args.Data[0]);
+        else
+            HandleControl(ByteReader(args.Data));
+    } catch (const Voxa::InvalidMessage&) {
+        Abort();
+    }
+}
+
+void OADClient::HandleControl(ByteReader reply) {
+    auto command = reply.Read<Command>();
+    switch (command) {
+    case Command::GetDeviceType:
+        deviceID = 0;
+        for (int i = 0; i < 4; ++i)
+            deviceID = deviceID << 8 | reply.Read<std::uint8_t>();
+        Report(OADClientState::GetDeviceTypeResponseReceived);
+        Send(Command::GetBlockSize);
+        return Report(OADClientState::BlockSizeRequestSent);
+    case Command::GetBlockSize:
+        return HandleBlockSize(reply.Read<std::uint16_t>());
+    case Command::BlockRequest: {
+        auto status = reply.Read<std::uint8_t>();
+        return HandleBlockRequest(status, reply.Read<std::uint32_t>());
+    }
+    case Command::EnableImage:
+        return HandleEnabled(reply.Read<std::uint8_t>());
+    default:
+        log.Debug("OADClient: OAD Control RX: ", static_cast<int>(command));
+    }
+}
+
+void OADClient::HandleBlockSize(std::uint16_t length) {
+    constexpr std::uint16_t numberLength = 4;
+    if (length <= numberLength)
+        return Abort();
+    progress.CurrentBlockSize = length - numberLength;
+    progress.TotalBlocks = progress.TotalBytes / progress.CurrentBlockSize;
+    log.Debug("OADClient: OAD block size response: ", progress.CurrentBlockSize);
+    Report(OADClientState::GotBlockSizeResponse);
+
+    auto& header = image->GetHeader();
+    Bytes packet = std::span<const std::uint8_t>(header.OADImageIdentificationValue);
+    packet.Append(header.OADImageBIMVersion);
+    packet.Append(header.OADImageHeaderVersion);
+    packet.Append(std::span<const std::uint8_t>(header.OADImageInformation));
+    packet.Append(header.OADImageLength);
+    packet.Append(std::span<const std::uint8_t>(header.OADImageSoftwareVersion));
+    Send(OAD::Characteristics::IMAGE_NOTIFY, packet);
+    Report(OADClientState::HeaderSent);
+}
+
+void OADClient::HandleIdentify(std::uint8_t status) {
+    if (status != success) {
+        log.Info("Failed, we have to stop");
+        return Fail(OADClientState::HeaderFailed, status);
+    }
+    log.Info("Success, we can start the OAD process !");
+    progress.LastBlockSent = none;
+    transferStats.StartSession(progress.CurrentBlockSize, progress.TotalBytes, 10, 1000, StatsMode);
+    Send(Command::StartProcess);
+    Report(OADClientState::OADProcessStartCommandSent);
+}
+
+void OADClient::HandleBlockRequest(std::uint8_t status, std::uint32_t block) {
+    progress.CurrentBlock = block;
+    if (progress.LastBlockSent >= block)
+        transferStats.RepeatRequest(block, progress.CurrentBlockSize);
+    progress.LastBlockSent = block;
+    if (status == complete)
+        return FinishImage();
+    if (status != success) {
+        transferStats.EndSession();
+        return Fail(OADClientState::ImageTransferFailed, status);
+    }
+    if (state != OADClientState::ImageTransfer)
+        Report(OADClientState::ImageTransfer);
+    SendBlock();
+}
+
+void OADClient::SendBlock() {
+    std::span<const std::uint8_t> data = image->GetRAWData();
+    auto offset = std::uint64_t(progress.CurrentBlock) * progress.CurrentBlockSize;
+    if (progress.CurrentBlockSize == 0 || offset >= data.size())
+        return Abort();
+    progress.CurrentByte = static_cast<std::uint32_t>(offset);
+    progress.PercentProgress = static_cast<float>(double(offset) * 100 / double(data.size()));
+    auto rest = data.subspan(offset);
+    auto packet = Bytes::Of(progress.CurrentBlock);
+    packet.Append(rest.first(std::min<std::size_t>(progress.CurrentBlockSize, rest.size())));
+    Send(OAD::Characteristics::IMAGE_BLOCK_REQUEST, packet);
+    transferStats.SentBlock(progress.CurrentBlock, progress.CurrentBlockSize);
+    ReportProgress();
+}
+
+void OADClient::FinishImage() {
+    transferStats.EndSession();
+    progress.CurrentBlock = progress.TotalBlocks;
+    progress.CurrentByte = progress.TotalBytes;
+    ReportProgress();
+    Report(OADClientState::ImageTransferOK);
+    Send(Command::EnableImage);
+    state = OADClientState::EnableOADImageCommandSent;
+    if (type == ImageDataType::Assetpack)
+        Send(Command::Cancel); // the hub goes on without a restart
+}
+
+void OADClient::HandleEnabled(std::uint8_t status) {
+    progress.TotalDownloadTime = AutomationDate() - progress.StartDownloadTime;
+    if (status != success)
+        return Fail(OADClientState::CompleteFeedbackFailed, status);
+    image.reset();
+    Report(OADClientState::CompleteFeedbackOK);
+}
+
+void OADClient::Send(std::string_view characteristic, const Bytes& packet) {
+    bleDevice->SendPacket(OAD::SERVICE, characteristic, packet, 0, Ble::SendFlags::None, -1);
+}
+
+void OADClient::Send(Command command) {
+    auto packet = Bytes::Of(command);
+    log.Debug("OADClient: OAD Control TX: ", packet);
+    Send(OAD::Characteristics::CONTROL, packet);
+}
+
+void OADClient::Report(OADClientState newState) {
+    state = newState;
+    log.Warn("State changed to: ", Engine::ToText(state), "(", static_cast<int>(state), ")");
+    Voxa::MainThreadDispatcher::Enqueue(
+        [self = HoldSelf(), this, newState] { OnProcessStateChanged(*this, newState); });
+}
+
+void OADClient::ReportProgress() {
+    Voxa::MainThreadDispatcher::Enqueue([self = HoldSelf(), this, copy = progress] { OnProgressUpdated(*this, copy); });
+}
+
+void OADClient::Fail(OADClientState newState, std::uint8_t status) {
+    log.Error(FailureText(newState, status));
+    image.reset();
+    Report(newState);
+}
+
+} // namespace Firmware

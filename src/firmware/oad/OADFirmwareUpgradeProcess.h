@@ -1,0 +1,35 @@
+#pragma once
+
+#include "OADImage.h"
+#include "devicesdk/device/AbstractVoxaDevice.h"
+#include "firmware/UpgradeProcess.h"
+
+namespace Firmware {
+
+// Brings an image into a hub over the air: firmware, after which the hub restarts, or a pack of sounds and pictures.
+class OADFirmwareUpgradeProcess final : public UpgradeProcess {
+public:
+    OADFirmwareUpgradeProcess(Engine::Component& newRunner, Voxa::IVoxaDevice& newDevice,
+                              std::shared_ptr<Voxa::IOADClient> newClient, std::vector<std::uint8_t> newImage,
+                              Voxa::OnFlashCompletion newOnCompletion);
+
+    void StartProcess() override;
+    void StopProcess() override;
+
+private:
+    static constexpr int TransferMTUSize = 512, UsualMTUSize = 23;
+    static constexpr double PatienceSeconds = 25, RestartSeconds = 10;
+
+    static Engine::Routine WatchForSilence(std::shared_ptr<OADFirmwareUpgradeProcess> process);
+    void HandleClientState(Voxa::OADClientState state);
+    void FailWith(Voxa::OADClientState state);
+    void Leave();
+
+    const std::shared_ptr<Voxa::AbstractVoxaDevice> device;
+    const std::shared_ptr<Voxa::IOADClient> client;
+    std::vector<std::uint8_t> image;
+    float percent = 0;
+    double deadline = 0; // of the next progress, or after a success of the hub's restart
+};
+
+} // namespace Firmware

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace Firmware {
+
+enum class ImageDataType : int { Firmware, Assetpack };
+
+// By the table of addresses that all firmware has in one place.
+ImageDataType ImageDataTypeCheck(std::span<const std::uint8_t> image);
+
+// The record that every image begins with.
+struct OADImageHeader {
+    static constexpr std::size_t Size = 44;
+
+    std::array<std::uint8_t, 8> OADImageIdentificationValue{};
+    std::uint32_t OADImageCRC32 = 0;
+    std::uint8_t OADImageBIMVersion = 0, OADImageHeaderVersion = 0;
+    std::uint16_t OADImageWirelessTechnology = 0;      // a bit that is not set is a technology that it has
+    std::array<std::uint8_t, 4> OADImageInformation{}; // copy status, CRC status, image type, image number
+    std::uint32_t OADImageValidation = 0, OADImageLength = 0, OADImageProgramEntryAddress = 0;
+    std::array<std::uint8_t, 4> OADImageSoftwareVersion{};
+    std::uint32_t OADImageEndAddress = 0;
+    std::uint16_t OADImageHeaderLength = 0, OADImageReservedLongField = 0;
+};
+
+enum class OADSegmentType : std::uint8_t { Boundary = 0, Contiguous = 1, Security = 3 };
+
+struct OADSection {
+    static constexpr std::size_t HeaderSize = 8;
+
+    OADSegmentType Type{};
+    std::uint16_t WirelessTechnology = 0;
+    std::uint32_t PayloadLength = 0;         // with its own header
+    std::span<const std::uint8_t> ImgData{}; // without it
+};
+
+// An image for the over-the-air download, with what it tells about itself.
+class OADImageReader {
+public:
+    explicit OADImageReader(std::vector<std::uint8_t> newImage);
+    OADImageReader(const OADImageReader&) = delete;
+    OADImageReader& operator=(const OADImageReader&) = delete;
+
+    // One that is not valid can still be sent, if it has a header.
+    bool IsValid() const { return isValid; }
+    bool HasHeader() const { return image.size() >= OADImageHeader::Size; }
+    const OADImageHeader& GetHeader() const { return header; }
+    const std::vector<OADSection>& GetSections() const { return sections; }
+    const std::vector<std::uint8_t>& GetRAWData() const { return image; }
+
+private:
+    bool ValidateImage();
+
+    const std::vector<std::uint8_t> image;
+    OADImageHeader header;
+    std::vector<OADSection> sections;
+    bool isValid;
+};
+
+std::string ToText(const OADImageHeader& header);
+std::string ToText(const OADSection& section);
+
+} // namespace Firmware

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/core/Clock.h"
+#include "engine/core/Event.h"
+
+#include <cstdint>
+#include <deque>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Firmware {
+
+// Measures one transfer, for whoever looks into a slow one.
+class OADTransferStats {
+public:
+    // A full capture keeps every sample and writes tables of them into the log.
+    enum class StatsMode { FullCapture, WindowCaptureOnly };
+
+    void StartSession(std::uint32_t newBlockSize, std::uint32_t newDataSize, std::uint32_t newByteRateWindow,
+                      std::uint32_t newRepeatRateWindow, StatsMode newMode);
+    void SentBlock(std::uint32_t blockNumber, std::uint32_t blockSizeBytes);
+    void RepeatRequest(std::uint32_t blockNumber, std::uint32_t blockSizeBytes);
+    void EndSession();
+
+    // Over the last blocks, and over all.
+    float CurrentTransferRateBytePerMs() const { return transferRate; }
+    float CurrentResendRatePerBlockSent() const { return resendRate; }
+    float OverallTransferRateBytePerMs() const;
+    float OverallRepeatRatePerBlockSent() const;
+
+    std::string Summary() const;
+    std::string ByteRateTableCSV() const;
+    std::string RepeatRateTableCSV() const;
+    std::string WindowSendRateTableCSV() const;
+    std::string WindowResendRateTableCSV() const;
+
+    // When they change by more than a tenth.
+    Engine::Event<float> OnBytePerMsRateUpdated, OnResendsPerBlockSent;
+
+private:
+    struct Block {
+        std::int64_t milliseconds; // since the one before, or since the beginning
+        std::uint32_t size, number;
+    };
+    struct Rate {
+        float rate;
+        std::int64_t milliseconds;
+    };
+
+    void UpdateTransferRate();
+    void UpdateResendRate();
+    std::int64_t Elapsed() const { return blocksSent ? stopwatch.ElapsedMilliseconds() : 0; }
+    template <class Entry, class Row>
+    std::string Table(std::string_view columns, const std::vector<Entry>& entries, Row row) const;
+
+    StatsMode mode = StatsMode::WindowCaptureOnly;
+    Engine::Stopwatch stopwatch;
+    std::uint32_t blockSize = 0, dataSize = 0, byteRateWindow = 0, repeatRateWindow = 0;
+    std::uint64_t sentBytes = 0, resentBytes = 0;
+    std::uint32_t blocksSent = 0, repeats = 0;
+    std::int64_t lastBlock = 0, lastRepeat = 0;
+    float transferRate = 0, resendRate = -1;
+    std::deque<Block> blockWindow, repeatWindow;
+    std::vector<Block> allBlocks, allRepeats;
+    std::vector<Rate> sendRates, resendRates;
+};
+
+} // namespace Firmware

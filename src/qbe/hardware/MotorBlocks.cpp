@@ -1,0 +1,352 @@
+#include "HardwareBlocks.h"
+
+#include "BluetoothDeviceManager.h"
+#include "HardwareFamily.h"
+#include "devicesdk/ModeNumbers.h"
+#include "devicesdk/commands/MotorCommands.h"
+#include "foundation/util/SpeedAndSteering.h"
+
+// What blocks make of their inputs is kept apart on purpose: some count whole seconds, others fractions.
+namespace Programming {
+
+namespace {
+
+using namespace Voxa::VoxaTachoMotorCommon;
+using namespace Voxa::VoxaDualMotorWithTacho;
+using Voxa::DevicePort;
+using enum DevicePort;
+
+int Negative(int value) {
+    return Engine::Saturate(-static_cast<double>(value));
+}
+
+int MilliSeconds(float seconds) {
+    return std::max(Engine::RoundHalfToEven(seconds * 1000), 0);
+}
+
+int MilliSeconds(int seconds) {
+    return MilliSeconds(static_cast<float>(seconds));
+}
+
+Voxa::MotorWithTachoEndState EndState(int index) {
+    using enum Voxa::MotorWithTachoEndState;
+    return index == 0 ? Drifting : index == 2 ? Holding : Braking;
+}
+
+// Motors on a port that the block names.
+
+ServicePointer OnPair(const Operands& read) {
+    auto service = OnPort(read);
+    return service && service->ConnectInfo().VirtualConnection ? service : nullptr;
+}
+
+// The motor's position within its turn is known, and how far it has come since it was set to 0. Gives that number for
+// another position within a turn, on the way that the direction says: 1 forwards, 2 backwards, else the shortest.
+int TargetOf(const Voxa::IVoxaService& motor, int angle, int direction) {
+    auto reading = [&](int mode) -> std::int64_t {
+        auto value = motor.ValueForMode(mode);
+        return value && !value->RawValues.empty() ? Engine::Truncate(value->RawValues[0]) : 0;
+    };
+    constexpr int turn = 360;
+    auto position = reading(Voxa::MotorWithTachoMode::Position);
+    auto way = (angle - reading(Voxa::MotorWithTachoMode::AbsolutePosition)) % turn;
+    if (way < 0)
+        way += turn; // forwards
+    bool turnsBack = direction == 2;
+    if (direction != 1 && direction != 2) {
+        // Half a turn goes towards the side of the turn that the motor is not in.
+        auto angleNow = (position % turn + turn) % turn;
+        turnsBack = way > turn / 2 || (way == turn / 2 && angleNow >= turn / 2);
+    }
+    if (turnsBack && way > 0)
+        way -= turn;
+    return Engine::Saturate(static_cast<double>(position + way));
+}
+
+const HardwareRow motorsOnPorts[]{
+    {"MotorBrake", OnPort,
+     [](auto&, auto& motor) {
+         motor.Send(Voxa::VoxaMotor::BrakeCommand());
+         motor.Send(BrakeCommand());
+     }},
+    {"MotorFloat", OnPort,
+     [](auto&, auto& motor) {
+         motor.Send(Voxa::VoxaMotor::DriftCommand());
+         motor.Send(DriftCommand());
+     }},
+    {"MotorPower", OnPort,
+     [](auto& read, auto& motor) {
+         Voxa::VoxaMotor::SetPowerCommand plain;
+         SetPowerCommand run;
+         plain.Power = run.Power = read.Int(1);
+         motor.Send(plain);
+         motor.Send(run);
+     }},
+
+    {"TachoMotorSpeed", OnPort, Sends<SetSpeedCommand>([](auto& run, auto& read) { run.Speed = read.Int(1); })},
+    {"TachoMotorSpeedDegrees", OnPort, Sends<SetSpeedDegreesCommand>([](auto& run, auto& read) {
+         run.Speed = read.Int(1);
+         run.Degrees = read.Int(2);
+     })},
+    {"TachoMotorSpeedPosition", OnPort, Sends<SetSpeedPositionCommand>([](auto& run, auto& read) {
+         run.Speed = read.Int(1);
+         run.Position = read.Int(2);
+     })},
+    {"TachoMotorAdvancedSpeedPosition", OnPort, Sends<SetSpeedPositionCommand>([](auto& run, auto& read) {
+         run.Speed = read.Int(1);
+         run.Position = read.Int(2);
+         run.EndState = EndState(read.Int(3));
+         run.RequestFeedback = read.Boolean(4);
+     })},
+    {"TachoMotorSpeedAbsolutePosition", OnPort,
+     [](auto& read, auto& motor) {
+         SetSpeedPositionCommand run;
+         run.Speed = read.Int(1);
+         run.Position = TargetOf(motor.Service, read.Int(2), read.Int(3));
+         run.EndState = EndState(read.Int(4));
+         run.RequestFeedback = read.Boolean(5);
+         motor.Send(run);
+     }},
+    {"TachoMotorSpeedDuration", OnPort, Sends<SetSpeedMilliSecondsCommand>([](auto& run, auto& read) {
+         run.Speed = read.Int(1);
+         run.MilliSeconds = MilliSeconds(read.Int(2));
+     })},
+    {"TachoMotorHold", OnPort, Sends<HoldCommand>([](auto&, auto&) {})},
+    {"TachoMotorPresetPosition", OnPort,
+     Sends<PresetEncoderCommand>([](auto& preset, auto& read) { preset.Preset = read.Int(1); })},
+    {"TachoMotorAccelerationTime", OnPort,
+     Sends<SetAccProfileDurationCommand>([](auto& ramp, auto& read) { ramp.Duration = MilliSeconds(read.Int(1)); })},
+    {"TachoMotorDecelerationTime", OnPort,
+     Sends<SetDecProfileDurationCommand>([](auto& ramp, auto& read) { ramp.Duration = MilliSeconds(read.Int(1)); })},
+};
+
+// Two motors that move as one.
+
+struct Speeds {
+    int First, Second;
+
+    static Speeds Steered(int speed, int steering) {
+        auto [first, second] = Common::SpeedAndSteering::GetMotorSpeedsFromSpeedAndSteering(speed, steering);
+        return {first, second};
+    }
+};
+
+void Run(ServiceCommands& pair, Speeds speeds) {
+    SetDualSpeedCommand run;
+    run.Speed1 = speeds.First;
+    run.Speed2 = speeds.Second;
+    pair.Send(run);
+}
+
+void RunFor(ServiceCommands& pair, Speeds speeds, int milliSeconds) {
+    SetDualSpeedAndSecondsCommand run;
+    run.Speed1 = speeds.First;
+    run.Speed2 = speeds.Second;
+    run.MilliSeconds = milliSeconds;
+    pair.Send(run);
+}
+
+// Backwards for negative degrees.
+void RunBy(ServiceCommands& pair, Speeds speeds, float degrees) {
+    SetDualSpeedAndDegreesCommand run;
+    run.Speed1 = degrees < 0 ? Negative(speeds.First) : speeds.First;
+    run.Speed2 = degrees < 0 ? Negative(speeds.Second) : speeds.Second;
+    run.Degrees = Engine::Truncate(std::abs(degrees));
+    pair.Send(run);
+}
+
+const HardwareRow pairsOnPorts[]{
+    {"SynchroMotorPower", OnPair,
+     [](auto& read, auto& pair) {
+         Voxa::VoxaDualMotor::SetDualPowerCommand plain;
+         SetDualPowerCommand run;
+         plain.Power1 = run.Power1 = read.Int(1);
+         plain.Power2 = run.Power2 = read.Int(2);
+         pair.Send(plain);
+         pair.Send(run);
+     }},
+    {"SynchroTachoMotorSpeed", OnPair,
+     [](auto& read, auto& pair) {
+         Run(pair, {read.Int(1), read.Int(2)});
+     }},
+    {"SynchroTachoMotorSpeedDuration", OnPair,
+     [](auto& read, auto& pair) {
+         RunFor(pair, {read.Int(1), read.Int(2)}, MilliSeconds(read.Int(3)));
+     }},
+    {"SynchroTachoMotorSpeedPosition", OnPair,
+     [](auto& read, auto& pair) {
+         RunBy(pair, {read.Int(1), read.Int(2)}, read.Number(3));
+     }},
+    {"SynchroTachoMotorSpeedSteering", OnPair,
+     [](auto& read, auto& pair) { Run(pair, Speeds::Steered(read.Int(1), read.Int(2))); }},
+    {"SynchroTachoMotorSpeedSteeringDuration", OnPair,
+     [](auto& read, auto& pair) {
+         RunFor(pair, Speeds::Steered(read.Int(1), read.Int(2)), MilliSeconds(read.Int(3)));
+     }},
+    {"SynchroTachoMotorSpeedSteeringPosition", OnPair,
+     [](auto& read, auto& pair) { RunBy(pair, Speeds::Steered(read.Int(1), read.Int(2)), read.Number(3)); }},
+};
+
+// Motors on ports that the block knows, on the first hub that has one there.
+
+struct Operation {
+    const char* Name;
+    std::function<void(const Operands& read, ServiceCommands& motor)> Send;
+};
+
+// A family of blocks: each is called by its prefix and its operation.
+struct Motors {
+    std::string Prefix;
+    std::vector<DevicePort> Ports;
+
+    ServicePointer Find() const {
+        for (auto& device : VoxaDeviceServiceLocator::ReadyDevices())
+            for (auto port : Ports)
+                if (auto service = VoxaDeviceServiceLocator::GetService(port, *device);
+                    service && service->IsTachoMotor())
+                    return service;
+        return nullptr;
+    }
+    void Add(std::span<const Operation> operations) const {
+        for (auto& [name, send] : operations) {
+            HardwareRow row{Prefix + name, [self = *this](auto&) { return self.Find(); }, send};
+            AddBlocks({&row, 1});
+        }
+    }
+};
+
+const Motors drivebase{"DrivebaseBoth", {Virtual1}};
+const Motors singleMotors[]{{"DrivebasePortA", {A}}, {"DrivebasePortB", {B}}, {"EncMotor", {C, D}}};
+
+void SetRamp(ServiceCommands& motor, bool isAcceleration, int milliSeconds, int profile) {
+    SetAccProfileDurationCommand up;
+    SetDecProfileDurationCommand down;
+    up.Duration = down.Duration = milliSeconds;
+    up.ProfileNo = down.ProfileNo = Engine::Saturate<std::uint8_t>(profile);
+    if (isAcceleration)
+        motor.Send(up);
+    else
+        motor.Send(down);
+}
+
+const Operation everyMotor[]{
+    {"Stop",
+     [](auto& read, auto& motor) {
+         int kind = read.Int(0);
+         if (kind == 0)
+             motor.Send(BrakeCommand());
+         else if (kind == 1)
+             motor.Send(DriftCommand());
+         else
+             motor.Send(HoldCommand());
+     }},
+    {"Brake", [](auto&, auto& motor) { motor.Send(BrakeCommand()); }},
+    {"Float", [](auto&, auto& motor) { motor.Send(DriftCommand()); }},
+    {"Hold", [](auto&, auto& motor) { motor.Send(HoldCommand()); }},
+    {"SetLinearAcceleration", [](auto& read, auto& motor) { SetRamp(motor, true, MilliSeconds(read.Int(0)), 0); }},
+    {"SetLinearDeceleration", [](auto& read, auto& motor) { SetRamp(motor, false, MilliSeconds(read.Int(0)), 0); }},
+    {"SetProfileConfig", [](auto& read, auto& motor) { SetRamp(motor, read.Boolean(0), read.Int(2), read.Int(1)); }},
+};
+
+const Operation singleMotor[]{
+    {"Power", Sends<SetPowerCommand>([](auto& run, auto& read) { run.Power = read.Int(0); })},
+    {"Speed", Sends<SetSpeedCommand>([](auto& run, auto& read) { run.Speed = read.Int(0); })},
+    {"SpeedDegrees", Sends<SetSpeedDegreesCommand>([](auto& run, auto& read) {
+         float degrees = read.Number(1);
+         run.Speed = degrees < 0 ? Negative(read.Int(0)) : read.Int(0);
+         run.Degrees = Engine::Truncate(std::abs(degrees));
+     })},
+    {"SpeedDuration", Sends<SetSpeedMilliSecondsCommand>([](auto& run, auto& read) {
+         run.Speed = read.Int(0);
+         run.MilliSeconds = MilliSeconds(read.Number(1));
+     })},
+    {"SpeedPosition", Sends<SetSpeedPositionCommand>([](auto& run, auto& read) {
+         run.Speed = read.Int(0);
+         run.Position = Engine::Truncate(read.Number(1));
+     })},
+    {"PresetEncoder", Sends<PresetEncoderCommand>([](auto& preset, auto& read) { preset.Preset = read.Int(0); })},
+};
+
+const HardwareRow encoderMotors[]{
+    {"EncMotorPowerPort",
+     [](auto& read) {
+         return Motors{"", {read.Int(0) == 1 ? D : C}}.Find();
+     },
+     Sends<SetPowerCommand>([](auto& run, auto& read) { run.Power = read.Int(1); })},
+};
+
+const Operation bothMotors[]{
+    {"SpeedSteering", [](auto& read, auto& pair) { Run(pair, Speeds::Steered(read.Int(0), read.Int(1))); }},
+    {"SpeedSteeringDegrees",
+     [](auto& read, auto& pair) { RunBy(pair, Speeds::Steered(read.Int(0), read.Int(1)), read.Number(2)); }},
+    {"SpeedSteeringDuration",
+     [](auto& read, auto& pair) {
+         RunFor(pair, Speeds::Steered(read.Int(0), read.Int(1)), MilliSeconds(read.Number(2)));
+     }},
+    {"SpeedTank",
+     [](auto& read, auto& pair) {
+         Run(pair, {read.Int(0), read.Int(1)});
+     }},
+    {"SpeedTankDegrees",
+     [](auto& read, auto& pair) {
+         RunBy(pair, {read.Int(0), read.Int(1)}, read.Number(2));
+     }},
+    {"SpeedTankDuration",
+     [](auto& read, auto& pair) {
+         RunFor(pair, {read.Int(0), read.Int(1)}, MilliSeconds(read.Number(2)));
+     }},
+    {"PresetEncoder",
+     Sends<SetDualPresetCommand>([](auto& preset, auto& read) { preset.Preset1 = preset.Preset2 = read.Int(0); })},
+    {"PresetEncoderIndividually", Sends<SetDualPresetCommand>([](auto& preset, auto& read) {
+         preset.Preset1 = read.Int(0);
+         preset.Preset2 = read.Int(1);
+     })},
+};
+
+// Limits are kept here; no hub hears of them before the next command.
+
+template <DevicePort... Ports>
+void SetMaxPower(const Operands& read, ExecutionThread&) {
+    (BluetoothDeviceManager::Instance->SetMaxPowerForPort(Ports, read.Int(0)), ...);
+}
+
+void SetMaxPowerOfPort(const Operands& read, ExecutionThread&) {
+    BluetoothDeviceManager::Instance->SetMaxPowerForPort(Voxa::DevicePortByIndex(read.Int(0)), read.Int(1));
+}
+
+constexpr InstructionRow limits[]{
+    {"TachoMotorMaxPower", SetMaxPowerOfPort},     {"DrivebaseBothMaxPower", SetMaxPower<Virtual1>},
+    {"DrivebasePortASetMaxPower", SetMaxPower<A>}, {"DrivebasePortBSetMaxPower", SetMaxPower<B>},
+    {"EncMotorSetMaxPower", SetMaxPower<C, D>},
+};
+
+constexpr ReporterRow reporters[]{
+    {"VoxaDeviceAddressAndPortSelection",
+     [](const Operands& read) -> Value {
+         return DeviceAddressAndPort{read.Int(0), read.Int(1)}.Combined();
+     }},
+    {"SpeedAndSteeringConverter",
+     [](const Operands& read) -> Value {
+         float x = read.Number(0), y = read.Number(1);
+         return read.Int(2) == 0 ? Common::SpeedAndSteering::CalculateSpeed(x, y)
+                                 : Common::SpeedAndSteering::CalculateSteering(x, y);
+     }},
+};
+
+} // namespace
+
+void AddMotorBlocks() {
+    AddBlocks(motorsOnPorts);
+    AddBlocks(pairsOnPorts);
+    drivebase.Add(everyMotor);
+    drivebase.Add(bothMotors);
+    for (auto& motors : singleMotors) {
+        motors.Add(everyMotor);
+        motors.Add(singleMotor);
+    }
+    AddBlocks(encoderMotors);
+    AddBlocks(limits);
+    AddBlocks(reporters);
+}
+
+} // namespace Programming

@@ -1,0 +1,179 @@
+#include "tests/firmware/Flashing.h"
+
+#include <random>
+
+namespace {
+
+// The whole messages, as the hub gets them.
+TEST(BootloaderMessages, HaveTheseBytes) {
+    using namespace Voxa::Bootloader;
+    struct Case {
+        DownstreamMessage message;
+        Bytes bytes;
+    };
+    for (auto& [message, bytes] : {
+             Case{GetInfoReq{}, {0x55}},
+             Case{EraseFlashReq{}, {0x11}},
+             Case{StartAppReq{}, {0x33}},
+             Case{Disconnect{}, {0x88}},
+             Case{InitiateLoaderReq{70000}, {0x44, 0x70, 0x11, 0x01, 0x00}},
+             Case{ProgramFlashData{.address = 0x08005000}, {0x22, 0x05, 0x00, 0x50, 0x00, 0x08}},
+             Case{ProgramFlashData{.address = 1, .payload = {7, 8}}, {0x22, 0x07, 1, 0, 0, 0, 7, 8}},
+         }) {
+        EXPECT_EQ(Unparse(message), bytes);
+        EXPECT_EQ(Unparse(ParseDownstream(bytes)), bytes);
+    }
+    auto info = std::get<GetInfoResp>(ParseUpstream(Bytes{0x55, 0, 0, 0, 0x10, 0, 0x50, 0, 8, 0xFF, 0xFF, 1, 8, 0x41}));
+    EXPECT_EQ(info.flashEndAddress, 0x0801FFFFu);
+    EXPECT_EQ(DeviceType::FromAdvertisedByte(info.systemTypeID), DeviceType::Hub65);
+    EXPECT_EQ(ChecksumOf(std::vector<std::uint8_t>{1, 2}), 0xFC);
+
+    struct Refused {
+        Bytes bytes;
+        const char* error;
+    };
+    for (auto& [bytes, error] :
+         {Refused{{0x33}, "Invalid value of msgType: START_APP"}, Refused{{0x99}, "Invalid value of msgType: 153"},
+          Refused{{0x11, 0, 1}, "Extra bytes after message: 1"},
+          Refused{{0x22, 0, 1}, "Unable to read beyond the end of the message."}})
+        try {
+            ParseUpstream(bytes);
+            ADD_FAILURE() << error;
+        } catch (const InvalidMessage& failure) {
+            EXPECT_STREQ(failure.what(), error);
+        }
+}
+
+TEST_F(Flashing, BringsTheHubBackWithItsNewFirmwareAndItsName) {
+    Start({"own"});
+    Connect("own");
+    Device("own")->UpdateDeviceName("Rover");
+    Wait(1, [&] { return Device("own")->DeviceName() == "Rover"; });
+    Flash("own", Image(newRevision, 4095));
+    ASSERT_TRUE(Wait(60, [&] { return completions > 0; }));
+    EXPECT_THAT(Told(), ElementsAre("WaitingToConnectToBootLoader", "ConnectingToBootLoader", "ConnectedToBootLoader",
+                                    "Flashing", "FlashingCompleted", "WaitingForNewlyFlashedDeviceToAdvertise",
+                                    "ConnectingToNewlyFlashedDevice", "Idle"));
+    EXPECT_EQ(percent, 100);
+    auto image = Image(newRevision, 4095).Data;
+    image.push_back(0xFF);
+    EXPECT_EQ(hubs[0]->Flash().Image(), image);
+    ASSERT_TRUE(Wait(20, [&] { return Device("own")->State() == DeviceState::InterrogationFinished; }));
+    EXPECT_EQ(Device("own")->DeviceInfo().FirmwareRevision, newRevision);
+    EXPECT_EQ(Device("own")->DeviceName(), "Rover");
+    EXPECT_EQ(completions, 1);
+}
+
+TEST_F(Flashing, FailsWithTheReasonAndCanBeTriedAgain) {
+    struct Case {
+        FirmwareImage image;
+        const char* text;
+    };
+    auto other = Image(newRevision);
+    other.SystemNumber = 1;
+    Start({"own"});
+    for (auto& [image, text] :
+         {Case{other, "failed: General, The firmware image is not appropriate for this device."},
+          Case{Image(newRevision, 400000),
+               "failed: General, Firmware image does not fit into available address range (which has size 372736)"}}) {
+        SCOPED_TRACE(text);
+        Connect("own");
+        completions = 0;
+        Flash("own", image);
+        ASSERT_TRUE(Wait(60, [&] { return completions > 0; }));
+        EXPECT_EQ(Told().back(), text);
+        ASSERT_NE(hubs[0]->Flash().Firmware(), nullptr); // nothing was erased
+        // In its bootloader it can be flashed at once.
+        ASSERT_TRUE(Device("own")->IsBootLoader());
+        Flash("own", Image(newRevision), FlashCompletionAction::AdvertiseNewImage);
+        ASSERT_TRUE(Wait(60, [&] { return completions > 1; }));
+        EXPECT_THAT(Told(), ElementsAre("ConnectedToBootLoader", "Flashing", "FlashingCompleted", "Idle"));
+        Wait(5, [] { return false; });
+    }
+}
+
+TEST_F(Flashing, FlashesTheHubThatWasMeant) {
+    Start({"first", "own"});
+    // Somebody else's hub waits in its bootloader, and is nearer.
+    Connect("first");
+    static_cast<VoxaDevice&>(*Device("first")).RequestToGoIntoFlashLoaderMode();
+    Connect("own");
+    Flash("own", Image(newRevision));
+    ASSERT_TRUE(Wait(60, [&] { return completions > 0; }));
+    EXPECT_EQ(*hubs[1]->Flash().Firmware(), newRevision);
+    EXPECT_THAT(hubs[0]->Flash().Image(), IsEmpty());
+}
+
+TEST_F(Flashing, LosesALinkInTheMiddleAndTellsSo) {
+    Start({"own"});
+    Connect("own");
+    Flash("own", Image(newRevision, 200000));
+    ASSERT_TRUE(Wait(60, [&] { return percent > 40; }));
+    hubs[0]->DropLink();
+    ASSERT_TRUE(Wait(5, [&] { return completions > 0; }));
+    auto all = Told();
+    EXPECT_THAT(all[all.size() - 2 + (all.back() == "Idle" ? 0 : 1)], StartsWith("failed: DisconnectedDuringDownload"));
+    EXPECT_EQ(hubs[0]->Flash().Firmware(), nullptr);
+    // Switched off and on, it wakes up where it can be helped.
+    ASSERT_TRUE(Wait(20, [&] { return Device("own") && Device("own")->IsBootLoader(); }));
+}
+
+TEST_F(Flashing, AStopBeforeTheHubHasLeftGivesItsMotorsTheirPowerBack) {
+    Start({"own"});
+    Connect("own");
+    Flash("own", Image(newRevision));
+    Frame();
+    manager->StopFirmwareUpgradeProcess();
+    EXPECT_THAT(Told(), ElementsAre(StartsWith("failed: TransferCancelled")));
+    Wait(5, [] { return false; });
+    EXPECT_EQ(Device("own")->State(), DeviceState::InterrogationFinished);
+    EXPECT_TRUE(hubs[0]->PortsHavePower());
+}
+
+// Whatever goes wrong, a run has one result that is true, and the next one helps the hub.
+TEST_F(Flashing, AHundredTimesWithBadLuck) {
+    Start({"own"});
+    std::minstd_rand random(7);
+    auto below = [&](int limit) { return static_cast<int>(random() % static_cast<unsigned>(limit)); };
+    auto chance = [&](int of) { return below(of) == 0; };
+    int successes = 0;
+    for (int run = 0; run < 100; ++run) {
+        SCOPED_TRACE(run);
+        Connect("own");
+        Told();
+        completions = 0;
+        VoxaRevision revision{3, 0, run % 100, run};
+        Flash("own", Image(revision, static_cast<std::size_t>(1000 + below(9000))));
+        bool isStopped = false;
+        double badLuckAt = below(12);
+        for (double seconds = 0; seconds < 3000 && completions == 0 && !isStopped; seconds += 0.02) {
+            Frame();
+            if (seconds < badLuckAt)
+                continue;
+            badLuckAt = 1e9;
+            if (chance(3))
+                hubs[0]->DropLink();
+            else if (chance(3))
+                hubs[0]->packetsToLose = 1 + below(3);
+            else if (chance(3)) {
+                manager->StopFirmwareUpgradeProcess();
+                isStopped = true;
+            }
+        }
+        auto all = Told();
+        auto failures = std::ranges::count_if(all, [](auto& text) { return text.starts_with("failed"); });
+        bool isComplete = std::ranges::count(all, "FlashingCompleted") > 0;
+        EXPECT_EQ(manager->FlashState(), DeviceFlashState::Idle);
+        if (failures == 0) {
+            ASSERT_TRUE(isComplete);
+            ASSERT_TRUE(hubs[0]->Flash().Firmware());
+            EXPECT_EQ(*hubs[0]->Flash().Firmware(), revision);
+            ++successes;
+        } else {
+            EXPECT_EQ(failures, 1);
+        }
+    }
+    EXPECT_GT(successes, 30);
+}
+
+} // namespace

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "blebridge/BleFactory.h"
+#include "blebridge/RadioPlugin.h"
+#include "devicesdk/device/VoxaDevice.h"
+#include "devicesdk/device/VoxaDeviceManager.h"
+#include "engine/services/Storage.h"
+#include "firmware/HubFirmware.h"
+#include "hubsim/SimulatedRadio.h"
+#include "tests/engine/Stage.h"
+
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+using namespace Voxa;
+using HubSim::SimulatedHub;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::StartsWith;
+
+// Hubs that are flashed as the app does it.
+class Flashing : public Stage {
+protected:
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("kinetra-flashing-" + std::to_string(getpid()));
+    Firmware::HubFirmware firmware;
+    std::vector<std::shared_ptr<SimulatedHub>> hubs;
+    VoxaDeviceManager* manager = nullptr;
+    std::vector<std::string> told;
+    float percent = 0;
+    int completions = 0;
+
+    Flashing() { Engine::Storage::SetCurrent({nullptr, folder / "data", folder / "cache"}); }
+    ~Flashing() override {
+        VoxaDeviceManager::Dispose();
+        Ble::BleFactory::SetPlugin(nullptr);
+        Engine::Storage::SetCurrent({});
+        std::filesystem::remove_all(folder);
+    }
+
+    void Start(std::initializer_list<const char*> ids, const DeviceType& type = DeviceType::Hub128) {
+        for (auto id : ids)
+            hubs.push_back(std::make_shared<SimulatedHub>(id, HubSim::HubModelOf(type)));
+        Ble::BleFactory::SetPlugin(
+            Engine::Make<Ble::RadioPlugin>(std::make_unique<HubSim::SimulatedRadio>(loop, hubs), loop));
+        manager = &VoxaDeviceManager::Initialize({}, &firmware);
+        manager->OnDeviceFlashStateUpdated.Add([this](auto state) { told.push_back(ToText(state)); });
+        manager->OnDeviceFlashFailed.Add(
+            [this](auto code, auto& text) { told.push_back("failed: " + ToText(code) + ", " + text); });
+        manager->OnFlashProgressPercentageUpdated.Add([this](float newPercent) { percent = newPercent; });
+        manager->Scan();
+        Wait(2, [] { return false; });
+    }
+    std::shared_ptr<IVoxaDevice> Device(const std::string& id) { return manager->FindVoxaDevice(id); }
+    // As its app would: it looks for the hub until it is there and ready.
+    void Connect(const std::string& id) {
+        manager->Scan();
+        ASSERT_TRUE(Wait(100, [&] {
+            auto device = Device(id);
+            if (device && device->State() == DeviceState::DisconnectedAdvertising)
+                manager->ConnectToDevice(*device);
+            return device && device->State() == DeviceState::InterrogationFinished;
+        }));
+        manager->StopScanning();
+    }
+    bool Wait(double seconds, const std::function<bool()>& condition) {
+        for (; !condition() && seconds > 0; seconds -= 0.02)
+            Frame();
+        return condition();
+    }
+    FirmwareImage Image(const VoxaRevision& revision, std::size_t size = 4096) {
+        auto& type = DeviceType::Hub128;
+        return {HubSim::MakeTestImage(revision, size), type.SystemType, type.SystemDeviceNumber};
+    }
+    void Flash(const std::string& id, FirmwareImage image,
+               FlashCompletionAction action = FlashCompletionAction::AdvertiseAndAutoConnect) {
+        manager->FlashFirmware(id, action, std::move(image), [this](auto&) { ++completions; });
+    }
+    std::vector<std::string> Told() { return std::exchange(told, {}); }
+};
+
+const VoxaRevision newRevision{2, 1, 0, 17};

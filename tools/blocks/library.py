@@ -1,0 +1,175 @@
+#!/usr/bin/env python3
+"""Writes the ready-made blocks of the block library: `tools/blocks/library.py`, then look at the changes.
+
+A block is written as the blocks inside it: `CountLoop(2)[PlaySound(1) End]`, lanes between square brackets. An input is
+a value, or a value and what is plugged in instead: `0:TimerRead`. N1 and B1 stand for the first thing that the block
+takes, a number or a truth.
+"""
+
+import json
+import pathlib
+import re
+
+ROOT = pathlib.Path(__file__).resolve().parents[2] / 'assets/QBE/BlockLibrary'
+
+# What a block takes: flavour, value to begin with, limits.
+PORT = ('HubPort', 0, 0, 3)
+HUB = ('HubPort', -1, -1, -1)
+PORT_OR_HUB = ('HubPort', 0, -1, 3)
+POWER = ('Power', 50)
+STEERING = ('Steering', 0)
+COLOR = ('GlintColorIn', 9)
+DISTANCE = ('Plain', 10, 0, None)
+ORIENTATION = ('HubTiltOrientation', 1)
+BUTTON = ('ButtonSensor', 1)
+CHOICE = ('SmallInteger', 1, 1, 4)
+SOUND = ('SoundID', 100)
+CHANNEL = ('Plain', 0, 0, 99)
+VALUE = ('Plain', 0)
+AXIS = ('DimensionArrow', 0)
+
+SEES_COLOR = 'false:EqualOperator(0:ColorSensor(0:N1), 0:N2)'
+IS_NEAR = 'false:LessThanOperator(0:GenericDistanceSensor(0:N1), 0:N2)'
+IS_TILTED = 'false:EqualOperator(0:DrivebaseTiltGetOrientationAddressablePort(-1:N1), 0:N2)'
+JOYSTICK = '0:ReceiveVector2FloatEvent(0:N1, 0), 0:ReceiveVector2FloatEvent(0:N1, 1)'
+
+
+def sounds(*before_first):
+    return 'Start ' + ' '.join(f'PlaySoundWithEffects(0:PlusOperator(0:N1, {number}))' for number in before_first)
+
+
+# Folder, colours, and for each block: name, what people read, what it takes, what is inside. What begins with "=" gives
+# a value of the type and flavour that follow.
+BLOCKS = [
+    ('Generic/Motors', 'Motor', [
+        # They go on for ever, so that what is plugged in steers the motor.
+        ('MotorStreamPower', 'Drive with', [PORT, POWER], 'Start LoopForever[MotorPower(0:N1, 0:N2) WaitForTime(0.05)]'),
+        ('MotorStreamServoSteering', 'Steer with', [PORT, STEERING],
+         'Start LoopForever[TachoMotorAdvancedSpeedPosition(0:N1, 100, 0:MultiplyOperator(0:N2, 0.9), 2, false) '
+         'WaitForTime(0.05)]'),
+    ]),
+    ('Generic/Trigger', 'Sensor', [
+        ('TriggerOnColor', 'When it sees', [PORT_OR_HUB, COLOR], f'StartOnTrue({SEES_COLOR})'),
+        ('TriggerOnDistanceLessThan', 'When it is near', [PORT, DISTANCE], f'StartOnTrue({IS_NEAR})'),
+        ('TriggerOnOrientation', 'When it is tilted', [HUB, ORIENTATION], f'StartOnTrue({IS_TILTED})'),
+    ]),
+    ('Generic/Wait', 'Sensor', [
+        ('WaitForColor', 'Wait for a colour', [PORT_OR_HUB, COLOR], f'Start WaitForTrue({SEES_COLOR})'),
+        ('WaitForDistanceLessThan', 'Wait until it is near', [PORT, DISTANCE], f'Start WaitForTrue({IS_NEAR})'),
+        ('WaitForOrientation', 'Wait until it is tilted', [HUB, ORIENTATION], f'Start WaitForTrue({IS_TILTED})'),
+    ]),
+    ('Generic/Hub66', 'Sensor', [
+        ('Button', 'Remote control button', [PORT_OR_HUB, BUTTON], '=EqualOperator(0:ButtonSensor(0:N1), 0:N2) Bool'),
+    ]),
+    ('FreePlay/Sounds', 'Sound', [
+        ('0100-InTheHouse', 'In the house', [CHOICE], sounds(99)),
+        ('1100-TrainHorns', 'Train horn', [CHOICE], sounds(1099)),
+        ('1140-1150-1160-TrainDriving', 'Train ride', [CHOICE], sounds(1139, 1149, 1159)),
+        ('1200-CarDriving', 'Car', [CHOICE], sounds(1199)),
+        ('1500-AirplanFlying', 'Airplane', [CHOICE], sounds(1499)),
+        ('2100-Dog', 'Dog', [CHOICE], sounds(2099)),
+        ('2200-Cat', 'Cat', [CHOICE], sounds(2199)),
+        ('3100-Fart', 'Fart', [CHOICE], sounds(3099)),
+        ('3300-ComicHorns', 'Comic horn', [CHOICE], sounds(3299)),
+        ('3600-Chering', 'Cheering', [CHOICE], sounds(3599)),
+        ('4000-RobotSFX', 'Robot', [CHOICE], sounds(3999)),
+        ('5200-Shooting', 'Shooting', [CHOICE], sounds(5199)),
+        ('GenericSound', 'Any sound', [SOUND], 'Start PlaySoundWithEffects(0:N1)'),
+    ]),
+    ('CustomController', 'Widget', [
+        ('ButtonReporter', 'Button', [CHANNEL], '=ReceiveBooleanEvent(0:N1) Bool'),
+        ('ToggleReporter', 'Toggle', [CHANNEL], '=ReceiveBooleanEvent(0:N1) Bool'),
+        ('MultibuttonReporter', 'Up and down buttons', [CHANNEL], '=ReceiveFloatEvent(0:N1) Dec'),
+        ('DisplayInstruction', 'Show', [CHANNEL, VALUE], 'Start SendFloatEvent(0:N1, 0:N2)'),
+        ('JoystickReporter', 'Joystick', [CHANNEL, AXIS],
+         '=ReceiveVector2FloatEvent(0:N1, 0:N2) Dec SignedPercentage'),
+        ('SliderReporter', 'Slider', [CHANNEL], '=ReceiveFloatEvent(0:N1) Dec'),
+        ('JoystickSpeedReporter', 'Joystick speed', [CHANNEL], f'=SpeedAndSteeringConverter({JOYSTICK}, 0) Dec Speed'),
+        ('JoystickSteeringReporter', 'Joystick steering', [CHANNEL],
+         f'=SpeedAndSteeringConverter({JOYSTICK}, 1) Dec Steering'),
+    ]),
+]
+
+
+class Reader:
+    def __init__(self, text):
+        self.words = re.findall(r'[\w.-]+|[^\s\w]', text)
+
+    def next(self):
+        return self.words[0] if self.words else ''
+
+    def take(self, word):
+        return self.next() == word and bool(self.words.pop(0))
+
+    def block(self):
+        name = self.words.pop(0)
+        name = re.sub(r'^([NB])(\d)$', r'Parameter-\1\2', name)
+        literals, plugged, lanes = [], [], []
+        if self.take('('):
+            while not self.take(')'):
+                literals.append(json.loads(self.words.pop(0)))
+                plugged.append(self.block() if self.take(':') else None)
+                self.take(',')
+        if self.take('['):
+            lanes.append(self.sequence())
+            while self.take('|'):
+                lanes.append(self.sequence())
+            self.take(']')
+        record = {'operation': name}
+        if literals:
+            record['literalParams'] = [v if isinstance(v, bool) else float(v) for v in literals]
+        if any(plugged):
+            record['blockParams'] = plugged
+        if lanes:
+            record['innerSequences'] = lanes
+        return record
+
+    def sequence(self):
+        instructions = []
+        while self.next() not in ('', '|', ']'):
+            instructions.append(self.block())
+        return {'instructions': instructions}
+
+
+def parameter(flavour, initial, least=None, most=None):
+    record = {'type': 'Dec', 'valueFlavour': flavour, 'defaultValue': float(initial)}
+    if least is not None:
+        record['minValue'] = float(least)
+    if most is not None:
+        record['maxValue'] = float(most)
+    return record
+
+
+def definition(order, color, text, takes, inside):
+    reader = Reader(inside.lstrip('='))
+    placed = {'position': {'x': -4.0, 'y': 2.0}}
+    is_reporter = inside.startswith('=')
+    placed['PositionedObject'] = reader.block() if is_reporter else reader.sequence()
+    endless = 'LoopForever' in inside
+    return {
+        'blockType': 2 if is_reporter else 1 if inside.startswith('StartOnTrue') else 0,
+        'variant': False,
+        **({'shape': 'End'} if endless else {}),
+        'colorable': False,
+        'displayName': text,
+        'colorName': color,
+        'order': order,
+        'editable': False,
+        'category': 'Composite',
+        'parameters': [parameter(*each) for each in takes],
+        'numberOfInnerSequences': 0,
+        **({'outputType': reader.words.pop(0)} if is_reporter else {}),
+        **({'outputFlavour': reader.words.pop(0)} if reader.words else {}),
+        'canvas': {
+            'positionedSequences': [] if is_reporter else [placed],
+            'positionedDataBlocks': [placed] if is_reporter else [],
+            'viewState': {'position': {'x': 0.0, 'y': 0.0}, 'scale': 4.0},
+        },
+    }
+
+
+for folder, color, blocks in BLOCKS:
+    for order, (name, *rest) in enumerate(blocks):
+        path = ROOT / folder / name
+        path.mkdir(parents=True, exist_ok=True)
+        (path / 'compositeBlock.json').write_text(json.dumps(definition(order, color, *rest), indent=2))
