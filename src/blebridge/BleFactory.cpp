@@ -1,5 +1,6 @@
 #include "BleFactory.h"
 
+#include "BridgeChecker.h"
 #include "blebridge/bridge/BleBridge.h"
 #include "blebridge/protocol/NativeMessageInterpreter.h"
 #include "engine/core/Guard.h"
@@ -12,9 +13,10 @@ Logger::ILog& log = Logger::LogManager::GetLogger("Ble.BleFactory");
 
 // The bridge with its two roads to the plugin.
 struct Connected : Engine::SelfHolding {
-    explicit Connected(const std::shared_ptr<IPlugin>& plugin)
+    Connected(const std::shared_ptr<IPlugin>& plugin, bool isChecked)
         : orvixToNative(std::make_shared<OrvixToNative>(plugin)),
-          bridge(std::make_shared<BleBridge>(nativeToOrvix, orvixToNative)),
+          checked(isChecked ? std::make_shared<BridgeChecker>(nativeToOrvix, orvixToNative) : orvixToNative),
+          bridge(std::make_shared<BleBridge>(nativeToOrvix, checked)),
           lines(plugin->MessageReceived.Connect([this](std::string_view line) {
               auto self = HoldSelf();
               interpreter.HandleMessage(line);
@@ -24,7 +26,7 @@ struct Connected : Engine::SelfHolding {
 
     NativeToOrvix nativeToOrvix;
     NativeMessageInterpreter interpreter{nativeToOrvix};
-    std::shared_ptr<OrvixToNative> orvixToNative;
+    std::shared_ptr<IOrvixToNative> orvixToNative, checked;
     std::shared_ptr<BleBridge> bridge;
     Engine::Connection lines, logLevel;
 };
@@ -49,8 +51,8 @@ void BleFactory::Initialize(const BleSettings& bleSettings,
     } else {
         if (!currentPlugin)
             throw std::logic_error("There is no Bluetooth plugin.");
-        connected = std::make_shared<Connected>(currentPlugin);
-        connected->orvixToNative->Initialize(ToText(bleSettings.Filter));
+        connected = std::make_shared<Connected>(currentPlugin, bleSettings.EnableSelfCheck);
+        connected->checked->Initialize(ToText(bleSettings.Filter));
     }
     auto bridge = connected->bridge;
     if (onInitialized)

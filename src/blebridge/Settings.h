@@ -25,6 +25,7 @@ struct BleSettings {
         std::vector<GattService> GattServices;
     };
     Filtering Filter;
+    bool EnableSelfCheck = false; // reports whatever the plugin does wrong
 };
 
 // As the plugin reads it: JSON in which flags are texts.

@@ -6,6 +6,7 @@
 #include "platform/device/Desktop.h"
 #include "platform/device/Frames.h"
 #include "platform/device/Locales.h"
+#include "platform/device/Network.h"
 #include "platform/draw/PictureCodec.h"
 #include "platform/draw/Renderer.h"
 #include "platform/text/TextShaper.h"
@@ -102,6 +103,7 @@ struct Device::Parts {
     Offered<Preferences, Preferences::SetCurrent> preferences{Storage::Current().data / "preferences.txt"};
     Offered<SystemClipboard, Clipboard::SetCurrent> clipboard;
     Offered<Desktop, System::SetCurrent> desktop;
+    Offered<Network, Web::SetCurrent> network;
     Offered<Locales, Cultures::SetKnown> locales;
     Offered<PictureCodec, IPictureCodec::SetCurrent> codec;
     Fonts fonts;

@@ -521,4 +521,44 @@ TEST_F(Playing, AThousandTimesWithBadLuck) {
     EXPECT_GT(lost, 100);
 }
 
+// The plugin and its radio keep the rules, whatever is asked of them.
+TEST_F(Playing, UnderTheEyesOfTheBridgeChecker) {
+    std::vector<std::shared_ptr<SimulatedHub>> all = HubSim::UsualHubs();
+    Ble::BleFactory::SetPlugin(
+        Engine::Make<Ble::RadioPlugin>(std::make_unique<HubSim::SimulatedRadio>(loop, all), loop));
+    std::shared_ptr<Ble::IBleBridge> bridge;
+    Ble::BleFactory::Initialize({.Filter = {Ble::GattService::AllServices()}, .EnableSelfCheck = true},
+                                [&](auto& args) { bridge = args.BleBridge; });
+    std::minstd_rand random(3);
+    for (int step = 0; step < 3000; ++step) {
+        auto devices = bridge->Devices();
+        auto device = devices.empty() ? nullptr : devices[random() % devices.size()];
+        switch (random() % 8) {
+        case 0:
+            bridge->SetScanState(random() % 4 != 0);
+            break;
+        case 1:
+            if (device)
+                device->Connect();
+            break;
+        case 2:
+            if (device && random() % 4 == 0)
+                device->Disconnect();
+            break;
+        case 3:
+            if (random() % 8 == 0)
+                all[random() % all.size()]->DropLink();
+            break;
+        case 4:
+            if (random() % 16 == 0)
+                all[random() % all.size()]->SwitchOff();
+            break;
+        default:
+            Frames(20);
+        }
+        ASSERT_THAT(errors, IsEmpty()) << step;
+    }
+    bridge.reset();
+}
+
 } // namespace

@@ -4,6 +4,10 @@
 #include "engine/services/Clipboard.h"
 #include "engine/services/Culture.h"
 #include "engine/services/System.h"
+#include "engine/services/Web.h"
+
+#include <QCoreApplication>
+#include <QDeadlineTimer>
 
 using namespace Engine;
 
@@ -55,6 +59,19 @@ TEST_F(ServicesTest, LinksOpenNoFiles) {
         errors.clear();
         System::Current().OpenLink(address);
         EXPECT_EQ(errors.size(), 1u) << address;
+    }
+}
+
+TEST_F(ServicesTest, NothingIsFetchedInTheClear) {
+    for (std::string url : {"http://localhost/image", "file:///etc/passwd", "https://localhost:1/image"}) {
+        std::vector<Web::Answer> answers;
+        Web::Current().Get(url, [&](Web::Answer answer) { answers.push_back(std::move(answer)); });
+        EXPECT_TRUE(answers.empty());
+        QDeadlineTimer patience(30000);
+        while (answers.empty() && !patience.hasExpired())
+            QCoreApplication::processEvents(QEventLoop::AllEvents, 10);
+        ASSERT_EQ(answers.size(), 1u) << url;
+        EXPECT_FALSE(answers[0].error.empty()) << url;
     }
 }
 

@@ -5,15 +5,24 @@
 
 namespace Programming {
 
-// The hubs, and the addresses by which programs name them. Whoever starts the block programs sets both.
+class DeviceFirmwareManager;
+
+// The hubs, the addresses by which programs name them, and the firmware for them. Whoever starts the block programs
+// sets it up.
 struct DeviceConnection {
     static DeviceConnection& Current() {
         static DeviceConnection connection;
         return connection;
     }
 
-    Engine::Ref<Voxa::IVoxaDeviceManager> DeviceManager;
-    Engine::Ref<Voxa::IDeviceAddressLookup> DeviceAddressLookup;
+    Engine::Ref<Voxa::IVoxaDeviceManager> DeviceManager{};
+    Engine::Ref<Voxa::IDeviceAddressLookup> DeviceAddressLookup{};
+    Engine::Ref<Programming::DeviceFirmwareManager> DeviceFirmwareManager{};
+
+    // None, until they are set.
+    std::optional<std::vector<Voxa::DeviceType>> AllowedDeviceTypes{};
+    bool IsDeviceAllowed(const Voxa::DeviceType& type) const;
+    bool IsDeviceAllowed(const Voxa::IVoxaDevice& device) const { return IsDeviceAllowed(device.Type()); }
 };
 
 } // namespace Programming

@@ -28,7 +28,8 @@ Voxa::IVoxaDeviceManager::DeviceList ReadyDevices() {
 }
 
 std::shared_ptr<Voxa::IVoxaDevice> GetDevice(int voxaDeviceAddress) {
-    auto& [manager, addresses] = DeviceConnection::Current();
+    auto& manager = DeviceConnection::Current().DeviceManager;
+    auto& addresses = DeviceConnection::Current().DeviceAddressLookup;
     if (addresses && addresses->GetMaxAllowedDevices() > 1) {
         auto device = addresses->GetVoxaDeviceForAddress(voxaDeviceAddress);
         return device && device->State() == Voxa::DeviceState::InterrogationFinished ? device : nullptr;
