@@ -5,6 +5,7 @@
 #include <charconv>
 #include <csignal>
 #include <cstdio>
+#include <dirent.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -15,8 +16,9 @@ namespace fs = std::filesystem;
 namespace {
 Storage current;
 
-struct CloseFile {
+struct Close {
     void operator()(std::FILE* file) const { std::fclose(file); }
+    void operator()(DIR* folder) const { closedir(folder); }
 };
 
 [[noreturn]] void Fail(const char* what, const fs::path& path) {
@@ -24,7 +26,7 @@ struct CloseFile {
 }
 
 void Write(const fs::path& path, std::string_view content) {
-    std::unique_ptr<std::FILE, CloseFile> file(std::fopen(path.c_str(), "wb"));
+    std::unique_ptr<std::FILE, Close> file(std::fopen(path.c_str(), "wb"));
     if (!file)
         Fail("cannot create", path);
     if (std::fwrite(content.data(), 1, content.size(), file.get()) != content.size() || std::fflush(file.get()) != 0 ||
@@ -46,13 +48,15 @@ std::optional<pid_t> WriterOf(std::string_view name) {
 }
 
 void RemoveLeftovers(const fs::path& path) {
-    std::error_code ignored;
-    for (auto& entry : fs::directory_iterator(path.parent_path(), ignored)) {
-        auto& other = entry.path().native();
-        auto writer =
-            other.size() > path.native().size() && other.starts_with(path.native()) ? WriterOf(other) : std::nullopt;
+    auto folder = path.parent_path(), file = path.filename();
+    // Each save comes here: paths for all that lies in the folder would cost more than the rest of it.
+    std::unique_ptr<DIR, Close> entries(opendir(folder.c_str()));
+    while (auto entry = entries ? readdir(entries.get()) : nullptr) {
+        std::string_view other = entry->d_name;
+        auto writer = other.starts_with(file.native()) ? WriterOf(other.substr(file.native().size())) : std::nullopt;
+        std::error_code ignored;
         if (writer && kill(*writer, 0) != 0 && errno == ESRCH)
-            fs::remove(entry, ignored);
+            fs::remove(folder / other, ignored);
     }
 }
 
@@ -99,7 +103,7 @@ std::string ReadFile(const fs::path& path) {
 }
 
 std::optional<std::string> ReadFileIfThere(const fs::path& path) {
-    std::unique_ptr<std::FILE, CloseFile> file(std::fopen(path.c_str(), "rb"));
+    std::unique_ptr<std::FILE, Close> file(std::fopen(path.c_str(), "rb"));
     if (!file && (errno == ENOENT || errno == ENOTDIR))
         return std::nullopt;
     if (!file)

@@ -59,14 +59,13 @@ std::vector<std::string> Archive::List(std::string_view folder) const {
 }
 
 std::optional<std::string> Archive::Read(std::string_view file) const {
-    auto entry = entries.find(file);
-    if (entry == entries.end())
+    if (!Contains(file))
         return std::nullopt;
+    auto number = entries.find(file)->second;
     std::lock_guard lock(reading);
     zip_stat_t status;
-    std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> opened(zip_fopen_index(archive.get(), entry->second, 0),
-                                                             zip_fclose);
-    if (!opened || zip_stat_index(archive.get(), entry->second, 0, &status) != 0)
+    std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> opened(zip_fopen_index(archive.get(), number, 0), zip_fclose);
+    if (!opened || zip_stat_index(archive.get(), number, 0, &status) != 0)
         Fail(zip_strerror(archive.get()), path / file);
     std::string content(status.size, '\0');
     char beyond; // the checksum is compared at the end

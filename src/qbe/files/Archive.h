@@ -21,7 +21,8 @@ public:
 
     explicit Archive(const std::filesystem::path& path);
 
-    bool Contains(std::string_view file) const { return entries.contains(file); }
+    // Folders can have entries of their own, but are no files.
+    bool Contains(std::string_view file) const { return !file.ends_with('/') && entries.contains(file); }
     // What lies directly in the folder, sorted; the names of folders end in "/".
     std::vector<std::string> List(std::string_view folder) const;
     // None where there is no such file.

@@ -26,12 +26,17 @@ void ProjectFolder::DeleteFile(std::string_view name) {
     auto path = PathToDelete(name);
     if (fs::is_directory(path))
         throw fs::filesystem_error("not a file", path, std::make_error_code(std::errc::is_a_directory));
+    if (!fs::is_directory(path.parent_path()))
+        throw fs::filesystem_error("there is no folder", path.parent_path(),
+                                   std::make_error_code(std::errc::no_such_file_or_directory));
     fs::remove(path);
 }
 
 void ProjectFolder::DeleteSubdirectory(std::string_view name) {
     ReportReadOnly();
-    fs::remove_all(PathToDelete(name));
+    auto path = PathToDelete(name);
+    if (fs::is_directory(path))
+        fs::remove_all(path);
 }
 
 void ProjectFolder::DeleteProject() {

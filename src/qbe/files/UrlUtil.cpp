@@ -35,7 +35,8 @@ std::optional<ArchivePlace> FindInArchive(const Url& url) {
         if (archive.starts_with(begin))
             archive.remove_prefix(begin.size());
     path.remove_prefix(std::min(path.find_first_not_of('/'), path.size()));
-    return ArchivePlace{Unescaped(archive), Unescaped(path)};
+    // A disk takes "./a" for "a".
+    return ArchivePlace{Unescaped(archive), fs::path(Unescaped(path)).lexically_normal().string()};
 }
 
 std::vector<std::string> NamesIn(const Url& folder) {

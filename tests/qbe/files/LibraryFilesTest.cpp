@@ -47,6 +47,8 @@ protected:
     Url Packed() const {
         auto path = root / "app 1.apk";
         auto archive = zip_open(path.c_str(), ZIP_CREATE, nullptr);
+        for (auto folder : {"assets/QBE/", "assets/QBE/Animals/"})
+            zip_dir_add(archive, folder, ZIP_FL_ENC_UTF_8);
         for (auto& [name, content] : files)
             zip_file_add(archive, ("assets/QBE/" + name).c_str(),
                          zip_source_buffer(archive, content.data(), content.size(), 0), ZIP_FL_ENC_UTF_8);
@@ -77,6 +79,8 @@ TEST_P(LibraryFiles, AreListedFoundAndRead) {
     }
     EXPECT_EQ(UrlUtil::ReadFile(library.Combine("Animals-2/empty")), "");
     EXPECT_FALSE(FileExists(animals));
+    EXPECT_THROW(UrlUtil::ReadFile(animals), std::filesystem::filesystem_error);
+    EXPECT_TRUE(FileExists(animals.Combine("./Cat.png")));
     EXPECT_FALSE(FileExists(animals.Combine("Dog.png")));
     EXPECT_THROW(UrlUtil::ReadFile(animals.Combine("Dog.png")), std::filesystem::filesystem_error);
 
@@ -172,7 +176,7 @@ TEST_P(LibraryFiles, AreLoadedOnceInAScope) {
     auto texture = scope.GetTexture(folder, "Animals/Cat.png");
     EXPECT_EQ(scope.GetTexture(folder, "Animals/Cat.png"), texture);
     EXPECT_NE(scope.GetTexture(std::make_shared<LocalURLCompositeBlockFolder>(library), "Animals/Cat.png"), texture);
-    for (auto bad : {"Dog.png", "Animals/Broken.png"})
+    for (auto bad : {"Dog.png", "Animals/Broken.png", "../secret.png", "/etc/x.png"})
         EXPECT_THROW(scope.GetTexture(folder, bad), std::filesystem::filesystem_error) << bad;
 
     std::weak_ptr dropped = std::exchange(cat, nullptr);

@@ -43,9 +43,12 @@ TEST_F(ProjectFolderTest, IsMadeByTheFirstWriteAndReadBack) {
     EXPECT_EQ(project->GetFilesInDirectory("a"), Names({"a/sound #1 100%.bytes"}));
     EXPECT_EQ(project->GetFilesInDirectory("a/b"), Names(std::in_place));
 
+    project->DeleteSubdirectory("program.json");
+    EXPECT_TRUE(project->FileExists("program.json"));
     project->DeleteFile("program.json");
     project->DeleteFile("program.json");
     project->DeleteSubdirectory("a");
+    EXPECT_THROW(project->DeleteFile("a/b"), std::filesystem::filesystem_error);
     EXPECT_THAT(EverythingOnDisk(), ElementsAre("project"));
     project->DeleteProject();
     EXPECT_THROW(project->DeleteProject(), std::filesystem::filesystem_error);

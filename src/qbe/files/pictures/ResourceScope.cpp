@@ -2,16 +2,34 @@
 
 #include "LoadOperation.h"
 
+#include <filesystem>
 #include <utility>
 
 namespace Programming {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// Names of pictures stand in stored records. One that the folder refuses must not do more harm than a missing file.
+std::string Read(const IReadableFolder& folder, const std::string& path) {
+    try {
+        return *folder.LoadBinaryData(path, Required::Yes);
+    } catch (const fs::filesystem_error&) {
+        throw;
+    } catch (const std::runtime_error& refusal) {
+        throw fs::filesystem_error(refusal.what(), std::make_error_code(std::errc::invalid_argument));
+    }
+}
+
+} // namespace
 
 Engine::SpritePtr ResourceScope::GetTexture(const std::shared_ptr<const IReadableFolder>& folder,
                                             const std::string& path) {
     std::pair key(Source(folder), path);
     auto known = pictures.find(key);
     if (known == pictures.end())
-        known = pictures.emplace(key, DecodeSprite(*folder->LoadBinaryData(path, Required::Yes), path)).first;
+        known = pictures.emplace(key, DecodeSprite(Read(*folder, path), path)).first;
     return known->second;
 }
 

@@ -6,8 +6,8 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
-#include <vector>
 
 namespace Programming {
 
@@ -17,9 +17,10 @@ class ResourceScope {
 public:
     using Loader = std::function<Engine::SpritePtr(const std::string& path)>;
 
-    void AddResource(std::shared_ptr<const void> resource) { resources.push_back(std::move(resource)); }
+    void AddResource(std::shared_ptr<const void> resource) { resources.insert(std::move(resource)); }
 
-    // A picture in a folder. A file that is not there or cannot be read is an error, and is tried again the next time.
+    // A picture in a folder. A file that is not there or cannot be read, or a name that is refused, is a
+    // `std::filesystem::filesystem_error`, and is tried again the next time.
     Engine::SpritePtr GetTexture(const std::shared_ptr<const IReadableFolder>& folder, const std::string& path);
     Engine::SpritePtr GetSprite(const std::shared_ptr<const Loader>& loader, const std::string& path);
 
@@ -30,7 +31,7 @@ private:
     // Held, so that no other folder or loader comes to lie where this one was.
     using Source = std::shared_ptr<const void>;
 
-    std::vector<std::shared_ptr<const void>> resources;
+    std::set<std::shared_ptr<const void>> resources;
     std::map<std::pair<Source, std::string>, Engine::SpritePtr> pictures;
 };
 
