@@ -90,6 +90,9 @@ TEST_F(Library, KeepsChangesOfAPackagedBlockAmongTheUsersOwn) {
     auto& record = Record("/a/b");
     record.canvas = CanvasText::Read("Start End");
 
+    auto clip = std::make_shared<Engine::Clip>(Engine::Clip{"", 1, 1, {1}});
+    record.compositeBlockAudioBank->StoreAudioClip(-1000, clip, 0, 1, {});
+
     Engine::ReplaceFile(data / "BlockLibrary", "in the way");
     auto folderBefore = record.folder;
     EXPECT_FALSE(Entry("/a/b").SaveToDirectory(record));
@@ -99,7 +102,9 @@ TEST_F(Library, KeepsChangesOfAPackagedBlockAmongTheUsersOwn) {
 
     EXPECT_TRUE(Entry("/a/b").SaveToDirectory(record));
     EXPECT_TRUE(told.at(1).starts_with("Info The block has been copied"));
-    EXPECT_EQ(FileNames("BlockLibrary"), "a/b/an icon.png a/b/compositeBlock.json");
+    EXPECT_EQ(FileNames("BlockLibrary"),
+              "a/b/RecordedAudio/-1000/audioMeta.json a/b/RecordedAudio/-1000/audioSamples.bytes a/b/an icon.png "
+              "a/b/compositeBlock.json");
     EXPECT_EQ(Names(), "/a/b");
     EXPECT_EQ(CanvasText::Write(Record("/a/b").canvas), "Start End");
     EXPECT_TRUE(Entry("/a/b").SaveToDirectory(Record("/a/b")));

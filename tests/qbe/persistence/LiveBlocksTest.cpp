@@ -53,7 +53,8 @@ TEST_F(LiveBlocks, AreStoredAsTheyWereRead) {
 TEST_F(LiveBlocks, AreNeverMadeFromLessThanWasStored) {
     for (auto damaged : {"Unheard", "TimerRead", "=Start", "Start CountLoop(1)", "Start IfSwitch(true)[End]",
                          "Start SwitchCase(0)[End|End]", "Start SwitchCase(0 | 1, 2)[End|End]", "End WaitForTime(1)",
-                         "Start CountLoop(1)[Start]", "WaitForTrue(true:TimerRead)", "Start End[End]", "InterruptOthers(0:TimerRead)"}) {
+                         "Start CountLoop(1)[Start]", "WaitForTrue(true:TimerRead)", "Start End[End]",
+                         "InterruptOthers(0:TimerRead)"}) {
         SCOPED_TRACE(damaged);
         EXPECT_EQ(Show(CanvasText::Read(damaged)), "Error when loading program");
         EXPECT_TRUE(canvas.Views().empty());

@@ -86,9 +86,12 @@ bool LibraryBlockDefinition::SaveToDirectory(PCompositeBlockDefinition& definiti
         auto folder = std::make_shared<ProjectFolder>(target, SaveStrategy::NormalSave);
         if (isNew && definition.folder)
             CopyMissingFiles(*definition.folder, *folder);
+        auto& sounds = definition.compositeBlockAudioBank;
+        if (sounds)
+            sounds->CopyNewAudioFiles(*folder);
         folder->SaveText(blockFile, text);
-        if (definition.compositeBlockAudioBank)
-            definition.compositeBlockAudioBank->MoveTo(folder);
+        if (sounds)
+            sounds->MoveTo(folder);
     } catch (...) {
         log.Error("Library Composite Block couldn't be saved to directory: ",
                   Engine::Describe(std::current_exception()));

@@ -99,13 +99,17 @@ void CustomAudioBank::MoveTo(Folder folder) {
 }
 
 void CustomAudioBank::SaveNewAudioFiles(IWriteableFolder& folder) {
+    if (folder.SaveStrategy() != SaveStrategy::NormalSave)
+        return;
+    CopyNewAudioFiles(folder);
     for (auto& [index, entry] : audioClips)
-        if (!entry.isStored && folder.SaveStrategy() == SaveStrategy::NormalSave) {
-            if (!entry.recording->isWaveFile)
-                SaveRecordedSound(folder, entry.recording.get(),
-                                  std::string(AudioSubfolder) + "/" + std::to_string(index));
-            entry.isStored = true;
-        }
+        entry.isStored = true;
+}
+
+void CustomAudioBank::CopyNewAudioFiles(IWriteableFolder& folder) const {
+    for (auto& [index, entry] : audioClips)
+        if (!entry.isStored && !entry.recording->isWaveFile)
+            SaveRecordedSound(folder, entry.recording.get(), std::string(AudioSubfolder) + "/" + std::to_string(index));
 }
 
 void CustomAudioBank::UnloadAudioFiles() {

@@ -38,7 +38,9 @@ public:
                                         std::optional<std::string> filterName);
 
     void SaveAudioFiles();
-    // To a copy of the folder: what could not be saved so far is saved there.
+    // What was recorded since the last save.
+    void CopyNewAudioFiles(IWriteableFolder& folder) const;
+    // To a copy of the folder, with what was recorded since.
     void MoveTo(Folder folder);
     void UnloadAudioFiles();
 
