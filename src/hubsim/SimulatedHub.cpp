@@ -34,11 +34,15 @@ SimulatedHub::SimulatedHub(std::string newID, const HubModel& newModel)
         Attach(attached.port, attached.type);
 }
 
-Port& SimulatedHub::At(int port) {
+Port* SimulatedHub::Find(int port) {
     auto found = ports.find(port);
-    if (found == ports.end())
-        throw InvalidMessage("Nothing is attached to port " + std::to_string(port));
-    return *found->second;
+    return found == ports.end() ? nullptr : found->second.get();
+}
+
+Port& SimulatedHub::At(int port) {
+    if (auto found = Find(port))
+        return *found;
+    throw InvalidMessage("Nothing is attached to port " + std::to_string(port));
 }
 
 void SimulatedHub::Attach(int port, IOType type) {

@@ -35,6 +35,7 @@ public:
     void Detach(int port);
     // What is there: to turn its motor by hand, set its readings, or see what was written to it.
     Port& At(int port);
+    Port* Find(int port);
     void SetBatteryLevel(int percent) { batteryLevel = percent; }
     const Bootloader& Flash() const { return bootloader; }
     bool PortsHavePower() const { return portsHavePower; }

@@ -7,7 +7,7 @@ namespace {
 
 TEST(CoreBlocks, LeaveNothingBehind) {
     AddCoreBlocks();
-    RandomPrograms play;
+    RandomPrograms<> play;
     PCompositeBlockDefinition record;
     play.run.Define("Hurried",
                     "Start WaitForTime(0.02); Start WaitForTime(0.05) Say(1); StartOnTrue(true) LoopForever[Pause(1)]");

@@ -9,12 +9,20 @@
 namespace Programming {
 
 // Whatever a child builds, starts, stops and deletes while it runs.
+template <class Run = ProgramRun>
 class RandomPrograms {
 public:
-    ProgramRun run;
+    Run run;
 
     // In a block, each underscore stands for a lane. Behind an exclamation mark nothing can follow.
     std::vector<const char*> StripHeads, Blocks;
+
+    int FramesPerStep = 1;
+    // What happens around the programs, and what is left of it after a stop.
+    std::function<void(std::mt19937& random)> ActOutside = [](auto&) {};
+    std::function<std::string()> LeftOutside = [] { return std::string(); };
+    // For programs that end by themselves: frames in which the last block must be done.
+    int FramesToEnd = 0;
 
     void LeaveNothingBehind(int programs) {
         constexpr unsigned seed = 20262;
@@ -24,7 +32,8 @@ public:
         for (int program = 0; program < programs; ++program) {
             for (int step = 0; step < 12; ++step) {
                 Act();
-                said += !run.Frames(1).empty();
+                ActOutside(random);
+                said += run.Frames(FramesPerStep).find_first_not_of(" |") != std::string::npos;
             }
             ASSERT_EQ(Leftovers(), "") << "program " << program;
         }
@@ -64,6 +73,10 @@ private:
 
     // What a stop leaves behind.
     std::string Leftovers() {
+        for (int frame = 0; frame < FramesToEnd && run.Runner.RootScope()->IsExecuting(); ++frame)
+            run.Frames(1);
+        if (FramesToEnd > 0 && run.Runner.RootScope()->IsExecuting())
+            return "a block that waits for ever";
         run.Manager.GlobalStop();
         if (run.Runner.RootScope()->IsExecuting())
             return "a thread";
@@ -73,7 +86,7 @@ private:
         if (!std::ranges::all_of(made, [](auto& block) { return block.expired(); }))
             return "a block";
         made.clear();
-        return "";
+        return LeftOutside();
     }
 
     std::string Lane(int depth) {

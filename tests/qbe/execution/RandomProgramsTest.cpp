@@ -5,7 +5,7 @@ using namespace Programming;
 namespace {
 
 TEST(Programs, LeaveNothingBehind) {
-    RandomPrograms play;
+    RandomPrograms<> play;
     PCompositeBlockDefinition record;
     play.run.Define("Hurried", "Start Pause(1); Start Pause(2) Say(1); When(1) Again[Pause(1)]");
     play.run.Define("Nested", "Start Hurried Hurried Finish; Start Hold(1)");

@@ -1,0 +1,73 @@
+#include "HubRun.h"
+#include "qbe/blocks/CoreBlocks.h"
+#include "qbe/hardware/HardwareBlocks.h"
+
+#include <gtest/gtest.h>
+
+using namespace Programming;
+using Voxa::DeviceType;
+
+namespace {
+
+struct RestRun : HubRun {
+    explicit RestRun(std::initializer_list<DeviceType> types) : HubRun(types) {
+        AddCoreBlocks();
+        AddMotorBlocks();
+    }
+    void Start(const char* program) {
+        Write(program);
+        Manager.GlobalStart();
+        Frames(10);
+        Told();
+    }
+    std::string ToldWithin(int frames) {
+        Frames(frames);
+        return Told();
+    }
+};
+
+TEST(OutputsAtRest, MotorsBrakeAndAreLetGoASecondLater) {
+    RestRun run{DeviceType::Hub64, DeviceType::Hub128};
+    run.Start("Start TachoMotorSpeed(0, 50) TachoMotorSpeed(100, 50)");
+    run.Manager.GlobalStop();
+    auto told = run.ToldWithin(48);
+    for (auto at : {"0:0 51-00-7F", "0:1 51-00-7F", "0:3 51-00-7F", "1:0 51-00-7F", "1:1 51-00-7F", // motors
+                    "0:2 51-05-FF", "1:3 51-05-00-00-00-00", "0:50 mode 0, 0:50 51-00-03"})         // lights
+        EXPECT_NE(told.find(at), std::string::npos) << at << " in " << told;
+    // Motors of a hub's own, and those that know their angle, stay where they are unless they are a pair.
+    EXPECT_EQ(run.ToldWithin(20), "0:3 51-00-00, 0:16 51-00-00, ");
+}
+
+TEST(OutputsAtRest, MotorsStayBrakedForTheNextProgram) {
+    RestRun run{DeviceType::Hub32};
+    auto lights = "0:17 mode 0, 0:17 51-00-03, ";
+    run.Start("Start MotorPower(0, 50)");
+    for (int stop = 0; stop < 2; ++stop) {
+        run.Manager.GlobalStop();
+        EXPECT_EQ(run.ToldWithin(40), std::string("0:0 51-00-7F, ") + lights);
+    }
+    run.Manager.GlobalStart();
+    EXPECT_EQ(run.ToldWithin(100), "0:0 51-00-32, ");
+}
+
+TEST(OutputsAtRest, AMotorBrakesWhenItsBlockIsInterrupted) {
+    RestRun run{DeviceType::Hub65};
+    run.Start("Start TachoMotorSpeed(1, 50) TachoMotorSpeedDuration(0, 50, 10) Say(1);"
+              "Start WaitForTime(0.5) InterruptOthers Say(2) WaitForTime(100)");
+    EXPECT_EQ(run.Frames(100).find('1'), std::string::npos);
+    EXPECT_EQ(run.Told(), "0:0 51-00-7F, ");
+    // The other one's block was done.
+    EXPECT_NEAR(run.Hubs[0]->At(1).Motors()[0]->Speed(), 50, 1);
+}
+
+TEST(OutputsAtRest, AStopDoesNotWaitBehindAnEndlessLoop) {
+    RestRun run{DeviceType::Hub32};
+    run.Hubs[0]->Attach(0, Voxa::IOType::VQIOTypeMotorWithTacho);
+    run.Frames(100);
+    run.Start("Start LoopForever[TachoMotorAdvancedSpeedPosition(0, 50, 90, 1, false)]");
+    run.Manager.GlobalStop();
+    auto told = run.ToldWithin(6);
+    EXPECT_NE(told.find("0:0 51-00-7F"), std::string::npos) << told;
+}
+
+} // namespace

@@ -1,0 +1,98 @@
+#include "HubRun.h"
+#include "qbe/blocks/CoreBlocks.h"
+#include "qbe/hardware/HardwareBlocks.h"
+#include "tests/qbe/execution/RandomPrograms.h"
+
+using namespace Programming;
+using Voxa::DeviceType;
+
+namespace {
+
+struct FourHubs : HubRun {
+    FourHubs() : HubRun{DeviceType::Hub64, DeviceType::Hub65, DeviceType::Hub32, DeviceType::Hub128} {
+        AddCoreBlocks();
+        AddMotorBlocks();
+    }
+
+    // Hubs are lost and come back, motors are pulled out and plugged in.
+    void Meddle(std::mt19937& random) {
+        auto& manager = *Voxa::VoxaDeviceManager::Instance();
+        auto& hub = *Hubs[random() % Hubs.size()];
+        switch (random() % 12) {
+        case 0:
+            hub.DropLink();
+            break;
+        case 1:
+            if (hub.Find(0))
+                hub.Detach(0);
+            break;
+        case 2:
+            hub.Attach(0, random() % 2 ? Voxa::IOType::VQIOTypeMotorWithTacho : Voxa::IOType::VQIOTypeTrainMotor);
+            break;
+        case 3:
+        case 4:
+        case 5:
+            for (auto& device : manager.Devices())
+                if (device->State() == Voxa::DeviceState::DisconnectedAdvertising)
+                    manager.ConnectToDevice(*device);
+        }
+    }
+
+    // A second after a stop.
+    std::string MotorsThatTurn() {
+        Frames(50);
+        std::string turning;
+        for (auto& hub : Hubs)
+            for (int port = 0; port < 4; ++port)
+                if (auto at = hub->Find(port))
+                    for (auto& motor : at->Motors())
+                        if (motor->Speed() != 0)
+                            turning += "the motor on port " + std::to_string(port) + " of " + hub->ID() + ", ";
+        return turning;
+    }
+};
+
+struct RandomHardware : RandomPrograms<FourHubs> {
+    RandomHardware() {
+        FramesPerStep = 10;
+        ActOutside = [this](auto& random) { run.Meddle(random); };
+        LeftOutside = [this] { return run.MotorsThatTurn(); };
+        StripHeads = {"Start"};
+        Blocks = {"Say(1)",
+                  "MotorPower(0, 50)",
+                  "MotorPower(200, -50)",
+                  "MotorBrake(100)",
+                  "MotorFloat(301)",
+                  "TachoMotorSpeed(0, 50)",
+                  "TachoMotorSpeed(100, RandomOperator(-100, 100))",
+                  "TachoMotorSpeedDuration(300, 50, 1)",
+                  "TachoMotorSpeedDegrees(101, 50, 200)",
+                  "TachoMotorSpeedPosition(300, 100, RandomOperator(-200, 200))",
+                  "TachoMotorAdvancedSpeedPosition(0, 100, 100, 1, false)",
+                  "TachoMotorSpeedAbsolutePosition(301, 100, 90, 0, 1)",
+                  "SynchroTachoMotorSpeed(304, 50, -50)",
+                  "SynchroTachoMotorSpeedSteeringDuration(104, 50, 20, 1)",
+                  "DrivebaseBothSpeedTankDegrees(50, 50, 100)",
+                  "DrivebasePortASpeedDuration(100, 0.2)",
+                  "EncMotorPower(100)",
+                  "WaitForTime(0.1)",
+                  "InterruptOthers",
+                  "ForkJoin[_|_]",
+                  "CountLoop(2)[_]"};
+    }
+};
+
+TEST(RandomHardware, ComesToRestWhateverIsStopped) {
+    RandomHardware play;
+    play.StripHeads = {"Start", "Start", "EventStart(1)", "StartOnTrue(Flag(1))", "StartOnEdge(Flag(2))"};
+    play.Blocks.insert(play.Blocks.end(), {"EventTrigger(1)", "LoopForever[_]!", "LoopForever[Pause(1) _]!"});
+    play.LeaveNothingBehind(200);
+}
+
+TEST(RandomHardware, LetsNoBlockWaitForEver) {
+    RandomHardware play;
+    play.FramesToEnd = 3000;
+    play.LeaveNothingBehind(100);
+}
+
+} // namespace
