@@ -39,11 +39,6 @@ struct CanvasLinks {
     // A copy was made that the pressed finger will drag.
     std::function<bool()> HasDuplicate = [] { return false; };
 
-    // Worked out from what the parameter is used for.
-    std::function<ValueFlavour(const Parameter&)> CalculateValueFlavour = [](const Parameter& parameter) {
-        return parameter.ValueFlavour().value_or(ValueFlavour::Plain);
-    };
-
     // Packaged sounds by name, such as "ui_undo".
     std::function<void(std::string_view clip)> PlayInteractionSound = [](std::string_view) {};
 

@@ -11,7 +11,7 @@ void HelpInvoker::PointerDown(Pointer& pointer) {
         pointer.used = true;
         return;
     }
-    pointerDownId = pointer.id;
+    pointerDownId = pressedBy = pointer.id;
     holdsPointer = true;
     CancelLongPress();
     longPressActivated = false;
@@ -47,7 +47,7 @@ void HelpInvoker::PointerUp(Pointer& pointer) {
 }
 
 void HelpInvoker::PointerClick(Pointer& pointer) {
-    if (std::exchange(longPressActivated, false))
+    if (pressedBy != pointer.id || std::exchange(longPressActivated, false))
         pointer.used = true;
     else
         Forward(&IPointerClick::PointerClick, pointer);

@@ -49,7 +49,8 @@ private:
 
     // Only one pointer presses blocks at a time, whichever block it is.
     inline static std::optional<int> pointerDownId;
-    bool holdsPointer = false; // it is this one's
+    bool holdsPointer = false;    // it is this one's
+    std::optional<int> pressedBy; // whose click will count
 };
 
 } // namespace Programming

@@ -1,9 +1,9 @@
 #include "LiteralInput.h"
 
 #include "BlockArgumentHandler.h"
-#include "CanvasLinks.h"
 #include "engine/core/Numbers.h"
 #include "qbe/model/BlockSnapBehaviours.h"
+#include "qbe/persistence/canvas/ValueFlavours.h"
 
 namespace Programming {
 
@@ -108,7 +108,7 @@ void LiteralInput::PointerClick(Engine::Pointer&) {
         return;
     InteractionLifespan::SetInteraction(nullptr);
     InteractionLifespan::SetInteraction(std::make_shared<InputAdornerInteractionLifespan>(
-        *this, CanvasLinks::Current().CalculateValueFlavour(*parameter)));
+        *this, ValueFlavourCalculator::CalculateValueFlavour(*parameter)));
 }
 
 InputAdornerInteractionLifespan::InputAdornerInteractionLifespan(LiteralInput& newInput, ValueFlavour newFlavour)

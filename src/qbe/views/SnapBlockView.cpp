@@ -40,6 +40,9 @@ std::function<void()> SnapBlockView::ActionToResetToCurrentPosition() {
 }
 
 void SnapBlockView::UpdatePositionRelativeTo(const SnapPoint& cause, const SnapPoint& own, bool onlyVisual) {
+    // The ends of lanes lie nowhere.
+    if (!cause.AttachPoint || !own.AttachPoint)
+        return;
     auto position = [](const SnapPoint& point) { return point.AttachPoint->Rect().WorldPosition().Flat(); };
     SetPositionInstantly(position(cause) - (position(own) - VisualPosition()), onlyVisual);
 }

@@ -1,0 +1,131 @@
+#include "BlockStage.h"
+
+#include "qbe/views/BlockArgumentHandler.h"
+#include "qbe/views/CanvasLinks.h"
+#include "qbe/views/LiteralInput.h"
+
+using namespace Programming;
+using namespace Engine;
+
+namespace {
+
+class BlockTouchTest : public BlockStage {
+protected:
+    static LiteralInput& InputOf(Block& block, std::size_t parameter = 0) {
+        return *block.Parameters()[parameter]->Socket->AttachPoint->FindInChildren<LiteralInput>(Inactive::Include);
+    }
+};
+
+TEST_F(BlockTouchTest, ValuesAreBroughtIntoTheLimitsOfTheirMeaning) {
+    struct Case {
+        const char* type;
+        std::size_t parameter;
+        Value entered;
+        bool accepted;
+        Value stored;
+    };
+    for (auto& [type, parameter, entered, accepted, stored] :
+         {Case{"TachoMotorSpeed", 1, 150, false, 100.0f}, Case{"TachoMotorSpeed", 1, -100, true, -100.0f},
+          Case{"TachoMotorSpeed", 1, 2.5, true, 2.5f}, Case{"WaitForTrue", 0, 1, true, true},
+          Case{"SetHubLightIndexColor", 0, 1000, false, 10.0f}}) {
+        SCOPED_TRACE(type);
+        auto block = Make(type);
+        Show(*block);
+        auto tested = InputOf(*block, parameter).Handle().SetCurrentValue(entered);
+        EXPECT_EQ(tested.Accepted, accepted);
+        EXPECT_EQ(tested.Validated, stored);
+        EXPECT_EQ(InputOf(*block, parameter).GetValue(), stored);
+    }
+}
+
+// A reporter in a place for ports offers the ports of that place, and of the places around it.
+TEST_F(BlockTouchTest, PortsFollowThePlacesThatTheirBlockIsPluggedInto) {
+    auto motor = Make("SynchroMotorPower"); // takes 4 and 5
+    auto choice = std::make_shared<ParameterDefinition>("port", ParameterValueType::Integer, ValueFlavourType::HubPort,
+                                                        Value(2), std::nullopt, std::nullopt, true);
+    BlockDefinitionRecord record{
+        .TypeName = "Choice", .Shape = BlockShape::RegularData, .ParameterDefinitions = {choice}};
+    auto reporter = BlockModelFactory::CreateBlock(std::make_shared<DataBlockDefinition>(
+        std::move(record), ParameterValueType::Decimal, OutputValueFlavourRule(ValueFlavourType::HubPort)));
+    SnapSystemFacade::AttachSnapPoint(*reporter->AnchorSnapPoint, *motor->Parameters()[0]->Socket);
+    Show(*motor);
+    auto& input = InputOf(*reporter);
+    EXPECT_EQ(input.Handle().MinMaxValue(), std::pair(4.0f, 5.0f));
+    EXPECT_EQ(FindNumber(input.GetValue()), 4);
+    EXPECT_FALSE(InputOf(*motor).GetObject().IsActive()) << "a reporter stands in its place";
+    errors.clear(); // it has no implementation
+}
+
+TEST_F(BlockTouchTest, ATapAsksForAPicker) {
+    auto block = Make("WaitForTime");
+    Show(*block);
+    auto& handler = BlockArgumentHandler::Instance();
+    std::vector<std::string> heard;
+    auto begun = handler.OnBlockArgumentChangeInitiated.Connect(
+        [&](IArgumentHandle& handle) { heard.push_back("asked for " + handle.BlockName()); });
+    auto ended = handler.OnBlockArgumentChangeEnded.Connect([&] { heard.push_back("ended"); });
+    auto& input = InputOf(*block);
+    Tap(input.Rect().ToWorld(input.Rect().LocalArea().Center()));
+    EXPECT_EQ(heard, std::vector<std::string>{"asked for WaitForTime"});
+    auto picker = dynamic_cast<InputAdornerInteractionLifespan*>(InteractionLifespan::CurrentInteraction());
+    ASSERT_TRUE(picker);
+    EXPECT_FALSE(picker->HasValueChanged());
+    input.SetValue(input.GetValue());
+    EXPECT_TRUE(picker->HasValueChanged()) << "the same value was chosen again";
+
+    input.Handle().ReportAdornerClosed();
+    EXPECT_EQ(heard.back(), "ended");
+    EXPECT_FALSE(InteractionLifespan::CurrentInteraction());
+}
+
+struct Listener : Component, IPointerDown, IPointerUp, IPointerClick, IPotentialDrag, IBeginDrag, IDrag, IEndDrag {
+    std::string heard;
+    void PointerDown(Pointer&) override { heard += "down "; }
+    void PointerUp(Pointer&) override { heard += "up "; }
+    void PointerClick(Pointer&) override { heard += "click "; }
+    void PotentialDrag(Pointer&) override { heard += "potential "; }
+    void BeginDrag(Pointer&) override { heard += "begin "; }
+    void Drag(Pointer&) override { heard += "drag "; }
+    void EndDrag(Pointer&) override { heard += "end "; }
+};
+
+TEST_F(BlockTouchTest, ALongPressAsksForHelpAndEverythingElseReachesTheBlock) {
+    std::vector<std::string> asked;
+    auto& links = CanvasLinks::Current();
+    links.HelpAssistanceRequest = [&](auto& typeName) { asked.push_back(typeName); };
+    auto block = Make("MotorBrake"), other = Make("MotorBrake");
+    Show(*block);
+    Show(*other, {600, 700});
+    auto& listener = block->View->RootObject()->Add<Listener>();
+    auto& otherListener = other->View->RootObject()->Add<Listener>();
+    const Vector2 face{270, 640}, otherFace{670, 640};
+    auto take = [&] { return std::exchange(listener.heard, ""); };
+
+    Tap(face);
+    EXPECT_EQ(take(), "down potential up click ");
+    Down(face);
+    Move(face + Vector2{100, 0});
+    Up(face + Vector2{100, 0});
+    EXPECT_EQ(take(), "down potential begin drag up end ");
+    EXPECT_TRUE(asked.empty());
+
+    Down(face);
+    Frame(links.LongPressTime + 0.1);
+    Frame();
+    Down(otherFace, 1); // one finger at a time
+    Up(otherFace, 1);
+    Up(face);
+    EXPECT_EQ(asked, std::vector<std::string>{"MotorBrake"});
+    EXPECT_EQ(take(), "");
+    EXPECT_EQ(otherListener.heard, "");
+
+    // What is gone while it is pressed leaves the others touchable.
+    Down(face);
+    block->View->DeleteBlock();
+    Up(face);
+    Tap(otherFace);
+    EXPECT_EQ(otherListener.heard, "down potential up click ");
+    links = {};
+}
+
+} // namespace
