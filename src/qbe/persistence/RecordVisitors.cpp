@@ -51,7 +51,6 @@ private:
     std::unordered_map<std::string_view, PCompositeBlockDefinition*> own;
 };
 
-// Each visitor is one pointer away from a list of one.
 struct Search {
     IsOperationInUseBlockVisitor visitor;
     PBlockVisitor* list[1]{&visitor};

@@ -48,7 +48,7 @@ bool IsLocalCompositeBlocksUsingOperation(PProject& project, const std::string& 
 
 // Before a project is shared: the user's own library blocks become blocks of the project.
 void ReplacedUsedLibraryBlocksWithNewLocalBlocks(PProject& project);
-// What was recorded in its blocks, and all its pictures.
+// These delete what was recorded in its blocks, and all its pictures.
 void ClearUserSounds(const PProject& project);
 void RemoveAllPNGs(const PProject& project);
 

@@ -62,7 +62,7 @@ TEST_F(LiveBlocks, AreNeverMadeFromLessThanWasStored) {
     EXPECT_EQ(log.Count("ERROR Error when loading program: std::invalid_argument: unknown operation: Unheard"), 1);
 }
 
-TEST_F(LiveBlocks, ShowCommentsWhereTheyAreOnAndHaveATest) {
+TEST_F(LiveBlocks, ShowCommentsThatHaveATextWhereTheyAreSwitchedOn) {
     PCanvas stored;
     stored.positionedCommentBlocks = {{PCommentBlock("Comment", "c1"), {1, 2}}, {PCommentBlock("Comment", "c2"), {}}};
     ProjectLinks::Current().TryGetComment = [](auto& id) { return id == "c1" ? std::optional("Hello") : std::nullopt; };

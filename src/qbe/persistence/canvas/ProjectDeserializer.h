@@ -2,7 +2,8 @@
 
 #include "qbe/persistence/ProjectLinks.h"
 
-// Records as live blocks. Whoever makes them from code gets an error for what cannot be a program; nothing is left out.
+// Records as live blocks. What cannot be a program is an error: no block is ever left out, or the next save would lose
+// it.
 namespace Programming::ProjectDeserializer {
 
 using InstructionPtr = std::shared_ptr<InstructionBlock>;
