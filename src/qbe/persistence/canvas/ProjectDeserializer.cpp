@@ -71,12 +71,11 @@ InstructionPtr CreateInstruction(const PInstruction& record) {
     auto block = Create<InstructionBlock>(record);
     static const std::vector<PSequence> none;
     auto& lanes = record.innerSequences ? *record.innerSequences : none;
-    bool hasLanes = block->InnerCount() > 0;
-    while (hasLanes && block->InnerCount() < lanes.size())
-        block->AddInner();
     // A switch has a case for each lane but the last.
-    if (lanes.size() != block->InnerCount() || lanes.size() != BlockModelFactory::GetBlockInnerCount(*block))
+    if (lanes.size() != BlockModelFactory::GetBlockInnerCount(*block) || lanes.size() < block->InnerCount())
         throw std::invalid_argument(block->Name() + " has a wrong number of lanes");
+    while (block->InnerCount() < lanes.size())
+        block->AddInner();
     for (std::size_t lane = 0; lane < lanes.size(); ++lane)
         if (auto first = DeserializeSequence(lanes[lane]))
             Attach(first->GetSnapPointByName(BlockModelFactory::FlowInSnapPointName), *block,
