@@ -9,6 +9,10 @@ when the piece is stretched (left, bottom, right, top). A piece with an edge of 
 stretched must look the same all along.
 """
 
+import pathlib
+
+from regions import INNER, Joint, combine, moved, outline, path
+
 PIECES = [
     # A plain instruction, 150 x 154. Its tongue reaches 14 beyond the pitch.
     ('instruction-left', 'instruction', (0, 0, 33, 154), (0, 112, 0, 22)),        # bite; also of all lanes' heads
@@ -25,8 +29,8 @@ PIECES = [
     ('loop-post', 'loop', (300, 0, 364, 174), (0, 112, 0, 24)),                   # bite and tongue
 
     # A loop without end: post 50, lane 150, round end 160.
-    ('forever-left', 'forever', (0, 0, 64, 174), (0, 112, 0, 24)),                # the roof only up to 59
-    ('forever-post', 'forever-tall', (200, 0, 229, 40), (0, 3, 0, 24)),           # the lowest 3 are clear
+    ('forever-left', 'forever', (0, 0, 64, 174), (0, 112, 0, 24)),
+    ('forever-post', 'forever-tall', (200, 0, 229, 40), (0, 4, 0, 24)),           # stands on the end
     ('forever-bite', 'forever', (200, 0, 272, 174), (0, 0, 0, 0)),
     ('forever-end', 'forever', (272, 0, 360, 174), (0, 0, 0, 0)),
 
@@ -56,7 +60,7 @@ PIECES = [
     ('switch-palette', 'switch-palette', (154, 0, 258, 154), (0, 0, 0, 0)),       # three holes for lanes
 
     # A context: head 150, and a frame of 50 + lane 150 + 50 that reaches 19 above and below it; 190 high from y = 1.
-    ('context-head', 'context', (105, 16, 214, 176), (0, 0, 68, 0)),              # above 20 and below 172 only corners
+    ('context-head', 'context', (105, 20, 214, 172), (0, 0, 68, 0)),
     ('context-left-top', 'context', (150, 1, 214, 20), (0, 0, 0, 18)),
     ('context-left-bottom', 'context', (150, 172, 214, 191), (0, 18, 0, 0)),
     ('context-right', 'context', (350, 20, 414, 172), (0, 0, 0, 0)),
@@ -64,7 +68,7 @@ PIECES = [
     ('context-right-bottom', 'context', (350, 172, 414, 191), (0, 18, 0, 0)),
     ('context-bar-top', 'context', (300, 1, 310, 20), (0, 0, 0, 18)),
     ('context-bar-bottom', 'context', (300, 172, 310, 191), (0, 18, 0, 0)),
-    ('context-floor', 'context-floor', (0, 0, 48, 40), (19, 0, 14, 0)),           # white at 12 %; both ends are clear
+    ('context-floor', 'context-floor', (0, 0, 48, 40), (4, 0, 0, 0)),             # white at 12 %, but for the left 4
 
     # A value, 144 x 85 in a view of 87. The knob stands on its upper edge.
     ('value-left', 'value', (0, 0, 26, 87), (0, 0, 0, 0)),
@@ -106,63 +110,136 @@ PIECES = [
     ('eyelet', 'eyelet', (0, 0, 14, 14), (0, 0, 0, 0)),
 ]
 
-# Where blocks are until their outlines are drawn: bodies without corners and joints. The flag says whether a dark edge
-# ends them below.
-BODIES = {
-    'instruction': [(0, 0, 148, 152, 1), (148, 63, 164, 91, 0)],
-    'start': [(0, 0, 195, 152, 1)], 'end': [(0, 0, 195, 152, 1)],
-    'loop': [(0, 0, 148, 172, 1), (148, 0, 300, 18, 1), (148, 83, 164, 111, 0), (300, 0, 348, 172, 1),
-             (348, 83, 364, 111, 0)],
-    'forever': [(0, 0, 48, 172, 1), (48, 0, 59, 18, 1), (48, 83, 64, 111, 0), (200, 0, 358, 172, 1)],
-    'forever-tall': [(200, 0, 229, 37, 0)],
-    'if-else': [(0, 0, 154, 152, 1), (154, 0, 192, 322, 1), (192, 63, 208, 91, 0), (192, 233, 208, 261, 0),
-                (344, 0, 382, 322, 1), (382, 63, 398, 91, 0)],
-    'lane-bar': [(0, 43, 34, 111, 1)],
-    'if-else-palette': [(154, 0, 242, 152, 1), (242, 63, 258, 91, 0)],
-    'switch-palette': [(154, 0, 242, 152, 1), (242, 63, 258, 91, 0)],
-    'lane-empty': [(13, 13, 59, 59, 0)], 'lane-slot': [(0, 0, 36, 36, 0)],
-    'switch': [(154, 0, 300, 492, 1), (300, 63, 316, 91, 0), (300, 233, 316, 261, 0), (300, 403, 316, 431, 0),
-               (452, 0, 600, 492, 1), (600, 63, 616, 91, 0)],
-    'context': [(105, 20, 150, 172, 1), (150, 1, 198, 191, 1), (198, 83, 214, 111, 0), (198, 1, 350, 18, 1),
-                (198, 174, 350, 191, 1), (350, 1, 398, 191, 1), (398, 83, 414, 111, 0)],
-    'context-floor': [(19, 0, 34, 40, 0)],
-    'value': [(0, 0, 144, 83, 1), (51, -14, 93, 0, 0)],
-    'operator': [(0, 0, 356, 29, 1), (152, 0, 204, 83, 1)],
-    'palette-operator': [(0, 20, 249, 49, 1), (98, 20, 151, 103, 1), (104, 6, 146, 20, 0)],
-    'palette-field': [(4, 51, 92, 113, 1), (27, 37, 69, 51, 0)],
-    'button': [(0, 0, 64, 69, 1)], 'dots': [(0, 6, 60, 18, 0)], 'signal': [(0, 0, 48, 48, 0)],
-    'field': [(0, 0, 120, 62, 1), (39, -14, 81, 0, 0)], 'field-lane': [(0, 0, 106, 62, 1)],
-    'comment': [(0, 0, 60, 60, 1)], 'eyelet': [(0, 0, 14, 14, 0)],
+EDGE = 7  # a shape is dark where it goes on for less than that below
+INK, PAPER_EDGE = '#1C2B33', '#C3CFD6'
+
+
+class Tongue(Joint):
+    """Holds a pin."""
+
+
+def tongue(pitch, y):
+    return Tongue(pitch - 6, y, 20)
+
+
+def bite(pitch, y):
+    return Joint(pitch - 6, y, 22)
+
+
+# Values hang on a line 2 below the block above. Its hole is 2 larger than their knob all round.
+def knob(x, line, truth):
+    if truth:
+        return [(x - 21, line, INNER), (x - 8, line - 14, INNER), (x + 8, line - 14, INNER), (x + 21, line, INNER)]
+    return [Joint(x, line + 6, 20)]
+
+
+def socket(x, line, truth):
+    if truth:
+        return [(x + 22, line - 2, INNER), (x + 9, line - 16, INNER), (x - 9, line - 16, INNER), (x - 22, line - 2, INNER)]
+    return [Joint(x, line + 6, 22)]
+
+
+def box(left, top, right, bottom, r):
+    return [(left, top, r), (right, top, r), (right, bottom, r), (left, bottom, r)]
+
+
+def field(left, top, right, bottom, truth):
+    """What a typed value stands in. A truth's has its corners cut off."""
+    if not truth:
+        corners = box(left, top, right, bottom, 18)
+        return [corners[0], *knob((left + right) / 2, top, False), *corners[1:]]
+    return [(left, top + 16, 3), (left + 16, top, 3), *knob((left + right) / 2, top, True),
+            (right - 16, top, 3), (right, top + 16, 3), (right, bottom - 16, 3), (right - 16, bottom, 3),
+            (left + 16, bottom, 3), (left, bottom - 16, 3)]
+
+
+def outlines(truth):
+    """Corners and joints of whole blocks, clockwise. A loop within another one is a hole."""
+    return {
+        'instruction': [[(0, 0, 20), (148, 0, 20), tongue(150, 77), (148, 152, 20), *socket(75, 154, truth), (0, 152, 20),
+                         bite(0, 77)]],
+        'start': [[(0, 0, 76), (195, 0, 20), (195, 152, 20), (0, 152, 76)]],
+        'end': [[(0, 0, 20), (195, 0, 76), (195, 152, 76), (0, 152, 20)]],
+        'loop': [[(0, 0, 20), (348, 0, 20), tongue(350, 97), (348, 172, 20), (300, 172, 20), bite(300, 97),
+                  (300, 18, INNER), (148, 18, INNER), tongue(150, 97), (148, 172, 20), (0, 172, 20)]],
+        'forever': [[(0, 0, 20), (358, 0, 86), (358, 172, 86), (200, 172, 20), bite(200, 97), (200, 18, INNER),
+                     (48, 18, INNER), tongue(50, 97), (48, 172, 20), (0, 172, 20), bite(0, 97)]],
+        'forever-tall': [[(0, 0), (225, 0, 20), (225, 40, INNER), (300, 40), (300, 80), (200, 80), (200, 18), (0, 18)]],
+        'if-else': [[(0, 0), (192, 0, 19), tongue(194, 77), tongue(194, 247), (192, 322, 19), (154, 322, 19),
+                     (154, 152, INNER), (0, 152)],
+                    [(344, 0, 19), (382, 0, 19), tongue(384, 77), (382, 322, 19), (344, 322, 19), bite(344, 247),
+                     bite(344, 77)]],
+        'if-else-plain': [[(344, 0, 19), (382, 0, 19), tongue(384, 77), (382, 322, 19), (344, 322, 19)]],
+        'lane-bar': [[(0, 43, 10), (34, 43, INNER), (34, 0), (80, 0), (80, 160), (34, 160), (34, 111, INNER),
+                      (0, 111, 10), bite(0, 77)]],
+        'if-else-palette': [[(0, 0), (242, 0, 20), tongue(244, 77), (242, 152, 20), (0, 152)],
+                            box(160, 14, 222, 64, 12), box(160, 78, 222, 128, 12)],
+        'switch': [[(0, 0), (300, 0, 20), tongue(302, 77), tongue(302, 247), tongue(302, 417), (300, 492, 20),
+                    (154, 492, 20), (154, 152, INNER), (0, 152)],
+                   [(452, 0, 20), (600, 0, 20), tongue(602, 77), (600, 492, 20), (452, 492, 20), bite(452, 417),
+                    bite(452, 247), bite(452, 77)]],
+        'switch-plain': [[(452, 0, 20), (600, 0, 20), tongue(602, 77), (600, 492, 20), (452, 492, 20)]],
+        'switch-palette': [[(0, 0), (242, 0, 20), tongue(244, 77), (242, 152, 20), (0, 152)],
+                           box(160, 14, 222, 46, 12), box(160, 60, 222, 92, 12), box(160, 106, 222, 138, 12)],
+        'context': [[(0, 20), (150, 20), (150, 1, 17), (398, 1, 17), tongue(400, 97), (398, 191, 17), (150, 191, 17),
+                     (150, 172), (0, 172)],
+                    [(198, 18), (350, 18), bite(350, 97), (350, 174), (198, 174), tongue(200, 97)]],
+        'value': [[(0, 0, 18), *knob(72, 0, truth), (144, 0, 18), (144, 83, 18), *socket(72, 85, truth), (0, 83, 18)]],
+        'operator': [[(0, 0, 14), (356, 0, 14), (356, 29, 14), (204, 29, INNER), (204, 83, 16), (152, 83, 16),
+                      (152, 29, INNER), *socket(75, 31, truth), (0, 29, 14)]],
+        'palette-operator': [[(0, 20, 14), *knob(124.5, 20, truth), (249, 20, 14), (249, 49, 14), *socket(201, 51, truth),
+                              (151, 49, INNER), (151, 103, 16), (98, 103, 16), (98, 49, INNER), *socket(48, 51, truth),
+                              (0, 49, 14)]],
+        'palette-field': [field(4, 51, 92, 113, truth)],
+        'field': [field(0, 0, 120, 62, truth)],
+        'field-lane': [box(0, 0, 106, 62, 18)],
+        'comment': [box(0, 0, 60, 60, 8)],
+    }
+
+
+def draw(name, cut):
+    truth = name.endswith('-truth')
+    loops = outlines(truth)[name.removesuffix('-truth')]
+    area = [edge for loop in loops for edge in outline(*loop)]
+    left, top, right, bottom = cut
+    # A little more than is seen, so that the picture is full up to where it is cut.
+    window = outline((left - 1, top - 1), (right + 1, top - 1), (right + 1, bottom + 1), (left - 1, bottom + 1))
+    # The face goes on a little under the edge, so that nothing shines through between them.
+    face = combine(lambda *inside: all(inside), area, moved(area, 3 - EDGE), window)
+    edge = combine(lambda here, below, seen: here and not below and seen, area, moved(area, -EDGE), window)
+    pins = [f'<circle cx="{item.x + 3}" cy="{item.y}" r="5.5"/>' for loop in loops for item in loop
+            if isinstance(item, Tongue) and left < item.x < right and top < item.y < bottom]
+    dark = f' fill="{PAPER_EDGE}"' if name.startswith(('field', 'comment')) else ''
+    return f'<path fill="#fff" d="{path(face)}"/>' + (f'<path{dark} d="{path(edge)}"/>' if edge else '') + ''.join(pins)
+
+
+def disc(sign):
+    return (f'<circle cx="32" cy="37" r="32" fill="{PAPER_EDGE}"/><circle cx="32" cy="32" r="32" fill="#fff"/>'
+            f'<path d="{sign}" stroke="{INK}" stroke-width="2.7" stroke-linecap="round"/>')
+
+
+PLAIN = {
+    'switch-add': disc('M32 22.7v18.6M22.7 32h18.6'),
+    'switch-remove': disc('M22.7 32h18.6'),
+    'switch-default': ''.join(f'<circle cx="{x}" cy="12" r="4.7" fill="{INK}"/>' for x in (13.8, 30, 46.2)),
+    'signal': '<rect width="48" height="48" rx="16" fill="#fff"/>',
+    'lane-empty': '<rect x="13" y="13" width="46" height="46" rx="20" fill="#fff" opacity="0.2"/>',
+    'lane-slot': '<rect width="36" height="36" rx="12" fill="#fff" opacity="0.2"/>',
+    'context-floor': '<rect x="4" width="44" height="40" fill="#fff" opacity="0.12"/>',
+    'eyelet': f'<circle cx="7" cy="7" r="4.9" fill="#fff" stroke="{INK}" stroke-width="4.2"/>',
 }
 
 
-def stand_in(name, outline, cut):
-    x0, y0, x1, y1 = cut
-    body = next(BODIES[key] for key in (outline, outline.replace('-truth', ''), outline.replace('-plain', ''))
-                if key in BODIES)
-    if name == 'context-head':
-        cut = (x0, 20, x1, 172)
-    shapes = []
-    own_colours = outline.startswith(('field', 'comment', 'button'))
-    for left, top, right, bottom, edge in body:
-        for a, b, colour in ((top, bottom - 7 * edge, '#fff'), (bottom - 7, bottom, '#C3CFD6' if own_colours else '#000')):
-            if colour != '#fff' and not edge:
-                continue
-            l, t, r, d = max(left, cut[0]), max(a, cut[1]), min(right, cut[2]), min(b, cut[3])
-            if l < r and t < d:
-                shapes.append(f'<rect x="{l - x0}" y="{t - y0}" width="{r - l}" height="{d - t}" fill="{colour}"/>')
-    opacity = {'lane-empty': ' opacity="0.2"', 'lane-slot': ' opacity="0.2"', 'context-floor': ' opacity="0.12"'}
-    return (f'<svg xmlns="http://www.w3.org/2000/svg" width="{x1 - x0}" height="{y1 - y0}"{opacity.get(outline, "")}>'
-            + ''.join(shapes) + '</svg>\n')
-
-
 if __name__ == '__main__':
-    import pathlib
     assets = pathlib.Path(__file__).parents[2] / 'assets'
     catalogue = assets / 'catalogue.txt'
     lines = [line for line in catalogue.read_text().splitlines() if ' blocks/' not in line]
-    for name, outline, cut, border in PIECES:
-        (assets / 'blocks' / f'{name}.svg').write_text(stand_in(name, outline, cut))
+    for name, outline_name, cut, border in PIECES:
+        left, top, right, bottom = cut
+        width, height = right - left, bottom - top
+        (assets / 'blocks' / f'{name}.svg').write_text(
+            f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" '
+            f'viewBox="{left} {top} {width} {height}">{PLAIN.get(name) or draw(outline_name, cut)}</svg>\n')
         if any(border):
             lines.append(f'border={",".join(map(str, border))} blocks/{name}.svg')
     catalogue.write_text('\n'.join(lines) + '\n')

@@ -123,9 +123,11 @@ Node LoopForeverTemplate(LoopForeverInstructionBackgroundHandler& block) {
         Node{
             "Right",
             Stretched({0, 0, 4, 0}),
-            Node{"Roof", At(0, 0, 0, RoofHeight, Place::TopRight), Skin(LoopInnerTopRightForever)} >>
+            // The left piece already reaches 5 under it.
+            Node{"Roof", At(0, 0, 0, RoofHeight, Place::TopRight),
+                 Node{"Picture", Stretched({5}), Skin(LoopInnerTopRightForever)}} >>
                 block.TopInnerRight,
-            Node{"Post", Docked(Place::Right, 29, {0, height - 3, 0, 0}), Skin(LoopForeverStretchingTop)} >>
+            Node{"Post", Docked(Place::Right, 29, {0, height, 0, 0}), Skin(LoopForeverStretchingTop)} >>
                 block.RightVerticalStretch,
             Node{"Bite", At(end, 0, bite, height, Place::BottomRight), Skin(LoopInnerRight) >> block.RightStretchImage},
             Node{"End", At(0, 0, end, height, Place::BottomRight), Skin(LoopRightEndClosed)} >> block.RightPart,
@@ -168,7 +170,7 @@ Node ContextTemplate(ContextVariantInstructionBackgroundHandler& block) {
         Node{
             "Left part",
             Docked(Place::Left, 213),
-            HeadRow(block, {.right = ContextLeftMiddle, .more = {0, 2, 1, 4}}, {.top = top}),
+            HeadRow(block, {.right = ContextLeftMiddle, .more = {0, -2, 1, 0}}, {.top = top}),
             Node{"Above", At(-1, 154, post, edge, Place::BottomRight), Skin(ContextLeftTop)} >> block.TopLeft,
             Node{"Below", At(-1, 172, post, edge, Place::TopRight), Skin(ContextLeftBottom)} >> block.BottomLeft,
             HeadFace(block, 65),
