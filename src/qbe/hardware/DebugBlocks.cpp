@@ -1,6 +1,7 @@
 #include "HardwareBlocks.h"
 
 #include "VoxaDeviceServiceLocator.h"
+#include "devicesdk/commands/MotorCommands.h"
 #include "foundation/logging/Log.h"
 #include "qbe/execution/BlockFamily.h"
 #include "qbe/execution/control/ExecutionEngine.h"
@@ -28,6 +29,12 @@ void DebugSetMode(const Operands& read, ExecutionThread&) {
         }
 }
 
+// Nobody waits for the hub.
+void TestBrake(std::initializer_list<Voxa::DevicePort> ports) {
+    if (auto motor = VoxaDeviceServiceLocator::FindTachoMotor({ports.begin(), ports.end()}))
+        motor->SendCommand(Voxa::VoxaTachoMotorCommon::BrakeCommand());
+}
+
 // The request is made and never sent.
 Engine::Routine KeepRequestForAFrame() {
     UrlUtil::BumpWWWCount();
@@ -36,6 +43,7 @@ Engine::Routine KeepRequestForAFrame() {
 }
 
 void HaltAndCatchFire(InstructionBlock& block, ExecutionThread& thread, Completion done) {
+    using enum Voxa::DevicePort;
     int tortureType = block.FirstParameter().IntValue(thread.Scope());
     switch (tortureType) {
     case 0:
@@ -45,6 +53,18 @@ void HaltAndCatchFire(InstructionBlock& block, ExecutionThread& thread, Completi
         break;
     case 11:
         ExecutionEngine::Instance->StartRoutine(KeepRequestForAFrame());
+        break;
+    case 20:
+        TestBrake({A});
+        break;
+    case 21:
+        TestBrake({B});
+        break;
+    case 22:
+        TestBrake({Virtual1});
+        break;
+    case 23:
+        TestBrake({C, D});
         break;
     default:
         log.Warn("HaltAndCatchFire: Unknown tortureType ", tortureType);

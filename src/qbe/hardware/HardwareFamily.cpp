@@ -41,6 +41,11 @@ private:
 
 } // namespace
 
+Value ReadingOf(const ServicePointer& service, int mode, std::size_t index) {
+    auto reading = service ? service->ValueForMode(mode) : nullptr;
+    return reading && index < reading->RawValues.size() ? Value(reading->RawValues[index]) : Value();
+}
+
 void ServiceCommands::SendIfFirst(Voxa::VoxaServiceCommand& command, WhenInterrupted interrupted) {
     if (hasSent || !Voxa::IOTypes::Contains(command.SupportedIOTypes(), Service.IoType()))
         return;

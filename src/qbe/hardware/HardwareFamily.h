@@ -18,6 +18,9 @@
 //     }
 namespace Programming {
 
+// For reporters: the raw value that the service told last in that mode, none before it has told one.
+Value ReadingOf(const ServicePointer& service, int mode, std::size_t index = 0);
+
 // For each command: what becomes of it when the block's thread is interrupted before the hub is done.
 enum class WhenInterrupted { Rest, GoOn };
 

@@ -13,8 +13,11 @@ namespace {
 
 using namespace Voxa::VoxaTachoMotorCommon;
 using namespace Voxa::VoxaDualMotorWithTacho;
+using namespace Voxa::MotorWithTachoMode;
 using Voxa::DevicePort;
+using VoxaDeviceServiceLocator::FindTachoMotor;
 using enum DevicePort;
+using enum Voxa::IOType;
 
 int Negative(int value) {
     return Engine::Saturate(-static_cast<double>(value));
@@ -42,14 +45,11 @@ ServicePointer OnPair(const Operands& read) {
 
 // The motor's position within its turn is known, and how far it has come since it was set to 0. Gives that number for
 // another position within a turn, on the way that the direction says: 1 forwards, 2 backwards, else the shortest.
-int TargetOf(const Voxa::IVoxaService& motor, int angle, int direction) {
-    auto reading = [&](int mode) -> std::int64_t {
-        auto value = motor.ValueForMode(mode);
-        return value && !value->RawValues.empty() ? Engine::Truncate(value->RawValues[0]) : 0;
-    };
+int TargetOf(const ServicePointer& motor, int angle, int direction) {
     constexpr int turn = 360;
-    auto position = reading(Voxa::MotorWithTachoMode::Position);
-    auto way = (angle - reading(Voxa::MotorWithTachoMode::AbsolutePosition)) % turn;
+    auto reading = [&](int mode) { return std::int64_t{Engine::Truncate(AsNumberValue(ReadingOf(motor, mode)))}; };
+    auto position = reading(Position);
+    auto way = (angle - reading(AbsolutePosition)) % turn;
     if (way < 0)
         way += turn; // forwards
     bool turnsBack = direction == 2;
@@ -102,7 +102,7 @@ const HardwareRow motorsOnPorts[]{
      [](auto& read, auto& motor) {
          SetSpeedPositionCommand run;
          run.Speed = read.Int(1);
-         run.Position = TargetOf(motor.Service, read.Int(2), read.Int(3));
+         run.Position = TargetOf(OnPort(read), read.Int(2), read.Int(3));
          run.EndState = EndState(read.Int(4));
          run.RequestFeedback = read.Boolean(5);
          motor.Send(run);
@@ -198,25 +198,42 @@ struct Operation {
 struct Motors {
     std::string Prefix;
     std::vector<DevicePort> Ports;
+    Voxa::IOType Read; // others are driven, too, but tell nothing
 
-    ServicePointer Find() const {
-        for (auto& device : VoxaDeviceServiceLocator::ReadyDevices())
-            for (auto port : Ports)
-                if (auto service = VoxaDeviceServiceLocator::GetService(port, *device);
-                    service && service->IsTachoMotor())
-                    return service;
-        return nullptr;
-    }
     void Add(std::span<const Operation> operations) const {
         for (auto& [name, send] : operations) {
-            HardwareRow row{Prefix + name, [self = *this](auto&) { return self.Find(); }, send};
+            HardwareRow row{Prefix + name, [ports = Ports](auto&) { return FindTachoMotor(ports); }, send};
             AddBlocks({&row, 1});
         }
     }
+    void AddReporters() const;
 };
 
-const Motors drivebase{"DrivebaseBoth", {Virtual1}};
-const Motors singleMotors[]{{"DrivebasePortA", {A}}, {"DrivebasePortB", {B}}, {"EncMotor", {C, D}}};
+const Motors drivebase{"DrivebaseBoth", {Virtual1}, VQIOTypeInternalMotorWithTacho};
+const Motors singleMotors[]{{"DrivebasePortA", {A}, VQIOTypeInternalMotorWithTacho},
+                            {"DrivebasePortB", {B}, VQIOTypeInternalMotorWithTacho},
+                            {"EncMotor", {C, D}, VQIOTypeMotorWithTacho}};
+
+class MotorReading final : public IValueProvider {
+public:
+    MotorReading(const Motors& newMotors, int newMode) : motors(newMotors), mode(newMode) {}
+
+protected:
+    Value GetValue(IValueReadAccess&) override {
+        auto motor = FindTachoMotor(motors.Ports);
+        return AsNumberValue(motor && motor->IoType() == motors.Read ? ReadingOf(motor, mode) : Value());
+    }
+
+private:
+    const Motors& motors;
+    const int mode;
+};
+
+void Motors::AddReporters() const {
+    for (auto [name, mode] : {std::pair("GetSpeed", int(Speed)), {"GetPosition", int(Position)}})
+        BlockImplementations::AddValue(
+            Prefix + name, [this, mode](auto&, auto) { return std::make_shared<MotorReading>(*this, mode); });
+}
 
 void SetRamp(ServiceCommands& motor, bool isAcceleration, int milliSeconds, int profile) {
     SetAccProfileDurationCommand up;
@@ -268,10 +285,7 @@ const Operation singleMotor[]{
 };
 
 const HardwareRow encoderMotors[]{
-    {"EncMotorPowerPort",
-     [](auto& read) {
-         return Motors{"", {read.Int(0) == 1 ? D : C}}.Find();
-     },
+    {"EncMotorPowerPort", [](auto& read) { return FindTachoMotor(read.Int(0) == 1 ? std::array{D} : std::array{C}); },
      Sends<SetPowerCommand>([](auto& run, auto& read) { run.Power = read.Int(1); })},
 };
 
@@ -321,6 +335,9 @@ constexpr InstructionRow limits[]{
 };
 
 constexpr ReporterRow reporters[]{
+    {"TachoMotorGetSpeed", [](const Operands& read) { return ReadingOf(OnPort(read), Speed); }},
+    {"TachoMotorGetPosition", [](const Operands& read) { return ReadingOf(OnPort(read), Position); }},
+    {"TachoMotorGetAbsolutePosition", [](const Operands& read) { return ReadingOf(OnPort(read), AbsolutePosition); }},
     {"VoxaDeviceAddressAndPortSelection",
      [](const Operands& read) -> Value {
          return DeviceAddressAndPort{read.Int(0), read.Int(1)}.Combined();
@@ -340,9 +357,11 @@ void AddMotorBlocks() {
     AddBlocks(pairsOnPorts);
     drivebase.Add(everyMotor);
     drivebase.Add(bothMotors);
+    drivebase.AddReporters();
     for (auto& motors : singleMotors) {
         motors.Add(everyMotor);
         motors.Add(singleMotor);
+        motors.AddReporters();
     }
     AddBlocks(encoderMotors);
     AddBlocks(limits);

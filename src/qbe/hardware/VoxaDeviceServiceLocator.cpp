@@ -53,6 +53,14 @@ DevicePort PortOf(const Voxa::IVoxaService& service) {
     return Unknown;
 }
 
+ServicePointer FindTachoMotor(std::span<const DevicePort> ports) {
+    for (auto& device : ReadyDevices())
+        for (auto port : ports)
+            if (auto service = GetService(port, *device); service && service->IsTachoMotor())
+                return service;
+    return nullptr;
+}
+
 ServicePointer GetService(int combinedDeviceAddressAndPortValue, DevicePort hubItself) {
     auto [address, portIndex] = DeviceAddressAndPort::From(combinedDeviceAddressAndPortValue);
     auto device = GetDevice(address);

@@ -36,6 +36,8 @@ std::shared_ptr<Voxa::IVoxaDevice> GetDevice(int voxaDeviceAddress);
 // A hub numbers its pairs of motors as they come: `Virtual1` is A with B whatever else is joined.
 ServicePointer GetService(Voxa::DevicePort port, const Voxa::IVoxaDevice& device);
 Voxa::DevicePort PortOf(const Voxa::IVoxaService& service);
+// The first on one of these ports; a hub is searched before the next one.
+ServicePointer FindTachoMotor(std::span<const Voxa::DevicePort> ports);
 
 // `hubItself` is the port that is meant by the inside of a hub.
 ServicePointer GetService(int combinedDeviceAddressAndPortValue,

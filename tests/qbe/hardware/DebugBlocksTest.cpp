@@ -32,6 +32,15 @@ TEST(DebugBlocks, ChangeTheModeOfSensors) {
     }
 }
 
+TEST(DebugBlocks, BrakeMotors) {
+    HubRun run{Voxa::DeviceType::Hub64};
+    AddDebugBlocks();
+    run.Write("Start HaltAndCatchFire(20) HaltAndCatchFire(21) HaltAndCatchFire(23) Pause(5) HaltAndCatchFire(22)");
+    run.Manager.GlobalStart();
+    run.Frames(10);
+    EXPECT_EQ(run.Told(), "0:0 51-00-7F, 0:1 51-00-7F, 0:3 51-00-7F, 0:16 51-00-7F, ");
+}
+
 TEST(DebugBlocks, BringAboutRareSituations) {
     ProgramRun run;
     AddDebugBlocks();

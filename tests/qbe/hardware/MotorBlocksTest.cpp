@@ -122,6 +122,23 @@ TEST(MotorBlocks, DriveTheMotorsThatTheyAreCalledBy) {
     run.Try({{"EncMotorPowerPort(0, 40)", "2:2 51-00-28, "}, {"EncMotorPower(40)", "0:3 51-00-28, "}});
 }
 
+TEST(MotorBlocks, KnowPairsWhateverNumberTheyHave) {
+    MotorRun run;
+    auto& hub = *run.Hubs[2];
+    // C with D is joined first, and gets the first number.
+    for (int port : {0, 1, 2, 3})
+        hub.Detach(port);
+    for (int port : {2, 3, 0, 1}) {
+        hub.Attach(port, Voxa::IOType::VQIOTypeGantrixMotorL);
+        run.Frames(100);
+    }
+    run.Told();
+    run.Try({{"SynchroTachoMotorSpeed(204, 1, 1)", "2:17 08-01-01-64-03, "},
+             {"SynchroTachoMotorSpeed(205, 1, 1)", "2:16 08-01-01-64-03, "},
+             {"DrivebaseBothMaxPower(30) SynchroTachoMotorSpeed(205, 1, 1) SynchroTachoMotorSpeed(204, 1, 1)",
+              "2:16 08-01-01-64-03, 2:17 08-01-01-1E-03, "}});
+}
+
 TEST(MotorBlocks, LimitThePowerOfAPortUntilTheProgramEnds) {
     MotorRun run;
     run.Try({
@@ -164,6 +181,37 @@ TEST(MotorBlocks, FindAnAngleOnTheWayThatTheyAreTold) {
         EXPECT_EQ(told, "2:0 0D-" + Ble::ToText(bytes) + "-32-64-7F-03, ")
             << position << " " << absolute << " " << angle << " " << direction;
     }
+}
+
+TEST(MotorBlocks, TellWhatTheirMotorDoes) {
+    MotorRun run;
+    auto say = [&](const char* reporter) {
+        run.Write(std::string("Start Say(") + reporter + ")");
+        run.Manager.GlobalStart();
+        auto said = run.Frames(1);
+        run.Canvas.World.DeleteAllSnapBlocks();
+        return said;
+    };
+    EXPECT_EQ(say("TachoMotorGetPosition(0)"), "none"); // not yet
+    EXPECT_EQ(say("DrivebasePortAGetPosition"), "0");
+    for (auto [value, port, modes] : {std::tuple(0, 0, 2), {10, 1, 2}, {20, 3, 2}, {30, 16, 2}, {200, 200, 3}}) {
+        auto motor = port == 16 ? VoxaDeviceServiceLocator::GetService(4) : VoxaDeviceServiceLocator::GetService(port);
+        for (int mode = 1; mode <= modes; ++mode) {
+            motor->AddCombinedMode(mode, 1);
+            run.Hubs[port == 200 ? 2 : 0]->At(port % 100).SetReading(mode, {double(value + mode)});
+        }
+        motor->ActivateCombinedModes();
+    }
+    run.Frames(30);
+    for (auto [reporter, value] : {std::pair("TachoMotorGetSpeed(3)", "21"),
+                                   {"TachoMotorGetPosition(4)", "32"},
+                                   {"TachoMotorGetAbsolutePosition(200)", "203"},
+                                   {"TachoMotorGetSpeed(303)", "none"},
+                                   {"DrivebaseBothGetSpeed", "31"},
+                                   {"DrivebasePortAGetPosition", "2"},
+                                   {"DrivebasePortBGetSpeed", "11"},
+                                   {"EncMotorGetPosition", "22"}})
+        EXPECT_EQ(say(reporter), value) << reporter;
 }
 
 TEST(MotorBlocks, TurnHubsPortsAndJoysticksIntoNumbers) {

@@ -8,6 +8,40 @@ using Voxa::DeviceType;
 
 namespace {
 
+TEST(HubPrograms, DriveTwoHubsAndOutliveOne) {
+    HubRun run{DeviceType::Hub65, DeviceType::Hub65};
+    AddCoreBlocks();
+    AddMotorBlocks();
+    run.Write("Start CountLoop(2)[TachoMotorSpeedDegrees(0, 50, 180)] Say(1) TachoMotorSpeed(1, -30) WaitForTime(9);"
+              "Start SynchroTachoMotorSpeedSteering(104, 50, 20) WaitForTime(0.5) Say(2)"
+              " TachoMotorSpeedDuration(100, 50, 60) Say(3) TachoMotorHold(100) Say(4)");
+    run.Manager.GlobalStart();
+    auto motor = [&](std::size_t hub, int port) -> auto& {
+        return *run.Hubs[hub]->At(port).Motors()[0];
+    };
+    run.Frames(24);
+    EXPECT_NEAR(motor(1, 0).Speed(), 50, 1);
+    EXPECT_NEAR(motor(1, 1).Speed(), 30, 1);
+    auto said = run.Frames(100);
+    EXPECT_LT(said.find('2'), said.find('1'));
+    EXPECT_EQ(motor(0, 0).Position(), 360);
+    EXPECT_NEAR(motor(0, 1).Speed(), -30, 1);
+
+    // The program goes on without what the lost hub was to do.
+    run.Hubs[1]->DropLink();
+    said = run.Frames(10);
+    EXPECT_LT(said.find('3'), said.find('4'));
+    EXPECT_NEAR(motor(0, 1).Speed(), -30, 1);
+
+    run.Told();
+    run.Manager.GlobalStop();
+    run.Frames(40);
+    EXPECT_EQ(motor(0, 1).Speed(), 0);
+    EXPECT_TRUE(run.Told().starts_with("0:0 51-00-7F, "));
+    run.Frames(20);
+    EXPECT_EQ(run.Told(), "0:0 51-00-00, 0:16 51-00-00, ");
+}
+
 struct FourHubs : HubRun {
     FourHubs() : HubRun{DeviceType::Hub64, DeviceType::Hub65, DeviceType::Hub32, DeviceType::Hub128} {
         AddCoreBlocks();
@@ -52,8 +86,8 @@ struct FourHubs : HubRun {
     }
 };
 
-struct RandomHardware : RandomPrograms<FourHubs> {
-    RandomHardware() {
+struct RandomHubPrograms : RandomPrograms<FourHubs> {
+    RandomHubPrograms() {
         FramesPerStep = 10;
         ActOutside = [this](auto& random) { run.Meddle(random); };
         LeftOutside = [this] { return run.MotorsThatTurn(); };
@@ -82,15 +116,15 @@ struct RandomHardware : RandomPrograms<FourHubs> {
     }
 };
 
-TEST(RandomHardware, ComesToRestWhateverIsStopped) {
-    RandomHardware play;
+TEST(HubPrograms, ComeToRestWhateverIsStopped) {
+    RandomHubPrograms play;
     play.StripHeads = {"Start", "Start", "EventStart(1)", "StartOnTrue(Flag(1))", "StartOnEdge(Flag(2))"};
     play.Blocks.insert(play.Blocks.end(), {"EventTrigger(1)", "LoopForever[_]!", "LoopForever[Pause(1) _]!"});
     play.LeaveNothingBehind(200);
 }
 
-TEST(RandomHardware, LetsNoBlockWaitForEver) {
-    RandomHardware play;
+TEST(HubPrograms, LetNoBlockWaitForEver) {
+    RandomHubPrograms play;
     play.FramesToEnd = 3000;
     play.LeaveNothingBehind(100);
 }
