@@ -1,14 +1,18 @@
 #include "BlockBackgroundFactory.h"
 
+#include "CanvasLinks.h"
 #include "backgrounds/BackgroundTemplates.h"
-#include "engine/draw/Assets.h"
+#include "foundation/logging/Log.h"
 #include "qbe/model/CompositeBlocks.h"
 
 #include <stdexcept>
 
 namespace Programming::BlockBackgroundFactory {
 
+using namespace Engine;
 using enum BlockSkinSpriteID;
+
+static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.ValueFlavourIconLoader");
 
 namespace {
 
@@ -19,6 +23,31 @@ bool IsNumber(ParameterValueType type) {
     if (type != ParameterValueType::Boolean)
         throw std::out_of_range("There is no skin for values of type " + ToText(type));
     return false;
+}
+
+SpritePtr IconOf(const ParameterDefinition& definition) {
+    auto& links = CanvasLinks::Current();
+    auto& path = definition.CustomFlavourIconPath;
+    if (!path.empty() && !path.starts_with('/')) {
+        log.Warn("Unknown icon: ", path);
+        return links.UnknownIcon;
+    }
+    if (auto icon = path.empty() ? nullptr : links.LibraryIcon(path))
+        return icon;
+    auto& rule = definition.ValueFlavourRule;
+    auto factory = rule.Rule() ? nullptr : links.ValueFlavourIconFactory;
+    return factory ? factory->GetValueFlavourIcon(rule.Constant().Type()) : nullptr;
+}
+
+// Tells what the parameter means, above its socket. Of a single one that is clear.
+void AddParameterIcon(const BlockDefinition& block, const ParameterDefinition& parameter, Object& socket) {
+    if (block.ParameterDefinitions().size() == 1 && !block.ShowSingleParameterIcon() &&
+        parameter.CustomFlavourIconPath.empty())
+        return;
+    if (auto icon = IconOf(parameter))
+        socket.AddChild(Node{"Icon", Anchored(Place::Bottom, 26, 26, 0, 24),
+                             Image({.sprite = icon, .keepsAspect = true, .receivesPointer = false})}
+                            .Take());
 }
 
 void AddParameters(const BlockDefinition& definition, BackgroundHandlerWithParameters& background) {
@@ -32,6 +61,7 @@ void AddParameters(const BlockDefinition& definition, BackgroundHandlerWithParam
         auto& socket = built.view;
         background.ParameterOrigin->AddChild(built.Take());
         background.AddParameter(socket);
+        AddParameterIcon(definition, *parameter, socket.ParameterImage->GetObject());
         if (isReporter)
             socket.ParameterImage->SetSpriteID(IsNumber(type) ? ReporterNumInput : ReporterBoolInput);
         else

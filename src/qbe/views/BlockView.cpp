@@ -1,10 +1,13 @@
 #include "BlockView.h"
 
+#include "CanvasLinks.h"
 #include "ExecutionHighlightManager.h"
+#include "engine/core/Clock.h"
 #include "engine/ui/Template.h"
+#include "foundation/ui/TransformExtensions.h"
 #include "qbe/model/BlockModelFactory.h"
 #include "qbe/snap/DimensionConsts.h"
-#include "qbe/snap/FormulaEnvironment.h"
+#include "qbe/snap/SnapSystemFacade.h"
 
 namespace Programming {
 
@@ -32,6 +35,38 @@ void BlockView::UpdateSizeForSnapPoint(const SnapPoint&, const SnapPointDimensio
         ExecutionHighlightManager::Instance().SetHighlighting(Block(), source);
 }
 
+void BlockView::StartSizeAnimation() {
+    // The finger holds its middle.
+    auto& rectangle = backgroundHandler->Rect();
+    auto min = rectangle.OffsetMin(), max = rectangle.OffsetMax();
+    rectangle.SetPivot(Place::Center);
+    rectangle.SetOffsetMin(min);
+    rectangle.SetOffsetMax(max);
+    StartRoutine(GrowToCanvasSize());
+}
+
+Routine BlockView::GrowToCanvasSize() {
+    auto zoom = CanvasLinks::Current().CameraZoom();
+    const float begin = zoom.Current / zoom.Min;
+    auto& rectangle = backgroundHandler->Rect();
+    rectangle.SetLocalScale(begin);
+    auto ended = std::make_shared<bool>(false);
+    auto dragging = SnapSystemFacade::Instance->BlockDraggingEndedCallback.Connect(
+        this, [ended](IDropZone*, const ConnectedBlocks&) { *ended = true; });
+    Until overCanvas{[this, ended] {
+        return *ended ||
+               SnapSystemConfiguration::Current().ProgrammingParentTransform == snapBlockView->RootObject()->Parent();
+    }};
+    co_await NextFrame();
+    co_await overCanvas;
+    const float seconds = 0.2f * CanvasLinks::Current().CameraZoom().Percent();
+    for (float passed = 0; passed < seconds; passed += Time().DeltaTime()) {
+        rectangle.SetLocalScale(Lerp(begin, 1.0f, passed / seconds));
+        co_await NextFrame();
+    }
+    rectangle.SetLocalScale(1);
+}
+
 void BlockView::SetSize(Vector2 size) {
     Rect().SetSizeDelta(size);
     snapBlockView->OnBlockResized(size.x, size.y);
@@ -42,7 +77,6 @@ void BlockViewWithParameters::Initialize(ISnapBlockView& view) {
     auto& parameters = Background().ParameterBackgroundHandlers;
     for (std::size_t i = 0; i < parameters.size(); ++i)
         parameters[i]->SnapPoint = Block().Parameters()[i]->Socket;
-    icons = ParameterIcons(*Block().Definition(), GetObject());
     NormalFormulaEnvironment environment;
     for (auto& point : Block().SnapPoints)
         if (point->AttachPoint)
@@ -61,10 +95,6 @@ void BlockViewWithParameters::UpdateSizeForSnapPoint(const SnapPoint& point, con
 
 void BlockViewWithParameters::UpdateSizeOfBlock() {
     SetSize(Background().BlockSize());
-    std::vector<SnapPointDimension> sizes;
-    for (auto& parameter : Background().ParameterBackgroundHandlers)
-        sizes.push_back(parameter->Dimension);
-    icons.Place(sizes, false);
 }
 
 void InstructionBlockView::Initialize(ISnapBlockView& view) {
@@ -116,6 +146,7 @@ void OperatorBlockView::UpdateVisualDimensions() {
     using namespace DimensionConsts;
     SetSize({inLeftDims.Total() + inRightDims.Total() + BinaryOperatorMiddleWidth, DataBlockHeight});
     static_cast<OperatorBackgroundHandler&>(BackgroundHandler()).UpdateForInputDimensions(inLeftDims, inRightDims);
+    Common::SetAnchoredXPosition(OutputAttachPoint->Rect(), inLeftDims.Total() + BinaryOperatorMiddleWidth / 2);
 }
 
 void CommentBlockView::Initialize(ISnapBlockView& view) {

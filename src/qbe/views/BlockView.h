@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ParameterIcons.h"
 #include "backgrounds/LaneBackgrounds.h"
 #include "backgrounds/OperatorBackground.h"
 #include "qbe/model/Block.h"
@@ -33,11 +32,16 @@ public:
     }
     void RemoveGhost(bool cleanup) override { backgroundHandler->RemoveGhost(cleanup); }
 
+    // A block that comes out of the palette has the size that it had there, until it is over the canvas or dropped.
+    void StartSizeAnimation();
+
 protected:
     void SetSnapBlockView(ISnapBlockView& view) { snapBlockView = &view; }
     void SetSize(Engine::Vector2 size);
 
 private:
+    Engine::Routine GrowToCanvasSize();
+
     Engine::Ref<BlockViewBackgroundHandler> backgroundHandler;
     Engine::Ref<ISnapBlockView> snapBlockView;
 };
@@ -56,9 +60,6 @@ protected:
         return static_cast<BackgroundHandlerWithParameters&>(BackgroundHandler());
     }
     virtual void UpdateSizeOfBlock();
-
-private:
-    ParameterIcons icons;
 };
 
 class InstructionBlockView : public BlockViewWithParameters {
@@ -79,6 +80,8 @@ private:
 class OperatorBlockView : public BlockView {
 public:
     explicit OperatorBlockView(OperatorBackgroundHandler& background) : BlockView(background) {}
+
+    Engine::Ref<Engine::Object> OutputAttachPoint;
 
     void Initialize(ISnapBlockView& view) override;
     void UpdateSizeForSnapPoint(const SnapPoint& point, const SnapPointDimension& dimension, bool connected,

@@ -81,12 +81,15 @@ BlockOverlayContainer AddOutputDisplay(DataBlock& block, Object& attachPoint) {
 BlockView& AddReporterView(Object& content, DataBlock& block, BlockViewBackgroundHandler& background,
                            std::vector<BlockOverlayContainer>& overlays) {
     auto operatorBackground = dynamic_cast<OperatorBackgroundHandler*>(&background);
-    auto& output = AddAttachPoint(operatorBackground ? *operatorBackground->Output : content, Place::Top);
+    auto& output = AddAttachPoint(content, operatorBackground ? Place::TopLeft : Place::Top);
     output.SetAsFirstSibling();
     block.GetTopSnapPoint()->AttachPoint = output;
     overlays.push_back(AddOutputDisplay(block, output));
-    if (operatorBackground)
-        return content.Add<OperatorBlockView>(*operatorBackground);
+    if (operatorBackground) {
+        auto& view = content.Add<OperatorBlockView>(*operatorBackground);
+        view.OutputAttachPoint = output;
+        return view;
+    }
     return AddView<BlockViewWithParameters, BackgroundHandlerWithParameters>(content, background);
 }
 
@@ -200,6 +203,7 @@ BlockView* BlockViewFactory::InitiateBlockDrag(const std::shared_ptr<BlockDefini
     Send(&object, &IPointerDown::PointerDown, pointer);
     Send(&object, &IPotentialDrag::PotentialDrag, pointer);
     Send(&object, &IBeginDrag::BeginDrag, pointer);
+    view->StartSizeAnimation();
     return view;
 }
 

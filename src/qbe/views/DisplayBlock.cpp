@@ -23,7 +23,7 @@ DisplayBlock& CreateDisplayBlock(const std::shared_ptr<BlockDefinition>& definit
     // Its pieces hang from the top and keep their height, whatever the palette's.
     auto [background, overlays] = BlockBackgroundFactory::CreateBlockBackground(*definition, container);
     Common::SetSizeDeltaHeight(container.Rect(), background.GetHeightWithoutKnob());
-    background.SetPaletteSize(*definition, container.Rect());
+    background.SetPaletteSize();
     BlockOverlay::Instance().AnnounceBlockOverlay(definition, true, std::move(overlays));
     parent.AddChild(node.Take());
     return display;

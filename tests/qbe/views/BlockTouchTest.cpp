@@ -128,4 +128,37 @@ TEST_F(BlockTouchTest, ALongPressAsksForHelpAndEverythingElseReachesTheBlock) {
     links = {};
 }
 
+// As wide as in the palette, whatever the zoom, until it is over the canvas.
+TEST_F(BlockTouchTest, APaletteBlockGrowsIntoTheCanvas) {
+    CanvasLinks::Current().CameraZoom = [] { return CanvasLinks::Zoom{6, 2, 10}; };
+    CanvasLinks::Current().PixelsToWorld = [](Vector2 pixels) { return pixels + Vector2{1, 1}; };
+    auto drag = std::make_shared<Pointer>();
+    drag->position = {400, 300};
+    auto view = BlockViewFactory::InitiateBlockDrag(definitions.GetBlockDefinition("MotorBrake"), *drag);
+    ASSERT_TRUE(view);
+    auto& root = *view->SnapBlockView().RootObject();
+    EXPECT_EQ(drag->dragTarget, &root);
+    auto& background = view->BackgroundHandler().Rect();
+    auto center = [&] { return background.ToWorld(background.LocalArea().Center()); };
+    EXPECT_EQ(center(), Vector2(401, 301));
+    EXPECT_EQ(background.LocalScale().x, 3);
+
+    auto& palette = NewSurface("Palette", {0, 0, 100, 100});
+    root.SetParent(palette, Object::Keep::World);
+    Frames(5, 0.1);
+    EXPECT_EQ(background.LocalScale().x, 3);
+    root.SetParent(canvas.GetObject(), Object::Keep::World);
+    Frames(2, 0.05);
+    EXPECT_NEAR(background.LocalScale().x, 2, 0.01f);
+    Frames(3, 0.05);
+    EXPECT_EQ(background.LocalScale().x, 1);
+    EXPECT_EQ(center(), Vector2(401, 301));
+
+    CanvasLinks::Current().IsEditingMainCanvas = [] { return true; };
+    EXPECT_FALSE(BlockViewFactory::InitiateBlockDrag(definitions.GetBlockDefinition("Parameter-N1"), *drag))
+        << "it belongs inside a user-made block";
+    errors.clear();
+    CanvasLinks::Current() = {};
+}
+
 } // namespace

@@ -43,11 +43,6 @@ void BlockViewBackgroundHandler::Paint(const BlockDefinition& definition) {
             image->Paint(definition);
 }
 
-void BlockViewBackgroundHandler::SetClone(BlockViewBackgroundHandler& newClone) {
-    animatedClone = newClone;
-    newClone.SetEnabled(false);
-}
-
 void BlockViewBackgroundHandler::SetSignalColor(Color color) {
     for (auto& image : AllSignalImages)
         image->SetColor(color);

@@ -31,9 +31,6 @@ public:
     const Images& BlockBackgroundImages() const { return blockImages; }
     void Paint(const BlockDefinition& definition);
 
-    // A second background that is shown instead while the block grows, and changes with this one.
-    void SetClone(BlockViewBackgroundHandler& newClone);
-
     void SetSignalColor(Engine::Color color);
     void ResetSignalColor() { SetSignalColor(normalSignalColor); }
 
@@ -46,8 +43,8 @@ public:
     // The point has another size. `connected` to another block; `onlyVisual` for the preview of a drop.
     virtual void UpdatePositionAndSize(const SnapPoint& /*point*/, const SnapPointDimension& /*dimension*/,
                                        bool /*connected*/, bool /*onlyVisual*/) {}
-    // The block stands in the palette, in that container.
-    virtual void SetPaletteSize(const BlockDefinition& /*definition*/, Engine::Rectangle& /*container*/) {}
+    // The block stands in the palette.
+    virtual void SetPaletteSize() {}
     virtual float GetHeightWithoutKnob() const { return 0; }
 
 protected:
@@ -58,24 +55,17 @@ protected:
     void Remove(const BlockSkinSetting& image);
 
     Images blockImages, iconImages, placeholderImages;
-    Engine::Ref<BlockViewBackgroundHandler> animatedClone;
 
 private:
     struct Ghost {
         Engine::Ref<Engine::Image> source, image;
-    };
-    // A copied background has none yet.
-    struct Ghosts : std::vector<Ghost> {
-        Ghosts() = default;
-        Ghosts(const Ghosts&) : std::vector<Ghost>() {}
-        Ghosts& operator=(const Ghosts&) = delete;
     };
 
     Images& ImagesOf(BlockSkinType type);
     void ShowGhost(Engine::Image& source, Engine::Object& ghostParent);
 
     Engine::Color normalSignalColor;
-    Ghosts ghosts;
+    std::vector<Ghost> ghosts;
 };
 
 } // namespace Programming

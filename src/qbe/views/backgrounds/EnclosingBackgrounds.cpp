@@ -25,10 +25,10 @@ void EnclosingBackgroundHandler::UpdatePositionAndSize(const SnapPoint& point, c
     InstructionBackgroundHandler::UpdatePositionAndSize(point, dimension, connected, false);
 }
 
-void EnclosingBackgroundHandler::SetPaletteSize(const BlockDefinition& definition, Engine::Rectangle& container) {
+void EnclosingBackgroundHandler::SetPaletteSize() {
     innerDimensions = {0, RowHeight};
     HideOnCanvas(emptyInnerPlaceholderImage->GetObject(), true);
-    InstructionBackgroundHandler::SetPaletteSize(definition, container);
+    InstructionBackgroundHandler::SetPaletteSize();
 }
 
 Engine::Vector2 EnclosingBackgroundHandler::BlockSize() const {
@@ -118,10 +118,9 @@ void ContextVariantInstructionBackgroundHandler::UpdatePositionAndSize(const Sna
     EnclosingBackgroundHandler::UpdatePositionAndSize(point, dimension, connected, onlyVisual);
 }
 
-void ContextVariantInstructionBackgroundHandler::SetPaletteSize(const BlockDefinition& definition,
-                                                                Engine::Rectangle& container) {
+void ContextVariantInstructionBackgroundHandler::SetPaletteSize() {
     inPalette = true;
-    EnclosingBackgroundHandler::SetPaletteSize(definition, container);
+    EnclosingBackgroundHandler::SetPaletteSize();
     ContextTrack->Rect().SetAnchoredPosition({2 * UnitSize.x, -1});
     ContextTrack->Rect().SetSizeDelta({37.5f, 190});
     SetAnchoredYPosition(Rect(), ContextblockGradientBorderSize);

@@ -11,7 +11,7 @@ public:
 
     void UpdatePositionAndSize(const SnapPoint& point, const SnapPointDimension& dimension, bool connected,
                                bool onlyVisual) override;
-    void SetPaletteSize(const BlockDefinition& definition, Engine::Rectangle& container) override;
+    void SetPaletteSize() override;
     float GetHeightWithoutKnob() const override { return BlockSize().y; }
     Engine::Vector2 BlockSize() const override;
     float FlowOffset(std::size_t lane) const override;
@@ -62,7 +62,7 @@ public:
 
     void UpdatePositionAndSize(const SnapPoint& point, const SnapPointDimension& dimension, bool connected,
                                bool onlyVisual) override;
-    void SetPaletteSize(const BlockDefinition& definition, Engine::Rectangle& container) override;
+    void SetPaletteSize() override;
 
 protected:
     void UpdateStretch() override;

@@ -60,8 +60,8 @@ void LanesBackgroundHandler::UpdatePositionAndSize(const SnapPoint& point, const
     InstructionBackgroundHandler::UpdatePositionAndSize(point, dimension, connected, false);
 }
 
-void LanesBackgroundHandler::SetPaletteSize(const BlockDefinition& definition, Engine::Rectangle& container) {
-    InstructionBackgroundHandler::SetPaletteSize(definition, container);
+void LanesBackgroundHandler::SetPaletteSize() {
+    InstructionBackgroundHandler::SetPaletteSize();
     for (auto& lane : lanes)
         lane->GetObject().SetActive(false);
     PaletteInner->SetActive(true);

@@ -38,7 +38,7 @@ public:
     void ConnectLanes(const ISnapBlock& block);
     void UpdatePositionAndSize(const SnapPoint& point, const SnapPointDimension& dimension, bool connected,
                                bool onlyVisual) override;
-    void SetPaletteSize(const BlockDefinition& definition, Engine::Rectangle& container) override;
+    void SetPaletteSize() override;
 
     float GetHeightWithoutKnob() const override { return BlockHeight(); }
     float InnerLeftOffset() const override { return RowWidth() + measures.middle; }

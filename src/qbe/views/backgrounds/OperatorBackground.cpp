@@ -23,7 +23,7 @@ void OperatorBackgroundHandler::UpdateForInputDimensions(const SnapPointDimensio
     SetAnchoredXPosition(Output->Rect(), left.Total());
 }
 
-void OperatorBackgroundHandler::SetPaletteSize(const BlockDefinition&, Engine::Rectangle&) {
+void OperatorBackgroundHandler::SetPaletteSize() {
     CanvasParts->SetActive(false);
     PaletteParts->SetActive(true);
     BodyOverlay->SetParent(PaletteOutput->GetObject(), Engine::Object::Keep::Local);

@@ -14,7 +14,7 @@ public:
     Engine::Ref<Engine::Object> CanvasParts, PaletteParts;
 
     void UpdateForInputDimensions(const SnapPointDimension& left, const SnapPointDimension& right);
-    void SetPaletteSize(const BlockDefinition& definition, Engine::Rectangle& container) override;
+    void SetPaletteSize() override;
     float GetHeightWithoutKnob() const override;
 
 protected:

@@ -3,7 +3,6 @@
 #include "foundation/ui/TransformExtensions.h"
 #include "qbe/snap/DimensionConsts.h"
 #include "qbe/views/LiteralInput.h"
-#include "qbe/views/ParameterIcons.h"
 
 namespace Programming {
 
@@ -45,9 +44,7 @@ BackgroundHandlerWithParameters::Measures BackgroundHandlerWithParameters::RowMe
 }
 
 void BackgroundHandlerWithParameters::UpdatePositionAndSize(const SnapPoint& point, const SnapPointDimension& dimension,
-                                                            bool connected, bool) {
-    if (animatedClone)
-        animatedClone->UpdatePositionAndSize(point, dimension, connected, false);
+                                                            bool, bool) {
     auto [x, halfWidth, shift] = RowMeasures();
     for (auto& parameter : ParameterBackgroundHandlers) {
         auto& size = parameter->Dimension;
@@ -61,16 +58,13 @@ void BackgroundHandlerWithParameters::UpdatePositionAndSize(const SnapPoint& poi
     UpdateStretch();
 }
 
-void BackgroundHandlerWithParameters::SetPaletteSize(const BlockDefinition& definition, Engine::Rectangle&) {
+void BackgroundHandlerWithParameters::SetPaletteSize() {
     bool isSingle = ParameterBackgroundHandlers.size() == 1;
     float half = isSingle ? UnitSize.x : PaletteMultiParamWidth, x = isSingle ? ParameterBaseOffset : 0;
-    std::vector<SnapPointDimension> sizes;
     for (auto& parameter : ParameterBackgroundHandlers) {
         parameter->SetPosition(x + half);
         x += 2 * half;
-        sizes.emplace_back(half, half, 0);
     }
-    ParameterIcons(definition, *GetObject().Parent()).Place(sizes, true);
     UpdateStretch();
 }
 

@@ -38,7 +38,7 @@ public:
     virtual float WidthOfParameters() const { return RowWidth(); }
     void UpdatePositionAndSize(const SnapPoint& point, const SnapPointDimension& dimension, bool connected,
                                bool onlyVisual) override;
-    void SetPaletteSize(const BlockDefinition& definition, Engine::Rectangle& container) override;
+    void SetPaletteSize() override;
 
 protected:
     void CollectGhostSources(GhostSources& sources) const override;
