@@ -109,8 +109,8 @@ void VoxaService::SendInputFormat(const VoxaInputFormat& format) {
                                               .mode = static_cast<std::uint8_t>(format.Mode),
                                               .deltaInterval = static_cast<std::uint32_t>(format.DeltaInterval),
                                               .notificationEnabled = format.NotificationsEnabled};
-    // A change of mode makes one that still waits pointless; the first ones also ask for each mode's value.
-    if (device && inputFormat)
+    // A change of mode makes one that still waits pointless, but the first ones ask for each mode's value.
+    if (device && (inputFormat || kind.Defaults.InitialModes.empty()))
         device->SendMessage(message, PacketDroppingInfo{FirstFormatGroup + connectInfo.PortID, nullptr, true});
     else
         Send(message);

@@ -27,7 +27,7 @@ public:
     void Execute(InstructionBlock& instruction, ExecutionThread& thread, Completion completionAction) override {
         Operands read(instruction.Parameters(), thread.Scope());
         if (auto service = row.Find(read)) {
-            ServiceCommands commands(*service, completionAction);
+            ServiceCommands commands(service, completionAction);
             row.Send(read, commands);
             if (commands.HasSent())
                 return;
@@ -47,17 +47,17 @@ Value ReadingOf(const ServicePointer& service, int mode, std::size_t index) {
 }
 
 void ServiceCommands::SendIfFirst(Voxa::VoxaServiceCommand& command, WhenInterrupted interrupted) {
-    if (hasSent || !Voxa::IOTypes::Contains(command.SupportedIOTypes(), Service.IoType()))
+    if (hasSent || !Voxa::IOTypes::Contains(command.SupportedIOTypes(), Service->IoType()))
         return;
     hasSent = true;
-    SetUp(command, Service);
+    SetUp(command, *Service);
     if (interrupted == WhenInterrupted::Rest)
-        done.RegisterInterruptionListener([service = Engine::Ref(Service)] {
+        done.RegisterInterruptionListener([service = Engine::Ref(*Service)] {
             if (service)
                 BringToRest(*service);
         });
     // Refused or not, the program goes on.
-    Service.SendCommand(command, [done = done](bool) { done(); });
+    Service->SendCommand(command, [done = done](bool) { done(); });
 }
 
 void AddBlocks(std::span<const HardwareRow> rows) {

@@ -27,9 +27,10 @@ enum class WhenInterrupted { Rest, GoOn };
 // All that blocks send goes this way.
 class ServiceCommands {
 public:
-    ServiceCommands(Voxa::IVoxaService& service, Completion newDone) : Service(service), done(std::move(newDone)) {}
+    ServiceCommands(ServicePointer service, Completion newDone)
+        : Service(std::move(service)), done(std::move(newDone)) {}
 
-    Voxa::IVoxaService& Service;
+    const ServicePointer Service;
 
     // Only the first command that fits the service is sent.
     template <std::derived_from<Voxa::VoxaServiceCommand> Command>

@@ -102,7 +102,7 @@ const HardwareRow motorsOnPorts[]{
      [](auto& read, auto& motor) {
          SetSpeedPositionCommand run;
          run.Speed = read.Int(1);
-         run.Position = TargetOf(OnPort(read), read.Int(2), read.Int(3));
+         run.Position = TargetOf(motor.Service, read.Int(2), read.Int(3));
          run.EndState = EndState(read.Int(4));
          run.RequestFeedback = read.Boolean(5);
          motor.Send(run);

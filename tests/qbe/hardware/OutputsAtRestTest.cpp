@@ -14,7 +14,7 @@ struct RestRun : HubRun {
         AddCoreBlocks();
         AddMotorBlocks();
     }
-    void Start(const char* program) {
+    void Start(const std::string& program) {
         Write(program);
         Manager.GlobalStart();
         Frames(10);
@@ -31,8 +31,8 @@ TEST(OutputsAtRest, MotorsBrakeAndAreLetGoASecondLater) {
     run.Start("Start TachoMotorSpeed(0, 50) TachoMotorSpeed(100, 50)");
     run.Manager.GlobalStop();
     auto told = run.ToldWithin(48);
-    for (auto at : {"0:0 51-00-7F", "0:1 51-00-7F", "0:3 51-00-7F", "1:0 51-00-7F", "1:1 51-00-7F", // motors
-                    "0:2 51-05-FF", "1:3 51-05-00-00-00-00", "0:50 mode 0, 0:50 51-00-03"})         // lights
+    for (auto at : {"0:3 51-00-7F", "0:16 51-00-7F", "1:16 51-00-7F", // motors; a pair brakes both
+                    "0:2 51-05-FF", "1:3 51-05-00-00-00-00", "0:50 mode 0, 0:50 51-00-03"}) // lights
         EXPECT_NE(told.find(at), std::string::npos) << at << " in " << told;
     // Motors of a hub's own, and those that know their angle, stay where they are unless they are a pair.
     EXPECT_EQ(run.ToldWithin(20), "0:3 51-00-00, 0:16 51-00-00, ");
@@ -62,12 +62,16 @@ TEST(OutputsAtRest, AMotorBrakesWhenItsBlockIsInterrupted) {
 
 TEST(OutputsAtRest, AStopDoesNotWaitBehindAnEndlessLoop) {
     RestRun run{DeviceType::Hub32};
+    AddDebugBlocks();
     run.Hubs[0]->Attach(0, Voxa::IOType::VQIOTypeMotorWithTacho);
     run.Frames(100);
-    run.Start("Start LoopForever[TachoMotorAdvancedSpeedPosition(0, 50, 90, 1, false)]");
-    run.Manager.GlobalStop();
-    auto told = run.ToldWithin(6);
-    EXPECT_NE(told.find("0:0 51-00-7F"), std::string::npos) << told;
+    for (auto block : {"TachoMotorAdvancedSpeedPosition(0, 50, 90, 1, false)", "DebugSetMode(38, 0, 1)"}) {
+        run.Start(std::string("Start LoopForever[") + block + "]");
+        run.Manager.GlobalStop();
+        auto told = run.ToldWithin(6);
+        EXPECT_NE(told.find("0:0 51-00-7F"), std::string::npos) << block << " " << told;
+        run.Canvas.World.DeleteAllSnapBlocks();
+    }
 }
 
 } // namespace
