@@ -2,8 +2,9 @@
 # each gets an include folder that holds nothing but links to its sources.
 
 add_compile_options(-Wall -Wextra -Wpedantic -Wshadow=local -Wconversion -Wno-sign-conversion -Wnon-virtual-dtor -Werror)
-# GCC 12 sees it in every "text" + std::string once it optimises fully.
-add_compile_options($<$<CONFIG:Release>:-Wno-stringop-overflow>)
+# GCC 12 sees all three in "text" + std::string once it optimises fully.
+add_compile_options($<$<CONFIG:Release>:-Wno-array-bounds> $<$<CONFIG:Release>:-Wno-restrict>
+    $<$<CONFIG:Release>:-Wno-stringop-overflow>)
 # Qt asks for it where it is used; precompiled headers are shared only between equal settings.
 add_compile_options(-fPIC)
 if(KINETRA_SANITIZE)
