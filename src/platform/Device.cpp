@@ -15,6 +15,9 @@
 #include <QStandardPaths>
 
 #include <clocale>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 namespace Platform {
 
@@ -115,6 +118,12 @@ struct Device::Parts {
 };
 
 Device::Device(int& argc, char** argv) {
+#ifdef __GLIBC__
+    // A software driver frees some megabytes after each frame. Given back to the system, they would cost the next frame
+    // more than its drawing.
+    mallopt(M_TRIM_THRESHOLD, 64 << 20);
+    mallopt(M_MMAP_THRESHOLD, 4 << 20);
+#endif
     qInstallMessageHandler(PassOnLater);
     parts = std::make_unique<Parts>(argc, argv);
 }

@@ -90,9 +90,12 @@ TEST_F(RenderingTest, TurnedClipsHoldTogether) {
 TEST_F(RenderingTest, MaterialsTurnPicturesIntoColours) {
     // Black, white and nothing, side by side.
     auto sprite = MakeSprite({3, 1, {{0, 0, 0, 255}, {255, 255, 255, 255}, {255, 255, 255, 0}}});
-    Material block{
-        Material::Kind::Block, {}, {{"_ColorPrimary", {0, 0.6f, 0, 1}}, {"_ColorSecondary", {0, 0, 0.6f, 1}}}};
-    Material ghost{Material::Kind::Ghost, {}, {{"_GhostColor", {0, 0, 1, 0.2f}}}};
+    Material block(Material::Kind::Block, {},
+                   {{"_ColorPrimary", {0, 0.6f, 0, 1}}, {"_ColorSecondary", {0, 0, 0.6f, 1}}});
+    Material ghost(Material::Kind::Ghost, {}, {{"_GhostColor", {0, 0, 1, 0.2f}}});
+    EXPECT_TRUE(errors.empty());
+    block.SetColor("_GhostColor", red);
+    EXPECT_EQ(errors.size(), 1u) << "a name of another material";
     struct Case {
         const char* name;
         Color color;
@@ -102,7 +105,7 @@ TEST_F(RenderingTest, MaterialsTurnPicturesIntoColours) {
     for (auto& [name, color, material, black, light] :
          {Case{"tinted", red, {}, {0, 0, 0, 255}, {255, 0, 0, 255}},
           Case{"block", {0, 0, 0, 1}, block, {0, 0, 153, 255}, {0, 153, 0, 255}},
-          Case{"lit block", ToColor({10, 10, 10, 255}), block, {80, 80, 233, 255}, {10, 163, 10, 255}},
+          Case{"lit block", {0.1f, 0, 0.2f, 1}, block, {208, 0, 255, 255}, {26, 153, 51, 255}},
           Case{"ghost", red, ghost, {0, 0, 255, 51}, {0, 0, 255, 51}}}) {
         SCOPED_TRACE(name);
         auto& object = Fill({0, 0, 99, 50}, color, sprite);
@@ -118,7 +121,7 @@ TEST_F(RenderingTest, MaterialsTurnPicturesIntoColours) {
 
 TEST_F(RenderingTest, BlurMixesWhatLiesBehindOrThePicture) {
     auto blur = [](float radius) {
-        return std::make_shared<Material>(Material{Material::Kind::Blurred, {{"Radius", radius}}, {}});
+        return std::make_shared<Material>(Material::Kind::Blurred, std::map<std::string, float>{{"_Size", radius}});
     };
     std::vector<Color32> halves(100, ToColor32(red));
     std::fill(halves.begin() + 50, halves.end(), ToColor32(green));
@@ -172,6 +175,16 @@ TEST_F(RenderingTest, MorePicturesThanOnePageHolds) {
     for (int i = 0; i < count; i += 7)
         ASSERT_EQ(At(picture, i % 50 * 2, i / 50 * 2), colorOf(i)) << i;
     EXPECT_EQ(At(picture, 0, 60), (Color32{9, 9, 9, 255}));
+
+    // Only a few of them in view, at its edges, too.
+    camera.SetOrthographicSize(2);
+    for (int i : {51, 777, 1448}) {
+        camera.Rect().SetWorldPosition({float(i % 50 * 2 - 49), float(i / 50 * 2 - 49), 0});
+        auto close = Shot();
+        for (int y : {-1, 0, 1})
+            for (int x : {-1, 0, 1})
+                EXPECT_EQ(At(close, 50 + 49 * x, 50 + 49 * y), colorOf(i + x + 50 * y)) << i << " " << x << " " << y;
+    }
 }
 
 TEST_F(RenderingTest, TextsFindRoomBesideAnyNumberOfPictures) {
@@ -195,6 +208,18 @@ TEST_F(RenderingTest, ASpritesNewPixelsAreSeen) {
     sprite->picture = std::make_shared<Picture>(Picture{1, 1, {ToColor32(white)}});
     ++sprite->version;
     EXPECT_EQ(At(Shot(), 50, 10), ToColor32(white));
+}
+
+TEST_F(RenderingTest, APointFilterKeepsTheEdgesOfEnlargedPixels) {
+    for (bool pointFilter : {false, true}) {
+        auto sprite = MakeSprite({2, 1, {ToColor32(red), ToColor32(green)}});
+        sprite->pointFilter = pointFilter;
+        auto& object = Fill({0, 0, 100, 100}, white, sprite);
+        auto picture = Shot();
+        EXPECT_EQ(At(picture, 49, 50) == ToColor32(red), pointFilter);
+        EXPECT_EQ(At(picture, 50, 50) == ToColor32(green), pointFilter);
+        object.Destroy();
+    }
 }
 
 TEST_F(RenderingTest, TextsLieWhereTheyAreMeasured) {

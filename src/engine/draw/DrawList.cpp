@@ -1,6 +1,43 @@
 #include "DrawList.h"
 
+#include "engine/core/Guard.h"
+
 namespace Engine {
+
+namespace {
+
+template <class Value>
+void Set(std::map<std::string, Value>& values, const std::string& name, Value value) {
+    if (auto known = values.find(name); known != values.end())
+        known->second = value;
+    else
+        Report(MessageKind::Error, "There is no \"" + name + "\" in this kind of material.");
+}
+
+} // namespace
+
+Material::Material(Kind newKind, const std::map<std::string, float>& newNumbers,
+                   const std::map<std::string, Color>& newColors)
+    : kind(newKind) {
+    if (kind == Kind::Block)
+        colors = {{"_ColorPrimary", {1, 1, 1, 1}}, {"_ColorSecondary", {0, 0, 0, 1}}};
+    else if (kind == Kind::Ghost)
+        colors = {{"_GhostColor", {0, 0, 0, 1}}};
+    else if (kind == Kind::Blurred)
+        numbers = {{"_Size", 0}};
+    for (auto& [name, number] : newNumbers)
+        SetNumber(name, number);
+    for (auto& [name, color] : newColors)
+        SetColor(name, color);
+}
+
+void Material::SetNumber(const std::string& name, float number) {
+    Set(numbers, name, number);
+}
+
+void Material::SetColor(const std::string& name, Color color) {
+    Set(colors, name, color);
+}
 
 void Mesh::AddQuad(const std::array<Vertex, 4>& corners) {
     if (vertices.size() + 4 > MaximumVertices)

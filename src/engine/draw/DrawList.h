@@ -13,16 +13,29 @@
 // What is to be seen, as plain data: tests read it, a renderer draws it.
 namespace Engine {
 
-// How pixels become colour. Copies are independent; named numbers and colours are parameters of the kind.
-struct Material {
+// How pixels become colour. Copies are independent. Each kind has its own named numbers and colours; whoever sets one
+// that it does not have finds that in the log.
+class Material {
+public:
     enum class Kind {
-        Tinted,  // picture × colour
-        Block,   // from "_ColorSecondary" where the picture is black to "_ColorPrimary" where it is white, + colour,
-                 // which black gets 8 times: what is lit up has a light face and a white edge
-        Ghost,   // "_GhostColor" in the picture's shape
-        Blurred, // the picture, or without one what lies behind, softened by "Radius" pixels; × colour
+        Tinted, // picture × colour
+        Block,  // from "_ColorSecondary" where the picture is black to "_ColorPrimary" where it is white; the colour is
+                // added, 8 times as strong on black
+        Ghost,  // "_GhostColor" in the picture's shape
+        Blurred, // the picture, or without one what lies behind, softened by "_Size" pixels; × colour
     };
-    Kind kind = Kind::Tinted;
+
+    explicit Material(Kind newKind, const std::map<std::string, float>& newNumbers = {},
+                      const std::map<std::string, Color>& newColors = {});
+
+    Kind GetKind() const { return kind; }
+    float Number(const std::string& name) const { return numbers.at(name); }
+    Color GetColor(const std::string& name) const { return colors.at(name); }
+    void SetNumber(const std::string& name, float number);
+    void SetColor(const std::string& name, Color color);
+
+private:
+    Kind kind;
     std::map<std::string, float> numbers;
     std::map<std::string, Color> colors;
 };

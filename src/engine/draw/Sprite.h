@@ -31,7 +31,8 @@ struct Sprite {
     Margins border;   // the edges that a sliced image does not stretch, in canvas units
     std::string path; // below the packaged assets; empty when there are pixels
     std::shared_ptr<const Picture> picture;
-    unsigned version = 0; // of the pixels: raised by whoever changes them
+    unsigned version = 0;     // of the pixels: raised by whoever changes them
+    bool pointFilter = false; // enlarged pixels keep hard edges; to be set before it is shown
 };
 using SpritePtr = std::shared_ptr<const Sprite>;
 

@@ -110,29 +110,42 @@ Area Image::StretchedArea() const {
     return {corner.x, corner.y, size.x, size.y};
 }
 
+namespace {
+
+// Where a sliced image is cut in one direction, and what of its picture lies there.
+struct Cuts {
+    int count;
+    float places[4], parts[4];
+};
+
+Cuts Cut(float low, float length, float size, float before, float after, float scale) {
+    // In a rectangle that is too small for both borders, they share it.
+    scale = std::min(scale, length / std::max(before + after, 1e-6f));
+    float high = low + length;
+    if (std::abs(length - size * scale) < 0.01f) // nothing is stretched
+        return {2, {low, high}, {0, 1}};
+    return {4, {low, low + before * scale, high - after * scale, high}, {0, before / size, 1 - after / size, 1}};
+}
+
+} // namespace
+
 void Image::BuildSliced(Mesh& mesh) const {
     Area area = Rect().LocalArea();
-    const Margins& border = sprite->border;
-    // In a rectangle that is too small for both borders, they share it.
-    float across = std::min(borderScale, area.width / std::max(border.Horizontal(), 1e-6f));
-    float up = std::min(borderScale, area.height / std::max(border.Vertical(), 1e-6f));
-    Vector2 low = area.Min(), high = area.Max(), size = sprite->size;
-    float x[] = {low.x, low.x + border.left * across, high.x - border.right * across, high.x};
-    float y[] = {low.y, low.y + border.bottom * up, high.y - border.top * up, high.y};
-    float u[] = {0, border.left / size.x, 1 - border.right / size.x, 1};
-    float v[] = {0, border.bottom / size.y, 1 - border.top / size.y, 1};
+    auto& border = sprite->border;
+    Cuts x = Cut(area.x, area.width, sprite->size.x, border.left, border.right, borderScale);
+    Cuts y = Cut(area.y, area.height, sprite->size.y, border.bottom, border.top, borderScale);
 
-    mesh.vertices.reserve(16);
-    mesh.indices.reserve(54);
-    for (int row = 0; row < 4; ++row)
-        for (int column = 0; column < 4; ++column)
-            mesh.vertices.push_back({{x[column], y[row]}, {u[column], v[row]}, {}});
-    for (int row = 0; row < 3; ++row)
-        for (int column = 0; column < 3; ++column) {
-            if (x[column] >= x[column + 1] || y[row] >= y[row + 1])
+    mesh.vertices.reserve(x.count * y.count);
+    mesh.indices.reserve(6 * (x.count - 1) * (y.count - 1));
+    for (int row = 0; row < y.count; ++row)
+        for (int column = 0; column < x.count; ++column)
+            mesh.vertices.push_back({{x.places[column], y.places[row]}, {x.parts[column], y.parts[row]}, {}});
+    for (int row = 0; row + 1 < y.count; ++row)
+        for (int column = 0; column + 1 < x.count; ++column) {
+            if (x.places[column] >= x.places[column + 1] || y.places[row] >= y.places[row + 1])
                 continue;
-            int corner = row * 4 + column;
-            for (int index : {corner, corner + 4, corner + 5, corner, corner + 5, corner + 1})
+            int corner = row * x.count + column, above = corner + x.count;
+            for (int index : {corner, above, above + 1, corner, above + 1, corner + 1})
                 mesh.indices.push_back(static_cast<std::uint16_t>(index));
         }
 }

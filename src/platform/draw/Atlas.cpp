@@ -4,30 +4,29 @@
 
 namespace Platform {
 
-std::optional<Atlas::Place> Atlas::Add(int width, int height) {
-    auto hasRoom = [=](const Shelf& shelf) {
-        return shelf.height >= height &&
-               std::any_of(shelf.gaps.begin(), shelf.gaps.end(), [=](Gap gap) { return gap.width >= width; });
-    };
-    Shelf* best = nullptr;
-    for (auto& shelf : shelves)
-        if ((!best || shelf.height < best->height) && hasRoom(shelf))
-            best = &shelf;
+bool Atlas::Shelf::HasRoom(int width, int neededHeight) const {
+    return height >= neededHeight && std::ranges::any_of(gaps, [=](Gap gap) { return gap.width >= width; });
+}
 
-    // Rather a new shelf than a much too high one, while there is room.
-    int newHeight = (height + 7) / 8 * 8;
-    if (!best || best->height > height + height / 2 + 8)
-        for (std::size_t page = 0; page < pages.size(); ++page)
-            if (pages[page] + newHeight <= PageSize) {
-                shelves.push_back({static_cast<int>(page), pages[page], newHeight, {{0, PageSize}}});
-                pages[page] += newHeight;
-                best = &shelves.back();
-                break;
-            }
-    if (!best)
+std::optional<Atlas::Place> Atlas::Add(int width, int height) {
+    int newHeight = (height + 7) / 8 * 8, tooHigh = height + height / 2 + 8;
+    // Rather a part of an empty shelf than a much too high one.
+    auto rank = [=](const Shelf& shelf) {
+        return shelf.height + PageSize * (shelf.IsEmpty() ? 1 : shelf.height > tooHigh ? 2 : 0);
+    };
+    auto best = shelves.end();
+    for (auto shelf = shelves.begin(); shelf != shelves.end(); ++shelf)
+        if (shelf->HasRoom(width, height) && (best == shelves.end() || rank(*shelf) < rank(*best)))
+            best = shelf;
+    if (best == shelves.end())
         return std::nullopt;
 
-    auto gap = std::find_if(best->gaps.begin(), best->gaps.end(), [=](Gap each) { return each.width >= width; });
+    if (best->IsEmpty() && best->height > newHeight) {
+        Shelf rest{best->page, best->y + newHeight, best->height - newHeight, best->gaps};
+        best->height = newHeight;
+        best = shelves.insert(best + 1, rest) - 1;
+    }
+    auto gap = std::ranges::find_if(best->gaps, [=](Gap each) { return each.width >= width; });
     Place place{best->page, gap->x, best->y, width, height};
     gap->x += width;
     gap->width -= width;
@@ -37,9 +36,9 @@ std::optional<Atlas::Place> Atlas::Add(int width, int height) {
 }
 
 void Atlas::Remove(const Place& place) {
-    auto shelf = std::find_if(shelves.begin(), shelves.end(),
-                              [&](auto& each) { return each.page == place.page && each.y == place.y; });
-    auto next = std::find_if(shelf->gaps.begin(), shelf->gaps.end(), [&](Gap gap) { return gap.x > place.x; });
+    auto shelf =
+        std::ranges::find_if(shelves, [&](auto& each) { return each.page == place.page && each.y == place.y; });
+    auto next = std::ranges::find_if(shelf->gaps, [&](Gap gap) { return gap.x > place.x; });
     auto gap = shelf->gaps.insert(next, {place.x, place.width});
     if (auto after = gap + 1; after != shelf->gaps.end() && after->x == gap->x + gap->width) {
         gap->width += after->width;
@@ -50,6 +49,21 @@ void Atlas::Remove(const Place& place) {
             before->width += gap->width;
             shelf->gaps.erase(gap);
         }
+
+    auto index = static_cast<std::size_t>(shelf - shelves.begin());
+    Merge(index);
+    if (index > 0)
+        Merge(index - 1);
+}
+
+void Atlas::Merge(std::size_t index) {
+    if (index + 1 == shelves.size())
+        return;
+    auto &shelf = shelves[index], &next = shelves[index + 1];
+    if (shelf.page != next.page || !shelf.IsEmpty() || !next.IsEmpty())
+        return;
+    shelf.height += next.height;
+    shelves.erase(shelves.begin() + static_cast<std::ptrdiff_t>(index) + 1);
 }
 
 } // namespace Platform

@@ -17,8 +17,8 @@ public:
     std::optional<Place> Add(int width, int height);
     void Remove(const Place& place);
     // Adding fails until there is another one.
-    void AddPage() { pages.push_back(0); }
-    int PageCount() const { return static_cast<int>(pages.size()); }
+    void AddPage() { shelves.push_back({pageCount++, 0, PageSize, {{0, PageSize}}}); }
+    int PageCount() const { return pageCount; }
 
 private:
     struct Gap {
@@ -27,10 +27,15 @@ private:
     struct Shelf {
         int page, y, height;
         std::vector<Gap> gaps; // from left to right, never touching
-    };
 
-    std::vector<int> pages; // how high each is filled
-    std::vector<Shelf> shelves;
+        bool IsEmpty() const { return gaps.size() == 1 && gaps[0].width == PageSize; }
+        bool HasRoom(int width, int height) const;
+    };
+    // Gives an empty shelf's room to the next one, if that is empty, too.
+    void Merge(std::size_t index);
+
+    std::vector<Shelf> shelves; // they fill the pages, one above the other; no two empty ones touch
+    int pageCount = 0;
 };
 
 } // namespace Platform

@@ -65,19 +65,9 @@ Color32 operator*(Color32 a, Color32 b) {
     return {channel(a.r, b.r), channel(a.g, b.g), channel(a.b, b.b), channel(a.a, b.a)};
 }
 
-Color32 operator+(Color32 a, Color32 b) {
-    auto channel = [](int x, int y) { return static_cast<std::uint8_t>(std::min(x + y, 255)); };
-    return {channel(a.r, b.r), channel(a.g, b.g), channel(a.b, b.b), a.a};
-}
-
-Color32 Times(int factor, Color32 color) {
-    auto channel = [=](int x) { return static_cast<std::uint8_t>(std::min(factor * x, 255)); };
-    return {channel(color.r), channel(color.g), channel(color.b), color.a};
-}
-
-Color32 Named(const Material& material, const char* name, Color otherwise) {
-    auto found = material.colors.find(name);
-    return ToColor32(found == material.colors.end() ? otherwise : found->second);
+Color32 Add(Color32 color, Color32 tint, int strength) {
+    auto channel = [=](int x, int y) { return static_cast<std::uint8_t>(std::min(x + y * strength, 255)); };
+    return {channel(color.r, tint.r), channel(color.g, tint.g), channel(color.b, tint.b), color.a};
 }
 
 // How an item's picture becomes colour, for the vertices.
@@ -89,12 +79,12 @@ struct Paint {
         if (!drawn.material)
             return;
         auto& material = *drawn.material;
-        kind = material.kind;
+        kind = material.GetKind();
         if (kind == Material::Kind::Block) {
-            light = Named(material, "_ColorPrimary", {1, 1, 1, 1});
-            dark = Named(material, "_ColorSecondary", {0, 0, 0, 1});
+            light = ToColor32(material.GetColor("_ColorPrimary"));
+            dark = ToColor32(material.GetColor("_ColorSecondary"));
         } else if (kind == Material::Kind::Ghost) {
-            light = dark = Named(material, "_GhostColor", {0, 0, 0, 1});
+            light = dark = ToColor32(material.GetColor("_GhostColor"));
         }
     }
 
@@ -103,8 +93,8 @@ struct Paint {
         switch (kind) {
         case Material::Kind::Block:
             vertex.factor = {0, 0, 0, color.a};
-            vertex.light = light + color;
-            vertex.dark = dark + Times(8, color);
+            vertex.light = Add(light, color, 1);
+            vertex.dark = Add(dark, color, 8);
             break;
         case Material::Kind::Ghost:
             vertex.factor = Color32{0, 0, 0, color.a} * light;
@@ -146,6 +136,12 @@ void Geometry::Range::Add(std::size_t newBegin, std::size_t newEnd) {
     bool wasEmpty = begin == end;
     begin = wasEmpty ? newBegin : std::min(begin, newBegin);
     end = wasEmpty ? newEnd : std::max(end, newEnd);
+}
+
+void Geometry::Batch::Add(const Batch& next) {
+    count += next.count;
+    low = {std::min(low.x, next.low.x), std::min(low.y, next.low.y)};
+    high = {std::max(high.x, next.high.x), std::max(high.y, next.high.y)};
 }
 
 std::vector<Geometry::Polygon> Geometry::PolygonsOf(const std::vector<Clip>& clips) {
@@ -233,7 +229,7 @@ void Geometry::ChoosePictures(const std::vector<std::size_t>& changed, Pictures&
             continue;
         slot = pictures.Find(item.mesh->sprite);
         NoteUse(slot, ShownSize(item));
-        if (item.material && item.material->kind == Material::Kind::Blurred)
+        if (item.material && item.material->GetKind() == Material::Kind::Blurred)
             pictures.Separate(slot);
         pictures.Demand(slot, uses[useIndexes[slot]].size * pixelsPerUnit);
     }
@@ -258,12 +254,22 @@ void Geometry::Make(Piece& piece, Pictures& pictures) {
         ClipSince(firstIndex, piece.firstVertex, clips[item.clip]);
     piece.vertexCount = vertices.size() - piece.firstVertex;
 
-    piece.batch = {static_cast<std::uint32_t>(firstIndex), static_cast<std::uint32_t>(indices.size() - firstIndex),
-                   pictures.OwnTexture(piece.slot) ? piece.slot : 0, item.layer, -1};
-    if (item.material && item.material->kind == Material::Kind::Blurred) {
-        auto radius = item.material->numbers.find("Radius");
-        piece.batch.blur = radius == item.material->numbers.end() ? 0 : std::max(0.0f, radius->second);
+    constexpr float far = std::numeric_limits<float>::infinity();
+    Vector2 low{far, far}, high = -low;
+    for (std::size_t i = piece.firstVertex; i < vertices.size(); ++i) {
+        Vector2 position = vertices[i].position;
+        low = {std::min(low.x, position.x), std::min(low.y, position.y)};
+        high = {std::max(high.x, position.x), std::max(high.y, position.y)};
     }
+    piece.batch = {static_cast<std::uint32_t>(firstIndex),
+                   static_cast<std::uint32_t>(indices.size() - firstIndex),
+                   pictures.OwnTexture(piece.slot) ? piece.slot : 0,
+                   item.layer,
+                   -1,
+                   low,
+                   high};
+    if (item.material && item.material->GetKind() == Material::Kind::Blurred)
+        piece.batch.blur = std::max(0.0f, item.material->Number("_Size"));
 }
 
 void Geometry::MakePicture(const Piece& piece) {
@@ -374,12 +380,14 @@ bool Geometry::Replace(Piece& piece, Pictures& pictures) {
 }
 
 void Geometry::JoinBatches() {
+    // About three blocks of a program: what lies outside of the view is left out in such portions.
+    constexpr std::uint32_t largestBatch = 900;
     batches.clear();
     for (auto& piece : pieces)
         if (piece.batch.count == 0)
             continue;
-        else if (!batches.empty() && batches.back().Joins(piece.batch))
-            batches.back().count += piece.batch.count;
+        else if (!batches.empty() && batches.back().count < largestBatch && batches.back().Joins(piece.batch))
+            batches.back().Add(piece.batch);
         else
             batches.push_back(piece.batch);
 }

@@ -15,16 +15,20 @@ public:
         Engine::Color32 light, dark; // added, depending on how bright the picture is
         Pictures::Slot slot;
     };
-    // Triangles that are drawn at once.
+    // Some triangles that lie near each other.
     struct Batch {
         std::uint32_t first = 0, count = 0;
         Pictures::Slot ownTexture = 0; // of this slot; 0: the shared pages
         int layer = 0;
-        float blur = -1; // radius; negative for a sharp picture
+        float blur = -1;           // radius; negative for a sharp picture
+        Engine::Vector2 low, high; // corners of what they cover
 
+        // Whether they can be drawn at once.
         bool Joins(const Batch& next) const {
-            return ownTexture == next.ownTexture && layer == next.layer && blur == next.blur;
+            return first + count == next.first && ownTexture == next.ownTexture && layer == next.layer &&
+                   blur == next.blur;
         }
+        void Add(const Batch& next);
     };
     // A slot's full size in the world, where it is shown largest.
     struct Use {

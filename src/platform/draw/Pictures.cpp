@@ -13,7 +13,7 @@ using namespace Engine;
 namespace {
 
 // Larger pictures get a texture of their own, and so do all once that many pages are full.
-constexpr int largestShared = 384, largestOwn = 2048, pagesForPictures = 16;
+constexpr int largestShared = 1000, largestOwn = 2048, pagesForPictures = 16;
 // How long one frame may draw pictures anew, in milliseconds.
 constexpr qint64 patience = 3;
 // Glyphs are drawn larger than they are shown, so that they stay sharp between two pixels.
@@ -35,6 +35,8 @@ Pictures::Pictures(QOpenGLExtraFunctions& newGl, Fonts& newFonts) : gl(newGl), f
     QImage white(4, 4, QImage::Format_RGBA8888_Premultiplied);
     white.fill(Qt::white);
     Place(Add({}), white, true);
+    // Its middle is enough: every pixel is one look.
+    places[White] = {places[White].x + 2, places[White].y + 2, 0, 0};
 }
 
 Pictures::Slot Pictures::Add(Entry entry) {
@@ -56,6 +58,7 @@ Pictures::Slot Pictures::Find(const SpritePtr& sprite) {
     Entry entry;
     entry.sprite = sprite;
     entry.spriteVersion = sprite->version;
+    entry.isSeparate = entry.pointFilter = sprite->pointFilter;
     Slot slot = sprites[sprite.get()] = Add(std::move(entry));
     if (sprite->picture)
         changing.push_back(slot);
@@ -175,6 +178,8 @@ void Pictures::Place(Slot slot, const QImage& image, bool upwards) {
         gl.glBindTexture(GL_TEXTURE_2D_ARRAY, pages);
     else
         entry.texture = MakeTexture(width, height, 1);
+    if (entry.pointFilter)
+        gl.glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
     auto place = entry.place.value_or(Atlas::Place{0, 0, 0, width, height});
     gl.glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, place.x, place.y, place.page, width, height, 1, GL_RGBA,
                        GL_UNSIGNED_BYTE, image.constBits());

@@ -72,7 +72,7 @@ private:
         Engine::Vector2 pixels; // that it was drawn for
         Engine::Vector2 demand;
         bool whole = false; // more pixels would show no more
-        bool isTarget = false, isSeparate = false;
+        bool isTarget = false, isSeparate = false, pointFilter = false;
         std::optional<Atlas::Place> place;
         GLuint texture = 0;
     };

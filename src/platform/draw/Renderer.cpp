@@ -217,9 +217,21 @@ void Renderer::Draw(const Steps& steps, SmoothSurface& surface, GLuint framebuff
                 gl->glClear(GL_COLOR_BUFFER_BIT);
             continue;
         }
-        for (auto& batch : step.content->geometry.Batches())
-            if (step.layers >> batch.layer & 1)
-                DrawBatch(step, batch, surface);
+        Vector2 reach = step.view.size / (2 * step.view.pixelsPerUnit);
+        Vector2 low = step.view.center - reach, high = step.view.center + reach;
+        Geometry::Batch joined;
+        for (auto& batch : step.content->geometry.Batches()) {
+            if (!(step.layers >> batch.layer & 1) || batch.low.x > high.x || batch.low.y > high.y ||
+                batch.high.x < low.x || batch.high.y < low.y)
+                continue;
+            if (joined.Joins(batch)) {
+                joined.Add(batch);
+                continue;
+            }
+            DrawBatch(step, joined, surface);
+            joined = batch;
+        }
+        DrawBatch(step, joined, surface);
     }
 
     surface.CopyTo(framebuffer);
@@ -227,6 +239,8 @@ void Renderer::Draw(const Steps& steps, SmoothSurface& surface, GLuint framebuff
 }
 
 void Renderer::DrawBatch(const Step& step, const Geometry::Batch& batch, SmoothSurface& surface) {
+    if (batch.count == 0)
+        return;
     bool isBlurred = batch.blur >= 0, isBehind = isBlurred && !batch.ownTexture;
     GLuint texture = isBehind ? CopyBehind(surface) : batch.ownTexture ? pictures->OwnTexture(batch.ownTexture) : 0;
     if (isBlurred && !blurred.shaders)

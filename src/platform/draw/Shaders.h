@@ -22,7 +22,6 @@ flat out vec3 light;
 flat out vec3 dark;
 flat out vec4 bounds;
 flat out float page;
-flat out float plain;
 
 void main() {
     vec4 texels = texelFetch(places, ivec2(int(slot & 255u), int(slot >> 8)), 0);
@@ -30,9 +29,8 @@ void main() {
     page = floor((texels.y + 0.5 * texels.w) / size.y);
     texels.y -= page * size.y;
     place = (texels.xy + corner * texels.zw) / size;
-    vec2 opposite = texels.xy + texels.zw;
-    bounds = vec4(min(texels.xy, opposite) + 0.5, max(texels.xy, opposite) - 0.5) / size.xyxy;
-    plain = slot == 0u ? 1.0 : 0.0;
+    vec2 middle = texels.xy + 0.5 * texels.zw, reach = max(0.5 * abs(texels.zw) - 0.5, 0.0);
+    bounds = vec4(middle - reach, middle + reach) / size.xyxy;
     factor = vertexFactor;
     light = vertexLight.rgb;
     dark = vertexDark.rgb;
@@ -49,7 +47,6 @@ flat in vec3 light;
 flat in vec3 dark;
 flat in vec4 bounds;
 flat in float page;
-flat in float plain; // above 0: no picture, all white
 
 layout(location = 0) out vec4 color;
 
@@ -76,30 +73,34 @@ vec4 Look() {
 
 #else
 
-// A pixel that covers many texels is their mean.
+// A pixel that covers many texels is their mean. Software drivers run both sides of every branch: there is one look.
 vec4 Look() {
     vec2 across = dFdx(place), up = dFdy(place), size = vec2(textureSize(pictures, 0).xy);
-    if (plain > 0.0)
-        return vec4(1.0);
-    float steps = clamp(ceil(max(length(across * size), length(up * size)) - 0.25), 1.0, 6.0);
-    if (steps == 1.0)
-        return textureLod(pictures, vec3(clamp(place, bounds.xy, bounds.zw), page), 0.0);
+    vec2 acrossTexels = across * size, upTexels = up * size;
+    float texels = sqrt(max(dot(acrossTexels, acrossTexels), dot(upTexels, upTexels)));
+    float steps = clamp(ceil(texels - 0.25), 1.0, 6.0), part = 1.0 / steps, column = steps, left = steps * steps;
+    vec2 there = place + (across + up) * (0.5 * part - 0.5);
+    across *= part;
+    up = up * part - across * steps;
     vec4 sum = vec4(0.0);
-    for (float i = 0.5; i < steps * steps; i += 1.0) {
-        float row = floor(i / steps);
-        vec2 part = vec2(i - row * steps, row + 0.5) / steps - 0.5;
-        vec2 there = clamp(place + across * part.x + up * part.y, bounds.xy, bounds.zw);
-        sum += textureLod(pictures, vec3(there, page), 0.0);
-    }
-    return sum / (steps * steps);
+    do {
+        sum += textureLod(pictures, vec3(clamp(there, bounds.xy, bounds.zw), page), 0.0);
+        there += across;
+        column -= 1.0;
+        if (column < 0.5) {
+            column = steps;
+            there += up;
+        }
+        left -= 1.0;
+    } while (left > 0.5);
+    return sum * (part * part);
 }
 
 #endif
 
 void main() {
     vec4 picture = Look();
-    float bright = dot(picture.rgb, vec3(0.299, 0.587, 0.114)) / max(picture.a, 0.001);
-    vec3 added = mix(dark, light, bright) * picture.a;
+    vec3 added = dark * picture.a + (light - dark) * dot(picture.rgb, vec3(0.299, 0.587, 0.114));
     color = vec4(min(picture.rgb * factor.rgb + added, picture.a), picture.a) * factor.a;
 }
 )";
