@@ -61,13 +61,13 @@ PIECES = [
 
     # A context: head 150, and a frame of 50 + lane 150 + 50 that reaches 19 above and below it; 190 high from y = 1.
     ('context-head', 'context', (105, 20, 214, 172), (0, 0, 68, 0)),
-    ('context-left-top', 'context', (150, 1, 214, 20), (0, 0, 0, 18)),
-    ('context-left-bottom', 'context', (150, 172, 214, 191), (0, 18, 0, 0)),
+    ('context-left-top', 'context', (150, 1, 198, 20), (0, 0, 0, 18)),
+    ('context-left-bottom', 'context', (150, 172, 198, 191), (0, 18, 0, 0)),
     ('context-right', 'context', (350, 20, 414, 172), (0, 0, 0, 0)),
     ('context-right-top', 'context', (350, 1, 414, 20), (0, 0, 0, 18)),
     ('context-right-bottom', 'context', (350, 172, 414, 191), (0, 18, 0, 0)),
-    ('context-bar-top', 'context', (300, 1, 310, 20), (0, 0, 0, 18)),
-    ('context-bar-bottom', 'context', (300, 172, 310, 191), (0, 18, 0, 0)),
+    ('context-bar-top', 'context', (300, 1, 310, 20), (0, 0, 0, 0)),
+    ('context-bar-bottom', 'context', (300, 172, 310, 191), (0, 0, 0, 0)),
     ('context-floor', 'context-floor', (0, 0, 48, 40), (4, 0, 0, 0)),             # white at 12 %, but for the left 4
 
     # A value, 144 x 85 in a view of 87. The knob stands on its upper edge.

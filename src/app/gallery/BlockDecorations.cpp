@@ -66,13 +66,14 @@ std::string Write(const Value& value) {
     return TextOf(value);
 }
 
-Text& AddValue(Object& place, const char* picture, float top) {
+Text& AddValue(Object& place, const char* picture, float knob) {
     Ref<Text> text;
+    auto sprite = LoadSprite(picture);
     place.AddChild(Node{
         "Value",
-        Anchored(Place::Top, 120, 76, 0, top),
-        Image({.sprite = picture, .receivesPointer = false}),
-        Node{"Text", Stretched({6, 7, 6, 14}), Text("", valueStyle, ink) >> text},
+        Anchored(Place::Top, sprite->size.x, sprite->size.y, 0, -knob),
+        Image({.sprite = sprite, .receivesPointer = false}),
+        Node{"Text", Stretched({6, 7, 6, knob}), Text("", valueStyle, ink) >> text},
     }
                        .Take());
     return *text;
@@ -83,7 +84,7 @@ void AddLiteral(const BlockOverlayContainer& overlay) {
     bool isTruth = handle.ValueType() == ParameterValueType::Boolean;
     auto& text =
         overlay.BlockOverlayType == BlockOverlayType::Literal
-            ? AddValue(*overlay.OverlayTransform, isTruth ? "blocks/field-truth.svg" : "blocks/field-number.svg", -14)
+            ? AddValue(*overlay.OverlayTransform, isTruth ? "blocks/field-truth.svg" : "blocks/field-number.svg", 14)
             : AddValue(*overlay.OverlayTransform, "blocks/field-lane.svg", 0);
     text.SetText(Write(handle.GetCurrentValue()));
     handle.OnValueChanged.Add(
@@ -91,7 +92,7 @@ void AddLiteral(const BlockOverlayContainer& overlay) {
 }
 
 void AddOutput(const BlockOverlayContainer& overlay) {
-    auto& text = AddValue(*overlay.OverlayTransform, "blocks/field-number.svg", -14);
+    auto& text = AddValue(*overlay.OverlayTransform, "blocks/field-number.svg", 14);
     overlay.OutputDisplay->OnDisplayedValueChanged.Add(
         &text, [&text](const Value& value, ParameterValueType, ValueFlavour) { text.SetText(Write(value)); });
 }

@@ -33,6 +33,10 @@ public:
         for (auto& [key, size] : sizes)
             if (Keyboard::Current().WentDown(key))
                 Zoom(size);
+        if (Keyboard::Current().WentDown(Key(103)))
+            ShowGhosts();
+        if (Keyboard::Current().WentDown(Key(114)))
+            ShowRunning();
         constexpr std::pair<Key, Vector2> ways[]{
             {Key::Left, {-1, 0}}, {Key::Right, {1, 0}}, {Key::Up, {0, 1}}, {Key::Down, {0, -1}}};
         for (auto& [key, way] : ways)
@@ -50,6 +54,28 @@ public:
     }
 
 private:
+    // What a drag would leave behind.
+    static void ShowGhosts() {
+        auto& canvas = *SnapSystemConfiguration::Current().ProgrammingParentTransform;
+        for (auto& block : SnapBlockManager::Instance->GetAllSnapBlocks()) {
+            block->View->SetGhostAtCurrentPosition(canvas);
+            block->View->RootObject()->SetActive(false);
+        }
+    }
+
+    // As the app lights up what runs; reporters show a value.
+    static void ShowRunning() {
+        for (auto& block : SnapBlockManager::Instance->GetAllSnapBlocks()) {
+            for (auto piece : block->View->RootObject()->FindAllInChildren<BlockSkinSetting>())
+                if (piece->BlockSkinSet() == BlockSkinType::Regular)
+                    piece->SetColor(ToColor({30, 30, 30, 255}));
+            if (auto reporter = dynamic_cast<DataBlock*>(block.get()); reporter && reporter->IsRootOfExpression()) {
+                reporter->OutputDisplay->SetEnabled(true);
+                reporter->OutputDisplay->SetDisplayedValue(7.5f, ParameterValueType::Decimal, ValueFlavour::Plain);
+            }
+        }
+    }
+
     void Move(Vector2 way) {
         auto& place = camera->Rect();
         place.SetWorldPosition(place.WorldPosition() + Vector3(way));

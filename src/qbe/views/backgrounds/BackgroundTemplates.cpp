@@ -156,14 +156,14 @@ Node ContextTemplate(ContextVariantInstructionBackgroundHandler& block) {
             Node{
                 "Above",
                 Docked(Place::Bottom, edge, {1, 154}),
-                Node{"Bar", Stretched({0, 0, post, 0}), Skin(ContextStretchTop)},
+                Node{"Bar", Docked(Place::Top, edge, {-16, 0, post, 0}), Skin(ContextStretchTop)},
                 Node{"Post", Docked(Place::Right, post), Skin(ContextRightTop)},
             } >> block.TopInner,
             Node{"Post", At(0, top, post, middle, Place::TopRight), Skin(ContextRightMiddle)},
             Node{
                 "Below",
                 Docked(Place::Top, edge, {1, 0, 0, 172}),
-                Node{"Bar", Stretched({0, 0, post, 0}), Skin(ContextStretchBottom)},
+                Node{"Bar", Docked(Place::Bottom, edge, {-16, 0, post, 0}), Skin(ContextStretchBottom)},
                 Node{"Post", Docked(Place::Right, post), Skin(ContextRightBottom)},
             } >> block.BottomInner,
         } >> block.InnerPart,
@@ -171,8 +171,8 @@ Node ContextTemplate(ContextVariantInstructionBackgroundHandler& block) {
             "Left part",
             Docked(Place::Left, 213),
             HeadRow(block, {.right = ContextLeftMiddle, .more = {0, -2, 1, 0}}, {.top = top}),
-            Node{"Above", At(-1, 154, post, edge, Place::BottomRight), Skin(ContextLeftTop)} >> block.TopLeft,
-            Node{"Below", At(-1, 172, post, edge, Place::TopRight), Skin(ContextLeftBottom)} >> block.BottomLeft,
+            Node{"Above", At(15, 154, 48, edge, Place::BottomRight), Skin(ContextLeftTop)} >> block.TopLeft,
+            Node{"Below", At(15, 172, 48, edge, Place::TopRight), Skin(ContextLeftBottom)} >> block.BottomLeft,
             HeadFace(block, 65),
         } >> block.LeftPart,
     };

@@ -121,8 +121,7 @@ void ContextVariantInstructionBackgroundHandler::UpdatePositionAndSize(const Sna
 void ContextVariantInstructionBackgroundHandler::SetPaletteSize() {
     inPalette = true;
     EnclosingBackgroundHandler::SetPaletteSize();
-    ContextTrack->Rect().SetAnchoredPosition({2 * UnitSize.x, -1});
-    ContextTrack->Rect().SetSizeDelta({37.5f, 190});
+    ContextTrack->SetActive(false);
     SetAnchoredYPosition(Rect(), ContextblockGradientBorderSize);
 }
 

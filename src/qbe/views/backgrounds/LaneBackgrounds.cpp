@@ -62,6 +62,9 @@ void LanesBackgroundHandler::UpdatePositionAndSize(const SnapPoint& point, const
 
 void LanesBackgroundHandler::SetPaletteSize() {
     InstructionBackgroundHandler::SetPaletteSize();
+    // No post hangs from the head here.
+    RightStretchImage->SetSpriteID(BlockSkinSpriteID::InstructionBottom);
+    SetBottomOffset(RightStretchImage->Rect(), 0);
     for (auto& lane : lanes)
         lane->GetObject().SetActive(false);
     PaletteInner->SetActive(true);
