@@ -1,0 +1,227 @@
+#include "DeviceOverviewPresenter.h"
+
+#include "engine/core/Text.h"
+#include "engine/scene/World.h"
+
+#include <limits>
+
+namespace Connection {
+
+using Voxa::DeviceState;
+
+void VoxaDeviceLink::Link(DevicePtr newDevice) {
+    subscriptions.clear();
+    device = std::move(newDevice);
+    auto refreshOn = [this](auto& event) {
+        subscriptions.push_back(event.Connect(this, [this](auto&&...) { UpdateView(); }));
+    };
+    refreshOn(device->OnAlertStateUpdated);
+    refreshOn(device->OnDeviceStateUpdated);
+    refreshOn(device->OnBatteryLevelPercentageUpdated);
+    refreshOn(device->OnDeviceWillDisconnect);
+    subscriptions.push_back(device->OnButtonStateUpdated.Connect(this, [this](auto&, bool pressed) {
+        if (view && pressed)
+            view->SetPressedState(true);
+        else
+            UpdateView();
+    }));
+    subscriptions.push_back(device->OnNameUpdated.Connect(this, [this](auto&, const std::string& name) {
+        if (view)
+            view->UpdateName(name);
+    }));
+    subscriptions.push_back(device->OnDeviceWillSwitchOff.Connect(this, [this](auto& leaving) {
+        leaving.SetWillShutdown(true);
+        UpdateView();
+    }));
+}
+
+void VoxaDeviceLink::SetDeviceView(DeviceView& newView) {
+    RemoveView();
+    view = newView;
+    newView.OnClicked.Add(this, [this] { OnConnectClicked(*this); });
+    newView.OnDisconnectClicked.Add(this, [this] { OnDisconnectClicked(*this); });
+    newView.OnUserUpdatedDeviceName.Add(this, [this](const std::string& name) { UserUpdatedDeviceName(name); });
+    newView.SetSprite(sprite);
+    SetAddress(address);
+    UpdateView();
+}
+
+void VoxaDeviceLink::RemoveView() {
+    if (auto old = std::exchange(view, {}))
+        old->GetObject().Destroy();
+}
+
+void VoxaDeviceLink::UpdateView() const {
+    if (view)
+        view->UpdateView(device->DeviceName(), device->State(), static_cast<float>(device->BatteryLevel()),
+                         device->IsAlertHigh(Voxa::HubAlertType::LowVoltage),
+                         ToText(device->DeviceInfo().FirmwareRevision));
+}
+
+void VoxaDeviceLink::SetAddress(std::optional<int> newAddress) {
+    address = newAddress;
+    if (!view)
+        return;
+    view->UpdateIndex(address ? std::optional(*address + 1) : std::nullopt);
+    view->ShowIndex(showAddress);
+}
+
+void VoxaDeviceLink::ShowAddress(bool show) {
+    showAddress = show;
+    SetAddress(address);
+}
+
+void VoxaDeviceLink::UserUpdatedDeviceName(const std::string& name) const {
+    // A hub in its bootloader takes none.
+    if (!device->IsBootLoader() && !Engine::Trim(name).empty() && device->IsValidDeviceNameLength(name))
+        device->UpdateDeviceName(name);
+    UpdateView(); // a refused one gives way to what the hub is called
+}
+
+IConnectionCenterView* DeviceOverviewPresenter::MakeView() {
+    auto built = Engine::Build(DeviceOverviewTemplate);
+    overview = built.view;
+    overview->SetLocalizedTextProvider(texts);
+    Engine::World::Current().Scene().AddChild(built.Take());
+    return overview.Get();
+}
+
+void DeviceOverviewPresenter::Activate(IConnectionHandler& newHandler) {
+    if (!handler)
+        foundDevices = newHandler.OnDeviceFound.Connect(this, [this](auto& device) { CreateOrUpdateDevice(device); });
+    handler = &newHandler;
+    if (!IsActivated())
+        ConnectionCenterPresenter::Activate();
+    if (!IsShowing())
+        Show([this] { HandleShown(); });
+}
+
+void DeviceOverviewPresenter::HandleShown() {
+    subscriptions.clear();
+    auto on = [this](auto& event, auto act) { subscriptions.push_back(event.Connect(this, std::move(act))); };
+    on(overview->CloseButtonClicked, [this] { Deactivate(); });
+    on(overview->RefreshRequested, [this] { Refresh(); });
+    on(overview->list->OnNewElementOrder, [this](auto& rows) { HandleNewOrder(rows); });
+    on(overview->list->DraggingBegan, [this] { scrollViewIsBeingDragged = true; });
+    on(overview->list->DraggingEnded, [this] { scrollViewIsBeingDragged = false; });
+    on(handler->GetDeviceAddressLookup().OnNewAddress, [this] { UpdatePositions(); });
+    for (auto& device : handler->GetAllKnownVoxaDevices())
+        CreateOrUpdateDevice(device);
+    Refresh();
+}
+
+void DeviceOverviewPresenter::Deactivate(std::function<void()> onDeactivated) {
+    auto self = HoldSelf();
+    subscriptions.clear();
+    scrollViewIsBeingDragged = false;
+    for (auto& link : deviceLinks)
+        link->RemoveView();
+    ConnectionCenterPresenter::Deactivate(std::move(onDeactivated));
+}
+
+void DeviceOverviewPresenter::CreateOrUpdateDevice(const DevicePtr& device) {
+    if (!overview || !IsShowing())
+        return; // opening it lists all
+    auto isSame = [&](auto& link) { return link->Device()->DeviceID() == device->DeviceID(); };
+    auto found = std::ranges::find_if(deviceLinks, isSame);
+    if (found == deviceLinks.end()) {
+        found = deviceLinks.insert(deviceLinks.end(),
+                                   std::make_unique<VoxaDeviceLink>(device, sprites->GetSprite(device->Type())));
+        auto& link = **found;
+        link.OnConnectClicked.Add(this, [this](VoxaDeviceLink& clicked) {
+            if (!scrollViewIsBeingDragged && clicked.Device()->State() != DeviceState::InterrogationFinished)
+                RequestConnectToDevice(clicked.Device());
+        });
+        link.OnDisconnectClicked.Add(this, [this](VoxaDeviceLink& clicked) {
+            if (!scrollViewIsBeingDragged)
+                RequestDisconnectFromDevice(clicked.Device());
+        });
+        // In its bootloader a hub is another one to the system: what is gone does not come back as the same.
+        if (device->IsBootLoader())
+            device->OnDeviceStateUpdated.Add(this, [this, &link](auto&, auto, DeviceState state) {
+                if (state == DeviceState::DisconnectedNotAdvertising)
+                    RemoveLink(link);
+            });
+    }
+    auto& link = **found;
+    if (link.Device() != device) {
+        link.RemoveView();
+        link.Link(device);
+    }
+    if (!link.View()) {
+        auto& row = overview->CreateRow();
+        link.SetDeviceView(row);
+        overview->PlaceRow(row, link.Address() ? static_cast<std::size_t>(*link.Address())
+                                               : std::numeric_limits<std::size_t>::max());
+    }
+    UpdateMaxDraggableIndex();
+    link.UpdateView();
+    if (device->State() == DeviceState::InterrogationFinished)
+        link.View()->TeaseDisconnect();
+}
+
+void DeviceOverviewPresenter::RemoveLink(const VoxaDeviceLink& link) {
+    std::erase_if(deviceLinks, [&](auto& own) {
+        if (own.get() != &link)
+            return false;
+        own->RemoveView();
+        return true;
+    });
+}
+
+void DeviceOverviewPresenter::UpdatePositions() {
+    auto& lookup = handler->GetDeviceAddressLookup();
+    std::vector<VoxaDeviceLink*> sorted;
+    for (auto& link : deviceLinks) {
+        link->SetAddress(lookup.TryLookupDeviceAddress(*link->Device()));
+        sorted.push_back(link.get());
+    }
+    std::ranges::stable_sort(sorted, {},
+                             [](auto link) { return link->Address().value_or(std::numeric_limits<int>::max()); });
+    auto addressed = std::ranges::count_if(sorted, [](auto link) { return link->Address().has_value(); });
+    std::size_t place = 0;
+    for (auto link : sorted) {
+        if (link->View())
+            overview->PlaceRow(*link->View(), place++);
+        link->ShowAddress(addressed > 1 && link->Address());
+    }
+    UpdateMaxDraggableIndex();
+}
+
+void DeviceOverviewPresenter::Refresh() {
+    if (!overview)
+        return;
+    UpdatePositions();
+    for (auto& link : deviceLinks)
+        if (link->Device()->State() == DeviceState::DisconnectedNotAdvertising && !link->Address())
+            link->RemoveView();
+    OrderDeviceAddressLookup();
+    UpdateMaxDraggableIndex();
+}
+
+void DeviceOverviewPresenter::HandleNewOrder(const std::vector<Common::DraggableView*>& rows) {
+    for (std::size_t place = 0; place < rows.size(); ++place)
+        for (auto& link : deviceLinks)
+            if (link->View() == rows[place] && link->Address())
+                link->SetAddress(static_cast<int>(place));
+    OrderDeviceAddressLookup();
+    UpdateMaxDraggableIndex();
+}
+
+void DeviceOverviewPresenter::OrderDeviceAddressLookup() const {
+    std::map<int, std::string> order;
+    for (auto& link : deviceLinks)
+        if (link->View() && link->Address())
+            order[*link->Address()] = link->Device()->DeviceID();
+    handler->GetDeviceAddressLookup().SetVoxaDeviceOrder(order);
+}
+
+void DeviceOverviewPresenter::UpdateMaxDraggableIndex() const {
+    int highest = 0;
+    for (auto& link : deviceLinks)
+        highest = std::max(highest, link->Address().value_or(0));
+    if (overview)
+        overview->list->SetMaxDraggableIndex(highest);
+}
+
+} // namespace Connection

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "DeviceOverviewView.h"
+#include "connectioncenter/flow/ConnectionCenterPresenter.h"
+
+namespace Connection {
+
+// Binds one hub to its row in the list.
+class VoxaDeviceLink final : public Engine::Trackable {
+public:
+    VoxaDeviceLink(DevicePtr newDevice, SpritePtr newSprite) : sprite(std::move(newSprite)) {
+        Link(std::move(newDevice));
+    }
+
+    const DevicePtr& Device() const { return device; }
+    // The same hub as another object.
+    void Link(DevicePtr newDevice);
+
+    DeviceView* View() const { return view.Get(); }
+    void SetDeviceView(DeviceView& newView);
+    void RemoveView();
+    void UpdateView() const;
+
+    const std::optional<int>& Address() const { return address; } // from 0 up
+    void SetAddress(std::optional<int> newAddress);
+    void ShowAddress(bool show);
+
+    Engine::Event<VoxaDeviceLink&> OnConnectClicked;
+    Engine::Event<VoxaDeviceLink&> OnDisconnectClicked;
+
+private:
+    void UserUpdatedDeviceName(const std::string& name) const;
+
+    DevicePtr device;
+    const SpritePtr sprite;
+    std::vector<Engine::Connection> subscriptions;
+    Engine::Ref<DeviceView> view;
+    std::optional<int> address;
+    bool showAddress = false;
+};
+
+// The list of hubs: those with an address on top, in their order, which can be changed by dragging.
+class DeviceOverviewPresenter final : public IDeviceOverviewPresenter {
+public:
+    DeviceOverviewPresenter(const Common::ILocalizedTextProvider& newTexts,
+                            std::shared_ptr<const IDeviceSpriteProvider> newSprites)
+        : texts(newTexts), sprites(std::move(newSprites)) {}
+
+    void Activate(IConnectionHandler& newHandler) override;
+    void Deactivate(std::function<void()> onDeactivated = {}) override;
+
+protected:
+    IConnectionCenterView* MakeView() override;
+
+private:
+    void HandleShown();
+    void CreateOrUpdateDevice(const DevicePtr& device);
+    void RemoveLink(const VoxaDeviceLink& link);
+    void UpdatePositions();
+    void Refresh();
+    void HandleNewOrder(const std::vector<Common::DraggableView*>& rows);
+    void OrderDeviceAddressLookup() const;
+    void UpdateMaxDraggableIndex() const;
+
+    const Common::ILocalizedTextProvider& texts;
+    const std::shared_ptr<const IDeviceSpriteProvider> sprites;
+    IConnectionHandler* handler = nullptr;
+    Engine::Connection foundDevices;
+    std::vector<Engine::Connection> subscriptions; // while it is shown
+    Engine::Ref<DeviceOverviewView> overview;
+    std::vector<std::unique_ptr<VoxaDeviceLink>> deviceLinks; // in the order in which the hubs were first told of
+    bool scrollViewIsBeingDragged = false;
+};
+
+} // namespace Connection

@@ -1,0 +1,82 @@
+#include "DeviceOverviewView.h"
+
+namespace Connection {
+
+using namespace Engine;
+
+void DevicesScrollRect::BeginDrag(Pointer& pointer) {
+    DraggingBegan();
+    refreshRequested = false;
+    dragBegan = pointer.position;
+    DraggableScrollRect::BeginDrag(pointer);
+}
+
+void DevicesScrollRect::Drag(Pointer& pointer) {
+    DraggableScrollRect::Drag(pointer);
+    auto way = pointer.position - dragBegan;
+    bool isPulled = VerticalPosition() >= 1 && way.y <= DRAG_REFRESH_THRESHOLD && -way.y >= std::abs(way.x);
+    if (isPulled && !std::exchange(refreshRequested, true))
+        RefreshRequested();
+}
+
+void DevicesScrollRect::EndDrag(Pointer& pointer) {
+    DraggingEnded();
+    DraggableScrollRect::EndDrag(pointer);
+}
+
+void DeviceOverviewView::Created() {
+    closeButton->Clicked.Add(this, [this] { CloseButtonClicked(); });
+    list->RefreshRequested.Add(this, [this] {
+        if (!refresh.IsRunning())
+            refresh = StartRoutine(Refresh(this));
+    });
+}
+
+void DeviceOverviewView::Enabled() {
+    header->SetText(texts->GetText("kinetra/Connect"));
+    oneFinger = Pointers::Current().HoldOneFinger();
+}
+
+Routine DeviceOverviewView::Refresh(Ref<DeviceOverviewView> view) {
+    view->spinner->ResetAnimation();
+    view->loading->SetActive(true);
+    co_await UnscaledSeconds(1);
+    view->loading->SetActive(false);
+    co_await UnscaledSeconds(1);
+    view->RefreshRequested();
+}
+
+DeviceView& DeviceOverviewView::CreateRow() {
+    auto built = Build(DeviceViewTemplate);
+    auto& row = built.view;
+    list->Content()->AddChild(built.Take());
+    row.Initialize(*list);
+    list->AddElement(row);
+    return row;
+}
+
+void DeviceOverviewView::PlaceRow(DeviceView& row, std::size_t index) {
+    list->SetSiblingIndex(row, index);
+}
+
+Node DeviceOverviewTemplate(DeviceOverviewView& view) {
+    using namespace Common::Kit;
+    // The rows are smaller on the screen than their own units say.
+    constexpr float rowScale = 0.625f, width = 740, height = 476, listHeight = 336;
+    return {
+        "Device overview",
+        Canvas({.order = 20, .reference = {1280, 800}}),
+        Node{"Behind", Stretched(), Image({.color = Hex(0x1C2B33, 0.55f)})},
+        Panel("Panel", Anchored(Place::Center, width, height), 32,
+              Node{"Title", Anchored(Place::TopLeft, 400, 56, 36, 22), Text("", Title(), Ink) >> view.header},
+              Node{"Loading", Anchored(Place::Top, 40, 40, 0, 30), Build(SpinnerTemplate) >> view.spinner} >>
+                  view.loading,
+              DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 24, 22)),
+              Node{"Hubs", Anchored(Place::Top, (width - 56) / rowScale, listHeight / rowScale, 0, 112),
+                   [=](Object& object) { object.Rect().SetLocalScale(rowScale); }, Image({.color = Hex(0, 0)}),
+                   ClipRectangle(), DevicesScrollRect() >> view.list,
+                   Node{"Rows", Docked(Place::Top, 0), Column({.spacing = 16 / rowScale, .expandWidth = true})}}),
+    };
+}
+
+} // namespace Connection

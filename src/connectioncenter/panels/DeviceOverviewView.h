@@ -1,0 +1,59 @@
+#pragma once
+
+#include "DeviceView.h"
+#include "connectioncenter/flow/Panels.h"
+#include "engine/ui/Pointers.h"
+#include "foundation/ui/kit/Kit.h"
+#include "foundation/util/LocalizedTexts.h"
+
+namespace Connection {
+
+// The list asks for a refresh when it is pulled down from its very top.
+class DevicesScrollRect final : public Common::DraggableScrollRect {
+public:
+    static constexpr float DRAG_REFRESH_THRESHOLD = -120; // pixels
+
+    Engine::Event<> RefreshRequested;
+    Engine::Event<> DraggingBegan;
+    Engine::Event<> DraggingEnded;
+
+    void BeginDrag(Engine::Pointer& pointer) override;
+    void Drag(Engine::Pointer& pointer) override;
+    void EndDrag(Engine::Pointer& pointer) override;
+
+private:
+    Engine::Vector2 dragBegan;
+    bool refreshRequested = false;
+};
+
+// The window with the list of hubs.
+class DeviceOverviewView final : public Common::View<IConnectionCenterView>, public Common::ILocalizable {
+public:
+    Engine::Ref<DevicesScrollRect> list;
+    Engine::Ref<Engine::Button> closeButton;
+    Engine::Ref<Engine::Text> header;
+    Engine::Ref<Common::Kit::Spinner> spinner;
+    Engine::Ref<Engine::Object> loading;
+
+    Engine::Event<> CloseButtonClicked;
+    Engine::Event<> RefreshRequested; // at the end of its animation
+
+    void SetLocalizedTextProvider(const Common::ILocalizedTextProvider& provider) override { texts = &provider; }
+    DeviceView& CreateRow();
+    // Past the end for the last place.
+    void PlaceRow(DeviceView& row, std::size_t index);
+
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override { oneFinger.reset(); }
+
+private:
+    static Engine::Routine Refresh(Engine::Ref<DeviceOverviewView> view);
+
+    const Common::ILocalizedTextProvider* texts = nullptr;
+    std::shared_ptr<void> oneFinger;
+    Engine::RoutineHandle refresh;
+};
+Engine::Node DeviceOverviewTemplate(DeviceOverviewView& view);
+
+} // namespace Connection

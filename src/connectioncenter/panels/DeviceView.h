@@ -1,0 +1,69 @@
+#pragma once
+
+#include "TextValidator.h"
+#include "devicesdk/IVoxaDevice.h"
+#include "engine/ui/Template.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/TextField.h"
+#include "foundation/ui/lists/DraggableScrollRect.h"
+#include "foundation/ui/tweening/Tweener.h"
+
+namespace Connection {
+
+// A hub in the list: tapped to connect it, slid to the left to switch it off, dragged by its grip to another number.
+class DeviceView final : public Common::DraggableView,
+                         public Engine::IPointerClick,
+                         public Engine::IPotentialDrag,
+                         public Engine::IBeginDrag,
+                         public Engine::IDrag,
+                         public Engine::IEndDrag {
+public:
+    static constexpr float Height = 160; // inside the list
+    static constexpr float RemoveWidth = 220, Overshoot = 40;
+
+    Engine::Ref<Engine::Object> content, namePlate, battery;
+    Engine::Ref<Engine::Image> background, grip, picture, batteryFrame, batteryLevel;
+    Engine::Ref<Engine::Object> badge;
+    Engine::Ref<Engine::Text> number, name, firmware;
+    Engine::Ref<Engine::TextField> nameField;
+    Engine::Ref<Engine::Button> disconnectButton, editButton;
+
+    Engine::Event<> OnClicked;
+    Engine::Event<> OnDisconnectClicked;
+    Engine::Event<const std::string&> OnUserUpdatedDeviceName;
+
+    void Initialize(Common::DraggableScrollRect& newList);
+    void UpdateView(const std::string& deviceName, Voxa::DeviceState state, float batteryPercentage, bool isLowBattery,
+                    const std::string& firmwareVersion);
+    // Not while it is being edited.
+    void UpdateName(const std::string& deviceName);
+    void ShowIndex(bool show);
+    void UpdateIndex(std::optional<int> newIndex); // from 1 up
+    void SetPressedState(bool pressed);
+    void SetSprite(Engine::SpritePtr sprite) { picture->SetSprite(std::move(sprite)); }
+    // Shows for a moment that there is something behind the row.
+    void TeaseDisconnect();
+    float Uncovered() const { return uncovered; }
+
+    void PointerClick(Engine::Pointer& pointer) override;
+    void PotentialDrag(Engine::Pointer& pointer) override;
+    void BeginDrag(Engine::Pointer& pointer) override;
+    void Drag(Engine::Pointer& pointer) override;
+    void EndDrag(Engine::Pointer& pointer) override;
+
+private:
+    void ShowState(Voxa::DeviceState state);
+    void ShowBattery(float percentage, bool isLow);
+    void Uncover(float width);
+    void SlideTo(float width, std::function<void()> then = {});
+
+    Engine::Ref<Common::DraggableScrollRect> list;
+    Tweening::ConnectionCenter::FloatTweener tweener;
+    TextValidator textValidator;
+    std::optional<int> index;
+    bool isConnected = false;
+    float uncovered = 0; // of what lies behind
+};
+Engine::Node DeviceViewTemplate(DeviceView& view);
+
+} // namespace Connection

@@ -1,0 +1,232 @@
+#include "SmallPanels.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Numbers.h"
+#include "engine/scene/World.h"
+
+namespace Connection {
+
+using namespace Engine;
+using namespace Common::Kit;
+
+// How far the pieces are apart, and what colour the hub's has.
+struct AutoConnectView::Look {
+    float gap;
+    Color color;
+    const char* icon = nullptr; // none for the spinner
+    bool isFailure = false;
+};
+
+namespace {
+
+constexpr float tabletWidth = 77, plateWidth = 120, panelWidth = 292;
+
+Node Badge(Ref<Object>& badge, Ref<Image>& color, Ref<Image>& icon) {
+    return Node{"Badge", Anchored(Place::TopRight, 48, 48, -12, -18), Piece(24, Paper),
+                Node{"Color", Sized(40, 40), Piece(20, Good) >> color},
+                Node{"Icon", Sized(24, 24), Image({.sprite = "ui/icons/check.svg", .keepsAspect = true}) >> icon}} >>
+           badge;
+}
+
+Node OnScreen(std::string name, Node panel) {
+    return {std::move(name), Canvas({.order = 20, .reference = {1280, 800}}),
+            Node{"Behind", Stretched(), Image({.color = Hex(0x1C2B33, 0.55f)})}, std::move(panel)};
+}
+
+Node AutoConnectTemplate(AutoConnectView& view) {
+    return OnScreen(
+        "Auto-connect",
+        Panel("Panel", Anchored(Place::Center, panelWidth, 372), PanelRadius,
+              Node{"Title", Anchored(Place::TopLeft, 180, 56, 28, 22), Text("", Heading(), Ink) >> view.header},
+              DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 22, 22)),
+              Node{"Hub", Anchored(Place::Left, plateWidth, 115), // in front of the tablet's tongue
+                   Node{"Edge", Stretched({0, -4, 0, 4}),
+                        Image({.sprite = "connection/plate.svg", .receivesPointer = false}) >> view.plateEdge},
+                   Node{"Plate", Stretched(),
+                        Image({.sprite = "connection/plate.svg", .receivesPointer = false}) >> view.plate},
+                   Node{"Picture", Sized(73, 73), Image({.keepsAspect = true}) >> view.deviceImage},
+                   Node{"Searching", Anchored(Place::TopRight, 48, 48, -12, -18), Piece(24, Paper),
+                        Build(SpinnerTemplate, [](Object& spinner) { spinner.Rect().SetLocalScale(0.8f); })} >>
+                       view.searching,
+                   Badge(view.badge, view.badgeColor, view.badgeIcon)} >>
+                  view.hub,
+              Node{"Tablet", Anchored(Place::Left, 89, 115),
+                   Image({.sprite = "connection/tablet.svg", .receivesPointer = false})} >>
+                  view.tablet,
+              Node{"Error", Docked(Place::Bottom, 122, {28, 0, 28, 0}),
+                   Node{"Headline", Docked(Place::Top, 27),
+                        Text("", {.size = 18, .bold = true}, Ink) >> view.errorHeader},
+                   Node{"Text", Stretched({0, 0, 0, 27}), Text("", Sentence(), SoftInk) >> view.errorBody}} >>
+                  view.error));
+}
+
+Node PermissionPrimingTemplate(PermissionPrimingView& view) {
+    return OnScreen(
+        "Permissions",
+        Panel("Panel", Anchored(Place::Center, 520, 400), PanelRadius,
+              Node{"Title", Anchored(Place::TopLeft, 390, 70, 28, 22),
+                   Text("", {.size = 28, .bold = true, .align = Place::Left}, Ink) >> view.title},
+              DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 22, 22)),
+              Node{"Tablet", Anchored(Place::TopLeft, 89, 115, 28, 116), Image("connection/tablet.svg")},
+              Node{"Text", Stretched({150, 100, 28, 104}), Text("", Sentence(Place::Left), SoftInk) >> view.body},
+              TextButton("Learn more", view.learnMoreButton, view.moreInfoButtonText,
+                         Anchored(Place::BottomLeft, 240, ButtonHeight, 28, 33)),
+              TextButton("Next", view.nextButton, view.nextButtonText,
+                         Anchored(Place::BottomRight, 200, ButtonHeight, 28, 33), MainAction)));
+}
+
+Node PreFirmwareUpgradeCheckTemplate(PreFirmwareUpgradeCheckView& view) {
+    auto picture = [](Vector2 place, Ref<Image>& image, Color color, const char* icon) {
+        return Node{"Picture", Anchored(place, 175, 212, 28, 28), Piece(24, Field),
+                    Node{"Hub", Stretched({0, 16, 0, 16}), Image({.keepsAspect = true}) >> image},
+                    Node{"Badge", Anchored(Place::TopRight, 48, 48, -12, -12), Piece(24, Paper),
+                         Node{"Color", Sized(40, 40), Piece(20, color)}, Icon(icon, 24, Paper)}};
+    };
+    return OnScreen("Before the upgrade",
+                    Panel("Panel", Anchored(Place::Center, 450, 352), PanelRadius,
+                          picture(Place::TopLeft, view.notReadyImage, Wrong, "ui/icons/close.svg"),
+                          Icon("ui/icons/next.svg", 32, Ink, Anchored(Place::Top, 32, 32, 0, 118)),
+                          picture(Place::TopRight, view.readyImage, Good, "ui/icons/check.svg"),
+                          Node{"Text", Docked(Place::Bottom, 84, {28, 10, 28, 0}),
+                               Text("", Sentence(), Ink) >> view.descriptionText}));
+}
+
+Node FirmwareUpgradeTemplate(FirmwareUpgradeView& view) {
+    auto number = [](Color color) { return Text("0%", ButtonLabel(), color); };
+    return OnScreen("Upgrade", Panel("Panel", Anchored(Place::Center, panelWidth, 352), PanelRadius,
+                                     Node{"Hub", Anchored(Place::Top, 164, 164, 0, 58),
+                                          Image({.keepsAspect = true}) >> view.hubImage},
+                                     Node{"Track", Anchored(Place::Bottom, 236, 56, 0, 28), Piece(28, Track),
+                                          Node{"Number", Stretched(), number(Ink) >> view.text},
+                                          // Only what the bar covers of the dark track and its white number is seen.
+                                          Node{"Bar", Stretched(), ClipRectangle(),
+                                               Node{"Full", Anchored(Place::Left, 236, 56), Piece(28, Ink),
+                                                    Node{"Number", Stretched(), number(Paper) >> view.maskedText}}} >>
+                                              view.bar}));
+}
+
+template <class View>
+View& Open(Template<View> make) {
+    return Instantiate(make, World::Current().Scene());
+}
+
+} // namespace
+
+void AutoConnectView::Created() {
+    closeButton->Clicked.Add(this, [this] { OnClosedClicked(); });
+}
+
+void AutoConnectView::Search() {
+    gap = 38;
+    Become({38, Track});
+}
+
+void AutoConnectView::Connecting() {
+    Become({15, Busy});
+}
+
+void AutoConnectView::ConnectFailed() {
+    Become({38, Wrong, "ui/icons/close.svg", true});
+}
+
+void AutoConnectView::ConnectSucceeded(std::function<void()> onComplete) {
+    onSucceededAnimationDone = std::move(onComplete);
+    if (!IsRunning())
+        return Finish();
+    Become({0, Good, "ui/icons/check.svg"}, [this] {
+        // Long enough to be seen.
+        tweener.OverSeconds(0.8f).Start(
+            0, 0, [](float) {}, [this] { Finish(); });
+    });
+}
+
+void AutoConnectView::Finish() {
+    if (auto done = std::exchange(onSucceededAnimationDone, nullptr))
+        done();
+}
+
+void AutoConnectView::Become(const Look& look, std::function<void()> then) {
+    hasFailed = look.isFailure;
+    error->SetActive(hasFailed);
+    plate->SetColor(look.color);
+    plateEdge->SetColor({look.color.r * 0.76f, look.color.g * 0.76f, look.color.b * 0.76f, 1});
+    badge->SetActive(look.icon);
+    searching->SetActive(!look.icon);
+    if (look.icon) {
+        badgeColor->SetColor(look.color);
+        badgeIcon->SetSprite(LoadSprite(look.icon));
+    }
+    tweener.OverSeconds(0.4f).Start(
+        gap, look.gap,
+        [this](float newGap) {
+            gap = newGap;
+            Place();
+        },
+        std::move(then));
+    Place();
+}
+
+void AutoConnectView::Place() {
+    float begin = (panelWidth - tabletWidth - gap - plateWidth) / 2, height = hasFailed ? 24 : -48;
+    tablet->Rect().SetAnchoredPosition({begin, height});
+    hub->Rect().SetAnchoredPosition({begin + tabletWidth + gap, height});
+}
+
+void PermissionPrimingView::Created() {
+    closeButton->Clicked.Add(this, [this] { CloseButtonClicked(); });
+    nextButton->Clicked.Add(this, [this] { NextButtonClicked(); });
+    learnMoreButton->Clicked.Add(this, [this] { LearnMoreButtonClicked(); });
+}
+
+void PermissionPrimingView::ShowDefault() {
+    title->SetText(texts->GetText("kinetra/AppPermissionTitle"));
+    body->SetText(texts->GetText("kinetra/LearnMoreBlueTooth"));
+    learnMoreButton->GetObject().SetActive(true);
+}
+
+void PermissionPrimingView::ShowMoreInfo() {
+    title->SetText(texts->GetText("kinetra/LearnMoreTitle"));
+    body->SetText(texts->GetText("kinetra/LearnMoreBlueTooth") + "\n\n" +
+                  texts->GetText("kinetra/LearnMoreLocationServices"));
+    learnMoreButton->GetObject().SetActive(false);
+}
+
+void PreFirmwareUpgradeCheckView::SetSprites(SpritePtr notReady, SpritePtr ready) {
+    notReadyImage->SetSprite(std::move(notReady));
+    readyImage->SetSprite(std::move(ready));
+}
+
+void FirmwareUpgradeView::Update() {
+    fill += (progress - fill) * std::min(Time().DeltaTime(), 1.0f);
+    auto number = std::to_string(RoundHalfAwayFromZero(double(progress) * 100)) + "%";
+    text->SetText(number);
+    maskedText->SetText(number);
+    bar->Rect().SetOffsetMax({-(1 - fill) * 236, 0});
+}
+
+ViewFactories MakeViewFactories(const Common::ILocalizedTextProvider& texts) {
+    return {
+        .AutoConnect = [&texts]() -> IAutoConnectView* {
+            auto& view = Open(AutoConnectTemplate);
+            view.header->SetText(texts.GetText("kinetra/Connect"));
+            view.errorHeader->SetText(texts.GetText("kinetra/SomethingWentWrong"));
+            view.errorBody->SetText(texts.GetText("kinetra/RebootProcedure"));
+            return &view;
+        },
+        .PermissionPriming = [&texts]() -> IPermissionPrimingView* {
+            auto& view = Open(PermissionPrimingTemplate);
+            view.texts = &texts;
+            view.nextButtonText->SetText(texts.GetText("kinetra/Next"));
+            view.moreInfoButtonText->SetText(texts.GetText("kinetra/LearnMoreButton"));
+            return &view;
+        },
+        .PreFirmwareUpgradeCheck = [&texts]() -> IPreFirmwareUpgradeCheckView* {
+            auto& view = Open(PreFirmwareUpgradeCheckTemplate);
+            view.descriptionText->SetText(texts.GetText("kinetra/UnplugWarning"));
+            return &view;
+        },
+        .FirmwareUpgrade = []() -> IFirmwareUpgradeView* { return &Open(FirmwareUpgradeTemplate); },
+    };
+}
+
+} // namespace Connection

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "connectioncenter/flow/Panels.h"
+#include "foundation/ui/kit/Kit.h"
+#include "foundation/ui/tweening/Tweener.h"
+#include "foundation/util/LocalizedTexts.h"
+
+// The panels that the flow shows one at a time.
+namespace Connection {
+
+// Tablet and hub as two pieces that click together.
+class AutoConnectView final : public Common::View<IAutoConnectView> {
+public:
+    Engine::Ref<Engine::Button> closeButton;
+    Engine::Ref<Engine::Text> header, errorHeader, errorBody;
+    Engine::Ref<Engine::Object> tablet, hub, searching, badge, error;
+    Engine::Ref<Engine::Image> plate, plateEdge, deviceImage, badgeColor, badgeIcon;
+
+    void SetDeviceSprite(SpritePtr sprite) override { deviceImage->SetSprite(std::move(sprite)); }
+    void Connecting() override;
+    void ConnectSucceeded(std::function<void()> onComplete) override;
+    void ConnectFailed() override;
+
+    void Created() override;
+    void Enabled() override { Search(); }
+    // Nobody waits for an animation that nobody sees.
+    void Disabled() override { Finish(); }
+
+private:
+    struct Look;
+    void Search();
+    void Become(const Look& look, std::function<void()> then = {});
+    void Place();
+    void Finish();
+
+    Tweening::ConnectionCenter::FloatTweener tweener;
+    float gap = 0;
+    bool hasFailed = false;
+    std::function<void()> onSucceededAnimationDone;
+};
+
+class PermissionPrimingView final : public Common::View<IPermissionPrimingView> {
+public:
+    Engine::Ref<Engine::Button> nextButton, learnMoreButton, closeButton;
+    Engine::Ref<Engine::Text> nextButtonText, moreInfoButtonText, title, body;
+    const Common::ILocalizedTextProvider* texts = nullptr;
+
+    void ShowDefault() override;
+    void ShowMoreInfo() override;
+    void Created() override;
+};
+
+class PreFirmwareUpgradeCheckView final : public Common::View<IPreFirmwareUpgradeCheckView> {
+public:
+    Engine::Ref<Engine::Image> notReadyImage, readyImage;
+    Engine::Ref<Engine::Text> descriptionText;
+
+    void SetSprites(SpritePtr notReady, SpritePtr ready) override;
+};
+
+class FirmwareUpgradeView final : public Common::View<IFirmwareUpgradeView> {
+public:
+    Engine::Ref<Engine::Image> hubImage;
+    Engine::Ref<Engine::Object> bar;
+    Engine::Ref<Engine::Text> text, maskedText; // beyond the bar, and on it
+
+    void UpdateFirmwareProgress(float newProgress) override { progress = newProgress; }
+    void SetHubSprite(SpritePtr sprite) override { hubImage->SetSprite(std::move(sprite)); }
+    void Enabled() override { progress = 0; }
+    void Update() override;
+
+private:
+    float progress = 0, fill = 0;
+};
+
+// All of them, in the user's language. The texts outlive them.
+ViewFactories MakeViewFactories(const Common::ILocalizedTextProvider& texts);
+
+} // namespace Connection

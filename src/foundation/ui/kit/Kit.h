@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/ui/Template.h"
+#include "engine/ui/controls/Button.h"
+
+// What all screens are made of: flat pieces on a mat, in the same few colours, sizes and words of type.
+namespace Common::Kit {
+
+constexpr Engine::Color Hex(unsigned rgb, float alpha = 1) {
+    return {float(rgb >> 16 & 0xFF) / 255, float(rgb >> 8 & 0xFF) / 255, float(rgb & 0xFF) / 255, alpha};
+}
+
+inline constexpr Engine::Color Mat = Hex(0x4F7480), Paper = Hex(0xFFFFFF), Field = Hex(0xEDF2F4), Edge = Hex(0xC3CFD6),
+                               Track = Hex(0xDCE4E8), Ink = Hex(0x1C2B33), SoftInk = Hex(0x50636D), Pin = Hex(0xFF6A4D),
+                               PinEdge = Hex(0xC4472D), Good = Hex(0x00A845), Busy = Hex(0xFFA248),
+                               Wrong = Hex(0xC62839), Shadow = Hex(0x1C2B33, 0.2f), Behind = Hex(0x1C2B33, 0.3f);
+
+inline constexpr float PanelPadding = 28, PanelRadius = 28, ButtonHeight = 56;
+
+Engine::TextStyle Title(Engine::Vector2 align = Engine::Place::Left);
+Engine::TextStyle Heading(Engine::Vector2 align = Engine::Place::Left);
+Engine::TextStyle ButtonLabel();
+Engine::TextStyle Sentence(Engine::Vector2 align = Engine::Place::TopLeft);
+
+// A piece with round corners.
+Engine::Image Piece(float radius, Engine::Color color);
+// White lines in a colour.
+Engine::Node Icon(const char* path, float size, Engine::Color color, Engine::Placement placement = {});
+
+// A button whose face sinks onto its edge when it is pressed.
+class SinkingButton : public Engine::Button {
+public:
+    Engine::Ref<Engine::Object> face;
+    float edgeHeight = 0;
+
+    void GroupChanged() override;
+
+private:
+    bool isDown = false;
+};
+
+struct ButtonColors {
+    Engine::Color face = Field, edge = Edge, ink = Ink;
+};
+inline constexpr ButtonColors MainAction{Pin, PinEdge, Ink};
+
+Engine::Node DiscButton(const char* icon, float size, Engine::Ref<Engine::Button>& button, Engine::Placement placement,
+                        const ButtonColors& colors = {});
+Engine::Node TextButton(std::string name, Engine::Ref<Engine::Button>& button, Engine::Ref<Engine::Text>& label,
+                        Engine::Placement placement, const ButtonColors& colors = {});
+
+// A white panel that floats above its shadow, with everything that it holds.
+template <class... Parts>
+Engine::Node Panel(std::string name, Engine::Placement placement, float radius, Parts&&... parts) {
+    using namespace Engine;
+    return {std::move(name), placement, Node{"Shadow", Stretched({0, -8, 0, 8}), Piece(radius, Shadow)},
+            Node{"Paper", Stretched(), Piece(radius, Paper)}, std::forward<Parts>(parts)...};
+}
+
+// Turns all the time, and fills and empties itself meanwhile.
+class Spinner : public Engine::Component {
+public:
+    static constexpr float RotationSpeed = -60, AnimationTime = 1.5f;
+
+    Engine::Ref<Engine::Image> image;
+    Engine::Ref<Engine::Object> head; // at the moving end
+
+    void ResetAnimation() { time = 0; }
+    void Enabled() override { ResetAnimation(); }
+    void Update() override;
+
+private:
+    float time = 0;
+};
+Engine::Node SpinnerTemplate(Spinner& spinner);
+
+} // namespace Common::Kit

@@ -1,0 +1,203 @@
+#include "connectioncenter/panels/DeviceOverviewPresenter.h"
+#include "connectioncenter/panels/DeviceSprites.h"
+#include "connectioncenter/panels/SmallPanels.h"
+#include "engine/services/Storage.h"
+#include "tests/devicesdk/FakeVoxaDevice.h"
+#include "tests/engine/FixedWidthShaper.h"
+#include "tests/engine/PlainPictureCodec.h"
+#include "tests/engine/ui/TouchStage.h"
+
+#include <gmock/gmock.h>
+
+using namespace Connection;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Voxa::DeviceState;
+
+namespace {
+
+struct Lookup : Voxa::IDeviceAddressLookup {
+    std::map<int, std::string> order;
+
+    std::optional<int> TryGetAddressForVoxaDevice(Voxa::IVoxaDevice& device) override {
+        return TryLookupDeviceAddress(device);
+    }
+    std::optional<int> TryLookupDeviceAddress(const Voxa::IVoxaDevice& device) const override {
+        for (auto& [address, id] : order)
+            if (id == device.DeviceID())
+                return address;
+        return std::nullopt;
+    }
+    std::shared_ptr<Voxa::IVoxaDevice> GetVoxaDeviceForAddress(int) const override { return nullptr; }
+    std::vector<std::string> AllKnownDeviceIds() const override { return {}; }
+    void SetVoxaDeviceOrder(const std::map<int, std::string>& newOrder) override { order = newOrder; }
+    void RemoveDevices(std::span<const std::string>) override {}
+    void SetMaxAllowedDevices(int) override {}
+    int GetMaxAllowedDevices() const override { return 4; }
+};
+
+struct Handler : IConnectionHandler {
+    std::vector<DevicePtr> devices;
+    Lookup lookup;
+
+    void StartScanning() override {}
+    void StopScanning() override {}
+    bool GetIsScanning() const override { return true; }
+    void RequestConnectToDevice(DevicePtr, std::function<void(bool)>) override {}
+    void RequestDisconnectFromDevice(DevicePtr, std::function<void(bool)>) override {}
+    std::vector<DevicePtr> GetAllKnownVoxaDevices() const override { return devices; }
+    bool GetShouldAutoConnect() const override { return false; }
+    Voxa::IDeviceAddressLookup& GetDeviceAddressLookup() override { return lookup; }
+    Voxa::IVoxaDeviceManager& VoxaSDK() override { throw std::logic_error("There is no hub."); }
+};
+
+// Pictures have a size here and no pixels.
+struct AnyPictures : PlainPictureCodec {
+    std::optional<Engine::Vector2> SizeOf(std::string_view) override { return Engine::Vector2{66, 66}; }
+};
+
+class Panels : public TouchStage {
+protected:
+    struct Package {
+        Package() { Engine::Storage::SetCurrent({std::make_shared<Engine::FolderPackage>(ASSETS), "", ""}); }
+        ~Package() { Engine::Storage::SetCurrent({}); }
+    } package;
+    AnyPictures pictures;
+    FixedWidthShaper shaper;
+    Common::PackagedTexts texts{"de"};
+    std::shared_ptr<DeviceSpriteProvider> sprites = std::make_shared<DeviceSpriteProvider>();
+    Handler handler;
+    std::shared_ptr<DeviceOverviewPresenter> presenter = Engine::Make<DeviceOverviewPresenter>(texts, sprites);
+    std::vector<std::string> requests;
+
+    Panels() {
+        Engine::Screen::Current().size = {1280, 800};
+        presenter->RequestConnectToDevice.Add([this](auto& hub) { requests.push_back("connect " + hub->DeviceID()); });
+        presenter->RequestDisconnectFromDevice.Add(
+            [this](auto& hub) { requests.push_back("disconnect " + hub->DeviceID()); });
+    }
+    ~Panels() override { Engine::Screen::Current() = {}; }
+
+    FakeVoxaDevice& NewHub(const std::string& id, DeviceState state) {
+        auto hub = std::make_shared<FakeVoxaDevice>();
+        hub->id = hub->name = id;
+        hub->state = state;
+        handler.devices.push_back(hub);
+        return *hub;
+    }
+    // From top to bottom, with the numbers that are shown.
+    std::vector<std::string> Rows() {
+        std::vector<std::string> rows;
+        for (auto view : world.FindAll<DeviceView>())
+            rows.push_back((view->badge->IsActive() ? view->number->GetText() + " " : "") + view->name->GetText());
+        return rows;
+    }
+    DeviceView& Row(std::string_view name) {
+        for (auto view : world.FindAll<DeviceView>())
+            if (view->name->GetText() == name)
+                return *view;
+        throw std::logic_error("no such row");
+    }
+    static Vector2 PlaceOf(const Engine::Component& part) {
+        auto corners = part.GetObject().Rect().WorldCorners();
+        return (corners[0] + corners[2]) * 0.5f;
+    }
+    void Drag(Vector2 from, Vector2 way) {
+        Down(from);
+        for (int i = 1; i <= 10; ++i)
+            Move(from + way * (0.1f * static_cast<float>(i)));
+        Up(from + way);
+        Frames(30);
+    }
+};
+
+TEST_F(Panels, OpenWithoutAFault) {
+    auto factories = MakeViewFactories(texts);
+    factories.AutoConnect()->ConnectFailed();
+    factories.PermissionPriming()->ShowMoreInfo();
+    factories.PreFirmwareUpgradeCheck()->SetSprites(sprites->GetSprite(Voxa::DeviceType::Hub65, false),
+                                                    sprites->GetSprite(Voxa::DeviceType::Hub65, true));
+    factories.FirmwareUpgrade()->UpdateFirmwareProgress(0.999f);
+    Frames(200);
+    EXPECT_EQ(world.Find<FirmwareUpgradeView>()->text->GetText(), "100%");
+    EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(Panels, NobodyWaitsForAnAnimationThatNobodySees) {
+    auto view = MakeViewFactories(texts).AutoConnect();
+    int done = 0;
+    view->ConnectSucceeded([&] { ++done; });
+    Frames(10);
+    EXPECT_EQ(done, 0);
+    view->HideImmediate();
+    EXPECT_EQ(done, 1);
+    view->ConnectSucceeded([&] { ++done; });
+    EXPECT_EQ(done, 2);
+}
+
+TEST_F(Panels, HubsWithANumberStandOnTopAndAreReordered) {
+    NewHub("near", DeviceState::DisconnectedAdvertising);
+    NewHub("two", DeviceState::InterrogationFinished);
+    NewHub("one", DeviceState::InterrogationFinished);
+    NewHub("away", DeviceState::DisconnectedNotAdvertising);
+    handler.lookup.order = {{0, "one"}, {1, "two"}};
+    presenter->Activate(handler);
+    Frames(60);
+    EXPECT_THAT(Rows(), ElementsAre("01 one", "02 two", "near"));
+    Drag(PlaceOf(*Row("two").grip), {0, 130});
+    EXPECT_THAT(Rows(), ElementsAre("01 two", "02 one", "near"));
+    EXPECT_EQ(handler.lookup.order, (std::map<int, std::string>{{0, "two"}, {1, "one"}}));
+    EXPECT_THAT(requests, IsEmpty());
+
+    presenter->Deactivate();
+    Frame();
+    EXPECT_THAT(Rows(), IsEmpty());
+    handler.OnDeviceFound(handler.devices[0]); // while nobody looks
+    presenter->Activate(handler);
+    Frames(60);
+    EXPECT_THAT(Rows(), ElementsAre("01 two", "02 one", "near"));
+    EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(Panels, ARowIsTappedToConnectAndSlidToSwitchOff) {
+    auto& near = NewHub("near", DeviceState::DisconnectedAdvertising);
+    NewHub("on", DeviceState::InterrogationFinished);
+    presenter->Activate(handler);
+    Frames(60);
+    Tap(PlaceOf(*Row("near").background));
+    Tap(PlaceOf(*Row("on").background)); // is connected already
+    EXPECT_THAT(requests, ElementsAre("connect near"));
+
+    auto& row = Row("on");
+    Drag(PlaceOf(*row.picture) + Vector2{100, 0}, {-60, 0}); // less than half of the button
+    EXPECT_EQ(row.Uncovered(), 0);
+    Drag(PlaceOf(*row.picture) + Vector2{200, 0}, {-200, 0});
+    EXPECT_EQ(row.Uncovered(), DeviceView::RemoveWidth);
+    Tap(PlaceOf(*row.disconnectButton) + Vector2{20, 0});
+    EXPECT_THAT(requests, ElementsAre("connect near", "disconnect on"));
+    Drag(PlaceOf(*Row("near").background), {-200, 0});
+    EXPECT_EQ(Row("near").Uncovered(), 0);
+
+    // A hub in its bootloader keeps its name, and its row goes with it.
+    near.bootLoader = true;
+    Row("near").OnUserUpdatedDeviceName("Rover");
+    Row("on").OnUserUpdatedDeviceName("   ");
+    EXPECT_THAT(near.requests, IsEmpty());
+    EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST(HubNames, HaveNoSymbols) {
+    TextValidator validator;
+    using enum ValidationResult;
+    struct Case {
+        char16_t typed;
+        ValidationResult result;
+    };
+    for (auto [typed, result] :
+         {Case{'A', Success}, Case{0x0301, Success}, Case{0xD83D, IsSurrogate}, Case{0xDE00, IsSurrogate},
+          Case{0x0301, IsIllegalNonSpacingMark}, Case{0x00DF, Success}, Case{0x2602, IsOtherSymbol},
+          Case{0xFE0F, IsSymbolVariationSelector}, Case{'b', Success}, Case{0x4E2D, Success}})
+        EXPECT_EQ(validator.ValidateChar(typed), result) << std::hex << int(typed);
+}
+
+} // namespace
