@@ -1,5 +1,6 @@
 #include "app/HubWatch.h"
 #include "app/gallery/BlockGallery.h"
+#include "app/trial/CanvasTrial.h"
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
 #include "devicesdk/device/VoxaDeviceManager.h"
@@ -64,21 +65,23 @@ Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view hubs, Firm
 int main(int argc, char** argv) {
     Platform::Device device(argc, argv);
     std::string_view hubs;
-    bool showsGallery = false;
+    bool showsGallery = false, triesCanvas = false;
     for (int i = 1; i < argc; ++i) {
         std::string_view flag = argv[i];
         if (flag == "--debug")
             Engine::SetDebugBuild(true);
         else if (flag == "--gallery")
             showsGallery = true;
+        else if (flag == "--canvas")
+            triesCanvas = true;
         else if (flag == "--save-first-picture" && i + 1 < argc)
             device.SaveFirstPicture(argv[++i]);
         else if (flag == "--hubs" && i + 1 < argc && (argv[i + 1] == "real"sv || argv[i + 1] == "simulated"sv))
             hubs = argv[++i];
         else {
-            std::cerr
-                << "Kinetra cannot use \"" << flag
-                << "\". It knows --debug, --gallery, --hubs real, --hubs simulated and --save-first-picture FILE.\n";
+            std::cerr << "Kinetra cannot use \"" << flag
+                      << "\". It knows --canvas, --debug, --gallery, --hubs real, --hubs simulated and "
+                         "--save-first-picture FILE.\n";
             return 2;
         }
     }
@@ -92,10 +95,12 @@ int main(int argc, char** argv) {
     Logging::LogFactory::Start();
     if (showsGallery)
         Kinetra::OpenBlockGallery(world);
+    else if (triesCanvas)
+        Kinetra::OpenCanvasTrial(world);
     else
         OpenFirstScene(world);
     if (auto log = Logger::LogManager::GetAppender<Logger::RuntimeLogViewAppender>())
-        log->SetRuntimeViewActive(!showsGallery);
+        log->SetRuntimeViewActive(!showsGallery && !triesCanvas);
     Firmware::HubFirmware firmware;
     std::unique_ptr<Kinetra::HubWatch> watch;
     Common::RoutineRunner::GetDefault().StartRoutine(LookForHubs(loop, hubs, firmware, watch));

@@ -35,7 +35,7 @@ public:
             Try("Lifespan cleanup exception: ", [&] { old->EndLifespan(); });
             isEnding = false;
         }
-        OnLifespanChanged(old.get(), newValue.get());
+        Try("Lifespan change exception: ", [&] { OnLifespanChanged(old.get(), newValue.get()); });
         current = std::move(newValue);
         if (auto begun = current)
             Try("Lifespan initialization exception: ", [&] { begun->BeginLifespan(); });

@@ -21,23 +21,35 @@ struct CanvasContent {
     std::function<std::string()> EditedBlockId = [] { return std::string(); };
 
     // As it is now, for a later `LoadCanvas`.
-    std::function<std::string()> GetCanvasAsJson;
+    std::function<std::string()> GetCanvasAsJson = CurrentAsJson;
     // Puts other blocks in the place of all that are there. Throws for a text that cannot be read, and leaves the
     // canvas as it was.
-    std::function<void(const std::string& json, const std::string& editedBlockId)> LoadCanvas;
+    std::function<void(const std::string& json, const std::string& editedBlockId)> LoadCanvas = LoadJson;
     // The open project takes over what is on the canvas.
     std::function<void()> SaveCanvas = [] {};
     // After the project or what can be undone has changed: whoever wants to know which blocks are used looks again.
     std::function<void()> RunAllBlockVisitors = [] {};
 
     // A copy of the strip that begins there, or of a reporter; none of anything else. It lies nowhere yet.
-    std::function<ISnapBlockView*(Block& firstBlock)> DuplicateBlocks;
+    std::function<ISnapBlockView*(Block& firstBlock)> DuplicateBlocks = Duplicate;
+
+    std::function<void(CommentBlock& block)> EditComment = [](auto&) {};
+    // The blocks that are being put into a user-made one are out of sight again.
+    std::function<void()> CloseCompositePreview = [] {};
 
     // Ends all that runs. Answers whether something did.
     std::function<bool()> FullStop = [] { return false; };
 
     // A drag ends over that zone, or over none. Its interaction is still current, and ends right after this.
     Engine::Event<IDropZone*> BlockDragEnding;
+
+    // Puts the stored blocks in the place of all that are there, or throws and leaves everything as it was.
+    static void Load(const PCanvas& stored);
+
+private:
+    static std::string CurrentAsJson();
+    static void LoadJson(const std::string& json, const std::string& editedBlockId);
+    static ISnapBlockView* Duplicate(Block& firstBlock);
 };
 
 } // namespace Programming

@@ -37,6 +37,7 @@ public:
 
     void BeginLifespan() override;
     void EndLifespan() override;
+    bool IsOf(const Engine::Pointer& pointer) const { return pointer.id == pointerID; }
     // Other pointers than the first are passed over.
     void HandleEvent(const Engine::Pointer& pointer);
 

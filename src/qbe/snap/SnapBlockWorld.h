@@ -59,6 +59,8 @@ private:
 class IDragProcess {
 public:
     virtual ~IDragProcess() = default;
+    // The canvas moved under the finger: what it holds stays there.
+    virtual void RefreshPosition() = 0;
     // As if the finger had left the screen where it is.
     virtual void ForceEndDrag() = 0;
 };

@@ -198,6 +198,7 @@ BlockView* BlockViewFactory::InitiateBlockDrag(const std::shared_ptr<BlockDefini
     // The finger holds the middle of the block.
     rectangle.SetWorldPosition({CanvasLinks::Current().PixelsToWorld(pointer.position), rectangle.WorldPosition().z});
     rectangle.SetAnchoredPosition(rectangle.AnchoredPosition() + rectangle.Size() * Vector2{-0.5f, 0.5f});
+    pointer.pressPosition = pointer.position;
     pointer.dragging = true;
     pointer.dragTarget = pointer.pressed = pointer.under = object;
     Send(&object, &IPointerDown::PointerDown, pointer);

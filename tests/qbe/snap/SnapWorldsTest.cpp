@@ -76,6 +76,7 @@ TEST(SnapFacade, LeavesPointsThatDoNotFitAsTheyAre) {
 
 struct Drag final : IDragProcess {
     std::function<void()> End;
+    void RefreshPosition() override {}
     void ForceEndDrag() override { End(); }
 };
 

@@ -1,0 +1,58 @@
+#include "CanvasContent.h"
+
+#include "foundation/util/Json.h"
+#include "qbe/persistence/canvas/ProjectDeserializer.h"
+#include "qbe/persistence/canvas/ProjectSerializer.h"
+#include "qbe/persistence/canvas/ValueFlavours.h"
+#include "qbe/views/ExecutionHighlightManager.h"
+
+namespace Programming {
+
+static PCanvas Stored(const SnapBlockWorld& world) {
+    PCanvas canvas;
+    ProjectSerializer::Save(world, canvas);
+    return canvas;
+}
+
+std::string CanvasContent::CurrentAsJson() {
+    return Common::SerializeToJson(Stored(Current().View->SnapBlockWorld()), {.compact = true});
+}
+
+void CanvasContent::LoadJson(const std::string& json, const std::string&) {
+    Load(Common::DeserializeJson<PCanvas>(json));
+}
+
+void CanvasContent::Load(const PCanvas& stored) {
+    auto& view = *Current().View;
+    auto& world = view.SnapBlockWorld();
+    auto before = Stored(world);
+    world.DeleteAllSnapBlocks();
+    auto error = ProjectDeserializer::LoadBlockViews(stored, view);
+    if (error) {
+        world.DeleteAllSnapBlocks();
+        ProjectDeserializer::LoadBlockViews(before, view);
+    }
+    auto& flavours = ValueFlavourManager::Instance->Updater();
+    flavours.MarkAllAsDirty();
+    flavours.UpdateFlavours();
+    if (error)
+        throw std::invalid_argument(*error);
+}
+
+ISnapBlockView* CanvasContent::Duplicate(Block& firstBlock) {
+    std::shared_ptr<Block> copy;
+    if (auto instruction = dynamic_cast<InstructionBlock*>(&firstBlock))
+        copy = ProjectDeserializer::DeserializeSequence(
+            ProjectSerializer::CreateSerializablePositionedSequence(*instruction).PositionedObject);
+    else if (auto reporter = dynamic_cast<DataBlock*>(&firstBlock))
+        copy = ProjectDeserializer::DeserializePDataBlock(
+            ProjectSerializer::CreateSerializablePositionedDataBlock(*reporter).PositionedObject);
+    if (!copy)
+        return nullptr;
+    auto& view = ProjectDeserializer::CreateStrip(copy, *Current().View);
+    ValueFlavourManager::Instance->UpdateFlavours();
+    ExecutionHighlightManager::Instance().UpdateExecutionVisuals();
+    return &view;
+}
+
+} // namespace Programming

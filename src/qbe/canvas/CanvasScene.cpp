@@ -1,0 +1,67 @@
+#include "CanvasScene.h"
+
+#include "camera/CameraAutoPan.h"
+#include "camera/CanvasGestures.h"
+#include "drag/DragAndDrop.h"
+#include "drag/StripDuplicator.h"
+#include "engine/ui/Template.h"
+
+namespace Programming {
+
+using namespace Engine;
+
+namespace {
+
+auto OnLayer(int layer) {
+    return [layer](Object& object) { object.SetLayer(layer); };
+}
+
+template <class... Components>
+void With(Object& object) {
+    (object.Add<Components>(), ...);
+}
+
+void InUnits(Object& object) {
+    object.Rect().SetLocalScale(CanvasScene::UnitScale);
+}
+
+Node BackgroundTemplate(BackgroundHandler& background) {
+    // The canvas ends with the mat, but what is seen of it goes on for a finger that pulls beyond.
+    constexpr float beyond = -10000;
+    return {
+        "Background",
+        OnLayer(LayerManager::RenderLayer),
+        Canvas(),
+        Node{"Mat", [](Object& object) { object.SetTag(CanvasScene::BackgroundTag); },
+             Node{"Color", OnLayer(LayerManager::RenderLayer), Stretched({beyond, beyond, beyond, beyond}),
+                  Image() >> background.BackgroundImage}},
+        Node{"Marks", OnLayer(LayerManager::RenderLayer), Anchored(Place::BottomLeft, 0, 0), With<MatMarks>},
+    };
+}
+
+Node RootTemplate() {
+    return {
+        "Canvas",
+        With<PanInteractionHandler, ZoomInteractionHandler, EventSystemManager, BlockDragInteractionManager,
+             StripDuplicator>,
+        Node{"Camera", With<Camera, CameraManager, CameraEdgeAutoPan>},
+        Build(BackgroundTemplate),
+        Node{"ProgrammingCanvas", OnLayer(LayerManager::RenderLayer), InUnits, Canvas(),
+             With<ProgrammingCanvasPropertyManager>, Node{"CanvasContent", With<ProgrammingCanvasView>},
+             Node{"HeldBlocks", Canvas({.order = 1})}},
+        Node{"CompositePreview", OnLayer(LayerManager::CompositePreviewLayer), InUnits, Canvas(),
+             Node{"CanvasContent", With<CompositePreviewCanvasView>}},
+    };
+}
+
+} // namespace
+
+Object& CanvasScene::Open(World& world) {
+    auto root = RootTemplate().Take();
+    auto camera = root->FindInChildren<Camera>();
+    for (auto canvas : root->FindAllInChildren<Canvas>())
+        canvas->SetCamera(camera);
+    return world.OpenScene(Name).AddChild(std::move(root));
+}
+
+} // namespace Programming

@@ -1,0 +1,117 @@
+#include "ProgrammingCanvasView.h"
+
+#include "CanvasContent.h"
+#include "CanvasScene.h"
+#include "qbe/snap/SnapSystemFacade.h"
+
+namespace Programming {
+
+using namespace Engine;
+
+namespace {
+
+class Bounds {
+public:
+    void Include(const Object& object) {
+        if (!object.IsActiveSelf())
+            return;
+        for (auto& component : object.Components())
+            if (component->GetRole() == ComponentRole::Graphic)
+                for (auto corner : object.Rect().WorldCorners())
+                    Include(corner);
+        for (auto& child : object.Children())
+            Include(*child);
+    }
+    Area Get() const { return {low.x, low.y, high.x - low.x, high.y - low.y}; }
+
+private:
+    void Include(Vector2 corner) {
+        low = isEmpty ? corner : Vector2{std::min(low.x, corner.x), std::min(low.y, corner.y)};
+        high = isEmpty ? corner : Vector2{std::max(high.x, corner.x), std::max(high.y, corner.y)};
+        isEmpty = false;
+    }
+
+    Vector2 low, high;
+    bool isEmpty = true;
+};
+
+Area BoundsOf(const SnapBlockWorld::BlockList& blocks) {
+    Bounds bounds;
+    for (auto& block : blocks)
+        if (block->View)
+            bounds.Include(*block->View->ViewObject());
+    return bounds.Get();
+}
+
+} // namespace
+
+void ProgrammingCanvasView::Initialize(const Common::ManagerBundle* managers) {
+    backgroundHandler = managers->GetManager<BackgroundHandler>();
+}
+
+void ProgrammingCanvasView::SetSnapBlockWorld(Programming::SnapBlockWorld& newWorld) {
+    if (world)
+        throw std::logic_error("SnapBlockWorld set twice!");
+    world = newWorld;
+}
+
+void ProgrammingCanvasView::SetAsChild(ISnapBlockView& view) {
+    view.RootObject()->SetParent(GetObject(), Object::Keep::Local);
+}
+
+Area ProgrammingCanvasView::CalculateCanvasContentWorldBounds() const {
+    return world ? BoundsOf(world->GetAllSnapBlocks()) : Area();
+}
+
+Area ProgrammingCanvasView::CalculateWorldBoundsForBlockStrip(ISnapBlock& block) const {
+    return BoundsOf(world->GetAllConnectedSnapBlocksForBlock(block));
+}
+
+bool ProgrammingCanvasView::IsPointOverCanvas(const Pointer& pointer) const {
+    return pointer.under && pointer.under->IsBelow(*GetObject().Parent()->Parent());
+}
+
+bool ProgrammingCanvasView::GetVisibility() const {
+    return GetObject().Parent()->Get<Canvas>().IsEnabled();
+}
+
+void ProgrammingCanvasView::SetVisibility(bool visible) {
+    GetObject().Parent()->Get<Canvas>().SetEnabled(visible);
+    backgroundHandler->SetEnableBackground(visible);
+}
+
+static void MoveToPreview(Object& object) {
+    object.SetLayer(LayerManager::CompositePreviewLayer);
+    for (auto& component : object.Components())
+        if (component->GetRole() == ComponentRole::Graphic)
+            static_cast<Graphic&>(*component).SetReceivesPointer(false);
+    for (auto& child : object.Children())
+        MoveToPreview(*child);
+}
+
+void CompositePreviewCanvasView::SetAsChild(ISnapBlockView& view) {
+    ProgrammingCanvasView::SetAsChild(view);
+    MoveToPreview(*view.RootObject());
+}
+
+Ref<ProgrammingCanvasPropertyManager> ProgrammingCanvasPropertyManager::Instance;
+
+std::optional<Common::ManagerTypes> ProgrammingCanvasPropertyManager::DependencyTypes() const {
+    return Common::DependsOn<SnapSystemFacade>();
+}
+
+void ProgrammingCanvasPropertyManager::Initialize(const Common::ManagerBundle*) {
+    Instance = this;
+    MainCanvasView = GetObject().FindInChildren<ProgrammingCanvasView>();
+    MainCanvasView->SetSnapBlockWorld(*SnapBlockManager::Instance);
+    SnapSystemConfiguration::Current().ProgrammingParentTransform = MainCanvasView->GetObject();
+    SnapSystemConfiguration::Current().IgnoreLayerMask = 1u << LayerManager::CompositePreviewLayer;
+    CanvasContent::Current().View = MainCanvasView;
+    HeldBlocks = GetObject().FindChild("HeldBlocks");
+
+    previewWorld = SnapSystemFacade::CreateSimpleSnapBlockWorld();
+    PreviewCanvasView = GetObject().Parent()->FindInChildren<CompositePreviewCanvasView>();
+    PreviewCanvasView->SetSnapBlockWorld(*previewWorld);
+}
+
+} // namespace Programming

@@ -1,0 +1,252 @@
+#include "CameraManager.h"
+
+#include "engine/core/Clock.h"
+#include "engine/services/Screen.h"
+#include "foundation/ui/tweening/Easings.h"
+#include "foundation/util/Approximately.h"
+#include "foundation/util/PlatformSettings.h"
+#include "qbe/canvas/CanvasScene.h"
+#include "qbe/canvas/ProgrammingCanvasView.h"
+#include "qbe/records/FeatureManager.h"
+#include "qbe/views/CanvasLinks.h"
+
+namespace Programming {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float springSeconds = 0.7f;
+
+// How much of a finger's movement is left, by how far the view is beyond its limits. It never stops altogether.
+const Curve deceleration({{0, 1, -2, -2}, {1, 0.04f, 0, 0}});
+// On the way back.
+const Curve acceleration = Curve::Linear(0, 1, 1, 0.25f);
+
+bool IsNear(Vector2 a, Vector2 b) {
+    return (a - b).Length() < 1e-5f;
+}
+
+Vector2 Clamp(Vector2 point, Vector2 a, Vector2 b) {
+    auto clamp = [](float x, float from, float to) { return std::clamp(x, std::min(from, to), std::max(from, to)); };
+    return {clamp(point.x, a.x, b.x), clamp(point.y, a.y, b.y)};
+}
+
+Area Including(Area area, Vector2 point) {
+    Vector2 low{std::min(area.x, point.x), std::min(area.y, point.y)};
+    Vector2 high{std::max(area.Max().x, point.x), std::max(area.Max().y, point.y)};
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+} // namespace
+
+Ref<CameraManager> CameraManager::Instance;
+
+void CameraManager::Initialize(const Common::ManagerBundle*) {
+    Instance = this;
+    auto root = GetObject().Parent();
+    for (auto& canvas : root->Children())
+        for (auto& object : canvas->Children())
+            if (object->Tag() == CanvasScene::BackgroundTag)
+                canvasBackground = *object;
+    if (!canvasBackground)
+        throw std::logic_error("The canvas has no background.");
+    if (auto& platform = Common::PlatformUtil::PlatformSettings) {
+        minZoom = platform->MinZoom();
+        maxZoom = platform->MaxZoom();
+        SetCurrentZoom(platform->DefaultZoom());
+    }
+    ProgrammingCamera().SetLayerMask(1u << LayerManager::RenderLayer);
+    auto& links = CanvasLinks::Current();
+    links.RenderLayer = LayerManager::RenderLayer;
+    links.CameraZoom = [self = Instance] {
+        return CanvasLinks::Zoom{self->CurrentZoom(), self->minZoom, self->maxZoom};
+    };
+    links.PixelsToWorld = [self = Instance](Vector2 pixels) { return self->ScreenToWorldPoint(pixels); };
+    screenChanges = Screen::Current().Changed.Connect(this, [this] { FitBackground(); });
+    FitBackground();
+}
+
+void CameraManager::SetMinZoom(float zoom) {
+    minZoom = zoom;
+    FitBackground();
+}
+
+float CameraManager::ActiveMinZoom() const {
+    constexpr float debugZoom = 2;
+    auto features = FeatureManager::Instance.Get();
+    return features && features->FeatureIsEnabled(Feature::DebugZoom) ? debugZoom : minZoom;
+}
+
+void CameraManager::SetCurrentPosition(Vector2 position) {
+    if (IsNear(position, CurrentPosition()))
+        return;
+    Rect().SetWorldPosition({position, Rect().WorldPosition().z});
+    OnCameraChanged(position, CurrentZoom());
+}
+
+void CameraManager::SetCameraWorldPosition(Vector2 position) {
+    SetCurrentPosition(position);
+    StartRoutine(LimitAfterFrame(this));
+}
+
+Routine CameraManager::LimitAfterFrame(CameraManager* camera) {
+    co_await EndOfFrame();
+    camera->EnsureWorldBoundsUpdated();
+    camera->SetCurrentPosition(camera->ClampedPosition(camera->CurrentZoom()));
+}
+
+void CameraManager::SetCurrentZoom(float zoom) {
+    if (zoom == CurrentZoom())
+        return;
+    ProgrammingCamera().SetOrthographicSize(zoom);
+    OnCameraChanged(CurrentPosition(), zoom);
+}
+
+void CameraManager::ZoomTo(float zoom) {
+    bool isAllowed = zoom >= ActiveMinZoom() && zoom <= maxZoom;
+    SetCurrentZoom(isAllowed ? zoom : Common::PlatformUtil::PlatformSettings->DefaultZoom());
+}
+
+float CameraManager::PixelsToWorld() const {
+    return 2 * CurrentZoom() / Screen::Current().size.y;
+}
+
+Vector2 CameraManager::ScreenSize(float zoom) const {
+    return Screen::Current().size * (2 * zoom / Screen::Current().size.y);
+}
+
+Vector2 CameraManager::ClampedPosition(float zoom) const {
+    auto corners = canvasBackground->Rect().WorldCorners();
+    Vector2 seen = ScreenSize(zoom);
+    auto& covered = EdgeOffsetPercentages;
+    return Clamp(CurrentPosition(), corners[0] + seen / 2 - seen * Vector2{covered.Right, covered.Bottom},
+                 corners[2] - seen / 2 + seen * Vector2{covered.Left, covered.Top});
+}
+
+float CameraManager::ClampedZoom() const {
+    return std::clamp(CurrentZoom(), ActiveMinZoom(), std::max(ActiveMinZoom(), maxZoom));
+}
+
+void CameraManager::PanBy(Vector2 deltaPosition) {
+    if (LockPan)
+        return;
+    Vector2 beyond = (ClampedPosition(CurrentZoom()) - CurrentPosition()) / ScreenSize(CurrentZoom());
+    auto left = [](float overshoot) { return deceleration.Evaluate(std::min(std::abs(overshoot), 1.0f) * 2.5f); };
+    SetCurrentPosition(CurrentPosition() + deltaPosition * PixelsToWorld() * Vector2{left(beyond.x), left(beyond.y)});
+}
+
+void CameraManager::ZoomBy(float difference) {
+    constexpr float largestStep = 0.035f, speed = 28, closest = 0.5f;
+    if (difference == 0)
+        return;
+    float step = std::clamp(difference, -largestStep, largestStep);
+    float beyond = ClampedZoom() - CurrentZoom();
+    float offset = beyond < 0 ? -beyond / maxZoom : 2 * beyond / ActiveMinZoom();
+    float share = std::min(offset, 1.0f);
+    if (lastZoomOffset < offset)
+        step *= deceleration.Evaluate(share);
+    else if (offset > 0)
+        step *= acceleration.Evaluate(share);
+    lastZoomOffset = offset;
+    SetCurrentZoom(std::max(CurrentZoom() + step * speed, closest));
+}
+
+void CameraManager::ZoomBy(Vector2 oldP1, Vector2 oldP2, Vector2 newP1, Vector2 newP2) {
+    if (LockZoom)
+        return;
+    float height = Screen::Current().size.y;
+    auto apart = [height](Vector2 a, Vector2 b) { return std::pow((b - a).Length() / height, 2.0f); };
+    Vector2 middle = (newP1 + newP2) / 2, place = ScreenToWorldPoint(middle);
+    ZoomBy(apart(oldP1, oldP2) - apart(newP1, newP2));
+    SetCurrentPosition(CurrentPosition() + place - ScreenToWorldPoint(middle));
+}
+
+void CameraManager::ZoomInSteps(float steps) {
+    bool onTheWay = IsAnimating();
+    float zoom = (onTheWay ? animatedZoom : CurrentZoom()) + steps;
+    AnimateCameraTo(onTheWay ? animatedPosition : CurrentPosition(), std::clamp(zoom, minZoom, maxZoom), springSeconds);
+}
+
+void CameraManager::AdjustCamera() {
+    float zoom = ClampedZoom();
+    Vector2 position = ClampedPosition(zoom);
+    if (!IsNear(position, CurrentPosition()) || !Common::Approximately(zoom, CurrentZoom()))
+        StartAnimation(position, zoom, springSeconds);
+}
+
+void CameraManager::AnimateCameraTo(Vector2 position, float zoom, float seconds) {
+    StopAnimation();
+    EnsureWorldBoundsUpdated(position - CurrentPosition());
+    StartAnimation(position, zoom, seconds);
+}
+
+void CameraManager::StartAnimation(Vector2 position, float zoom, float seconds) {
+    StopAnimation();
+    animatedPosition = position;
+    animatedZoom = zoom;
+    animation = StartRoutine(Animate(this, position, zoom, seconds));
+}
+
+Routine CameraManager::Animate(CameraManager* camera, Vector2 position, float zoom, float seconds) {
+    static const auto easeInOut = Tweening::Easings::SineInOut();
+    double start = Time().UnscaledTime();
+    Vector2 startPosition = camera->CurrentPosition();
+    float startZoom = camera->CurrentZoom();
+    for (float done = 0; done < 1; done = static_cast<float>(Time().UnscaledTime() - start) / seconds) {
+        float way = easeInOut.Evaluate(done);
+        camera->SetCurrentPosition(Lerp(startPosition, position, way));
+        camera->SetCurrentZoom(Lerp(startZoom, zoom, way));
+        co_await NextFrame();
+    }
+    camera->SetCurrentPosition(position);
+    camera->SetCurrentZoom(zoom);
+    if (zoom != startZoom)
+        camera->EnsureWorldBoundsUpdated();
+}
+
+void CameraManager::ZoomToFit(const Rectangle* target) {
+    EnsureWorldBoundsUpdated();
+    auto& covered = EdgeOffsetPercentages;
+    Vector2 center = contentWorldBounds.Center();
+    float zoom = minZoom;
+    if (target) {
+        auto corners = target->WorldCorners();
+        center = (corners[0] + corners[2]) / 2;
+    } else {
+        auto left = [](float oneSide, float other) { return std::max(1 - oneSide - other, 0.01f); };
+        Vector2 free = ScreenSize(1) * Vector2{left(covered.Left, covered.Right), left(covered.Top, covered.Bottom)};
+        float fit = std::max(contentWorldBounds.width / free.x, contentWorldBounds.height / free.y);
+        zoom = std::max(ActiveMinZoom(), std::clamp(fit, minZoom, maxZoom));
+    }
+    Vector2 shift{covered.Right - covered.Left, covered.Top - covered.Bottom};
+    AnimateCameraTo(center + shift * ScreenSize(zoom) / 2, zoom, springSeconds);
+}
+
+// A unit of the background is a pixel of the closest view.
+void CameraManager::FitBackground() {
+    auto& canvas = canvasBackground->Parent()->Rect();
+    canvas.SetLocalScale(2 * minZoom / Screen::Current().size.y);
+    canvas.SetSize(Screen::Current().size);
+    EnsureWorldBoundsUpdated();
+}
+
+void CameraManager::EnsureWorldBoundsUpdated(Vector2 delta) {
+    auto view = GetObject().Parent()->FindInChildren<ProgrammingCanvasView>();
+    contentWorldBounds = view->CalculateCanvasContentWorldBounds();
+    Vector2 margin = ScreenSize(minZoom) * 1.75f, farthest = ScreenSize(maxZoom);
+    auto bounds = Including(contentWorldBounds, contentWorldBounds.Min() - margin);
+    bounds = Including(bounds, contentWorldBounds.Max() + margin);
+    if (!IsNear(delta, {}))
+        bounds = Including(bounds, bounds.Min() + delta);
+    // All that can be seen from here, but for what lies under panels.
+    auto& covered = EdgeOffsetPercentages;
+    for (Vector2 place : {Vector2{covered.Left, 0}, Vector2{-covered.Right, 0}, Vector2{0, -covered.Top},
+                          Vector2{0, covered.Bottom}, Vector2{1, 1}})
+        bounds = Including(bounds, CurrentPosition() + (place - Place::Center) * farthest);
+    auto& background = canvasBackground->Rect();
+    background.SetWorldPosition({bounds.Center()});
+    background.SetSize(bounds.Size() / background.WorldScale());
+}
+
+} // namespace Programming

@@ -1,0 +1,245 @@
+#include "DragAndDrop.h"
+
+#include "engine/core/Clock.h"
+#include "qbe/canvas/CanvasContent.h"
+#include "qbe/canvas/Interactions.h"
+#include "qbe/canvas/ProgrammingCanvasView.h"
+#include "qbe/canvas/camera/CameraManager.h"
+#include "qbe/persistence/canvas/ValueFlavours.h"
+#include "qbe/views/BlockViewFactory.h"
+#include "qbe/views/CanvasLinks.h"
+#include "qbe/views/ExecutionHighlightManager.h"
+
+namespace Programming {
+
+using namespace Engine;
+
+namespace {
+
+Vector2 InWorld(Vector2 pixels) {
+    return CameraManager::Instance->ScreenToWorldPoint(pixels);
+}
+
+// Whatever fails in a drag, it runs to its end: a canvas that is left in the middle of one would never answer again.
+template <class Action>
+void Try(Action&& action) {
+    Guard("a drag", std::forward<Action>(action));
+}
+
+void PlayInteractionSound(std::string_view name) {
+    if (auto& sounds = SnapSystemConfiguration::Current().SnapSoundRepo)
+        Try([&] { sounds->PlaySound(name); });
+}
+
+} // namespace
+
+DragAndDrop::DragAndDrop(ISnapBlockView& newView) : view(newView), graceTime(Time().Time() + 0.2) {}
+
+void DragAndDrop::PotentialDrag(Pointer& pointer) {
+    auto& block = view->SnapBlock();
+    if (IsDragging() || !pointer.IsPrimary() || !block.DragEnabled)
+        return;
+    selectedOffset = view->GetWorldPosition() - InWorld(pointer.pressPosition);
+    block.OnPotentialDrag(pointer);
+}
+
+void DragAndDrop::BeginDrag(Pointer& pointer) {
+    auto& snapping = *SnapSystemFacade::Instance;
+    if (IsDragging() || !pointer.IsPrimary() || !snapping.IsBlockDraggingAllowed() || !view->SnapBlock().DragEnabled) {
+        pointer.dragTarget.Reset();
+        return;
+    }
+    if (!pointer.under || SnapSystemConfiguration::Current().IgnoreLayerMask >> pointer.under->Layer() & 1)
+        return;
+    finger = pointer.shared_from_this();
+    auto& interactions = *BlockDragInteractionManager::Instance;
+    Try([&] { interactions.BlockDraggingStarted(); });
+    Try([&] { snapping.BlockDraggingStartedCallback(); });
+    PlayInteractionSound("Grab");
+    Try([&] { PickUp(InWorld(pointer.pressPosition)); });
+    if (!IsDragging())
+        interactions.BlockDraggingEnded(nullptr, {});
+}
+
+void DragAndDrop::PickUp(Vector2 position) {
+    pickedUp = SnapModelLogic::PickUp(view->SnapBlock());
+    auto& blocks = *SnapBlockManager::Instance;
+    blocks.ActiveDragProcesses.push_back(this);
+    Try([&] { BlockDragInteractionManager::Instance->BlocksPickedUp(pickedUp); });
+    Try([&] { SnapSystemFacade::Instance->BlocksPickedUp(pickedUp); });
+    process = std::make_unique<DragProcess>(pickedUp, blocks.GetAllSnapBlocks(), position);
+    DropZones::SetConnectedBlocksParent(pickedUp.Blocks, *ProgrammingCanvasPropertyManager::Instance->HeldBlocks);
+    blocks.RaiseBlocks(pickedUp.Blocks);
+}
+
+void DragAndDrop::Drag(Pointer& pointer) {
+    if (IsDragging() && finger.get() == &pointer)
+        Try([&] { Step(); });
+}
+
+void DragAndDrop::Step() {
+    auto& zones = DropZones::Current();
+    Vector2 position = InWorld(finger->position);
+    Try([&] { zones.BlockPositionUpdated(pickedUp.Blocks, position); });
+    Try([&] { SnapSystemFacade::Instance->BlockDraggingNewPosition(finger->position); });
+    // A zone may have ended all of this.
+    if (IsGone() || !IsDragging())
+        return;
+    activeDropZone = zones.GetFirstAcceptingDropZone();
+    if (process && activeDropZone)
+        process->UnsetBestCandidate();
+    else if (process)
+        process->ComputeBestCandidate(position);
+    view->SetWorldPosition(position + selectedOffset);
+    SnapEngineUtil::PositionBlocks(pickedUp.Blocks, false);
+}
+
+void DragAndDrop::RefreshPosition() {
+    if (IsDragging())
+        Try([&] { Step(); });
+}
+
+void DragAndDrop::EndDrag(Pointer& pointer) {
+    if (!IsDragging() || finger.get() != &pointer)
+        return;
+    Try([&] { Step(); });
+    Drop();
+}
+
+void DragAndDrop::ForceEndDrag() {
+    if (IsDragging())
+        Drop();
+}
+
+void DragAndDrop::PointerClick(Pointer& pointer) {
+    if (!pointer.IsPrimary() || pointer.dragging || IsDragging() || Time().Time() < graceTime ||
+        !SnapSystemFacade::Instance->IsSingleTappingAllowed())
+        return;
+    view->SnapBlock().OnSingleTap(pointer);
+}
+
+// From the first line on it is over, whatever the zones and listeners do meanwhile.
+void DragAndDrop::Drop() {
+    auto blocks = std::exchange(pickedUp, {}).Blocks;
+    auto drag = std::move(process);
+    auto pointer = std::move(finger);
+    auto zone = std::exchange(activeDropZone, {});
+    std::erase(SnapBlockManager::Instance->ActiveDragProcesses, this);
+
+    bool isTaken = false;
+    if (zone && view)
+        Try([&] { isTaken = GiveToDropZone(*zone, blocks, *pointer); });
+    if (!isTaken)
+        Try([&] { PutOnCanvas(blocks, drag.get()); });
+    if (drag)
+        Try([&] { drag->EndProcess(); });
+    DropZones::Current().BlockDropped();
+    Try([&] { BlockDragInteractionManager::Instance->BlockDraggingEnded(zone.Get(), blocks); });
+    Try([&] { SnapSystemFacade::Instance->BlockDraggingEndedCallback(zone.Get(), blocks); });
+}
+
+bool DragAndDrop::GiveToDropZone(IDropZone& zone, const ConnectedBlocks& blocks, Pointer& pointer) const {
+    if (!zone.WillAccept({view->SnapBlock().Share()}))
+        return false;
+    IDropZone::Blocks all;
+    for (auto& entry : blocks)
+        all.push_back(entry.Block);
+    zone.HandleDrop(all, pointer);
+    return true;
+}
+
+void DragAndDrop::PutOnCanvas(const ConnectedBlocks& blocks, DragProcess* drag) const {
+    Try([&] { DropZones::Current().BlocksLeft(blocks); });
+    DropZones::SetConnectedBlocksParent(blocks, *SnapSystemConfiguration::Current().ProgrammingParentTransform);
+    auto& world = *SnapBlockManager::Instance;
+    auto candidate = drag && view ? drag->CurrentlyValidatedCandidate() : nullptr;
+    if (!candidate || !SnapModelLogic::SnapFromCandidate(*candidate)) {
+        if (candidate)
+            drag->UnsetBestCandidate();
+        world.RaiseBlocks(blocks);
+        PlayInteractionSound("Drop");
+        return;
+    }
+    PlayInteractionSound("Snap");
+    Try([&] { BlockDragInteractionManager::Instance->AfterSnap(); });
+    Try([&] { SnapSystemFacade::Instance->AfterSnap(); });
+    world.RaiseBlocks(BlockSetCalculator::ConnectedBlockSetFromBlock(candidate->MainPair.Dragged->SnapBlock));
+}
+
+void CreateCodingBlockWithDrag(Pointer& pointer, const std::shared_ptr<BlockDefinition>& definition) {
+    DropZones::Current().CloseForNewBlock();
+    InteractionLifespan::SetInteraction(std::make_shared<BlockViewInstantiation>());
+    auto view = BlockViewFactory::InitiateBlockDrag(definition, pointer);
+    // Where no drag follows, nothing would end it.
+    if (!view || !view->SnapBlockView().RootObject()->Get<DragAndDrop>().IsDragging())
+        InteractionLifespan::SetInteraction(nullptr);
+}
+
+Ref<BlockDragInteractionManager> BlockDragInteractionManager::Instance;
+
+void BlockDragInteractionManager::Initialize(const Common::ManagerBundle* managers) {
+    Instance = this;
+    auto& snapping = *managers->GetManager<SnapSystemFacade>();
+    snapping.IsBlockDraggingAllowedCallback = InteractionLifespan::CurrentInteractionIsInterruptable;
+    snapping.IsSingleTappingAllowedCallback = InteractionLifespan::CurrentInteractionIsInterruptable;
+    newBlocks = snapping.BlockAddedCallback.Connect(this, [](ISnapBlock& block) {
+        if (auto root = block.View->RootObject(); !root->Find<DragAndDrop>())
+            root->Add<DragAndDrop>(*block.View);
+    });
+}
+
+void BlockDragInteraction::EndLifespan() {
+    SnapSystemFacade::Instance->ForceEndCurrentDragProcesses();
+    CameraManager::Instance->EnsureWorldBoundsUpdated();
+}
+
+void BlockDragInteractionManager::BlockDraggingStarted() {
+    InteractionLifespan::SetInteraction(std::make_shared<BlockDragInteraction>());
+}
+
+static void SuspendOutputDisplays(const ConnectedBlocks& blocks, bool suspended) {
+    for (auto& entry : blocks)
+        if (auto reporter = dynamic_cast<DataBlock*>(entry.Block.get()); reporter && reporter->OutputDisplay)
+            reporter->OutputDisplay->SetSuspended(suspended);
+}
+
+void BlockDragInteractionManager::BlocksPickedUp(const PickedUpBlocks& pickedUp) {
+    SuspendOutputDisplays(pickedUp.Blocks, true);
+    if (!pickedUp.DisconnectedPoints.empty()) {
+        IDropZone::Blocks blocks;
+        for (auto& entry : pickedUp.Blocks)
+            blocks.push_back(entry.Block);
+        CanvasLinks::Current().InterruptStrip(blocks);
+    }
+    ValueFlavourManager::Instance->UpdateFlavours();
+    ExecutionHighlightManager::Instance().UpdateExecutionVisuals();
+}
+
+void BlockDragInteractionManager::AfterSnap() {
+    ValueFlavourManager::Instance->UpdateFlavours();
+}
+
+void BlockDragInteractionManager::BlockDraggingEnded(IDropZone* dropZone, const ConnectedBlocks& blocks) {
+    SuspendOutputDisplays(blocks, false);
+    if (!dynamic_cast<BlockDragInteraction*>(InteractionLifespan::CurrentInteraction()))
+        return;
+    auto& content = CanvasContent::Current();
+    Try([&] { content.BlockDragEnding(dropZone); });
+    Try([&] { content.SaveCanvas(); });
+    InteractionLifespan::SetInteraction(nullptr);
+}
+
+// Whatever moved the canvas in this frame, the blocks stay under their finger.
+void BlockDragInteractionManager::LateUpdate() {
+    auto& camera = *CameraManager::Instance;
+    auto position = std::exchange(cameraPosition, camera.CurrentPosition());
+    auto zoom = std::exchange(cameraZoom, camera.CurrentZoom());
+    if (position == cameraPosition && zoom == cameraZoom)
+        return;
+    auto& active = SnapBlockManager::Instance->ActiveDragProcesses;
+    for (auto drag : std::vector(active))
+        if (std::ranges::find(active, drag) != active.end())
+            drag->RefreshPosition();
+}
+
+} // namespace Programming

@@ -1,0 +1,135 @@
+#include "DragProcess.h"
+
+#include "engine/scene/World.h"
+
+namespace Programming {
+
+using Engine::Vector2;
+
+namespace {
+
+bool IsExcluded(const SnapCandidate& candidate) {
+    auto& facade = *SnapSystemFacade::Instance;
+    return facade.IsBlockExcludedFromSnapping(candidate.MainPair.Placed->SnapBlock) ||
+           facade.IsBlockExcludedFromSnapping(candidate.MainPair.Dragged->SnapBlock);
+}
+
+// What is to meet the placed point: the end through which the blocks will hang, or the middle between two.
+Vector2 DraggedPosition(const SnapCandidate& candidate) {
+    auto& dragged = *candidate.MainPair.Dragged;
+    auto pair = candidate.OtherPair();
+    auto other = pair ? pair->Dragged.Get() : nullptr;
+    if (!other || !other->AttachPoint || dragged.IsAnchorPoint())
+        return dragged.VisualPosition();
+    return other->IsAnchorPoint() ? other->VisualPosition() : (dragged.VisualPosition() + other->VisualPosition()) / 2;
+}
+
+// Another finger may have changed the blocks since.
+bool StillFits(const SnapCandidate& candidate) {
+    auto &dragged = candidate.MainPair.Dragged, &placed = candidate.MainPair.Placed;
+    return dragged && placed && placed->SnapBlock.View &&
+           SnapModelLogic::ValidateSnapCandidate(*dragged, *placed, true) == candidate;
+}
+
+} // namespace
+
+DragProcess::DragProcess(const PickedUpBlocks& pickedUpBlocks, const SnapBlockWorld::BlockList& allSnapBlocks,
+                         Vector2 startDragPosition)
+    : pickedUp(pickedUpBlocks.Blocks) {
+    for (auto& candidate : SnapModelLogic::RelevantSnapCandidates(allSnapBlocks, pickedUpBlocks)) {
+        auto& [dragged, placed] = candidate.MainPair;
+        if (!dragged->AttachPoint || !placed->AttachPoint || IsExcluded(candidate))
+            continue;
+        candidate.Position = placed->VisualPosition();
+        auto relative = DraggedPosition(candidate) - startDragPosition;
+        places.push_back({std::move(candidate), relative});
+    }
+}
+
+void DragProcess::EndProcess() {
+    if (shown && shown->MainPair.Placed)
+        shown->MainPair.Placed->Behaviour->OnPreviewEnd();
+    shown = nullptr;
+    SnapEngineUtil::RemoveGhosts(pickedUp, true);
+    if (ghostParent)
+        ghostParent->Destroy();
+}
+
+const SnapCandidate* DragProcess::PickClosestCandidate(Vector2 pointerPosition) const {
+    auto limit = SnapSystemConfiguration::Current().SnapDistanceLimit;
+    const SnapCandidate* closest = nullptr;
+    float shortest = 0;
+    for (auto& [candidate, relative] : places) {
+        Vector2 way = candidate.Position - pointerPosition - relative;
+        if (std::abs(way.x) > limit.x || std::abs(way.y) > limit.y)
+            continue;
+        float distance = way.Length();
+        if (closest && distance >= shortest)
+            continue;
+        closest = &candidate;
+        shortest = distance;
+    }
+    return closest == shown || (closest && StillFits(*closest)) ? closest : nullptr;
+}
+
+void DragProcess::Show(const SnapCandidate* candidate) {
+    if (candidate == shown)
+        return;
+    if (shown && shown->MainPair.Placed)
+        shown->MainPair.Placed->Behaviour->OnPreviewEnd();
+    shown = candidate;
+    if (candidate) {
+        candidate->MainPair.Placed->Behaviour->OnPreviewStart();
+        ShowPreview(*candidate);
+    } else {
+        RestoreOthers({});
+        SnapEngineUtil::RemoveGhosts(pickedUp, false);
+    }
+}
+
+void DragProcess::ShowPreview(const SnapCandidate& candidate) {
+    auto info = SnapModelLogic::CalculateBlocksToPosition(candidate);
+    HypotheticalFormulaEnvironment environment(candidate);
+    RestoreOthers(info);
+
+    std::vector<std::function<void()>> backUnderTheFinger;
+    for (auto& entry : info.DraggedBlocks)
+        if (entry.Block->View)
+            backUnderTheFinger.push_back(entry.Block->View->ActionToResetToCurrentPosition());
+    SnapEngineUtil::RedimensionSnapPoints(info.SnapPointsToRedimension, environment, true);
+    SnapEngineUtil::PositionBlocks(info.DraggedBlocks, false);
+    SnapEngineUtil::PositionBlocks(info.PlacedBlocksToPush, true);
+
+    if (!ghostParent)
+        ghostParent = Engine::World::Current().Scene().AddChild("Ghosts");
+    ghostParent->SetParent(*candidate.MainPair.Placed->SnapBlock.View->RootObject(), Engine::Object::Keep::World);
+    SnapEngineUtil::SetGhostsAtCurrentPosition(pickedUp, *ghostParent);
+    for (auto& goBack : backUnderTheFinger)
+        goBack();
+}
+
+// What was changed for the last candidate and is not for this one becomes what it is.
+void DragProcess::RestoreOthers(const BlockPositioningInfo& info) {
+    NormalFormulaEnvironment real;
+    std::unordered_set<SnapPoint*> redimensioned(info.SnapPointsToRedimension.begin(),
+                                                 info.SnapPointsToRedimension.end());
+    for (auto& point : redimensionedPoints)
+        if (point && !redimensioned.contains(point.Get()))
+            SnapModelLogic::AdjustSize(*point, real, false);
+    redimensionedPoints.assign(redimensioned.begin(), redimensioned.end());
+
+    std::unordered_set<ISnapBlock*> pushed;
+    for (auto& entry : info.PlacedBlocksToPush) {
+        pushed.insert(entry.Block.get());
+        if (entry.Block->View && !movedBlocks.contains(entry.Block))
+            movedBlocks.emplace(entry.Block, entry.Block->View->ActionToResetToCurrentPosition());
+    }
+    std::erase_if(movedBlocks, [&](auto& moved) {
+        if (pushed.contains(moved.first.get()))
+            return false;
+        moved.second();
+        return true;
+    });
+}
+
+} // namespace Programming

@@ -1,0 +1,205 @@
+#include "CanvasTest.h"
+
+#include "qbe/canvas/BackgroundHandler.h"
+#include "qbe/canvas/camera/ProgrammingCamera.h"
+
+using namespace Programming;
+using Engine::DeviceInput;
+
+namespace {
+
+class CameraTest : public CanvasTest {
+protected:
+    std::string Seen(Vector2 pixels) const { return At(camera->ScreenToWorldPoint(pixels)); }
+    void Wheel(float notches) {
+        DeviceInput::Current().Wheel({640, 400}, {0, notches});
+        Frame();
+    }
+    template <class Kind>
+    static bool Is() {
+        return dynamic_cast<Kind*>(InteractionLifespan::CurrentInteraction());
+    }
+};
+
+TEST_F(CameraTest, FollowsTheFingerAndSpringsBackFromBeyondItsLimits) {
+    TouchScreen(Phase::Down, {640, 400});
+    TouchScreen(Phase::Move, {620, 400});
+    auto held = Seen({620, 400});
+    for (float x : {500.0f, 300.0f, 100.0f}) {
+        TouchScreen(Phase::Move, {x, 300});
+        EXPECT_EQ(Seen({x, 300}), held);
+    }
+    EXPECT_TRUE(Is<PanningInteraction>());
+    TouchScreen(Phase::Up, {100, 300});
+    EXPECT_FALSE(camera->IsAnimating());
+
+    auto pull = [&] {
+        TouchScreen(Phase::Down, {1200, 400});
+        for (float x = 1180; x > 0; x -= 40)
+            TouchScreen(Phase::Move, {x, 400});
+    };
+    for (int i = 0; i < 20 && !camera->IsAnimating(); ++i) {
+        pull();
+        TouchScreen(Phase::Up, {0, 400});
+    }
+    EXPECT_TRUE(camera->IsAnimating());
+    float beyond = camera->CurrentPosition().x;
+    Frames(36);
+    EXPECT_FALSE(camera->IsAnimating());
+    float limit = camera->CurrentPosition().x;
+    EXPECT_LT(limit, beyond);
+    // The harder it is pulled, the less it gives.
+    pull();
+    float once = camera->CurrentPosition().x;
+    TouchScreen(Phase::Up, {0, 400});
+    EXPECT_GT(once, limit + 1);
+    EXPECT_LT(once, limit + 12.8f * 0.4f);
+}
+
+TEST_F(CameraTest, ZoomsAroundWhatLiesBetweenTwoFingers) {
+    TouchScreen(Phase::Down, {300, 300});
+    TouchScreen(Phase::Down, {500, 500}, 1);
+    EXPECT_TRUE(Is<ZoomInteraction>());
+    auto between = Seen({400, 400});
+    for (float i = 1; i <= 10; ++i) {
+        Report(Phase::Move, {300 - 5 * i, 300 - 5 * i});
+        TouchScreen(Phase::Move, {500 - 5 * i, 500 - 5 * i}, 1);
+        EXPECT_EQ(Seen({400 - 5 * i, 400 - 5 * i}), between);
+    }
+    EXPECT_EQ(camera->CurrentZoom(), 4);
+    for (float i = 1; i <= 10; ++i) {
+        Report(Phase::Move, {250 + 5 * i, 250 + 5 * i});
+        TouchScreen(Phase::Move, {450 - 5 * i, 450 - 5 * i}, 1);
+        EXPECT_EQ(Seen({350, 350}), between);
+    }
+    EXPECT_GT(camera->CurrentZoom(), 4.5f);
+}
+
+// The canvas neither jumps nor stops when fingers come and go.
+TEST_F(CameraTest, IsHandedFromFingerToFinger) {
+    Load("Start WaitForTime(1) End");
+    auto block = camera->WorldToScreenPoint(HandleOf("WaitForTime"));
+    TouchScreen(Phase::Down, {900, 200});
+    TouchScreen(Phase::Move, {880, 200});
+    EXPECT_TRUE(Is<PanningInteraction>());
+    auto position = camera->CurrentPosition();
+    auto change = [&](Phase phase, Vector2 pixels, int finger) {
+        TouchScreen(phase, pixels, finger);
+        EXPECT_EQ(At(camera->CurrentPosition()), At(position));
+        EXPECT_EQ(camera->CurrentZoom(), 4);
+    };
+    change(Phase::Down, block, 1);
+    EXPECT_TRUE(Is<ZoomInteraction>());
+    change(Phase::Down, {900, 700}, 2);
+    change(Phase::Up, {880, 200}, 0);
+    EXPECT_TRUE(Is<ZoomInteraction>());
+    change(Phase::Up, {900, 700}, 2);
+    EXPECT_TRUE(Is<PanningInteraction>());
+    TouchScreen(Phase::Move, block + Vector2{30, 0}, 1);
+    EXPECT_EQ(At(camera->CurrentPosition()), At(position - Vector2{0.3f, 0}));
+    TouchScreen(Phase::Up, block + Vector2{30, 0}, 1);
+    EXPECT_EQ(InteractionLifespan::CurrentInteraction(), nullptr);
+    EXPECT_EQ(Program(), "Start WaitForTime(1) End");
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(CameraTest, LeavesAFingerThatHoldsABlockAlone) {
+    Load("Start WaitForTime(1) End");
+    auto from = HandleOf("WaitForTime");
+    Down(from);
+    Move(from + Vector2{0, -2});
+    auto position = camera->CurrentPosition();
+    TouchScreen(Phase::Down, {900, 200}, 1);
+    TouchScreen(Phase::Move, {700, 300}, 1);
+    Wheel(1);
+    EXPECT_TRUE(Is<BlockDragInteraction>());
+    EXPECT_EQ(camera->CurrentPosition(), position);
+    EXPECT_FALSE(camera->IsAnimating());
+    TouchScreen(Phase::Up, {700, 300}, 1);
+    Up(from + Vector2{0, -2});
+    EXPECT_EQ(Program(), "Start; WaitForTime(1) End");
+}
+
+TEST_F(CameraTest, CountsNotchesOfTheWheelThatComeWhileItStillMoves) {
+    Wheel(1);
+    Wheel(1);
+    Wheel(0.5f);
+    Frames(40);
+    EXPECT_EQ(camera->CurrentZoom(), 6.5f);
+    Wheel(-20);
+    Frames(40);
+    EXPECT_EQ(camera->CurrentZoom(), camera->MinZoom());
+    camera->LockZoom = true;
+    Wheel(1);
+    EXPECT_FALSE(camera->IsAnimating());
+}
+
+TEST_F(CameraTest, ShowsAllBlocksBesideThePanels) {
+    Load("Start WaitForTime(1) WaitForTime(2) WaitForTime(3) WaitForTime(4) WaitForTime(5) WaitForTime(6) End; Start");
+    ProgrammingCamera facade(*camera);
+    facade.SetEdgeOffsetPercentages(0.25f, 0, 0, 0.2f);
+    facade.CanvasZoomToFit();
+    Frames(40);
+    auto bounds = camera->ContentWorldBounds();
+    auto low = camera->WorldToScreenPoint(bounds.Min()), high = camera->WorldToScreenPoint(bounds.Max());
+    EXPECT_EQ(At(low / 100), At({3.2f, low.y / 100}));
+    EXPECT_EQ(At(high / 100), At({12.8f, high.y / 100}));
+    EXPECT_NEAR(low.y - 160, 800 - high.y, 1);
+}
+
+// What was stored lies where it did, however close the app lets the camera come and however large the window is.
+TEST_F(CameraTest, KeepsItsLimitsAroundTheBlocks) {
+    Load("Start End");
+    auto reach = [&] {
+        auto mat = world.FindAll<BackgroundHandler>().front()->GetObject().FindChild("Mat");
+        auto corners = mat->Rect().WorldCorners();
+        return At(corners[0]) + " to " + At(corners[2]);
+    };
+    camera->EnsureWorldBoundsUpdated();
+    auto before = reach();
+    Engine::Screen::Current().size = {640, 400};
+    Engine::Screen::Current().Changed();
+    EXPECT_EQ(reach(), before);
+    auto place = PlaceOf(Find("Start"));
+    camera->SetMinZoom(1.5f);
+    EXPECT_EQ(PlaceOf(Find("Start")), place);
+    auto content = camera->ContentWorldBounds();
+    auto corners = world.FindAll<BackgroundHandler>().front()->GetObject().FindChild("Mat")->Rect().WorldCorners();
+    EXPECT_LE(corners[0].x, content.x - 1.75f * 4.8f);
+    EXPECT_GE(corners[2].x, content.Max().x + 1.75f * 4.8f);
+}
+
+TEST_F(CameraTest, MovesOnUnderABlockThatIsHeldNearTheEdge) {
+    Load("Start WaitForTime(1) End");
+    auto from = HandleOf("End");
+    Down(from);
+    Move(from + Vector2{0.3f, 0});
+    Frames(5);
+    EXPECT_EQ(At(camera->CurrentPosition()), "0 0"); // not in the middle
+    TouchScreen(Phase::Move, {1250, 400});
+    auto hold = PlaceOf(Find("End")) - camera->ScreenToWorldPoint({1250, 400});
+    for (int i = 0; i < 20; ++i) {
+        float x = camera->CurrentPosition().x;
+        Frame();
+        EXPECT_GT(camera->CurrentPosition().x, x);
+        EXPECT_EQ(At(PlaceOf(Find("End")) - camera->ScreenToWorldPoint({1250, 400})), At(hold));
+    }
+    TouchScreen(Phase::Up, {1250, 400});
+    auto position = camera->CurrentPosition();
+    Frames(5);
+    EXPECT_EQ(camera->CurrentPosition(), position);
+}
+
+TEST_F(CameraTest, HearsNoFingerWhileInteractionIsLocked) {
+    Common::InteractionLocker::Instance->LockInteraction(this, 0.1f);
+    TouchScreen(Phase::Down, {640, 400});
+    TouchScreen(Phase::Move, {400, 400});
+    EXPECT_EQ(InteractionLifespan::CurrentInteraction(), nullptr);
+    TouchScreen(Phase::Up, {400, 400});
+    Frames(10);
+    TouchScreen(Phase::Down, {640, 400});
+    TouchScreen(Phase::Move, {400, 400});
+    EXPECT_TRUE(Is<PanningInteraction>());
+}
+
+} // namespace

@@ -1,0 +1,330 @@
+#include "CanvasTest.h"
+
+#include "qbe/canvas/ProgrammingCanvasView.h"
+
+using namespace Programming;
+
+namespace {
+
+struct Sounds final : ISnapSoundRepo {
+    std::string heard;
+    void PlaySound(std::string_view key) override { heard += std::string(key) + " "; }
+};
+
+// Everything left of x = -6.
+struct Zone final : AbstractBlockDropZone {
+    int priority = 1, shown = 0;
+    bool accepts = true;
+    std::function<void(const Blocks&)> onDrop = [](auto&) {}, onHover = [](auto&) {};
+
+    int DropZonePriority() const override { return priority; }
+    bool IsOverDropZone(Engine::Vector2 at) override { return at.x < -6; }
+    bool WillAccept(const Blocks&) override { return accepts; }
+    void HandleDrop(const Blocks& blocks, Engine::Pointer&) override { onDrop(blocks); }
+    void ShowBlockAsOverZone(ISnapBlockView* view) override {
+        AbstractBlockDropZone::ShowBlockAsOverZone(view);
+        ++shown;
+        onHover({view->SnapBlock().Share()});
+    }
+    void ShowBlockAsNotOverZone(ISnapBlockView* view) override {
+        AbstractBlockDropZone::ShowBlockAsNotOverZone(view);
+        shown -= view != nullptr;
+    }
+};
+
+class DragAndDropTest : public CanvasTest {
+protected:
+    std::shared_ptr<Sounds> sounds = std::make_shared<Sounds>();
+
+    DragAndDropTest() { SnapSystemConfiguration::Current().SnapSoundRepo = sounds; }
+
+    std::string Heard() { return std::exchange(sounds->heard, {}); }
+    Zone& NewZone() { return ProgrammingCanvasPropertyManager::Instance->GetObject().AddChild("Zone").Add<Zone>(); }
+    static Engine::Object& Content() { return *SnapSystemConfiguration::Current().ProgrammingParentTransform; }
+    // It begins with nothing under way and nothing held.
+    void ExpectCanvasToAnswer() {
+        EXPECT_EQ(InteractionLifespan::CurrentInteraction(), nullptr);
+        EXPECT_FALSE(SnapBlockManager::Instance->AnyBlocksDragged());
+        for (auto& block : SnapBlockManager::Instance->GetAllSnapBlocks())
+            EXPECT_EQ(block->View->RootObject()->Parent(), &Content());
+        Load("Start End");
+        Drag(HandleOf("End"), HandleOf("End") + Vector2{0, -3});
+        EXPECT_EQ(Program(), "Start; End");
+    }
+};
+
+TEST_F(DragAndDropTest, BlocksHangFromTheFingerWhereItTookHold) {
+    Load("Start WaitForTime(1) CountLoop(3)[End]; CountLoop(4)[]");
+    auto hand = HandleOf("WaitForTime"), hold = PlaceOf(Find("WaitForTime")) - hand;
+    auto next = PlaceOf(Find("CountLoop")) - hand;
+    Down(hand);
+    // A quick finger is far away in the first frame already.
+    for (Vector2 way : {Vector2{1, -0.5f}, {1.5f, -1}, {4, -3}, {2, -4}}) {
+        Move(hand + way);
+        EXPECT_EQ(At(PlaceOf(Find("WaitForTime"))), At(hand + way + hold));
+        EXPECT_EQ(At(PlaceOf(Find("CountLoop"))), At(hand + way + next));
+    }
+    Up(hand + Vector2{2, -4});
+    EXPECT_EQ(At(PlaceOf(Find("WaitForTime"))), At(hand + Vector2{2, -4} + hold));
+    EXPECT_EQ(Program(), "Start; WaitForTime(1) CountLoop(3)[End]; CountLoop(4)[]");
+    EXPECT_EQ(Heard(), "Grab Drop ");
+    EXPECT_EQ(errors, std::vector<std::string>());
+    ExpectCanvasToAnswer();
+}
+
+TEST_F(DragAndDropTest, WhatADropWouldDoIsShownAndTakenBack) {
+    Load("Start End; WaitForTime(1)");
+    auto end = PlaceOf(Find("End"));
+    auto visual = [&] { return At(Find("End").View->VisualPosition()); };
+    auto ghosts = [&] {
+        auto images = Find("Start").View->RootObject()->FindChild("Ghosts")->FindAllInChildren<Engine::Image>();
+        return std::ranges::count_if(images, &Engine::Image::IsRunning);
+    };
+    auto hand = HandleOf("WaitForTime"), between = end + hand - PlaceOf(Find("WaitForTime"));
+    Down(hand);
+    Move(between + Vector2{0.2f, -0.3f});
+    EXPECT_EQ(visual(), At(end + Vector2{1.5f, 0}));
+    EXPECT_GT(ghosts(), 0);
+    EXPECT_EQ(Program(), "Start End; WaitForTime(1)");
+    Move(between + Vector2{0, -2});
+    EXPECT_EQ(visual(), At(end));
+    EXPECT_EQ(ghosts(), 0);
+    Move(between + Vector2{0.1f, 0.3f});
+    EXPECT_EQ(visual(), At(end + Vector2{1.5f, 0}));
+    Up(between + Vector2{0.1f, 0.3f});
+    EXPECT_EQ(Program(), "Start WaitForTime(1) End");
+    EXPECT_EQ(visual(), At(end + Vector2{1.5f, 0}));
+    EXPECT_EQ(At(PlaceOf(Find("WaitForTime"))), At(end));
+    EXPECT_EQ(Find("Start").View->RootObject()->FindChild("Ghosts"), nullptr);
+    EXPECT_EQ(Heard(), "Grab Snap ");
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(DragAndDropTest, ZonesTakeBlocksOrGiveThemBack) {
+    Load("Start WaitForTime(1) End");
+    auto &low = NewZone(), &high = NewZone();
+    high.priority = 5;
+    std::size_t dropped = 0;
+    high.onDrop = [&](auto& blocks) {
+        dropped = blocks.size();
+        for (auto& block : blocks)
+            block->View->DeleteBlock();
+    };
+    auto hand = HandleOf("WaitForTime"), over = Vector2{-7, 2};
+    Down(hand);
+    Move(over);
+    EXPECT_EQ(low.shown, 2);
+    EXPECT_EQ(high.shown, 2);
+    EXPECT_EQ(Find("End").View->RootObject()->Parent(), &high.GetObject());
+    Move({-5, -2});
+    EXPECT_EQ(low.shown + high.shown, 0);
+    Move(over);
+    high.accepts = false;
+    Up(over);
+    EXPECT_EQ(low.shown + high.shown, 0);
+    EXPECT_EQ(Heard(), "Grab Drop ");
+    EXPECT_EQ(Program(), "Start; WaitForTime(1) End");
+    high.GetObject().SetActive(false); // without the blocks that it declined
+    EXPECT_TRUE(Find("End").View->RootObject()->IsActive());
+    high.GetObject().SetActive(true);
+
+    high.accepts = true;
+    Load("Start WaitForTime(1) End");
+    Drag(HandleOf("WaitForTime"), over);
+    EXPECT_EQ(dropped, 2);
+    EXPECT_EQ(Program(), "Start");
+    EXPECT_EQ(Heard(), "Grab ");
+    ExpectCanvasToAnswer();
+}
+
+// A listener, a zone or whoever stores the program: the drag runs to its end, and the canvas goes on.
+TEST_F(DragAndDropTest, EndsWhateverFails) {
+    auto fail = [](auto&&...) { throw std::runtime_error("broken"); };
+    auto& snapping = *SnapSystemFacade::Instance;
+    auto over = Vector2{-7, 2};
+    Engine::Ref<Zone> zone;
+    auto whileHeld = [&](auto action) {
+        Down(HandleOf("WaitForTime"));
+        Move(over);
+        action();
+        Frame();
+        Move({0, 0});
+        Up({0, 0});
+    };
+    std::vector<std::function<void()>> mishaps{
+        [&] {
+            std::vector<Engine::Connection> listeners;
+            listeners.push_back(snapping.BlockDraggingStartedCallback.Connect(fail));
+            listeners.push_back(snapping.BlocksPickedUp.Connect(fail));
+            listeners.push_back(snapping.BlockDraggingNewPosition.Connect(fail));
+            listeners.push_back(snapping.BlockDraggingEndedCallback.Connect(fail));
+            listeners.push_back(InteractionLifespan::OnLifespanChanged().Connect(fail));
+            CanvasContent::Current().SaveCanvas = fail;
+            Drag(HandleOf("WaitForTime"), {0, 0});
+            CanvasContent::Current().SaveCanvas = [] {};
+            EXPECT_EQ(Program(), "Start; WaitForTime(1) End");
+        },
+        [&] {
+            zone->onDrop = fail;
+            Drag(HandleOf("WaitForTime"), over);
+            EXPECT_EQ(Program(), "Start; WaitForTime(1) End");
+        },
+        [&] {
+            zone->onHover = [](auto& blocks) { blocks.front()->View->DeleteBlock(); };
+            Drag(HandleOf("WaitForTime"), over);
+        },
+        [&] { whileHeld([&] { zone->CloseDropZone(); }); },
+        [&] { whileHeld([&] { zone->GetObject().SetActive(false); }); },
+        [&] { whileHeld([&] { Find("WaitForTime").View->DeleteBlock(); }); },
+        [&] { whileHeld([&] { InteractionLifespan::SetInteraction(nullptr); }); },
+        [&] { whileHeld([&] { SnapBlockManager::Instance->DeleteAllSnapBlocks(); }); },
+    };
+    for (std::size_t i = 0; i < mishaps.size(); ++i) {
+        SCOPED_TRACE(i);
+        zone = NewZone();
+        Load("Start WaitForTime(1) End");
+        mishaps[i]();
+        Frames(2);
+        if (zone)
+            zone->GetObject().Destroy();
+        Frame();
+        ExpectCanvasToAnswer();
+    }
+}
+
+TEST_F(DragAndDropTest, APlaceThatIsGoneMeanwhileTakesNothing) {
+    Load("SwitchCase(0 | 1, 2)[WaitForTime(1)|WaitForTime(2)|End]; CountLoop(3)[]");
+    auto& loop = Find("CountLoop");
+    auto hand = HandleOf("CountLoop");
+    auto place = PlaceOf(Find("WaitForTime")) + hand - PlaceOf(loop);
+    Down(hand);
+    Move(place);
+    dynamic_cast<InstructionBlock&>(Find("SwitchCase")).RemoveInner(0);
+    Move(place + Vector2{0.1f, 0});
+    Up(place + Vector2{0.1f, 0});
+    EXPECT_TRUE(Program().starts_with("SwitchCase")) << Program();
+    ExpectCanvasToAnswer();
+}
+
+TEST_F(DragAndDropTest, ADragWhileTheCanvasGlidesIsLikeAnyOther) {
+    Load("Start WaitForTime(1) End");
+    Engine::DeviceInput::Current().Wheel({640, 400}, {0, 3});
+    Frames(3);
+    auto hand = camera->WorldToScreenPoint(HandleOf("WaitForTime"));
+    TouchScreen(Phase::Down, hand);
+    TouchScreen(Phase::Move, hand + Vector2{0, -200});
+    EXPECT_TRUE(dynamic_cast<BlockDragInteraction*>(InteractionLifespan::CurrentInteraction()));
+    auto finger = [&] { return camera->ScreenToWorldPoint(hand + Vector2{0, -200}); };
+    auto hold = PlaceOf(Find("WaitForTime")) - finger();
+    for (int i = 0; i < 40; ++i) {
+        Frame();
+        EXPECT_EQ(At(PlaceOf(Find("WaitForTime"))), At(finger() + hold));
+    }
+    EXPECT_EQ(camera->CurrentZoom(), 7);
+    TouchScreen(Phase::Up, hand + Vector2{0, -200});
+    ExpectCanvasToAnswer();
+}
+
+TEST_F(DragAndDropTest, OnlyAShortTouchIsATap) {
+    Load("Start WaitForTime(1) End");
+    int taps = 0;
+    struct Actions : Engine::Trackable, IBlockActions {
+        int& taps;
+        explicit Actions(int& counted) : taps(counted) {}
+        bool DuplicateUnderPointer(Block&, Engine::Pointer&) override { return false; }
+        bool DuplicateInPlace(Block&, Engine::Pointer&) override { return ++taps; }
+        void EndValuePicking() override {}
+        void EditComment(CommentBlock&) override {}
+    } actions(taps);
+    IBlockActions::Current = actions;
+    Tap(HandleOf("WaitForTime"));
+    EXPECT_EQ(taps, 1);
+    Drag(HandleOf("WaitForTime"), HandleOf("WaitForTime") + Vector2{0, -3});
+    EXPECT_EQ(taps, 1);
+    for (auto phase : {Phase::Down, Phase::Up}) {
+        Engine::DeviceInput::Current().Mouse(Engine::Pointer::RightButton, phase,
+                                             camera->WorldToScreenPoint(HandleOf("WaitForTime")));
+        Frame();
+    }
+    EXPECT_EQ(taps, 1);
+}
+
+class DuplicationTest : public DragAndDropTest {
+protected:
+    std::string names;
+    Engine::Connection duplicates = StripDuplicator::Instance->BlocksDuplicatedCallback.Connect([this](auto& copied) {
+        for (auto& name : copied)
+            names += name.substr(0, name.find('#')) + " ";
+    });
+
+    static void EnterMode() {
+        InteractionLifespan::SetInteraction(std::make_shared<DuplicationInteraction>(nullptr, nullptr));
+    }
+};
+
+TEST_F(DuplicationTest, ATouchedStripIsCopiedBelowItself) {
+    Load("Start WaitForTime(1:TimerRead) CountLoop(3)[End]");
+    EnterMode();
+    Tap(HandleOf("WaitForTime"));
+    EXPECT_EQ(Program(),
+              "Start WaitForTime(1:TimerRead) CountLoop(3)[End]; WaitForTime(1:TimerRead) CountLoop(3)[End]");
+    EXPECT_EQ(names, "WaitForTime CountLoop ");
+    EXPECT_FALSE(StripDuplicator::Instance->HasEvent());
+    auto copy = GetSequences(*SnapBlockManager::Instance).at(1);
+    EXPECT_EQ(PlaceOf(*copy).x, PlaceOf(Find("WaitForTime")).x);
+    EXPECT_LT(PlaceOf(*copy).y, PlaceOf(Find("TimerRead")).y - 0.85f);
+    EXPECT_GT(PlaceOf(*copy).y, PlaceOf(Find("TimerRead")).y - 3);
+    Frames(2);
+    EXPECT_TRUE(camera->IsAnimating());
+    EXPECT_EQ(Heard(), "Duplicate ");
+    ExpectCanvasToAnswer();
+}
+
+TEST_F(DuplicationTest, ADraggedStripStaysAndItsCopyFollowsTheFinger) {
+    Load("Start WaitForTime(1) End");
+    auto original = Find("WaitForTime").Share();
+    auto hand = HandleOf("WaitForTime"), hold = PlaceOf(Find("WaitForTime")) - hand;
+    EnterMode();
+    Down(hand);
+    for (float y : {-1.0f, -2.0f, -4.0f}) {
+        Move(hand + Vector2{0, y});
+        auto& copy = *GetSequences(*SnapBlockManager::Instance).at(1);
+        EXPECT_EQ(At(PlaceOf(copy)), At(hand + Vector2{0, y} + hold));
+    }
+    Up(hand + Vector2{0, -4});
+    EXPECT_EQ(Program(), "Start WaitForTime(1) End; WaitForTime(1) End");
+    EXPECT_EQ(At(original->View->GetWorldPosition()), At(hand + hold));
+    EXPECT_EQ(Heard(), "Duplicate Grab Drop ");
+    EXPECT_FALSE(StripDuplicator::Instance->HasEvent());
+    EXPECT_EQ(errors, std::vector<std::string>());
+    ExpectCanvasToAnswer();
+}
+
+TEST_F(DragAndDropTest, ABlockFromThePaletteHangsFromTheFingerThatPulledIt) {
+    struct PaletteBlock : Surface, Engine::IBeginDrag {
+        void BeginDrag(Engine::Pointer& pointer) override {
+            CreateCodingBlockWithDrag(pointer, BlockDefinitionManager::Instance->GetBlockDefinition("WaitForTime"));
+        }
+    };
+    auto& panel = NewObject("Panel");
+    panel.Add<Engine::Canvas>();
+    auto& cell = panel.AddChild("Cell");
+    cell.Rect().SetSize({100, 100});
+    cell.Rect().SetWorldPosition({Vector2{600, 100}});
+    cell.Add<PaletteBlock>();
+    Load("Start End");
+    TouchScreen(Phase::Down, {600, 100});
+    TouchScreen(Phase::Move, {600, 200});
+    auto& block = Find("WaitForTime");
+    auto finger = camera->ScreenToWorldPoint({600, 200});
+    auto size = block.View->RootObject()->Rect().Size() * 0.01f;
+    EXPECT_EQ(At(PlaceOf(block)), At(finger + Vector2{-size.x / 2, size.y / 2}));
+    EXPECT_TRUE(dynamic_cast<BlockDragInteraction*>(InteractionLifespan::CurrentInteraction()));
+    auto end = PlaceOf(Find("End")) + Vector2{size.x / 2, -size.y / 2};
+    Move(end);
+    Up(end);
+    EXPECT_EQ(Program(), "Start WaitForTime(1) End");
+    ExpectCanvasToAnswer();
+}
+
+} // namespace
