@@ -1,4 +1,4 @@
-#include "app/HubWatch.h"
+#include "app/Hubs.h"
 #include "app/gallery/BlockGallery.h"
 #include "app/trial/CanvasTrial.h"
 #include "blebridge/BleFactory.h"
@@ -42,29 +42,36 @@ void OpenFirstScene(Engine::World& world) {
 }
 
 // The hubs of the device's own adapter, or simulated ones where there is none. "real" and "simulated" force either.
-void OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs) {
+// Answers whether they are real.
+bool OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs) {
     static Logging::ILog& log = Logging::LogFactory::Create("Kinetra.Bluetooth");
     bool real = hubs == "real" || (hubs != "simulated" && Platform::HasBluetooth());
     log.Info(real ? "Using the device's Bluetooth adapter" : "Using simulated hubs");
     Ble::BleFactory::SetPlugin(std::make_shared<Ble::RadioPlugin>(
         real ? Platform::MakeBluetoothRadio() : std::make_unique<HubSim::SimulatedRadio>(loop, HubSim::UsualHubs()),
         loop));
+    return real;
 }
 
 // The first picture does not wait for the radio.
-Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view hubs, Firmware::HubFirmware& firmware,
-                            std::unique_ptr<Kinetra::HubWatch>& watch) {
+Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, Firmware::HubFirmware& firmware,
+                            std::unique_ptr<Kinetra::Hubs>& hubs) {
     co_await Engine::EndOfFrame();
     co_await Engine::NextFrame();
-    OpenBluetooth(loop, hubs);
-    watch = std::make_unique<Kinetra::HubWatch>(Voxa::VoxaDeviceManager::Initialize({}, &firmware));
+    // An image that was made up would destroy a real hub.
+    std::vector<Connection::DeviceFirmware> library;
+    if (!OpenBluetooth(loop, kind)) {
+        Voxa::VoxaRevision newRevision(9, 0, 0, 0);
+        library.push_back({Voxa::DeviceType::Hub128, newRevision, HubSim::MakeTestImage(newRevision)});
+    }
+    hubs = std::make_unique<Kinetra::Hubs>(Voxa::VoxaDeviceManager::Initialize({}, &firmware), std::move(library));
 }
 
 } // namespace
 
 int main(int argc, char** argv) {
     Platform::Device device(argc, argv);
-    std::string_view hubs;
+    std::string_view kindOfHubs;
     bool showsGallery = false, triesCanvas = false;
     for (int i = 1; i < argc; ++i) {
         std::string_view flag = argv[i];
@@ -77,7 +84,7 @@ int main(int argc, char** argv) {
         else if (flag == "--save-first-picture" && i + 1 < argc)
             device.SaveFirstPicture(argv[++i]);
         else if (flag == "--hubs" && i + 1 < argc && (argv[i + 1] == "real"sv || argv[i + 1] == "simulated"sv))
-            hubs = argv[++i];
+            kindOfHubs = argv[++i];
         else {
             std::cerr << "Kinetra cannot use \"" << flag
                       << "\". It knows --canvas, --debug, --gallery, --hubs real, --hubs simulated and "
@@ -102,11 +109,11 @@ int main(int argc, char** argv) {
     if (auto log = Logger::LogManager::GetAppender<Logger::RuntimeLogViewAppender>())
         log->SetRuntimeViewActive(!showsGallery && !triesCanvas);
     Firmware::HubFirmware firmware;
-    std::unique_ptr<Kinetra::HubWatch> watch;
-    Common::RoutineRunner::GetDefault().StartRoutine(LookForHubs(loop, hubs, firmware, watch));
+    std::unique_ptr<Kinetra::Hubs> hubs;
+    Common::RoutineRunner::GetDefault().StartRoutine(LookForHubs(loop, kindOfHubs, firmware, hubs));
     int exitCode = device.Run(loop, world);
     world.CloseScenes();
-    watch.reset();
+    hubs.reset();
     Voxa::VoxaDeviceManager::Dispose();
     Ble::BleFactory::SetPlugin(nullptr);
     return exitCode;

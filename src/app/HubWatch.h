@@ -4,16 +4,13 @@
 
 namespace Kinetra {
 
-// Until hubs have screens of their own: looks for them, keeps a connection to one, and lets the log tell all about it.
+// Lets the log tell what hubs say.
 class HubWatch : public Engine::Trackable {
 public:
-    explicit HubWatch(Voxa::IVoxaDeviceManager& newManager);
+    explicit HubWatch(Voxa::IVoxaDeviceManager& manager);
 
 private:
-    void Follow(Voxa::IVoxaDevice& hub, Voxa::DeviceState state);
-    void ConnectToSomebody();
-
-    Voxa::IVoxaDeviceManager& manager;
+    void Follow(Voxa::IVoxaDevice& hub, Voxa::DeviceState oldState, Voxa::DeviceState state);
 };
 
 } // namespace Kinetra

@@ -32,9 +32,18 @@ void SimulatedRadio::Start(Ble::IRadioListener& newListener, const Ble::BleSetti
     listener->OnStateChanged(Ble::RadioState::On);
 }
 
+void SimulatedRadio::SwitchBluetooth(bool on) {
+    isOn = on;
+    scanning = false;
+    for (auto& link : links)
+        if (link.state != State::Alone)
+            End(link, "Bluetooth is off");
+    listener->OnStateChanged(isOn ? Ble::RadioState::On : Ble::RadioState::Off);
+}
+
 void SimulatedRadio::SetScanning(bool enabled) {
-    scanning = enabled;
-    listener->OnScanningChanged(enabled);
+    scanning = enabled && isOn;
+    listener->OnScanningChanged(scanning);
 }
 
 void SimulatedRadio::RunFrame() {

@@ -20,6 +20,9 @@ class SimulatedRadio final : public Ble::IRadio {
 public:
     SimulatedRadio(Engine::FrameLoop& newLoop, const std::vector<std::shared_ptr<SimulatedHub>>& hubs);
 
+    // Somebody switches Bluetooth off or on.
+    void SwitchBluetooth(bool on);
+
     void Start(Ble::IRadioListener& newListener, const Ble::BleSettings::Filtering& filter) override;
     void SetScanning(bool enabled) override;
     void Connect(const std::string& deviceID) override;
@@ -48,7 +51,7 @@ private:
     Engine::FrameLoop& loop;
     std::vector<Link> links;
     Ble::IRadioListener* listener = nullptr;
-    bool scanning = false;
+    bool isOn = true, scanning = false;
     Engine::Connection frames;
 };
 

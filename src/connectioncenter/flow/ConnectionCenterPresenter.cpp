@@ -20,7 +20,8 @@ void ConnectionCenterPresenter::Activate(std::function<void()> onActivated) {
 }
 
 void ConnectionCenterPresenter::Deactivate(std::function<void()> onDeactivated) {
-    isActivated = false;
+    if (!std::exchange(isActivated, false))
+        return Call(onDeactivated);
     auto finish = [this, self = HoldSelf(), onDeactivated] {
         DeactivateImmediately();
         Call(onDeactivated);
@@ -49,8 +50,12 @@ void ConnectionCenterPresenter::Show(std::function<void()> onShowing) {
         Call(onShowing);
         OnShowing(*this);
     };
-    if (!view && (view = MakeView()))
-        view->HideImmediate();
+    // A panel that cannot be made keeps nobody from his hubs.
+    if (!view)
+        Engine::Guard("a connection panel", [&] {
+            if ((view = MakeView()))
+                view->HideImmediate();
+        });
     if (!view)
         return Call(onShowing);
     if (IsShowing())

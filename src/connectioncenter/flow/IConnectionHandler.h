@@ -3,6 +3,7 @@
 #include "ConnectionCenterEvent.h"
 #include "devicesdk/IDeviceAddressLookup.h"
 #include "devicesdk/IVoxaDeviceManager.h"
+#include "engine/core/Guard.h"
 
 namespace Connection {
 
@@ -14,6 +15,7 @@ class IConnectionHandler {
 public:
     virtual ~IConnectionHandler() = default;
 
+    // Hubs in sight count as found once more, also when it scans already.
     virtual void StartScanning() = 0;
     virtual void StopScanning() = 0;
     virtual bool GetIsScanning() const = 0;
@@ -31,6 +33,10 @@ public:
     virtual Voxa::IVoxaDeviceManager& VoxaSDK() = 0;
 
     Engine::Event<const ConnectionCenterEvent&> OnUpdated;
+    // A listener's error ends neither a search nor an attempt.
+    void Tell(const ConnectionCenterEvent& event) const {
+        Engine::Guard("a connection center event", [&] { OnUpdated(event); });
+    }
     // While scanning: each hub of an allowed kind that can be connected, in the order in which they appeared.
     Engine::Event<const DevicePtr&> OnDeviceFound;
     Engine::Event<> OnNoDeviceFound;

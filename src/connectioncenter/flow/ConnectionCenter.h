@@ -1,0 +1,42 @@
+#pragma once
+
+#include "connecting/ConnectionHandler.h"
+#include "connecting/StateHandler.h"
+
+namespace Connection {
+
+class ConnectionCenter final : public IConnectionCenter, public Engine::Trackable {
+public:
+    // The panels bring the overview.
+    ConnectionCenter(Voxa::IVoxaDeviceManager& newManager, IAccessHandler& accessHandler,
+                     ConnectionCenterConfiguration initialConfiguration,
+                     std::shared_ptr<IDeviceOverviewPresenter> deviceOverview = {});
+    ~ConnectionCenter() override;
+
+    const ConnectionCenterConfiguration& Configuration() const override { return configuration; }
+    void SetConfiguration(ConnectionCenterConfiguration newConfiguration) override;
+
+    bool Start(bool shouldOpenViewOnNextScanning) override { return stateHandler.Start(shouldOpenViewOnNextScanning); }
+    void OpenAutoConnect() override;
+    void OpenDeviceOverview() override;
+    void Close() override { presenters.Close(); }
+
+    std::vector<DevicePtr> IsConnectedTo() const override;
+    IConnectionHandler& ConnectionHandler() override { return connectionHandler; }
+    bool GetShouldUpgradeFirmware(Voxa::IVoxaDevice& device) const override {
+        return presenters.FirmwareUpgrade->ShouldUpgradeFirmware(device);
+    }
+
+private:
+    void Follow(ConnectionCenterPresenter& presenter);
+    void Disconnect(const DevicePtr& device);
+    void StartWhenIdle();
+
+    Voxa::IVoxaDeviceManager& manager;
+    ConnectionCenterConfiguration configuration;
+    Connection::ConnectionHandler connectionHandler;
+    const Presenters presenters;
+    StateHandler stateHandler;
+};
+
+} // namespace Connection

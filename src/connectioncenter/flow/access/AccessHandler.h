@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ApplicationEventObserver.h"
+#include "connectioncenter/flow/IAccessHandler.h"
+#include "devicesdk/IVoxaDeviceManager.h"
+
+namespace Connection {
+
+// Keeps what the system reports, and asks anew whenever the app comes back: the user may have been in the settings.
+class AccessHandler final : public IAccessHandler, public Engine::Trackable {
+public:
+    AccessHandler(Ble::INativeReporter& newReporter, Ble::INativeRequester& newRequester,
+                  ApplicationEventObserver& applicationEventObserver, Voxa::IVoxaDeviceManager& newManager);
+
+    const AccessState& Access() const { return access; }
+    void Refresh();
+
+    void RequestAccess() override;
+    bool HasAccessToAll() const override;
+
+private:
+    void StoreFeature(Ble::FeatureType type, bool isOn);
+
+    Ble::INativeReporter& reporter;
+    Ble::INativeRequester& requester;
+    Voxa::IVoxaDeviceManager& manager;
+    AccessState access;
+    Engine::Connection bluetoothPermission; // while the user is asked for it
+};
+
+} // namespace Connection

@@ -1,0 +1,208 @@
+#include "ConnectionHandler.h"
+
+#include "engine/core/Guard.h"
+#include "foundation/logging/Log.h"
+#include "foundation/util/RoutineRunner.h"
+
+#include <algorithm>
+
+namespace Connection {
+
+using Voxa::BluetoothState;
+using Voxa::DeviceManagerState;
+using Voxa::DeviceState;
+
+static Logger::ILog& log = Logger::LogManager::GetLogger("Connection.ConnectionHandler");
+
+namespace {
+
+constexpr float pollSeconds = 0.1f;
+
+Common::RoutineRunner& Runner() {
+    return Common::RoutineRunner::GetDefault();
+}
+
+} // namespace
+
+ConnectionHandler::ConnectionHandler(Voxa::IVoxaDeviceManager& newManager, IAccessHandler& newAccessHandler,
+                                     const ConnectionCenterConfiguration& newConfiguration)
+    : manager(newManager), accessHandler(newAccessHandler), configuration(newConfiguration) {
+    accessHandler.AccessUpdated.Add(this, [this](auto&) {
+        if (!accessHandler.HasAccessToAll())
+            Abandon();
+    });
+    manager.OnDeviceStateUpdated.Add(this, &ConnectionHandler::Follow);
+}
+
+void ConnectionHandler::Abandon() {
+    Runner().StopRoutine(scanRoutine);
+    foundDevices.clear();
+    activeConnectors.clear();
+}
+
+bool ConnectionHandler::IsAllowed(const Voxa::IVoxaDevice& device) const {
+    auto& allowed = configuration.AllowedDevices;
+    return allowed.empty() || std::ranges::count(allowed, device.Type()) > 0;
+}
+
+void ConnectionHandler::Follow(Voxa::IVoxaDevice& device, DeviceState oldState, DeviceState newState) {
+    log.Info("CC: state updated for device:", device.DeviceName(), " hash:", device.DeviceID(),
+             " states old:", oldState, " new:", newState);
+    // Now the turn may be another hub's that was found long ago.
+    if (oldState == DeviceState::InterrogationFinished)
+        FindAgain();
+    if (newState == DeviceState::Connecting)
+        Tell(ConnectingEvent{device.Type()});
+    if (newState != DeviceState::DisconnectedAdvertising || !IsAllowed(device))
+        return;
+    Find(device.Self());
+    Tell(DeviceFoundEvent{device.Type()});
+}
+
+// Scanning.
+
+bool ConnectionHandler::GetIsScanning() const {
+    auto state = manager.ScanState();
+    log.Info("CC:CH:GetIsScanning VDM:ScanState:", state,
+             ": scanRoutine:", scanRoutine.IsRunning() ? "NotNull" : "null");
+    return scanRoutine.IsRunning() &&
+           (state == DeviceManagerState::ScanRequested || state == DeviceManagerState::Scanning);
+}
+
+void ConnectionHandler::StartScanning() {
+    if (GetIsScanning())
+        return FindAgain();
+    Runner().StopRoutine(scanRoutine);
+    manager.Scan();
+    // While Bluetooth is off every request is answered by "not scanning" again.
+    scanRestart = manager.OnScanStateUpdated.Connect([this](DeviceManagerState state) {
+        if ((state == DeviceManagerState::NotScanning || state == DeviceManagerState::StopScanRequested) &&
+            manager.BluetoothState() == BluetoothState::On)
+            manager.Scan();
+    });
+    secondsWithoutDevice = 0;
+    scanRoutine = Runner().StartRoutine(ScanRoutine(this));
+    FindAgain();
+    Tell(ScanningStartedEvent{});
+}
+
+void ConnectionHandler::StopScanning() {
+    Tell(ScanningStoppedEvent{});
+    scanRestart.End();
+    log.Info("CC:CH:StopScanning About to call VDM.StopScanning");
+    manager.StopScanning();
+}
+
+void ConnectionHandler::Find(DevicePtr device) {
+    if (scanRoutine.IsRunning() && !std::ranges::count(foundDevices, device))
+        foundDevices.push_back(std::move(device));
+}
+
+void ConnectionHandler::FindAgain() {
+    for (auto& device : manager.Devices())
+        if (device->State() == DeviceState::DisconnectedAdvertising && IsAllowed(*device))
+            Find(device);
+    std::ranges::stable_sort(foundDevices, {}, [&](auto& device) {
+        auto failed = failures.find(device->DeviceID());
+        return failed == failures.end() ? 0 : failed->second;
+    });
+}
+
+// Goes on while the radio pauses: a hub that is found then is still told.
+Engine::Routine ConnectionHandler::ScanRoutine(Engine::Ref<ConnectionHandler> handler) {
+    while (handler) {
+        co_await Engine::Seconds(pollSeconds);
+        if (handler && handler->manager.BluetoothState() == BluetoothState::On)
+            handler->ReportFoundDevices();
+    }
+}
+
+void ConnectionHandler::ReportFoundDevices() {
+    secondsWithoutDevice = foundDevices.empty() ? secondsWithoutDevice + pollSeconds : 0;
+    for (auto& device : std::exchange(foundDevices, {})) {
+        log.Verbose("DeviceFound");
+        Engine::Guard("a hub that was found", [&] { OnDeviceFound(device); });
+    }
+    if (secondsWithoutDevice <= configuration.ScanTimeout)
+        return;
+    secondsWithoutDevice = 0;
+    log.Info("NoDeviceFound");
+    Engine::Guard("a search without result", [&] { OnNoDeviceFound(); });
+}
+
+// Connecting.
+
+void ConnectionHandler::RequestConnectToDevice(DevicePtr device, std::function<void(bool)> onComplete) {
+    if (auto current = manager.FindVoxaDevice(device->DeviceID()))
+        device = current;
+    auto& id = device->DeviceID();
+    // The attempt that is under way will tell.
+    if (std::ranges::count(activeConnectors, id, [](auto& connector) { return connector->DeviceID(); }) > 0)
+        return;
+    auto complete = [=, this](bool didConnect) {
+        std::erase_if(activeConnectors, [&](auto& connector) { return connector->DeviceID() == device->DeviceID(); });
+        if (didConnect) {
+            failures.erase(device->DeviceID());
+            Tell(ConnectedEvent{device->Type()});
+        } else {
+            ++failures[device->DeviceID()];
+            Tell(FailedToConnectEvent{device->Type()});
+        }
+        onComplete(didConnect);
+    };
+    auto connector = Engine::Make<VoxaDeviceConnector>(device, manager, addressLookup,
+                                                       configuration.InterrogationTimeout, std::move(complete));
+    activeConnectors.push_back(connector);
+    connector->Connect();
+}
+
+void ConnectionHandler::RequestDisconnectFromDevice(DevicePtr device, std::function<void(bool)> onComplete) {
+    Runner().StartRoutine(Disconnect(this, std::move(device), std::move(onComplete)));
+}
+
+Engine::Routine ConnectionHandler::Disconnect(Engine::Ref<ConnectionHandler> handler, DevicePtr device,
+                                              std::function<void(bool)> onComplete) {
+    log.Info("CC: requesting disconnect of device:", device->DeviceName(), " hash:", device->DeviceID());
+    bool isReady = device->State() == DeviceState::InterrogationFinished;
+    if (!isReady && device->State() != DeviceState::InterrogationFailed && !device->IsBootLoader()) {
+        log.Info("CC: failed disconnect of device:", device->DeviceName(), " hash:", device->DeviceID());
+        onComplete(false);
+        co_return;
+    }
+    if (device->IsBootLoader()) {
+        handler->manager.DisconnectDevice(*device);
+        handler->addressLookup.RemoveDevices(std::vector{device->DeviceID()});
+    } else {
+        handler->manager.RequestDeviceToSwitchOff(*device);
+    }
+    auto isConnected = [&] {
+        return std::ranges::count(handler->manager.DevicesConnected(true), device->DeviceID(),
+                                  [](auto& one) { return one->DeviceID(); }) > 0;
+    };
+    float waited = 0;
+    while (handler && isConnected() && waited <= handler->configuration.ScanTimeout) {
+        co_await Engine::Seconds(pollSeconds);
+        waited += pollSeconds;
+    }
+    if (handler)
+        onComplete(!isConnected());
+}
+
+// What is known.
+
+std::vector<DevicePtr> ConnectionHandler::GetAllKnownVoxaDevices() const {
+    auto known = manager.Devices();
+    for (auto& id : addressLookup.AllKnownDeviceIds())
+        if (!std::ranges::count(known, id, [](auto& device) { return device->DeviceID(); }))
+            if (auto away = manager.FindVoxaDevice(id))
+                known.push_back(away);
+    return known;
+}
+
+bool ConnectionHandler::GetShouldAutoConnect() const {
+    return configuration.ShouldAutoConnect && std::ranges::none_of(manager.Devices(), [](auto& device) {
+               return device->State() == DeviceState::InterrogationFinished;
+           });
+}
+
+} // namespace Connection

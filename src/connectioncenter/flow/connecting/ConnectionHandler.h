@@ -1,0 +1,51 @@
+#pragma once
+
+#include "VoxaDeviceConnector.h"
+#include "connectioncenter/flow/IConnectionCenter.h"
+#include "devicesdk/device/DeviceAddressLookup.h"
+
+namespace Connection {
+
+class ConnectionHandler final : public IConnectionHandler, public Engine::Trackable {
+public:
+    ConnectionHandler(Voxa::IVoxaDeviceManager& newManager, IAccessHandler& newAccessHandler,
+                      const ConnectionCenterConfiguration& newConfiguration);
+
+    void StartScanning() override;
+    void StopScanning() override;
+    bool GetIsScanning() const override;
+    void RequestConnectToDevice(DevicePtr device, std::function<void(bool)> onComplete) override;
+    void RequestDisconnectFromDevice(DevicePtr device, std::function<void(bool)> onComplete) override;
+    std::vector<DevicePtr> GetAllKnownVoxaDevices() const override;
+    bool GetShouldAutoConnect() const override;
+    Voxa::IDeviceAddressLookup& GetDeviceAddressLookup() override { return addressLookup; }
+    Voxa::IVoxaDeviceManager& VoxaSDK() override { return manager; }
+
+    // All hubs in sight count as found once more, those last that could not be connected.
+    void FindAgain();
+
+private:
+    void Follow(Voxa::IVoxaDevice& device, Voxa::DeviceState oldState, Voxa::DeviceState newState);
+    void Abandon();
+    void Find(DevicePtr device);
+    bool IsAllowed(const Voxa::IVoxaDevice& device) const;
+    void ReportFoundDevices();
+    static Engine::Routine ScanRoutine(Engine::Ref<ConnectionHandler> handler);
+    static Engine::Routine Disconnect(Engine::Ref<ConnectionHandler> handler, DevicePtr device,
+                                      std::function<void(bool)> onComplete);
+
+    Voxa::IVoxaDeviceManager& manager;
+    IAccessHandler& accessHandler;
+    const ConnectionCenterConfiguration& configuration;
+    Voxa::DeviceAddressLookup addressLookup{manager, Voxa::DeviceAddressLookup::hardMaxAddressLimit};
+
+    std::vector<DevicePtr> foundDevices; // that nobody has heard of yet
+    float secondsWithoutDevice = 0;
+    Engine::RoutineHandle scanRoutine;
+    Engine::Connection scanRestart;
+
+    std::vector<std::shared_ptr<VoxaDeviceConnector>> activeConnectors;
+    std::map<std::string, int> failures; // of each hub since it was connected last
+};
+
+} // namespace Connection

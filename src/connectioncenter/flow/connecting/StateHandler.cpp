@@ -1,0 +1,290 @@
+#include "StateHandler.h"
+
+#include "engine/core/Guard.h"
+#include "engine/services/System.h"
+#include "foundation/logging/Log.h"
+#include "foundation/util/RoutineRunner.h"
+
+#include <algorithm>
+
+namespace Connection {
+
+using Voxa::DeviceState;
+
+static Logger::ILog& log = Logger::LogManager::GetLogger("Connection.StateHandler");
+
+namespace {
+
+// There the system asks for access by itself, once the app looks for hubs.
+bool AsksWhileScanning() {
+    return Engine::System::Current().Kind() == Engine::SystemKind::IOS;
+}
+
+const char* ToWord(bool value) {
+    return value ? "True" : "False";
+}
+
+} // namespace
+
+void Presenters::Close() const {
+    AutoConnect->Deactivate();
+    if (DeviceOverview)
+        DeviceOverview->Deactivate();
+}
+
+struct StateHandler::Transition {
+    State from;
+    Command command;
+    State to;
+    bool (StateHandler::*isAllowed)() const = nullptr;
+};
+
+const StateHandler::Transition StateHandler::transitions[]{
+    {State::Idling, Command::Scan, State::Scanning},
+    {State::Idling, Command::Prime, State::PermissionPriming, &StateHandler::LacksAccess},
+    {State::Scanning, Command::Connect, State::Connecting},
+    {State::Scanning, Command::Timeout, State::Idling},
+    {State::Scanning, Command::Prime, State::PermissionPriming},
+    {State::Scanning, Command::Scan, State::Scanning},
+    {State::PermissionPriming, Command::Scan, State::Scanning, &StateHandler::HasAccess},
+    {State::PermissionPriming, Command::Idle, State::Idling},
+    {State::Connecting, Command::Connect, State::Connecting},
+    {State::Connecting, Command::Scan, State::Scanning, &StateHandler::HasAccess},
+    {State::Connecting, Command::Idle, State::Idling},
+    {State::Connecting, Command::Prime, State::PermissionPriming},
+    {State::Connecting, Command::FirmwareUpgrade, State::FirmwareUpgrading},
+    // Nothing else happens while a hub is without a complete firmware.
+    {State::FirmwareUpgrading, Command::Connect, State::Connecting, &StateHandler::IsFirmwareDone},
+    {State::FirmwareUpgrading, Command::Scan, State::Scanning, &StateHandler::MayScanAfterUpgrade},
+    {State::FirmwareUpgrading, Command::Idle, State::Idling, &StateHandler::IsFirmwareDone},
+};
+
+bool StateHandler::MayScanAfterUpgrade() const {
+    return IsFirmwareDone() && (presenters.IsDeviceOverviewOpen() || connectionHandler.GetShouldAutoConnect());
+}
+
+const StateHandler::Transition* StateHandler::FindTransition(Command command) const {
+    auto found = std::ranges::find_if(transitions, [&](auto& transition) {
+        return transition.from == state && transition.command == command &&
+               (!transition.isAllowed || (this->*transition.isAllowed)());
+    });
+    return found == std::end(transitions) ? nullptr : found;
+}
+
+bool StateHandler::Start(bool shouldOpenViewOnNextScanning) {
+    openViewOnNextScanning = shouldOpenViewOnNextScanning;
+    if (!AsksWhileScanning() && LacksAccess()) {
+        Fire(Command::Prime);
+        return true;
+    }
+    if (!FindTransition(Command::Scan))
+        return false;
+    Fire(Command::Scan);
+    return true;
+}
+
+void StateHandler::Fire(Command command, DevicePtr device) {
+    waiting.push_back({command, std::move(device)});
+    if (std::exchange(isCarrying, true))
+        return;
+    while (!waiting.empty()) {
+        auto order = std::move(waiting.front());
+        waiting.pop_front();
+        Carry(order);
+    }
+    isCarrying = false;
+}
+
+// Whoever fails on the way does not keep the flow from its next state.
+void StateHandler::Carry(const Order& order) {
+    auto transition = FindTransition(order.command);
+    if (!transition) {
+        log.Warn(order.command, " is not possible while ", state);
+        return;
+    }
+    Engine::Guard("the end of a connection state", [&] { Leave(); });
+    auto from = std::exchange(state, transition->to);
+    Engine::Guard("a new connection state", [&] { OnTransitioned(state); });
+    log.Info(order.command, " | ", from, " => ", state);
+    Engine::Guard("the beginning of a connection state", [&] { Enter(from, order.device); });
+}
+
+void StateHandler::Leave() {
+    subscriptions.clear();
+    if (state == State::Scanning)
+        connectionHandler.StopScanning();
+    else if (state == State::FirmwareUpgrading)
+        presenters.PreFirmwareUpgradeCheck->Deactivate();
+}
+
+void StateHandler::Enter(State from, const DevicePtr& device) {
+    switch (state) {
+    case State::Idling:
+        if (from == State::PermissionPriming)
+            presenters.Close();
+        else if (presenters.IsDeviceOverviewOpen())
+            Fire(Command::Scan);
+        return;
+    case State::Scanning:
+        return EnterScanning();
+    case State::PermissionPriming:
+        return presenters.PermissionPriming->Prime(accessHandler, [this](bool hasAccess) {
+            if (!hasAccess)
+                connectionHandler.Tell(FailedToAllowAllPermissions{});
+            Fire(hasAccess ? Command::Scan : Command::Idle);
+        });
+    case State::Connecting:
+        return EnterConnecting(device);
+    case State::FirmwareUpgrading:
+        return EnterFirmwareUpgrading(device);
+    }
+}
+
+void StateHandler::WatchAccess() {
+    subscriptions.push_back(accessHandler.AccessUpdated.Connect([this](auto&) {
+        if (LacksAccess())
+            Fire(Command::Prime);
+    }));
+}
+
+// Scanning.
+
+void StateHandler::EnterScanning() {
+    // It may have been lost while nobody watched.
+    if (!AsksWhileScanning() && LacksAccess())
+        return Fire(Command::Prime);
+    subscriptions.push_back(connectionHandler.OnNoDeviceFound.Connect([this] {
+        presenters.AutoConnect->Deactivate();
+        Fire(Command::Timeout);
+    }));
+    subscriptions.push_back(
+        connectionHandler.OnDeviceFound.Connect([this](auto& device) { HandleDeviceFound(device); }));
+    WatchAccess();
+    connectionHandler.StartScanning();
+    if (AsksWhileScanning())
+        Common::RoutineRunner::GetDefault().StartRoutine(WaitForScanning(this));
+    if (!std::exchange(openViewOnNextScanning, false))
+        return;
+    if (connectionHandler.GetShouldAutoConnect())
+        presenters.AutoConnect->AutoConnect(true);
+    else if (presenters.DeviceOverview)
+        presenters.DeviceOverview->Activate(connectionHandler);
+}
+
+Engine::Routine StateHandler::WaitForScanning(Engine::Ref<StateHandler> flow) {
+    co_await Engine::Seconds(0.2);
+    if (flow && flow->state == State::Scanning && !flow->connectionHandler.GetIsScanning() && flow->LacksAccess())
+        flow->Fire(Command::Prime);
+}
+
+void StateHandler::HandleDeviceFound(const DevicePtr& device) {
+    if (device->State() == DeviceState::DisconnectedAdvertising && connectionHandler.GetShouldAutoConnect() &&
+        connectionHandler.GetDeviceAddressLookup().TryGetAddressForVoxaDevice(*device))
+        Fire(Command::Connect, device);
+}
+
+// Connecting.
+
+void StateHandler::EnterConnecting(const DevicePtr& device) {
+    WatchAccess();
+    connectionHandler.RequestConnectToDevice(
+        device, [this, device](bool didConnect) { OnConnectCompleted(didConnect, device); });
+}
+
+void StateHandler::OnConnectCompleted(bool didConnect, const DevicePtr& device) {
+    log.Info("OnConnectCompleted didConnect: ", ToWord(didConnect));
+    auto& autoConnect = *presenters.AutoConnect;
+    if (!didConnect) {
+        if (autoConnect.IsAutoConnectRunning())
+            autoConnect.ConnectionFailed();
+        log.Warn("Connection failed!");
+        ScanAfterConnecting();
+    } else if (autoConnect.IsAutoConnectRunning()) {
+        log.Info("AutoConnect is running, trigger animation before calling OnConnectSuccess");
+        autoConnect.ConnectionSucceeded([this, device] { OnConnectSuccess(device); });
+    } else {
+        log.Info("Call OnConnectSuccess");
+        OnConnectSuccess(device);
+    }
+}
+
+void StateHandler::OnConnectSuccess(const DevicePtr& device) {
+    log.Info("Connection succeeded");
+    if (state == State::Connecting && device->State() == DeviceState::InterrogationFinished &&
+        presenters.FirmwareUpgrade->ShouldUpgradeFirmware(*device)) {
+        log.Info("Upgrading firmware");
+        Fire(Command::FirmwareUpgrade, device);
+        presenters.AutoConnect->Deactivate();
+        return;
+    }
+    log.Info("Start scanning");
+    ScanAfterConnecting();
+}
+
+// With several hubs being connected, the first one that has ended leads on. The others find the flow elsewhere.
+void StateHandler::ScanAfterConnecting() {
+    if (state == State::Connecting)
+        Fire(HasAccess() ? Command::Scan : Command::Prime);
+}
+
+// Upgrading.
+
+void StateHandler::EnterFirmwareUpgrading(const DevicePtr& device) {
+    presenters.PreFirmwareUpgradeCheck->Check(device, [this, device](bool isReady) {
+        log.Info("CC: Device ", device->DeviceName(),
+                 isReady ? " is ready, start firmware upgrade" : " readiness check did not succeed!");
+        isReady ? UpgradeFirmware(device) : ExitFirmwareUpgrading();
+    });
+}
+
+void StateHandler::UpgradeFirmware(const DevicePtr& device) {
+    firmwareUpgradeInProgress = true;
+    bool wasInBootloader = device->IsBootLoader();
+    connectionHandler.Tell(FirmwareUpgradeStartedEvent{device->Type()});
+    presenters.FirmwareUpgrade->StartFirmwareUpgrade(*device, [=, this](bool hasSucceeded) {
+        connectionHandler.Tell(FirmwareUpgradeCompletedEvent{hasSucceeded});
+        if (!hasSucceeded || !wasInBootloader)
+            return ExitFirmwareUpgrading();
+        log.Info("Fire delayed Connect command, as device device:", device->DeviceName(), " hash:", device->DeviceID(),
+                 " was already in bootloader mode when it was connected.");
+        Common::RoutineRunner::GetDefault().StartRoutine(Reconnect(this, device));
+    });
+}
+
+// The hub comes back as another object, and only to those who look for it.
+Engine::Routine StateHandler::Reconnect(Engine::Ref<StateHandler> flow, DevicePtr device) {
+    constexpr float secondsBefore = 0.2f, secondsAfter = 1.5f, secondsOfPatience = 20;
+    co_await Engine::Seconds(secondsBefore);
+    if (!flow)
+        co_return;
+    auto& handler = flow->connectionHandler;
+    log.Info("Request disconnect from device");
+    handler.RequestDisconnectFromDevice(device, [](bool) {});
+    handler.StartScanning();
+    co_await Engine::Seconds(secondsAfter);
+    for (float waited = 0; flow && waited < secondsOfPatience; waited += 0.1f) {
+        for (auto& returned : handler.VoxaSDK().Devices()) {
+            if (returned->DeviceID() != device->DeviceID() || returned->IsBootLoader() ||
+                returned->State() != DeviceState::DisconnectedAdvertising)
+                continue;
+            handler.StopScanning();
+            flow->firmwareUpgradeInProgress = false;
+            log.Info("Fire new Connect command");
+            flow->Fire(Command::Connect, returned);
+            co_return;
+        }
+        co_await Engine::Seconds(0.1);
+    }
+    if (!flow)
+        co_return;
+    handler.StopScanning();
+    flow->ExitFirmwareUpgrading();
+}
+
+void StateHandler::ExitFirmwareUpgrading() {
+    firmwareUpgradeInProgress = false;
+    if (state == State::FirmwareUpgrading)
+        Fire(presenters.IsDeviceOverviewOpen() ? Command::Scan : Command::Idle);
+}
+
+} // namespace Connection

@@ -1,0 +1,209 @@
+#include "Fixture.h"
+
+using namespace testing;
+using Voxa::DeviceState;
+using Voxa::DeviceType;
+
+namespace {
+
+class Stories : public ConnectionStage {
+protected:
+    std::vector<Voxa::DeviceType> allHubs{DeviceType::Hub64, DeviceType::Hub65, DeviceType::Hub66, DeviceType::Hub128};
+
+    Connection::ConnectionCenterConfiguration Automatic() {
+        auto configuration = WithPanels();
+        configuration.ShouldAutoConnect = true;
+        return configuration;
+    }
+    int Count(const std::string& text) { return static_cast<int>(std::ranges::count(told, text)); }
+};
+
+TEST_F(Stories, FromTheFirstStartToTheLastHubSwitchedOff) {
+    Surround({DeviceType::Hub64, DeviceType::Hub66});
+    access.isAllowed = false;
+    Open(Automatic());
+    EXPECT_TRUE(center->Start(true));
+    EXPECT_THAT(Told(), ElementsAre("  asks", "ViewOpenedEvent PermissionPrimingPresenter"));
+
+    Find<PrimingView>()->LearnMoreButtonClicked();
+    Find<PrimingView>()->NextButtonClicked();
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
+    EXPECT_THAT(Told(), ElementsAre("  explains", "ScanningStartedEvent", "ViewOpenedEvent AutoConnectPresenter",
+                                    "ViewClosedEvent PermissionPrimingPresenter", "DeviceFoundEvent Hub64",
+                                    "DeviceFoundEvent Hub66", "ScanningStoppedEvent", "  connecting",
+                                    "ConnectingEvent Hub64", "ConnectedEvent Hub64", "  succeeded"));
+    Frames(50);
+    EXPECT_THAT(Told(), IsEmpty()); // it waits for the end of the animation
+    Find<AutoConnectView>()->afterSuccess();
+    EXPECT_THAT(Told(), ElementsAre("ScanningStartedEvent", "ViewClosedEvent AutoConnectPresenter"));
+
+    center->OpenDeviceOverview();
+    Tap("hub 2");
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 2"); }));
+    EXPECT_THAT(Told(), ElementsAre("ViewOpenedEvent DeviceOverviewPresenter", "ScanningStoppedEvent", "  connecting",
+                                    "ConnectingEvent Hub66", "ConnectedEvent Hub66", "ScanningStartedEvent"));
+    EXPECT_THAT(center->IsConnectedTo(), SizeIs(2));
+    auto& addresses = center->ConnectionHandler().GetDeviceAddressLookup();
+    EXPECT_EQ(addresses.GetVoxaDeviceForAddress(0), Device("hub 1"));
+    EXPECT_EQ(addresses.GetVoxaDeviceForAddress(1), Device("hub 2"));
+
+    overview->RequestDisconnectFromDevice(Device("hub 1"));
+    ASSERT_TRUE(Wait(5, [&] { return !told.empty(); }));
+    center->Close();
+    hubs["hub 2"]->SwitchOff();
+    Frames(200);
+    EXPECT_THAT(Told(), ElementsAre("DisconnectedEvent hub 1", "ViewClosedEvent DeviceOverviewPresenter"));
+    EXPECT_THAT(center->IsConnectedTo(), IsEmpty());
+}
+
+TEST_F(Stories, WhoeverRefusesIsAskedAgainAtTheNextStart) {
+    Surround({DeviceType::Hub64});
+    access.isAllowed = false;
+    Open(WithPanels());
+    center->OpenDeviceOverview();
+    Find<PrimingView>()->CloseButtonClicked();
+    EXPECT_THAT(Told(),
+                ElementsAre("ViewOpenedEvent DeviceOverviewPresenter", "  asks",
+                            "ViewOpenedEvent PermissionPrimingPresenter", "FailedToAllowAllPermissions",
+                            "ViewClosedEvent DeviceOverviewPresenter", "ViewClosedEvent PermissionPrimingPresenter"));
+    center->Start(false);
+    access.Allow(true); // in the system's settings
+    ASSERT_TRUE(Wait(2, [&] { return StateOf("hub 1") == DeviceState::DisconnectedAdvertising; }));
+
+    // It is taken back while a hub is being connected.
+    Tap("hub 1");
+    access.Allow(false);
+    access.Allow(true);
+    Tap("hub 1");
+    EXPECT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
+}
+
+TEST_F(Stories, AllHubsThatAppearAtOnceAreTold) {
+    Surround(allHubs);
+    Open({});
+    Texts found;
+    center->ConnectionHandler().OnDeviceFound.Add([&](auto& device) { found.push_back(device->DeviceID()); });
+    center->Start(false);
+    Frames(50);
+    EXPECT_THAT(found, ElementsAre("hub 1", "hub 2", "hub 3", "hub 4"));
+    center->ConnectionHandler().StartScanning();
+    Frames(10);
+    EXPECT_THAT(found, SizeIs(8));
+    EXPECT_EQ(Count("ScanningStartedEvent"), 1);
+}
+
+TEST_F(Stories, OnlyAllowedHubsAreConnectedByThemselves) {
+    Surround(allHubs);
+    auto configuration = Automatic();
+    configuration.AllowedDevices = {DeviceType::Hub66};
+    Open(configuration);
+    center->Start(false);
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 3"); }));
+    EXPECT_THAT(told, Contains("DeviceFoundEvent Hub66"));
+    EXPECT_EQ(Count("DeviceFoundEvent Hub64"), 0);
+    Frames(200);
+    EXPECT_THAT(center->IsConnectedTo(), SizeIs(1));
+}
+
+TEST_F(Stories, BluetoothIsOffForAWhile) {
+    Surround({DeviceType::Hub64});
+    Frames(2);
+    radio->SwitchBluetooth(false);
+    Frames(2);
+    Open(Automatic());
+    center->Start(false);
+    Frames(1000);
+    radio->SwitchBluetooth(true);
+    ASSERT_TRUE(Wait(10, [&] { return IsReady("hub 1"); }));
+    radio->SwitchBluetooth(false);
+    Frames(100);
+    EXPECT_THAT(center->IsConnectedTo(), IsEmpty());
+    radio->SwitchBluetooth(true);
+    EXPECT_TRUE(Wait(10, [&] { return IsReady("hub 1"); }));
+}
+
+TEST_F(Stories, AHubThatDoesNotAnswerKeepsNobodyFromTheNext) {
+    Surround(allHubs);
+    for (auto id : {"hub 1", "hub 2"})
+        hubs[id]->delay = [](auto&) { return std::nullopt; };
+    Open(Automatic());
+    center->OpenAutoConnect();
+    ASSERT_TRUE(Wait(30, [&] { return IsReady("hub 3"); }));
+    EXPECT_EQ(Count("FailedToConnectEvent Hub64"), 1);
+    EXPECT_EQ(Count("  failed"), 2);
+}
+
+TEST_F(Stories, WithoutAFreeNumberAHubWaitsForAnotherToGo) {
+    Surround(allHubs);
+    auto configuration = WithPanels();
+    configuration.MaxDevices = 2;
+    Open(configuration);
+    center->OpenDeviceOverview();
+    Frames(50);
+    // Two taps in a row, and one more on the first.
+    Tap("hub 1");
+    Tap("hub 2");
+    Tap("hub 1");
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1") && IsReady("hub 2"); }));
+    EXPECT_EQ(Count("ConnectedEvent Hub64"), 1);
+    Frames(10);
+    Tap("hub 3");
+    EXPECT_EQ(Count("FailedToConnectEvent Hub66"), 1);
+    overview->RequestDisconnectFromDevice(Device("hub 1"));
+    ASSERT_TRUE(Wait(5, [&] { return !IsReady("hub 1"); }));
+    Tap("hub 3");
+    EXPECT_TRUE(Wait(20, [&] { return IsReady("hub 3"); }));
+}
+
+TEST_F(Stories, AutoConnectGivesUpWhenAskedTo) {
+    Surround({});
+    auto configuration = Automatic();
+    configuration.AutoConnectNoDeviceFoundTimeout = 3;
+    Open(configuration);
+    center->OpenAutoConnect();
+    Frames(140);
+    EXPECT_THAT(Told(), ElementsAre("ViewOpenedEvent AutoConnectPresenter", "ScanningStartedEvent"));
+    Frames(20);
+    EXPECT_THAT(Told(), ElementsAre("FailedToFindADeviceEvent", "ViewClosedEvent AutoConnectPresenter"));
+
+    configuration.ScanTimeout = 2;
+    center->SetConfiguration(configuration);
+    Frames(200);
+    EXPECT_THAT(Told(), ElementsAre("ScanningStoppedEvent"));
+}
+
+TEST_F(Stories, APanelThatIsClosedHoldsUpNothing) {
+    Surround({DeviceType::Hub64});
+    Open(Automatic());
+    center->OpenAutoConnect();
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
+    Told();
+    Find<AutoConnectView>()->OnClosedClicked();
+    Frame();
+    EXPECT_THAT(Told(), ElementsAre("ViewClosedEvent AutoConnectPresenter", "ScanningStartedEvent"));
+}
+
+// An iPhone tells of Bluetooth only through its adapter.
+TEST_F(Stories, OnAnIPhoneBluetoothIsAskedForOnce) {
+    struct IPhone : Engine::System {
+        Engine::SystemKind Kind() const override { return Engine::SystemKind::IOS; }
+    } iPhone;
+    Engine::System::SetCurrent(&iPhone);
+    Surround({DeviceType::Hub64});
+    auto& bridge = Ble::PermissionsBridge::Instance();
+    Connection::AccessHandler handler(bridge, bridge,
+                                      Connection::ApplicationEventObserver::GetApplicationEventObserver(), *manager);
+    Connection::ConnectionCenter phone(*manager, handler, Automatic());
+    phone.OnEvent.Add([this](auto& event) { told.push_back(Describe(event)); });
+    Frames(2);
+    radio->SwitchBluetooth(false);
+    Frames(2);
+    phone.Start(false);
+    Frames(100);
+    EXPECT_EQ(Count("ViewOpenedEvent PermissionPrimingPresenter"), 1);
+    radio->SwitchBluetooth(true);
+    EXPECT_TRUE(Wait(10, [&] { return IsReady("hub 1"); }));
+    Engine::System::SetCurrent(nullptr);
+}
+
+} // namespace
