@@ -197,7 +197,7 @@ TEST_F(RenderingTest, TextsFindRoomBesideAnyNumberOfPictures) {
     Place(canvas, {0, 0, 100, 100}).Add<Text>("W", TextStyle{.size = 90, .bold = true}).SetColor(red);
     auto picture = Shot();
     auto isRed = [](Color32 color) { return color == ToColor32(red); };
-    EXPECT_NEAR(double(std::ranges::count_if(picture.pixels, isRed)), 1800, 400);
+    EXPECT_NEAR(double(std::ranges::count_if(picture.pixels, isRed)), 2300, 400);
 }
 
 TEST_F(RenderingTest, ASpritesNewPixelsAreSeen) {

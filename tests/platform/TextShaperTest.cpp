@@ -18,9 +18,9 @@ TEST_F(TextShaperTest, ATextHasTheSameBreaksAtAnySize) {
     std::string text = "Snap the blocks together and press the green button";
     for (float size : {7.0f, 13.0f, 48.0f}) {
         SCOPED_TRACE(size);
-        auto shaped = Shape(text, {.size = size}, size * 12);
-        EXPECT_LE(shaped->size.x, size * 12);
-        EXPECT_NEAR(shaped->size.x / size, Shape(text, {.size = 24}, 24 * 12)->size.x / 24, 0.01);
+        auto shaped = Shape(text, {.size = size}, size * 15);
+        EXPECT_LE(shaped->size.x, size * 15);
+        EXPECT_NEAR(shaped->size.x / size, Shape(text, {.size = 24}, 24 * 15)->size.x / 24, 0.01);
         EXPECT_NEAR(shaped->size.y, 2 * shaped->lineHeight, 0.01f * size);
     }
 }

@@ -63,7 +63,7 @@ Node AutoConnectTemplate(AutoConnectView& view) {
 Node PermissionPrimingTemplate(PermissionPrimingView& view) {
     return OnScreen(
         "Permissions",
-        Panel("Panel", Anchored(Place::Center, 520, 400), PanelRadius,
+        Panel("Panel", Anchored(Place::Center, 560, 440), PanelRadius,
               Node{"Title", Anchored(Place::TopLeft, 390, 70, 28, 22),
                    Text("", {.size = 28, .bold = true, .align = Place::Left}, Ink) >> view.title},
               DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 22, 22)),

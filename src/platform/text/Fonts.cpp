@@ -14,12 +14,14 @@ constexpr qreal margin = 0.06;
 
 QFont Fonts::Named(const std::string& family, bool bold, bool italic) {
     QFont font;
-    if (family.empty())
-        font.setFamilies({"Lato", QGuiApplication::font().family(), "Noto Color Emoji"});
-    else
+    if (family.empty()) {
+        font.setFamilies({"Manrope", QGuiApplication::font().family(), "Noto Color Emoji"});
+        font.setWeight(bold ? QFont::ExtraBold : QFont::Medium);
+    } else {
         font.setFamily(QString::fromStdString(family));
+        font.setBold(bold);
+    }
     font.setPixelSize(ShapingSize);
-    font.setBold(bold);
     font.setItalic(italic);
     font.setHintingPreference(QFont::PreferNoHinting);
     return font;
