@@ -68,7 +68,7 @@ PIECES = [
     ('context-right-bottom', 'context', (350, 172, 414, 191), (0, 18, 0, 0)),
     ('context-bar-top', 'context', (300, 1, 310, 20), (0, 0, 0, 0)),
     ('context-bar-bottom', 'context', (300, 172, 310, 191), (0, 0, 0, 0)),
-    ('context-floor', 'context-floor', (0, 0, 48, 40), (4, 0, 0, 0)),             # white at 12 %, but for the left 4
+    ('context-floor', 'context-floor', (0, 0, 48, 40), (0, 0, 0, 0)),             # white at 12 %
 
     # A value, 144 x 85 in a view of 87. The knob stands on its upper edge.
     ('value-left', 'value', (0, 0, 26, 87), (0, 0, 0, 0)),
@@ -181,7 +181,7 @@ def outlines(truth):
         'switch-plain': [[(452, 0, 20), (600, 0, 20), tongue(602, 77), (600, 492, 20), (452, 492, 20)]],
         'switch-palette': [[(0, 0), (242, 0, 20), tongue(244, 77), (242, 152, 20), (0, 152)],
                            box(160, 14, 222, 46, 12), box(160, 60, 222, 92, 12), box(160, 106, 222, 138, 12)],
-        'context': [[(0, 20), (150, 20), (150, 1, 17), (398, 1, 17), tongue(400, 97), (398, 191, 17), (150, 191, 17),
+        'context': [[(0, 20), (150, 20), (150, 1, 13), (398, 1, 13), tongue(400, 97), (398, 191, 13), (150, 191, 13),
                      (150, 172), (0, 172)],
                     [(198, 18), (350, 18), bite(350, 97), (350, 174), (198, 174), tongue(200, 97)]],
         'value': [[(0, 0, 18), *knob(72, 0, truth), (144, 0, 18), (144, 83, 18), *socket(72, 85, truth), (0, 83, 18)]],
@@ -225,7 +225,7 @@ PLAIN = {
     'signal': '<rect width="48" height="48" rx="16" fill="#fff"/>',
     'lane-empty': '<rect x="13" y="13" width="46" height="46" rx="20" fill="#fff" opacity="0.2"/>',
     'lane-slot': '<rect width="36" height="36" rx="12" fill="#fff" opacity="0.2"/>',
-    'context-floor': '<rect x="4" width="44" height="40" fill="#fff" opacity="0.12"/>',
+    'context-floor': '<rect width="48" height="40" fill="#fff" opacity="0.12"/>',
     'eyelet': f'<circle cx="7" cy="7" r="4.9" fill="#fff" stroke="{INK}" stroke-width="4.2"/>',
 }
 

@@ -49,11 +49,9 @@ void AddIcon(Object& body, const BlockOverlayConfigContainer& block) {
     else if (shape == RegularData)
         position = {0, block.NumberOfParameters > 0 ? 8.0f : 0};
     constexpr float iconScale = 0.4274f;
-    Vector2 size = sprite->size * iconScale;
-    if (shape == RegularData)
-        size = size * (61.0f / 92);
-    if (shape == BinaryInput)
-        size = size * 0.5f;
+    // Those of families are made for instructions.
+    float largest = shape == RegularData ? 144.0f : shape == BinaryInput ? 108.0f : 216.0f;
+    Vector2 size = sprite->size * (iconScale * std::min(1.0f, largest / sprite->size.x));
     body.AddChild(Node{
         "Icon", Anchored(isHigh ? Place::Bottom : Place::Center, size.x, size.y, position.x, position.y, Place::Center),
         Image({.sprite = sprite, .keepsAspect = true, .receivesPointer = false})}

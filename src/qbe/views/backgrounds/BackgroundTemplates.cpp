@@ -143,11 +143,14 @@ Node ContextTemplate(ContextVariantInstructionBackgroundHandler& block) {
     return {
         "Context",
         Whole(),
+        // As a placeholder it is missing in ghosts, or its ends would shine through there.
         Node{
             "Track",
             At(0, 1, 170, 190),
-            Node{"Top", Docked(Place::Top, 167, {0, 0, 0, 4}), Skin(ContextTrackTop) >> block.MiddleTopTrackStretch},
-            Node{"Bottom", Docked(Place::Bottom, edge), Skin(ContextTrackBottom) >> block.MiddleBottomTrackStretch},
+            Node{"Top", Docked(Place::Top, 167, {0, 0, 0, 4}),
+                 Skin(ContextTrackTop, BlockSkinType::Placeholder) >> block.MiddleTopTrackStretch},
+            Node{"Bottom", Docked(Place::Bottom, edge),
+                 Skin(ContextTrackBottom, BlockSkinType::Placeholder) >> block.MiddleBottomTrackStretch},
         } >> block.ContextTrack,
         Node{
             "Inner part",

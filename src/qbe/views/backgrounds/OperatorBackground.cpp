@@ -27,6 +27,7 @@ void OperatorBackgroundHandler::SetPaletteSize() {
     CanvasParts->SetActive(false);
     PaletteParts->SetActive(true);
     BodyOverlay->SetParent(PaletteOutput->GetObject(), Engine::Object::Keep::Local);
+    BodyOverlay->Rect().SetSize({PaletteOutput->Rect().Width(), 95});
 }
 
 float OperatorBackgroundHandler::GetHeightWithoutKnob() const {
