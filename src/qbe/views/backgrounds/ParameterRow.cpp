@@ -60,7 +60,8 @@ void BackgroundHandlerWithParameters::UpdatePositionAndSize(const SnapPoint& poi
 
 void BackgroundHandlerWithParameters::SetPaletteSize() {
     bool isSingle = ParameterBackgroundHandlers.size() == 1;
-    float half = isSingle ? UnitSize.x : PaletteMultiParamWidth, x = isSingle ? ParameterBaseOffset : 0;
+    auto measures = RowMeasures();
+    float half = isSingle ? UnitSize.x : PaletteMultiParamWidth, x = isSingle ? measures.start + measures.shift : 0;
     for (auto& parameter : ParameterBackgroundHandlers) {
         parameter->SetPosition(x + half);
         x += 2 * half;
