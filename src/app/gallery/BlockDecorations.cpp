@@ -4,7 +4,7 @@
 #include "engine/draw/Assets.h"
 #include "engine/ui/Template.h"
 #include "qbe/model/BlockDefinitionManager.h"
-#include "qbe/views/OutputDisplay.h"
+#include "qbe/views/inputs/OutputDisplay.h"
 
 #include <set>
 

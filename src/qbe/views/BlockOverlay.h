@@ -1,8 +1,8 @@
 #pragma once
 
-#include "ArgumentHandle.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Object.h"
+#include "inputs/ArgumentHandle.h"
 #include "qbe/files/pictures/ResourceScope.h"
 #include "qbe/model/BlockDefinition.h"
 

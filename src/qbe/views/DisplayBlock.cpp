@@ -1,9 +1,9 @@
 #include "DisplayBlock.h"
 
-#include "BlockBackgroundFactory.h"
-#include "HelpInvoker.h"
+#include "backgrounds/BlockBackgroundFactory.h"
 #include "engine/ui/Template.h"
 #include "foundation/ui/TransformExtensions.h"
+#include "inputs/HelpInvoker.h"
 #include "qbe/snap/DimensionConsts.h"
 
 namespace Programming::DisplayBlockFactory {

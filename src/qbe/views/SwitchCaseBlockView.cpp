@@ -3,8 +3,8 @@
 #include "BlockOverlay.h"
 #include "BlockViewFactory.h"
 #include "CanvasLinks.h"
-#include "LiteralInput.h"
 #include "engine/core/Numbers.h"
+#include "inputs/LiteralInput.h"
 #include "qbe/snap/DimensionConsts.h"
 #include "qbe/snap/SnapEngineUtil.h"
 

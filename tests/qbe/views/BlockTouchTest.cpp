@@ -1,8 +1,8 @@
 #include "BlockStage.h"
 
-#include "qbe/views/BlockArgumentHandler.h"
 #include "qbe/views/CanvasLinks.h"
-#include "qbe/views/LiteralInput.h"
+#include "qbe/views/inputs/BlockArgumentHandler.h"
+#include "qbe/views/inputs/LiteralInput.h"
 
 using namespace Programming;
 using namespace Engine;

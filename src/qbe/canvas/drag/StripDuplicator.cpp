@@ -6,7 +6,7 @@
 #include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/canvas/camera/CameraManager.h"
 #include "qbe/views/CanvasLinks.h"
-#include "qbe/views/LiteralInput.h"
+#include "qbe/views/inputs/LiteralInput.h"
 
 namespace Programming {
 

@@ -1,6 +1,6 @@
 #include "BackgroundTemplates.h"
 
-#include "qbe/views/LiteralInput.h"
+#include "qbe/views/inputs/LiteralInput.h"
 
 #include <stdexcept>
 

@@ -1,7 +1,7 @@
 #include "OperatorBackground.h"
 
 #include "foundation/ui/TransformExtensions.h"
-#include "qbe/views/LiteralInput.h"
+#include "qbe/views/inputs/LiteralInput.h"
 
 namespace Programming {
 

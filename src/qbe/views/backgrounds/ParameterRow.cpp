@@ -2,7 +2,7 @@
 
 #include "foundation/ui/TransformExtensions.h"
 #include "qbe/snap/DimensionConsts.h"
-#include "qbe/views/LiteralInput.h"
+#include "qbe/views/inputs/LiteralInput.h"
 
 namespace Programming {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "BlockOverlay.h"
-#include "backgrounds/BlockViewBackgroundHandler.h"
+#include "BlockViewBackgroundHandler.h"
+#include "qbe/views/BlockOverlay.h"
 
 namespace Programming {
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "ArgumentHandle.h"
-#include "Interaction.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
+#include "qbe/views/Interaction.h"
 
 namespace Programming {
 

@@ -1,9 +1,9 @@
 #include "BlockBackgroundFactory.h"
 
-#include "CanvasLinks.h"
-#include "backgrounds/BackgroundTemplates.h"
+#include "BackgroundTemplates.h"
 #include "foundation/logging/Log.h"
 #include "qbe/model/CompositeBlocks.h"
+#include "qbe/views/CanvasLinks.h"
 
 #include <stdexcept>
 

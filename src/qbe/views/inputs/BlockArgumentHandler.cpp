@@ -1,7 +1,7 @@
 #include "BlockArgumentHandler.h"
 
-#include "CanvasLinks.h"
 #include "foundation/logging/Log.h"
+#include "qbe/views/CanvasLinks.h"
 
 namespace Programming {
 

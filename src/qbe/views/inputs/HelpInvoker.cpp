@@ -1,6 +1,6 @@
 #include "HelpInvoker.h"
 
-#include "CanvasLinks.h"
+#include "qbe/views/CanvasLinks.h"
 
 namespace Programming {
 
