@@ -1,6 +1,7 @@
 #include "app/Hubs.h"
 #include "app/gallery/BlockGallery.h"
 #include "app/trial/CanvasTrial.h"
+#include "app/trial/ConnectTrial.h"
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
 #include "devicesdk/device/VoxaDeviceManager.h"
@@ -43,28 +44,31 @@ void OpenFirstScene(Engine::World& world) {
 
 // The hubs of the device's own adapter, or simulated ones where there is none. "real" and "simulated" force either.
 // Answers whether they are real.
-bool OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs) {
+bool OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs, bool isTrial) {
     static Logging::ILog& log = Logging::LogFactory::Create("Kinetra.Bluetooth");
     bool real = hubs == "real" || (hubs != "simulated" && Platform::HasBluetooth());
     log.Info(real ? "Using the device's Bluetooth adapter" : "Using simulated hubs");
     Ble::BleFactory::SetPlugin(std::make_shared<Ble::RadioPlugin>(
-        real ? Platform::MakeBluetoothRadio() : std::make_unique<HubSim::SimulatedRadio>(loop, HubSim::UsualHubs()),
+        real ? Platform::MakeBluetoothRadio()
+             : std::make_unique<HubSim::SimulatedRadio>(loop, isTrial ? HubSim::RestlessHubs() : HubSim::UsualHubs()),
         loop));
     return real;
 }
 
 // The first picture does not wait for the radio.
-Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, Firmware::HubFirmware& firmware,
-                            std::unique_ptr<Kinetra::Hubs>& hubs) {
+Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, bool isTrial,
+                            Firmware::HubFirmware& firmware, std::unique_ptr<Kinetra::Hubs>& hubs) {
     co_await Engine::EndOfFrame();
     co_await Engine::NextFrame();
     // An image that was made up would destroy a real hub.
     std::vector<Connection::DeviceFirmware> library;
-    if (!OpenBluetooth(loop, kind)) {
+    if (!OpenBluetooth(loop, kind, isTrial)) {
         Voxa::VoxaRevision newRevision(9, 0, 0, 0);
         library.push_back({Voxa::DeviceType::Hub128, newRevision, HubSim::MakeTestImage(newRevision)});
     }
-    hubs = std::make_unique<Kinetra::Hubs>(Voxa::VoxaDeviceManager::Initialize({}, &firmware), std::move(library));
+    auto& manager = Voxa::VoxaDeviceManager::Initialize({}, &firmware);
+    if (!isTrial)
+        hubs = std::make_unique<Kinetra::Hubs>(manager, std::move(library));
 }
 
 } // namespace
@@ -72,7 +76,7 @@ Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, Firm
 int main(int argc, char** argv) {
     Platform::Device device(argc, argv);
     std::string_view kindOfHubs;
-    bool showsGallery = false, triesCanvas = false;
+    bool showsGallery = false, triesCanvas = false, triesConnecting = false;
     for (int i = 1; i < argc; ++i) {
         std::string_view flag = argv[i];
         if (flag == "--debug")
@@ -81,13 +85,15 @@ int main(int argc, char** argv) {
             showsGallery = true;
         else if (flag == "--canvas")
             triesCanvas = true;
+        else if (flag == "--connect")
+            triesConnecting = true;
         else if (flag == "--save-first-picture" && i + 1 < argc)
             device.SaveFirstPicture(argv[++i]);
         else if (flag == "--hubs" && i + 1 < argc && (argv[i + 1] == "real"sv || argv[i + 1] == "simulated"sv))
             kindOfHubs = argv[++i];
         else {
             std::cerr << "Kinetra cannot use \"" << flag
-                      << "\". It knows --canvas, --debug, --gallery, --hubs real, --hubs simulated and "
+                      << "\". It knows --canvas, --connect, --debug, --gallery, --hubs real, --hubs simulated and "
                          "--save-first-picture FILE.\n";
             return 2;
         }
@@ -104,13 +110,15 @@ int main(int argc, char** argv) {
         Kinetra::OpenBlockGallery(world);
     else if (triesCanvas)
         Kinetra::OpenCanvasTrial(world);
+    else if (triesConnecting)
+        Kinetra::OpenConnectTrial(world);
     else
         OpenFirstScene(world);
     if (auto log = Logger::LogManager::GetAppender<Logger::RuntimeLogViewAppender>())
-        log->SetRuntimeViewActive(!showsGallery && !triesCanvas);
+        log->SetRuntimeViewActive(!showsGallery && !triesCanvas && !triesConnecting);
     Firmware::HubFirmware firmware;
     std::unique_ptr<Kinetra::Hubs> hubs;
-    Common::RoutineRunner::GetDefault().StartRoutine(LookForHubs(loop, kindOfHubs, firmware, hubs));
+    Common::RoutineRunner::GetDefault().StartRoutine(LookForHubs(loop, kindOfHubs, triesConnecting, firmware, hubs));
     int exitCode = device.Run(loop, world);
     world.CloseScenes();
     hubs.reset();

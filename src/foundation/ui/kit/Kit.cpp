@@ -69,6 +69,23 @@ Node TextButton(std::string name, Ref<Button>& button, Ref<Text>& label, Placeme
                      {"Label", Stretched({16, 0, 16, 0}), Text("", ButtonLabel(), colors.ink) >> label});
 }
 
+Node ToggleSwitch(Ref<Toggle>& toggle) {
+    auto knob = [](Vector2 side, Color dot) {
+        return Node{"Knob", Anchored(side, 44, 44, 6), Piece(22, Paper), Node{"Dot", Sized(12, 12), Piece(6, dot)}};
+    };
+    Ref<Object> on;
+    Node node{"Toggle",
+              Stretched(),
+              Toggle() >> toggle,
+              Piece(28, Edge),
+              knob(Place::Left, Edge),
+              Node{"On", Stretched(), Piece(28, Ink), knob(Place::Right, Pin)} >> on};
+    auto show = [on](bool isOn) { on->SetActive(isOn); };
+    on->SetActive(false);
+    toggle->Changed.Add(show);
+    return node;
+}
+
 void Spinner::Update() {
     time += Time().UnscaledDeltaTime();
     auto turns = time / AnimationTime;

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Template.h"
 #include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/Toggle.h"
 
 // What all screens are made of: flat pieces on a mat, in the same few colours, sizes and words of type.
 namespace Common::Kit {
@@ -48,6 +49,9 @@ Engine::Node DiscButton(const char* icon, float size, Engine::Ref<Engine::Button
                         const ButtonColors& colors = {});
 Engine::Node TextButton(std::string name, Engine::Ref<Engine::Button>& button, Engine::Ref<Engine::Text>& label,
                         Engine::Placement placement, const ButtonColors& colors = {});
+
+// A track with a knob, 104 x 56.
+Engine::Node ToggleSwitch(Engine::Ref<Engine::Toggle>& toggle);
 
 // A white panel that floats above its shadow, with everything that it holds.
 template <class... Parts>
