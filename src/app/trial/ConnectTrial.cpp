@@ -4,6 +4,7 @@
 #include "connectioncenter/flow/access/AccessHandler.h"
 #include "connectioncenter/panels/DeviceOverviewPresenter.h"
 #include "connectioncenter/panels/DeviceSprites.h"
+#include "connectioncenter/panels/FlowTester.h"
 #include "connectioncenter/panels/SmallPanels.h"
 #include "devicesdk/device/VoxaDeviceManager.h"
 #include "engine/scene/World.h"
@@ -60,12 +61,16 @@ private:
 
 class ConnectTrial final : public Component {
 public:
-    Ref<Button> startButton, openButton;
+    Ref<Button> startButton, openButton, testButton;
     Ref<Toggle> autoConnect, realAccess, bluetooth;
 
     void Created() override {
         startButton->Clicked.Add(this, [this] { Start(); });
         openButton->Clicked.Add(this, [this] { Open(); });
+        testButton->Clicked.Add(this, [this] {
+            if (connectionCenter)
+                Connection::OpenConnectionCenterDebugger(*connectionCenter);
+        });
         openButton->SetInteractable(false);
         autoConnect->SetOn(true);
         realAccess->SetOn(true);
@@ -127,25 +132,29 @@ Node Switch(std::string label, Ref<Toggle>& toggle) {
 }
 
 Node ConnectTrialTemplate(ConnectTrial& view) {
-    Ref<Text> start, open;
+    Ref<Text> start, open, test;
     Node node{
         "Connect trial",
         Canvas({.reference = {1280, 800}}),
         Node{"Mat", Stretched(), Image({.color = Mat})},
         TextButton("Start", view.startButton, start, Anchored(Place::TopLeft, 200, ButtonHeight, 20, 20), MainAction),
         TextButton("Open", view.openButton, open, Anchored(Place::TopLeft, 200, ButtonHeight, 232, 20)),
+        TextButton("Test", view.testButton, test, Anchored(Place::TopLeft, 200, ButtonHeight, 444, 20)),
         Node{"Switches", Anchored(Place::BottomLeft, 600, 200, 20, 20),
              Column({.spacing = 12, .align = Place::BottomLeft}), Switch("Auto-connect", view.autoConnect),
              Switch("The system's own access", view.realAccess), Switch("Bluetooth", view.bluetooth)}};
     start->SetText("Start");
     open->SetText("Open");
+    test->SetText("Test flows");
     return node;
 }
 
 } // namespace
 
 void OpenConnectTrial(World& world) {
-    Instantiate(ConnectTrialTemplate, world.OpenScene("Connect trial"));
+    auto& scene = world.OpenScene("Connect trial");
+    Instantiate(ConnectTrialTemplate, scene);
+    scene.AddChild("AudioRecorderCanvas").Add<Canvas>(CanvasLook{.order = 30, .reference = {1280, 800}});
 }
 
 } // namespace Kinetra
