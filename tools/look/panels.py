@@ -1,95 +1,94 @@
-#!/usr/bin/env python3
-"""Draws the pieces that panels are made of: icons as white lines, to be tinted, and the pictures of the connection center."""
-from pathlib import Path
+"""What panels are made of: icons as white lines, to be tinted, and the pictures of the connection center."""
 
-ASSETS = Path(__file__).resolve().parents[2] / "assets"
-INK, MAT, PIN, FIELD = "#1C2B33", "#4F7480", "#FF6A4D", "#EDF2F4"
+import math
+
+from pictures import INK, MAT, PAPER, PAPER_EDGE, PIN, write
+from pieces import EDGE, bite, box, tongue
+from regions import combine, moved, outline, path
+
+PALE, GREEN, BLUE, YELLOW, PINK = '#F5F4F0', '#66FF66', '#4DB8FF', '#F5C600', '#FF8FB1'
 
 # On a grid of 24 x 24.
 ICONS = {
-    "close": '<path d="M6 6l12 12M18 6 6 18"/>',
-    "check": '<path d="M4.5 12.5 9.5 17.5 19.5 7"/>',
-    "next": '<path d="M9 5l7 7-7 7"/>',
-    "grip": '<path d="M5 9h14M5 15h14"/>',
-    "pencil": '<path d="M4.5 19.5l1-4.5L16 4.5a2 2 0 0 1 2.8 0l.7.7a2 2 0 0 1 0 2.8L9 18.5z"/>',
-    "unplug": '<path d="M6.5 12l5.5 5.5-1 1a3.9 3.9 0 0 1-5.5-5.5zM5.5 18.5l-3 3M12 6.5l5.5 5.5 1-1A3.9 3.9 0 0 0 13 5.5z'
-              'M18.5 5.5l3-3"/>',
+    'close': 'M6 6l12 12M18 6 6 18',
+    'check': 'M4.5 12.5 9.5 17.5 19.5 7',
+    'next': 'M9 5l7 7-7 7',
+    'grip': 'M5 9h14M5 15h14',
+    'pencil': 'M4.5 19.5l1-4.5L16 4.5a2 2 0 0 1 2.8 0l.7.7a2 2 0 0 1 0 2.8L9 18.5z',
+    'unplug': 'M6.5 12l5.5 5.5-1 1a3.9 3.9 0 0 1-5.5-5.5zM5.5 18.5l-3 3M12 6.5l5.5 5.5 1-1A3.9 3.9 0 0 0 13 5.5z'
+              'M18.5 5.5l3-3',
 }
 
-
-# Each type of hub by its arc of light, its wires and one mark.
-GREEN, BLUE, YELLOW, PINK, PALE = "#66FF66", "#4DB8FF", "#F5C600", "#FF8FB1", "#F5F4F0"
-MARKS = {
-    "none": "",
-    "dot": f'<circle cx="36" cy="51" r="3" fill="{INK}"/>',
-    "bar": f'<path d="M29 51h14" stroke="{INK}" stroke-width="4" stroke-linecap="round"/>',
-    "grid": f'<path d="M30 50h2M35 50h2M40 50h2M30 55h2M35 55h2M40 55h2" stroke="{INK}" stroke-width="2.5"/>',
-    "plus": f'<path d="M36 47v8M32 51h8" stroke="{INK}" stroke-width="3" stroke-linecap="round"/>',
-}
-LEFT, RIGHT = "M8 28H1M8 44H1", "M64 28h7M64 44h7"
+# Each type of hub has its own light (colour, and the arcs that shine, in degrees from the right, up), as many wires at
+# each side, and one mark.
 HUBS = {
-    "hub": (PALE, LEFT + RIGHT, "none"),
-    "hub-64": (GREEN, LEFT + RIGHT, "none"),
-    "hub-65": (GREEN, "M8 36H1M64 36h7", "dot"),
-    "hub-66": (BLUE, "", "plus"),
-    "hub-67": (YELLOW, "", "dot"),
-    "hub-68": (PINK, "", "dot"),
-    "hub-69": (BLUE, "", "dot"),
-    "hub-128": (BLUE, LEFT + RIGHT + "M8 36H1M64 36h7", "grid"),
+    'hub': (PALE, [(0, 180)], 2, ''),
+    'hub-64': (GREEN, [(0, 180)], 2, ''),
+    'hub-65': (GREEN, [(0, 180)], 1, '<circle cx="36" cy="51" r="3"/>'),
+    'hub-66': (YELLOW, [(55, 125)], 0, '<path d="M17 36h8M21 32v8M47 36h8"/>'),
+    'hub-67': (BLUE, [(15, 70), (110, 165)], 2, '<path d="M29 51h14"/>'),
+    'hub-68': (PINK, [(15, 70), (110, 165)], 2, '<path d="M32 48v6M40 48v6"/>'),
+    'hub-69': (YELLOW, [(0, 180)], 1, '<path d="M30 49l6 5 6-5"/>'),
+    'hub-128': (BLUE, [(-25, 205)], 3, '<path d="M28.5 51h.01M36 51h.01M43.5 51h.01"/>'),
 }
 
 
-def hub(arc, wires, mark):
-    return (f'<path d="{wires}" fill="none" stroke="{INK}" stroke-width="3.5" stroke-linecap="round"/>'
-            f'<g stroke="{INK}" stroke-width="3.5"><circle cx="36" cy="40" r="29" fill="#C3CFD6"/>'
-            f'<circle cx="36" cy="34" r="29" fill="#fff"/></g>'
-            f'<path d="M19 34a17 17 0 0 1 34 0" fill="none" stroke="{arc}" stroke-width="7" stroke-linecap="round"/>'
-            f'<circle cx="36" cy="36" r="6" fill="{PIN}"/>{MARKS[mark]}')
+def hub(light, arcs, wires, mark, left=True):
+    """On 72 x 72."""
+    def at(angle):
+        return f'{36 + 17 * math.cos(math.radians(angle)):.2f} {34 - 17 * math.sin(math.radians(angle)):.2f}'
+
+    heights = {0: [], 1: [36], 2: [28, 44], 3: [24, 36, 48]}[wires]
+    ports = ''.join((f'M8 {y}H1' if left else '') + f'M64 {y}h7' for y in heights)
+    shining = ''.join(f'M{at(end)}A17 17 0 {int(end - begin > 180)} 1 {at(begin)}' for begin, end in arcs)
+    return (f'<g fill="none" stroke="{INK}" stroke-width="3.5" stroke-linecap="round" stroke-linejoin="round">'
+            + (f'<path d="{ports}"/>' if ports else '') +
+            f'<path d="M7 34v6a29 29 0 0 0 58 0v-6" fill="{PAPER_EDGE}"/>'
+            f'<circle cx="36" cy="34" r="29" fill="{PAPER}"/>'
+            f'<path d="{shining}" stroke="{light}" stroke-width="7"/>{mark}</g>'
+            f'<circle cx="36" cy="36" r="6" fill="{PIN}"/>')
 
 
 def plugged(out):
-    """A hub with a motor in its port, or pulled out of it by so much."""
+    """A hub with a motor in its port A, or pulled out of it by so much."""
     x = 58 - out
-    line = f'stroke="{INK}" stroke-width="4" stroke-linecap="round" stroke-linejoin="round"'
-    return (f'<g transform="translate(76 27) scale(1.2)">{hub(GREEN, RIGHT, "none")}</g>'
-            f'<path d="M{x} 70H38a10 10 0 0 0-10 10V136a10 10 0 0 0 10 10H66M{x + 20} 65h6M{x + 20} 75h6" fill="none" {line}/>'
-            f'<rect x="{x}" y="59" width="20" height="22" rx="5" fill="{INK}"/>'
-            f'<rect x="66" y="124" width="52" height="44" rx="10" fill="#BCC689" {line}/>'
+    return (f'<g transform="translate(76 27) scale(1.2)">{hub(*HUBS["hub-65"], left=False)}</g>'
+            f'<g fill="none" stroke="{INK}" stroke-width="4" stroke-linecap="round" stroke-linejoin="round">'
+            f'<path d="M{x} 70H38a10 10 0 0 0-10 10V136a10 10 0 0 0 10 10H66M{x + 20} 65h6M{x + 20} 75h6"/>'
+            f'<path d="M62.5 49l5.5-13.5 5.5 13.5M64.5 45h7" stroke-width="3"/>'
+            f'<rect x="{x}" y="59" width="20" height="22" rx="5" fill="{INK}" stroke="none"/>'
+            f'<rect x="66" y="124" width="52" height="44" rx="10" fill="#BCC38B"/></g>'
             f'<circle cx="92" cy="146" r="7" fill="{PIN}"/>')
 
 
-def write(name, width, height, body, view=None):
-    path = ASSETS / name
-    path.parent.mkdir(parents=True, exist_ok=True)
-    box = f' viewBox="{view}"' if view else ""
-    path.write_text(f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}"{box}>{body}</svg>\n')
+# Tablet and hub click together like blocks, at 0.655 of their size.
+def tablet():
+    body = outline((0, 0, 20), (116, 0, 20), tongue(118, 88), (116, 174, 20), (0, 174, 20))
+    face = combine(lambda here, below: here and below, body, moved(body, -EDGE))
+    return (f'<path d="{path(body)}"/><path fill="{INK}" d="{path(face)}"/>'
+            f'<circle cx="115" cy="88" r="5.5" fill="{PIN}"/>'
+            f'<rect x="14" y="14" width="76" height="139" rx="10" fill="{MAT}"/>'
+            f'<path d="M42 50H36a12 12 0 0 0 0 24h6z" fill="#FFF197"/>'
+            f'<rect x="45" y="50" width="24" height="24" rx="4" fill="#6796F5"/>')
 
 
-def main():
-    for name, body in ICONS.items():
-        write(f"ui/icons/{name}.svg", 48, 48,
-              '<g fill="none" stroke="#fff" stroke-width="2" stroke-linecap="round" stroke-linejoin="round">'
-              f"{body}</g>", "0 0 24 24")
+if __name__ == '__main__':
+    for name, lines in ICONS.items():
+        write(f'ui/icons/{name}', 48, 48, f'<path d="{lines}" fill="none" stroke="#fff" stroke-width="2" '
+              'stroke-linecap="round" stroke-linejoin="round"/>', (0, 0, 24, 24))
     # One white piece for all round corners; a nine-slice scales them.
-    write("ui/piece.svg", 66, 66, '<rect width="66" height="66" rx="32" fill="#fff"/>')
-    write("ui/ring.svg", 40, 40, '<circle cx="20" cy="20" r="17" fill="none" stroke="#fff" stroke-width="6"/>')
-    write("connection/battery.svg", 50, 28,
+    write('ui/piece', 66, 66, '<rect width="66" height="66" rx="32" fill="#fff"/>')
+    write('ui/ring', 40, 40, '<circle cx="20" cy="20" r="17" fill="none" stroke="#fff" stroke-width="6"/>')
+    write('connection/battery', 50, 28,
           '<rect x="1.5" y="3" width="40" height="22" rx="6" fill="none" stroke="#fff" stroke-width="3"/>'
           '<rect x="44.5" y="10" width="4" height="8" rx="2" fill="#fff"/>')
     for name, parts in HUBS.items():
-        write(f"connection/{name}.svg", 72, 72, hub(*parts))
-    write("connection/hub-65-not-ready.svg", 175, 180, plugged(0))
-    write("connection/hub-65-ready.svg", 175, 180, plugged(20))
-    # Tablet and hub click together like blocks: a tongue with its pin, and a bite.
-    write("connection/tablet.svg", 89, 115,
-          f'<g fill="#000000" transform="translate(0 4)"><rect width="76" height="110" rx="13"/><circle cx="73.5" cy="57" r="13"/></g>'
-          f'<g fill="{INK}"><rect width="76" height="110" rx="13"/><circle cx="73.5" cy="57" r="13"/></g>'
-          f'<rect x="9" y="9" width="58" height="92" rx="7" fill="{MAT}"/><circle cx="75" cy="57" r="3.6" fill="{PIN}"/>'
-          '<path d="M27 33H23a8 8 0 0 0 0 16h4z" fill="#FFF19C"/><rect x="29" y="33" width="16" height="16" rx="2.5" fill="#6A96F7"/>')
-    write("connection/plate.svg", 120, 115,
-          '<path d="M13 0H107a13 13 0 0 1 13 13V97a13 13 0 0 1-13 13H13A13 13 0 0 1 0 97V71.500a14.500 14.500 0 0 0 0-29V13'
-          'A13 13 0 0 1 13 0z" fill="#fff"/>')
-
-
-if __name__ == "__main__":
-    main()
+        write(f'connection/{name}', 72, 72, hub(*parts))
+    write('connection/hub-65-not-ready', 175, 180, plugged(0))
+    write('connection/hub-65-ready', 175, 180, plugged(20))
+    write('connection/tablet', 89, 115, tablet(), (0, 0, 136, 176))
+    write('connection/waves', 24, 40,
+          '<path d="M138.9 75.8a17 17 0 0 1 0 24.4M150.8 63.5a34 34 0 0 1 0 49" fill="none" '
+          f'stroke="{INK}" stroke-width="7" stroke-linecap="round"/>', (134, 57.5, 37, 61))
+    plate = outline(*box(0, 0, 182, 167, 20), bite(0, 88))
+    write('connection/plate', 120, 115, f'<path fill="{PAPER}" d="{path(plate)}"/>', (0, 0, 184, 176))

@@ -10,7 +10,7 @@ namespace {
 
 using enum Programming::BlockSkinSpriteID;
 
-// Files below assets/blocks. What each shows stands in tools/blocks/pieces.py.
+// Files below assets/blocks. What each shows stands in tools/look/pieces.py.
 constexpr std::pair<Programming::BlockSkinSpriteID, const char*> Pieces[]{
     {ParameterBoolInput, "socket-truth"},
     {ParameterNumInput, "socket-number"},

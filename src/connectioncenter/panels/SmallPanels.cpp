@@ -21,6 +21,11 @@ namespace {
 
 constexpr float tabletWidth = 77, plateWidth = 120, panelWidth = 292;
 
+// It looks for hubs with the waves beside it.
+Node Waves() {
+    return {"Waves", Anchored(Place::TopRight, 24, 40, -23, 37.5f), Image("connection/waves.svg")};
+}
+
 Node Badge(Ref<Object>& badge, Ref<Image>& color, Ref<Image>& icon) {
     return Node{"Badge", Anchored(Place::TopRight, 48, 48, -12, -18), Piece(24, Paper),
                 Node{"Color", Sized(40, 40), Piece(20, Good) >> color},
@@ -51,7 +56,7 @@ Node AutoConnectTemplate(AutoConnectView& view) {
                    Badge(view.badge, view.badgeColor, view.badgeIcon)} >>
                   view.hub,
               Node{"Tablet", Anchored(Place::Left, 89, 115),
-                   Image({.sprite = "connection/tablet.svg", .receivesPointer = false})} >>
+                   Image({.sprite = "connection/tablet.svg", .receivesPointer = false}), Waves() >> view.waves} >>
                   view.tablet,
               Node{"Error", Docked(Place::Bottom, 122, {28, 0, 28, 0}),
                    Node{"Headline", Docked(Place::Top, 27),
@@ -67,7 +72,7 @@ Node PermissionPrimingTemplate(PermissionPrimingView& view) {
               Node{"Title", Anchored(Place::TopLeft, 390, 70, 28, 22),
                    Text("", {.size = 28, .bold = true, .align = Place::Left}, Ink) >> view.title},
               DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 22, 22)),
-              Node{"Tablet", Anchored(Place::TopLeft, 89, 115, 28, 116), Image("connection/tablet.svg")},
+              Node{"Tablet", Anchored(Place::TopLeft, 89, 115, 28, 116), Image("connection/tablet.svg"), Waves()},
               Node{"Text", Stretched({150, 100, 28, 104}), Text("", Sentence(Place::Left), SoftInk) >> view.body},
               TextButton("Learn more", view.learnMoreButton, view.moreInfoButtonText,
                          Anchored(Place::BottomLeft, 240, ButtonHeight, 28, 33)),
@@ -119,6 +124,7 @@ void AutoConnectView::Created() {
 void AutoConnectView::Search() {
     gap = 38;
     Become({38, Track});
+    waves->SetActive(true);
 }
 
 void AutoConnectView::Connecting() {
@@ -150,6 +156,7 @@ void AutoConnectView::Become(const Look& look, std::function<void()> then) {
     error->SetActive(hasFailed);
     plate->SetColor(look.color);
     plateEdge->SetColor({look.color.r * 0.76f, look.color.g * 0.76f, look.color.b * 0.76f, 1});
+    waves->SetActive(false);
     badge->SetActive(look.icon);
     searching->SetActive(!look.icon);
     if (look.icon) {

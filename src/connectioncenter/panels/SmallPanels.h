@@ -13,7 +13,7 @@ class AutoConnectView final : public Common::View<IAutoConnectView> {
 public:
     Engine::Ref<Engine::Button> closeButton;
     Engine::Ref<Engine::Text> header, errorHeader, errorBody;
-    Engine::Ref<Engine::Object> tablet, hub, searching, badge, error;
+    Engine::Ref<Engine::Object> tablet, waves, hub, searching, badge, error;
     Engine::Ref<Engine::Image> plate, plateEdge, deviceImage, badgeColor, badgeIcon;
 
     void SetDeviceSprite(SpritePtr sprite) override { deviceImage->SetSprite(std::move(sprite)); }

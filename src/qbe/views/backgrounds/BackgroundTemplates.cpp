@@ -5,7 +5,7 @@
 #include <stdexcept>
 
 // All measures are canvas units. Each piece is as wide and high as its picture where that does not stretch; what the
-// pictures show stands in tools/blocks/pieces.py.
+// pictures show stands in tools/look/pieces.py.
 
 namespace Programming {
 

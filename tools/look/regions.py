@@ -60,8 +60,8 @@ def combine(rule, *areas):
     result = []
     for left, right in zip(ends, ends[1:]):
         middle = (left + right) / 2
-        crossed = sorted(((edge.curve.y(middle), i, edge.curve) for edge, i in edges if edge.left < middle < edge.right),
-                         key=lambda each: each[0])
+        crossed = sorted([(edge.curve.y(middle), i, edge.curve) for edge, i in edges
+                          if edge.left < middle < edge.right], key=lambda each: each[0])
         inside, kept = [False] * len(areas), False
         for (y, i, curve), below in zip(crossed, crossed[1:] + [(math.inf,)]):
             inside[i] = not inside[i]
@@ -118,7 +118,8 @@ def outline(*items):
             steps.append(((x, y), None))
         else:
             r = item[2]
-            u, v = ([(other[k] - item[k]) / math.dist(other[:2], item[:2]) for k in (0, 1)] for other in (before, after))
+            u, v = ([(other[k] - item[k]) / math.dist(other[:2], item[:2]) for k in (0, 1)]
+                    for other in (before, after))
             half = math.acos(u[0] * v[0] + u[1] * v[1]) / 2
             away = r / math.tan(half)
             middle = math.hypot(u[0] + v[0], u[1] + v[1]) * math.sin(half) / r

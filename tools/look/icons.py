@@ -1,13 +1,12 @@
 """The icons on blocks, on a grid of 24 x 24 with lines of 2.
 
-Closed shapes are white, lines ink, and one coral pin sits at what turns or moves. Files are as large as their block shows
-them at 0.4274: 216 on instructions, 144 on values and 108 between the inputs of operators.
+Closed shapes are white, lines ink, and one coral pin sits at what turns or moves. Blocks show them at 0.4274 of their
+size: 216 on instructions, 144 on values and 108 between the inputs of operators.
 """
 
 import math
-import pathlib
 
-INK, PAPER, PIN = '#1C2B33', '#fff', '#FF6A4D'
+from pictures import INK, PAPER, PIN, write
 
 
 def pin(x, y, r=2):
@@ -52,8 +51,8 @@ def turn(x, y, r, begin, end, head=3.5):
 
 def parameter(digit):
     """A value with its knob."""
-    return (shape('M5 6.8h4.3a2.9 2.9 0 0 1 5.4 0H19a2.5 2.5 0 0 1 2.5 2.5v8.5a2.5 2.5 0 0 1-2.5 2.5H5a2.5 2.5 0 0 1-2.5-2.5'
-                  'V9.3A2.5 2.5 0 0 1 5 6.8z') + line(digit) + pin(12, 5.5, 1.8))
+    return shape('M5 6.8h4.3a2.9 2.9 0 0 1 5.4 0H19a2.5 2.5 0 0 1 2.5 2.5v8.5a2.5 2.5 0 0 1-2.5 2.5H5a2.5 2.5 0 0 1'
+                 '-2.5-2.5V9.3A2.5 2.5 0 0 1 5 6.8z') + line(digit) + pin(12, 5.5, 1.8)
 
 
 motor = disc(12, 15, 5.8) + line('M12 15v-2.6' + turn(12, 15, 10.6, 168, 22, 3.6)) + pin(12, 15)
@@ -63,27 +62,28 @@ sound = shape('M2.8 9.3v5.4h3.6L12 19.3V4.7L6.4 9.3z') + line('M15.4 9a4.3 4.3 0
 calculate = line('M5 7.5h6M8 4.5v6M14 7.5h6M5.5 14l5 5M10.5 14l-5 5') + pin(17, 16.5, 2.4)
 clock = disc(12, 12, 9) + line('M12 6.8V12l3.7 2.7') + pin(12, 12)
 joystick = box(4, 16, 16, 5, 2) + line('M12 16v-5') + disc(12, 7, 4.2) + pin(12, 7)
-start = shape('M6.5 5.1v13.8a1.6 1.6 0 0 0 2.42 1.37l11.5-6.9a1.6 1.6 0 0 0 0-2.74L8.92 3.73A1.6 1.6 0 0 0 6.5 5.1z') + \
-    pin(11.9, 12)
-own = shape('M5.5 3.5h10A2.5 2.5 0 0 1 18 6v3.2a3 3 0 0 1 0 5.6V18a2.5 2.5 0 0 1-2.5 2.5h-10A2.5 2.5 0 0 1 3 18V6a2.5 2.5 0 0 1'
-            ' 2.5-2.5z') + pin(18.2, 12)
+start = shape('M6.5 5.1v13.8a1.6 1.6 0 0 0 2.42 1.37l11.5-6.9a1.6 1.6 0 0 0 0-2.74L8.92 3.73A1.6 1.6 0 0 0 6.5 5.1z'
+              ) + pin(11.9, 12)
+own = shape('M5.5 3.5h10A2.5 2.5 0 0 1 18 6v3.2a3 3 0 0 1 0 5.6V18a2.5 2.5 0 0 1-2.5 2.5h-10A2.5 2.5 0 0 1 3 18V6'
+            'a2.5 2.5 0 0 1 2.5-2.5z') + pin(18.2, 12)
 
 # By the names of blocks.
 INSTRUCTIONS = {
     'Start': start,
-    'StartOnTrue': shape('M2 12S5.5 5.3 12 5.3 22 12 22 12 18.5 18.7 12 18.7 2 12 2 12z') + disc(12, 12, 2.9) + pin(12, 12),
+    'StartOnTrue': shape('M2 12S5.5 5.3 12 5.3 22 12 22 12 18.5 18.7 12 18.7 2 12 2 12z') + disc(12, 12, 2.9) +
+    pin(12, 12),
     'WaitForTime': clock,
     'WaitForTrue': shape('M6.5 3h11v3.5c0 2.5-4 4-4 5.5s4 3 4 5.5V21h-11v-3.5c0-2.5 4-4 4-5.5s-4-3-4-5.5z') +
     line('M5 3h14M5 21h14') + pin(12, 17.4),
-    'CountLoop': f'<circle fill="{PAPER}" cx="12" cy="12.5" r="8.5" stroke="none"/>' + line(turn(12, 12.5, 8.5, -12, 62)) +
-    pin(20.3, 14.3),
+    'CountLoop': f'<circle fill="{PAPER}" stroke="none" cx="12" cy="12.5" r="8.5"/>' +
+    line(turn(12, 12.5, 8.5, -12, 62)) + pin(20.3, 14.3),
     'WhileLoop': shape('M12 4.5 19.5 12 12 19.5 4.5 12z') + pin(12, 12),
-    'LoopForever': shape('M12 12c-1.9-2.9-3.6-4.5-5.7-4.5a4.5 4.5 0 0 0 0 9c2.1 0 3.8-1.6 5.7-4.5s3.6-4.5 5.7-4.5a4.5 4.5 0 0 1 '
-                         '0 9c-2.1 0-3.8-1.6-5.7-4.5z') + pin(12, 12),
-    'IfSwitch': line('M2.5 12H8c3.6 0 3.4-6 7-6h6M8 12c3.6 0 3.4 6 7 6h6M18.6 3.2 21.4 6l-2.8 2.8M18.6 15.2l2.8 2.8-2.8 2.8') +
-    pin(7.6, 12, 2.3),
-    'ForkJoin': line('M2.5 12H5c3 0 2.5-6.5 5.5-6.5h2c3 0 2.5 6.5 5.5 6.5h3.5M5 12c3 0 2.5 6.5 5.5 6.5h2c3 0 2.5-6.5 5.5-6.5'
-                     'M18.7 9.2l2.8 2.8-2.8 2.8') + pin(5.2, 12, 2.3),
+    'LoopForever': shape('M12 12c-1.9-2.9-3.6-4.5-5.7-4.5a4.5 4.5 0 0 0 0 9c2.1 0 3.8-1.6 5.7-4.5s3.6-4.5 5.7-4.5'
+                         'a4.5 4.5 0 0 1 0 9c-2.1 0-3.8-1.6-5.7-4.5z') + pin(12, 12),
+    'IfSwitch': line('M2.5 12H8c3.6 0 3.4-6 7-6h6M8 12c3.6 0 3.4 6 7 6h6'
+                     'M18.6 3.2 21.4 6l-2.8 2.8M18.6 15.2l2.8 2.8-2.8 2.8') + pin(7.6, 12, 2.3),
+    'ForkJoin': line('M2.5 12H5c3 0 2.5-6.5 5.5-6.5h2c3 0 2.5 6.5 5.5 6.5h3.5'
+                     'M5 12c3 0 2.5 6.5 5.5 6.5h2c3 0 2.5-6.5 5.5-6.5M18.7 9.2l2.8 2.8-2.8 2.8') + pin(5.2, 12, 2.3),
     'InterruptOthers': shape('M8.3 3h7.4L21 8.3v7.4L15.7 21H8.3L3 15.7V8.3z') + line('M8 12h8') + pin(12, 12),
     'MotorPower': motor,
     'MotorBrake': disc(12, 12, 5.5) + line('M4.8 5.2a10 10 0 0 0 0 13.6M19.2 5.2a10 10 0 0 1 0 13.6') + pin(12, 12),
@@ -101,6 +101,7 @@ INSTRUCTIONS = {
     line('M8.4 12 12 15.6l3.6-3.6M12 8.5v6.8') + pin(12, 4.4, 2.2),
     'SendWidgetEvent': shape('M3 17.5a9 9 0 0 1 18 0z') + line('M12 15.5l3.4-4.6') + pin(12, 15.7),
     'CompositeBlockDefaultIcon': own,
+    'Comment': line('M4.5 6.5h15M4.5 12h15M4.5 17.5h7') + pin(16.5, 17.5),
 }
 
 VALUES = {
@@ -120,7 +121,8 @@ VALUES = {
 }
 
 OPERATORS = {
-    'RandomOperator': box(3.5, 3.5, 17, 17, 4) + dot(8.2, 8.2) + dot(15.8, 8.2) + dot(8.2, 15.8) + dot(15.8, 15.8) + pin(12, 12),
+    'RandomOperator': box(3.5, 3.5, 17, 17, 4) + dot(8.2, 8.2) + dot(15.8, 8.2) + dot(8.2, 15.8) + dot(15.8, 15.8) +
+    pin(12, 12),
     'LessThanOperator': line('M18.5 5 7 12l11.5 7') + pin(7.2, 12, 2.4),
     'GreaterThanOperator': line('M5.5 5 17 12 5.5 19') + pin(16.8, 12, 2.4),
     'EqualOperator': line('M5 8.5h14M5 15.5h14') + pin(5, 8.5, 2.4),
@@ -148,11 +150,8 @@ FAMILIES = {
 
 
 if __name__ == '__main__':
-    folder = pathlib.Path(__file__).parents[2] / 'assets/blocks/icons'
-    folder.mkdir(exist_ok=True)
     families = {f'family {category}': icon for icon, categories in FAMILIES.items() for category in categories}
     for icons, size in ((INSTRUCTIONS, 216), (VALUES, 144), (OPERATORS, 108), (families, 216)):
         for name, icon in icons.items():
-            (folder / f'{name}.svg').write_text(
-                f'<svg xmlns="http://www.w3.org/2000/svg" width="{size}" height="{size}" viewBox="0 0 24 24" fill="none" '
-                f'stroke="{INK}" stroke-width="2" stroke-linecap="round" stroke-linejoin="round">{icon}</svg>\n')
+            write(f'blocks/icons/{name}', size, size, f'<g fill="none" stroke="{INK}" stroke-width="2" '
+                  f'stroke-linecap="round" stroke-linejoin="round">{icon}</g>', (0, 0, 24, 24))

@@ -4,13 +4,12 @@ Each is cut out of the outline of a whole block, so that all pieces of a block f
 units; x points right and y down from the corner where the block's pitch begins. A body is 2 smaller than its pitch at
 the right and below. What is drawn in white gets the block's first colour, black the second.
 
-A row: file below assets/blocks, outline, where it is cut (left, top, right, bottom), and the edges that stay as they are
-when the piece is stretched (left, bottom, right, top). A piece with an edge of 0 is cut off straight there, and what is
-stretched must look the same all along.
+A row: file below assets/blocks, outline, where it is cut (left, top, right, bottom), and the edges that stay as they
+are when the piece is stretched (left, bottom, right, top). A piece with an edge of 0 is cut off straight there, and
+what is stretched must look the same all along.
 """
 
-import pathlib
-
+from pictures import ASSETS, INK, PAPER, PAPER_EDGE, write
 from regions import INNER, Joint, combine, moved, outline, path
 
 PIECES = [
@@ -25,7 +24,7 @@ PIECES = [
 
     # A loop, 174 high: head 150, lane 150, post 50. The roof is 18 high.
     ('loop-head', 'loop', (105, 0, 164, 174), (0, 112, 47, 24)),                  # tongue into the lane, roof above it
-    ('loop-roof', 'loop', (290, 0, 300, 24), (0, 0, 4, 0)),                       # up to the post, with the inner corner
+    ('loop-roof', 'loop', (290, 0, 300, 24), (0, 0, 4, 0)),                       # up to the post, with its corner
     ('loop-post', 'loop', (300, 0, 364, 174), (0, 112, 0, 24)),                   # bite and tongue
 
     # A loop without end: post 50, lane 150, round end 160.
@@ -102,7 +101,7 @@ PIECES = [
     ('switch-add', 'button', (0, 0, 64, 69), (0, 0, 0, 0)),                       # white disc, edge 5, plus
     ('switch-remove', 'button', (0, 0, 64, 69), (0, 0, 0, 0)),                    # minus
     ('switch-default', 'dots', (0, 0, 60, 24), (0, 0, 0, 0)),                     # three dots
-    ('signal', 'signal', (0, 0, 48, 48), (20, 20, 20, 20)),                       # a white plate behind the icon, radius 16
+    ('signal', 'signal', (0, 0, 48, 48), (20, 20, 20, 20)),                       # a white plate behind the icon
     ('field-number', 'field', (0, -14, 120, 62), (0, 0, 0, 0)),                   # a typed value: white, edge, knob
     ('field-truth', 'field-truth', (0, -14, 120, 62), (0, 0, 0, 0)),
     ('field-lane', 'field-lane', (0, 0, 106, 62), (0, 0, 0, 0)),                  # without a knob, in a switch's column
@@ -111,7 +110,6 @@ PIECES = [
 ]
 
 EDGE = 7  # a shape is dark where it goes on for less than that below
-INK, PAPER_EDGE = '#1C2B33', '#C3CFD6'
 
 
 class Tongue(Joint):
@@ -135,7 +133,8 @@ def knob(x, line, truth):
 
 def socket(x, line, truth):
     if truth:
-        return [(x + 22, line - 2, INNER), (x + 9, line - 16, INNER), (x - 9, line - 16, INNER), (x - 22, line - 2, INNER)]
+        return [(x + 22, line - 2, INNER), (x + 9, line - 16, INNER), (x - 9, line - 16, INNER),
+                (x - 22, line - 2, INNER)]
     return [Joint(x, line + 6, 22)]
 
 
@@ -156,8 +155,8 @@ def field(left, top, right, bottom, truth):
 def outlines(truth):
     """Corners and joints of whole blocks, clockwise. A loop within another one is a hole."""
     return {
-        'instruction': [[(0, 0, 20), (148, 0, 20), tongue(150, 77), (148, 152, 20), *socket(75, 154, truth), (0, 152, 20),
-                         bite(0, 77)]],
+        'instruction': [[(0, 0, 20), (148, 0, 20), tongue(150, 77), (148, 152, 20), *socket(75, 154, truth),
+                         (0, 152, 20), bite(0, 77)]],
         'start': [[(0, 0, 76), (195, 0, 20), (195, 152, 20), (0, 152, 76)]],
         'end': [[(0, 0, 20), (195, 0, 76), (195, 152, 76), (0, 152, 20)]],
         'loop': [[(0, 0, 20), (348, 0, 20), tongue(350, 97), (348, 172, 20), (300, 172, 20), bite(300, 97),
@@ -187,9 +186,9 @@ def outlines(truth):
         'value': [[(0, 0, 18), *knob(72, 0, truth), (144, 0, 18), (144, 83, 18), *socket(72, 85, truth), (0, 83, 18)]],
         'operator': [[(0, 0, 14), (356, 0, 14), (356, 29, 14), (204, 29, INNER), (204, 83, 16), (152, 83, 16),
                       (152, 29, INNER), *socket(75, 31, truth), (0, 29, 14)]],
-        'palette-operator': [[(0, 20, 14), *knob(124.5, 20, truth), (249, 20, 14), (249, 49, 14), *socket(201, 51, truth),
-                              (151, 49, INNER), (151, 103, 16), (98, 103, 16), (98, 49, INNER), *socket(48, 51, truth),
-                              (0, 49, 14)]],
+        'palette-operator': [[(0, 20, 14), *knob(124.5, 20, truth), (249, 20, 14), (249, 49, 14),
+                              *socket(201, 51, truth), (151, 49, INNER), (151, 103, 16), (98, 103, 16), (98, 49, INNER),
+                              *socket(48, 51, truth), (0, 49, 14)]],
         'palette-field': [field(4, 51, 92, 113, truth)],
         'field': [field(0, 0, 120, 62, truth)],
         'field-lane': [box(0, 0, 106, 62, 18)],
@@ -210,7 +209,8 @@ def draw(name, cut):
     pins = [f'<circle cx="{item.x + 3}" cy="{item.y}" r="5.5"/>' for loop in loops for item in loop
             if isinstance(item, Tongue) and left < item.x < right and top < item.y < bottom]
     dark = f' fill="{PAPER_EDGE}"' if name.startswith(('field', 'comment')) else ''
-    return f'<path fill="#fff" d="{path(face)}"/>' + (f'<path{dark} d="{path(edge)}"/>' if edge else '') + ''.join(pins)
+    drawn = [f'<path{colour} d="{path(part)}"/>' for colour, part in ((f' fill="{PAPER}"', face), (dark, edge)) if part]
+    return ''.join(drawn + pins)
 
 
 def disc(sign):
@@ -231,15 +231,12 @@ PLAIN = {
 
 
 if __name__ == '__main__':
-    assets = pathlib.Path(__file__).parents[2] / 'assets'
-    catalogue = assets / 'catalogue.txt'
+    catalogue = ASSETS / 'catalogue.txt'
     lines = [line for line in catalogue.read_text().splitlines() if ' blocks/' not in line]
     for name, outline_name, cut, border in PIECES:
         left, top, right, bottom = cut
-        width, height = right - left, bottom - top
-        (assets / 'blocks' / f'{name}.svg').write_text(
-            f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" '
-            f'viewBox="{left} {top} {width} {height}">{PLAIN.get(name) or draw(outline_name, cut)}</svg>\n')
+        size = right - left, bottom - top
+        write(f'blocks/{name}', *size, PLAIN.get(name) or draw(outline_name, cut), (left, top, *size))
         if any(border):
             lines.append(f'border={",".join(map(str, border))} blocks/{name}.svg')
     catalogue.write_text('\n'.join(lines) + '\n')

@@ -1,0 +1,15 @@
+"""What all drawn pictures share. They become SVG files below assets, whose borders stand in assets/catalogue.txt."""
+
+import pathlib
+
+ASSETS = pathlib.Path(__file__).parents[2] / 'assets'
+INK, PAPER, PAPER_EDGE, MAT, PIN = '#1C2B33', '#fff', '#C3CFD6', '#4F7480', '#FF6A4D'
+
+
+def write(name, width, height, body, view=None):
+    """Its size is in canvas units. The view says what it shows of the drawing: left, top, width, height."""
+    file = ASSETS / f'{name}.svg'
+    file.parent.mkdir(exist_ok=True)
+    left, top, *size = view or (0, 0, width, height)
+    file.write_text(f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" '
+                    f'viewBox="{left} {top} {size[0]} {size[1]}">{body}</svg>\n')
