@@ -1,12 +1,11 @@
 #include "BlockDecorations.h"
 
+#include "app/canvas/BlockIcons.h"
 #include "engine/core/Numbers.h"
 #include "engine/draw/Assets.h"
 #include "engine/ui/Template.h"
 #include "qbe/model/BlockDefinitionManager.h"
 #include "qbe/views/inputs/OutputDisplay.h"
-
-#include <set>
 
 namespace Kinetra {
 
@@ -18,21 +17,9 @@ namespace {
 constexpr Color ink{0.11f, 0.17f, 0.2f};
 const TextStyle valueStyle{.size = 32, .bold = true, .align = Place::Center};
 
-// Its own icon, or that of its family.
-SpritePtr IconOf(const std::string& typeName, BlockCategory category) {
-    static const auto known = [] {
-        auto files = AssetsInFolder("blocks/icons");
-        return std::set<std::string>(files.begin(), files.end());
-    }();
-    for (auto& name : {typeName, "family " + Programming::ToText(category)})
-        if (auto path = "blocks/icons/" + name + ".svg"; known.contains(path))
-            return LoadSprite(path);
-    return nullptr;
-}
-
 void AddIcon(Object& body, const BlockOverlayConfigContainer& block) {
     auto definition = BlockDefinitionManager::Instance->GetBlockDefinition(block.BlockName);
-    auto sprite = IconOf(block.BlockName, definition->Category());
+    auto sprite = LoadBlockIcon(block.BlockName, definition->Category());
     if (!sprite)
         return;
     using enum BlockShape;
