@@ -2,6 +2,7 @@
 
 #include "app/canvas/DefaultBlockSkinFactory.h"
 #include "engine/core/EnumText.h"
+#include "engine/services/Storage.h"
 
 #include <gtest/gtest.h>
 
@@ -36,6 +37,22 @@ TEST(BlockSkins, ColoursFollowTheBlockThenItsFamily) {
          {std::pair{"CompositeBlock2", peach}, std::pair{"CompositeBlock3", pink}, std::pair{"CompositeBlock4", blue},
           std::pair{"Flow", yellow}, std::pair{"CompositeBlock", gray}, std::pair{"", gray}})
         EXPECT_EQ(first(skins.GetCompositeBlockSkinMaterial(InstructionTop, name)), color) << name;
+}
+
+// Pictures have a size here and no pixels.
+struct AnyPictures : PlainPictureCodec {
+    std::optional<Engine::Vector2> SizeOf(std::string_view) override { return Engine::Vector2{66, 66}; }
+};
+
+TEST(BlockSkins, EveryPieceHasAPicture) {
+    Engine::Storage::SetCurrent({std::make_shared<Engine::FolderPackage>(ASSETS), "", ""});
+    AnyPictures codec;
+    DefaultBlockSkinFactory skins;
+    int count = 0;
+    for (int id = 0; id <= static_cast<int>(BlockSkinSpriteID::LiteralPaletteRightNumber); ++id)
+        count += skins.GetBlockSkinSprite(static_cast<BlockSkinSpriteID>(id)) != nullptr;
+    EXPECT_EQ(count, 86);
+    Engine::Storage::SetCurrent({});
 }
 
 } // namespace
