@@ -1,4 +1,4 @@
-"""What all drawn pictures share. They become SVG files below assets, whose borders stand in assets/catalogue.txt."""
+"""What all drawn pictures share. `python3 tools/look/pieces.py`, `icons.py` and `panels.py` write them below assets."""
 
 import pathlib
 
