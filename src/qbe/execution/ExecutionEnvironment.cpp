@@ -1,5 +1,6 @@
 #include "ExecutionEnvironment.h"
 
+#include "ExecutionThread.h"
 #include "VariableScope.h"
 #include "foundation/logging/Log.h"
 
@@ -23,7 +24,7 @@ public:
     IVariableScope& GlobalVariableScope() override { return globalVariableScope; }
     Programming::Execution* Execution() const override { return nullptr; }
     IThreadScope* ThreadScope() override { return nullptr; }
-    void StartStripParameterSource(int, ExecutionThread&, Action onCompletion) override { onCompletion(); }
+    void StartStripParameterSource(int, ExecutionThread&, const Completion& done) override { done(); }
     void StartEventTriggers(int) override { throw std::logic_error("The root value scope has no strips."); }
     void StartEventTriggersThen(int channelNr, const Action&) override { StartEventTriggers(channelNr); }
     IAudioBank* ScopeAudioBank() const override { return nullptr; }

@@ -54,7 +54,7 @@ void ExecutionThread::Interrupt(const ExecutionThread* spared) {
 void ExecutionThread::InterruptRecursively() {
     auto held = shared_from_this();
     Interrupt();
-    scope->ThreadScope()->InterruptThreadsWithRootStripID(StripID);
+    scope->ThreadScope()->InterruptThreadsStartedBy(*this);
 }
 
 void ExecutionThread::StartLane(InstructionBlock* initialInstruction, CompletionAction laneCompleted,

@@ -23,7 +23,7 @@ public:
     virtual bool TryRegisterActivity(ExecutionThread& thread) = 0;
     virtual void UnregisterActivity(ExecutionThread& thread) = 0;
     virtual bool InterruptThreadRecursively(ExecutionStripID key, bool warnIfNotRunning) = 0;
-    virtual void InterruptThreadsWithRootStripID(ExecutionStripID key) = 0;
+    virtual void InterruptThreadsStartedBy(const ExecutionThread& thread) = 0; // directly or not
 
 protected:
     ~IThreadScope() = default;

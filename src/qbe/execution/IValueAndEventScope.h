@@ -15,7 +15,7 @@ public:
     virtual IThreadScope* ThreadScope() = 0;
 
     // Runs the strip that was handed to the user-made block around; without one it is done at once.
-    virtual void StartStripParameterSource(int parameterNr, ExecutionThread& parentThread, Action onCompletion) = 0;
+    virtual void StartStripParameterSource(int parameterNr, ExecutionThread& parentThread, const Completion& done) = 0;
     // Starts every strip that listens to the channel; `Then` acts before the scope can complete.
     virtual void StartEventTriggers(int channelNr) = 0;
     virtual void StartEventTriggersThen(int channelNr, const Action& actionToDoBeforeCheckingBlockCompletion) = 0;
@@ -42,8 +42,8 @@ public:
     TimerHelper& Timer() override { return wrapped->Timer(); }
     Programming::Execution* Execution() const override { return wrapped->Execution(); }
     IThreadScope* ThreadScope() override { return wrapped->ThreadScope(); }
-    void StartStripParameterSource(int parameterNr, ExecutionThread& parentThread, Action onCompletion) override {
-        wrapped->StartStripParameterSource(parameterNr, parentThread, std::move(onCompletion));
+    void StartStripParameterSource(int parameterNr, ExecutionThread& parentThread, const Completion& done) override {
+        wrapped->StartStripParameterSource(parameterNr, parentThread, done);
     }
     void StartEventTriggers(int channelNr) override { wrapped->StartEventTriggers(channelNr); }
     void StartEventTriggersThen(int channelNr, const Action& action) override {

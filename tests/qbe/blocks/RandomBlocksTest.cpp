@@ -15,6 +15,8 @@ TEST(CoreBlocks, LeaveNothingBehind) {
     record.numberOfInnerSequences = 1;
     play.run.Define("Given", "Start VariableScope(1)[ForkJoin[StripParameter-1 | CountLoop(2)[StripParameter-1]]]",
                     record);
+    play.run.Define("Limited", "Start ForkJoin[StripParameter-1 | WaitForTime(0.05) End]", record);
+    play.run.Define("Beside", "Start WaitForTime(0.05); StartOnTrue(Flag(1)) StripParameter-1", record);
     record.blockType = BlockType::Trigger;
     record.numberOfInnerSequences = 0;
     play.run.Define("WhenInside", "StartOnTrue(Flag(1)) Nested; StartOnEdge(Flag(2)) Nested", record);
@@ -50,7 +52,9 @@ TEST(CoreBlocks, LeaveNothingBehind) {
                    "VariableScope(1)[_]",
                    "Hurried",
                    "Nested",
-                   "Given[_]"};
+                   "Given[_]",
+                   "Limited[_]",
+                   "Beside[_]"};
     play.LeaveNothingBehind(1000);
 }
 

@@ -54,6 +54,26 @@ TEST_F(UserMadeBlocks, EndWithTheirStripsAndWithTheirCaller) {
     EXPECT_FALSE(run.Runner.RootScope()->IsExecuting());
 }
 
+TEST_F(UserMadeBlocks, EndTheLanesThatTheyWereGiven) {
+    run.Define("Limited", "Start Both[StripParameter-1 | Pause(2) Finish]", Instruction(1));
+    run.Define("Beside", "Start Pause(2); When(1) StripParameter-1", Instruction(1));
+    run.Define("Overlapping", "Start Both[StripParameter-1 | Pause(1) StripParameter-1]", Instruction(1));
+    for (auto [program, said] : {std::pair("Start Limited(1)[Again[Say(1) Pause(1)]] Say(2)", "1 | 1 | 2 | |"),
+                                 {"Start Limited(1)[Both[Hold(1) | Limited(1)[Hold(3)]]] Say(2)", "| | 1! 3! 2 | |"},
+                                 {"Start Beside(1)[Both[Hold(1) |]] Say(2)", "| 1! | 2 | |"},
+                                 // The second one starts the lane anew.
+                                 {"Start Overlapping(1)[Both[Say(1) | Hold(3)]]", "1 | 3! 1 | | |"}}) {
+        SCOPED_TRACE(program);
+        EXPECT_EQ(Run(program, 5), said);
+        run.Canvas.World.DeleteAllSnapBlocks();
+        run.Said.clear();
+    }
+    // What runs in it ends where it is deleted, too.
+    Run("Start Beside(1)[Until(Flag(1)) Say(1)] Say(2)", 1);
+    run.Canvas.Delete(SnapModelLogic::PickUp(run.Find("Until")));
+    EXPECT_EQ(run.Frames(3), "| 2 |");
+}
+
 TEST_F(UserMadeBlocks, StartStripsWhenATriggerInsideHolds) {
     auto trigger = Record(BlockType::Trigger, {PDataType::Bool});
     run.Define("WhenEither", "When(Parameter-B1) Say(1) Pause(1); WhenAgain(Flag(2)) Say(2) Hold(3)", trigger);
@@ -67,6 +87,13 @@ TEST_F(UserMadeBlocks, StartStripsWhenATriggerInsideHolds) {
     EXPECT_EQ(run.Frames(2), "|");
     run.Manager.GlobalStop();
     EXPECT_EQ(run.Said, "3!");
+}
+
+TEST_F(UserMadeBlocks, StartTheirOtherStripsWhenTheHeadOfOneFails) {
+    run.Define("WhenEither", "When(Failing) Say(1); When(Flag(1)) Say(2)", Record(BlockType::Trigger, {}));
+    run.Flags = {1};
+    EXPECT_EQ(Run("WhenEither Say(3) Hold(4); Start Pause(1) Signal(1); EventStart(Failing); EventStart(1) Say(5)"),
+              "2 3 | 5 |");
 }
 
 TEST_F(UserMadeBlocks, GiveTheValueOfWhatTheyHold) {

@@ -133,7 +133,7 @@ TEST_F(RunControl, BringsEverythingToRest) {
     run.Manager.ResetAllOutputs = [&] { run.Say("outputs"); };
     auto reset = run.Runner.OnExecutionEnvironmentReset.Connect([&] { run.Say("variables"); });
     auto ended = run.Runner.OnProgramExecutionEndedFromWithin.Connect([&] { run.Say("ended"); });
-    auto changed = run.Runner.OnExecutionChanged().Connect(
+    auto changed = run.Runner.OnExecutionChanged.Connect(
         [&](Execution* old, Execution* now) { run.Say(std::string(old ? "old" : "none") + (now ? "-new" : "-none")); });
     program = {};
     run.Manager.SetupPreExecution(program);
@@ -143,6 +143,45 @@ TEST_F(RunControl, BringsEverythingToRest) {
     run.Manager.GlobalStop();
     EXPECT_EQ(run.Said, "sounds variables outputs");
     EXPECT_EQ(run.Errors, std::vector<std::string>(2, "std::runtime_error: no controller"));
+}
+
+// The app can stop a program as soon as it hears of it.
+TEST_F(RunControl, CanBeStoppedByWhoeverHearsOfTheRun) {
+    run.Write("Start Say(1) Pause(1)");
+    for (bool heard : {true, false})
+        for (int count = 1; count <= 4; ++count) {
+            SCOPED_TRACE(testing::Message() << count << (heard ? " starts" : " ends"));
+            auto status = run.Runner.ExecutionStatusChanged.Connect([&, left = count](Execution&, bool runs) mutable {
+                if (runs == heard && --left == 0)
+                    run.Manager.GlobalStop();
+            });
+            run.Manager.ResetCalibrationState();
+            run.Manager.GlobalStart();
+            run.Frames(8);
+            run.Manager.GlobalStop();
+            status.End();
+            run.Said.clear();
+            run.Manager.GlobalStart();
+            run.Frames(4);
+            EXPECT_TRUE(run.Runner.RootScope()->IsExecuting());
+            run.Manager.GlobalStop();
+            run.Said.clear();
+        }
+    EXPECT_EQ(run.Errors, std::vector<std::string>());
+}
+
+TEST_F(RunControl, StartsAndStopsWhenListenersFail) {
+    int rests = 0;
+    run.Manager.ResetAllOutputs = [&] { ++rests; };
+    auto fail = [](auto...) { throw std::runtime_error("a failing listener"); };
+    auto changed = run.Runner.OnExecutionChanged.Connect(fail);
+    auto reset = run.Runner.OnExecutionEnvironmentReset.Connect(fail);
+    run.Write("Start Say(1) Hold(2)");
+    run.Manager.GlobalStart();
+    EXPECT_EQ(run.Frames(4), "C | I | I | 1 B B");
+    run.Manager.GlobalStop();
+    EXPECT_EQ(rests, 1);
+    EXPECT_EQ(run.Runner.CurrentExecution(), nullptr);
 }
 
 } // namespace

@@ -46,7 +46,8 @@ void Dispatcher::CheckAllNow() {
     std::vector<Action> taken;
     auto checked = pending;
     for (auto& entry : checked)
-        if (entry->action && entry->IsReady())
+        // Its test can have cancelled it.
+        if (entry->action && entry->IsReady() && entry->action)
             taken.push_back(std::exchange(entry->action, {}));
     std::erase_if(pending, [](auto& entry) { return !entry->action; });
     for (auto& action : taken)

@@ -19,6 +19,9 @@ void ExecutionEngine::Initialize(const Common::ManagerBundle* managers) {
     environment = std::make_unique<Programming::ExecutionEnvironment>(*managers->GetManager<Dispatcher>());
     rootScope =
         std::make_shared<RootExecutionScope>(*managers->GetManager<SnapSystemFacade>(), environment->RootValueScope);
+    currentExecution.OnLifespanChanged.Add(this, [this](Execution* old, Execution* now) {
+        Engine::Guard("ExecutionEngine.OnExecutionChanged", [&] { OnExecutionChanged(old, now); });
+    });
     shown = BlockEvents::Instance().ExecutionShown.Connect(this, [this](auto& event) { OnExecutionShown(event); });
 }
 
@@ -47,7 +50,7 @@ void ExecutionEngine::ClearExecution() {
 void ExecutionEngine::ResetEnvironmentState() {
     environment->Reset();
     rootScope->ResetLocalVariables();
-    OnExecutionEnvironmentReset();
+    Engine::Guard("ExecutionEngine.OnExecutionEnvironmentReset", [this] { OnExecutionEnvironmentReset(); });
 }
 
 void ExecutionEngine::ExecuteHeadlessly(ExecutionType type, const std::shared_ptr<InstructionBlock>& sequence,

@@ -31,7 +31,8 @@ public:
     void ExecuteHeadlessly(ExecutionType type, const std::shared_ptr<InstructionBlock>& sequence,
                            std::function<void(bool success)> completionAction);
 
-    Engine::Event<Execution*, Execution*>& OnExecutionChanged() { return currentExecution.OnLifespanChanged; }
+    // A listener that fails keeps no run from starting or ending.
+    Engine::Event<Execution*, Execution*> OnExecutionChanged;
     Engine::Event<Execution&, bool> ExecutionStatusChanged; // whether anything runs
     Engine::Event<bool> TriggerStatusChanged;               // whether any trigger waits for its condition
     Engine::Event<> OnExecutionEnvironmentReset;

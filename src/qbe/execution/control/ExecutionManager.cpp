@@ -135,11 +135,17 @@ void ExecutionManager::SetNewRootExecution(Outcome actionOnReady) {
         }
         auto execution = std::make_shared<Execution>(engine->RootScope(), ExecutionType::Program);
         engine->SetNewExecution(execution);
+        // None begins while another one is being stopped.
+        if (engine->CurrentExecution() != execution.get()) {
+            finish(false);
+            return;
+        }
         engine->RootScope()->SetExecution(execution.get());
-        RunInitialization([this, finish](bool initialized) {
-            if (initialized)
-                StartBackdrops();
-            finish(initialized);
+        RunInitialization([this, finish, run = Engine::Ref(*execution)](bool initialized) {
+            if (initialized && run)
+                StartBackdrops(*run);
+            // Whoever hears that something runs, or no longer does, can have stopped it.
+            finish(initialized && run && run == engine->CurrentExecution());
         });
     });
 }
@@ -167,8 +173,8 @@ void ExecutionManager::RunInitialization(const Outcome& completion) {
         std::make_shared<StripExecutionThread>(sequence.get(), engine->RootScope(), done, nullptr, false));
 }
 
-void ExecutionManager::StartBackdrops() {
-    auto& execution = *engine->CurrentExecution();
+void ExecutionManager::StartBackdrops(Execution& execution) {
+    auto held = execution.shared_from_this();
     for (auto& name : backdrops) {
         auto sequence = BuildSequence({name});
         if (!sequence) {

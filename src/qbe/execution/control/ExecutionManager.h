@@ -47,7 +47,7 @@ private:
     void AfterEnsureRootExecution(const Outcome& actionOnReady);
     void SetNewRootExecution(Outcome actionOnReady);
     void RunInitialization(const Outcome& completion);
-    void StartBackdrops();
+    void StartBackdrops(Execution& execution);
 
     Engine::Ref<ExecutionEngine> engine;
     Engine::Connection blockRemoved;

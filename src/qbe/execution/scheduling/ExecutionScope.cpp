@@ -148,10 +148,17 @@ void ExecutionScope::StartTriggerThreadForBlock(InstructionBlock& triggerBlock) 
 }
 
 std::optional<TriggerStart> ExecutionScope::CheckTriggers() {
+    std::exception_ptr error; // of a trigger, when no other one is ready
     for (auto& trigger : scopeTemplate->ConditionTriggers)
-        if (auto interpreter = TriggerExecutionThread::InterpreterOf(*trigger))
-            if (auto start = interpreter->CheckReadiness(*trigger, *this))
-                return start;
+        try {
+            if (auto interpreter = TriggerExecutionThread::InterpreterOf(*trigger))
+                if (auto start = interpreter->CheckReadiness(*trigger, *this))
+                    return start;
+        } catch (...) {
+            error = std::current_exception();
+        }
+    if (error)
+        std::rethrow_exception(error);
     return std::nullopt;
 }
 
@@ -189,45 +196,61 @@ bool ExecutionScope::InterruptThreadRecursively(ExecutionStripID key, bool warnI
     return false;
 }
 
-void ExecutionScope::InterruptThreadsWithRootStripID(ExecutionStripID key) {
+void ExecutionScope::InterruptThreadsStartedBy(const ExecutionThread& thread) {
     auto threads = activities;
-    for (auto& thread : threads)
-        if (thread->RootStripID == key)
-            thread->Interrupt();
+    for (auto& other : threads)
+        if (thread.IsOrWaitsFor(*other))
+            other->Interrupt();
 }
 
 int ExecutionScope::InterruptThreadsAtBlocks(const BlockSet& blocks) {
     std::vector<ExecutionStripID> strips;
-    for (auto& thread : activities)
-        if (thread->IsAtBlockInBlockSet(blocks) && !std::ranges::count(strips, thread->RootStripID))
-            strips.push_back(thread->RootStripID);
-    for (auto strip : strips) {
-        log.Debug("Interrupting ", strip);
-        InterruptThreadRecursively(strip, true);
+    auto threads = activities;
+    for (auto& thread : threads) {
+        if (!thread->IsAtBlockInBlockSet(blocks))
+            continue;
+        if (auto strip = thread->RootStripID; !std::ranges::count(strips, strip)) {
+            strips.push_back(strip);
+            log.Debug("Interrupting ", strip);
+            InterruptThreadRecursively(strip, false);
+        }
+        // The root of a lane that a trigger inside a user-made block runs is in there.
+        thread->InterruptRecursively();
     }
     log.Debug("Interrupted ", strips.size(), " threads based on block set.");
     return static_cast<int>(strips.size());
 }
 
-void ExecutionScope::StartStripParameterSource(int parameterNr, ExecutionThread& parentThread, Action onCompletion) {
+void ExecutionScope::StartStripParameterSource(int parameterNr, ExecutionThread& parentThread, const Completion& done) {
     auto index = static_cast<std::size_t>(parameterNr - 1);
     auto strip = containingBlock && index < containingBlock->InnerCount() ? containingBlock->Inner(index) : nullptr;
     if (!strip) {
-        onCompletion();
+        done();
         return;
     }
     // It runs where it was written, but sees the global variables of where it is used.
     auto parent = parentThread.shared_from_this();
     std::shared_ptr<IVariableScope> globals(parent, &parent->Scope().GlobalVariableScope());
     parent->StartLane(
-        strip, [onCompletion = std::move(onCompletion)](bool) { onCompletion(); },
+        strip, [done](bool) { done(); },
         std::make_shared<WrappingValueAndEventScope>(parameterScope, std::move(globals)));
+    // It ends with the block that it was handed to.
+    done.RegisterInterruptionListener(
+        [&parentThread, scope = parameterScope] { scope->ThreadScope()->InterruptThreadsStartedBy(parentThread); });
 }
 
 void ExecutionScope::StartEventTriggers(int channelNr) {
+    auto listens = [&](InstructionBlock& strip) {
+        try {
+            return strip.FirstParameter().IntValue(*this) == channelNr;
+        } catch (...) {
+            log.LogMessage(strip.Name() + " failed", std::current_exception(), Logger::LogLevel::ERROR);
+            return false;
+        }
+    };
     auto strips = scopeTemplate->EventTriggerInstructions;
     for (auto& strip : strips)
-        if (strip->FirstParameter().IntValue(*this) == channelNr && execution)
+        if (listens(*strip) && execution)
             execution->StartExecutionThread(
                 std::make_shared<StripExecutionThread>(strip.get(), shared_from_this(), nullptr, nullptr, false));
 }

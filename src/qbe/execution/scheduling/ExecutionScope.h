@@ -37,7 +37,7 @@ public:
     TimerHelper& Timer() override { return timer; }
     Programming::Execution* Execution() const override { return execution.Get(); }
     IThreadScope* ThreadScope() override { return this; }
-    void StartStripParameterSource(int parameterNr, ExecutionThread& parentThread, Action onCompletion) override;
+    void StartStripParameterSource(int parameterNr, ExecutionThread& parentThread, const Completion& done) override;
     void StartEventTriggers(int channelNr) override;
     void StartEventTriggersThen(int channelNr, const Action& action) override;
     IAudioBank* ScopeAudioBank() const override { return scopeAudioBank.get(); }
@@ -52,7 +52,7 @@ public:
     bool TryRegisterActivity(ExecutionThread& thread) override;
     void UnregisterActivity(ExecutionThread& thread) override;
     bool InterruptThreadRecursively(ExecutionStripID key, bool warnIfNotRunning) override;
-    void InterruptThreadsWithRootStripID(ExecutionStripID key) override;
+    void InterruptThreadsStartedBy(const ExecutionThread& thread) override;
 
     void SetCompletionAction(CompletionAction action) { completionAction = std::move(action); }
     void SetExecution(Programming::Execution* newExecution) { execution = newExecution; }
