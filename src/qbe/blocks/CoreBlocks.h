@@ -13,6 +13,7 @@ void AddAppBlocks();
 void AddEventBlocks();
 void AddFlowBlocks();
 void AddOperatorBlocks();
+void AddSoundBlocks();
 void AddVariableBlocks();
 void AddWaitBlocks();
 
@@ -21,6 +22,7 @@ inline void AddCoreBlocks() {
     AddEventBlocks();
     AddFlowBlocks();
     AddOperatorBlocks();
+    AddSoundBlocks();
     AddVariableBlocks();
     AddWaitBlocks();
 }

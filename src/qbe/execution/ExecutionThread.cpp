@@ -48,6 +48,7 @@ void ExecutionThread::Interrupt(const ExecutionThread* spared) {
         !(spared && ParentThread->IsOrWaitsFor(*spared)))
         ParentThread->Interrupt(spared);
     RunInterruptionListeners();
+    OnInterrupted();
     Complete();
 }
 

@@ -40,6 +40,8 @@ public:
     // In which blocks read their parameters.
     IValueAndEventScope& Scope() const { return *scope; }
     bool Interrupted() const { return interrupted; }
+    // For what outlasts the block that started it.
+    Engine::Event<> OnInterrupted;
 
     bool IsOrWaitsFor(const ExecutionThread& other) const;
 

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Mixer.h"
+#include "engine/scene/Component.h"
+
+namespace Engine {
+
+// Plays a clip, one at a time. It falls silent when its object is deactivated or destroyed.
+class AudioSource final : public Component {
+public:
+    AudioSource() = default;
+    // The copy has the same settings, and is silent.
+    AudioSource(const AudioSource& other)
+        : Component(other), clip(other.clip), settings(other.settings), playOnAwake(other.playOnAwake) {}
+
+    const ClipPtr& GetClip() const { return clip; }
+    // What plays is stopped by it.
+    void SetClip(ClipPtr newClip);
+    float Volume() const { return settings.volume; }
+    void SetVolume(float volume) { Set(settings.volume, volume); }
+    float Pitch() const { return settings.rate; }
+    void SetPitch(float rate) { Set(settings.rate, rate); }
+    bool Loop() const { return settings.loop; }
+    void SetLoop(bool loop) { Set(settings.loop, loop); }
+    MixerGroup* OutputGroup() const { return settings.group; }
+    void SetOutputGroup(MixerGroup* group) { Set(settings.group, group); }
+    void SetPlayOnAwake(bool play) { playOnAwake = play; }
+
+    // From the beginning, or on from where it was paused.
+    void Play();
+    void Pause();
+    void Stop();
+    bool IsPlaying() const { return voice && voice->IsPlaying() && !settings.paused; }
+
+    // Seconds into the clip.
+    float Position() const;
+    void SetPosition(float seconds);
+
+    void Enabled() override;
+    void Update() override { Mixer::Current().FollowClock(Time()); }
+    void Disabled() override { Stop(); }
+
+private:
+    template <class T>
+    void Set(T& setting, T value) {
+        setting = value;
+        if (voice)
+            Mixer::Current().Change(*voice, settings);
+    }
+
+    ClipPtr clip;
+    VoiceSettings settings;
+    VoicePtr voice;
+    bool playOnAwake = false;
+};
+
+} // namespace Engine

@@ -1,0 +1,342 @@
+#include "Mixer.h"
+
+#include "engine/core/Clock.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace Engine {
+
+namespace {
+
+// What starts, stops or changes its level takes this many samples for it: a jump is heard as a click.
+constexpr int FadeLength = Mixer::Frequency / 200;
+constexpr float FadeStep = 1.0f / FadeLength;
+constexpr std::size_t ChunkLength = 256;
+
+using Chunk = std::array<float, 2 * ChunkLength>;
+
+void Approach(float& value, float target) {
+    value += std::clamp(target - value, -FadeStep, FadeStep);
+}
+
+float Gain(float decibels) {
+    return decibels <= -80 ? 0 : std::pow(10.0f, decibels / 20);
+}
+
+constexpr const char* EffectNames[]{"Pitch", "Volume", "Echo", "Distortion", "Kaoss"};
+static_assert(std::size(EffectNames) == std::size_t(SoundEffect::Count));
+
+// The samples of the last moments, left and right in turn.
+class DelayLine {
+public:
+    explicit DelayLine(std::size_t length) : samples(2 * length) {}
+
+    // So many sample pairs ago, with its fraction.
+    float Read(float delay, std::size_t channel) const {
+        auto whole = static_cast<std::size_t>(delay);
+        float fraction = delay - static_cast<float>(whole);
+        return At(whole, channel) * (1 - fraction) + At(whole + 1, channel) * fraction;
+    }
+    float Last(std::size_t channel) const { return samples[next + channel]; }
+    void Write(float left, float right) {
+        samples[next] = left;
+        samples[next + 1] = right;
+        next = next + 2 == samples.size() ? 0 : next + 2;
+    }
+    void Clear() { std::ranges::fill(samples, 0.0f); }
+
+private:
+    float At(std::size_t delay, std::size_t channel) const {
+        std::size_t back = 2 * delay;
+        return samples[(next >= back ? next - back : next + samples.size() - back) + channel];
+    }
+
+    std::vector<float> samples;
+    std::size_t next = 0;
+};
+
+} // namespace
+
+class MixerGroup {
+public:
+    // What voices have added, with the group's effects. Adds it to the rest.
+    void MoveTo(std::span<float> stereo) {
+        if (heard) {
+            quietLength = 0;
+            if (std::exchange(asleep, false))
+                WakeUp();
+        } else if (asleep) {
+            return;
+        } else if (quietLength += static_cast<int>(stereo.size() / 2);
+                   quietLength > LongestEcho || !(echoes || kaoss > 0)) {
+            asleep = true;
+            return;
+        }
+
+        for (std::size_t i = 0; i < stereo.size(); i += 2) {
+            Approach(volume, targetVolume);
+            Approach(echo, targetEcho);
+            Approach(distortion, targetDistortion);
+            Approach(kaoss, targetKaoss);
+            float left = mix[i], right = mix[i + 1];
+            if (distortion > 0) {
+                left = Distorted(left);
+                right = Distorted(right);
+            }
+            if (kaoss > 0)
+                Swirl(left, right);
+            if (echo > 0 || echoes) {
+                float lastLeft = echoLine.Last(0), lastRight = echoLine.Last(1);
+                // It wanders from side to side.
+                echoLine.Write((left + lastRight * 0.7f) * echo, (right + lastLeft * 0.7f) * echo);
+                left += lastLeft * 0.8f;
+                right += lastRight * 0.8f;
+                echoes = true;
+            }
+            stereo[i] += left * volume;
+            stereo[i + 1] += right * volume;
+        }
+        std::fill_n(mix.begin(), stereo.size(), 0.0f);
+        heard = false;
+    }
+
+    std::span<float> Input(std::size_t length) {
+        heard = true;
+        return std::span(mix).first(length);
+    }
+
+    void Set(SoundEffect effect, float value) {
+        if (effect == SoundEffect::Pitch)
+            Rate = std::exp2(value / 12);
+        else if (effect == SoundEffect::Volume)
+            targetVolume = Gain(value);
+        else
+            (effect == SoundEffect::Echo         ? targetEcho
+             : effect == SoundEffect::Distortion ? targetDistortion
+                                                 : targetKaoss) = std::clamp(value, 0.0f, 1.0f);
+    }
+
+    float Rate = 1;
+
+private:
+    static constexpr int LongestEcho = 6 * Mixer::Frequency;
+
+    // Nobody hears a change.
+    void WakeUp() {
+        volume = targetVolume;
+        echo = targetEcho;
+        distortion = targetDistortion;
+        kaoss = targetKaoss;
+        echoLine.Clear();
+        swirlLine.Clear();
+        echoes = false;
+    }
+
+    // Louder and louder against a soft ceiling, which grows lower.
+    float Distorted(float sample) const {
+        float driven = sample * (1 + 24 * distortion);
+        float bent = driven / (1 + std::abs(driven)) * (1 - 0.4f * distortion);
+        return sample + (bent - sample) * std::min(1.0f, distortion * 4);
+    }
+
+    void Swirl(float& left, float& right) {
+        phase += 0.6f / Mixer::Frequency;
+        phase -= std::floor(phase);
+        // A triangle: the delay goes up and down.
+        float sweep = std::abs(2 * phase - 1);
+        float wetLeft = swirlLine.Read(60 + 380 * sweep, 0), wetRight = swirlLine.Read(440 - 380 * sweep, 1);
+        swirlLine.Write(left + wetLeft * 0.75f * kaoss, right + wetRight * 0.75f * kaoss);
+        // Ten beats of it in one sweep.
+        float beat = 1 - kaoss * 0.6f * std::abs(2 * (phase * 10 - std::floor(phase * 10)) - 1);
+        left = (left + wetLeft * kaoss) * beat;
+        right = (right + wetRight * kaoss) * beat;
+    }
+
+    Chunk mix{};
+    DelayLine echoLine{Mixer::Frequency * 28 / 100}, swirlLine{512};
+    float volume = 1, echo = 0, distortion = 0, kaoss = 0;
+    float targetVolume = 1, targetEcho = 0, targetDistortion = 0, targetKaoss = 0;
+    float phase = 0;
+    bool heard = false, echoes = false, asleep = true;
+    int quietLength = 0;
+};
+
+void Voice::AddTo(std::span<float> stereo, float groupRate) {
+    auto channels = static_cast<std::size_t>(clip->channels);
+    std::size_t length = clip->samples.size() / channels;
+    const float* samples = clip->samples.data();
+    std::size_t second = channels > 1 ? 1 : 0;
+    double step = double(rate) * groupRate * clip->frequency / Mixer::Frequency;
+    // A clip that ends loudly does not end with a click either.
+    double fadeStart = loop ? double(length) : double(length) - step * FadeLength;
+    for (std::size_t i = 0; i < stereo.size(); i += 2) {
+        Approach(level, stopping || paused ? 0 : volume);
+        if (level == 0 && (stopping || paused)) {
+            ended = stopping;
+            return;
+        }
+        auto index = static_cast<std::size_t>(position);
+        auto next = index + 1 < length ? index + 1 : loop ? 0 : index;
+        auto fraction = static_cast<float>(position - static_cast<double>(index));
+        float gain = level;
+        if (position > fadeStart)
+            gain *= static_cast<float>((static_cast<double>(length) - position) / (step * FadeLength));
+        const float *here = samples + index * channels, *there = samples + next * channels;
+        stereo[i] += gain * (here[0] + (there[0] - here[0]) * fraction);
+        stereo[i + 1] += gain * (here[second] + (there[second] - here[second]) * fraction);
+
+        position += step;
+        if (loop) {
+            if (position >= static_cast<double>(length))
+                position = std::fmod(position, static_cast<double>(length));
+        } else if (position + step / 2 > static_cast<double>(length)) { // whichever way it was rounded
+            ended = true;
+            return;
+        }
+    }
+}
+
+Mixer::Mixer() {
+    parameters[MasterVolume] = {};
+}
+
+Mixer::~Mixer() = default;
+
+Mixer& Mixer::Current() {
+    static Mixer current;
+    return current;
+}
+
+MixerGroup& Mixer::AddGroup(std::string name, const std::string& parameterSuffix) {
+    std::lock_guard lock(mutex);
+    auto& group = groups[std::move(name)];
+    if (!group) {
+        group = std::make_unique<MixerGroup>();
+        for (std::size_t i = 0; i < std::size(EffectNames); ++i)
+            parameters[EffectNames[i] + parameterSuffix] = {0, group.get(), SoundEffect(i)};
+    }
+    return *group;
+}
+
+MixerGroup* Mixer::FindGroup(std::string_view name) const {
+    auto found = groups.find(name);
+    return found == groups.end() ? nullptr : found->second.get();
+}
+
+std::vector<std::pair<std::string, MixerGroup*>> Mixer::GroupsBeginningWith(std::string_view text) const {
+    std::vector<std::pair<std::string, MixerGroup*>> found;
+    for (auto& [name, group] : groups)
+        if (name.starts_with(text))
+            found.emplace_back(name, group.get());
+    return found;
+}
+
+void Mixer::SetFloat(std::string_view parameter, float value) {
+    std::lock_guard lock(mutex);
+    auto found = parameters.find(parameter);
+    if (found == parameters.end())
+        return;
+    found->second.value = value;
+    if (found->second.group)
+        found->second.group->Set(found->second.effect, value);
+}
+
+float Mixer::GetFloat(std::string_view parameter) const {
+    std::lock_guard lock(mutex);
+    auto found = parameters.find(parameter);
+    return found == parameters.end() ? 0 : found->second.value;
+}
+
+VoicePtr Mixer::Play(ClipPtr clip, const VoiceSettings& settings) {
+    auto voice = std::make_shared<Voice>();
+    voice->ended = !clip || clip->frequency < 1 || clip->channels < 1 ||
+                   clip->samples.size() < static_cast<std::size_t>(clip->channels);
+    voice->clip = std::move(clip);
+    Change(*voice, settings);
+    if (!voice->ended) {
+        std::lock_guard lock(mutex);
+        voices.push_back(voice);
+    }
+    return voice;
+}
+
+void Mixer::Change(Voice& voice, const VoiceSettings& settings) {
+    std::lock_guard lock(mutex);
+    voice.group = settings.group;
+    voice.volume = std::clamp(settings.volume, 0.0f, 1.0f);
+    // A sound that stands still would never end.
+    voice.rate = std::clamp(settings.rate, 0.01f, 100.0f);
+    voice.loop = settings.loop;
+    voice.paused = settings.paused;
+}
+
+void Mixer::Stop(Voice& voice) {
+    std::lock_guard lock(mutex);
+    voice.stopping = true;
+}
+
+float Mixer::Seconds(const Voice& voice) const {
+    std::lock_guard lock(mutex);
+    return voice.clip && voice.clip->frequency > 0 ? static_cast<float>(voice.position / voice.clip->frequency) : 0;
+}
+
+void Mixer::SetSeconds(Voice& voice, float seconds) {
+    std::lock_guard lock(mutex);
+    if (voice.ended)
+        return;
+    auto last = static_cast<double>(voice.clip->samples.size() / static_cast<std::size_t>(voice.clip->channels) - 1);
+    voice.position = std::clamp(double(seconds) * voice.clip->frequency, 0.0, last);
+}
+
+void Mixer::Render(std::span<float> stereo) {
+    std::ranges::fill(stereo, 0.0f);
+    for (std::size_t done = 0; done < stereo.size();) {
+        auto chunk = stereo.subspan(done, std::min(stereo.size() - done, 2 * ChunkLength));
+        RenderChunk(chunk);
+        done += chunk.size();
+    }
+}
+
+void Mixer::RenderChunk(std::span<float> stereo) {
+    std::lock_guard lock(mutex);
+    Chunk past{};
+    auto direct = std::span(past).first(stereo.size());
+    for (auto& voice : voices)
+        if (!voice->ended)
+            voice->AddTo(voice->group ? voice->group->Input(stereo.size()) : direct,
+                         voice->group ? voice->group->Rate : 1);
+    for (auto& [name, group] : groups)
+        group->MoveTo(stereo);
+    float master = Gain(parameters.find(std::string_view(MasterVolume))->second.value);
+    for (std::size_t i = 0; i < stereo.size(); ++i) {
+        if (i % 2 == 0)
+            Approach(masterLevel, master);
+        stereo[i] = std::clamp(stereo[i] * masterLevel + direct[i], -1.0f, 1.0f);
+    }
+}
+
+void Mixer::FollowClock(const Clock& clock) {
+    if (std::exchange(lastFrame, clock.FrameNumber()) == clock.FrameNumber())
+        return;
+    std::vector<VoicePtr> over; // freed after the lock: a clip can be long
+    {
+        std::lock_guard lock(mutex);
+        auto ended = std::ranges::partition(voices, [](auto& voice) { return !voice->ended; });
+        std::ranges::move(ended, std::back_inserter(over));
+        voices.erase(ended.begin(), ended.end());
+    }
+    if (devicePresent)
+        return;
+    unrendered = std::min(unrendered + double(clock.UnscaledDeltaTime()), 1.0);
+    auto length = static_cast<std::size_t>(std::lround(unrendered * Frequency));
+    unrendered -= static_cast<double>(length) / Frequency;
+    for (Chunk silence; length > 0;) {
+        auto pairs = std::min(length, ChunkLength);
+        Render(std::span(silence).first(2 * pairs));
+        length -= pairs;
+    }
+}
+
+} // namespace Engine

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "Clip.h"
+
+#include <array>
+#include <atomic>
+#include <map>
+#include <mutex>
+#include <span>
+
+namespace Engine {
+
+class Clock;
+
+// What a group does to the sources that play into it.
+enum class SoundEffect {
+    Pitch,  // semitones; changes the rate, and so the length
+    Volume, // decibels
+    Echo,   // the others from 0, off, to 1
+    Distortion,
+    Kaoss, // a metallic swirl that comes and goes
+    Count
+};
+
+class MixerGroup;
+
+// One sounding of a clip. Nobody may edit the clip's samples meanwhile.
+class Voice {
+public:
+    // From the call that starts it to the last sample.
+    bool IsPlaying() const { return !ended; }
+
+private:
+    friend class Mixer;
+
+    // Adds itself to the buffer.
+    void AddTo(std::span<float> stereo, float groupRate);
+
+    ClipPtr clip;
+    MixerGroup* group = nullptr;
+    double position = 0; // in the clip's own samples
+    float volume = 1, level = 0, rate = 1;
+    bool loop = false, paused = false, stopping = false;
+    std::atomic<bool> ended = false;
+};
+using VoicePtr = std::shared_ptr<Voice>;
+
+struct VoiceSettings {
+    MixerGroup* group = nullptr; // without one it is heard past the mixer's volume
+    float volume = 1, rate = 1;
+    bool loop = false, paused = false;
+};
+
+// Everything that is heard. The sound device asks for it from a thread of its own; without one, frames take its place,
+// so that sounds end there, too.
+class Mixer {
+public:
+    static constexpr int Frequency = 48000;
+    static constexpr const char* MasterVolume = "master_volume"; // in decibels
+
+    Mixer();
+    ~Mixer();
+    Mixer(const Mixer&) = delete;
+    Mixer& operator=(const Mixer&) = delete;
+
+    static Mixer& Current(); // there is always one
+
+    // The group of that name. Its effects are parameters with names such as "Echo" and then the suffix.
+    MixerGroup& AddGroup(std::string name, const std::string& parameterSuffix);
+    MixerGroup* FindGroup(std::string_view name) const;
+    std::vector<std::pair<std::string, MixerGroup*>> GroupsBeginningWith(std::string_view text) const;
+
+    // By the parameter's name; an unknown one changes nothing and is 0.
+    void SetFloat(std::string_view parameter, float value);
+    float GetFloat(std::string_view parameter) const;
+
+    VoicePtr Play(ClipPtr clip, const VoiceSettings& settings);
+    void Change(Voice& voice, const VoiceSettings& settings);
+    void Stop(Voice& voice);
+    float Seconds(const Voice& voice) const; // where in the clip it is
+    void SetSeconds(Voice& voice, float seconds);
+
+    // The next samples, left and right in turn, from -1 to 1.
+    void Render(std::span<float> stereo);
+
+    // Once a frame: lets go of clips that are over and, unless a device renders, of the time that has passed.
+    void FollowClock(const Clock& clock);
+    void SetDevicePresent(bool present) { devicePresent = present; }
+
+private:
+    struct Parameter {
+        float value = 0;
+        MixerGroup* group = nullptr;
+        SoundEffect effect = SoundEffect::Volume;
+    };
+
+    void RenderChunk(std::span<float> stereo);
+
+    mutable std::mutex mutex;
+    std::map<std::string, std::unique_ptr<MixerGroup>, std::less<>> groups;
+    std::map<std::string, Parameter, std::less<>> parameters;
+    std::vector<VoicePtr> voices;
+    float masterLevel = 1;
+    std::atomic<bool> devicePresent = false;
+    std::int64_t lastFrame = -1;
+    double unrendered = 0; // seconds
+};
+
+} // namespace Engine

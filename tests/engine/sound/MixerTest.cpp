@@ -1,0 +1,221 @@
+#include "engine/core/Clock.h"
+#include "engine/core/FrameLoop.h"
+#include "engine/scene/World.h"
+#include "engine/sound/AudioSource.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <numbers>
+#include <thread>
+
+using namespace Engine;
+
+namespace {
+
+ClipPtr Tone(float pitch, float seconds, float volume = 0.5f, int frequency = 24000, int channels = 1) {
+    auto clip =
+        std::make_shared<Clip>(Clip{.name = "Tone", .frequency = frequency, .channels = channels, .samples = {}});
+    for (int i = 0; i < int(seconds * float(frequency)); ++i)
+        for (int channel = 0; channel < channels; ++channel)
+            clip->samples.push_back(volume *
+                                    std::sin(2 * std::numbers::pi_v<float> * pitch * float(i) / float(frequency)));
+    return clip;
+}
+
+struct Heard {
+    float loudest = 0, seconds = 0, pitch = 0;
+};
+
+// What the left ear gets.
+Heard Listen(Mixer& mixer, float seconds) {
+    std::vector<float> stereo(2 * std::size_t(seconds * Mixer::Frequency));
+    mixer.Render(stereo);
+    Heard heard;
+    float first = -1, last = 0, waves = 0;
+    for (std::size_t i = 2; i < stereo.size(); i += 2) {
+        heard.loudest = std::max(heard.loudest, std::abs(stereo[i]));
+        if (stereo[i] != 0)
+            heard.seconds = float(i) / 2 / Mixer::Frequency;
+        if (stereo[i - 2] < 0 && stereo[i] >= 0) {
+            last = float(i) / 2 / Mixer::Frequency;
+            first < 0 ? void(first = last) : void(++waves);
+        }
+    }
+    heard.pitch = waves > 0 ? waves / (last - first) : 0;
+    return heard;
+}
+
+void ExpectHeard(const Heard& heard, float loudest, float seconds, float pitch) {
+    EXPECT_NEAR(heard.loudest, loudest, 0.02);
+    EXPECT_NEAR(heard.seconds, seconds, 0.01);
+    EXPECT_NEAR(heard.pitch, pitch, pitch / 50 + 0.01f);
+}
+
+TEST(Mixer, PlaysClipsAtTheirLevelPitchAndLength) {
+    struct {
+        ClipPtr clip;
+        VoiceSettings settings;
+        float loudest, seconds, pitch;
+    } cases[]{
+        {Tone(400, 0.5f), {}, 0.5f, 0.5f, 400},
+        {Tone(400, 0.5f, 0.5f, 44100, 2), {.volume = 0.5f}, 0.25f, 0.5f, 400},
+        {Tone(400, 0.5f), {.rate = 2}, 0.5f, 0.25f, 800},
+        {Tone(400, 0.5f), {.loop = true}, 0.5f, 1, 400},
+        {Tone(400, 0.5f, 3), {}, 1, 0.5f, 400}, // clamped only when it is heard
+        {Tone(400, 0.5f, 3), {.volume = 0.1f}, 0.3f, 0.5f, 400},
+        {nullptr, {}, 0, 0, 0},
+        {std::make_shared<Clip>(), {.loop = true}, 0, 0, 0},
+    };
+    for (auto& [clip, settings, loudest, seconds, pitch] : cases) {
+        Mixer mixer;
+        auto voice = mixer.Play(clip, settings);
+        ExpectHeard(Listen(mixer, 1), loudest, seconds, pitch);
+        EXPECT_EQ(voice->IsPlaying(), settings.loop && clip->frequency);
+    }
+}
+
+TEST(Mixer, DoesNotClick) {
+    auto loud = std::make_shared<Clip>(Clip{"Loud", 48000, 1, std::vector<float>(4800, 1.0f)});
+    Mixer mixer;
+    mixer.AddGroup("NoFX", "X");
+    float last = 0, steepest = 0;
+    auto listen = [&](int pairs) {
+        std::vector<float> stereo(std::size_t(2 * pairs));
+        mixer.Render(stereo);
+        for (std::size_t i = 0; i < stereo.size(); i += 2)
+            steepest = std::max(steepest, std::abs(stereo[i] - std::exchange(last, stereo[i])));
+    };
+    VoiceSettings settings{.group = mixer.FindGroup("NoFX")};
+    auto voice = mixer.Play(loud, settings);
+    listen(1000);
+    EXPECT_EQ(last, 1);
+    settings.volume = 0.2f;
+    mixer.Change(*voice, settings);
+    listen(500);
+    mixer.SetFloat("VolumeX", -20);
+    listen(500);
+    mixer.SetFloat(Mixer::MasterVolume, -80);
+    listen(500);
+    EXPECT_EQ(last, 0);
+    mixer.SetFloat(Mixer::MasterVolume, 0);
+    listen(500);
+    mixer.Stop(*voice);
+    EXPECT_TRUE(voice->IsPlaying());
+    listen(500);
+    EXPECT_FALSE(voice->IsPlaying());
+    mixer.SetFloat("VolumeX", 0);
+    mixer.Play(loud, {.group = settings.group});
+    listen(6000);
+    EXPECT_EQ(last, 0);
+    EXPECT_LE(steepest, 0.01f);
+}
+
+TEST(Mixer, HasGroupsWithEffects) {
+    auto hear = [](const char* parameter, float value, float seconds = 1) {
+        Mixer mixer;
+        auto& group = mixer.AddGroup("AllFX3", "3");
+        mixer.SetFloat(parameter, value);
+        EXPECT_EQ(mixer.GetFloat(parameter), std::string_view(parameter) == "Unknown3" ? 0 : value);
+        Listen(mixer, 0.01f);
+        mixer.Play(Tone(400, 0.2f), {.group = &group});
+        return Listen(mixer, seconds);
+    };
+    ExpectHeard(hear("Unknown3", 1), 0.5f, 0.2f, 400);
+    ExpectHeard(hear("Pitch3", 12), 0.5f, 0.1f, 800);
+    ExpectHeard(hear("Pitch3", -12), 0.5f, 0.4f, 200);
+    ExpectHeard(hear("Volume3", -20), 0.05f, 0.2f, 400);
+    ExpectHeard(hear("Volume3", -80), 0, 0, 0);
+    ExpectHeard(hear("master_volume", -80), 0, 0, 0);
+    EXPECT_GT(hear("Echo3", 1).seconds, 0.9f);
+    EXPECT_LT(hear("Echo3", 1, 12).seconds, 10);
+    EXPECT_NE(hear("Distortion3", 1).loudest, 0.5f);
+    EXPECT_GT(hear("Kaoss3", 1).seconds, 0.21f);
+}
+
+// Sources on a manual clock, without a device.
+struct Sources : testing::Test {
+    ManualClock clock;
+    FrameLoop loop{clock};
+    World world{loop};
+    Object& object = world.Scene().AddChild("Radio");
+    AudioSource& source = object.Add<AudioSource>();
+
+    void Pass(double seconds) {
+        for (; seconds > 0.001; seconds -= 0.02) {
+            clock.Advance(0.02);
+            loop.RunFrame();
+        }
+    }
+};
+
+TEST_F(Sources, EndWithTheClock) {
+    source.Play();
+    EXPECT_FALSE(source.IsPlaying());
+    source.SetClip(Tone(400, 0.5f));
+    source.Play();
+    EXPECT_TRUE(source.IsPlaying());
+    Pass(0.4);
+    EXPECT_NEAR(source.Position(), 0.4f, 0.03f);
+    source.Pause();
+    Pass(1);
+    EXPECT_FALSE(source.IsPlaying());
+    EXPECT_NEAR(source.Position(), 0.4f, 0.03f);
+    source.Play();
+    source.SetPosition(0.1f);
+    Pass(0.3);
+    EXPECT_TRUE(source.IsPlaying());
+    Pass(0.2);
+    EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_F(Sources, FallSilentWithTheirObject) {
+    std::weak_ptr<Clip> clip = source.GetClip();
+    {
+        auto tone = Tone(400, 0.5f);
+        clip = tone;
+        source.SetClip(std::move(tone));
+    }
+    source.SetLoop(true);
+    source.Play();
+    object.SetActive(false);
+    EXPECT_FALSE(source.IsPlaying());
+    source.Play();
+    EXPECT_FALSE(source.IsPlaying());
+    object.SetActive(true);
+    auto& copy = object.CopyTo(world.Scene());
+    EXPECT_TRUE(copy.Get<AudioSource>().Loop());
+    copy.Get<AudioSource>().Play();
+    object.Destroy();
+    Pass(0.1);
+    EXPECT_FALSE(clip.expired());
+    copy.Get<AudioSource>().SetClip(nullptr);
+    Pass(0.1);
+    EXPECT_TRUE(clip.expired());
+}
+
+// As a sound device would: nobody waits for anybody.
+TEST_F(Sources, AreHeardByAThreadOfItsOwn) {
+    Mixer& mixer = Mixer::Current();
+    mixer.SetDevicePresent(true);
+    std::jthread device([&](const std::stop_token& stop) {
+        std::vector<float> stereo(480);
+        while (!stop.stop_requested())
+            mixer.Render(stereo);
+    });
+    auto& group = mixer.AddGroup("AllFX1", "1");
+    for (int i = 0; i < 200; ++i) {
+        source.SetClip(Tone(400, 0.01f));
+        source.SetOutputGroup(i % 2 ? &group : nullptr);
+        source.SetVolume(0.5f);
+        source.Play();
+        mixer.SetFloat("Echo1", float(i % 3));
+        Pass(0.02);
+        EXPECT_GE(source.Position(), 0);
+    }
+    device.request_stop();
+    device.join();
+    mixer.SetDevicePresent(false);
+}
+
+} // namespace
