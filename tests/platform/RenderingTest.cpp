@@ -1,8 +1,10 @@
 #include "Screen.h"
 
 #include "engine/draw/Assets.h"
+#include "engine/draw/PictureCodec.h"
 #include "engine/draw/Renderer.h"
 #include "engine/services/Storage.h"
+#include "engine/services/System.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -329,6 +331,50 @@ TEST_F(RenderingTest, ACloseViewIsSharp) {
     EXPECT_LE(countBetween({50, 60}, 50), 2) << "in a texture of its own";
     camera.SetOrthographicSize(5);
     EXPECT_LE(countBetween({48, 43}, 50), 4) << "a letter's stem has two soft edges";
+    Storage::SetCurrent(storage);
+}
+
+// Zooms in and out again, and keeps a picture from before and one from after a short rest.
+struct Visitor : Component {
+    Platform::Device& device;
+    Camera& camera;
+    std::string before = testing::TempDir() + "before.png", after = testing::TempDir() + "after.png";
+
+    Visitor(Platform::Device& newDevice, Camera& newCamera) : device(newDevice), camera(newCamera) {}
+    void Update() override {
+        switch (++frame) {
+        case 10:
+            return device.SaveFirstPicture(before);
+        case 20:
+            return camera.SetOrthographicSize(30);
+        case 30:
+            return camera.SetOrthographicSize(50);
+        case 80:
+            return device.SaveFirstPicture(after);
+        case 90:
+            System::Current().Quit(0);
+        }
+    }
+
+private:
+    int frame = 0;
+};
+
+TEST_F(RenderingTest, AViewAtRestLooksAsIfItHadNeverMoved) {
+    auto storage = Storage::Current();
+    Storage::SetCurrent({std::make_shared<OneFile>("<svg viewBox='0 0 9 9'><circle cx='4' cy='5' r='3'/></svg>"),
+                         storage.data, storage.cache});
+    auto sprite = std::make_shared<Sprite>();
+    sprite->path = "circle.svg";
+    sprite->size = {33, 33};
+    Fill({10.3f, 20.1f, 33, 33}, white, sprite);
+    camera.SetBackground(green);
+    auto& visitor = canvas.Add<Visitor>(Device(), camera);
+    Device().Run(loop, world);
+    auto read = [](const std::string& path) { return IPictureCodec::Current().Decode(ReadFile(path)); };
+    auto before = read(visitor.before), after = read(visitor.after);
+    ASSERT_TRUE(before && after);
+    EXPECT_TRUE(before->pixels == after->pixels);
     Storage::SetCurrent(storage);
 }
 

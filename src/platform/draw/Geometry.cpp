@@ -161,11 +161,7 @@ std::vector<Geometry::Polygon> Geometry::PolygonsOf(const std::vector<Clip>& cli
 }
 
 void Geometry::Build(const DrawList& list, Pictures& pictures, float pixelsPerUnit) {
-    // Uses are only added meanwhile.
-    constexpr int mostPartialBuilds = 200;
-    if (pieces.empty() || ++partialBuilds > mostPartialBuilds) {
-        partialBuilds = 0;
-        pieces.clear();
+    if (pieces.empty()) {
         vertices.clear();
         indices.clear();
         uses.clear();
@@ -234,6 +230,18 @@ void Geometry::ChoosePictures(const std::vector<std::size_t>& changed, Pictures&
         pictures.Demand(slot, uses[useIndexes[slot]].size * pixelsPerUnit);
     }
     pictures.DrawMissing();
+}
+
+void Geometry::CountUses(const Pictures& pictures) {
+    uses.clear();
+    useIndexes.clear();
+    for (auto& piece : pieces) {
+        if (piece.item.mesh->sprite)
+            NoteUse(piece.slot, ShownSize(piece.item));
+        for (std::size_t i = piece.firstVertex; i < piece.firstVertex + piece.vertexCount; ++i)
+            if (vertices[i].slot != piece.slot)
+                NoteUse(vertices[i].slot, pictures.LargestSize(vertices[i].slot));
+    }
 }
 
 void Geometry::NoteUse(Pictures::Slot slot, Vector2 size) {

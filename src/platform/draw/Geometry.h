@@ -44,6 +44,8 @@ public:
     void Build(const Engine::DrawList& list, Pictures& pictures, float pixelsPerUnit);
     // The next build begins from nothing.
     void Forget() { pieces.clear(); }
+    // Building only adds uses; this leaves out those that have ended.
+    void CountUses(const Pictures& pictures);
 
     const std::vector<Vertex>& Vertices() const { return vertices; }
     const std::vector<std::uint32_t>& Indices() const { return indices; }
@@ -85,7 +87,6 @@ private:
     std::vector<Use> uses;
     std::unordered_map<Pictures::Slot, std::size_t> useIndexes;
     Range changedVertices, changedIndices;
-    int partialBuilds = 0;
 };
 
 } // namespace Platform

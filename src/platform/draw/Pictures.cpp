@@ -116,15 +116,16 @@ void Pictures::DrawMissing() {
         Place(job.slot, *job.sprite, job.drawn);
 }
 
-void Pictures::Settle() {
+void Pictures::Settle(bool moving) {
     waiting.clear();
     for (Slot slot : std::exchange(demanded, {})) {
         auto& entry = entries[slot];
         Vector2 demand = std::exchange(entry.demand, {});
         bool tooMany = demand.x * 2.5f < entry.pixels.x && demand.y * 2.5f < entry.pixels.y;
+        bool isOff = !entry.whole && ToSize(demand, largestOwn) != ToSize(entry.pixels, largestOwn);
         // Somewhat more than now, since zooming goes on.
-        if (!entry.isTarget && (tooMany || IsTooSmall(entry, demand)))
-            waiting.push_back({slot, demand * 1.2f});
+        if (!entry.isTarget && (tooMany || (moving ? IsTooSmall(entry, demand) : isOff)))
+            waiting.push_back({slot, moving ? demand * 1.2f : demand});
     }
 }
 

@@ -30,8 +30,9 @@ public:
     void Demand(Slot slot, Engine::Vector2 pixels);
     // Draws what was demanded and is not there at all.
     void DrawMissing();
-    // With the demands of everything that is seen: what is there in a bad size waits for being drawn anew.
-    void Settle();
+    // With the demands of everything that is seen: what is there in a bad size waits for being drawn anew. While things
+    // move, only a much different size is bad.
+    void Settle(bool moving);
     // With the demands of one picture: what is there too small is drawn anew at once.
     void Enlarge();
 

@@ -163,13 +163,18 @@ void Renderer::CheckSizes(const Steps& steps) {
     auto isOff = [](const Step& step) {
         return step.content && std::abs(step.view.pixelsPerUnit / step.content->pixelsPerUnit - 1) > 0.05f;
     };
-    if (std::none_of(steps.begin(), steps.end(), isOff))
+    constexpr int framesToRest = 12;
+    bool rests = stillFrames == framesToRest;
+    if (!rests && std::none_of(steps.begin(), steps.end(), isOff))
         return;
-    DemandPictures(steps);
-    pictures->Settle();
     for (auto& step : steps)
-        if (step.content)
+        if (step.content) {
             step.content->pixelsPerUnit = step.view.pixelsPerUnit;
+            if (rests)
+                step.content->geometry.CountUses(*pictures);
+        }
+    DemandPictures(steps);
+    pictures->Settle(!rests);
 }
 
 void Renderer::DemandPictures(const Steps& steps) {
@@ -193,9 +198,11 @@ void Renderer::Sweep() {
     });
     auto cameras = Camera::InDrawingOrder();
     std::erase_if(shownInTargets, [&](auto& known) { return std::ranges::count(cameras, known.first.first) == 0; });
-    for (auto& [canvas, content] : contents)
+    for (auto& [canvas, content] : contents) {
+        content->geometry.CountUses(*pictures);
         for (auto& use : content->geometry.Uses())
             used[use.slot] = true;
+    }
     pictures->Sweep(used);
 }
 
@@ -332,10 +339,11 @@ bool Renderer::DrawWindow(QWindow& window) {
             auto& content = ContentOf(*canvas, 1);
             steps.push_back({{size / 2, size, 1}, ~0u, {}, &content, content.serial});
         }
+    stillFrames = steps == shown ? stillFrames + 1 : 0;
     CheckSizes(steps);
     if (built > 100)
         Sweep();
-    if (!changed && !grab && steps == shown)
+    if (!changed && !grab && stillFrames > 0)
         return false;
 
     Draw(steps, *windowSurface, context.defaultFramebufferObject());

@@ -65,7 +65,8 @@ private:
     void Upload(GLenum kind, GLuint buffer, std::size_t& room, const std::vector<T>& data, Geometry::Range changed);
     void AddCamera(Steps& steps, const Engine::Camera& camera, const std::vector<Engine::Canvas*>& canvases,
                    Engine::Vector2 size);
-    // Pictures that are shown much larger or smaller than they were drawn will be drawn anew.
+    // Pictures that are shown much larger or smaller than they were drawn will be drawn anew; once nothing moves any
+    // more, all get exactly their size.
     void CheckSizes(const Steps& steps);
     void DemandPictures(const Steps& steps);
     void Sweep();
@@ -95,6 +96,7 @@ private:
     unsigned lastSerial = 0;
 
     Steps shown;
+    unsigned stillFrames = 0; // that showed the same
     std::map<std::pair<Engine::Camera*, GLuint>, Steps> shownInTargets;
     std::function<void(const Engine::Picture&)> grab;
 };
