@@ -103,13 +103,14 @@ TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
     EXPECT_GT(ColorCount(picture), 5u) << "the first picture is blank";
 
     AppWindow window(app.processId());
+    window.Do("windowfocus @"); // which is logged
     QImage start;
     ASSERT_TRUE(Becomes([&] {
         QImage before = std::exchange(start, window.List());
         QThread::sleep(2);
         return start == before;
     })) << "the log does not come to rest";
-    window.Do("windowfocus @ mousemove --window @ 600 300 click --repeat 3 5");
+    window.Do("mousemove --window @ 600 300 click --repeat 3 5");
     EXPECT_TRUE(Becomes([&] { return window.List() != start; })) << "the wheel does not scroll the log";
     window.Do("mousedown 1 mousemove --window @ 600 350 sleep 0.1 mousemove --window @ 600 680 sleep 0.1 mouseup 1");
     EXPECT_TRUE(Becomes([&] { return window.List() == start; })) << "the log cannot be dragged back";
