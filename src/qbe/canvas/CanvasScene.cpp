@@ -47,8 +47,8 @@ Node RootTemplate() {
         Node{"Camera", With<Camera, CameraManager, CameraEdgeAutoPan>},
         Build(BackgroundTemplate),
         Node{"ProgrammingCanvas", OnLayer(LayerManager::RenderLayer), InUnits, Canvas(),
-             With<ProgrammingCanvasPropertyManager>, Node{"CanvasContent", With<ProgrammingCanvasView>},
-             Node{"HeldBlocks", Canvas({.order = 1})}},
+             With<ProgrammingCanvasPropertyManager>,
+             Node{"CanvasContent", With<ProgrammingCanvasView>, Node{"HeldBlocks", Canvas({.order = 1})}}},
         Node{"CompositePreview", OnLayer(LayerManager::CompositePreviewLayer), InUnits, Canvas(),
              Node{"CanvasContent", With<CompositePreviewCanvasView>}},
     };

@@ -107,7 +107,7 @@ void ProgrammingCanvasPropertyManager::Initialize(const Common::ManagerBundle*) 
     SnapSystemConfiguration::Current().ProgrammingParentTransform = MainCanvasView->GetObject();
     SnapSystemConfiguration::Current().IgnoreLayerMask = 1u << LayerManager::CompositePreviewLayer;
     CanvasContent::Current().View = MainCanvasView;
-    HeldBlocks = GetObject().FindChild("HeldBlocks");
+    HeldBlocks = MainCanvasView->GetObject().FindChild("HeldBlocks");
 
     previewWorld = SnapSystemFacade::CreateSimpleSnapBlockWorld();
     PreviewCanvasView = GetObject().Parent()->FindInChildren<CompositePreviewCanvasView>();

@@ -48,23 +48,29 @@ void BlockView::StartSizeAnimation() {
 Routine BlockView::GrowToCanvasSize() {
     auto zoom = CanvasLinks::Current().CameraZoom();
     const float begin = zoom.Current / zoom.Min;
-    auto& rectangle = backgroundHandler->Rect();
-    rectangle.SetLocalScale(begin);
+    SetBackgroundScale(begin);
     auto ended = std::make_shared<bool>(false);
     auto dragging = SnapSystemFacade::Instance->BlockDraggingEndedCallback.Connect(
         this, [ended](IDropZone*, const ConnectedBlocks&) { *ended = true; });
     Until overCanvas{[this, ended] {
         return *ended ||
-               SnapSystemConfiguration::Current().ProgrammingParentTransform == snapBlockView->RootObject()->Parent();
+               snapBlockView->RootObject()->IsBelow(*SnapSystemConfiguration::Current().ProgrammingParentTransform);
     }};
     co_await NextFrame();
     co_await overCanvas;
     const float seconds = 0.2f * CanvasLinks::Current().CameraZoom().Percent();
     for (float passed = 0; passed < seconds; passed += Time().DeltaTime()) {
-        rectangle.SetLocalScale(Lerp(begin, 1.0f, passed / seconds));
+        SetBackgroundScale(Lerp(begin, 1.0f, passed / seconds));
         co_await NextFrame();
     }
-    rectangle.SetLocalScale(1);
+    SetBackgroundScale(1);
+}
+
+// What a quick finger has plugged in or snapped on meanwhile stays where it hangs.
+void BlockView::SetBackgroundScale(float scale) {
+    backgroundHandler->Rect().SetLocalScale(scale);
+    auto& first = BlockSetCalculator::InitialSnapBlockInBlockSet(Block());
+    SnapEngineUtil::PositionBlocks(BlockSetCalculator::ConnectedBlockSetFromBlock(first), false);
 }
 
 void BlockView::SetSize(Vector2 size) {

@@ -41,6 +41,7 @@ protected:
 
 private:
     Engine::Routine GrowToCanvasSize();
+    void SetBackgroundScale(float scale);
 
     Engine::Ref<BlockViewBackgroundHandler> backgroundHandler;
     Engine::Ref<ISnapBlockView> snapBlockView;

@@ -143,7 +143,7 @@ TEST_F(BlockTouchTest, APaletteBlockGrowsIntoTheCanvas) {
     EXPECT_EQ(center(), Vector2(401, 301));
     EXPECT_EQ(background.LocalScale().x, 3);
 
-    auto& palette = NewSurface("Palette", {0, 0, 100, 100});
+    auto& palette = NewObject("Palette");
     root.SetParent(palette, Object::Keep::World);
     Frames(5, 0.1);
     EXPECT_EQ(background.LocalScale().x, 3);

@@ -151,7 +151,8 @@ void ZoomInteractionHandler::EndPinch(const Fingers& left) {
     if (Current<ZoomInteraction>())
         InteractionLifespan::SetInteraction(nullptr);
     for (auto& finger : left)
-        Send(&GetObject(), &IBeginDrag::BeginDrag, *finger);
+        if (finger->dragging && finger->dragTarget == &GetObject())
+            Send(&GetObject(), &IBeginDrag::BeginDrag, *finger);
 }
 
 } // namespace Programming

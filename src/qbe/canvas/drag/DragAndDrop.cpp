@@ -131,6 +131,8 @@ void DragAndDrop::Drop() {
         Try([&] { isTaken = GiveToDropZone(*zone, blocks, *pointer); });
     if (!isTaken)
         Try([&] { PutOnCanvas(blocks, drag.get()); });
+    else if (drag)
+        Try([&] { drag->UnsetBestCandidate(); });
     if (drag)
         Try([&] { drag->EndProcess(); });
     DropZones::Current().BlockDropped();
@@ -154,7 +156,7 @@ void DragAndDrop::PutOnCanvas(const ConnectedBlocks& blocks, DragProcess* drag) 
     auto& world = *SnapBlockManager::Instance;
     auto candidate = drag && view ? drag->CurrentlyValidatedCandidate() : nullptr;
     if (!candidate || !SnapModelLogic::SnapFromCandidate(*candidate)) {
-        if (candidate)
+        if (drag)
             drag->UnsetBestCandidate();
         world.RaiseBlocks(blocks);
         PlayInteractionSound("Drop");

@@ -69,7 +69,7 @@ const SnapCandidate* DragProcess::PickClosestCandidate(Vector2 pointerPosition) 
         closest = &candidate;
         shortest = distance;
     }
-    return closest == shown || (closest && StillFits(*closest)) ? closest : nullptr;
+    return closest && StillFits(*closest) ? closest : nullptr;
 }
 
 void DragProcess::Show(const SnapCandidate* candidate) {
@@ -124,12 +124,33 @@ void DragProcess::RestoreOthers(const BlockPositioningInfo& info) {
         if (entry.Block->View && !movedBlocks.contains(entry.Block))
             movedBlocks.emplace(entry.Block, entry.Block->View->ActionToResetToCurrentPosition());
     }
-    std::erase_if(movedBlocks, [&](auto& moved) {
-        if (pushed.contains(moved.first.get()))
-            return false;
-        moved.second();
-        return true;
-    });
+    // Where a block hangs may have moved meanwhile, so those from which others hang go first.
+    std::vector<std::shared_ptr<ISnapBlock>> back;
+    for (auto& [block, goBack] : movedBlocks)
+        if (!pushed.contains(block.get()))
+            back.push_back(block);
+    for (auto& block : back)
+        MoveBack(block);
+}
+
+void DragProcess::MoveBack(const std::shared_ptr<ISnapBlock>& last) {
+    std::vector<decltype(movedBlocks)::node_type> chain;
+    for (auto block = last; block;) {
+        auto moved = movedBlocks.extract(block);
+        if (!moved)
+            break;
+        chain.push_back(std::move(moved));
+        auto anchor = block->AnchorSnapPoint;
+        block = anchor && anchor->IsConnected() ? anchor->ConnectedTo()->SnapBlock.Share() : nullptr;
+    }
+    for (auto moved = chain.rbegin(); moved != chain.rend(); ++moved) {
+        auto& block = *moved->key();
+        auto anchor = block.AnchorSnapPoint;
+        if (!anchor || !anchor->IsConnected())
+            moved->mapped()();
+        else if (block.View)
+            block.View->UpdatePositionRelativeTo(*anchor->ConnectedTo(), *anchor, false);
+    }
 }
 
 } // namespace Programming

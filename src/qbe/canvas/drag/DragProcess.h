@@ -32,6 +32,7 @@ private:
     void Show(const SnapCandidate* candidate);
     void ShowPreview(const SnapCandidate& candidate);
     void RestoreOthers(const BlockPositioningInfo& info);
+    void MoveBack(const std::shared_ptr<ISnapBlock>& last);
 
     const ConnectedBlocks pickedUp;
     std::vector<Place> places;
