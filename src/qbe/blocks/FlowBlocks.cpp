@@ -120,7 +120,9 @@ void VariableScopeBlock(InstructionBlock& block, ExecutionThread& thread, Comple
 }
 
 void EventTriggerBlock(InstructionBlock& block, ExecutionThread& thread, Completion done) {
-    thread.Scope().StartEventTriggersThen(block.FirstParameter().IntValue(thread.Scope()), done);
+    int channelNr = block.FirstParameter().IntValue(thread.Scope());
+    if (!thread.Interrupted())
+        thread.Scope().StartEventTriggersThen(channelNr, done);
 }
 
 constexpr InstructionRow instructions[]{

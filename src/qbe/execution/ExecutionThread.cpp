@@ -62,7 +62,7 @@ void ExecutionThread::StartLane(InstructionBlock* initialInstruction, Completion
                                 ScopePointer laneScope) {
     if (!laneScope)
         laneScope = scope;
-    if (auto execution = laneScope->Execution())
+    if (auto execution = laneScope->Execution(); execution && !interrupted)
         execution->StartExecutionThread(std::make_shared<StripExecutionThread>(
             initialInstruction, laneScope, std::move(laneCompleted), shared_from_this(), false));
 }
@@ -114,6 +114,9 @@ void StripExecutionThread::TakeStep() {
     }
     auto held = instruction->Share();
     ShowInstructionAsExecuting(true);
+    // Whoever sees it can stop the program.
+    if (Interrupted())
+        return;
     Completion done(weak_from_this(), ++step);
     try {
         interpreter->Execute(*instruction, *this, done);
@@ -129,6 +132,8 @@ void StripExecutionThread::BlockDone(int doneStep) {
     ++step;
     interruptionListeners.clear();
     ShowInstructionAsExecuting(false);
+    if (Interrupted())
+        return;
     currentInstruction = currentInstruction ? currentInstruction->NextInstruction() : nullptr;
     if (!currentInstruction)
         Complete();

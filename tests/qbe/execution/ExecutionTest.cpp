@@ -162,4 +162,22 @@ TEST(Programs, ShowWhatRuns) {
     EXPECT_EQ(busy, "Program+ Program- ");
 }
 
+// What comes after a stop would go on for ever, like a motor.
+TEST(Programs, CanBeStoppedByWhoeverSeesThemRun) {
+    for (bool begins : {true, false}) {
+        ProgramRun run;
+        LogRecorder log;
+        run.Write("Start Say(1) Say(2)");
+        auto shown = run.Runner.InstructionExecutionHook.Connect(
+            [&, left = 1](ExecutionType, const BlockEvents::Execution& event) mutable {
+                if (event.Block.Definition()->TypeName() == "Say" && event.Executing == begins && left-- == 0)
+                    run.Manager.GlobalStart();
+            });
+        run.Manager.GlobalStart();
+        EXPECT_EQ(run.Frames(2), begins ? "1 | 1 2" : "1 2 | 1 2");
+        EXPECT_FALSE(run.Runner.RootScope()->IsExecuting());
+        EXPECT_TRUE(std::ranges::none_of(log.records, [](auto& record) { return record.starts_with("ERROR"); }));
+    }
+}
+
 } // namespace

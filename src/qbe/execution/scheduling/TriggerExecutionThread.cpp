@@ -39,6 +39,9 @@ void TriggerExecutionThread::CheckTrigger() {
         return;
     if (triggered.Thread)
         triggered.Thread->InterruptRecursively();
+    // The condition, or what was interrupted, can have stopped the program.
+    if (Interrupted())
+        return;
     triggered = std::move(*start);
     if (auto execution = Scope().Execution())
         execution->StartExecutionThread(triggered.Thread);
