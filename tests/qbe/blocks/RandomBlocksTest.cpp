@@ -10,7 +10,7 @@ TEST(CoreBlocks, LeaveNothingBehind) {
     RandomPrograms<> play;
     PCompositeBlockDefinition record;
     play.run.Define("Hurried",
-                    "Start WaitForTime(0.02); Start WaitForTime(0.05) Say(1); StartOnTrue(true) LoopForever[Pause(1)]");
+                    "Start WaitForTime(0.02); Start WaitForTime(0.05) Say(1); StartOnTrue(true) WaitForTrue(false)");
     play.run.Define("Nested", "Start Hurried ForkJoin[Hurried | End]; Start WaitForTrue(false)");
     record.numberOfInnerSequences = 1;
     play.run.Define("Given", "Start VariableScope(1)[ForkJoin[StripParameter-1 | CountLoop(2)[StripParameter-1]]]",

@@ -7,7 +7,7 @@ namespace {
 TEST(Programs, LeaveNothingBehind) {
     RandomPrograms<> play;
     PCompositeBlockDefinition record;
-    play.run.Define("Hurried", "Start Pause(1); Start Pause(2) Say(1); When(1) Again[Pause(1)]");
+    play.run.Define("Hurried", "Start Pause(1); Start Pause(2) Say(1); When(1) Hold(1)");
     play.run.Define("Nested", "Start Hurried Hurried Finish; Start Hold(1)");
     record.numberOfInnerSequences = 1;
     play.run.Define("Given", "Start Both[StripParameter-1 | Pause(1) StripParameter-1] Hurried", record);
