@@ -137,6 +137,20 @@ TEST_F(DragAndDropTest, ZonesTakeBlocksOrGiveThemBack) {
     ExpectCanvasToAnswer();
 }
 
+TEST_F(DragAndDropTest, AZoneEndsWhatRunsOnItsBlocks) {
+    struct Left final : InterruptingDeletionDropZone {
+        bool IsOverDropZone(Engine::Vector2 at) override { return at.x < -6; }
+    };
+    auto& zone = ProgrammingCanvasPropertyManager::Instance->GetObject().AddChild("Zone").Add<Left>();
+    std::size_t interrupted = 0;
+    CanvasLinks::Current().InterruptStrip = [&](auto& blocks) { interrupted += blocks.size(); };
+    Load("Start End");
+    Drag(HandleOf("Start"), {-7, 2});
+    CanvasLinks::Current().InterruptStrip = [](auto&) {};
+    EXPECT_EQ(interrupted, 2);
+    EXPECT_EQ(Find("End").View->RootObject()->Parent(), &zone.GetObject());
+}
+
 // A listener, a zone or whoever stores the program: the drag runs to its end, and the canvas goes on.
 TEST_F(DragAndDropTest, EndsWhateverFails) {
     auto fail = [](auto&&...) { throw std::runtime_error("broken"); };

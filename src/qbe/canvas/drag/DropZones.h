@@ -2,6 +2,7 @@
 
 #include "engine/ui/Pointer.h"
 #include "qbe/snap/SnapBlockWorld.h"
+#include "qbe/views/CanvasLinks.h"
 
 namespace Programming {
 
@@ -70,6 +71,15 @@ public:
 
     void Enabled() override { DropZones::Current().RegisterDropZone(*this); }
     void Disabled() override { DropZones::Current().UnregisterDropZone(*this); }
+};
+
+// What runs on the blocks ends; they stay as they are.
+class InterruptingDeletionDropZone : public AbstractBlockDropZone {
+public:
+    int Priority = 0;
+
+    int DropZonePriority() const override { return Priority; }
+    void HandleDrop(const Blocks& blocks, Engine::Pointer&) override { CanvasLinks::Current().InterruptStrip(blocks); }
 };
 
 } // namespace Programming
