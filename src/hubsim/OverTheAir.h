@@ -16,7 +16,11 @@ public:
     void Receive(const Ble::Characteristic& characteristic, std::span<const std::uint8_t> packet, double now);
     // Asks again for a block that does not come. Answers whether the hub restarts now, into a new image.
     bool Update(double now);
-    void Disconnect() { *this = OverTheAir(flash, std::move(tell)); }
+    // What it has accepted it starts all the same.
+    void Disconnect() {
+        if (restartAt == 0)
+            *this = OverTheAir(flash, std::move(tell));
+    }
     OverTheAir& operator=(OverTheAir&& other) noexcept;
 
 private:

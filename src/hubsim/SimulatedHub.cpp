@@ -98,7 +98,8 @@ void SimulatedHub::SwitchOff() {
 }
 
 void SimulatedHub::Restart(double secondsLeft, double secondsOff, bool intoBootloader) {
-    isOn = false; // to others, though the link still holds
+    plans.clear(); // whatever it was about to do instead
+    isOn = false;  // to others, though the link still holds
     After(secondsLeft, [=, this] {
         portsHavePower = true;
         keepsLink = false;
@@ -203,10 +204,10 @@ void SimulatedHub::Update(double newNow) {
             situation.load += std::abs(port->Motors().front()->Speed()) / 100;
         }
     batteryLevel = std::max(1.0, batteryLevel - seconds * (0.001 + 0.01 * situation.load));
-    if (!isLinked || runsBootloader)
-        return;
     if (overTheAir.Update(now))
         Restart(0, 2);
+    if (!isLinked || runsBootloader)
+        return;
     for (auto& [number, port] : ports)
         port->Update(situation);
     for (auto& [property, told] : toldProperties)

@@ -22,6 +22,42 @@ TEST_F(OverTheAir, BringsNewFirmwareAndWaitsForTheRestart) {
     EXPECT_EQ(Device("own")->DeviceInfo().FirmwareRevision, newRevision);
 }
 
+TEST_F(OverTheAir, SendsTheseBytes) {
+    Start({"own"}, DeviceType::Hub67);
+    Connect("own");
+    auto image = HubSim::MakeOverTheAirImage(newRevision, 300);
+    for (std::uint8_t i = 0; i < 44; ++i)
+        if (i < 24 || i >= 28) // but for its length
+            image[i] = i;
+    std::vector<Bytes> heard;
+    hubs[0]->listener = [&](auto packet) { heard.emplace_back(packet); };
+    Flash("own", {image});
+    ASSERT_TRUE(Wait(20, [&] { return completions > 0; }));
+    auto block = [&](std::uint8_t number, std::size_t from, std::size_t size) {
+        Bytes bytes{number, 0, 0, 0};
+        bytes.Append(std::span<const std::uint8_t>(image).subspan(from, size));
+        return bytes;
+    };
+    Bytes identity{0, 1, 2, 3, 4, 5, 6, 7, 12, 13, 16, 17, 18, 19, 0x2C, 1, 0, 0, 32, 33, 34, 35};
+    EXPECT_THAT(heard, ElementsAre(Bytes{0x10}, Bytes{0x01}, identity, Bytes{0x03}, block(0, 0, 240), block(1, 240, 60),
+                                   Bytes{0x04}));
+}
+
+// A stop can leave answers under way. They say nothing about the next image.
+TEST_F(OverTheAir, AnswersCountOnlyForWhatWasAsked) {
+    Start({"own"}, DeviceType::Hub67);
+    Connect("own");
+    Flash("own", {HubSim::MakeOverTheAirImage(newRevision, 60000)});
+    for (int i = 0; i < 20; ++i) {
+        hubs[0]->Send({*Ble::Guid::Parse(Ble::Constants::OAD::SERVICE),
+                       *Ble::Guid::Parse(Ble::Constants::OAD::Characteristics::CONTROL)},
+                      {0x04, 0});
+        Frame();
+    }
+    ASSERT_TRUE(Wait(100, [&] { return completions > 0; }));
+    EXPECT_EQ(*hubs[0]->Flash().Firmware(), newRevision);
+}
+
 TEST_F(OverTheAir, APackOfSoundsNeedsNoRestart) {
     Start({"own"}, DeviceType::Hub67);
     Connect("own");

@@ -77,12 +77,18 @@ void OADClient::AfterConstruction() {
     subscriptions.push_back(bleDevice->PacketReceived.Connect(this, [this](auto& args) { HandlePacket(args); }));
 }
 
+void OADClient::HandleInterrogationCompleted() {
+    if (!image)
+        state = OADClientState::Ready;
+}
+
 void OADClient::StartOAD(std::shared_ptr<OADImageReader> newImage, ImageDataType newType) {
     log.Info("Starting OAD image transfer with data type ", Engine::ToText(newType));
     if (state != OADClientState::Ready)
         log.Error("Device is not ready OADClientState:", Engine::ToText(state));
     if (!newImage)
         throw std::invalid_argument("ITOADImageReader argument to StartOAD cannot be null");
+    ++transfers;
     if (!newImage->HasHeader())
         return Fail(OADClientState::ImageTransferFailed, invalidFile);
     image = std::move(newImage);
@@ -109,9 +115,9 @@ void OADClient::HandleConnection() {
     if (!image || bleDevice->Connectivity() != Ble::DeviceConnectionState::Disconnected)
         return;
     log.Warn("Connection state is Disconnected, OADClient state is ", Engine::ToText(state));
-    if (state != OADClientState::EnableOADImageCommandSent)
+    // One that was lost in the frame of the last command cannot have heard it. Any other restarts into the new image.
+    if (state != OADClientState::EnableOADImageCommandSent || enabledInFrame == Engine::Clock::Current().FrameNumber())
         return Fail(OADClientState::DisconnectedDuringDownload, notComplete);
-    // It restarts into the new image.
     image.reset();
     Report(OADClientState::OADCompleteIncludingDisconnect);
 }
@@ -131,6 +137,10 @@ void OADClient::HandlePacket(const Ble::PacketReceivedEventArgs& args) {
         log.Error("Contents of received packet is null/empty!");
         return;
     }
+    // The first answer to this transfer; what comes before it belongs to one that was given up.
+    bool isFirst = characteristic == control && args.Data[0] == static_cast<std::uint8_t>(Command::GetDeviceType);
+    if (isFirst != (state == OADClientState::GetDeviceTypeCommandSent))
+        return;
     auto self = HoldSelf();
     try {
         if (characteristic == identify)
@@ -190,6 +200,8 @@ void OADClient::HandleIdentify(std::uint8_t status) {
         log.Info("Failed, we have to stop");
         return Fail(OADClientState::HeaderFailed, status);
     }
+    if (state != OADClientState::HeaderSent)
+        return;
     log.Info("Success, we can start the OAD process !");
     progress.LastBlockSent = none;
     transferStats.StartSession(progress.CurrentBlockSize, progress.TotalBytes, 10, 1000, StatsMode);
@@ -198,6 +210,8 @@ void OADClient::HandleIdentify(std::uint8_t status) {
 }
 
 void OADClient::HandleBlockRequest(std::uint8_t status, std::uint32_t block) {
+    if (state == OADClientState::EnableOADImageCommandSent)
+        return; // it has all of them
     progress.CurrentBlock = block;
     if (progress.LastBlockSent >= block)
         transferStats.RepeatRequest(block, progress.CurrentBlockSize);
@@ -236,11 +250,14 @@ void OADClient::FinishImage() {
     Report(OADClientState::ImageTransferOK);
     Send(Command::EnableImage);
     state = OADClientState::EnableOADImageCommandSent;
+    enabledInFrame = Engine::Clock::Current().FrameNumber();
     if (type == ImageDataType::Assetpack)
         Send(Command::Cancel); // the hub goes on without a restart
 }
 
 void OADClient::HandleEnabled(std::uint8_t status) {
+    if (state != OADClientState::EnableOADImageCommandSent)
+        return;
     progress.TotalDownloadTime = AutomationDate() - progress.StartDownloadTime;
     if (status != success)
         return Fail(OADClientState::CompleteFeedbackFailed, status);
@@ -261,12 +278,17 @@ void OADClient::Send(Command command) {
 void OADClient::Report(OADClientState newState) {
     state = newState;
     log.Warn("State changed to: ", Engine::ToText(state), "(", static_cast<int>(state), ")");
-    Voxa::MainThreadDispatcher::Enqueue(
-        [self = HoldSelf(), this, newState] { OnProcessStateChanged(*this, newState); });
+    Voxa::MainThreadDispatcher::Enqueue([self = HoldSelf(), this, newState, transfer = transfers] {
+        if (transfer == transfers)
+            OnProcessStateChanged(*this, newState);
+    });
 }
 
 void OADClient::ReportProgress() {
-    Voxa::MainThreadDispatcher::Enqueue([self = HoldSelf(), this, copy = progress] { OnProgressUpdated(*this, copy); });
+    Voxa::MainThreadDispatcher::Enqueue([self = HoldSelf(), this, copy = progress, transfer = transfers] {
+        if (transfer == transfers)
+            OnProgressUpdated(*this, copy);
+    });
 }
 
 void OADClient::Fail(OADClientState newState, std::uint8_t status) {

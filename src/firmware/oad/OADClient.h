@@ -19,7 +19,7 @@ public:
     const OADTransferStats& TransferStats() const { return transferStats; }
     OADTransferStats::StatsMode StatsMode = OADTransferStats::StatsMode::WindowCaptureOnly;
 
-    void HandleInterrogationCompleted() override { state = Voxa::OADClientState::Ready; }
+    void HandleInterrogationCompleted() override;
     void StartOAD(std::shared_ptr<OADImageReader> newImage, ImageDataType newType) override;
     void CancelOAD() override;
 
@@ -60,6 +60,8 @@ private:
     Voxa::OADClientState state = Voxa::OADClientState::Initializing;
     Voxa::OADClientProgressValues progress;
     std::shared_ptr<OADImageReader> image; // while it is transferred
+    int transfers = 0;
+    std::int64_t enabledInFrame = 0;
     ImageDataType type = ImageDataType::Firmware;
     OADTransferStats transferStats;
     std::uint32_t deviceID = 0;

@@ -50,9 +50,11 @@ void OADFirmwareUpgradeProcess::StartProcess() {
         client->OnProcessStateChanged.Connect(this, [this](auto&, OADClientState state) { HandleClientState(state); }));
     subscriptions.push_back(client->OnProgressUpdated.Connect(this, [this](auto&, auto& progress) {
         // A hub that asks for the same block for ever gets nowhere, either.
-        if (progress.PercentProgress > std::exchange(percent, progress.PercentProgress))
+        if (progress.PercentProgress > percent) {
+            percent = progress.PercentProgress;
             deadline = Now() + PatienceSeconds;
-        ReportProgress(percent);
+        }
+        ReportProgress(progress.PercentProgress);
     }));
     subscriptions.push_back(
         client->RequestMTUSizeForTransfer.Connect(this, [this] { device->RequestMTUSize(TransferMTUSize); }));
@@ -100,6 +102,8 @@ void OADFirmwareUpgradeProcess::HandleClientState(OADClientState state) {
     subscriptions.clear();
     subscriptions.push_back(device->OnDisconnected.Connect(this, [this](auto&, auto) { Leave(); }));
     Become(DeviceFlashState::FlashingCompleted);
+    if (!HasEnded() && device->ConnectionState() != Ble::DeviceConnectionState::Connected)
+        Leave(); // it has gone already
 }
 
 void OADFirmwareUpgradeProcess::FailWith(OADClientState state) {
@@ -115,7 +119,7 @@ void OADFirmwareUpgradeProcess::Leave() {
 void OADFirmwareUpgradeProcess::StopProcess() {
     if (HasEnded())
         return;
-    if (FlashState() == DeviceFlashState::Flashing)
+    if (client && FlashState() == DeviceFlashState::Flashing)
         client->CancelOAD();
     Leave();
 }
