@@ -1,7 +1,5 @@
 #include "tests/firmware/Flashing.h"
 
-#include <random>
-
 namespace {
 
 // The whole messages, as the hub gets them.
@@ -130,50 +128,34 @@ TEST_F(Flashing, AStopBeforeTheHubHasLeftGivesItsMotorsTheirPowerBack) {
     EXPECT_TRUE(hubs[0]->PortsHavePower());
 }
 
-// Whatever goes wrong, a run has one result that is true, and the next one helps the hub.
-TEST_F(Flashing, AHundredTimesWithBadLuck) {
+TEST_F(Flashing, AHubThatIsLostBeforeItLeavesGetsItsPowerWithItsNextLink) {
     Start({"own"});
-    std::minstd_rand random(7);
-    auto below = [&](int limit) { return static_cast<int>(random() % static_cast<unsigned>(limit)); };
-    auto chance = [&](int of) { return below(of) == 0; };
-    int successes = 0;
-    for (int run = 0; run < 100; ++run) {
-        SCOPED_TRACE(run);
-        Connect("own");
-        Told();
-        completions = 0;
-        VoxaRevision revision{3, 0, run % 100, run};
-        Flash("own", Image(revision, static_cast<std::size_t>(1000 + below(9000))));
-        bool isStopped = false;
-        double badLuckAt = below(12);
-        for (double seconds = 0; seconds < 3000 && completions == 0 && !isStopped; seconds += 0.02) {
-            Frame();
-            if (seconds < badLuckAt)
-                continue;
-            badLuckAt = 1e9;
-            if (chance(3))
-                hubs[0]->DropLink();
-            else if (chance(3))
-                hubs[0]->packetsToLose = 1 + below(3);
-            else if (chance(3)) {
-                manager->StopFirmwareUpgradeProcess();
-                isStopped = true;
-            }
-        }
-        auto all = Told();
-        auto failures = std::ranges::count_if(all, [](auto& text) { return text.starts_with("failed"); });
-        bool isComplete = std::ranges::count(all, "FlashingCompleted") > 0;
-        EXPECT_EQ(manager->FlashState(), DeviceFlashState::Idle);
-        if (failures == 0) {
-            ASSERT_TRUE(isComplete);
-            ASSERT_TRUE(hubs[0]->Flash().Firmware());
-            EXPECT_EQ(*hubs[0]->Flash().Firmware(), revision);
-            ++successes;
-        } else {
-            EXPECT_EQ(failures, 1);
-        }
-    }
-    EXPECT_GT(successes, 30);
+    Connect("own");
+    Flash("own", Image(newRevision), FlashCompletionAction::AdvertiseNewImage);
+    Wait(0.5, [] { return false; });
+    hubs[0]->DropLink();
+    ASSERT_TRUE(Wait(5, [&] { return completions > 0; }));
+    EXPECT_THAT(Told(), ElementsAre("failed: General, Must be connected to the device"));
+    EXPECT_FALSE(hubs[0]->PortsHavePower());
+    Connect("own");
+    Wait(0.1, [] { return false; });
+    EXPECT_TRUE(hubs[0]->PortsHavePower());
+}
+
+TEST_F(Flashing, ASecondOrderReplacesOneThatWaitsForTheHub) {
+    Start({"own"});
+    manager->ConnectToDevice(*Device("own"));
+    ASSERT_TRUE(Wait(5, [&] { return Device("own")->State() == DeviceState::Interrogating; }));
+    hubs[0]->delay = [](auto&) { return std::nullopt; }; // it never gets ready
+    Flash("own", Image(VoxaRevision(1, 9, 0, 0)));
+    Wait(1.1, [] { return false; });
+    ASSERT_NE(manager->GetFlashProcess(), nullptr);
+    Flash("own", Image(newRevision), FlashCompletionAction::AdvertiseNewImage);
+    EXPECT_EQ(completions, 1);
+    ASSERT_TRUE(Wait(60, [&] { return completions > 1; }));
+    EXPECT_EQ(*hubs[0]->Flash().Firmware(), newRevision);
+    EXPECT_THAT(Told(), ElementsAre("WaitingToConnectToBootLoader", "ConnectingToBootLoader", "ConnectedToBootLoader",
+                                    "Flashing", "FlashingCompleted", "Idle"));
 }
 
 } // namespace

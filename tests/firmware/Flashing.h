@@ -43,7 +43,9 @@ protected:
             hubs.push_back(std::make_shared<SimulatedHub>(id, HubSim::HubModelOf(type)));
         Ble::BleFactory::SetPlugin(
             Engine::Make<Ble::RadioPlugin>(std::make_unique<HubSim::SimulatedRadio>(loop, hubs), loop));
+        Ble::BleFactory::Initialize({.Filter = {Ble::GattService::AllServices()}, .EnableSelfCheck = true}, {});
         manager = &VoxaDeviceManager::Initialize({}, &firmware);
+        errors.clear(); // there is a bridge already
         manager->OnDeviceFlashStateUpdated.Add([this](auto state) { told.push_back(ToText(state)); });
         manager->OnDeviceFlashFailed.Add(
             [this](auto code, auto& text) { told.push_back("failed: " + ToText(code) + ", " + text); });

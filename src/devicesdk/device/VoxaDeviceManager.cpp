@@ -157,6 +157,8 @@ void VoxaDeviceManager::RequestDeviceToDisconnect(IVoxaDevice& device) {
 }
 
 void VoxaDeviceManager::HandleDeviceStateUpdated(IVoxaDevice& device, DeviceState oldState, DeviceState newState) {
+    if (newState == DeviceState::Interrogating)
+        SwitchPortsOnAgain();
     OnDeviceStateUpdated(device, oldState, newState);
 }
 
@@ -197,6 +199,9 @@ void VoxaDeviceManager::FlashFirmware(const std::string& voxaDeviceID, FlashComp
         OnDeviceFlashFailed(FlashErrorCode::General, "Firmware upgrades are not available.");
         return;
     }
+    // One that still waits for its hub is replaced; two would flash side by side.
+    if (auto waiting = std::exchange(firmwareUpgradeProcess, nullptr))
+        waiting->StopProcess();
     log.Debug("Starting firmware upgrade process with firmware image of size: ", image.Data.size());
     auto order = std::make_shared<FlashOrder>(
         FlashOrder{device, completionAction, std::move(image), std::move(onCompletionFinished)});
@@ -206,15 +211,17 @@ void VoxaDeviceManager::FlashFirmware(const std::string& voxaDeviceID, FlashComp
         return;
     }
     hub->SendMessage(MessageHubAction{.action = HubAction::VCC_PORT_CONTROL_OFF});
-    hubWithoutPower = device;
+    hubWithoutPower = voxaDeviceID;
     flashPreparation = StartRoutine(SwitchPortsOffAndFlash(this, order));
 }
 
 Engine::Routine VoxaDeviceManager::SwitchPortsOffAndFlash(Engine::Ref<VoxaDeviceManager> manager,
                                                           std::shared_ptr<FlashOrder> order) {
     co_await Engine::Seconds(1);
-    if (manager)
-        manager->StartProcess(*order);
+    if (!manager)
+        co_return;
+    manager->flashPreparation = {}; // a listener may try again at once
+    manager->StartProcess(*order);
 }
 
 void VoxaDeviceManager::StartProcess(FlashOrder& order) {
@@ -238,7 +245,7 @@ void VoxaDeviceManager::StartProcess(FlashOrder& order) {
                                                              *this, std::move(onCompletion));
     firmwareUpgradeProcess = process;
     FollowProcess(process, order.device);
-    OnSizeOfFlashFileUpdated(*process, size);
+    Engine::Guard("a listener of an upgrade's size", [&] { OnSizeOfFlashFileUpdated(*process, size); });
     if (process == firmwareUpgradeProcess) // and not cancelled already
         process->StartProcess();
 }
@@ -250,17 +257,18 @@ void VoxaDeviceManager::FollowProcess(const std::shared_ptr<IFirmwareUpgradeProc
         if (!isCurrent(sender))
             return;
         auto held = firmwareUpgradeProcess;
+        if (state == DeviceFlashState::Idle)
+            firmwareUpgradeProcess.reset(); // before a listener can stop it again
         OnDeviceFlashStateUpdated(state);
-        if (state == DeviceFlashState::Idle && isCurrent(sender))
-            firmwareUpgradeProcess.reset();
     });
     process->OnDeviceFlashFailed.Add(
         this, [=, this](IFirmwareUpgradeProcess& sender, FlashErrorCode code, const std::string& message) {
             if (!isCurrent(sender))
                 return;
             auto held = std::exchange(firmwareUpgradeProcess, nullptr);
-            device->SetNoAckParameters(DeviceTypeGroup::RegularParameters); // not every failure is a completion, too
-            OnDeviceFlashFailed(code, message);
+            device->SetNoAckParameters(DeviceTypeGroup::RegularParameters);
+            SwitchPortsOnAgain();
+            OnDeviceFlashFailed(code, message); // a listener may begin the next upgrade
         });
     process->OnFlashProgressPercentageUpdated.Add(this, [=, this](IFirmwareUpgradeProcess& sender, float percent) {
         if (isCurrent(sender))
@@ -268,10 +276,17 @@ void VoxaDeviceManager::FollowProcess(const std::shared_ptr<IFirmwareUpgradeProc
     });
 }
 
-// A hub that went into its bootloader has left its connection; one that never did still runs without its motors.
+// A hub that never went into its bootloader still runs without its motors. If it has lost its link, this waits for the
+// next one.
 void VoxaDeviceManager::SwitchPortsOnAgain() {
-    auto hub = std::dynamic_pointer_cast<VoxaDevice>(std::exchange(hubWithoutPower, nullptr));
-    if (hub && hub->ConnectionState() == Ble::DeviceConnectionState::Connected)
+    auto device = hubWithoutPower.empty() ? nullptr : tracker.FindVoxaDevice(hubWithoutPower);
+    if (!device || device->ConnectionState() != Ble::DeviceConnectionState::Connected)
+        return;
+    auto hub = dynamic_cast<VoxaDevice*>(device.get());
+    if (hub && IsFlashing())
+        return;
+    hubWithoutPower.clear();
+    if (hub)
         hub->SendMessage(MessageHubAction{.action = HubAction::VCC_PORT_CONTROL_ON});
 }
 
@@ -281,12 +296,14 @@ void VoxaDeviceManager::CleanUpAfter(IFirmwareUpgradeProcess& process, AbstractV
     process.OnFlashProgressPercentageUpdated.RemoveAll(this);
     if (&process == firmwareUpgradeProcess.get())
         firmwareUpgradeProcess.reset();
+    if (IsFlashing())
+        return; // a listener has begun the next upgrade
     device.SetNoAckParameters(DeviceTypeGroup::RegularParameters);
     SwitchPortsOnAgain();
 }
 
 void VoxaDeviceManager::StopFirmwareUpgradeProcess() {
-    if (!firmwareUpgradeProcess && !flashPreparation.IsRunning()) {
+    if (!IsFlashing()) {
         log.Warn("Cannot stop non-existing firmwareUpgradeProcess");
         return;
     }

@@ -69,6 +69,7 @@ private:
                        const std::shared_ptr<AbstractVoxaDevice>& device);
     void CleanUpAfter(IFirmwareUpgradeProcess& process, AbstractVoxaDevice& device);
     void SwitchPortsOnAgain();
+    bool IsFlashing() const { return firmwareUpgradeProcess || flashPreparation.IsRunning(); }
 
     VoxaDeviceConfig config;
     IFirmware* firmware = nullptr;
@@ -77,7 +78,7 @@ private:
     ScanCommandSentStatus scanCommandSentStatus = ScanCommandSentStatus::NoOutstandingCommand;
     std::shared_ptr<IFirmwareUpgradeProcess> firmwareUpgradeProcess;
     Engine::RoutineHandle flashPreparation; // before there is a process
-    std::shared_ptr<AbstractVoxaDevice> hubWithoutPower;
+    std::string hubWithoutPower;            // its id, as long as its ports are switched off for an upgrade
 };
 
 } // namespace Voxa

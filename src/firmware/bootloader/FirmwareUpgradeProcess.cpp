@@ -65,7 +65,8 @@ void FirmwareUpgradeProcess::StartProcess() {
 }
 
 void FirmwareUpgradeProcess::Enter(DeviceFlashState state) {
-    Become(state);
+    if (!HasEnded())
+        Become(state);
     if (HasEnded())
         throw Ended();
 }
@@ -154,13 +155,13 @@ Routine FirmwareUpgradeProcess::Find(bool inBootloader, FlashErrorCode code, std
 
 std::shared_ptr<Voxa::IVoxaDevice> FirmwareUpgradeProcess::FindReappeared(bool inBootloader, bool anyOfItsKind) const {
     std::shared_ptr<Voxa::IVoxaDevice> other;
-    for (auto& found : manager.DevicesInState(DeviceState::DisconnectedAdvertising, true)) {
+    for (auto& found : manager.Devices()) {
         if (found->Type() != originalType || found->IsBootLoader() != inBootloader)
             continue;
         if (found->DeviceID() == originalID)
-            return found;
+            return found; // even if somebody else connects it already
         // A system may give the hub another id for another service.
-        if (inBootloader && anyOfItsKind && !other)
+        if (inBootloader && anyOfItsKind && !other && found->State() == DeviceState::DisconnectedAdvertising)
             other = found;
     }
     return other;

@@ -21,7 +21,11 @@ void V3BootloaderDevice::ManufacturerDataUpdated(const std::optional<Ble::Bytes>
     }
     if (data->size() < 4)
         return;
-    deviceInfo.FirmwareRevision = Voxa::VoxaRevision::Parse(std::span(*data).first(4));
+    try {
+        deviceInfo.FirmwareRevision = Voxa::VoxaRevision::Parse(std::span(*data).first(4));
+    } catch (const std::invalid_argument& error) {
+        log.Warn("Unknown bootloader revision: ", error.what()); // the hub can take firmware all the same
+    }
     if (data->size() > 4)
         SetSystemTypeID((*data)[4]);
     if (data->size() > 5)
