@@ -25,6 +25,7 @@ void OBBDownloadManager::Download() {
 }
 
 void OBBDownloadManager::Dispose() {
+    wasStarted = IsLoaded; // what was given up can begin again
     if (instance)
         instance->GetObject().Destroy();
 }
