@@ -11,24 +11,42 @@ using Voxa::DeviceType;
 
 namespace {
 
-void ReadAMotor(benchmark::State& state, const char* reporter) {
+void ReadAValue(benchmark::State& state, const char* reporter) {
     HubRun run{DeviceType::Hub64, DeviceType::Hub65, DeviceType::Hub65, DeviceType::Hub128};
     AddMotorBlocks();
-    for (int port : {0, 300}) {
-        auto motor = VoxaDeviceServiceLocator::GetService(port);
-        motor->AddCombinedMode(Voxa::MotorWithTachoMode::Position, 1);
-        motor->ActivateCombinedModes();
-    }
+    AddSensorBlocks();
+    for (int hub : {0, 3})
+        run.Hubs[hub]->At(0).SetReading(Voxa::MotorWithTachoMode::Position, {5});
+    run.Hubs[0]->At(2).SetReading(Voxa::VQGlintSensorMode::Spec1, {5, 0, 0, 0});
+    run.Hubs[3]->At(3).SetReading(0, {5});
+    SensorController::Instance->UpdateActiveSensors({{Voxa::IOType::VQIOTypeGantrixDistanceSensor, {}}});
     run.Frames(100);
     auto block = std::dynamic_pointer_cast<DataBlock>(ProgramText::Read(reporter).at(0));
     auto value = block->ParameterValueProvider();
-    if (IsNone(value->Evaluate(*run.Runner.RootScope())))
-        state.SkipWithError("The motor tells nothing");
+    if (AsNumberValue(value->Evaluate(*run.Runner.RootScope())) != 5)
+        state.SkipWithError("It reads something else");
     for (auto _ : state)
         benchmark::DoNotOptimize(value->Evaluate(*run.Runner.RootScope()));
 }
-BENCHMARK_CAPTURE(ReadAMotor, OnAPort, "TachoMotorGetPosition(300)");
-BENCHMARK_CAPTURE(ReadAMotor, OnAnyHub, "DrivebasePortAGetPosition");
+BENCHMARK_CAPTURE(ReadAValue, OfAMotorOnAPort, "TachoMotorGetPosition(300)");
+BENCHMARK_CAPTURE(ReadAValue, OfAMotorOnAnyHub, "DrivebasePortAGetPosition");
+BENCHMARK_CAPTURE(ReadAValue, OfASensorOnAPort, "GenericDistanceSensor(303)");
+BENCHMARK_CAPTURE(ReadAValue, OfASensorOnAnyHub, "GlintColorIDSensor");
+
+// From the service's event on.
+void KeepAReading(benchmark::State& state) {
+    HubRun run{DeviceType::Hub64, DeviceType::Hub65, DeviceType::Hub65, DeviceType::Hub128};
+    auto service = VoxaDeviceServiceLocator::GetService(303);
+    Voxa::VoxaValue value;
+    value.ModeName = "DISTANCE";
+    value.RawValues = value.PctValues = value.SIValues = {120};
+    value.RawData = {120, 0};
+    for (auto _ : state)
+        service->OnValueDataUpdated(*service, nullptr, value);
+    if (!SensorController::Instance->LatestReading(service, 0))
+        state.SkipWithError("It is not kept");
+}
+BENCHMARK(KeepAReading);
 
 void SendCommandsInAnEndlessLoop(benchmark::State& state) {
     HubRun run{DeviceType::Hub65};

@@ -13,7 +13,7 @@ static Logger::ILog& log = Logger::LogManager::GetLogger("Voxa.VoxaService");
 
 namespace {
 
-constexpr int FirstDropGroup = 100, FirstFormatGroup = 400;
+constexpr int FirstDropGroup = 100, FirstFormatGroup = 400, FirstResetGroup = 700;
 
 // A pair sets what its motors do, too.
 int DropGroupOf(const VoxaConnectInfo& info) {
@@ -117,8 +117,11 @@ void VoxaService::SendInputFormat(const VoxaInputFormat& format) {
 }
 
 void VoxaService::SendCombinedReset() {
-    Send(MessagePortInputFormatSetupCombined{.portID = static_cast<std::uint8_t>(connectInfo.PortID),
-                                             .subCommand = PortInputFormatSetupCombinedSubCommandTypeEnum::RESET});
+    if (!device)
+        return;
+    MessagePortInputFormatSetupCombined message{.portID = static_cast<std::uint8_t>(connectInfo.PortID),
+                                                .subCommand = PortInputFormatSetupCombinedSubCommandTypeEnum::RESET};
+    device->SendMessage(message, PacketDroppingInfo{FirstResetGroup + connectInfo.PortID, nullptr, true});
 }
 
 void VoxaService::AddCombinedMode(int modeNumber, int deltaInterval) {

@@ -3,7 +3,6 @@
 #include "devicesdk/ModeNumbers.h"
 #include "devicesdk/commands/HubProgramCommands.h"
 #include "devicesdk/commands/MotorCommands.h"
-#include "devicesdk/commands/OutputCommands.h"
 #include "devicesdk/commands/SensorCommands.h"
 #include "foundation/logging/Log.h"
 #include "qbe/execution/control/ExecutionManager.h"
@@ -83,7 +82,9 @@ void BluetoothDeviceManager::Initialize(const Common::ManagerBundle* managers) {
         if (self)
             self->maxPowerByPort.clear();
     };
-    managers->GetManager<ExecutionEngine>()->ExecutionStatusChanged.Add(this, [this](Execution&, bool isRunning) {
+    auto& engine = *managers->GetManager<ExecutionEngine>();
+    engine.OnExecutionEnvironmentReset.Add(this, [this] { ledPictures.clear(); });
+    engine.ExecutionStatusChanged.Add(this, [this](Execution&, bool isRunning) {
         if (isRunning)
             StopRoutine(driftRoutine);
     });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "VoxaDeviceServiceLocator.h"
+#include "devicesdk/commands/OutputCommands.h"
 #include "engine/scene/Component.h"
 #include "foundation/managers/IManager.h"
 
@@ -8,7 +9,8 @@
 
 namespace Programming {
 
-// What programs leave behind on the hubs: after a run every output comes to rest and limits are forgotten.
+// What programs leave behind on the hubs: after a run every output comes to rest, and limits are forgotten. So are
+// pictures when the next one starts.
 class BluetoothDeviceManager final : public Engine::Component, public Common::IManager {
 public:
     static Engine::Ref<BluetoothDeviceManager> Instance;
@@ -23,9 +25,13 @@ public:
     void SetMaxPowerForPort(Voxa::DevicePort port, int maxPower);
     std::optional<int> MaxPowerForPort(Voxa::DevicePort port) const;
 
+    // What the program has drawn so far, shown or not, by the number with which it names the LED matrix.
+    Voxa::VoxaLEDMatrix::SetPixelCommand& LEDPicture(int hubAndPort) { return ledPictures[hubAndPort]; }
+
 private:
     Engine::RoutineHandle driftRoutine;
     std::map<Voxa::DevicePort, int> maxPowerByPort;
+    std::map<int, Voxa::VoxaLEDMatrix::SetPixelCommand> ledPictures;
 };
 
 // Ends what the service does, as after a run.

@@ -3,6 +3,7 @@
 #include "BluetoothDeviceManager.h"
 #include "devicesdk/commands/MotorCommands.h"
 #include "foundation/logging/Log.h"
+#include "sensors/SensorController.h"
 
 namespace Programming {
 
@@ -42,7 +43,7 @@ private:
 } // namespace
 
 Value ReadingOf(const ServicePointer& service, int mode, std::size_t index) {
-    auto reading = service ? service->ValueForMode(mode) : nullptr;
+    auto reading = SensorController::Instance->LatestReading(service, mode);
     return reading && index < reading->RawValues.size() ? Value(reading->RawValues[index]) : Value();
 }
 

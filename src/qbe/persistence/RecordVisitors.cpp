@@ -86,6 +86,21 @@ void AcceptBlockVisitors(PProject& project, BlockVisitors visitors) {
     });
 }
 
+void BlockVisitorList::RemoveBlockVisitor(PBlockVisitor& visitor) {
+    auto found = std::ranges::find(visitors, &visitor);
+    if (found != visitors.end())
+        visitors.erase(found);
+}
+
+void BlockVisitorList::RunAllBlockVisitors(PCanvas& edited, PProject& project) const {
+    for (auto visitor : visitors)
+        visitor->BeforeVisitingAllBlocks();
+    AcceptBlockVisitors(edited, visitors, project.compositeBlockDefinitions);
+    AcceptBlockVisitors(project, visitors);
+    for (auto visitor : visitors)
+        visitor->AfterVisitingAllBlocks();
+}
+
 bool UsesOperationInstance(PCanvas& canvas, const std::string& typeName, const CompositeBlockDefinitions& definitions) {
     Search search(typeName);
     AcceptBlockVisitors(canvas, search.list, definitions);

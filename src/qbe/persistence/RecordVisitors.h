@@ -20,6 +20,23 @@ void ForEachBlock(Canvas& canvas, Action action);
 void AcceptBlockVisitors(PCanvas& canvas, BlockVisitors visitors, const CompositeBlockDefinitions& definitions);
 void AcceptBlockVisitors(PProject& project, BlockVisitors visitors);
 
+// Who wants to know which blocks the open project has. Whoever opens projects lets them look after each change.
+class BlockVisitorList {
+public:
+    static BlockVisitorList& Current() {
+        static BlockVisitorList list;
+        return list;
+    }
+
+    void AddBlockVisitor(PBlockVisitor& visitor) { visitors.push_back(&visitor); }
+    void RemoveBlockVisitor(PBlockVisitor& visitor);
+    // The canvas that is edited may be newer than what the project holds of it.
+    void RunAllBlockVisitors(PCanvas& edited, PProject& project) const;
+
+private:
+    std::vector<PBlockVisitor*> visitors;
+};
+
 // Finds out whether a program reaches a block of that type.
 class IsOperationInUseBlockVisitor final : public PBlockVisitor {
 public:

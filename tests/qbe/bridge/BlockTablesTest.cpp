@@ -15,7 +15,7 @@ namespace {
 using enum BlockCategory;
 
 // What the catalogue names and nothing does yet. Whoever completes a category takes it out.
-const std::set<BlockCategory> unfinished{Hardware, SensorReporter, AdvSensor, Sound, UserSound, AdvHardware};
+const std::set<BlockCategory> unfinished{SensorReporter, Sound, UserSound};
 
 // Whether there is an implementation, of the right kind.
 bool DoesSomething(const std::shared_ptr<BlockDefinition>& definition) {
@@ -30,6 +30,8 @@ TEST(BlockTables, SayWhatEachBlockOfTheCatalogueDoes) {
     AddCoreBlocks();
     AddDebugBlocks();
     AddMotorBlocks();
+    AddLightBlocks();
+    AddSensorBlocks();
     auto unknown = BlockImplementations::TypeNames();
     std::set<BlockCategory> found;
     for (auto& view : BuiltinBlockDefinitions()) {

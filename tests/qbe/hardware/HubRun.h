@@ -7,6 +7,8 @@
 #include "engine/services/Storage.h"
 #include "hubsim/SimulatedRadio.h"
 #include "qbe/hardware/BluetoothDeviceManager.h"
+#include "qbe/hardware/sensors/SensorController.h"
+#include "qbe/records/FeatureManager.h"
 #include "tests/qbe/execution/ProgramRun.h"
 
 #include <unistd.h>
@@ -18,10 +20,12 @@ class HubRun : public ProgramRun {
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("kinetra-run-" + std::to_string(getpid()));
     std::optional<Voxa::DeviceAddressLookup> addresses;
+    SensorController sensors;
     std::string told;
 
 public:
     std::vector<std::shared_ptr<HubSim::SimulatedHub>> Hubs;
+    FeatureManager Features;
 
     explicit HubRun(std::initializer_list<Voxa::DeviceType> types) {
         Engine::Storage::SetCurrent({nullptr, folder / "data", folder / "cache"});
@@ -46,10 +50,14 @@ public:
         Until([&] {
             return manager.DevicesInState(Voxa::DeviceState::InterrogationFinished, false).size() == Hubs.size();
         });
+        Common::ManagerBundle features({{typeid(FeatureManager), Features}});
+        sensors.Initialize(&features);
+        Frames(50);
         for (std::size_t i = 0; i < Hubs.size(); ++i)
             Hubs[i]->listener = [this, i](auto packet) { Note(i, packet); };
     }
     ~HubRun() {
+        sensors.TearDown();
         Voxa::VoxaDeviceManager::Dispose();
         Ble::BleFactory::SetPlugin(nullptr);
         Engine::Storage::SetCurrent({});
@@ -59,6 +67,27 @@ public:
     // What blocks told the hubs since the last call. "1:0 07-32-64-03, " is a command for port 0 of the hub with
     // address 1, "0:50 mode 1, " another mode.
     std::string Told() { return std::exchange(told, {}); }
+
+    // What these blocks tell the hubs. Afterwards all is at rest again.
+    std::string Run(const std::string& blocks) {
+        Write("Start " + blocks);
+        Manager.GlobalStart();
+        Frames(10);
+        auto heard = Told();
+        Manager.GlobalStop();
+        Canvas.World.DeleteAllSnapBlocks();
+        Frames(60);
+        Told();
+        return heard;
+    }
+    // What the reporter gives now.
+    std::string Read(const std::string& reporter) {
+        Write("Start Say(" + reporter + ")");
+        Manager.GlobalStart();
+        auto said = Frames(1);
+        Canvas.World.DeleteAllSnapBlocks();
+        return said;
+    }
 
     // Lets time pass, at most a minute.
     void Until(const std::function<bool()>& holds) {

@@ -17,18 +17,6 @@ struct Case {
 struct MotorRun : HubRun {
     MotorRun() : HubRun{DeviceType::Hub64, DeviceType::Hub32, DeviceType::Hub128} { AddMotorBlocks(); }
 
-    std::string Run(const std::string& blocks) {
-        Write("Start " + blocks);
-        Manager.GlobalStart();
-        Frames(10);
-        auto heard = Told();
-        Manager.GlobalStop();
-        Canvas.World.DeleteAllSnapBlocks();
-        Frames(60);
-        Told();
-        return heard;
-    }
-
     template <std::size_t N>
     void Try(const Case (&cases)[N]) {
         for (auto& [blocks, told] : cases)
@@ -119,6 +107,7 @@ TEST(MotorBlocks, DriveTheMotorsThatTheyAreCalledBy) {
     run.Hubs[2]->Detach(2);
     run.Hubs[2]->Attach(2, Voxa::IOType::VQIOTypeMotorWithTacho);
     run.Frames(100);
+    run.Told();
     run.Try({{"EncMotorPowerPort(0, 40)", "2:2 51-00-28, "}, {"EncMotorPower(40)", "0:3 51-00-28, "}});
 }
 
@@ -156,12 +145,6 @@ TEST(MotorBlocks, LimitThePowerOfAPortUntilTheProgramEnds) {
 
 TEST(MotorBlocks, FindAnAngleOnTheWayThatTheyAreTold) {
     MotorRun run;
-    auto motor = VoxaDeviceServiceLocator::GetService(200);
-    for (int mode : {3, 1, 2})
-        motor->AddCombinedMode(mode, 1);
-    motor->ActivateCombinedModes();
-    run.Frames(20);
-    run.Told();
     enum { Shortest, Forwards, Backwards };
     struct {
         int Position, Absolute, Angle, Direction, Target;
@@ -185,23 +168,10 @@ TEST(MotorBlocks, FindAnAngleOnTheWayThatTheyAreTold) {
 
 TEST(MotorBlocks, TellWhatTheirMotorDoes) {
     MotorRun run;
-    auto say = [&](const char* reporter) {
-        run.Write(std::string("Start Say(") + reporter + ")");
-        run.Manager.GlobalStart();
-        auto said = run.Frames(1);
-        run.Canvas.World.DeleteAllSnapBlocks();
-        return said;
-    };
-    EXPECT_EQ(say("TachoMotorGetPosition(0)"), "none"); // not yet
-    EXPECT_EQ(say("DrivebasePortAGetPosition"), "0");
-    for (auto [value, port, modes] : {std::tuple(0, 0, 2), {10, 1, 2}, {20, 3, 2}, {30, 16, 2}, {200, 200, 3}}) {
-        auto motor = port == 16 ? VoxaDeviceServiceLocator::GetService(4) : VoxaDeviceServiceLocator::GetService(port);
-        for (int mode = 1; mode <= modes; ++mode) {
-            motor->AddCombinedMode(mode, 1);
-            run.Hubs[port == 200 ? 2 : 0]->At(port % 100).SetReading(mode, {double(value + mode)});
-        }
-        motor->ActivateCombinedModes();
-    }
+    for (auto [value, hub, port, modes] :
+         {std::tuple(0, 0, 0, 2), {10, 0, 1, 2}, {20, 0, 3, 2}, {30, 0, 16, 2}, {200, 2, 0, 3}})
+        for (int mode = 1; mode <= modes; ++mode)
+            run.Hubs[hub]->At(port).SetReading(mode, {double(value + mode)});
     run.Frames(30);
     for (auto [reporter, value] : {std::pair("TachoMotorGetSpeed(3)", "21"),
                                    {"TachoMotorGetPosition(4)", "32"},
@@ -211,7 +181,7 @@ TEST(MotorBlocks, TellWhatTheirMotorDoes) {
                                    {"DrivebasePortAGetPosition", "2"},
                                    {"DrivebasePortBGetSpeed", "11"},
                                    {"EncMotorGetPosition", "22"}})
-        EXPECT_EQ(say(reporter), value) << reporter;
+        EXPECT_EQ(run.Read(reporter), value) << reporter;
 }
 
 TEST(MotorBlocks, TurnHubsPortsAndJoysticksIntoNumbers) {

@@ -1,0 +1,201 @@
+#include "SensorController.h"
+
+#include "SensorSources.h"
+#include "devicesdk/ModeNumbers.h"
+#include "foundation/logging/Log.h"
+#include "qbe/model/BlockDefinitionManager.h"
+#include "qbe/persistence/RecordVisitors.h"
+#include "qbe/records/FeatureManager.h"
+
+namespace Programming {
+
+static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.SensorController");
+
+using namespace Voxa;
+
+Engine::Ref<SensorController> SensorController::Instance;
+
+namespace {
+
+// Those that always tell several modes at once.
+std::vector<int> CombinedModes(const IVoxaService& service) {
+    if (service.Output() == ServiceOutput::MotorWithTacho)
+        return {MotorWithTachoMode::Speed, MotorWithTachoMode::Position};
+    if (service.Output() == ServiceOutput::GantrixMotor)
+        return {MotorWithTachoMode::AbsolutePosition, MotorWithTachoMode::Speed, MotorWithTachoMode::Position};
+    if (service.Output() == ServiceOutput::VM)
+        return {VoxaZundraVMMode::Status, VoxaZundraVMMode::Canvas, VoxaZundraVMMode::Variable};
+    if (service.IoType() == IOType::VQIOTypeInternalTiltSensorThreeAxis)
+        return {VQTiltSensorThreeAxisMode::Orientation, VQTiltSensorThreeAxisMode::Angle,
+                VQTiltSensorThreeAxisMode::Impact, VQTiltSensorThreeAxisMode::Acceleration};
+    return {};
+}
+
+// Whether or not a block reads them: others steer by them.
+bool IsAlwaysActive(const IVoxaService& service) {
+    return service.IsTachoMotor() || service.Output() == ServiceOutput::VM ||
+           service.IoType() == IOType::VQIOTypeGlintSensor;
+}
+
+bool CanCombine(const IVoxaService& service, const std::set<int>& modes) {
+    std::uint32_t wanted = 0;
+    for (int mode : modes)
+        wanted |= 1u << mode;
+    return std::ranges::any_of(service.ModeInformation().AllowedModeCombinationMasks,
+                               [&](auto mask) { return (mask & wanted) == wanted; });
+}
+
+void Unregister(IVoxaService& service) {
+    if (service.InputFormatCombined())
+        return service.ResetCombinedModesConfiguration();
+    service.UpdateInputFormat({.PortID = service.ConnectInfo().PortID,
+                               .Type = service.IoType(),
+                               .Mode = 0,
+                               .DeltaInterval = 0,
+                               .NotificationsEnabled = false});
+}
+
+} // namespace
+
+void SensorController::ActiveSensorVisitor::VisitBlock(PBlock& block) {
+    auto definition = BlockDefinitionManager::Instance->GetBlockDefinition(block.operation);
+    auto reporter = std::dynamic_pointer_cast<DataBlockDefinition>(definition);
+    if (!reporter)
+        return;
+    for (auto type : reporter->HardwareTypeIds())
+        activeSensors[type].merge(ModesReadBy(block.operation, type));
+}
+
+std::optional<Common::ManagerTypes> SensorController::DependencyTypes() const {
+    return Common::DependsOn<FeatureManager>();
+}
+
+void SensorController::Initialize(const Common::ManagerBundle* managers) {
+    Instance = this;
+    log.Debug("Instantiating SensorController");
+    auto& features = *managers->GetManager<FeatureManager>();
+    generateMockValues = features.FeatureIsEnabled(Feature::FakeHWReporterInput);
+    features.OnFeatureToggled.Add(this, [this](Feature feature, bool isOn) {
+        if (feature == Feature::FakeHWReporterInput)
+            generateMockValues = isOn;
+    });
+    BlockVisitorList::Current().AddBlockVisitor(activeSensorVisitor);
+
+    auto& manager = *DeviceConnection::Current().DeviceManager;
+    manager.OnDeviceStateUpdated.Add(this, &SensorController::HandleDeviceStateUpdated);
+    for (auto& device : manager.DevicesConnected(true)) {
+        HandleDeviceStateUpdated(*device, device->State(), device->State());
+        for (auto& service : device->Services())
+            Take(*device, service);
+    }
+}
+
+void SensorController::TearDown() {
+    BlockVisitorList::Current().RemoveBlockVisitor(activeSensorVisitor);
+}
+
+void SensorController::UpdateActiveSensors(ActiveSensors newSensors) {
+    auto oldSensors = std::exchange(activeSensors, std::move(newSensors));
+    for (auto& sensor : sensors) {
+        auto& service = *sensor.Service;
+        auto before = oldSensors.find(service.IoType()), now = activeSensors.find(service.IoType());
+        bool wasActive = before != oldSensors.end(), isActive = now != activeSensors.end();
+        if (isActive && (!wasActive || before->second != now->second))
+            RegisterForValueUpdates(service);
+        else if (wasActive && !isActive && !IsAlwaysActive(service))
+            Unregister(service);
+    }
+}
+
+void SensorController::RegisterForValueUpdates(IVoxaService& service) const {
+    auto modes = CombinedModes(service);
+    auto format = service.DefaultInputFormat();
+    auto active = activeSensors.find(service.IoType());
+    if (modes.empty() && active != activeSensors.end()) {
+        auto& wanted = active->second;
+        if (wanted.size() == 1)
+            format.Mode = *wanted.begin();
+        else if (!wanted.empty() && CanCombine(service, wanted))
+            modes.assign(wanted.begin(), wanted.end());
+    }
+    if (modes.empty())
+        return service.UpdateInputFormat(format);
+    for (int mode : modes)
+        service.AddCombinedMode(mode, 1);
+    service.ActivateCombinedModes();
+}
+
+// A lost hub has no services any more when it tells that it is lost.
+void SensorController::HandleDeviceStateUpdated(IVoxaDevice& device, DeviceState, DeviceState newState) {
+    device.OnServiceConnectionChanged.Remove(this, &SensorController::HandleServiceConnectionChanged);
+    if (newState >= DeviceState::Connecting)
+        device.OnServiceConnectionChanged.Add(this, &SensorController::HandleServiceConnectionChanged);
+    else
+        ForgetIf([&](auto& sensor) { return sensor.Device == &device; });
+}
+
+void SensorController::HandleServiceConnectionChanged(IVoxaDevice& device, IVoxaService& service, bool connected) {
+    if (connected)
+        Take(device, device.FindService(service.ConnectInfo().PortID));
+    else
+        ForgetIf([&](auto& sensor) { return sensor.Service.get() == &service; });
+    OnServiceConnectionStateChanged(service, connected);
+}
+
+void SensorController::Take(const IVoxaDevice& device, const ServicePointer& service) {
+    sensors.push_back({service, &device, {}});
+    service->OnValueDataUpdated.Add(this, &SensorController::DidUpdateValueData);
+    if (IsAlwaysActive(*service) || activeSensors.contains(service->IoType()))
+        RegisterForValueUpdates(*service);
+}
+
+template <class Condition>
+void SensorController::ForgetIf(Condition condition) {
+    std::erase_if(sensors, [&](auto& sensor) {
+        if (!condition(sensor))
+            return false;
+        sensor.Service->OnValueDataUpdated.Remove(this, &SensorController::DidUpdateValueData);
+        std::erase_if(latestReadings, [&](auto& reading) { return reading.first.first == sensor.Service->IoType(); });
+        return true;
+    });
+}
+
+void SensorController::DidUpdateValueData(IVoxaService& service, const VoxaValue*, const VoxaValue& newValue) {
+    if (auto sensor = Find(&service)) {
+        auto& reading = sensor->Readings[newValue.Mode];
+        reading = newValue;
+        latestReadings[{service.IoType(), newValue.Mode}] = &reading;
+    }
+}
+
+SensorController::Sensor* SensorController::Find(const IVoxaService* service) {
+    auto found = std::ranges::find_if(sensors, [&](auto& sensor) { return sensor.Service.get() == service; });
+    return found == sensors.end() ? nullptr : &*found;
+}
+
+const VoxaValue* SensorController::LatestReading(const ServicePointer& service, int mode) {
+    if (generateMockValues)
+        return &mockVoxaValues.Draw(service ? service->IoType() : IOType::VQIOTypeMotor, mode);
+    auto sensor = service ? Find(service.get()) : nullptr;
+    if (!sensor)
+        return nullptr;
+    auto found = sensor->Readings.find(mode);
+    return found == sensor->Readings.end() ? nullptr : &found->second;
+}
+
+const VoxaValue* SensorController::LatestReading(IOType type, int mode) {
+    if (generateMockValues)
+        return &mockVoxaValues.Draw(type, mode);
+    auto found = latestReadings.find({type, mode});
+    return found == latestReadings.end() ? nullptr : found->second;
+}
+
+std::vector<ServicePointer> SensorController::ServicesForIOType(IOType type) const {
+    std::vector<ServicePointer> found;
+    for (auto& sensor : sensors)
+        if (sensor.Service->IoType() == type)
+            found.push_back(sensor.Service);
+    return found;
+}
+
+} // namespace Programming
