@@ -6,6 +6,7 @@
 #include "platform/device/Desktop.h"
 #include "platform/device/Frames.h"
 #include "platform/device/Locales.h"
+#include "platform/device/Motion.h"
 #include "platform/device/Network.h"
 #include "platform/draw/PictureCodec.h"
 #include "platform/draw/Renderer.h"
@@ -106,6 +107,7 @@ struct Device::Parts {
     Offered<Preferences, Preferences::SetCurrent> preferences{Storage::Current().data / "preferences.txt"};
     Offered<SystemClipboard, Clipboard::SetCurrent> clipboard;
     Offered<Desktop, System::SetCurrent> desktop;
+    Offered<Motion, MotionSensors::SetCurrent> motion;
     Offered<Network, Web::SetCurrent> network;
     Offered<Locales, Cultures::SetKnown> locales;
     Offered<PictureCodec, IPictureCodec::SetCurrent> codec;

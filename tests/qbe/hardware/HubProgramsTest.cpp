@@ -9,12 +9,20 @@ using Voxa::DeviceType;
 namespace {
 
 TEST(HubPrograms, DriveTwoHubsAndOutliveOne) {
-    HubRun run{DeviceType::Hub65, DeviceType::Hub65};
+    HubRun run{DeviceType::Hub64, DeviceType::Hub65};
     AddCoreBlocks();
     AddMotorBlocks();
+    AddLightBlocks();
+    AddSensorBlocks();
+    run.Hubs[0]->At(2).SetReading(8, {3, 0, 0, 0});
+    run.Hubs[0]->Detach(3);
+    run.Hubs[0]->Attach(3, Voxa::IOType::VQIOTypeZintleLEDMatrix);
+    run.Frames(100);
     run.Write("Start CountLoop(2)[TachoMotorSpeedDegrees(0, 50, 180)] Say(1) TachoMotorSpeed(1, -30) WaitForTime(9);"
               "Start SynchroTachoMotorSpeedSteering(104, 50, 20) WaitForTime(0.5) Say(2)"
-              " TachoMotorSpeedDuration(100, 50, 60) Say(3) TachoMotorHold(100) Say(4)");
+              " TachoMotorSpeedDuration(100, 50, 60) Say(3) TachoMotorHold(100) Say(4);"
+              "Start WhileLoop(NotEqualOperator(ColorSensor(2), 9))[WaitForTime(0.1)] ZintleLEDMatrix(3, 0, 9, 10, 1)"
+              " Say(5)");
     run.Manager.GlobalStart();
     auto motor = [&](std::size_t hub, int port) -> auto& {
         return *run.Hubs[hub]->At(port).Motors()[0];
@@ -26,6 +34,11 @@ TEST(HubPrograms, DriveTwoHubsAndOutliveOne) {
     EXPECT_LT(said.find('2'), said.find('1'));
     EXPECT_EQ(motor(0, 0).Position(), 360);
     EXPECT_NEAR(motor(0, 1).Speed(), -30, 1);
+
+    EXPECT_EQ(said.find('5'), std::string::npos);
+    run.Hubs[0]->At(2).SetReading(8, {9, 0, 0, 0});
+    EXPECT_NE(run.Frames(10).find('5'), std::string::npos);
+    EXPECT_TRUE(Ble::ToText(run.Hubs[0]->At(3).Written(2)).starts_with("A9-00-"));
 
     // The program goes on without what the lost hub was to do.
     run.Hubs[1]->DropLink();
@@ -39,13 +52,15 @@ TEST(HubPrograms, DriveTwoHubsAndOutliveOne) {
     EXPECT_EQ(motor(0, 1).Speed(), 0);
     EXPECT_TRUE(run.Told().starts_with("0:0 51-00-7F, "));
     run.Frames(20);
-    EXPECT_EQ(run.Told(), "0:0 51-00-00, 0:16 51-00-00, ");
+    EXPECT_EQ(run.Told(), "0:16 51-00-00, ");
 }
 
 struct FourHubs : HubRun {
     FourHubs() : HubRun{DeviceType::Hub64, DeviceType::Hub65, DeviceType::Hub32, DeviceType::Hub128} {
         AddCoreBlocks();
         AddMotorBlocks();
+        AddLightBlocks();
+        AddSensorBlocks();
     }
 
     // Hubs are lost and come back, motors are pulled out and plugged in.
@@ -93,6 +108,7 @@ struct RandomHubPrograms : RandomPrograms<FourHubs> {
         LeftOutside = [this] { return run.MotorsThatTurn(); };
         StripHeads = {"Start"};
         Blocks = {"Say(1)",
+                  "Say(2)",
                   "MotorPower(0, 50)",
                   "MotorPower(200, -50)",
                   "MotorBrake(100)",
@@ -109,6 +125,12 @@ struct RandomHubPrograms : RandomPrograms<FourHubs> {
                   "DrivebaseBothSpeedTankDegrees(50, 50, 100)",
                   "DrivebasePortASpeedDuration(100, 0.2)",
                   "EncMotorPower(100)",
+                  "SetHubLightIndexColorAddressablePort(-101, 5)",
+                  "SetHubLightRGBColor(RandomOperator(0, 100), 50, 0)",
+                  "LightPercentage(303, ColorSensor(2))",
+                  "GlintSensorSetColorAddressablePort(2, 9)",
+                  "SendIRMessage(2, 1, 2, 3)",
+                  "SetColorAndDistanceSensorMode(2, RandomOperator(0, 8))",
                   "WaitForTime(0.1)",
                   "InterruptOthers",
                   "ForkJoin[_|_]",

@@ -1,6 +1,7 @@
 #include "HubRun.h"
 #include "engine/services/MotionSensors.h"
 #include "qbe/hardware/HardwareBlocks.h"
+#include "qbe/hardware/sensors/GlintSensorController.h"
 #include "qbe/persistence/RecordVisitors.h"
 
 #include <gtest/gtest.h>
@@ -329,6 +330,29 @@ TEST(SensorController, MakesReadingsUpForDevelopers) {
     EXPECT_EQ(sensors.LatestReading(VQIOTypeMoveSensor, 0)->ModeName, "mock-default");
     run.Features.OnFeatureToggled(Feature::FakeHWReporterInput, false);
     EXPECT_EQ(sensors.LatestReading(VQIOTypeMoveSensor, 0), nullptr);
+}
+
+TEST(GlintSensorController, TellsOnceWhenTheModeHasChanged) {
+    SensorRun run{DeviceType::Hub64};
+    GlintSensorController controller;
+    std::string heard;
+    auto change = [&](int mode) { controller.ChangeMode(mode, [&heard, mode] { heard += std::to_string(mode); }); };
+    change(8);
+    EXPECT_EQ(heard, "8");
+    change(1);
+    change(1);
+    EXPECT_EQ(heard, "8");
+    run.Frames(20);
+    EXPECT_EQ(heard, "811");
+    change(8);
+    run.Frames(20);
+    change(1);
+    run.Frames(20);
+    EXPECT_EQ(heard, "81181");
+    run.Hubs[0]->Detach(2);
+    run.Frames(20);
+    change(8);
+    EXPECT_EQ(heard, "811818");
 }
 
 } // namespace

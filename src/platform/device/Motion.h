@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/services/MotionSensors.h"
+
+#include <QAccelerometer>
+#include <QRotationSensor>
+
+namespace Platform {
+
+// Measures from the first question on.
+class Motion : public Engine::MotionSensors {
+public:
+    Engine::Vector3 Acceleration() override;
+    std::optional<float> Turn() override;
+
+private:
+    std::optional<QAccelerometer> accelerometer;
+    std::optional<QRotationSensor> rotation;
+};
+
+} // namespace Platform
