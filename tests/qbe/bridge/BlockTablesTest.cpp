@@ -15,7 +15,7 @@ namespace {
 using enum BlockCategory;
 
 // What the catalogue names and nothing does yet. Whoever completes a category takes it out.
-const std::set<BlockCategory> unfinished{SensorReporter, Sound, UserSound};
+const std::set<BlockCategory> unfinished{SensorReporter, Sound};
 
 // Whether there is an implementation, of the right kind.
 bool DoesSomething(const std::shared_ptr<BlockDefinition>& definition) {
