@@ -56,20 +56,21 @@ void ConnectionCenter::Follow(ConnectionCenterPresenter& presenter) {
 
 void ConnectionCenter::OpenAutoConnect() {
     presenters.AutoConnect->AutoConnect(true);
-    connectionHandler.FindAgain();
-    StartWhenIdle();
+    LookForHubs();
 }
 
 void ConnectionCenter::OpenDeviceOverview() {
     if (presenters.DeviceOverview)
         presenters.DeviceOverview->Activate(connectionHandler);
-    StartWhenIdle();
+    LookForHubs();
 }
 
-// After an upgrade nobody looks for hubs until somebody wants to see them.
-void ConnectionCenter::StartWhenIdle() {
+// After an upgrade, or while the app pauses the search, nobody does until somebody wants to see hubs.
+void ConnectionCenter::LookForHubs() {
     if (stateHandler.CurrentState() == State::Idling)
         stateHandler.Start(false);
+    else if (stateHandler.CurrentState() == State::Scanning)
+        connectionHandler.StartScanning();
 }
 
 void ConnectionCenter::Disconnect(const DevicePtr& device) {

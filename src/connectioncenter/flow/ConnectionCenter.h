@@ -30,7 +30,7 @@ public:
 private:
     void Follow(ConnectionCenterPresenter& presenter);
     void Disconnect(const DevicePtr& device);
-    void StartWhenIdle();
+    void LookForHubs();
 
     Voxa::IVoxaDeviceManager& manager;
     ConnectionCenterConfiguration configuration;

@@ -1,7 +1,6 @@
 #include "AccessHandler.h"
 
 #include "engine/services/Android.h"
-#include "engine/services/System.h"
 #include "foundation/logging/Log.h"
 
 namespace Connection {
@@ -14,15 +13,11 @@ static Logger::ILog& log = Logger::LogManager::GetLogger("Connection.AccessHandl
 
 namespace {
 
-bool RunsOn(SystemKind kind) {
-    return Engine::System::Current().Kind() == kind;
-}
-
-// Up to then, whoever looks for Bluetooth devices may learn where the user is.
-bool NeedsLocation() {
+// Up to that version, whoever looks for Bluetooth devices may learn where the user is.
+bool RevealsLocation(SystemKind system) {
     constexpr int lastVersion = 30;
-    return RunsOn(SystemKind::Android) &&
-           Engine::IAndroidRuntime::Current()->FindClass("android/os/Build$VERSION")->Field<int>("SDK_INT") <=
+    return system == SystemKind::Android &&
+           Engine::IAndroidRuntime::Current()->FindClass("android.os.Build$VERSION")->Field<int>("SDK_INT") <=
                lastVersion;
 }
 
@@ -36,14 +31,14 @@ bool IsSet(const std::map<Type, bool>& values, Type type) {
 
 AccessHandler::AccessHandler(Ble::INativeReporter& newReporter, Ble::INativeRequester& newRequester,
                              ApplicationEventObserver& applicationEventObserver, Voxa::IVoxaDeviceManager& newManager)
-    : reporter(newReporter), requester(newRequester), manager(newManager) {
+    : reporter(newReporter), requester(newRequester), manager(newManager), needsLocation(RevealsLocation(system)) {
     reporter.OnFeatureChanged.Add(this, &AccessHandler::StoreFeature);
     reporter.OnPermissionChanged.Add(this, [this](PermissionType type, bool isGranted) {
         access.Permissions[type] = isGranted;
         AccessUpdated(access);
     });
     applicationEventObserver.ApplicationResumed.Add(this, &AccessHandler::Refresh);
-    if (RunsOn(SystemKind::IOS))
+    if (system == SystemKind::IOS)
         manager.OnScanStateUpdated.Add(this, [this](auto) {
             if (IsSet(access.Features, FeatureType::Bluetooth) !=
                 (manager.BluetoothState() == Voxa::BluetoothState::On))
@@ -63,23 +58,23 @@ void AccessHandler::Refresh() {
 
 void AccessHandler::StoreFeature(FeatureType type, bool isOn) {
     // There the system does not tell, but the adapter does.
-    if (type == FeatureType::Bluetooth && RunsOn(SystemKind::IOS))
+    if (type == FeatureType::Bluetooth && system == SystemKind::IOS)
         isOn = manager.BluetoothState() == Voxa::BluetoothState::On;
     access.Features[type] = isOn;
     AccessUpdated(access);
 }
 
 bool AccessHandler::HasAccessToAll() const {
-    if (RunsOn(SystemKind::Android) && !IsSet(access.Permissions, PermissionType::Bluetooth))
+    if (system == SystemKind::Android && !IsSet(access.Permissions, PermissionType::Bluetooth))
         return false;
-    if (NeedsLocation() &&
+    if (needsLocation &&
         !(IsSet(access.Permissions, PermissionType::Location) && IsSet(access.Features, FeatureType::Location)))
         return false;
     return IsSet(access.Features, FeatureType::Bluetooth);
 }
 
 void AccessHandler::RequestAccess() {
-    if (!RunsOn(SystemKind::Android) || NeedsLocation()) {
+    if (system != SystemKind::Android || needsLocation) {
         requester.RequestFeature(FeatureType::Bluetooth);
     } else {
         bluetoothPermission = reporter.OnPermissionChanged.Connect(this, [this](PermissionType type, bool isGranted) {
@@ -91,7 +86,7 @@ void AccessHandler::RequestAccess() {
         });
         requester.RequestPermission(PermissionType::Bluetooth);
     }
-    if (!NeedsLocation())
+    if (!needsLocation)
         return;
     requester.RequestPermission(PermissionType::Location);
     if (!IsSet(access.Features, FeatureType::Location))

@@ -3,6 +3,7 @@
 #include "ApplicationEventObserver.h"
 #include "connectioncenter/flow/IAccessHandler.h"
 #include "devicesdk/IVoxaDeviceManager.h"
+#include "engine/services/System.h"
 
 namespace Connection {
 
@@ -24,6 +25,8 @@ private:
     Ble::INativeReporter& reporter;
     Ble::INativeRequester& requester;
     Voxa::IVoxaDeviceManager& manager;
+    const Engine::SystemKind system = Engine::System::Current().Kind();
+    const bool needsLocation;
     AccessState access;
     Engine::Connection bluetoothPermission; // while the user is asked for it
 };

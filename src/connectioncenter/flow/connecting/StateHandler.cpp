@@ -20,10 +20,6 @@ bool AsksWhileScanning() {
     return Engine::System::Current().Kind() == Engine::SystemKind::IOS;
 }
 
-const char* ToWord(bool value) {
-    return value ? "True" : "False";
-}
-
 } // namespace
 
 void Presenters::Close() const {
@@ -83,6 +79,14 @@ bool StateHandler::Start(bool shouldOpenViewOnNextScanning) {
     return true;
 }
 
+// A hub that is picked during an upgrade has its turn after it.
+void StateHandler::Connect(DevicePtr device) {
+    if (firmwareUpgradeInProgress)
+        connectAfterUpgrade = std::move(device);
+    else
+        Fire(Command::Connect, std::move(device));
+}
+
 void StateHandler::Fire(Command command, DevicePtr device) {
     waiting.push_back({command, std::move(device)});
     if (std::exchange(isCarrying, true))
@@ -111,10 +115,13 @@ void StateHandler::Carry(const Order& order) {
 
 void StateHandler::Leave() {
     subscriptions.clear();
-    if (state == State::Scanning)
+    if (state == State::Scanning) {
         connectionHandler.StopScanning();
-    else if (state == State::FirmwareUpgrading)
+    } else if (state == State::FirmwareUpgrading) {
         presenters.PreFirmwareUpgradeCheck->Deactivate();
+        if (auto next = std::exchange(connectAfterUpgrade, {}))
+            Fire(Command::Connect, next);
+    }
 }
 
 void StateHandler::Enter(State from, const DevicePtr& device) {
@@ -192,7 +199,7 @@ void StateHandler::EnterConnecting(const DevicePtr& device) {
 }
 
 void StateHandler::OnConnectCompleted(bool didConnect, const DevicePtr& device) {
-    log.Info("OnConnectCompleted didConnect: ", ToWord(didConnect));
+    log.Info("OnConnectCompleted didConnect: ", didConnect ? "True" : "False");
     auto& autoConnect = *presenters.AutoConnect;
     if (!didConnect) {
         if (autoConnect.IsAutoConnectRunning())

@@ -44,7 +44,7 @@ public:
     State CurrentState() const { return state; }
     // False when the flow cannot look for hubs now.
     bool Start(bool shouldOpenViewOnNextScanning);
-    void Connect(DevicePtr device) { Fire(Command::Connect, std::move(device)); }
+    void Connect(DevicePtr device);
 
     Engine::Event<State> OnTransitioned;
 
@@ -91,6 +91,7 @@ private:
     bool isCarrying = false;
     bool openViewOnNextScanning = false;
     bool firmwareUpgradeInProgress = false;
+    DevicePtr connectAfterUpgrade;
     std::vector<Engine::Connection> subscriptions; // of the present state
 };
 

@@ -1,0 +1,138 @@
+#include "Fixture.h"
+#include "connectioncenter/flow/upgrades/PreFirmwareUpdateCheck.h"
+#include "devicesdk/device/VoxaDevice.h"
+#include "tests/devicesdk/FakeVoxaDevice.h"
+
+using namespace testing;
+using Connection::FirmwareUpdateReadiness;
+using Voxa::DeviceType;
+using Voxa::IOType;
+using Voxa::VoxaRevision;
+
+namespace {
+
+class Upgrades : public ConnectionStage {
+protected:
+    const VoxaRevision newRevision{9, 0, 0, 0};
+
+    void OpenWithFirmwareFor(const DeviceType& type) {
+        Surround({type, DeviceType::Hub64});
+        auto configuration = WithPanels();
+        configuration.ShouldAutoUpgradeFw = true;
+        configuration.FirmwareLibrary = {{type, newRevision, HubSim::MakeTestImage(newRevision)},
+                                         {type, {1, 0, 0, 0}, {}}};
+        Open(configuration);
+        center->OpenDeviceOverview();
+        Frames(50);
+        Told();
+    }
+    const VoxaRevision& Revision(const std::string& id) { return Device(id)->DeviceInfo().FirmwareRevision; }
+    bool HasTold(const std::string& text) { return std::ranges::count(told, text) > 0; }
+};
+
+TEST_F(Upgrades, AHubWithOldFirmwareGetsTheNewOneBeforeAnythingElse) {
+    OpenWithFirmwareFor(DeviceType::Hub128);
+    Tap("hub 1");
+    ASSERT_TRUE(Wait(20, [&] { return HasTold("  50 %"); }));
+    EXPECT_FALSE(center->Start(false));
+    Tap("hub 2"); // its turn comes
+    ASSERT_TRUE(Wait(60, [&] { return HasTold("ViewClosedEvent FirmwareUpgradePresenter"); }));
+    std::erase_if(told, [](auto& text) { return text.ends_with("%") && text != "  100 %"; });
+    EXPECT_THAT(told, ElementsAre("ScanningStoppedEvent", "ConnectingEvent Hub128", "ConnectedEvent Hub128",
+                                  "FirmwareUpgradeStartedEvent Hub128", "ViewOpenedEvent FirmwareUpgradePresenter",
+                                  "DeviceFoundEvent Hub128", "ConnectingEvent Hub128", // in its bootloader
+                                  "  100 %", "DeviceFoundEvent Hub128", "ConnectingEvent Hub128",
+                                  "FirmwareUpgradeCompletedEvent", "ScanningStartedEvent", "ScanningStoppedEvent",
+                                  "ViewClosedEvent FirmwareUpgradePresenter"));
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
+    EXPECT_EQ(Revision("hub 1"), newRevision);
+    EXPECT_FALSE(center->GetShouldUpgradeFirmware(*Device("hub 1")));
+    EXPECT_TRUE(Wait(20, [&] { return IsReady("hub 2"); }));
+}
+
+TEST_F(Upgrades, AHubThatIsStuckInItsBootloaderComesBackConnected) {
+    OpenWithFirmwareFor(DeviceType::Hub128);
+    manager->ConnectToDevice(*Device("hub 1"));
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
+    dynamic_cast<Voxa::VoxaDevice&>(*Device("hub 1")).RequestToGoIntoFlashLoaderMode();
+    ASSERT_TRUE(Wait(20, [&] { return Device("hub 1") && Device("hub 1")->IsBootLoader(); }));
+    center->Close();
+    Told();
+
+    Tap("hub 1");
+    ASSERT_TRUE(Wait(60, [&] { return HasTold("FirmwareUpgradeCompletedEvent"); }));
+    ASSERT_TRUE(Wait(20, [&] { return Device("hub 1") && !Device("hub 1")->IsBootLoader() && IsReady("hub 1"); }));
+    EXPECT_EQ(Revision("hub 1"), newRevision);
+    EXPECT_EQ(center->ConnectionHandler().GetDeviceAddressLookup().GetVoxaDeviceForAddress(0), Device("hub 1"));
+}
+
+TEST_F(Upgrades, WaitUntilNothingIsInTheWay) {
+    OpenWithFirmwareFor(DeviceType::Hub65);
+    Tap("hub 1");
+    ASSERT_TRUE(Wait(20, [&] { return HasTold("ViewOpenedEvent PreFirmwareUpgradeCheckPresenter"); }));
+    Frames(100);
+    EXPECT_FALSE(HasTold("FirmwareUpgradeStartedEvent Hub65"));
+    hubs["hub 1"]->Detach(0);
+    ASSERT_TRUE(Wait(1, [&] { return HasTold("ViewClosedEvent PreFirmwareUpgradeCheckPresenter"); }));
+    EXPECT_TRUE(HasTold("FirmwareUpgradeStartedEvent Hub65"));
+    ASSERT_TRUE(Wait(60, [&] { return HasTold("FirmwareUpgradeCompletedEvent"); }));
+}
+
+TEST_F(Upgrades, AHubThatGoesInsteadGetsNone) {
+    OpenWithFirmwareFor(DeviceType::Hub65);
+    Tap("hub 1");
+    ASSERT_TRUE(Wait(20, [&] { return HasTold("ViewOpenedEvent PreFirmwareUpgradeCheckPresenter"); }));
+    hubs["hub 1"]->SwitchOff();
+    ASSERT_TRUE(Wait(3, [&] { return HasTold("ViewClosedEvent PreFirmwareUpgradeCheckPresenter"); }));
+    EXPECT_FALSE(HasTold("FirmwareUpgradeStartedEvent Hub65"));
+    Tap("hub 2");
+    EXPECT_TRUE(Wait(20, [&] { return IsReady("hub 2"); }));
+}
+
+TEST_F(Upgrades, AreOfferedForOlderFirmwareOnly) {
+    Surround({});
+    std::vector<Connection::DeviceFirmware> library{{DeviceType::Hub128, {1, 1, 0, 6}, {}}};
+    Connection::DeviceFirmwareManager firmwareManager(*manager, library);
+    struct Case {
+        DeviceType type;
+        VoxaRevision revision;
+        bool isBootLoader, isOffered;
+    };
+    for (auto& [type, revision, isBootLoader, isOffered] : {
+             Case{DeviceType::Hub128, {1, 1, 0, 5}, false, true},
+             Case{DeviceType::Hub128, {1, 1, 0, 6}, false, false},
+             Case{DeviceType::Hub128, {1, 2, 0, 0}, false, false},
+             Case{DeviceType::Hub128, {}, false, false},
+             Case{DeviceType::Hub64, {1, 0, 0, 0}, false, false},
+             Case{DeviceType::Hub64, {}, true, true},
+         }) {
+        SCOPED_TRACE(Message() << ToText(type) << " " << ToText(revision));
+        auto hub = Engine::Make<FakeVoxaDevice>(type, revision);
+        hub->bootLoader = isBootLoader;
+        EXPECT_EQ(firmwareManager.CanUpgradeFirmware(*hub), isOffered);
+    }
+}
+
+TEST(Readiness, AsksForAnEmptyPortAOfOneKindOfHub) {
+    struct Case {
+        DeviceType type;
+        int port;
+        IOType io;
+        FirmwareUpdateReadiness expected;
+    };
+    for (auto& [type, port, io, expected] : {
+             Case{DeviceType::Hub65, 0, IOType::VQIOTypeMotorWithTacho,
+                  FirmwareUpdateReadiness::Hub65_UART_device_in_port_A},
+             Case{DeviceType::Hub65, 1, IOType::VQIOTypeMotorWithTacho, FirmwareUpdateReadiness::OK},
+             Case{DeviceType::Hub65, 0, IOType::VQIOTypeRGBLight, FirmwareUpdateReadiness::OK},
+             Case{DeviceType::Hub128, 0, IOType::VQIOTypeMotorWithTacho, FirmwareUpdateReadiness::OK},
+         }) {
+        SCOPED_TRACE(Message() << ToText(type) << ", port " << port);
+        auto hub = Engine::Make<FakeVoxaDevice>(type);
+        hub->AddService(port, io);
+        EXPECT_EQ(Connection::PreFirmwareUpdateCheck(hub.get()), expected);
+    }
+    EXPECT_EQ(Connection::PreFirmwareUpdateCheck(nullptr), FirmwareUpdateReadiness::InternalError);
+}
+
+} // namespace
