@@ -133,7 +133,8 @@ std::optional<std::vector<std::string>> LocalURLCompositeBlockFolder::GetFilesIn
 std::vector<std::string> LocalURLCompositeBlockFolder::Relative(const std::vector<Url>& found) const {
     std::vector<std::string> names;
     for (auto& url : found)
-        names.push_back(url.Text().substr(blockFolderURL.Text().size()));
+        if (auto name = url.Text().substr(blockFolderURL.Text().size()); Engine::IsSafeName(name))
+            names.push_back(std::move(name));
     return names;
 }
 

@@ -17,7 +17,7 @@ std::optional<std::vector<std::string>> List(const fs::path& folder, std::string
         return std::nullopt;
     std::vector<std::string> found;
     for (std::string_view name : *names)
-        if (name.ends_with('/') == directories)
+        if (name.ends_with('/') == directories && Engine::IsSafeName(name))
             found.push_back((fs::path(path) / name.substr(0, name.size() - directories)).string());
     return found;
 }

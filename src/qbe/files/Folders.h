@@ -26,7 +26,8 @@ public:
     virtual std::optional<std::string> LoadBinaryData(std::string_view name, Required required) const = 0;
 };
 
-// Lists names relative to the folder, sorted; none where there is no such sub-folder.
+// Lists names relative to the folder, sorted, without those that it would refuse; none where there is no such
+// sub-folder.
 class IInspectableFolder {
 public:
     virtual ~IInspectableFolder() = default;

@@ -22,7 +22,8 @@ void CopyMissingFile(const IReadableFolder& source, Target& target, std::string_
     target.SaveBinaryData(targetName, *content);
 }
 
-// All files in a folder and below it.
+// All files in a folder and below it, but for the record that makes it the folder of a block: that is written by
+// itself.
 template <class Target>
 void CopyMissingFiles(const IInspectableReadableFolder& source, Target& target, std::string_view path = {}) {
     // Those behind a URL are listed as they stand there.
@@ -31,7 +32,8 @@ void CopyMissingFiles(const IInspectableReadableFolder& source, Target& target, 
     if (!files.empty())
         target.EnsureFolderExists(isUrl ? Unescaped(path) : path);
     for (auto& name : files)
-        CopyMissingFile(source, target, name, isUrl ? Unescaped(name) : name);
+        if (name != "compositeBlock.json")
+            CopyMissingFile(source, target, name, isUrl ? Unescaped(name) : name);
     for (auto& folder : source.GetSubdirectories(path).value_or(std::vector<std::string>()))
         CopyMissingFiles(source, target, folder);
 }

@@ -74,17 +74,25 @@ std::string FolderOf(const PCompositeBlockDefinition& definition) {
     return "CompositeBlocks/" + definition.typeName;
 }
 
-// A block that came from elsewhere brings what lies beside its record.
-void Adopt(PCompositeBlockDefinition& definition, const ProjectFolderPtr& project) {
-    auto current = std::dynamic_pointer_cast<ProjectFolderCompositeBlockFolder>(definition.folder);
-    if (current && current->ProjectFolder() == project)
-        return;
-    auto folder = std::make_shared<ProjectFolderCompositeBlockFolder>(project, definition.typeName);
-    if (definition.folder)
-        CopyMissingFiles(*definition.folder, *folder);
-    if (definition.compositeBlockAudioBank)
-        definition.compositeBlockAudioBank->MoveTo(folder);
-    definition.folder = std::move(folder);
+using Newcomers =
+    std::vector<std::pair<PCompositeBlockDefinition*, std::shared_ptr<ProjectFolderCompositeBlockFolder>>>;
+
+// Blocks that came from elsewhere bring what lies beside their records.
+Newcomers CopyNewcomers(const PProject& project) {
+    Newcomers newcomers;
+    for (auto& definition : project.compositeBlockDefinitions) {
+        auto current = std::dynamic_pointer_cast<ProjectFolderCompositeBlockFolder>(definition->folder);
+        if (current && current->ProjectFolder() == project.ProjectLocation)
+            continue;
+        auto folder =
+            std::make_shared<ProjectFolderCompositeBlockFolder>(project.ProjectLocation, definition->typeName);
+        if (definition->folder)
+            CopyMissingFiles(*definition->folder, *folder);
+        if (definition->compositeBlockAudioBank)
+            definition->compositeBlockAudioBank->CopyNewAudioFiles(*folder);
+        newcomers.emplace_back(definition.get(), std::move(folder));
+    }
+    return newcomers;
 }
 
 } // namespace
@@ -176,9 +184,14 @@ void PersistenceManager::SaveProjectToDisk(PProject& project, bool evenIfReadOnl
     }
     for (auto& [path, text] : blocks)
         folder.SaveText(path, text);
-    for (auto& definition : project.compositeBlockDefinitions)
-        Adopt(*definition, project.ProjectLocation);
+    auto newcomers = CopyNewcomers(project);
     folder.SaveText(programFile, program);
+    // Until all is saved, they belong where they came from: this save may fail, and its folder go.
+    for (auto& [definition, blockFolder] : newcomers) {
+        if (definition->compositeBlockAudioBank)
+            definition->compositeBlockAudioBank->MoveTo(blockFolder);
+        definition->folder = std::move(blockFolder);
+    }
 }
 
 PProject PersistenceManager::CopyProject(const PProject& project, ProjectFolderPtr newFolder) {
@@ -190,8 +203,9 @@ PProject PersistenceManager::CopyProject(const PProject& project, ProjectFolderP
 
 void PersistenceManager::CopyProjectResources(const PProject& oldProject, PProject& newProject,
                                               CustomAudioBank* projectAudioBank) {
-    SaveProjectToDisk(newProject);
     auto &source = *oldProject.ProjectLocation, &target = *newProject.ProjectLocation;
+    if (!IsSavedHere(target, false))
+        return;
     std::vector<std::string> files{"palette.json", "comments.json"};
     // It comes from a file that may have been shared: what is no name of a picture here is passed over.
     auto thumbnail = oldProject.metaData ? oldProject.metaData->thumbnail : std::nullopt;
@@ -200,6 +214,9 @@ void PersistenceManager::CopyProjectResources(const PProject& oldProject, PProje
     for (auto& name : files)
         CopyMissingFile(source, target, name, name);
     CopyMissingFiles(source, target, CustomAudioBank::AudioSubfolder);
+    if (projectAudioBank)
+        projectAudioBank->CopyNewAudioFiles(target);
+    SaveProjectToDisk(newProject);
     if (projectAudioBank)
         projectAudioBank->MoveTo(newProject.ProjectLocation);
 }

@@ -100,6 +100,8 @@ TEST_F(Library, KeepsChangesOfAPackagedBlockAmongTheUsersOwn) {
     EXPECT_EQ(told, std::vector<std::string>{"GenericError The block could not be saved in the block library."});
     std::filesystem::remove(data / "BlockLibrary");
 
+    // An earlier save got no further.
+    std::filesystem::create_directories(data / "BlockLibrary/a/b");
     EXPECT_TRUE(Entry("/a/b").SaveToDirectory(record));
     EXPECT_TRUE(told.at(1).starts_with("Info The block has been copied"));
     EXPECT_EQ(FileNames("BlockLibrary"),

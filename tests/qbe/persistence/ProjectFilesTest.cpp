@@ -113,6 +113,8 @@ TEST_F(ProjectFiles, ACopyHasAllThatTheProjectHad) {
     SaveProjectToDisk(project);
     for (auto name : {"palette.json", "comments.json", "thumbnail.png", "other.txt", "CompositeBlocks/Own/icon.png"})
         folder->SaveText(name, name);
+    // No folder opens what has such a name.
+    Engine::ReplaceFile(data / "project/CompositeBlocks/Own/wait...", "");
     auto recorded = std::make_shared<Engine::Clip>(Engine::Clip{"", 4, 1, {1, 2}});
     ProjectAudioBank stored(folder);
     stored.StoreAudioClip(-2, recorded, 0, 1, {});

@@ -4,6 +4,7 @@
 #include "qbe/persistence/canvas/ProjectDeserializer.h"
 #include "qbe/persistence/canvas/ProjectSerializer.h"
 #include "qbe/persistence/canvas/ValueFlavours.h"
+#include "qbe/persistence/sounds/CustomAudioBank.h"
 #include "qbe/snap/SnapSystemFacade.h"
 
 #include <fstream>
@@ -137,6 +138,40 @@ TEST_F(RandomProjects, OpenWhereverASaveWasKilled) {
             EXPECT_EQ(program, newProgram);
         else
             EXPECT_TRUE(program.starts_with("Start Old(")) << program;
+    }
+    EXPECT_GT(steps, 10);
+}
+
+TEST_F(RandomProjects, LoseNothingWhenACopyFails) {
+    auto project = NewProject("Start One Two", {UserMade("One", {}, "Start"), UserMade("Two", {}, "Start")});
+    SaveProjectToDisk(project);
+    for (auto name : {"comments.json", "CompositeBlocks/One/icon.png", "CompositeBlocks/Two/icon.png"})
+        folder->SaveText(name, name);
+    auto recorded = std::make_shared<Engine::Clip>(Engine::Clip{"", 4, 1, {1, 2}});
+    bool wasCopied = false;
+    int steps = 0;
+    for (; !wasCopied; ++steps) {
+        auto predefined = LoadProject(FolderAt("project", SaveStrategy::SaveInNewFolder), {});
+        ProjectAudioBank sounds(predefined.ProjectLocation);
+        sounds.StoreAudioClip(-1, recorded, 0, 1, {});
+        predefined.compositeBlockDefinitions[0]->compositeBlockAudioBank->StoreAudioClip(-1000, recorded, 0, 1, {});
+
+        auto failed = CopyProject(predefined, std::make_shared<ShortLivedFolder>(data / "failed", steps));
+        wasCopied = ErrorOf([&] { CopyProjectResources(predefined, failed, &sounds); }).empty();
+        std::filesystem::remove_all(data / "failed");
+        if (wasCopied)
+            continue;
+        auto copy = CopyProject(predefined, FolderAt("copy"));
+        CopyProjectResources(predefined, copy, &sounds);
+        ASSERT_EQ(FileNames("copy"),
+                  "CompositeBlocks/One/RecordedAudio/-1000/audioMeta.json "
+                  "CompositeBlocks/One/RecordedAudio/-1000/audioSamples.bytes "
+                  "CompositeBlocks/One/compositeBlock.json CompositeBlocks/One/icon.png "
+                  "CompositeBlocks/Two/compositeBlock.json CompositeBlocks/Two/icon.png "
+                  "RecordedAudio/-1/audioMeta.json RecordedAudio/-1/audioSamples.bytes comments.json "
+                  "metadata.json program.json")
+            << "after " << steps << " steps";
+        std::filesystem::remove_all(data / "copy");
     }
     EXPECT_GT(steps, 10);
 }

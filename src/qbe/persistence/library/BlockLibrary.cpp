@@ -84,7 +84,7 @@ bool LibraryBlockDefinition::SaveToDirectory(PCompositeBlockDefinition& definiti
     try {
         auto text = Common::SerializeToJson(definition);
         auto folder = std::make_shared<ProjectFolder>(target, SaveStrategy::NormalSave);
-        if (isNew && definition.folder)
+        if (definition.folder && !folder->FileExists(blockFile))
             CopyMissingFiles(*definition.folder, *folder);
         auto& sounds = definition.compositeBlockAudioBank;
         if (sounds)

@@ -89,21 +89,16 @@ void CustomAudioBank::SaveAudioFiles() {
     if (!folder || folder->SaveStrategy() != SaveStrategy::NormalSave)
         return;
     folder->EnsureFolderExists(AudioSubfolder);
-    SaveNewAudioFiles(*folder);
+    CopyNewAudioFiles(*folder);
+    MoveTo(baseFolder);
 }
 
 void CustomAudioBank::MoveTo(Folder folder) {
-    if (auto writeable = dynamic_cast<IWriteableFolder*>(folder.get()))
-        SaveNewAudioFiles(*writeable);
+    auto writeable = dynamic_cast<IWriteableFolder*>(folder.get());
+    if (writeable && writeable->SaveStrategy() == SaveStrategy::NormalSave)
+        for (auto& [index, entry] : audioClips)
+            entry.isStored = true;
     baseFolder = std::move(folder);
-}
-
-void CustomAudioBank::SaveNewAudioFiles(IWriteableFolder& folder) {
-    if (folder.SaveStrategy() != SaveStrategy::NormalSave)
-        return;
-    CopyNewAudioFiles(folder);
-    for (auto& [index, entry] : audioClips)
-        entry.isStored = true;
 }
 
 void CustomAudioBank::CopyNewAudioFiles(IWriteableFolder& folder) const {

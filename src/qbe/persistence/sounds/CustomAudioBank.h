@@ -40,7 +40,7 @@ public:
     void SaveAudioFiles();
     // What was recorded since the last save.
     void CopyNewAudioFiles(IWriteableFolder& folder) const;
-    // To a copy of the folder, with what was recorded since.
+    // To a copy of the folder that has those, too.
     void MoveTo(Folder folder);
     void UnloadAudioFiles();
 
@@ -53,8 +53,6 @@ private:
         Recording recording; // once it was read
         bool isStored = true;
     };
-
-    void SaveNewAudioFiles(IWriteableFolder& folder);
 
     const Indices indices;
     Folder baseFolder;
