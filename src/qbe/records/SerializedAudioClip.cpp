@@ -107,10 +107,11 @@ void SaveRecordedSound(IWriteableFolder& folder, const SerializedAudioClip* reco
     auto meta = Common::SerializeToJson(*recording);
     if (!subFolder.empty())
         folder.EnsureFolderExists(subFolder);
-    folder.SaveText(NameIn(subFolder, "audioMeta.json"), meta);
+    // What needs most room comes first: on a full disk, an older recording stays whole.
     auto& samples = recording->Samples;
     folder.SaveBinaryData(NameIn(subFolder, "audioSamples.bytes"),
                           {reinterpret_cast<const char*>(samples.data()), samples.size() * sizeof(float)});
+    folder.SaveText(NameIn(subFolder, "audioMeta.json"), meta);
 }
 
 } // namespace Programming

@@ -55,6 +55,29 @@ TEST_F(RecordedSoundBanks, KeepRecordingsByNumber) {
     EXPECT_FALSE(again.GetAudioClip(-3));
 }
 
+// Has room for a few words, but not for a sound.
+struct FullFolder final : ProjectFolder {
+    using ProjectFolder::ProjectFolder;
+    void SaveBinaryData(std::string_view name, std::string_view data) override {
+        if (name.ends_with(".bytes"))
+            throw std::runtime_error("no space left");
+        ProjectFolder::SaveBinaryData(name, data);
+    }
+};
+
+TEST_F(RecordedSoundBanks, KeepTheOldRecordingWhereANewOneHasNoRoom) {
+    ProjectAudioBank bank(folder);
+    bank.StoreAudioClip(-1, clip, 0, 1, {});
+    bank.SaveAudioFiles();
+
+    ProjectAudioBank full(std::make_shared<FullFolder>(data / "project", SaveStrategy::NormalSave));
+    full.StoreAudioClip(-1, std::make_shared<Engine::Clip>(Engine::Clip{"", 4, 1, {9}}), 0, 0.25f, "robot");
+    EXPECT_THROW(full.SaveAudioFiles(), std::runtime_error);
+    ProjectAudioBank again(folder);
+    EXPECT_EQ(again.GetAudioClip(-1)->samples, clip->samples);
+    EXPECT_FALSE(again.GetAudioInfo(-1)->FilterName);
+}
+
 TEST_F(RecordedSoundBanks, DoWithoutWhatIsDamaged) {
     ProjectAudioBank bank(folder);
     bank.StoreAudioClip(-1, clip, 0, 1, {});
