@@ -8,6 +8,7 @@
 #include "platform/device/Locales.h"
 #include "platform/device/Motion.h"
 #include "platform/device/Network.h"
+#include "platform/device/SoundOutput.h"
 #include "platform/draw/PictureCodec.h"
 #include "platform/draw/Renderer.h"
 #include "platform/text/TextShaper.h"
@@ -115,6 +116,7 @@ struct Device::Parts {
     Offered<TextShaper, ITextShaper::SetCurrent> shaper{fonts};
     Window window{Format()};
     Offered<Renderer, IRenderer::SetCurrent> renderer{Format(), fonts};
+    SoundOutput sound;
 
     Parts(int& argc, char** argv) : application(argc, argv) { Culture::Current() = locales.OfDevice(); }
 };

@@ -256,6 +256,8 @@ VoicePtr Mixer::Play(ClipPtr clip, const VoiceSettings& settings) {
     voice->clip = std::move(clip);
     Change(*voice, settings);
     if (!voice->ended) {
+        if (auto open = std::exchange(OpenDevice, {}))
+            open();
         std::lock_guard lock(mutex);
         voices.push_back(voice);
     }

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <atomic>
+#include <functional>
 #include <map>
 #include <mutex>
 #include <span>
@@ -86,6 +87,8 @@ public:
     // Once a frame: lets go of clips that are over and, unless a device renders, of the time that has passed.
     void FollowClock(const Clock& clock);
     void SetDevicePresent(bool present) { devicePresent = present; }
+    // Called before the first sound: a device that nobody hears needs no power.
+    std::function<void()> OpenDevice;
 
 private:
     struct Parameter {

@@ -1,0 +1,22 @@
+#include "platform/device/SoundOutput.h"
+#include "engine/sound/Mixer.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+using namespace Engine;
+
+namespace {
+
+// With a device or without one, also when the app ends while it opens.
+TEST(SoundOutput, EndsAtOnce) {
+    auto clip = std::make_shared<Clip>(Clip{"Hum", 8000, 1, std::vector<float>(800, 0.1f)});
+    for (int milliseconds : {0, 5, 50, 500}) {
+        Platform::SoundOutput output;
+        Mixer::Current().Play(clip, {});
+        std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+    }
+}
+
+} // namespace
