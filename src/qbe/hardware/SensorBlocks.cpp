@@ -117,11 +117,14 @@ Value ReadAnything(const Operands& read) {
     return -1;
 }
 
+constexpr SensorRow remoteButton{
+    "ButtonSensor", OnPortOrIn<Unknown>, {{VQIOTypeRemoteControlButtonSensor, Voxa::VQButtonSensorMode::KEYA}}};
+
 Value ReadButton(const Operands& read) {
     constexpr int power = 2;
     auto [address, portIndex] = DeviceAddressAndPort::From(read.Int(0));
     if (portIndex != -1)
-        return AsNumberValue(ReadingOf(OnPort(read), Voxa::VQButtonSensorMode::KEYA));
+        return Measure(remoteButton, read).value_or(0);
     auto device = VoxaDeviceServiceLocator::GetDevice(address);
     return device && device->ButtonPressed() ? power : 0;
 }

@@ -1,4 +1,5 @@
 #include "HubRun.h"
+#include "devicesdk/ModeNumbers.h"
 #include "engine/services/MotionSensors.h"
 #include "qbe/hardware/HardwareBlocks.h"
 #include "qbe/hardware/sensors/GlintSensorController.h"
@@ -140,6 +141,8 @@ TEST(SensorBlocks, SayWhatSensorsMeasure) {
 
 TEST(SensorBlocks, SayLittleWhereNothingMeasures) {
     SensorRun run{DeviceType::Hub64};
+    run.Hubs[0]->At(3).SetReading(Voxa::MotorWithTachoMode::Speed, {50});
+    run.Frames(10);
     for (auto [reporter, value] : {std::pair("TiltSensorX", "0"),
                                    {"ColorSensorColorID", "0"},
                                    {"TiltSensorXAddressablePort(-1)", "none"},
@@ -148,6 +151,7 @@ TEST(SensorBlocks, SayLittleWhereNothingMeasures) {
                                    {"ColorSensor(3)", "0"}, // a motor
                                    {"GenericDistanceSensor(-1)", "0"},
                                    {"Accelerometer(3, 0)", "0"},
+                                   {"ButtonSensor(3)", "0"},
                                    {"ButtonSensor(-101)", "0"},
                                    {"DrivebaseTiltGetImpactBool", "false"}})
         EXPECT_EQ(run.Read(reporter), value) << reporter;

@@ -100,10 +100,13 @@ void SensorController::UpdateActiveSensors(ActiveSensors newSensors) {
         auto& service = *sensor.Service;
         auto before = oldSensors.find(service.IoType()), now = activeSensors.find(service.IoType());
         bool wasActive = before != oldSensors.end(), isActive = now != activeSensors.end();
-        if (isActive && (!wasActive || before->second != now->second))
+        if (isActive && (!wasActive || before->second != now->second)) {
+            log.Debug("Adding active sensor for ", service.IoType());
             RegisterForValueUpdates(service);
-        else if (wasActive && !isActive && !IsAlwaysActive(service))
+        } else if (wasActive && !isActive && !IsAlwaysActive(service)) {
+            log.Debug("Removing active sensor for ", service.IoType());
             Unregister(service);
+        }
     }
 }
 
