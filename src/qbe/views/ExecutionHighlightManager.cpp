@@ -18,13 +18,16 @@ void ExecutionHighlightManager::SetHighlighting(Block& block, const std::optiona
 }
 
 void ExecutionHighlightManager::UpdateExecutionVisuals() {
-    for (auto& mark : std::exchange(dirtyBlocks, {}))
+    for (auto& mark : std::exchange(dirtyBlocks, {})) {
         if (!mark.Block)
             continue;
-        else if (mark.Source)
-            mark.Block->ShowAsExecuting(mark.Source->StripID, mark.Source->InstructionBlock.Get());
+        // What ran when the block was marked may have ended since.
+        auto instruction = mark.Source ? mark.Source->InstructionBlock.Get() : nullptr;
+        if (auto source = instruction ? instruction->HighlightedBy() : std::nullopt)
+            mark.Block->ShowAsExecuting(source->StripID, source->InstructionBlock.Get());
         else
             mark.Block->ShowAsExecuting({}, nullptr);
+    }
 }
 
 } // namespace Programming

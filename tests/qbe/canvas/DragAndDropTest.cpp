@@ -151,6 +151,30 @@ TEST_F(DragAndDropTest, AZoneEndsWhatRunsOnItsBlocks) {
     EXPECT_EQ(Find("End").View->RootObject()->Parent(), &zone.GetObject());
 }
 
+TEST_F(DragAndDropTest, AReporterLightsUpWithTheBlockThatItIsDroppedOn) {
+    auto place = [](const SnapPoint& point) { return point.AttachPoint->Rect().WorldPosition().Flat(); };
+    for (bool endsMeanwhile : {false, true}) {
+        Load("WaitForTime(1); =TimerRead");
+        auto &wait = Find("WaitForTime"), &timer = Find("TimerRead");
+        wait.ShowAsExecuting({ExecutionStripID::Kind::Strip, 7}, &wait);
+        auto hand = HandleOf("TimerRead");
+        auto over = hand + place(*wait.Parameters()[0]->Socket) - place(*timer.AnchorSnapPoint);
+        Down(hand);
+        Move(over + Vector2{0.1f, -0.2f});
+        if (endsMeanwhile)
+            wait.ShowAsExecuting({}, nullptr);
+        Up(over + Vector2{0.1f, -0.2f});
+        EXPECT_EQ(Program(), "WaitForTime(1:TimerRead)");
+        EXPECT_EQ(wait.HighlightedBy().has_value(), !endsMeanwhile);
+        EXPECT_EQ(timer.HighlightedBy(), wait.HighlightedBy());
+        Frames(15);
+        Drag(HandleOf("TimerRead"), hand + Vector2{4, 0});
+        EXPECT_EQ(Program(), "WaitForTime(1); =TimerRead");
+        EXPECT_EQ(wait.HighlightedBy().has_value(), !endsMeanwhile);
+        EXPECT_FALSE(timer.HighlightedBy());
+    }
+}
+
 // A listener, a zone or whoever stores the program: the drag runs to its end, and the canvas goes on.
 TEST_F(DragAndDropTest, EndsWhateverFails) {
     auto fail = [](auto&&...) { throw std::runtime_error("broken"); };

@@ -72,6 +72,7 @@ TEST_F(SnapBlockViewTest, GhostsShowAllPiecesWhereTheyAre) {
 TEST_F(SnapBlockViewTest, HighlightsWaitForAGoodMoment) {
     auto& manager = ExecutionHighlightManager::Instance();
     auto runs = Make("MotorBrake"), ends = Make("MotorBrake"), gone = Make("MotorBrake"), never = Make("MotorBrake");
+    auto instruction = Make("MotorBrake");
     for (auto& block : {runs, ends, gone, never})
         Show(*block);
     std::string heard;
@@ -79,8 +80,9 @@ TEST_F(SnapBlockViewTest, HighlightsWaitForAGoodMoment) {
         heard += &execution.Block == runs.get() ? "runs" : "ends";
         heard += execution.Executing ? "+ " : "- ";
     });
-    const HighlightingSource source{{ExecutionStripID::Kind::Strip, 7}, runs.get()};
-    ends->ShowAsExecuting(source.StripID, runs.get());
+    const HighlightingSource source{{ExecutionStripID::Kind::Strip, 7}, instruction.get()};
+    for (auto& block : {instruction, ends})
+        block->ShowAsExecuting(source.StripID, instruction.get());
     heard.clear();
 
     manager.SetHighlighting(*runs, std::nullopt);

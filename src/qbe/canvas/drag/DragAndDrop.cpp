@@ -223,6 +223,7 @@ void BlockDragInteractionManager::AfterSnap() {
 
 void BlockDragInteractionManager::BlockDraggingEnded(IDropZone* dropZone, const ConnectedBlocks& blocks) {
     SuspendOutputDisplays(blocks, false);
+    Try([] { ExecutionHighlightManager::Instance().UpdateExecutionVisuals(); });
     if (!dynamic_cast<BlockDragInteraction*>(InteractionLifespan::CurrentInteraction()))
         return;
     auto& content = CanvasContent::Current();
