@@ -185,7 +185,10 @@ TEST_F(Library, NewBlocksBeginWithWhatTheyNeed) {
          {std::pair(BlockType::Instruction, "Start"), {BlockType::Trigger, "StartOnTrue"}, {BlockType::Reporter, ""}})
         EXPECT_EQ(CanvasText::Write(CreateCompositeBlockDefinition(type, BlockCategory::Composite, true)->canvas),
                   inside);
+    sound.compositeBlockAudioBank->StoreAudioClip(-1000, std::make_shared<Engine::Clip>(Engine::Clip{"", 1, 1, {1}}), 0,
+                                                  1, {});
     auto copy = CanvasUtility::CopyCompositeBlockDefinition(sound);
+    EXPECT_TRUE(copy->compositeBlockAudioBank->GetAudioClip(-1000));
     EXPECT_EQ(copy->displayName, "Recorded sound-copy");
     copy->canvas.positionedSequences[0].PositionedObject.instructions.clear();
     EXPECT_EQ(sound.canvas.positionedSequences[0].PositionedObject.instructions.size(), 2);

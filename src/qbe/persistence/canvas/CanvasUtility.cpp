@@ -54,6 +54,9 @@ DefinitionPtr CopyCompositeBlockDefinition(const PCompositeBlockDefinition& toCo
     copy->typeName = Common::NewGuid();
     copy->displayName = toCopy.displayName.value_or("") + "-copy";
     SetFolder(*copy, toCopy.folder);
+    // With what was recorded since the last save.
+    if (toCopy.compositeBlockAudioBank)
+        copy->compositeBlockAudioBank = std::make_shared<CompositeBlockAudioBank>(*toCopy.compositeBlockAudioBank);
     return copy;
 }
 
