@@ -86,6 +86,8 @@ std::string World::NameOwner(const void* field) const {
     for (auto& object : buriedObjects)
         for (auto component : object->FindAllInChildren<Component>(Inactive::Include))
             components.push_back(component);
+    for (auto& component : buriedComponents)
+        components.push_back(component.get());
     for (auto component : components) {
         auto begin = static_cast<const std::byte*>(dynamic_cast<const void*>(component));
         if (field >= begin && field < begin + component->type->size)

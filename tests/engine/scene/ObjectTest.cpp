@@ -189,6 +189,8 @@ TEST_F(ObjectTest, WhatIsMissingIsNamedWithItsPlace) {
     EXPECT_THAT(textOf([&] { object.Get<Early>(); }), AllOf(HasSubstr("Early"), HasSubstr("Scene/panel/row")));
     EXPECT_THAT(textOf([&] { probe.target->SetLayer(1); }),
                 AllOf(HasSubstr("Engine::Object"), HasSubstr("Probe"), HasSubstr("Scene/panel/row")));
+    probe.Destroy();
+    EXPECT_THAT(textOf([&] { probe.target->SetLayer(1); }), AllOf(HasSubstr("Probe"), HasSubstr("Scene/panel/row")));
 }
 
 TEST_F(ObjectTest, ARoutineEndsWithItsObjectsActivity) {
