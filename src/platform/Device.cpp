@@ -129,7 +129,12 @@ Device::Device(int& argc, char** argv) {
     mallopt(M_MMAP_THRESHOLD, 4 << 20);
 #endif
     qInstallMessageHandler(PassOnLater);
-    parts = std::make_unique<Parts>(argc, argv);
+    try {
+        parts = std::make_unique<Parts>(argc, argv);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "Kinetra cannot start: %s\n", error.what());
+        std::_Exit(1);
+    }
 }
 
 Device::~Device() {

@@ -132,14 +132,16 @@ TEST(App, SaysInOneLineWhyItDoesNotStart) {
     QTemporaryDir folder;
     auto onScreen = With(folder), withoutScreen = onScreen;
     withoutScreen.insert("DISPLAY", ":4711");
+    auto withoutOpenGL = withoutScreen;
+    withoutOpenGL.insert("QT_QPA_PLATFORM", "offscreen");
     struct Case {
         const char* reason;
         QStringList flags;
         const QProcessEnvironment& environment;
     };
     for (auto& [reason, flags, environment] :
-         {Case{"needs a screen", {"--debug"}, withoutScreen}, Case{"\"--hub\"", {"--debug", "--hub", "real"}, onScreen},
-          Case{"\"--hubs\"", {"--hubs", "many"}, onScreen},
+         {Case{"needs a screen", {"--debug"}, withoutScreen}, Case{"no OpenGL", {"--debug"}, withoutOpenGL},
+          Case{"\"--hub\"", {"--debug", "--hub", "real"}, onScreen}, Case{"\"--hubs\"", {"--hubs", "many"}, onScreen},
           Case{"\"--save-first-picture\"", {"--save-first-picture"}, onScreen}}) {
         SCOPED_TRACE(reason);
         QProcess app;

@@ -37,7 +37,9 @@ struct Watcher : Component {
                   xdotool mousemove --window $window 100 50 mousedown 1 mousemove --window $window 300 60 mouseup 1
                   xdotool click 4 key --delay 30 Escape type --delay 30 'aB'
                   xdotool keydown x sleep 1 keyup x
-                  xdotool keydown 1 keydown shift keyup 1 keyup shift key Return ) >/dev/null 2>&1 &)"),
+                  xdotool keydown 1 keydown shift keyup 1 keyup shift
+                  xdotool keydown Shift_L keydown Shift_R keyup Shift_L sleep 0.3 key y keyup Shift_R
+                  xdotool key Return ) >/dev/null 2>&1 &)"),
                       0);
         }
         if (heard->find(lastLine) != heard->npos || std::chrono::steady_clock::now() > end)
@@ -82,6 +84,7 @@ TEST_F(ScreenTest, WhatTheUserDoesArrivesAndTheWindowEndsTheApp) {
                      "key 304 down\nkey 98 down\ntext B\nkey 304 up\nkey 98 up\n"
                      "key 120 down\nkey 120 up\n"
                      "key 49 down\ntext 1\nkey 304 down\nkey 49 up\nkey 304 up\n"
+                     "key 304 down\nkey 304 down\nkey 121 down\ntext Y\nkey 121 up\nkey 304 up\n"
                      "key 13 down\nkey 13 up\n");
 }
 

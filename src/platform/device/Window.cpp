@@ -257,7 +257,9 @@ void Window::ReleaseKey() {
     if (!release)
         return;
     // With shift it would be called another by now than when it went down.
-    if (auto key = held.extract(std::exchange(release, {})->place))
+    auto key = held.extract(std::exchange(release, {})->place);
+    // The left and the right one of a pair have one name.
+    if (key && std::ranges::none_of(held, [&](auto& other) { return other.second == key.mapped(); }))
         DeviceInput::Current().KeyChanged(key.mapped(), false);
 }
 
