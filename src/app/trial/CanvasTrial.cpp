@@ -153,6 +153,7 @@ void OpenCanvasTrial(World& world) {
     SetLayerOfAll(tray.Get(), LayerManager::RenderLayer);
     scene.AddChild(tray.Take());
     CanvasContent::Load(SampleProgram());
+    CameraManager::Instance->ZoomToFit();
 }
 
 } // namespace Kinetra

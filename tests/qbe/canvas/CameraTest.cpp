@@ -190,6 +190,23 @@ TEST_F(CameraTest, MovesOnUnderABlockThatIsHeldNearTheEdge) {
     EXPECT_EQ(camera->CurrentPosition(), position);
 }
 
+TEST_F(CameraTest, MakesRoomForAnEditorTogetherWithItsBlock) {
+    auto& editor = NewObject("Editor");
+    editor.Rect().SetWorldPosition({Vector2{1200, 400}});
+    ProgrammingCamera facade(*camera);
+    auto below = Seen({1200, 400});
+    std::string done;
+    facade.MoveCameraToFitTransform(editor, {100, 50}, [&] { done += "first "; });
+    Frames(3);
+    facade.MoveCameraToFitTransform(editor, {0, 0}, [&] { done += "none "; });
+    Frames(1);
+    EXPECT_EQ(done, "none ");
+    Frames(6);
+    EXPECT_EQ(done, "none first ");
+    EXPECT_EQ(At(editor.Rect().WorldPosition().Flat() / 100), At({11, 4.5f}));
+    EXPECT_EQ(Seen({1100, 450}), below);
+}
+
 TEST_F(CameraTest, HearsNoFingerWhileInteractionIsLocked) {
     Common::InteractionLocker::Instance->LockInteraction(this, 0.1f);
     TouchScreen(Phase::Down, {640, 400});

@@ -14,10 +14,11 @@ struct Sounds final : ISnapSoundRepo {
 // Everything left of x = -6.
 struct Zone final : AbstractBlockDropZone {
     int priority = 1, shown = 0;
-    bool accepts = true;
+    bool accepts = true, closes = false;
     std::function<void(const Blocks&)> onDrop = [](auto&) {}, onHover = [](auto&) {};
 
     int DropZonePriority() const override { return priority; }
+    bool CloseWhenNewBlockIsDraggedIntoCanvas() const override { return closes; }
     bool IsOverDropZone(Engine::Vector2 at) override { return at.x < -6; }
     bool WillAccept(const Blocks&) override { return accepts; }
     void HandleDrop(const Blocks& blocks, Engine::Pointer&) override { onDrop(blocks); }
@@ -351,8 +352,11 @@ TEST_F(DragAndDropTest, ABlockFromThePaletteHangsFromTheFingerThatPulledIt) {
     cell.Rect().SetWorldPosition({Vector2{600, 100}});
     cell.Add<PaletteBlock>();
     Load("Start End");
+    Engine::Ref<Zone> stays = NewZone(), closes = NewZone();
+    closes->closes = true;
     TouchScreen(Phase::Down, {600, 100});
     TouchScreen(Phase::Move, {600, 200});
+    EXPECT_TRUE(stays && !closes);
     auto& block = Find("WaitForTime");
     auto finger = camera->ScreenToWorldPoint({600, 200});
     auto size = block.View->RootObject()->Rect().Size() * 0.01f;

@@ -72,6 +72,11 @@ void CameraManager::SetMinZoom(float zoom) {
     FitBackground();
 }
 
+void CameraManager::SetMaxZoom(float zoom) {
+    maxZoom = zoom;
+    EnsureWorldBoundsUpdated();
+}
+
 float CameraManager::ActiveMinZoom() const {
     constexpr float debugZoom = 2;
     auto features = FeatureManager::Instance.Get();

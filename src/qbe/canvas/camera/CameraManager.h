@@ -4,7 +4,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/scene/Object.h"
 #include "foundation/managers/IManager.h"
-#include "qbe/snap/ISnapBlock.h"
 
 namespace Programming {
 
@@ -30,7 +29,7 @@ public:
     float MinZoom() const { return minZoom; }
     float MaxZoom() const { return maxZoom; }
     void SetMinZoom(float zoom);
-    void SetMaxZoom(float zoom) { maxZoom = zoom; }
+    void SetMaxZoom(float zoom);
     // Developers may come closer.
     float ActiveMinZoom() const;
 
