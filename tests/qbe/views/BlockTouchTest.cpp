@@ -128,6 +128,38 @@ TEST_F(BlockTouchTest, ALongPressAsksForHelpAndEverythingElseReachesTheBlock) {
     links = {};
 }
 
+TEST_F(BlockTouchTest, AValueAsksForNoHelpButMovesItsBlock) {
+    int asked = 0;
+    auto& links = CanvasLinks::Current();
+    links.HelpAssistanceRequest = [&](auto&) { ++asked; };
+    auto block = Make("WaitForTime");
+    Show(*block);
+    auto& listener = block->View->RootObject()->Add<Listener>();
+    auto& area = InputOf(*block).Rect();
+    const Vector2 face{270, 640}, value = area.ToWorld(area.LocalArea().Center()), away{100, 0};
+    auto hold = [&](Vector2 place) {
+        Down(place);
+        Frame(links.LongPressTime + 0.1);
+        Frame();
+    };
+    hold(value);
+    Up(value);
+    EXPECT_EQ(asked, 0);
+    EXPECT_TRUE(InteractionLifespan::CurrentInteraction()) << "a picker is open";
+    InteractionLifespan::SetInteraction(nullptr);
+
+    hold(face);
+    Move(face + away);
+    Up(face + away);
+    EXPECT_EQ(asked, 1);
+    listener.heard.clear();
+    Down(value);
+    Move(value + away);
+    Up(value + away);
+    EXPECT_THAT(listener.heard, testing::HasSubstr("potential begin drag"));
+    links = {};
+}
+
 // As wide as in the palette, whatever the zoom, until it is over the canvas.
 TEST_F(BlockTouchTest, APaletteBlockGrowsIntoTheCanvas) {
     CanvasLinks::Current().CameraZoom = [] { return CanvasLinks::Zoom{6, 2, 10}; };

@@ -53,6 +53,13 @@ void HelpInvoker::PointerClick(Pointer& pointer) {
         Forward(&IPointerClick::PointerClick, pointer);
 }
 
+void HelpInvoker::PotentialDrag(Pointer& pointer) {
+    potentialDrag = pointer.shared_from_this();
+    // A value or a button of the block took the press.
+    if (!pointerDownId)
+        longPressActivated = false;
+}
+
 void HelpInvoker::BeginDrag(Pointer& pointer) {
     if (longPressActivated)
         return;

@@ -23,7 +23,7 @@ public:
     void PointerDown(Engine::Pointer& pointer) override;
     void PointerUp(Engine::Pointer& pointer) override;
     void PointerClick(Engine::Pointer& pointer) override;
-    void PotentialDrag(Engine::Pointer& pointer) override { potentialDrag = pointer.shared_from_this(); }
+    void PotentialDrag(Engine::Pointer& pointer) override;
     void BeginDrag(Engine::Pointer& pointer) override;
     void Drag(Engine::Pointer& pointer) override { Forward(&IDrag::Drag, pointer); }
     void EndDrag(Engine::Pointer& pointer) override { Forward(&IEndDrag::EndDrag, pointer); }

@@ -11,7 +11,7 @@ class Block;
 
 // The field below a parameter in which its value stands while no reporter is plugged in. The app draws what is in it; a
 // tap asks for a picker.
-class LiteralInput : public Engine::Graphic, public Engine::IPointerClick {
+class LiteralInput : public Engine::Graphic, public Engine::IPointerDown, public Engine::IPointerClick {
 public:
     using Tested = IArgumentHandle::Tested;
 
@@ -42,6 +42,8 @@ public:
 
     void CollectGhostSources(std::vector<Engine::Image*>& sources) const;
 
+    // The block does not hear of it: a long press asks for no help.
+    void PointerDown(Engine::Pointer&) override {}
     void PointerClick(Engine::Pointer& pointer) override;
 
 protected:
