@@ -72,8 +72,9 @@ void VoxaDeviceLink::ShowAddress(bool show) {
 }
 
 void VoxaDeviceLink::UserUpdatedDeviceName(const std::string& name) const {
-    // A hub in its bootloader takes none.
-    if (!device->IsBootLoader() && !Engine::Trim(name).empty() && device->IsValidDeviceNameLength(name))
+    // A hub that is gone or in its bootloader takes none.
+    bool takesName = device->State() == DeviceState::InterrogationFinished && !device->IsBootLoader();
+    if (takesName && !Engine::Trim(name).empty() && device->IsValidDeviceNameLength(name))
         device->UpdateDeviceName(name);
     UpdateView(); // a refused one gives way to what the hub is called
 }
@@ -97,6 +98,8 @@ void DeviceOverviewPresenter::Activate(IConnectionHandler& newHandler) {
 }
 
 void DeviceOverviewPresenter::HandleShown() {
+    if (!overview)
+        return; // it could not be made
     subscriptions.clear();
     auto on = [this](auto& event, auto act) { subscriptions.push_back(event.Connect(this, std::move(act))); };
     on(overview->CloseButtonClicked, [this] { Deactivate(); });
@@ -138,9 +141,9 @@ void DeviceOverviewPresenter::CreateOrUpdateDevice(const DevicePtr& device) {
         });
         // In its bootloader a hub is another one to the system: what is gone does not come back as the same.
         if (device->IsBootLoader())
-            device->OnDeviceStateUpdated.Add(this, [this, &link](auto&, auto, DeviceState state) {
+            device->OnDeviceStateUpdated.Add(this, [this](auto& gone, auto, DeviceState state) {
                 if (state == DeviceState::DisconnectedNotAdvertising)
-                    RemoveLink(link);
+                    RemoveLink(gone);
             });
     }
     auto& link = **found;
@@ -160,11 +163,11 @@ void DeviceOverviewPresenter::CreateOrUpdateDevice(const DevicePtr& device) {
         link.View()->TeaseDisconnect();
 }
 
-void DeviceOverviewPresenter::RemoveLink(const VoxaDeviceLink& link) {
-    std::erase_if(deviceLinks, [&](auto& own) {
-        if (own.get() != &link)
+void DeviceOverviewPresenter::RemoveLink(const Voxa::IVoxaDevice& device) {
+    std::erase_if(deviceLinks, [&](auto& link) {
+        if (link->Device().get() != &device)
             return false;
-        own->RemoveView();
+        link->RemoveView();
         return true;
     });
 }

@@ -55,7 +55,7 @@ protected:
 private:
     void HandleShown();
     void CreateOrUpdateDevice(const DevicePtr& device);
-    void RemoveLink(const VoxaDeviceLink& link);
+    void RemoveLink(const Voxa::IVoxaDevice& device);
     void UpdatePositions();
     void Refresh();
     void HandleNewOrder(const std::vector<Common::DraggableView*>& rows);

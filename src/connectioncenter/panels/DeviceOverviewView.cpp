@@ -39,10 +39,7 @@ void DeviceOverviewView::Enabled() {
 
 Routine DeviceOverviewView::Refresh(Ref<DeviceOverviewView> view) {
     view->spinner->ResetAnimation();
-    view->loading->SetActive(true);
-    co_await UnscaledSeconds(1);
-    view->loading->SetActive(false);
-    co_await UnscaledSeconds(1);
+    co_await UnscaledSeconds(2);
     view->RefreshRequested();
 }
 
@@ -69,8 +66,7 @@ Node DeviceOverviewTemplate(DeviceOverviewView& view) {
         Node{"Behind", Stretched(), Image({.color = Hex(0x1C2B33, 0.55f)})},
         Panel("Panel", Anchored(Place::Center, width, height), 32,
               Node{"Title", Anchored(Place::TopLeft, 400, 56, 36, 22), Text("", Title(), Ink) >> view.header},
-              Node{"Loading", Anchored(Place::Top, 40, 40, 0, 30), Build(SpinnerTemplate) >> view.spinner} >>
-                  view.loading,
+              Node{"Searching", Anchored(Place::Top, 40, 40, 0, 30), Build(SpinnerTemplate) >> view.spinner},
               DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 24, 22)),
               Node{"Hubs", Anchored(Place::Top, (width - 56) / rowScale, listHeight / rowScale, 0, 112),
                    [=](Object& object) { object.Rect().SetLocalScale(rowScale); }, Image({.color = Hex(0, 0)}),

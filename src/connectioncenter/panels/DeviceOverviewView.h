@@ -33,7 +33,6 @@ public:
     Engine::Ref<Engine::Button> closeButton;
     Engine::Ref<Engine::Text> header;
     Engine::Ref<Common::Kit::Spinner> spinner;
-    Engine::Ref<Engine::Object> loading;
 
     Engine::Event<> CloseButtonClicked;
     Engine::Event<> RefreshRequested; // at the end of its animation

@@ -76,6 +76,7 @@ void DeviceView::ShowState(DeviceState state) {
     if (!isConnected) {
         tweener.Stop();
         Uncover(0);
+        nameField->EndEditing(); // nobody is there to take the name
     }
     for (auto& part : {battery, Ref<Object>(editButton->GetObject()), Ref<Object>(disconnectButton->GetObject())})
         part->SetActive(isConnected);

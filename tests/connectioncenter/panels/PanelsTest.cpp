@@ -180,9 +180,26 @@ TEST_F(Panels, ARowIsTappedToConnectAndSlidToSwitchOff) {
 
     // A hub in its bootloader keeps its name, and its row goes with it.
     near.bootLoader = true;
+    near.state = DeviceState::InterrogationFinished;
     Row("near").OnUserUpdatedDeviceName("Rover");
     Row("on").OnUserUpdatedDeviceName("   ");
     EXPECT_THAT(near.requests, IsEmpty());
+    EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(Panels, AHubThatGoesWhileItsNameIsEditedKeepsIt) {
+    auto& hub = NewHub("on", DeviceState::InterrogationFinished);
+    presenter->Activate(handler);
+    Frames(60);
+    auto& row = Row("on");
+    Tap(PlaceOf(*row.editButton));
+    row.nameField->SetText("Rover");
+    EXPECT_TRUE(row.nameField->IsEnabled());
+    hub.state = DeviceState::DisconnectedNotAdvertising;
+    hub.OnDeviceStateUpdated(hub, DeviceState::InterrogationFinished, hub.state);
+    EXPECT_FALSE(row.nameField->IsEnabled());
+    EXPECT_EQ(row.name->GetText(), "on");
+    EXPECT_THAT(hub.requests, IsEmpty());
     EXPECT_THAT(errors, IsEmpty());
 }
 
