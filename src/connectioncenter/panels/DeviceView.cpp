@@ -179,7 +179,7 @@ Node DeviceViewTemplate(DeviceView& view) {
             Node{"Picture", Anchored(Place::Left, 115, 115, 198),
                  Image({.keepsAspect = true, .receivesPointer = false}) >> view.picture},
             Node{"Name plate", Stretched({339, 35, 160, 35}), Piece(26, Paper),
-                 Node{"Field", Stretched({28, 0, 90, 0}), TextField() >> view.nameField,
+                 Node{"Field", Stretched({28, 0, 90, 0}), ClipRectangle(), TextField() >> view.nameField,
                       Node{"Name", Stretched(),
                            Text("", {.size = 42, .bold = true, .wrap = false, .align = Place::Left}) >> view.name}},
                  Node{"Firmware", Anchored(Place::Right, 200, 40, 90),
