@@ -16,6 +16,7 @@
 #include "qbe/canvas/drag/DragAndDrop.h"
 #include "qbe/model/BlockDefinitionManager.h"
 #include "qbe/records/FeatureManager.h"
+#include "qbe/sound/ConfigurableAudioBank.h"
 #include "qbe/views/BlockViewFactory.h"
 #include "qbe/views/CanvasLinks.h"
 #include "qbe/views/DisplayBlock.h"
@@ -58,6 +59,9 @@ class Trial final : public Component {
 public:
     void Created() override {
         CanvasLinks::Current().BlockSkinFactory = &skins;
+        CanvasLinks::Current().PlayInteractionSound = [](std::string_view clip) {
+            InteractionAudioBank::PlayNow(std::string(clip), AudioPlaybackCategory::Interaction);
+        };
         Common::PlatformUtil::PlatformSettings = Common::PlatformSettings::LoadBuiltInPlatformSettings();
         Common::ManagerFactories factories;
         factories.Add<Common::InteractionLocker>();
@@ -67,6 +71,7 @@ public:
         factories.Add<SnapSystemFacade>();
         factories.Add<ValueFlavourManager>();
         factories.Add<BlockViewFactory>();
+        factories.Add<AudioPlaybackEngine>();
         managers = GetObject().Add<Common::AppManagers>();
         managers->Initialize({}, factories);
         camera.emplace(*CameraManager::Instance);
@@ -75,6 +80,7 @@ public:
     void Destroyed() override {
         managers->Dispose();
         CanvasLinks::Current().BlockSkinFactory = nullptr;
+        CanvasLinks::Current().PlayInteractionSound = [](std::string_view) {};
     }
 
     void Update() override {

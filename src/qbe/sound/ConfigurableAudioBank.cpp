@@ -1,6 +1,5 @@
 #include "ConfigurableAudioBank.h"
 
-#include "AudioPlaybackEngine.h"
 #include "engine/core/Guard.h"
 #include "engine/services/Culture.h"
 #include "foundation/logging/Log.h"
@@ -162,10 +161,10 @@ Engine::ClipPtr InteractionAudioBank::GetAudioClip(const std::string& name) {
     return known->second;
 }
 
-void InteractionAudioBank::PlayNow(const std::string& name) {
+void InteractionAudioBank::PlayNow(const std::string& name, AudioPlaybackCategory category) {
     if (auto engine = AudioPlaybackEngine::Instance.Get())
         if (auto clip = GetAudioClip(name))
-            engine->PlayAudioClip({.audioClip = std::move(clip)});
+            engine->PlayAudioClip({.audioClip = std::move(clip), .Category = category});
 }
 
 } // namespace Programming

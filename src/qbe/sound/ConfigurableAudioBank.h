@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/managers/IManager.h"
+#include "AudioPlaybackEngine.h"
 #include "foundation/util/BoundedCache.h"
 #include "qbe/files/Url.h"
 #include "qbe/persistence/sounds/AudioUtils.h"
@@ -55,8 +55,7 @@ class InteractionAudioBank {
 public:
     // None, and an error in the log, when there is no such sound.
     static Engine::ClipPtr GetAudioClip(const std::string& name);
-    // As loud as blocks are.
-    static void PlayNow(const std::string& name);
+    static void PlayNow(const std::string& name, AudioPlaybackCategory category = AudioPlaybackCategory::Block);
 };
 
 } // namespace Programming

@@ -2,6 +2,7 @@
 #include "engine/services/Storage.h"
 #include "qbe/persistence/library/BlockLibrary.h"
 #include "qbe/persistence/library/LibraryBlockDefinition.h"
+#include "qbe/sound/ConfigurableAudioBank.h"
 #include "tests/foundation/LogRecorder.h"
 
 using namespace Programming;
@@ -54,6 +55,24 @@ TEST_F(LibraryBlocks, AreAllThatThePaletteOffers) {
         EXPECT_FALSE(dynamic_cast<ErroneousCompositeBlockDefinition*>(registry.GetLibraryBlockDefinition(name).get()))
             << name;
     EXPECT_EQ(std::ranges::count_if(log.records, [](auto& text) { return text.starts_with("ERROR"); }), 0);
+}
+
+TEST_F(LibraryBlocks, HaveAllTheirSounds) {
+    ConfigurableAudioBank bank;
+    bank.Initialize(nullptr);
+    auto ids = bank.GetAudioClipIds();
+    EXPECT_EQ(ids.size(), 14 * 4);
+    for (int id : ids) {
+        auto clip = bank.GetAudioClip(id);
+        ASSERT_TRUE(clip) << id;
+        EXPECT_GT(clip->Seconds(), 0.2) << clip->name;
+        EXPECT_LT(clip->Seconds(), 5) << clip->name;
+    }
+    for (int first : {100, 1100, 1140, 1150, 1160, 1200, 1500, 2100, 2200, 3100, 3300, 3600, 4000, 5200})
+        EXPECT_TRUE(std::ranges::includes(ids, std::vector{first, first + 1, first + 2, first + 3})) << first;
+    for (auto name : {"Interrupt", "ui_block_drag_from_toolbox", "ui_block_delete", "ui_block_connect_rev1",
+                      "ui_block_drop_on_canvas", "TriggerOn", "ui_duplicate", "ui_undo", "ui_redo"})
+        EXPECT_TRUE(InteractionAudioBank::GetAudioClip(name)) << name;
 }
 
 TEST_F(LibraryBlocks, DoWhatTheirNamesSay) {
