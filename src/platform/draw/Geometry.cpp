@@ -144,7 +144,7 @@ void Geometry::Batch::Add(const Batch& next) {
     high = {std::max(high.x, next.high.x), std::max(high.y, next.high.y)};
 }
 
-std::vector<Geometry::Polygon> Geometry::PolygonsOf(const std::vector<Clip>& clips) {
+std::vector<Geometry::Polygon> Geometry::PolygonsOf(const std::vector<ClipRegion>& clips) {
     std::vector<Polygon> polygons;
     for (auto& clip : clips) {
         Vector2 low = clip.area.Min(), high = clip.area.Max();

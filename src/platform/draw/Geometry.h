@@ -57,7 +57,7 @@ public:
 private:
     // The inside of a clip and of those around it, counter-clockwise; empty when nothing is seen.
     using Polygon = std::vector<Engine::Vector2>;
-    static std::vector<Polygon> PolygonsOf(const std::vector<Engine::Clip>& clips);
+    static std::vector<Polygon> PolygonsOf(const std::vector<Engine::ClipRegion>& clips);
 
     // What has become of one item. Its batch holds the indices.
     struct Piece {
