@@ -120,7 +120,9 @@ bool VerifiableConnectionFlow::IsReached() {
     auto connected = manager.DevicesConnected(true);
     if (connected.empty() || !RowOf(flowConfig).upgrades)
         return !connected.empty();
-    if (!connectionCenter->GetShouldUpgradeFirmware(*connected.front())) {
+    // While one upgrade runs, there is no other to offer.
+    if (manager.FlashState() == DeviceFlashState::Idle &&
+        !connectionCenter->GetShouldUpgradeFirmware(*connected.front())) {
         log.Info("Device's FW was already up-to-date");
         return true;
     }
