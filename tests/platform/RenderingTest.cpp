@@ -72,6 +72,18 @@ TEST_F(RenderingTest, OnlyTheLayersOfTheMaskAreSeenAndTheLastIsOnTop) {
     EXPECT_EQ(At(Shot(), 90, 10), nothing);
 }
 
+TEST_F(RenderingTest, WhatCoversEverythingHidesOnlyWhatLiesBelow) {
+    Fill({0, 0, 50, 100}, green);
+    Fill({0, 0, 100, 100}, white.WithAlpha(0.2f));
+    EXPECT_EQ(At(Shot(), 10, 10), (Color32{51, 255, 51, 255}));
+    Fill({-10, -10, 120, 120}, red);
+    Fill({0, 0, 10, 10}, green);
+    auto picture = Shot();
+    EXPECT_EQ(At(picture, 5, 5), ToColor32(green));
+    EXPECT_EQ(At(picture, 30, 30), ToColor32(red));
+    EXPECT_EQ(At(picture, 99, 99), ToColor32(red));
+}
+
 TEST_F(RenderingTest, TurnedClipsHoldTogether) {
     auto& outer = Place(canvas, {20, 20, 60, 60});
     outer.Add<ClipRectangle>();

@@ -78,12 +78,12 @@ struct Mesh {
 };
 
 // Only what lies inside the area, given in coordinates of its own, is seen.
-struct ClipRegion {
+struct ClipArea {
     Transform2 toWorld;
     Area area;
     int outer = -1; // another clip in the list that holds too
 
-    friend bool operator==(const ClipRegion&, const ClipRegion&) = default;
+    friend bool operator==(const ClipArea&, const ClipArea&) = default;
 };
 
 struct DrawItem {
@@ -100,7 +100,7 @@ struct DrawItem {
 // Everything that one canvas shows, the last on top.
 struct DrawList {
     std::vector<DrawItem> items;
-    std::vector<ClipRegion> clips;
+    std::vector<ClipArea> clips;
     unsigned version = 0; // changes with the content: who keeps buffers compares it
 };
 

@@ -144,7 +144,7 @@ void Geometry::Batch::Add(const Batch& next) {
     high = {std::max(high.x, next.high.x), std::max(high.y, next.high.y)};
 }
 
-std::vector<Geometry::Polygon> Geometry::PolygonsOf(const std::vector<ClipRegion>& clips) {
+std::vector<Geometry::Polygon> Geometry::PolygonsOf(const std::vector<ClipArea>& clips) {
     std::vector<Polygon> polygons;
     for (auto& clip : clips) {
         Vector2 low = clip.area.Min(), high = clip.area.Max();
@@ -223,7 +223,7 @@ void Geometry::ChoosePictures(const std::vector<std::size_t>& changed, Pictures&
         slot = Pictures::White;
         if (!item.mesh->sprite)
             continue;
-        slot = pictures.Find(item.mesh->sprite);
+        slot = pictures.Find(item.mesh->sprite, this);
         NoteUse(slot, ShownSize(item));
         if (item.material && item.material->GetKind() == Material::Kind::Blurred)
             pictures.Separate(slot);
@@ -276,6 +276,13 @@ void Geometry::Make(Piece& piece, Pictures& pictures) {
                    -1,
                    low,
                    high};
+    auto isCorner = [&](const Vertex& vertex) {
+        auto [x, y] = vertex.position;
+        return (x == low.x || x == high.x) && (y == low.y || y == high.y) && vertex.factor.a == 255 &&
+               vertex.factor == vertices.back().factor;
+    };
+    piece.batch.isPlate = piece.vertexCount == 4 && piece.slot == Pictures::White && !item.material &&
+                          std::all_of(vertices.begin() + piece.firstVertex, vertices.end(), isCorner);
     if (item.material && item.material->GetKind() == Material::Kind::Blurred)
         piece.batch.blur = std::max(0.0f, item.material->Number("_Size"));
 }
@@ -394,7 +401,8 @@ void Geometry::JoinBatches() {
     for (auto& piece : pieces)
         if (piece.batch.count == 0)
             continue;
-        else if (!batches.empty() && batches.back().count < largestBatch && batches.back().Joins(piece.batch))
+        else if (!batches.empty() && batches.back().count < largestBatch && batches.back().Joins(piece.batch) &&
+                 !batches.back().isPlate && !piece.batch.isPlate)
             batches.back().Add(piece.batch);
         else
             batches.push_back(piece.batch);

@@ -22,6 +22,7 @@ public:
         int layer = 0;
         float blur = -1;           // radius; negative for a sharp picture
         Engine::Vector2 low, high; // corners of what they cover
+        bool isPlate = false;      // an upright rectangle in one opaque colour
 
         // Whether they can be drawn at once.
         bool Joins(const Batch& next) const {
@@ -57,7 +58,7 @@ public:
 private:
     // The inside of a clip and of those around it, counter-clockwise; empty when nothing is seen.
     using Polygon = std::vector<Engine::Vector2>;
-    static std::vector<Polygon> PolygonsOf(const std::vector<Engine::ClipRegion>& clips);
+    static std::vector<Polygon> PolygonsOf(const std::vector<Engine::ClipArea>& clips);
 
     // What has become of one item. Its batch holds the indices.
     struct Piece {

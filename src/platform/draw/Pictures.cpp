@@ -51,15 +51,19 @@ Pictures::Slot Pictures::Add(Entry entry) {
     return slot;
 }
 
-Pictures::Slot Pictures::Find(const SpritePtr& sprite) {
-    if (auto known = sprites.find(sprite.get());
+Pictures::Slot Pictures::Find(const SpritePtr& sprite, const void* owner) {
+    // Pixels made in code have one size.
+    if (sprite->picture)
+        owner = nullptr;
+    if (auto known = sprites.find({sprite.get(), owner});
         known != sprites.end() && IsSame(entries[known->second].sprite, sprite))
         return known->second;
     Entry entry;
     entry.sprite = sprite;
+    entry.owner = owner;
     entry.spriteVersion = sprite->version;
     entry.isSeparate = entry.pointFilter = sprite->pointFilter;
-    Slot slot = sprites[sprite.get()] = Add(std::move(entry));
+    Slot slot = sprites[{sprite.get(), owner}] = Add(std::move(entry));
     if (sprite->picture)
         changing.push_back(slot);
     return slot;
@@ -244,7 +248,7 @@ void Pictures::Separate(Slot slot) {
 }
 
 GLuint Pictures::MakeTarget(const SpritePtr& sprite) {
-    Slot slot = Find(sprite);
+    Slot slot = Find(sprite, nullptr);
     auto& entry = entries[slot];
     auto& picture = *sprite->picture;
     Vector2 size{float(picture.width), float(picture.height)};
@@ -295,11 +299,13 @@ void Pictures::Bind(GLuint ownTexture) {
     gl.glBindTexture(GL_TEXTURE_2D_ARRAY, ownTexture ? ownTexture : pages);
 }
 
-void Pictures::Sweep(const std::vector<bool>& used) {
+void Pictures::Sweep(const std::vector<bool>& used, const std::vector<const void*>& owners) {
     for (Slot slot = 1; slot < entries.size(); ++slot) {
         auto& entry = entries[slot];
         bool exists = entry.place || entry.texture || entry.glyphKey;
-        if (!exists || (slot < used.size() && used[slot]) || (!entry.glyphKey && !entry.sprite.expired()))
+        bool isUsed = slot < used.size() && used[slot];
+        bool mayReturn = !entry.sprite.expired() && (!entry.owner || std::ranges::count(owners, entry.owner) > 0);
+        if (!exists || isUsed || mayReturn)
             continue;
         Free(slot);
         glyphs.erase(entry.glyphKey);

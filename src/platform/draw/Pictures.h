@@ -7,6 +7,7 @@
 
 #include <QOpenGLExtraFunctions>
 
+#include <map>
 #include <unordered_map>
 
 namespace Platform {
@@ -22,7 +23,9 @@ public:
 
     Pictures(QOpenGLExtraFunctions& gl, Fonts& fonts);
 
-    Slot Find(const Engine::SpritePtr& sprite);
+    // Each canvas that shows a file has its own slot for it, since each shows it in another size. The owner is any
+    // address that tells canvases apart.
+    Slot Find(const Engine::SpritePtr& sprite, const void* owner);
     // Texts of similar size share a slot.
     Slot Find(const Engine::Glyph& glyph, float worldSize);
 
@@ -57,13 +60,14 @@ public:
     void Bind(GLuint ownTexture);
     GLuint MakeTexture(int width, int height, int layers);
 
-    // Frees what is neither in use nor of a sprite that still exists.
-    void Sweep(const std::vector<bool>& used);
+    // Frees what is not in use, unless its sprite and its owner still exist.
+    void Sweep(const std::vector<bool>& used, const std::vector<const void*>& owners);
     std::size_t SlotCount() const { return entries.size(); }
 
 private:
     struct Entry {
         std::weak_ptr<const Engine::Sprite> sprite;
+        const void* owner = nullptr; // none: all canvases
         unsigned spriteVersion = 0;
         std::uint64_t glyphKey = 0;
         std::uint32_t font = 0, glyph = 0;
@@ -93,7 +97,7 @@ private:
     std::vector<Engine::Vector4> places; // lower left corner and size, in texels; pages lie above each other
     std::vector<Slot> freeSlots, demanded, changing;
     std::vector<std::pair<Slot, Engine::Vector2>> waiting;
-    std::unordered_map<const Engine::Sprite*, Slot> sprites;
+    std::map<std::pair<const Engine::Sprite*, const void*>, Slot> sprites;
     std::unordered_map<std::uint64_t, Slot> glyphs;
     bool placesChanged = true;
     unsigned version = 0;

@@ -198,45 +198,51 @@ void Renderer::Sweep() {
     });
     auto cameras = Camera::InDrawingOrder();
     std::erase_if(shownInTargets, [&](auto& known) { return std::ranges::count(cameras, known.first.first) == 0; });
+    std::vector<const void*> owners;
     for (auto& [canvas, content] : contents) {
+        owners.push_back(&content->geometry);
         content->geometry.CountUses(*pictures);
         for (auto& use : content->geometry.Uses())
             used[use.slot] = true;
     }
-    pictures->Sweep(used);
+    pictures->Sweep(used, owners);
 }
 
 void Renderer::Draw(const Steps& steps, SmoothSurface& surface, GLuint framebuffer) {
-    auto clearColor = [](const Step& step) {
-        auto [r, g, b, a] = step.background;
-        return Color{r * a, g * a, b * a, a};
+    auto clear = [this](Color color) {
+        gl->glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+        gl->glClear(GL_COLOR_BUFFER_BIT);
     };
     Vector2 size = steps.front().view.size;
-    surface.Begin({Truncate(size.x), Truncate(size.y)}, clearColor(steps.front()));
+    surface.Begin({Truncate(size.x), Truncate(size.y)});
 
     gl->glEnable(GL_BLEND);
     gl->glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     for (auto& step : steps) {
         if (!step.content) {
-            auto [r, g, b, a] = clearColor(step);
-            gl->glClearColor(r, g, b, a);
-            if (a > 0)
-                gl->glClear(GL_COLOR_BUFFER_BIT);
+            if (&step == &steps.front() || step.background.a > 0)
+                clear(step.background);
             continue;
         }
         Vector2 reach = step.view.size / (2 * step.view.pixelsPerUnit);
         Vector2 low = step.view.center - reach, high = step.view.center + reach;
+        auto& geometry = step.content->geometry;
         Geometry::Batch joined;
-        for (auto& batch : step.content->geometry.Batches()) {
+        for (auto& batch : geometry.Batches()) {
             if (!(step.layers >> batch.layer & 1) || batch.low.x > high.x || batch.low.y > high.y ||
                 batch.high.x < low.x || batch.high.y < low.y)
                 continue;
-            if (joined.Joins(batch)) {
+            bool coversAll =
+                batch.low.x <= low.x && batch.low.y <= low.y && batch.high.x >= high.x && batch.high.y >= high.y;
+            if (batch.isPlate && coversAll) {
+                clear(ToColor(geometry.Vertices()[geometry.Indices()[batch.first]].factor));
+                joined = {};
+            } else if (joined.Joins(batch)) {
                 joined.Add(batch);
-                continue;
+            } else {
+                DrawBatch(step, joined, surface);
+                joined = batch;
             }
-            DrawBatch(step, joined, surface);
-            joined = batch;
         }
         DrawBatch(step, joined, surface);
     }

@@ -39,7 +39,7 @@ SmoothSurface::SmoothSurface(QOpenGLContext& newContext) : context(newContext), 
     average->link();
 }
 
-void SmoothSurface::Begin(QSize newSize, Engine::Color background) {
+void SmoothSurface::Begin(QSize newSize) {
     gl.glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     if (size != newSize) {
         size = newSize;
@@ -56,8 +56,6 @@ void SmoothSurface::Begin(QSize newSize, Engine::Color background) {
         }
     }
     gl.glViewport(0, 0, size.width(), size.height());
-    gl.glClearColor(background.r, background.g, background.b, background.a);
-    gl.glClear(GL_COLOR_BUFFER_BIT);
 }
 
 void SmoothSurface::CopyTo(GLuint target) {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/core/Vectors.h"
-
 #include <QOpenGLExtraFunctions>
 #include <QOpenGLShaderProgram>
 #include <QSize>
@@ -14,7 +12,8 @@ public:
     explicit SmoothSurface(QOpenGLContext& newContext);
 
     QSize Size() const { return size; }
-    void Begin(QSize newSize, Engine::Color background);
+    // What it shows is to be cleared.
+    void Begin(QSize newSize);
     // Drawing goes on here afterwards; the bound arrays and program are others.
     void CopyTo(GLuint target);
 
