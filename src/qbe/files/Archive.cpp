@@ -10,8 +10,14 @@ namespace fs = std::filesystem;
 
 namespace {
 
+template <class Error = DamagedArchive>
 [[noreturn]] void Fail(const std::string& what, const fs::path& path) {
-    throw fs::filesystem_error(what, path, std::make_error_code(std::errc::io_error));
+    throw Error(what, path, std::make_error_code(std::errc::io_error));
+}
+
+// Some programs pack with "\\" between the parts of a path. What that would become is no name that anybody looks for.
+bool IsEntryName(std::string_view name) {
+    return Engine::IsSafeName(name) && name.find('\\') == name.npos;
 }
 
 } // namespace
@@ -27,19 +33,39 @@ Archive& Archive::At(const fs::path& path) {
     return opened.try_emplace(path, path).first->second;
 }
 
-Archive::Archive(const fs::path& newPath) : path(newPath) {
+Archive::Handle Archive::Open(const fs::path& path, int flags) {
     int error = 0;
-    archive.reset(zip_open(path.c_str(), ZIP_RDONLY, &error));
-    if (!archive) {
-        zip_error_t reason;
-        zip_error_init_with_code(&reason, error);
-        std::string text = zip_error_strerror(&reason);
-        zip_error_fini(&reason);
-        Fail(text, path);
-    }
+    if (Handle archive{zip_open(path.c_str(), flags, &error)})
+        return archive;
+    zip_error_t reason;
+    zip_error_init_with_code(&reason, error);
+    std::string text = zip_error_strerror(&reason);
+    zip_error_fini(&reason);
+    Fail<fs::filesystem_error>(text, path);
+}
+
+Archive::Archive(const fs::path& newPath) : path(newPath), archive(Open(path, ZIP_RDONLY)) {
     for (zip_int64_t i = 0; i < zip_get_num_entries(archive.get(), 0); ++i)
-        if (auto name = zip_get_name(archive.get(), static_cast<zip_uint64_t>(i), 0); name && Engine::IsSafeName(name))
+        if (auto name = zip_get_name(archive.get(), static_cast<zip_uint64_t>(i), 0); name && IsEntryName(name))
             entries.emplace(name, i);
+}
+
+void Archive::Create(const fs::path& path, const fs::path& folder) {
+    auto archive = Open(path, ZIP_CREATE | ZIP_TRUNCATE);
+    auto check = [&](bool isDone) {
+        if (!isDone)
+            Fail<fs::filesystem_error>(zip_strerror(archive.get()), path);
+    };
+    for (auto& entry : fs::recursive_directory_iterator(folder)) {
+        auto name = entry.path().lexically_relative(folder).generic_string();
+        if (!entry.is_regular_file() || !IsEntryName(name))
+            continue;
+        auto source = zip_source_file(archive.get(), entry.path().c_str(), 0, -1);
+        check(source);
+        check(zip_file_add(archive.get(), name.c_str(), source, ZIP_FL_ENC_UTF_8) >= 0);
+    }
+    check(zip_close(archive.get()) == 0);
+    archive.release();
 }
 
 std::vector<std::string> Archive::List(std::string_view folder) const {
@@ -73,6 +99,28 @@ std::optional<std::string> Archive::Read(std::string_view file) const {
         zip_fread(opened.get(), &beyond, 1) != 0)
         Fail(zip_file_strerror(opened.get()), path / file);
     return content;
+}
+
+void Archive::ExtractTo(const fs::path& folder) const {
+    constexpr std::uint64_t mostBytes = 256 << 20, leastPerFile = 64 << 10; // each one costs time, too
+    // Some were passed over when the archive was opened.
+    if (entries.size() != static_cast<std::size_t>(zip_get_num_entries(archive.get(), 0)))
+        Fail("names that lead elsewhere or come twice", path);
+    auto room = mostBytes;
+    for (auto& [name, number] : entries) {
+        zip_stat_t status;
+        if (zip_stat_index(archive.get(), number, 0, &status) != 0)
+            Fail(zip_strerror(archive.get()), path / name);
+        auto needed = std::max<std::uint64_t>(status.size, leastPerFile);
+        if (needed > room)
+            Fail("more than a project holds", path);
+        room -= needed;
+    }
+    for (auto& [name, number] : entries)
+        if (auto content = Read(name)) {
+            fs::create_directories((folder / name).parent_path());
+            Engine::ReplaceFile(folder / name, *content);
+        }
 }
 
 } // namespace Programming
