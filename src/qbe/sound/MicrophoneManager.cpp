@@ -1,0 +1,152 @@
+#include "MicrophoneManager.h"
+
+#include "blebridge/permissions/PermissionsBridge.h"
+#include "engine/core/Clock.h"
+#include "engine/sound/Microphone.h"
+#include "engine/sound/Mixer.h"
+#include "engine/sound/Spectrum.h"
+#include "foundation/logging/Log.h"
+
+#include <algorithm>
+
+namespace Programming {
+
+static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.MicrophoneManager");
+
+Engine::Ref<MicrophoneManager> MicrophoneManager::Instance;
+
+namespace {
+
+constexpr auto WaveLength = 8192; // samples of a spectrum
+
+template <class Samples>
+void KeepLast(Samples& samples, std::size_t count) {
+    if (samples.size() > count)
+        samples.erase(samples.begin(), samples.end() - static_cast<std::ptrdiff_t>(count));
+}
+
+} // namespace
+
+void MicrophoneManager::Initialize(const Common::ManagerBundle*) {
+    Instance = this;
+    BlockVisitorList::Current().AddBlockVisitor(operationInUseVisitor);
+    Ble::PermissionsBridge::Instance().OnPermissionChanged.Add(this, [this](Ble::PermissionType type, bool isGranted) {
+        if (type != Ble::PermissionType::Microphone || isAllowed == isGranted)
+            return;
+        isAllowed = isGranted;
+        if (isGranted) {
+            Engine::Microphone::Current().IsPresent();
+            UpdateDevice();
+        } else {
+            log.Warn("There is no microphone: the app may not use it");
+        }
+    });
+}
+
+void MicrophoneManager::TearDown() {
+    BlockVisitorList::Current().RemoveBlockVisitor(operationInUseVisitor);
+    Engine::Microphone::Current().Stop();
+    Instance = nullptr;
+}
+
+void MicrophoneManager::Prepare() {
+    if (isAllowed != true)
+        Ble::PermissionsBridge::Instance().RequestPermission(Ble::PermissionType::Microphone);
+}
+
+void MicrophoneManager::UpdateDevice() {
+    auto& microphone = Engine::Microphone::Current();
+    if (!isListening && !isRecording)
+        microphone.Stop();
+    else if (isAllowed == true)
+        microphone.Start(MicrophoneModel::DesiredFrequency);
+    else
+        Prepare();
+}
+
+void MicrophoneManager::SetListeningState(bool enabled) {
+    if (enabled == isListening)
+        return;
+    isListening = enabled;
+    log.Debug("Microphone enable listening: ", enabled ? "True" : "False");
+    nextSampling = Time().Time() + MicrophoneModel::SamplingInterval;
+    UpdateDevice();
+}
+
+void MicrophoneManager::ResetMicrophoneState() {
+    StopRecording();
+    SetListeningState(false);
+}
+
+void MicrophoneManager::RecordForSeconds(std::function<void()> onRecordingComplete) {
+    StopRecording();
+    isRecording = true;
+    UpdateDevice();
+    auto& microphone = Engine::Microphone::Current();
+    microphone.Take();
+    recordedSamples = 0;
+    recordedClip = nullptr;
+    if (isAllowed != false && microphone.IsPresent()) {
+        constexpr int frequency = MicrophoneModel::DesiredFrequency;
+        recordedClip = std::make_shared<Engine::Clip>(
+            Engine::Clip{.name = "Microphone",
+                         .frequency = frequency,
+                         .channels = 1,
+                         .samples = std::vector<float>(frequency * MicrophoneModel::RecordUserLength)});
+    }
+    recordingStarted = Time().Time();
+    activeRecordingCallback = std::move(onRecordingComplete);
+}
+
+void MicrophoneManager::StopRecording() {
+    if (!isRecording)
+        return;
+    Record();
+    if (recordedSamples == 0)
+        recordedClip = nullptr;
+    isRecording = false;
+    SetRecordingLength(0);
+    UpdateDevice();
+    if (auto complete = std::exchange(activeRecordingCallback, {}))
+        complete();
+}
+
+void MicrophoneManager::SetRecordingLength(float length) {
+    recordingLength = length > 0 ? length : static_cast<float>(Time().Time() - recordingStarted);
+}
+
+void MicrophoneManager::Update() {
+    if (isRecording) {
+        Record();
+        if (Time().Time() - recordingStarted >= MicrophoneModel::RecordUserLength)
+            StopRecording();
+    } else if (isListening) {
+        Listen();
+    }
+}
+
+void MicrophoneManager::Record() {
+    auto samples = Engine::Microphone::Current().Take();
+    if (!recordedClip)
+        return;
+    auto count = std::min(samples.size(), recordedClip->samples.size() - recordedSamples);
+    std::copy_n(samples.begin(), count, recordedClip->samples.begin() + static_cast<std::ptrdiff_t>(recordedSamples));
+    recordedSamples += count;
+}
+
+void MicrophoneManager::Listen() {
+    auto samples = Engine::Microphone::Current().Take();
+    spectrumInput.Convert(samples, wave);
+    KeepLast(wave, WaveLength);
+    newSamples.insert(newSamples.end(), samples.begin(), samples.end());
+    KeepLast(newSamples, MicrophoneModel::DesiredFrequency);
+    if (Time().Time() < nextSampling)
+        return;
+    nextSampling = Time().Time() + MicrophoneModel::SamplingInterval;
+    model.AddSamples(newSamples);
+    if (!newSamples.empty() && wave.size() == WaveLength)
+        model.AddSpectrum(Engine::Spectrum(wave), Engine::Mixer::Frequency);
+    newSamples.clear();
+}
+
+} // namespace Programming
