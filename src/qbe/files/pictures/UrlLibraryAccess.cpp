@@ -1,6 +1,8 @@
 #include "UrlLibraryAccess.h"
 
 #include "FallbackGraphics.h"
+#include "engine/draw/Assets.h"
+#include "engine/services/Storage.h"
 #include "foundation/logging/Log.h"
 #include "qbe/files/UrlUtil.h"
 
@@ -27,8 +29,28 @@ std::optional<Url> CompletePathForItemID(const Url& base, const std::string& ite
     return std::nullopt;
 }
 
+// What ships with the app can be an SVG file in place of the PNG file, and is then sharp in every size.
+Engine::SpritePtr LoadPackagedDrawing(const Url& picture) {
+    std::string package = UrlUtil::PlatformDependentPackagedAssetsPath().Text();
+    if (!picture.Text().starts_with(package) || !picture.Text().ends_with(".png"))
+        return nullptr;
+    auto path = Unescaped(picture.Text().substr(package.size()));
+    path.replace(path.size() - 3, 3, "svg");
+    return Engine::ReadAsset(path) ? Engine::LoadSprite(path) : nullptr;
+}
+
+LoadOperationPtr StartLoading(const std::optional<Url>& url, const std::string& name) {
+    if (!url)
+        return nullptr;
+    if (auto drawing = LoadPackagedDrawing(*url))
+        return std::make_shared<DummyLoadOperation>(std::move(drawing));
+    return std::make_shared<SpriteLoadOperation>(*url, name);
+}
+
 Engine::SpritePtr LoadFrom(const Url& base, const std::string& itemID, const Engine::SpritePtr& fallbackSprite) {
     if (auto url = CompletePathForItemID(base, itemID + ".png")) {
+        if (auto drawing = LoadPackagedDrawing(*url))
+            return drawing;
         UrlUtil::BumpWWWCount();
         try {
             return DecodeSprite(UrlUtil::Fetch(*url), itemID);
@@ -47,13 +69,11 @@ UrlLibraryAccess::UrlLibraryAccess(Url streamingBasePath)
           [base = basePath](const std::string& itemID) { return LoadFrom(base, itemID, nullptr); })) {}
 
 LoadOperationPtr UrlLibraryAccess::AsyncLoad(const std::string& itemID) const {
-    auto url = CompletePathForItemID(basePath, itemID + ".png");
-    return url ? std::make_shared<SpriteLoadOperation>(*url, itemID) : nullptr;
+    return StartLoading(CompletePathForItemID(basePath, itemID + ".png"), itemID);
 }
 
 LoadOperationPtr UrlLibraryAccess::AsyncLoadIcon(const std::string& relativePath) const {
-    auto url = LocalUrl(basePath, relativePath);
-    return url ? std::make_shared<SpriteLoadOperation>(*url, relativePath) : nullptr;
+    return StartLoading(LocalUrl(basePath, relativePath), relativePath);
 }
 
 Engine::SpritePtr UrlLibraryAccess::Load(const std::string& itemID, const Engine::SpritePtr& fallbackSprite) const {

@@ -15,7 +15,7 @@ namespace Programming {
 
 // The files of an icon or sound library, which lies in one folder. An item's picture is a PNG file, and its id is the
 // way to it without the ending: "/Animals/Cat". An id or path that leads elsewhere counts as a picture that is not
-// there.
+// there. In the packaged content, SVG files may stand in place of PNG files.
 class UrlLibraryAccess {
 public:
     explicit UrlLibraryAccess(Url streamingBasePath);

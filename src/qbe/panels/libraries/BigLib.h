@@ -1,0 +1,55 @@
+#pragma once
+
+#include "qbe/files/pictures/LoadOperation.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+// What the large picker shows: a library of pictures, sorted into categories.
+namespace Programming {
+
+class IBigLibIconLoader {
+public:
+    virtual ~IBigLibIconLoader() = default;
+    // Starts loading the picture; none where there cannot be one.
+    virtual LoadOperationPtr LoadIcon() const = 0;
+};
+
+// Two items with the same id are the same item.
+class IBigLibItem : public IBigLibIconLoader {
+public:
+    virtual std::string ItemID() const = 0;
+
+    virtual bool HasPreview() const { return false; }
+    // The action is called after the end of the preview, also of an interrupted one.
+    virtual void PreviewAction(std::function<void()> onPreviewComplete) {
+        if (onPreviewComplete)
+            onPreviewComplete();
+    }
+    virtual void InterruptPreview() {}
+};
+using BigLibItems = std::vector<std::shared_ptr<IBigLibItem>>;
+
+class IBigLibCategory : public IBigLibIconLoader {
+public:
+    virtual const BigLibItems& Items() const = 0;
+};
+using BigLibCategories = std::vector<std::shared_ptr<const IBigLibCategory>>;
+
+// It lasts as long as somebody holds it, whatever becomes of the manager that gave it.
+class IBigLib {
+public:
+    virtual ~IBigLib() = default;
+    virtual const BigLibCategories& Categories() const = 0;
+};
+
+// Its items stand for values.
+template <class T>
+class ITypedBigLib : public IBigLib {
+public:
+    virtual T ValueForItem(const IBigLibItem& item) const = 0;
+};
+
+} // namespace Programming
