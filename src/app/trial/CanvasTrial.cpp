@@ -156,7 +156,7 @@ void OpenCanvasTrial(World& world) {
     };
     tray.Get().Rect().SetPivot(Place::BottomLeft);
     FillTray(tray.Get());
-    SetLayerOfAll(tray.Get(), LayerManager::RenderLayer);
+    SetLayerOfAll(tray.Get(), LayerManager::SceneryLayer);
     scene.AddChild(tray.Take());
     CanvasContent::Load(SampleProgram());
     CameraManager::Instance->ZoomToFit();

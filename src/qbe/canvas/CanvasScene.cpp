@@ -5,6 +5,7 @@
 #include "drag/DragAndDrop.h"
 #include "drag/StripDuplicator.h"
 #include "engine/ui/Template.h"
+#include "pictures/ThumbnailManager.h"
 
 namespace Programming {
 
@@ -33,9 +34,9 @@ Node BackgroundTemplate(BackgroundHandler& background) {
         OnLayer(LayerManager::RenderLayer),
         Canvas(),
         Node{"Mat", [](Object& object) { object.SetTag(CanvasScene::BackgroundTag); },
-             Node{"Color", OnLayer(LayerManager::RenderLayer), Stretched({beyond, beyond, beyond, beyond}),
+             Node{"Color", OnLayer(LayerManager::SceneryLayer), Stretched({beyond, beyond, beyond, beyond}),
                   Image() >> background.BackgroundImage}},
-        Node{"Marks", OnLayer(LayerManager::RenderLayer), Anchored(Place::BottomLeft, 0, 0), With<MatMarks>},
+        Node{"Marks", OnLayer(LayerManager::SceneryLayer), Anchored(Place::BottomLeft, 0, 0), With<MatMarks>},
     };
 }
 
@@ -51,6 +52,8 @@ Node RootTemplate() {
              Node{"CanvasContent", With<ProgrammingCanvasView>, Node{"HeldBlocks", Canvas({.order = 1})}}},
         Node{"CompositePreview", OnLayer(LayerManager::CompositePreviewLayer), InUnits, Canvas(),
              Node{"CanvasContent", With<CompositePreviewCanvasView>}},
+        Node{"Pictures", [](Object& object) { object.Add<Camera>().SetEnabled(false); },
+             With<ThumbnailGenerator, ThumbnailManager>},
     };
 }
 

@@ -10,8 +10,10 @@ namespace Programming {
 // Its own layers: cameras choose among them.
 namespace LayerManager {
 inline constexpr int RenderLayer = 8, CompositePreviewLayer = 9, BlockLayer = 10, ThumbnailLayer = 11;
+// What the canvas's camera shows around the blocks. Pictures of them leave it out.
+inline constexpr int SceneryLayer = 12;
 inline constexpr std::uint32_t CanvasLayers =
-    1u << RenderLayer | 1u << CompositePreviewLayer | 1u << BlockLayer | 1u << ThumbnailLayer;
+    1u << RenderLayer | 1u << CompositePreviewLayer | 1u << BlockLayer | 1u << ThumbnailLayer | 1u << SceneryLayer;
 // Everything else: what the app's own cameras draw.
 inline constexpr std::uint32_t LayerMask = ~CanvasLayers;
 } // namespace LayerManager
@@ -25,6 +27,7 @@ inline constexpr std::uint32_t LayerMask = ~CanvasLayers;
 //                 CanvasContent   the blocks
 //                     HeldBlocks  those that hang from a finger, above all others
 //             CompositePreview    blocks on their way into a user-made one; the window's camera does not see them
+//             Pictures            its camera takes them, and never draws to the window
 namespace CanvasScene {
 inline constexpr char Name[] = "ProgrammingScene", BackgroundTag[] = "QBEBackground", HiddenTag[] = "QBEHidden";
 inline constexpr float UnitScale = 0.01f;

@@ -1,6 +1,6 @@
 #include "BlockOverlay.h"
 
-#include "CanvasLinks.h"
+#include "CompositeBlockIcons.h"
 #include "qbe/model/CompositeBlocks.h"
 #include "qbe/persistence/ProjectLinks.h"
 
@@ -37,7 +37,7 @@ void BlockOverlay::AnnounceBlockOverlay(const std::shared_ptr<BlockDefinition>& 
         .GetEmbeddedSprite = [record]() -> std::optional<DisposableSprite> {
             if (!record)
                 return std::nullopt;
-            auto [sprite, error] = CanvasLinks::Current().CompositeSprite(*record);
+            auto [sprite, error] = CompositeBlockIcons::GetCompositeSprite(*record);
             return DisposableSprite{record->resourceScope, sprite, error};
         },
     });

@@ -4,8 +4,6 @@
 #include "Interaction.h"
 #include "qbe/model/Block.h"
 
-#include "qbe/records/PCompositeBlockDefinition.h"
-
 #include <functional>
 
 namespace Programming {
@@ -47,11 +45,6 @@ struct CanvasLinks {
     std::function<Icon(const std::string& item)> LibraryIcon = [](auto&) { return nullptr; };
     std::function<Icon(int sound)> SoundIcon = [](int) { return nullptr; };
     std::function<Icon(int variable)> VariableIcon = [](int) { return nullptr; };
-    Icon UnknownIcon;
-    // What a user gave to his own block, or an error's text.
-    std::function<std::pair<Icon, std::string>(const PCompositeBlockDefinition&)> CompositeSprite = [](auto&) {
-        return std::pair(nullptr, std::string());
-    };
 
     // A long press asks for help on a kind of block.
     double LongPressTime = 2;

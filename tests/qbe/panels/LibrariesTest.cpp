@@ -59,7 +59,7 @@ TEST_F(Libraries, ABrokenCategoryOfIconsCostsOnlyItself) {
     EXPECT_EQ(links.LibraryIcon("/Animals/Cat")->size, Engine::Vector2(2, 1));
     for (auto item : {"/Animals/Dog", "/Toys/../../secret", "Toys/Ball", ""})
         EXPECT_EQ(links.LibraryIcon(item), nullptr) << item;
-    EXPECT_EQ(icons.Load("/Animals/Dog"), links.UnknownIcon);
+    EXPECT_EQ(icons.Load("/Animals/Dog"), FallbackGraphics::UnknownSprite);
     EXPECT_EQ(icons.Load("/Animals/Dog", unknown), unknown);
 
     std::set<std::string> names;

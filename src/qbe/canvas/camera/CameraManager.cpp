@@ -56,7 +56,7 @@ void CameraManager::Initialize(const Common::ManagerBundle*) {
         maxZoom = platform->MaxZoom();
         SetCurrentZoom(platform->DefaultZoom());
     }
-    ProgrammingCamera().SetLayerMask(1u << LayerManager::RenderLayer);
+    ProgrammingCamera().SetLayerMask(1u << LayerManager::RenderLayer | 1u << LayerManager::SceneryLayer);
     auto& links = CanvasLinks::Current();
     links.RenderLayer = LayerManager::RenderLayer;
     links.CameraZoom = [self = Instance] {

@@ -61,7 +61,7 @@ void IconLibrary::Initialize(const Common::ManagerBundle*) {
     libraryAccess = std::make_shared<UrlLibraryAccess>(ChooseFolder());
     library = nullptr;
     auto& links = CanvasLinks::Current();
-    links.UnknownIcon = FallbackGraphics::UnknownSprite = Engine::LoadSprite("QBE/unknown.svg");
+    FallbackGraphics::UnknownSprite = Engine::LoadSprite("QBE/unknown.svg");
     links.LibraryIcon = [self = Instance](auto& item) {
         auto icon = self ? self->Load(item) : nullptr;
         return icon == FallbackGraphics::UnknownSprite ? nullptr : icon;

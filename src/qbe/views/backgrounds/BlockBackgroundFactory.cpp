@@ -2,6 +2,7 @@
 
 #include "BackgroundTemplates.h"
 #include "foundation/logging/Log.h"
+#include "qbe/files/pictures/FallbackGraphics.h"
 #include "qbe/model/CompositeBlocks.h"
 #include "qbe/views/CanvasLinks.h"
 
@@ -30,7 +31,7 @@ SpritePtr IconOf(const ParameterDefinition& definition) {
     auto& path = definition.CustomFlavourIconPath;
     if (!path.empty() && !path.starts_with('/')) {
         log.Warn("Unknown icon: ", path);
-        return links.UnknownIcon;
+        return FallbackGraphics::UnknownSprite;
     }
     if (auto icon = path.empty() ? nullptr : links.LibraryIcon(path))
         return icon;
