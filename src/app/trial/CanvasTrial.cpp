@@ -12,7 +12,9 @@
 #include "qbe/canvas/CanvasContent.h"
 #include "qbe/canvas/CanvasScene.h"
 #include "qbe/canvas/Interactions.h"
+#include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/canvas/camera/ProgrammingCamera.h"
+#include "qbe/canvas/comments/CommentsCache.h"
 #include "qbe/canvas/drag/DragAndDrop.h"
 #include "qbe/model/BlockDefinitionManager.h"
 #include "qbe/records/FeatureManager.h"
@@ -72,8 +74,10 @@ public:
         factories.Add<ValueFlavourManager>();
         factories.Add<BlockViewFactory>();
         factories.Add<AudioPlaybackEngine>();
+        factories.Add<CommentsCache>();
         managers = GetObject().Add<Common::AppManagers>();
         managers->Initialize({}, factories);
+        FeatureManager::Instance->Enable(Feature::CommentBlocks, Mode::Release);
         camera.emplace(*CameraManager::Instance);
         camera->SetEdgeOffsetPercentages(0, 0, 0, trayHeight / 800);
     }
@@ -85,8 +89,12 @@ public:
 
     void Update() override {
         auto& keys = Keyboard::Current();
+        if (dynamic_cast<CommentEditInteraction*>(InteractionLifespan::CurrentInteraction()))
+            return;
         if (keys.WentDown(Key('f')))
             camera->CanvasZoomToFit();
+        if (keys.WentDown(Key('c')) && !InteractionLifespan::CurrentInteraction())
+            ProgrammingCanvasPropertyManager::Instance->MainCanvasView->AddCommentBox();
         if (keys.WentDown(Key('d')) && InteractionLifespan::CurrentInteractionIsInterruptable())
             InteractionLifespan::SetInteraction(std::make_shared<DuplicationInteraction>(nullptr, nullptr));
     }

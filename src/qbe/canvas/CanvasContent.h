@@ -30,10 +30,12 @@ struct CanvasContent {
     // After the project or what can be undone has changed: whoever wants to know which blocks are used looks again.
     std::function<void()> RunAllBlockVisitors = [] {};
 
+    // Before a change that belongs to no interaction: it can be undone.
+    std::function<void()> RecordStep = [] {};
+
     // A copy of the strip that begins there, or of a reporter; none of anything else. It lies nowhere yet.
     std::function<ISnapBlockView*(Block& firstBlock)> DuplicateBlocks = Duplicate;
 
-    std::function<void(CommentBlock& block)> EditComment = [](auto&) {};
     // The blocks that are being put into a user-made one are out of sight again.
     std::function<void()> CloseCompositePreview = [] {};
 

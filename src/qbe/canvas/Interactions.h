@@ -15,6 +15,8 @@
 //     InteractionLifespan::SetInteraction(nullptr);
 namespace Programming {
 
+class CommentEditCanvas;
+
 // Blocks hang from a finger. Its end lets go of them.
 class BlockDragInteraction final : public InteractionLifespan {
 public:
@@ -76,6 +78,7 @@ private:
     std::string initialText;
     std::function<void(const std::string&)> onComplete;
     std::function<void()> onDelete;
+    Engine::Ref<CommentEditCanvas> editor;
 };
 
 // The large library picker is open.

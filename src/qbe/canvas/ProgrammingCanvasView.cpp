@@ -2,6 +2,12 @@
 
 #include "CanvasContent.h"
 #include "CanvasScene.h"
+#include "camera/CameraManager.h"
+#include "foundation/logging/Log.h"
+#include "qbe/model/BlockDefinitionManager.h"
+#include "qbe/model/BlockModelFactory.h"
+#include "qbe/persistence/canvas/ProjectDeserializer.h"
+#include "qbe/records/FeatureManager.h"
 #include "qbe/snap/SnapSystemFacade.h"
 
 namespace Programming {
@@ -57,6 +63,20 @@ void ProgrammingCanvasView::SetSnapBlockWorld(Programming::SnapBlockWorld& newWo
 
 void ProgrammingCanvasView::SetAsChild(ISnapBlockView& view) {
     view.RootObject()->SetParent(GetObject(), Object::Keep::Local);
+}
+
+void ProgrammingCanvasView::AddCommentBox() {
+    if (!FeatureManager::Instance->FeatureIsEnabled(Feature::CommentBlocks)) {
+        Logger::LogManager::GetLogger("Programming.ProgrammingCanvasView")
+            .Info("Unable to add comment blocks because the feature isn't enabled");
+        return;
+    }
+    CanvasContent::Current().RecordStep();
+    auto comment = std::dynamic_pointer_cast<CommentBlock>(
+        BlockModelFactory::CreateBlock(BlockDefinitionManager::Instance->GetBlockDefinition("Comment")));
+    ProjectDeserializer::CreateAndPlaceStrip(comment, CameraManager::Instance->CurrentPosition(), *this);
+    // A comment whose text is not known is gone after the next undo.
+    comment->SetComment(comment->CommentContent);
 }
 
 Area ProgrammingCanvasView::CalculateCanvasContentWorldBounds() const {

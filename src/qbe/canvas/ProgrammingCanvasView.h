@@ -21,6 +21,8 @@ public:
     void SetAsChild(ISnapBlockView& view) override;
     bool IsEmpty() const { return world->GetAllSnapBlocks().empty(); }
     void ClearCanvas() { world->DeleteAllSnapBlocks(); }
+    // In the middle of the screen, to be tapped and written. Only where comments are switched on.
+    void AddCommentBox();
 
     // Around all that is drawn of the blocks; nothing at the origin without any.
     Engine::Area CalculateCanvasContentWorldBounds() const;

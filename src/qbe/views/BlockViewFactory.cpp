@@ -143,6 +143,10 @@ void BlockViewFactory::Initialize(const Common::ManagerBundle*) {
         this, [](Block& block, const std::optional<HighlightingSource>& source) {
             ExecutionHighlightManager::Instance().SetHighlighting(block, source);
         });
+    BlockEvents::Instance().CommentChanged.Add(this, [](CommentBlock& block) {
+        if (auto view = block.View ? dynamic_cast<CommentBlockView*>(block.View->ContentView()) : nullptr)
+            view->UpdateContent(block.CommentContent);
+    });
 }
 
 void BlockViewFactory::SetBlockGhostColor(Color color) {

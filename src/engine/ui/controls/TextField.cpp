@@ -394,12 +394,17 @@ void TextField::ShowCaret() {
     }
     caret->Rebuild();
 
-    // A long line moves so that the cursor is seen.
+    // A long text moves so that the cursor is seen.
     Area area = lettering.Rect().LocalArea();
-    bool reaches = editing && !rules.manyLines && shaped->size.x > area.width;
-    float newShift = reaches ? std::clamp(shift, area.x - left, area.x + area.width - left) : 0;
+    float low = origin.y + places[at].y, high = low + shaped->lineHeight;
+    Vector2 newShift;
+    if (editing && !rules.manyLines && shaped->size.x > area.width)
+        newShift.x = std::clamp(shift.x, area.x - left, area.x + area.width - left);
+    if (editing && rules.manyLines && shaped->size.y > area.height && area.height > shaped->lineHeight)
+        newShift.y =
+            std::clamp(std::min(shift.y, shaped->size.y - area.height), area.y - low, area.y + area.height - high);
     auto& place = lettering.Rect();
-    place.SetAnchoredPosition(place.AnchoredPosition() + Vector2{newShift - std::exchange(shift, newShift), 0});
+    place.SetAnchoredPosition(place.AnchoredPosition() + newShift - std::exchange(shift, newShift));
     auto& follower = caret->Rect();
     follower.SetAnchors(place.AnchorMin(), place.AnchorMax());
     follower.SetPivot(place.Pivot());

@@ -43,6 +43,7 @@ public:
     void Enabled() override;
     void Disabled() override;
     void Update() override;
+    void Resized() override { ShowCaret(); }
     void PointerDown(Pointer& pointer) override;
     void PotentialDrag(Pointer& pointer) override;
     void Drag(Pointer& pointer) override;
@@ -78,7 +79,7 @@ private:
     std::function<bool(char16_t)> filter;
     Ref<Text> label;
     Ref<Graphic> placeholder, caret;
-    float shift = 0; // of a line that is longer than the field
+    Vector2 shift; // of a line that is longer than the field, or lines that are higher
     double caretTime = 0;
     Connection presses, typing, keys, compositions;
 };

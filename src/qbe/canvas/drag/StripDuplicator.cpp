@@ -3,6 +3,7 @@
 #include "DragAndDrop.h"
 #include "qbe/canvas/CanvasContent.h"
 #include "qbe/canvas/CanvasScene.h"
+#include "qbe/canvas/Interactions.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/canvas/camera/CameraManager.h"
 #include "qbe/views/CanvasLinks.h"
@@ -101,7 +102,19 @@ void StripDuplicator::EndValuePicking() {
 }
 
 void StripDuplicator::EditComment(CommentBlock& block) {
-    CanvasContent::Current().EditComment(block);
+    Ref<CommentBlock> comment = block;
+    auto write = [comment](const std::string& text) {
+        if (comment)
+            comment->SetComment(text);
+    };
+    auto deleteComment = [comment] {
+        if (!comment)
+            return;
+        CanvasContent::Current().RecordStep();
+        comment->View->DeleteBlock();
+    };
+    InteractionLifespan::SetInteraction(
+        std::make_shared<CommentEditInteraction>(block.CommentContent, write, deleteComment));
 }
 
 } // namespace Programming

@@ -1,0 +1,83 @@
+#include "CommentEditCanvas.h"
+
+#include "engine/scene/World.h"
+#include "foundation/ui/kit/Kit.h"
+#include "qbe/canvas/Interactions.h"
+
+namespace Programming {
+
+using namespace Engine;
+
+namespace {
+
+// As much as a tablet's keyboard leaves free. A longer text moves in its field.
+constexpr float highestText = 216, lineHeight = 27;
+// Around the text.
+constexpr Margins inField{20, 15, 20, 14}, inWindow{28, 101, 28, 90};
+
+Node CommentEditTemplate(CommentEditCanvas& dialog) {
+    using namespace Common::Kit;
+    constexpr ButtonColors deleting{Wrong, Hex(0x8E1A27), Paper};
+    return {"Comment", Canvas({.order = 20, .reference = {1280, 800}}),
+            Node{"Behind", Stretched(), Image({.color = Behind})},
+            Panel("Window", Anchored(Place::Top, 560, 0, 0, 20), 32,
+                  Node{"Eyelet", Anchored(Place::Top, 26, 26, 0, 21), Piece(13, Ink),
+                       Node{"Hole", Sized(10, 10), Piece(5, Paper)}},
+                  DiscButton("ui/icons/close.svg", 56, dialog.cancelButton, Anchored(Place::TopRight, 56, 56, 22, 22)),
+                  Node{"Input", Stretched(inWindow), Piece(16, Field), ClipRectangle(),
+                       TextField({.manyLines = true}) >> dialog.inputField,
+                       Node{"Text", Stretched(inField),
+                            Text("", {.size = 22, .align = Place::TopLeft}, Ink) >> dialog.inputText}},
+                  DiscButton("ui/icons/trash.svg", 56, dialog.deleteButton, Anchored(Place::BottomLeft, 56, 56, 28, 24),
+                             deleting),
+                  DiscButton("ui/icons/check.svg", 56, dialog.confirmButton,
+                             Anchored(Place::BottomRight, 200, 56, 28, 24), MainAction)) >>
+                dialog.window};
+}
+
+} // namespace
+
+CommentEditCanvas& CommentEditCanvas::ShowDialog(const std::string& text, Completion onCompletion,
+                                                 std::function<void()> onDelete) {
+    auto& dialog = Instantiate(CommentEditTemplate, World::Current().Scene());
+    dialog.initialText = text;
+    dialog.onCompletion = std::move(onCompletion);
+    dialog.onDelete = std::move(onDelete);
+    dialog.inputField->SetText(text);
+    dialog.FitText();
+    dialog.inputField->BeginEditing();
+    return dialog;
+}
+
+void CommentEditCanvas::Created() {
+    inputField->Changed.Add(this, [this](auto&) { FitText(); });
+    confirmButton->Clicked.Add(this, [this] { Close([this] { onCompletion(inputField->GetText()); }); });
+    cancelButton->Clicked.Add(this, [this] { Cancel(); });
+    deleteButton->Clicked.Add(this, [this] { Close(onDelete); });
+}
+
+void CommentEditCanvas::Cancel() {
+    Close([this] { onCompletion(initialText); });
+}
+
+void CommentEditCanvas::Close(const std::function<void()>& answer) {
+    GetObject().Destroy();
+    InteractionLifespan::SetInteraction(nullptr);
+    answer();
+}
+
+void CommentEditCanvas::FitText() {
+    float height = std::clamp(inputText->PreferredHeight(), lineHeight, highestText);
+    window->Rect().SetSizeDelta({window->Rect().SizeDelta().x, height + inField.Vertical() + inWindow.Vertical()});
+}
+
+void CommentEditInteraction::BeginLifespan() {
+    editor = CommentEditCanvas::ShowDialog(initialText, onComplete, onDelete);
+}
+
+void CommentEditInteraction::EndLifespan() {
+    if (editor)
+        editor->Cancel();
+}
+
+} // namespace Programming

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/TextField.h"
+
+namespace Programming {
+
+// The dialog in which a comment is written. It grows with the text.
+class CommentEditCanvas final : public Engine::Component {
+public:
+    using Completion = std::function<void(const std::string&)>;
+
+    // The completion gets the new text, or the old one when nothing is to change.
+    static CommentEditCanvas& ShowDialog(const std::string& text, Completion onCompletion,
+                                         std::function<void()> onDelete);
+    void Cancel();
+
+    Engine::Ref<Engine::TextField> inputField;
+    Engine::Ref<Engine::Text> inputText;
+    Engine::Ref<Engine::Button> confirmButton, cancelButton, deleteButton;
+    Engine::Ref<Engine::Object> window;
+
+    void Created() override;
+
+private:
+    void Close(const std::function<void()>& answer);
+    void FitText();
+
+    std::string initialText;
+    Completion onCompletion;
+    std::function<void()> onDelete;
+};
+
+} // namespace Programming
