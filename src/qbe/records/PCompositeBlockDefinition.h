@@ -54,6 +54,7 @@ struct PCompositeBlockDefinition {
     std::shared_ptr<ICompositeBlockFolder> folder;
     std::shared_ptr<ResourceScope> resourceScope;                     // owns its pictures
     std::shared_ptr<CompositeBlockAudioBank> compositeBlockAudioBank; // what was recorded in it
+    int canvasRevision = 0; // counts changes by those who leave the blocks that use it where they are
 
     // A new block, with a name that no other has.
     static std::shared_ptr<PCompositeBlockDefinition> New();

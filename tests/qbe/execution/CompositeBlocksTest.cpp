@@ -41,6 +41,17 @@ TEST_F(UserMadeBlocks, RunWhatTheyHoldWithWhatTheirUserGives) {
     EXPECT_EQ(Run("Start Four(0)[Greet(1)] Twice(5)[] Say(6)", 4), "1 and | ! 0 1 and | ! 5 6 |");
 }
 
+TEST_F(UserMadeBlocks, RunWhatWasPutIntoThemMeanwhile) {
+    run.Define("Greet", "Start Say(1)", Instruction());
+    EXPECT_EQ(Run("Start Greet(0)", 1), "1");
+    auto& record =
+        *dynamic_cast<ICompositeBlockDefinition&>(*run.Find("Greet").Definition()).SerializableBlockDefinition;
+    record.canvas.positionedSequences.push_back(record.canvas.positionedSequences.front());
+    ++record.canvasRevision;
+    run.Manager.GlobalStart();
+    EXPECT_EQ(run.Frames(1), "1 1");
+}
+
 TEST_F(UserMadeBlocks, EndWithTheirStripsAndWithTheirCaller) {
     run.Define("Holding", "Start Pause(2); When(1) Hold(1); Start Hold(2); Start Pause(3) Finish", Instruction());
     run.Define("Weak", "Start Pause(1); When(1) Hold(1)", Instruction());

@@ -49,7 +49,8 @@ public:
                 log.Info("Recursion depth reached");
             return none;
         }
-        if (!body) {
+        if (!body || revision != record->canvasRevision) {
+            revision = record->canvasRevision;
             body = none;
             ++*bodyCount;
             MakingBody making(bodyCount);
@@ -79,6 +80,7 @@ private:
 
     const std::shared_ptr<PCompositeBlockDefinition> record;
     std::optional<CompositeBody> body;
+    int revision = 0; // of the record, as the body has it
     bool wasTooDeep = false;
     const std::shared_ptr<int> bodyCount = countInTheMaking ? countInTheMaking : std::make_shared<int>(0);
 };

@@ -1,0 +1,108 @@
+#include "CompositeBlockDropHandler.h"
+
+#include "qbe/canvas/CanvasContent.h"
+#include "qbe/canvas/ProgrammingCanvasView.h"
+#include "qbe/canvas/pictures/ThumbnailGenerator.h"
+#include "qbe/model/BlockDefinitionManager.h"
+#include "qbe/model/BlockModelFactory.h"
+#include "qbe/persistence/canvas/ProjectDeserializer.h"
+#include "qbe/persistence/canvas/ProjectSerializer.h"
+#include "qbe/persistence/canvas/ValueFlavours.h"
+#include "qbe/snap/SnapSystemFacade.h"
+#include "qbe/views/SnapBlockView.h"
+
+namespace Programming {
+
+namespace {
+
+ProgrammingCanvasView& Preview() {
+    return *ProgrammingCanvasPropertyManager::Instance->PreviewCanvasView;
+}
+
+void Show(const PCanvas& canvas) {
+    auto& preview = Preview();
+    preview.ClearCanvas();
+    if (auto error = ProjectDeserializer::LoadBlockViews(canvas, preview))
+        throw std::invalid_argument("Couldn't deserialize canvas. Error when loading: " + *error);
+    ValueFlavourUpdater flavours(preview.SnapBlockWorld());
+    flavours.MarkAllAsDirty();
+    flavours.UpdateFlavours();
+}
+
+Engine::Vector2 PlaceInPicture(Engine::Vector2 viewport) {
+    auto& camera = ThumbnailGenerator::Instance->SnapShotCamera();
+    return camera.ToWorld(viewport * camera.PixelSize());
+}
+
+void Add(PCanvas& canvas, const ISnapBlock& first, Engine::Vector2 position) {
+    if (auto instruction = dynamic_cast<const InstructionBlock*>(&first)) {
+        auto strip = ProjectSerializer::CreateSerializablePositionedSequence(*instruction).PositionedObject;
+        // Nothing else would run it.
+        if (first.GetSnapPointByName(BlockModelFactory::FlowInSnapPointName))
+            strip.instructions.insert(strip.instructions.begin(), PInstruction("Start"));
+        canvas.positionedSequences.push_back({std::move(strip), position});
+    } else {
+        auto& reporter = dynamic_cast<const DataBlock&>(first);
+        auto record = ProjectSerializer::CreateSerializablePositionedDataBlock(reporter);
+        canvas.positionedDataBlocks.push_back({std::move(record.PositionedObject), position});
+    }
+}
+
+} // namespace
+
+void CompositeBlockDropHandler::SetupCanvas(std::shared_ptr<PCompositeBlockDefinition> definition) {
+    Preview().ClearCanvas();
+    DropRecorded = false;
+    if (!definition)
+        return;
+    CompositeBlockDefinition = std::move(definition);
+    Show(CompositeBlockDefinition->canvas);
+}
+
+void CompositeBlockDropHandler::Clear() {
+    Preview().ClearCanvas();
+    CompositeBlockDefinition = nullptr;
+}
+
+bool CompositeBlockDropHandler::WillAccept(const Blocks& blocks) const {
+    if (!CompositeBlockDefinition)
+        return false;
+    auto& name = CompositeBlockDefinition->typeName;
+    // What is open on the canvas is stored from there.
+    if (BlockDefinition::TypeNameIsLibraryBlock(name) || CanvasContent::Current().EditedBlockId() == name)
+        return false;
+    return std::ranges::all_of(blocks, [&](auto& any) {
+        auto block = dynamic_cast<Block*>(any.get());
+        // The text of a comment is stored with the canvas that it was written on.
+        if (!block || dynamic_cast<CommentBlock*>(block))
+            return false;
+        auto& type = block->Definition()->TypeName();
+        return type != name && !ParameterDataBlockDefinition::OwnsTypeName(type) &&
+               !StripParameterBlockDefinition::OwnsTypeName(type);
+    });
+}
+
+bool CompositeBlockDropHandler::HandleDrop(const Blocks& blocks, Engine::Vector2 viewportSpacePosition) {
+    if (blocks.empty())
+        return false;
+    if (!WillAccept(blocks)) {
+        for (auto& block : blocks)
+            if (auto view = dynamic_cast<SnapBlockView*>(block->View.Get()))
+                view->ResetBlockView();
+        return false;
+    }
+    auto canvas = CompositeBlockDefinition->canvas;
+    Add(canvas, BlockSetCalculator::InitialSnapBlockInBlockSet(*blocks.front()), PlaceInPicture(viewportSpacePosition));
+    Show(canvas);
+    CompositeBlockDefinition->canvas = std::move(canvas);
+    ++CompositeBlockDefinition->canvasRevision;
+    DropRecorded = true;
+    for (auto& block : blocks)
+        if (block->View)
+            block->View->DeleteBlock();
+    if (auto& sounds = SnapSystemConfiguration::Current().SnapSoundRepo)
+        sounds->PlaySound("Drop");
+    return true;
+}
+
+} // namespace Programming
