@@ -10,7 +10,10 @@ import json
 import pathlib
 import re
 
-ROOT = pathlib.Path(__file__).resolve().parents[2] / 'assets/QBE/BlockLibrary'
+ASSETS = pathlib.Path(__file__).resolve().parents[2] / 'assets/QBE'
+ROOT = ASSETS / 'BlockLibrary'
+# In the icon library, each block's is called as the block.
+ICONS = {icon.stem: f'/{icon.parent.name}/{icon.stem}' for icon in ASSETS.glob('IconLibrary/*/*.svg')}
 
 # What a block takes: flavour, value to begin with, limits.
 PORT = ('HubPort', 0, 0, 3)
@@ -140,7 +143,7 @@ def parameter(flavour, initial, least=None, most=None):
     return record
 
 
-def definition(order, color, text, takes, inside):
+def definition(name, order, color, text, takes, inside):
     reader = Reader(inside.lstrip('='))
     placed = {'position': {'x': -4.0, 'y': 2.0}}
     is_reporter = inside.startswith('=')
@@ -152,6 +155,7 @@ def definition(order, color, text, takes, inside):
         **({'shape': 'End'} if endless else {}),
         'colorable': False,
         'displayName': text,
+        'iconFilePath': ICONS[name],
         'colorName': color,
         'order': order,
         'editable': False,
@@ -172,4 +176,4 @@ for folder, color, blocks in BLOCKS:
     for order, (name, *rest) in enumerate(blocks):
         path = ROOT / folder / name
         path.mkdir(parents=True, exist_ok=True)
-        (path / 'compositeBlock.json').write_text(json.dumps(definition(order, color, *rest), indent=2))
+        (path / 'compositeBlock.json').write_text(json.dumps(definition(name, order, color, *rest), indent=2))

@@ -21,16 +21,16 @@ def line(d):
     return f'<path d="{d}"/>'
 
 
-def shape(d):
-    return f'<path fill="{PAPER}" d="{d}"/>'
+def shape(d, fill=PAPER):
+    return f'<path fill="{fill}" d="{d}"/>'
 
 
-def disc(x, y, r):
-    return f'<circle fill="{PAPER}" cx="{x}" cy="{y}" r="{r}"/>'
+def disc(x, y, r, fill=PAPER):
+    return f'<circle fill="{fill}" cx="{x}" cy="{y}" r="{r}"/>'
 
 
-def box(x, y, width, height, r):
-    return f'<rect fill="{PAPER}" x="{x}" y="{y}" width="{width}" height="{height}" rx="{r}"/>'
+def box(x, y, width, height, r, fill=PAPER):
+    return f'<rect fill="{fill}" x="{x}" y="{y}" width="{width}" height="{height}" rx="{r}"/>'
 
 
 def turn(x, y, r, begin, end, head=3.5):
@@ -149,9 +149,13 @@ FAMILIES = {
 }
 
 
+def write_icon(name, size, icon, line=2):
+    write(name, size, size, f'<g fill="none" stroke="{INK}" stroke-width="{line}" stroke-linecap="round" '
+          f'stroke-linejoin="round">{icon}</g>', (0, 0, 24, 24))
+
+
 if __name__ == '__main__':
     families = {f'family {category}': icon for icon, categories in FAMILIES.items() for category in categories}
     for icons, size in ((INSTRUCTIONS, 216), (VALUES, 144), (OPERATORS, 108), (families, 216)):
         for name, icon in icons.items():
-            write(f'blocks/icons/{name}', size, size, f'<g fill="none" stroke="{INK}" stroke-width="2" '
-                  f'stroke-linecap="round" stroke-linejoin="round">{icon}</g>', (0, 0, 24, 24))
+            write_icon(f'blocks/icons/{name}', size, icon)

@@ -1,4 +1,4 @@
-"""What all drawn pictures share. `python3 tools/look/pieces.py`, `icons.py` and `panels.py` write them below assets."""
+"""What all drawn pictures share. `python3 tools/look/pieces.py` and the other scripts here write them below assets."""
 
 import pathlib
 
@@ -9,7 +9,7 @@ INK, PAPER, PAPER_EDGE, MAT, PIN = '#1C2B33', '#fff', '#C3CFD6', '#4F7480', '#FF
 def write(name, width, height, body, view=None):
     """Its size is in canvas units. The view says what it shows of the drawing: left, top, width, height."""
     file = ASSETS / f'{name}.svg'
-    file.parent.mkdir(exist_ok=True)
+    file.parent.mkdir(parents=True, exist_ok=True)
     left, top, *size = view or (0, 0, width, height)
     file.write_text(f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" '
                     f'viewBox="{left} {top} {size[0]} {size[1]}">{body}</svg>\n')

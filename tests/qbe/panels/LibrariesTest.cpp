@@ -1,8 +1,10 @@
+#include "foundation/util/Json.h"
 #include "qbe/files/pictures/FallbackGraphics.h"
 #include "qbe/panels/libraries/IconLibrary.h"
 #include "qbe/panels/libraries/SoundLibrary.h"
 #include "qbe/panels/libraries/VariableIconLibrary.h"
 #include "qbe/persistence/ProjectLinks.h"
+#include "qbe/sound/ConfigurableAudioBank.h"
 #include "qbe/views/CanvasLinks.h"
 #include "tests/engine/PlainPictureCodec.h"
 #include "tests/foundation/Folders.h"
@@ -140,6 +142,47 @@ TEST_F(Libraries, OfTwoSignsForAVariableTheFirstCounts) {
     EXPECT_EQ(log.Count("WARN Could not load symbol QBE/VariableSymbols/Latin/gone"), 1);
     EXPECT_EQ(Content(*variables.BigLibrary()), "| 0 1 2| 2 3");
     EXPECT_EQ(variables.BigLibrary()->Categories()[1]->LoadIcon()->Result()->size.x, 2);
+}
+
+TEST_F(Libraries, EverythingPackagedHasItsPicture) {
+    struct Drawings : PlainPictureCodec {
+        std::optional<Engine::Vector2> SizeOf(std::string_view file) override {
+            return file.starts_with("<svg") ? std::optional(Engine::Vector2(1, 1)) : std::nullopt;
+        }
+    } drawings;
+    Engine::Storage::SetCurrent({std::make_shared<Engine::FolderPackage>(ASSETS), data, {}});
+    IconLibrary icons;
+    SoundLibrary sounds;
+    VariableIconLibrary variables;
+    ConfigurableAudioBank bank;
+    for (Common::IManager* manager : std::initializer_list<Common::IManager*>{&icons, &sounds, &variables, &bank})
+        manager->Initialize(nullptr);
+    auto& links = CanvasLinks::Current();
+    ASSERT_TRUE(FallbackGraphics::UnknownSprite);
+    auto isThere = [&](const IBigLibIconLoader& loader) {
+        auto icon = loader.LoadIcon();
+        return icon && icon->Result() && icon->Result() != FallbackGraphics::UnknownSprite;
+    };
+    for (const IBigLib* library : std::initializer_list<const IBigLib*>{
+             icons.IconBigLibrary().get(), sounds.SoundBigLibrary().get(), variables.BigLibrary().get()}) {
+        EXPECT_FALSE(library->Categories().empty());
+        for (auto& category : library->Categories()) {
+            EXPECT_TRUE(isThere(*category));
+            EXPECT_FALSE(category->Items().empty());
+            for (auto& item : category->Items())
+                EXPECT_TRUE(isThere(*item)) << item->ItemID();
+        }
+    }
+    EXPECT_FALSE(bank.GetAudioClipIds().empty());
+    for (int sound : bank.GetAudioClipIds())
+        EXPECT_NE(links.SoundIcon(sound), FallbackGraphics::UnknownSprite) << sound;
+    for (int variable = 0; variable <= 91; ++variable)
+        EXPECT_NE(links.VariableIcon(variable), FallbackGraphics::UnknownSprite) << variable;
+    for (auto& file : std::filesystem::recursive_directory_iterator(ASSETS "/QBE/BlockLibrary"))
+        if (file.path().filename() == "compositeBlock.json") {
+            auto block = Common::ParseJson(Engine::ReadFile(file.path()));
+            EXPECT_TRUE(links.LibraryIcon(block.value("iconFilePath", ""))) << file.path();
+        }
 }
 
 } // namespace
