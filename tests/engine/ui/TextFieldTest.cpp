@@ -198,6 +198,23 @@ TEST_F(TextFieldTest, ALongLineMovesWithItsCursor) {
     EXPECT_EQ(label.AnchoredPosition().x, 0);
 }
 
+TEST_F(TextFieldTest, ManyLinesMoveWithTheirCursorUntilTheFieldHasGrown) {
+    field.SetRules({.manyLines = true});
+    field.SetText("1\n2\n3\n4");
+    field.GetObject().Rect().SetSizeDelta({100, 40});
+    auto& label = field.GetObject().FindInChildren<Text>()->Rect();
+    field.BeginEditing();
+    EXPECT_EQ(label.AnchoredPosition().y, 40);
+    Press(Key::Up);
+    EXPECT_EQ(label.AnchoredPosition().y, 40);
+    Press(Key::Up);
+    Press(Key::Up);
+    EXPECT_EQ(label.AnchoredPosition().y, 0);
+    field.GetObject().Rect().SetSizeDelta({100, 80});
+    Press(Key::Down);
+    EXPECT_EQ(label.AnchoredPosition().y, 0);
+}
+
 TEST_F(TextFieldTest, ManyLinesTakeTheReturnKeyAndAreWalkedUpAndDown) {
     field.SetRules({.manyLines = true});
     field.SetText("abc");

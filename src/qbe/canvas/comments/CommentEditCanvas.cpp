@@ -51,13 +51,13 @@ CommentEditCanvas& CommentEditCanvas::ShowDialog(const std::string& text, Comple
 
 void CommentEditCanvas::Created() {
     inputField->Changed.Add(this, [this](auto&) { FitText(); });
-    confirmButton->Clicked.Add(this, [this] { Close([this] { onCompletion(inputField->GetText()); }); });
+    confirmButton->Clicked.Add(this, [this] { Complete(inputField->GetText()); });
     cancelButton->Clicked.Add(this, [this] { Cancel(); });
     deleteButton->Clicked.Add(this, [this] { Close(onDelete); });
 }
 
-void CommentEditCanvas::Cancel() {
-    Close([this] { onCompletion(initialText); });
+void CommentEditCanvas::Complete(const std::string& text) {
+    Close([this, text] { onCompletion(text); });
 }
 
 void CommentEditCanvas::Close(const std::function<void()>& answer) {

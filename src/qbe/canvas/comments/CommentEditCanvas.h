@@ -13,7 +13,7 @@ public:
     // The completion gets the new text, or the old one when nothing is to change.
     static CommentEditCanvas& ShowDialog(const std::string& text, Completion onCompletion,
                                          std::function<void()> onDelete);
-    void Cancel();
+    void Cancel() { Complete(initialText); }
 
     Engine::Ref<Engine::TextField> inputField;
     Engine::Ref<Engine::Text> inputText;
@@ -23,6 +23,7 @@ public:
     void Created() override;
 
 private:
+    void Complete(const std::string& text);
     void Close(const std::function<void()>& answer);
     void FitText();
 

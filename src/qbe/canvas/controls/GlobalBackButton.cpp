@@ -89,7 +89,8 @@ GlobalBackButtonManager::Action GlobalBackButtonManager::PushAction(Action onBut
     stack.push_back(entry);
     if (stack.size() == 1) {
         keyboard->StartListening(*this);
-        view->Show({});
+        if (view)
+            view->Show({});
     }
     return [self = Ref(this), entry] {
         if (self && std::erase(self->stack, entry))

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "qbe/canvas/controls/GlobalBackButton.h"
+
+namespace Programming {
+
+// The app can put views of its own in the place of the canvas's.
+struct ViewCustomizationManager {
+    static void SetGlobalBackButtonViewFactory(const GlobalBackButtonManager::ViewFactory& factory) {
+        GlobalBackButtonManager::Instance->SetViewFactory(factory);
+    }
+};
+
+} // namespace Programming
