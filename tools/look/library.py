@@ -87,8 +87,8 @@ ANIMALS = {
     'Chick': line('M12 4.5c-1.2-.8-1.2-2 0-2') + disc(12, 12.5, 8.5, YELLOW) + eyes(10.3, 8, 16) +
     shape('M12 12.2c2.6 0 4.7 1.3 4.7 2.7s-2.1 2.6-4.7 2.6-4.7-1.2-4.7-2.6 2.1-2.7 4.7-2.7z', ORANGE) +
     pin(12, 12.3, 1.5),
-    'Rooster': shape('M7.3 8.5C5.3 5.3 7.6 3 9.6 4.3c.6-1.9 4.2-1.9 4.8 0 2-1.3 4.3 1 2.3 4.2z', PIN) + disc(12, 13.8, 7.2) +
-    eyes(11.6, 8.4, 15.6) + f'<path stroke-width="1.5" fill="{YELLOW}" d="M9 13.6h6L12 18z"/>',
+    'Rooster': shape('M7.3 8.5C5.3 5.3 7.6 3 9.6 4.3c.6-1.9 4.2-1.9 4.8 0 2-1.3 4.3 1 2.3 4.2z', PIN) +
+    disc(12, 13.8, 7.2) + eyes(11.6, 8.4, 15.6) + f'<path stroke-width="1.5" fill="{YELLOW}" d="M9 13.6h6L12 18z"/>',
     'Owl': shape('M4.2 3.2c2.4 1.7 5 2.2 7.8 2.2s5.4-.5 7.8-2.2c.9 2.7 1.2 5.6 1.2 8.5 0 5.9-3.7 9.3-9 9.3s-9-3.4-9-9.3'
                  'c0-2.9.3-5.8 1.2-8.5z', OLIVE) + spot(8.2, 11.3, 3.5) + spot(15.8, 11.3, 3.5) +
     eyes(11.3, 8.6, 15.4, 1.6) + pin(12, 15.6, 1.8),
@@ -142,10 +142,11 @@ VEHICLES = {
 house = shape('M5 11v8.5A1.5 1.5 0 0 0 6.5 21h11a1.5 1.5 0 0 0 1.5-1.5V11l-7-6.5z') + \
     line('M3 12.3l9-8.5 9 8.5') + shape('M9.5 21v-5.5h5V21', YELLOW) + pin(12, 10.7, 1.8)
 cloud = shape('M9.5 8.5a4.2 4.2 0 0 1 8-.5 3.7 3.7 0 0 1 .5 7.3 3.9 3.9 0 0 1-6.5 2.5 3.6 3.6 0 0 1-4.7-5.1'
-              'a3.3 3.3 0 0 1 2.7-4.2z', GREEN) + line('M3 8.5h2M3 17.5h1.2') + eyes(10.8, 11.6, 15.6) + pin(13.6, 14, 1.5)
+              'a3.3 3.3 0 0 1 2.7-4.2z', GREEN) + line('M3 8.5h2M3 17.5h1.2') + eyes(10.8, 11.6, 15.6) + \
+    pin(13.6, 14, 1.5)
 horn = shape('M12.5 10.2c3.3-.4 5.8-2 8-5.2v14c-2.2-3.2-4.7-4.8-8-5.2z', YELLOW) + line('M10 12h2.5') + \
     disc(6.7, 12, 3.8, ORANGE) + pin(6.7, 12, 1.8)
-fan = shape('M8.5 21v-4.5a3.5 3.5 0 0 1 7 0V21', GREEN) + \
+cheering = shape('M8.5 21v-4.5a3.5 3.5 0 0 1 7 0V21', GREEN) + \
     line('M8.5 16.5L4 9.5M15.5 16.5l4.5-7M4 5V4M20 5V4') + disc(12, 8, 4.3, YELLOW) + pin(12, 9.2, 1.5)
 robot = line('M12 7V3.5M3 12v3.5M21 12v3.5') + box(5, 7, 14, 13.5, 3, ORANGE) + spot(9.2, 12, 1.9) + \
     spot(14.8, 12, 1.9) + eyes(12, 9.2, 14.8, .9) + line('M9.5 16.5h5') + pin(12, 3.8, 1.8)
@@ -157,14 +158,15 @@ SOUNDS = {
     '0100-InTheHouse': house,
     '3100-Fart': cloud,
     '3300-ComicHorns': horn,
-    '3600-Chering': fan,
+    '3600-Chering': cheering,
     '4000-RobotSFX': robot,
     '5200-Shooting': cannon,
     'GenericSound': INSTRUCTIONS['PlaySoundWithoutEffects'],
     'Note': note,
     'Drum': shape('M4 10.5v7c0 1.9 3.6 3.5 8 3.5s8-1.6 8-3.5v-7', ORANGE) +
     shape('M4 10.5a8 3 0 0 1 16 0 8 3 0 0 1-16 0z') + line('M4.5 3.5l6 6M19.5 3.5l-5 3.5') + pin(11, 10, 1.8),
-    'Bell': shape('M5 17c1.5-1.5 2-3 2-6.5a5 5 0 0 1 10 0c0 3.5.5 5 2 6.5z', YELLOW) + line('M12 5.5V3') + pin(12, 19.8),
+    'Bell': shape('M5 17c1.5-1.5 2-3 2-6.5a5 5 0 0 1 10 0c0 3.5.5 5 2 6.5z', YELLOW) + line('M12 5.5V3') +
+    pin(12, 19.8),
     'Guitar': line('M14 10l5.5-5.5M18 3l3 3') +
     shape('M9.5 9.5c1.7-1.7 3.5-1 4.3-.1s1.6 2.6-.1 4.3c-.9.9-.6 1.6-.8 3a4.6 4.6 0 1 1-5.9-5.9'
           'c1.4-.2 1.7-.5 2.5-1.3z', ORANGE) + pin(9.2, 14.8, 1.8),
@@ -176,6 +178,7 @@ distance = box(3, 3, 6, 9.5, 2.3) + line('M12.3 5.3a5 5 0 0 1 0 4.8M15.8 3.3a10 
 tilt = shape('M8.5 9.5L5 16.5h7z') + line('M3 11.8l11-5.6') + pin(8.5, 9, 1.9)
 begin = shape('M16 14.2v6.6l5-3.3z')
 wait = shape('M15.8 14H21c0 2-1.4 2.5-1.4 3.5S21 19 21 21h-5.2c0-2 1.4-2.5 1.4-3.5S15.8 16 15.8 14z')
+blade = shape('M12 12.8C8.3 10.5 7.7 5.3 11.5 3c4.3 1 4.7 6.5.5 9.8z', ORANGE)
 steering = line(turn(12, 15, 11, 90, 40, 3.2))
 gear = ''.join(turned(45 * i, 12, 12, '<path stroke-width="3.4" stroke-linecap="butt" d="M12 2.3V6"/>')
                for i in range(8)) + disc(12, 12, 6.7, OLIVE) + spot(12, 12, 3.2) + pin(12, 12, 1.9)
@@ -193,8 +196,7 @@ MACHINES = {
     'WaitForDistanceLessThan': distance + wait,
     'WaitForOrientation': tilt + wait,
     'Gear': gear,
-    'Propeller': ''.join(turned(120 * i, 12, 12.8, shape('M12 12.8C8.3 10.5 7.7 5.3 11.5 3c4.3 1 4.7 6.5.5 9.8z', ORANGE))
-                         for i in range(3)) + pin(12, 12.8, 2.1),
+    'Propeller': ''.join(turned(120 * i, 12, 12.8, blade) for i in range(3)) + pin(12, 12.8, 2.1),
     'Lamp': shape('M9 16.8a7 7 0 1 1 6 0V20a1 1 0 0 1-1 1h-4a1 1 0 0 1-1-1z', YELLOW) + line('M9.3 17.6h5.4') +
     pin(12, 10.4),
 }
@@ -208,7 +210,7 @@ PLAY = {
     'ButtonReporter': VALUES['ButtonInput'],
     'MultibuttonReporter': box(5.5, 3, 13, 18, 3) + line('M9.2 8.8L12 6l2.8 2.8M9.2 15.2L12 18l2.8-2.8') +
     pin(12, 12, 1.8),
-    'ToggleReporter': box(3, 6.5, 18, 11, 5.5, GREEN) + disc(15.5, 12, 5.5) + pin(15.5, 12),
+    'ToggleReporter': box(3, 6.5, 18, 11, 5.5) + disc(15.5, 12, 5.5) + pin(15.5, 12),
     'SliderReporter': VALUES['SliderInput'],
     'DisplayInstruction': INSTRUCTIONS['SendWidgetEvent'],
     'Star': shape(star(12, 12.7, 9.6, 4.6), YELLOW) + pin(12, 12.8),
@@ -240,7 +242,7 @@ BANKS = {
     '2200-Cat': cat,
     '3100-Fart': cloud,
     '3300-ComicHorns': horn,
-    '3600-Chering': fan,
+    '3600-Chering': cheering,
     '4000-RobotSFX': robot,
     '5200-Shooting': cannon,
 }

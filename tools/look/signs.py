@@ -30,8 +30,9 @@ def outline(letter, size):
     glyph.draw(bounds)
     left, bottom, right, top = bounds.bounds
     scale = size / FONT['head'].unitsPerEm
+    x, y = 12 - scale * (left + right) / 2, 12 + scale * (bottom + top) / 2
     path = SVGPathPen(glyphs, lambda number: f'{number:.2f}'.rstrip('0').rstrip('.'))
-    glyph.draw(TransformPen(path, (scale, 0, 0, -scale, 12 - scale * (left + right) / 2, 12 + scale * (bottom + top) / 2)))
+    glyph.draw(TransformPen(path, (scale, 0, 0, -scale, x, y)))
     return path.getCommands()
 
 

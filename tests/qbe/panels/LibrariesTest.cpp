@@ -7,6 +7,7 @@
 #include "qbe/sound/ConfigurableAudioBank.h"
 #include "qbe/views/CanvasLinks.h"
 #include "tests/engine/PlainPictureCodec.h"
+#include "tests/engine/Stage.h"
 #include "tests/foundation/Folders.h"
 #include "tests/foundation/LogRecorder.h"
 
@@ -142,6 +143,36 @@ TEST_F(Libraries, OfTwoSignsForAVariableTheFirstCounts) {
     EXPECT_EQ(log.Count("WARN Could not load symbol QBE/VariableSymbols/Latin/gone"), 1);
     EXPECT_EQ(Content(*variables.BigLibrary()), "| 0 1 2| 2 3");
     EXPECT_EQ(variables.BigLibrary()->Categories()[1]->LoadIcon()->Result()->size.x, 2);
+}
+
+class Previews : public Stage {};
+
+TEST_F(Previews, EndOnceByThemselvesOrWhenInterrupted) {
+    Engine::Storage::SetCurrent({std::make_shared<Engine::FolderPackage>(ASSETS), "/nowhere", {}});
+    auto& engine = NewObject().Add<AudioPlaybackEngine>();
+    ConfigurableAudioBank bank;
+    SoundLibrary sounds;
+    for (Common::IManager* manager : std::initializer_list<Common::IManager*>{&engine, &bank, &sounds})
+        manager->Initialize(nullptr);
+    auto sound = sounds.SoundBigLibrary()->Categories()[0]->Items()[0];
+    int ended = 0;
+    auto end = [&] { ++ended; };
+    EXPECT_TRUE(sound->HasPreview());
+    sound->PreviewAction(end);
+    Frames(5);
+    EXPECT_EQ(ended, 0);
+    sound->InterruptPreview();
+    sound->InterruptPreview();
+    Frames(2);
+    EXPECT_EQ(ended, 1);
+    sound->PreviewAction(end);
+    Frames(260);
+    EXPECT_EQ(ended, 2);
+    sound->InterruptPreview();
+    Frames(2);
+    EXPECT_EQ(ended, 2);
+    CanvasLinks::Current() = {};
+    Engine::Storage::SetCurrent({});
 }
 
 TEST_F(Libraries, EverythingPackagedHasItsPicture) {

@@ -2,7 +2,6 @@
 
 #include "FallbackGraphics.h"
 #include "engine/draw/Assets.h"
-#include "engine/services/Storage.h"
 #include "foundation/logging/Log.h"
 #include "qbe/files/UrlUtil.h"
 
@@ -32,11 +31,11 @@ std::optional<Url> CompletePathForItemID(const Url& base, const std::string& ite
 // What ships with the app can be an SVG file in place of the PNG file, and is then sharp in every size.
 Engine::SpritePtr LoadPackagedDrawing(const Url& picture) {
     std::string package = UrlUtil::PlatformDependentPackagedAssetsPath().Text();
-    if (!picture.Text().starts_with(package) || !picture.Text().ends_with(".png"))
+    std::string drawing = picture.Text();
+    if (!drawing.starts_with(package) || !drawing.ends_with(".png"))
         return nullptr;
-    auto path = Unescaped(picture.Text().substr(package.size()));
-    path.replace(path.size() - 3, 3, "svg");
-    return Engine::ReadAsset(path) ? Engine::LoadSprite(path) : nullptr;
+    drawing.replace(drawing.size() - 3, 3, "svg");
+    return UrlUtil::FileExists(Url(drawing)) ? Engine::LoadSprite(Unescaped(drawing.substr(package.size()))) : nullptr;
 }
 
 LoadOperationPtr StartLoading(const std::optional<Url>& url, const std::string& name) {
