@@ -1,11 +1,15 @@
-// A finger on a full canvas: what it costs to take hold of blocks, to move them, and to show where they would go.
+// A finger on a full canvas: what it costs to take hold of blocks, to move them, to show where they would go,
+// and to take all of it back.
 #include "engine/core/Clock.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/ui/Pointers.h"
+#include "qbe/canvas/undo/UndoRedoListener.h"
 #include "tests/engine/FixedWidthShaper.h"
 #include "tests/qbe/canvas/OpenCanvas.h"
 
 #include <benchmark/benchmark.h>
+#include <malloc.h>
+#include <random>
 
 using namespace Programming;
 using namespace Engine;
@@ -90,27 +94,42 @@ void TakeHoldOfAnEmptyLoop(benchmark::State& state) {
 }
 BENCHMARK(TakeHoldOfAnEmptyLoop)->Unit(benchmark::kMillisecond);
 
-// What a step back needs: the canvas as text, and blocks from it, drawn.
-void StoreFiveHundred(benchmark::State& state) {
+// All blocks are built anew and drawn.
+void UndoAndRedoFiveHundred(benchmark::State& state) {
     FullCanvas canvas(FiveHundred());
-    std::size_t length = 0;
-    for (auto _ : state)
-        length = CanvasContent::Current().GetCanvasAsJson().size();
-    state.counters["characters"] = static_cast<double>(length);
-}
-BENCHMARK(StoreFiveHundred)->Unit(benchmark::kMillisecond);
-void BringBackFiveHundred(benchmark::State& state) {
-    FullCanvas canvas(FiveHundred());
-    auto stored = CanvasContent::Current().GetCanvasAsJson();
+    auto& steps = *UndoRedoListener::Instance;
+    CanvasContent::Current().RecordStep();
     for (auto _ : state) {
-        CanvasContent::Current().LoadCanvas(stored, "");
+        steps.HasUndoActions() ? steps.Undo() : steps.Redo();
         canvas.Draw();
         state.PauseTiming();
         canvas.Frame();
         state.ResumeTiming();
     }
 }
-BENCHMARK(BringBackFiveHundred)->Unit(benchmark::kMillisecond);
+BENCHMARK(UndoAndRedoFiveHundred)->Unit(benchmark::kMillisecond);
+
+// Of a program whose blocks all have other numbers.
+void KeepThousandSteps(benchmark::State& state) {
+    std::mt19937 random(1);
+    auto number = [&](int below) { return std::to_string(random() % below); };
+    std::string program;
+    for (int strip = 0; strip < 300; ++strip) {
+        program += strip ? "; Start" : "Start";
+        for (int i = 0; i < 6; ++i)
+            program += " TachoMotorSpeed(" + number(100) + ", " + number(100) + ") WaitForTime(" + number(100) + "." +
+                       number(10) + ":PlusOperator(" + number(1000) + ", " + number(1000) + "))";
+    }
+    FullCanvas canvas(program);
+    for (auto _ : state) {
+        auto before = mallinfo2().uordblks;
+        for (int i = 0; i < 1000; ++i)
+            CanvasContent::Current().RecordStep();
+        state.counters["megabytes"] = static_cast<double>(mallinfo2().uordblks - before) / 1e6;
+    }
+    state.counters["characters"] = static_cast<double>(CanvasContent::Current().GetCanvasAsJson().size());
+}
+BENCHMARK(KeepThousandSteps)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 // With 200 blocks in hand, among 500.
 struct Held : FullCanvas {

@@ -16,6 +16,7 @@
 #include "qbe/canvas/camera/ProgrammingCamera.h"
 #include "qbe/canvas/comments/CommentsCache.h"
 #include "qbe/canvas/drag/DragAndDrop.h"
+#include "qbe/canvas/undo/UndoRedoListener.h"
 #include "qbe/model/BlockDefinitionManager.h"
 #include "qbe/records/FeatureManager.h"
 #include "qbe/sound/ConfigurableAudioBank.h"
@@ -95,8 +96,15 @@ public:
             camera->CanvasZoomToFit();
         if (keys.WentDown(Key('c')) && !InteractionLifespan::CurrentInteraction())
             ProgrammingCanvasPropertyManager::Instance->MainCanvasView->AddCommentBox();
-        if (keys.WentDown(Key('d')) && InteractionLifespan::CurrentInteractionIsInterruptable())
+        if (!InteractionLifespan::CurrentInteractionIsInterruptable())
+            return;
+        if (keys.WentDown(Key('d')))
             InteractionLifespan::SetInteraction(std::make_shared<DuplicationInteraction>(nullptr, nullptr));
+        bool back = keys.WentDown(Key('z'));
+        if (back || keys.WentDown(Key('y'))) {
+            InteractionLifespan::SetInteraction(nullptr);
+            back ? UndoRedoListener::Instance->Undo() : UndoRedoListener::Instance->Redo();
+        }
     }
 
 private:

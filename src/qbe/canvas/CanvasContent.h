@@ -5,8 +5,6 @@
 
 namespace Programming {
 
-class IDropZone;
-
 // What is on the canvas that is edited: as text, back from text, and copied. Whoever opens projects puts his own
 // functions here; until then those that stand here know one canvas without a project.
 struct CanvasContent {
@@ -42,8 +40,9 @@ struct CanvasContent {
     // Ends all that runs. Answers whether something did.
     std::function<bool()> FullStop = [] { return false; };
 
-    // A drag ends over that zone, or over none. Its interaction is still current, and ends right after this.
-    Engine::Event<IDropZone*> BlockDragEnding;
+    // A drag ends, and a drop zone took the blocks or none did. Its interaction is still current, and ends right after
+    // this.
+    Engine::Event<bool> BlockDragEnding;
 
     // Puts the stored blocks in the place of all that are there, or throws and leaves everything as it was.
     static void Load(const PCanvas& stored);

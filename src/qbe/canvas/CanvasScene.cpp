@@ -6,6 +6,7 @@
 #include "drag/StripDuplicator.h"
 #include "engine/ui/Template.h"
 #include "pictures/ThumbnailManager.h"
+#include "undo/UndoRedoListener.h"
 
 namespace Programming {
 
@@ -44,7 +45,7 @@ Node RootTemplate() {
     return {
         "Canvas",
         With<PanInteractionHandler, ZoomInteractionHandler, EventSystemManager, BlockDragInteractionManager,
-             StripDuplicator>,
+             StripDuplicator, UndoRedoListener>,
         Node{"Camera", With<Camera, CameraManager, CameraEdgeAutoPan>},
         Build(BackgroundTemplate),
         Node{"ProgrammingCanvas", OnLayer(LayerManager::RenderLayer), InUnits, Canvas(),

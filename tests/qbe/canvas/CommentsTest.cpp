@@ -3,6 +3,7 @@
 #include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/canvas/comments/CommentEditCanvas.h"
 #include "qbe/canvas/comments/CommentsCache.h"
+#include "qbe/canvas/undo/UndoRedoListener.h"
 #include "qbe/files/CompositeBlockFolders.h"
 #include "qbe/views/BlockView.h"
 #include "tests/qbe/persistence/ProjectTest.h"
@@ -201,20 +202,19 @@ TEST_F(CommentsTest, ATapOpensADialogThatWritesThem) {
 }
 
 TEST_F(CommentsTest, UndoBringsThemBackWithTheirTexts) {
-    std::vector<std::string> steps;
-    auto& canvas = CanvasContent::Current();
-    canvas.RecordStep = [&] { steps.push_back(canvas.GetCanvasAsJson()); };
+    auto& steps = *UndoRedoListener::Instance;
     Add();
     GetCommentBlocks(*SnapBlockManager::Instance).back()->SetComment("one");
     Add();
     Edit().deleteButton->Submit();
     EXPECT_EQ(Comments(), std::vector<std::string>{"one"});
-    ASSERT_EQ(steps.size(), 3);
-    canvas.LoadCanvas(steps[2], "");
+    steps.Undo();
     EXPECT_EQ(Comments(), (std::vector<std::string>{"one", "Tap to edit"}));
-    canvas.LoadCanvas(steps[0], "");
+    steps.Undo();
+    steps.Undo();
     EXPECT_EQ(Comments(), std::vector<std::string>());
-    canvas.RecordStep = [] {};
+    steps.Redo();
+    EXPECT_EQ(Comments(), std::vector<std::string>{"one"});
 }
 
 TEST_F(CommentsTest, NoneAreAddedWhileTheyAreSwitchedOff) {

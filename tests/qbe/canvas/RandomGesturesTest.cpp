@@ -1,6 +1,7 @@
 #include "CanvasTest.h"
 
 #include "qbe/canvas/ProgrammingCanvasView.h"
+#include "qbe/canvas/undo/UndoRedoListener.h"
 #include "qbe/model/BlockEvents.h"
 
 #include <random>
@@ -82,6 +83,12 @@ public:
         if (auto blocks = Blocks(); !blocks.empty())
             for (auto& entry : SnapModelLogic::PickUp(*blocks[Below(blocks.size())]).Blocks)
                 entry.Block->View->DeleteBlock();
+    }
+    void UndoOrRedo() {
+        if (!InteractionLifespan::CurrentInteractionIsInterruptable())
+            return;
+        InteractionLifespan::SetInteraction(nullptr);
+        Below(3) ? UndoRedoListener::Instance->Undo() : UndoRedoListener::Instance->Redo();
     }
     void LockForAMoment() { Common::InteractionLocker::Instance->LockInteraction(this, 0.05f); }
     void PressLaneButton() {
@@ -165,21 +172,30 @@ TEST_F(RandomGestures, TenThousandLeaveAProgramAndACanvasThatAnswers) {
     };
     auto& snapping = *SnapSystemFacade::Instance;
     std::vector<Engine::Connection> listeners;
-    int snaps = 0;
+    int snaps = 0, undone = 0;
     listeners.push_back(snapping.AfterSnap.Connect([&] { ++snaps; }));
     listeners.push_back(snapping.BlockDraggingStartedCallback.Connect(maybeFail));
     listeners.push_back(snapping.BlockDraggingEndedCallback.Connect(maybeFail));
     listeners.push_back(snapping.BlocksPickedUp.Connect(maybeFail));
     listeners.push_back(snapping.AfterSnap.Connect(maybeFail));
     listeners.push_back(InteractionLifespan::OnLifespanChanged().Connect(maybeFail));
+    auto& steps = *UndoRedoListener::Instance;
+    listeners.push_back(steps.OnStackSizesChanged.Connect(maybeFail));
+    auto& content = CanvasContent::Current();
+    content.SaveCanvas = content.RunAllBlockVisitors = maybeFail;
+    content.FullStop = [&] {
+        maybeFail();
+        return false;
+    };
 
     const std::pair<std::size_t, void (RandomGestures::*)()> gestures[]{
-        {20, &RandomGestures::Press},        {50, &RandomGestures::MoveOne},
-        {20, &RandomGestures::Aim},          {12, &RandomGestures::Lift},
-        {2, &RandomGestures::TurnWheel},     {4, &RandomGestures::PullFromPalette},
-        {2, &RandomGestures::Duplicate},     {2, &RandomGestures::PressLaneButton},
-        {1, &RandomGestures::DeleteSome},    {1, &RandomGestures::BringBackSomething},
-        {1, &RandomGestures::LockForAMoment}};
+        {20, &RandomGestures::Press},     {50, &RandomGestures::MoveOne},
+        {20, &RandomGestures::Aim},       {12, &RandomGestures::Lift},
+        {2, &RandomGestures::TurnWheel},  {4, &RandomGestures::PullFromPalette},
+        {2, &RandomGestures::Duplicate},  {2, &RandomGestures::PressLaneButton},
+        {1, &RandomGestures::DeleteSome}, {1, &RandomGestures::BringBackSomething},
+        {2, &RandomGestures::UndoOrRedo}, {1, &RandomGestures::LockForAMoment},
+    };
     std::vector<void (RandomGestures::*)()> choices;
     for (auto& [weight, gesture] : gestures)
         choices.insert(choices.end(), weight, gesture);
@@ -197,10 +213,22 @@ TEST_F(RandomGestures, TenThousandLeaveAProgramAndACanvasThatAnswers) {
         ASSERT_TRUE(!interaction || interaction->Interruptable()) << "step " << step;
         ASSERT_FALSE(SnapBlockManager::Instance->AnyBlocksDragged()) << "step " << step;
         ASSERT_EQ(FindFault(), "") << "step " << step;
+        InteractionLifespan::SetInteraction(nullptr);
+        if (step % 100 != 99 || !steps.HasUndoActions() || camera->IsAnimating())
+            continue;
+        auto program = Program();
+        steps.Undo();
+        ASSERT_EQ(FindFault(), "") << "undone after step " << step;
+        ASSERT_TRUE(steps.HasRedoActions()) << "step " << step;
+        ++undone;
+        steps.Redo();
+        ASSERT_EQ(Program(), program) << "step " << step;
     }
     EXPECT_GT(snaps, 50);
+    EXPECT_GT(undone, 50);
     listeners.clear();
-    InteractionLifespan::SetInteraction(nullptr);
+    content.SaveCanvas = content.RunAllBlockVisitors = [] {};
+    content.FullStop = [] { return false; };
     Load("Start End");
     camera->ZoomToFit();
     Frames(40);

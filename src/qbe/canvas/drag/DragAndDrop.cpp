@@ -58,7 +58,7 @@ void DragAndDrop::BeginDrag(Pointer& pointer) {
     PlayInteractionSound("Grab");
     Try([&] { PickUp(InWorld(pointer.pressPosition)); });
     if (!IsDragging())
-        interactions.BlockDraggingEnded(nullptr, {});
+        interactions.BlockDraggingEnded(false, {});
 }
 
 void DragAndDrop::PickUp(Vector2 position) {
@@ -136,7 +136,7 @@ void DragAndDrop::Drop() {
     if (drag)
         Try([&] { drag->EndProcess(); });
     DropZones::Current().BlockDropped();
-    Try([&] { BlockDragInteractionManager::Instance->BlockDraggingEnded(zone.Get(), blocks); });
+    Try([&] { BlockDragInteractionManager::Instance->BlockDraggingEnded(isTaken, blocks); });
     Try([&] { SnapSystemFacade::Instance->BlockDraggingEndedCallback(zone.Get(), blocks); });
 }
 
@@ -221,13 +221,13 @@ void BlockDragInteractionManager::AfterSnap() {
     ValueFlavourManager::Instance->UpdateFlavours();
 }
 
-void BlockDragInteractionManager::BlockDraggingEnded(IDropZone* dropZone, const ConnectedBlocks& blocks) {
+void BlockDragInteractionManager::BlockDraggingEnded(bool intoDropZone, const ConnectedBlocks& blocks) {
     SuspendOutputDisplays(blocks, false);
     Try([] { ExecutionHighlightManager::Instance().UpdateExecutionVisuals(); });
     if (!dynamic_cast<BlockDragInteraction*>(InteractionLifespan::CurrentInteraction()))
         return;
     auto& content = CanvasContent::Current();
-    Try([&] { content.BlockDragEnding(dropZone); });
+    Try([&] { content.BlockDragEnding(intoDropZone); });
     Try([&] { content.SaveCanvas(); });
     InteractionLifespan::SetInteraction(nullptr);
 }

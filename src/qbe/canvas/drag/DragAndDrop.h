@@ -65,7 +65,7 @@ public:
     void BlockDraggingStarted();
     void BlocksPickedUp(const PickedUpBlocks& pickedUp);
     void AfterSnap();
-    void BlockDraggingEnded(IDropZone* dropZone, const ConnectedBlocks& blocks);
+    void BlockDraggingEnded(bool intoDropZone, const ConnectedBlocks& blocks);
 
     void LateUpdate() override;
 
