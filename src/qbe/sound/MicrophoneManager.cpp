@@ -50,8 +50,10 @@ void MicrophoneManager::TearDown() {
 }
 
 void MicrophoneManager::Prepare() {
-    if (isAllowed != true)
-        Ble::PermissionsBridge::Instance().RequestPermission(Ble::PermissionType::Microphone);
+    if (isAllowed == true)
+        return;
+    isAllowed.reset();
+    Ble::PermissionsBridge::Instance().RequestPermission(Ble::PermissionType::Microphone);
 }
 
 void MicrophoneManager::UpdateDevice() {
@@ -60,7 +62,7 @@ void MicrophoneManager::UpdateDevice() {
         microphone.Stop();
     else if (isAllowed == true)
         microphone.Start(MicrophoneModel::DesiredFrequency);
-    else
+    else if (!isAllowed)
         Prepare();
 }
 

@@ -25,9 +25,10 @@ public:
 
     const MicrophoneModel& Model() const { return model; }
 
-    // Asks the user for the microphone and looks whether there is one. The recorder calls it when it opens, so that
-    // both are known when it records.
+    // Asks the user for the microphone, also if he refused it before, and looks whether there is one. Whoever wants to
+    // record does so first, and waits for the answer.
     void Prepare();
+    bool HasAnswer() const { return isAllowed.has_value(); }
 
     // Calls back once: after six seconds, or inside `StopRecording`.
     void RecordForSeconds(std::function<void()> onRecordingComplete);

@@ -50,9 +50,14 @@ Node Icon(const char* path, float size, Color color, Placement placement) {
     return {"Icon", placement, Image({.sprite = path, .color = color, .keepsAspect = true, .receivesPointer = false})};
 }
 
+void SinkingButton::Hold(bool hold) {
+    isHeld = hold;
+    GroupChanged();
+}
+
 void SinkingButton::GroupChanged() {
     Button::GroupChanged();
-    bool pressed = GetState() == State::Pressed;
+    bool pressed = isHeld || GetState() == State::Pressed;
     if (!face || std::exchange(isDown, pressed) == pressed)
         return;
     // A press shows at once; only the way back takes its time.

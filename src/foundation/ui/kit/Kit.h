@@ -34,10 +34,12 @@ public:
     Engine::Ref<Engine::Object> face;
     float edgeHeight = 0;
 
+    // Keeps the face down, pressed or not.
+    void Hold(bool hold);
     void GroupChanged() override;
 
 private:
-    bool isDown = false;
+    bool isHeld = false, isDown = false;
 };
 
 struct ButtonColors {

@@ -1,0 +1,54 @@
+#include "AudioRecorder.h"
+
+#include "foundation/util/PlatformSettings.h"
+#include "qbe/sound/MicrophoneManager.h"
+
+namespace Programming {
+
+using namespace Engine;
+
+Object& AudioRecorder::Create(Object& parent) {
+    auto& canvas = parent.AddChild("AudioRecorderCanvas");
+    canvas.Add<Canvas>(CanvasLook{.order = 30, .reference = {1280, 800}});
+    canvas.Add<AudioRecorder>();
+    return canvas;
+}
+
+std::optional<Common::ManagerTypes> AudioRecorder::DependencyTypes() const {
+    return Common::DependsOn<MicrophoneManager, AudioPlaybackEngine>();
+}
+
+void AudioRecorder::Initialize(const Common::ManagerBundle*) {
+    Instance = this;
+}
+
+void AudioRecorder::TearDown() {
+    if (ActiveAudioRecorderDialog)
+        ActiveAudioRecorderDialog->CloseAudioRecordingDialog(false);
+    Instance = nullptr;
+}
+
+void AudioRecorder::OpenAudioRecorder(AudioRecordingDialog::Request request) {
+    if (!request.audioBank && CurrentAudioBank)
+        request.audioBank = CurrentAudioBank();
+    auto& settings = Common::PlatformUtil::PlatformSettings;
+    GetObject().Get<Canvas>().SetReferenceSize({1280, settings && settings->IsPhone() ? 500.0f : 800.0f}, 1);
+    GetObject().SetActive(true);
+    // Whoever hears of the old one's end may open another one.
+    auto last = std::exchange(ActiveAudioRecorderDialog, AudioRecordingDialog::Open(*this, std::move(request)));
+    if (last)
+        last->CloseAudioRecordingDialog(true);
+}
+
+void AudioRecorder::CloseAudioRecorder(bool ignoreOnDialogClosedCallback, bool forceClose) {
+    if (!ActiveAudioRecorderDialog)
+        return;
+    if (ignoreOnDialogClosedCallback)
+        ActiveAudioRecorderDialog->ForgetClosedAction();
+    if (forceClose)
+        ActiveAudioRecorderDialog->CloseAudioRecordingDialog(true);
+    else
+        ActiveAudioRecorderDialog->OnCloseClicked();
+}
+
+} // namespace Programming

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/draw/Sprite.h"
+#include "engine/scene/Component.h"
+#include "engine/sound/Clip.h"
+
+namespace Programming {
+
+// Draws a sound as a row of bars, each as high as the loudest moment in its part of the sound.
+class DrawWaveform final : public Engine::Component {
+public:
+    static constexpr int barSpaceInPixels = 3, barWidthInPixels = 3;
+    static constexpr double waveformUpdateInterval = 0.15;
+    static constexpr Engine::Color32 hightLightColor{0, 0, 0, 255}, WaveformOutsideColor{255, 255, 255, 255};
+
+    // What is played of the sound, in seconds. Its bars have another colour.
+    float BeginRecordingTime = 0, EndRecordingTime = 0;
+
+    // A picture of that size, in which the sounds appear.
+    Engine::SpritePtr Initialize(int textureWidthInPixels, int textureHeightInPixels);
+    // None leaves the last one there.
+    void DrawWaveformToTexture(Engine::ClipPtr clip);
+    void Refresh() { DrawWaveformToTexture(currentAudioClip); }
+    // Follows a sound that grows, as long as the microphone records.
+    void StartRecordingRendering(Engine::ClipPtr clip);
+
+private:
+    static Engine::Routine UpdateWaveForm(DrawWaveform* self);
+    void MeasureBars();
+    void PaintBars();
+
+    std::shared_ptr<Engine::Picture> picture;
+    std::shared_ptr<Engine::Sprite> waveformTexture;
+    std::vector<float> bars; // from 0 to 1
+    Engine::ClipPtr currentAudioClip;
+};
+
+} // namespace Programming
