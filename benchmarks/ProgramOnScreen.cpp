@@ -11,7 +11,7 @@
 #include "engine/ui/Pointers.h"
 #include "platform/Device.h"
 #include "qbe/canvas/CanvasContent.h"
-#include "qbe/canvas/camera/CameraManager.h"
+#include "qbe/canvas/pictures/ThumbnailGenerator.h"
 
 #include <QGuiApplication>
 #include <QTimer>
@@ -136,5 +136,24 @@ void Zoom(benchmark::State& state) {
     });
 }
 BENCHMARK(Zoom)->Arg(500)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
+
+// From the request to the file's content, with all frames between.
+void Thumbnail(benchmark::State& state) {
+    OpenCanvas canvas;
+    CanvasContent::Load(MakeProgram(state.range(0)));
+    canvas.Measure([&] {
+        auto& generator = *ThumbnailGenerator::Instance;
+        for (int i = 0; i < 60; ++i)
+            canvas.loop.RunFrame();
+        for (auto _ : state) {
+            ThumbnailView view{.CullingMask = CameraManager::Instance->ProgrammingCamera().LayerMask(),
+                               .Dimensions = Vector2{1124, 540}};
+            generator.GeneratePng(view, [](auto& png) { benchmark::DoNotOptimize(png); });
+            while (generator.GeneratingThumbnail())
+                canvas.loop.RunFrame();
+        }
+    });
+}
+BENCHMARK(Thumbnail)->Arg(20)->Arg(500)->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -49,7 +49,8 @@ void ThumbnailGenerator::GeneratePng(const ThumbnailView& view, OnEncoded whenDo
 
 void ThumbnailGenerator::Add(const ThumbnailView& view, std::function<void(MaybePicture)> whenTaken) {
     Request request{view, std::move(whenTaken)};
-    request.view.CameraWorldPosition = view.CameraWorldPosition.value_or(cameraManager->CurrentPosition());
+    if (!view.CameraWorldPosition)
+        request.view.CameraWorldPosition = cameraManager->CurrentPosition();
     requests.push_back(std::move(request));
     ++unanswered;
     if (!IsRunning())
