@@ -2,6 +2,7 @@
 #include "app/gallery/BlockGallery.h"
 #include "app/trial/CanvasTrial.h"
 #include "app/trial/ConnectTrial.h"
+#include "app/trial/ProgramTrial.h"
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
 #include "devicesdk/device/VoxaDeviceManager.h"
@@ -31,12 +32,12 @@ namespace {
 
 void OpenFirstScene(Engine::World& world) {
     using namespace Engine;
-    auto& screen = world.OpenScene("First").AddChild("Screen");
+    auto& screen = world.OpenScene("First").AddChild("Title");
     screen.Add<Canvas>(CanvasLook{.reference = {1280, 720}});
     auto& background = screen.AddChild("Background");
     background.Rect().Stretch();
     background.Add<Image>().SetColor({0.96f, 0.97f, 1, 1});
-    auto& title = screen.AddChild("Title");
+    auto& title = screen.AddChild("Name");
     title.Rect().Stretch();
     title.Add<Text>("Kinetra", TextStyle{.size = 72, .bold = true, .align = Place::Center})
         .SetColor({0.15f, 0.2f, 0.35f, 1});
@@ -56,7 +57,7 @@ bool OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs, bool isTrial)
 }
 
 // The first picture does not wait for the radio.
-Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, bool isTrial,
+Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, bool isTrial, bool opensProgram,
                             Firmware::HubFirmware& firmware, std::unique_ptr<Kinetra::Hubs>& hubs) {
     co_await Engine::EndOfFrame();
     co_await Engine::NextFrame();
@@ -67,8 +68,11 @@ Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, bool
         library.push_back({Voxa::DeviceType::Hub128, newRevision, HubSim::MakeTestImage(newRevision)});
     }
     auto& manager = Voxa::VoxaDeviceManager::Initialize({}, &firmware);
-    if (!isTrial)
-        hubs = std::make_unique<Kinetra::Hubs>(manager, std::move(library));
+    if (isTrial)
+        co_return;
+    hubs = std::make_unique<Kinetra::Hubs>(manager, std::move(library));
+    if (opensProgram)
+        Kinetra::OpenProgramTrial(hubs->ConnectionCenter().ConnectionHandler().GetDeviceAddressLookup());
 }
 
 } // namespace
@@ -115,10 +119,11 @@ int main(int argc, char** argv) {
     else
         OpenFirstScene(world);
     if (auto log = Logger::LogManager::GetAppender<Logger::RuntimeLogViewAppender>())
-        log->SetRuntimeViewActive(!showsGallery && !triesCanvas && !triesConnecting);
+        log->SetRuntimeViewActive(false);
     Firmware::HubFirmware firmware;
     std::unique_ptr<Kinetra::Hubs> hubs;
-    Common::RoutineRunner::GetDefault().StartRoutine(LookForHubs(loop, kindOfHubs, triesConnecting, firmware, hubs));
+    Common::RoutineRunner::GetDefault().StartRoutine(
+        LookForHubs(loop, kindOfHubs, triesConnecting, !showsGallery && !triesCanvas, firmware, hubs));
     int exitCode = device.Run(loop, world);
     world.CloseScenes();
     hubs.reset();

@@ -104,6 +104,7 @@ TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
 
     AppWindow window(app.processId());
     window.Do("windowfocus @"); // which is logged
+    window.Do("key ctrl+l");
     QImage start;
     ASSERT_TRUE(Becomes([&] {
         QImage before = std::exchange(start, window.List());

@@ -1,42 +1,75 @@
 #pragma once
 
-#include "qbe/execution/scheduling/Execution.h"
+#include "AudioHandlingGateway.h"
+#include "BlockHandling.h"
+#include "CompositeBlockEditing.h"
+#include "ProjectHandler.h"
+#include "QBEContext.h"
+#include "engine/services/Culture.h"
+#include "foundation/managers/AppManagers.h"
+#include "qbe/canvas/camera/ProgrammingCamera.h"
+#include "qbe/canvas/pictures/ThumbnailManager.h"
+#include "qbe/execution/control/ExecutionManager.h"
 #include "qbe/hardware/DeviceConnection.h"
 #include "qbe/persistence/ProjectLinks.h"
+#include "qbe/project/CanvasHandler.h"
 
 namespace Programming {
 
-class IProjectInfo;
-
-// The one object through which the app drives the block programs. Whoever notices something in there that the app wants
-// to know raises its event here; what lies below cannot see this header and has links of its own, such as
-// `ProjectLinks`.
-class QBEBridge : public Engine::Trackable {
+// The one object through which the app drives the block programs. What lies below cannot see it: it has events and
+// links of its own, which are tied together here.
+class QBEBridge final : public Engine::Component {
 public:
-    static constexpr const char* CodingComponentSceneName = "ProgrammingScene";
+    static constexpr const char* CodingComponentSceneName = CanvasScene::Name;
 
+    using InitializeComplete = std::function<void(QBEBridge&)>;
     using MessageHandler = std::function<void(MessageType, const std::string&)>;
 
-    inline static Engine::Ref<QBEBridge> Instance;
+    static Engine::Ref<QBEBridge> Instance;
 
-    explicit QBEBridge(MessageHandler onQBEMessage) {
-        Instance = this;
-        ProjectLinks::Current().SendMessageToClient = std::move(onQBEMessage);
-    }
-    QBEBridge(const QBEBridge&) = delete;
-    ~QBEBridge() {
-        ProjectLinks::Current().SendMessageToClient = [](MessageType, auto&) {};
-    }
+    // The functions marked with * fail with `QBENotInitializedException` before that; the others are not to be called.
+    bool Initialized() const { return isInitialized; }
+    const QBEContext& Context() const { return *context; }
+    // Ends everything. The app can begin anew afterwards.
+    void DisposeQBE(std::function<void()> callbackWhenDisposeIsDone = {}); // *
 
+    Programming::ProjectHandler ProjectHandler;
+    Programming::AudioHandlingGateway AudioHandlingGateway;
+    std::optional<Programming::BlockHandling> BlockHandling;
+    std::optional<Programming::ProgrammingCamera> ProgrammingCamera;
+    std::optional<Programming::CompositeBlockEditingHandler> CompositeBlockEditingHandler;
+    CanvasHandler& CanvasHandling() const { return *CanvasHandler::Instance; }
     Programming::DeviceConnection& DeviceConnection() const { return Programming::DeviceConnection::Current(); }
 
-    bool AllowDeletionOfCompositeBlockDefinitions = true;
-    bool CalibrateOnConnect = false;
-    bool ExecutionRequiresHubConnection = false;
-    bool ContinueExecutionOnDeviceOrServiceDisconnect = false;
-    Engine::Vector2 ThumbnailDimensions{1024, 768};
+    // Tells the app, and closes the open project.
+    void CriticalErrorOccurred(MessageType type, const std::string& message);
 
-    Engine::Event<const IProjectInfo&> OnThumbnailUpdated;
+    // Only the hubs' state decides whether programs can start.
+    bool ExecutionRequiresHubConnection = false;
+    // Otherwise a program stops when a hub or a sensor comes or goes.
+    bool ContinueExecutionOnDeviceOrServiceDisconnect = false;
+    bool CalibrateOnConnect = false;
+
+    void Undo(); // *
+    void Redo(); // *
+    // The next strip that is touched gives a copy. Neither callback comes while a finger holds something.
+    void EnterDuplicationMode(std::function<void()> entered, std::function<void()> exited); // *
+    void ExitDuplicationMode();                                                             // *
+    // Ends the choice of a value.
+    void CloseActiveAdorner();
+
+    void SetZoomAndPanLocks(bool lockZoom, bool lockPan);
+    void ZoomToFitOnBlock(const Engine::Rectangle& target); // *
+    CameraConfig GetCameraConfig() const { return {}; }
+
+    // Of the pictures that are stored with projects, in pixels.
+    Engine::Vector2& ThumbnailDimensions() const { return ProjectLifespan::ThumbnailDimensions; }
+    void LoadThumbnail(const ProjectInfo& project, ThumbnailManager::OnLoaded onLoaded); // *
+
+    const Engine::Culture& CurrentCultureInfo() const { return culture; }
+    void SetCurrentCultureInfo(const Engine::Culture& newCulture);
+
+    Engine::Event<const ProjectInfo&> OnThumbnailUpdated;
     Engine::Event<ExecutionType, bool> OnExecutionStatusChanged; // whether anything runs
     Engine::Event<> OnExecutionEnvironmentReset;
     Engine::Event<> OnExecuteRequestWithoutRequiredConnection;
@@ -48,6 +81,34 @@ public:
     Engine::Event<const std::optional<std::string>&> OnCanvasChanged;
     Engine::Event<const std::string&> OnHelpAssistanceRequest;
     Engine::Event<const std::string&> OnCompositeBlockDefinitionDeleted;
+    Engine::Event<const Engine::Culture&> OnCultureInfoChanged;
+
+    // Fails until everything is ready.
+    static void Require(const char* message);
+
+    void FocusChanged(bool focused) override;
+    void Quitting() override;
+
+private:
+    friend void CreateQBE(QBEContext, InitializeComplete, MessageHandler);
+    static Engine::Routine Initialize(QBEBridge* bridge, InitializeComplete onInitializeComplete);
+    void Wire();
+    static Engine::Routine Dispose(Engine::Ref<QBEBridge> bridge, std::function<void()> callback);
+    void End();
+
+    bool IsStartAllowed();
+    void HandleDeviceStateUpdated(Voxa::IVoxaDevice& device, Voxa::DeviceState oldState, Voxa::DeviceState newState);
+    void InterruptIfExecuting();
+
+    std::unique_ptr<QBEContext> context;
+    Engine::Ref<Engine::Object> scene;
+    Engine::Ref<Common::AppManagers> managers;
+    bool isInitialized = false;
+    Engine::Culture culture;
 };
+
+// Makes the block programs, over the next frames.
+void CreateQBE(QBEContext context, QBEBridge::InitializeComplete onInitializeComplete,
+               QBEBridge::MessageHandler onQBEMessage);
 
 } // namespace Programming

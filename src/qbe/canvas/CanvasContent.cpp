@@ -24,19 +24,26 @@ void CanvasContent::LoadJson(const std::string& json, const std::string&) {
 
 void CanvasContent::Load(const PCanvas& stored) {
     auto& view = *Current().View;
-    auto& world = view.SnapBlockWorld();
-    auto before = Stored(world);
-    world.DeleteAllSnapBlocks();
-    auto error = ProjectDeserializer::LoadBlockViews(stored, view);
-    if (error) {
-        world.DeleteAllSnapBlocks();
-        ProjectDeserializer::LoadBlockViews(before, view);
+    auto before = Stored(view.SnapBlockWorld());
+    try {
+        CreateProgrammingCanvasContent(stored, view);
+    } catch (...) {
+        CreateProgrammingCanvasContent(before, view);
+        throw;
     }
-    auto& flavours = ValueFlavourManager::Instance->Updater();
+}
+
+void CanvasContent::CreateProgrammingCanvasContent(const PCanvas& stored, ICanvasView& view) {
+    auto& world = view.SnapBlockWorld();
+    world.DeleteAllSnapBlocks();
+    if (auto error = ProjectDeserializer::LoadBlockViews(stored, view)) {
+        world.DeleteAllSnapBlocks();
+        throw std::invalid_argument("Couldn't deserialize canvas. Error when loading: " + *error);
+    }
+    ValueFlavourUpdater own(world);
+    auto& flavours = &world == SnapBlockManager::Instance.Get() ? ValueFlavourManager::Instance->Updater() : own;
     flavours.MarkAllAsDirty();
     flavours.UpdateFlavours();
-    if (error)
-        throw std::invalid_argument(*error);
 }
 
 ISnapBlockView* CanvasContent::Duplicate(Block& firstBlock) {

@@ -46,6 +46,8 @@ struct CanvasContent {
 
     // Puts the stored blocks in the place of all that are there, or throws and leaves everything as it was.
     static void Load(const PCanvas& stored);
+    // The same on any canvas, which is empty after a failure.
+    static void CreateProgrammingCanvasContent(const PCanvas& stored, ICanvasView& view);
 
 private:
     static std::string CurrentAsJson();

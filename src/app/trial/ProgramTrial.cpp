@@ -1,0 +1,221 @@
+#include "ProgramTrial.h"
+
+#include "app/canvas/DefaultBlockSkinFactory.h"
+#include "app/gallery/BlockDecorations.h"
+#include "engine/services/Screen.h"
+#include "foundation/ui/kit/Kit.h"
+#include "qbe/bridge/QBEBridge.h"
+#include "qbe/canvas/BackgroundHandler.h"
+#include "qbe/views/BlockViewFactory.h"
+#include "qbe/views/inputs/BlockArgumentHandler.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Programming;
+using namespace Common::Kit;
+
+namespace {
+
+struct TrialPersistence final : DefaultPersistence {
+    ProjectFolderPtr CreateNewProjectFolder(const ProjectFolderPtr&) override { return GetValidNewProjectFolderPath(); }
+};
+
+constexpr float trayHeight = 150;
+
+// Lies in the canvas's world, so that held blocks are seen above it, and stays at the bottom of the screen. Blocks that
+// are dropped there go.
+class Tray final : public AbstractBlockDropZone {
+public:
+    Ref<Object> content;
+
+    int DropZonePriority() const override { return 10; }
+    Object* DropZoneAsParent() const override { return nullptr; }
+    bool IsOverDropZone(Vector2 pointerWorldPosition) override {
+        return CameraManager::Instance->WorldToScreenPoint(pointerWorldPosition).y < trayHeight * Scale();
+    }
+    void HandleDrop(const Blocks& blocks, Pointer&) override {
+        for (auto& block : blocks)
+            if (block->View)
+                block->View->DeleteBlock();
+    }
+
+    void LateUpdate() override {
+        auto& camera = *CameraManager::Instance;
+        Rect().SetLocalScale(camera.PixelsToWorld() * Scale());
+        Rect().SetSizeDelta({Screen::Current().size.x / Scale(), trayHeight});
+        Rect().SetWorldPosition({camera.ScreenToWorldPoint({})});
+    }
+
+    void Fill(const std::vector<std::string>& names) {
+        while (content->ChildCount() > 0)
+            content->Child(content->ChildCount() - 1).Destroy();
+        float x = 20;
+        for (auto& name : names) {
+            auto block = BlockHandling::CreateDisplayBlock(name, *content);
+            if (!block)
+                continue;
+            constexpr float scale = 0.62f;
+            block->Rect().SetAnchors(Place::Left, Place::Left);
+            block->Rect().SetPivot(Place::Left);
+            block->Rect().SetLocalScale(scale);
+            block->Rect().SetAnchoredPosition({x, 0});
+            x += block->Size().x * scale + 16;
+            auto& definition = block->BlockDefinition();
+            block->OnBeginDrag.Add(block, [definition](Pointer& pointer) {
+                QBEBridge::Instance->BlockHandling->CreateCodingBlockWithDrag(pointer, definition);
+            });
+            block->OnPointerClick.Add(block, [definition] {
+                if (dynamic_cast<ICompositeBlockDefinition*>(definition.get()))
+                    BlockHandling::OpenCompositeBlock(definition.get());
+            });
+        }
+        SetLayerOfAll(GetObject(), LayerManager::RenderLayer);
+    }
+
+private:
+    static float Scale() { return Screen::Current().size.y / 800; }
+};
+
+class ProgramTrial final : public Component {
+public:
+    DefaultBlockSkinFactory skins;
+    BlockDecorations decorations;
+    Ref<Button> run, stop, undo, redo, newBlock, back, less, more;
+
+    void Open(QBEBridge& newBridge) {
+        bridge = newBridge;
+        if (auto title = GetObject().Parent()->FindChild("Title"))
+            title->Destroy();
+        run->Clicked.Add(this, [this] { Project().StartExecution(); });
+        stop->Clicked.Add(this, [this] { Project().StopExecution(); });
+        undo->Clicked.Add(this, [this] { bridge->Undo(); });
+        redo->Clicked.Add(this, [this] { bridge->Redo(); });
+        newBlock->Clicked.Add(this, [this] {
+            if (auto block = Project().CreateNewLocalCompositeBlock())
+                BlockHandling::OpenCompositeBlock(block.get());
+        });
+        back->Clicked.Add(this, [this] { bridge->CompositeBlockEditingHandler->EndCompositeBlockEditing(); });
+        less->Clicked.Add(this, [this] { Change(-1); });
+        more->Clicked.Add(this, [this] { Change(1); });
+
+        bridge->OnExecutionStatusChanged.Add(this, [this](ExecutionType, bool) { ShowState(); });
+        bridge->OnUndoRedoCountChanged.Add(this, [this](std::size_t undoCount, std::size_t redoCount) {
+            undo->SetInteractable(undoCount > 0);
+            redo->SetInteractable(redoCount > 0);
+        });
+        bridge->OnCanvasChanged.Add(this, [this](auto& block) {
+            back->GetObject().SetActive(block.has_value());
+            newBlock->GetObject().SetActive(!block);
+            FillTray();
+        });
+        auto& arguments = BlockArgumentHandler::Instance();
+        arguments.OnBlockArgumentChangeInitiated.Add(this, [this](IArgumentHandle& handle) { ShowValue(&handle); });
+        arguments.OnBlockArgumentChangeEnded.Add(this, [this] { ShowValue(nullptr); });
+
+        constexpr Color32 mat{79, 116, 128}, ownBlockMat{106, 99, 133};
+        bridge->CanvasHandling().Background->SetBackgroundColors(ToColor(mat), ToColor(ownBlockMat));
+        auto& scene = *CameraManager::Instance->GetObject().Parent()->Parent();
+        Node node{"Tray", Canvas(&CameraManager::Instance->ProgrammingCamera()), Tray() >> tray,
+                  Node{"Color", Stretched(), Image({.color = Hex(0x3B5B66)})}, Node{"Blocks", Stretched()}};
+        node.Get().Rect().SetPivot(Place::BottomLeft);
+        tray->content = node.Get().FindChild("Blocks");
+        scene.AddChild(node.Take());
+        bridge->ProgrammingCamera->SetEdgeOffsetPercentages(0, 0, 0, trayHeight / 800);
+
+        auto& projects = bridge->ProjectHandler;
+        auto latest = LatestProject();
+        if (!latest || !projects.OpenProject(*latest, {}, true))
+            StartRoutine(OpenNew(this));
+        ShowState();
+    }
+
+private:
+    // One that cannot be opened is still being closed.
+    static Routine OpenNew(ProgramTrial* self) {
+        Until closed{[self] { return !self->bridge->CanvasHandling().IsClosingProject(); }};
+        co_await closed;
+        auto& projects = self->bridge->ProjectHandler;
+        projects.OpenProject(projects.CreateProject(), {}, false);
+    }
+
+    ProjectHandle& Project() const { return *bridge->ProjectHandler.ActiveProjectHandle(); }
+
+    std::optional<ProjectInfo> LatestProject() const {
+        std::optional<ProjectInfo> latest;
+        for (auto& folder : bridge->Context().Persistence->GetUserDefinedProjectFolders()) {
+            auto info = bridge->ProjectHandler.GetProjectInfo(folder);
+            if (info && (!latest || info->ModificationDate() > latest->ModificationDate()))
+                latest.emplace(*info);
+        }
+        return latest;
+    }
+
+    void FillTray() {
+        std::vector<std::string> names{"Start",     "TachoMotorSpeed", "WaitForTime",      "CountLoop", "IfSwitch",
+                                       "TimerRead", "PlusOperator",    "LessThanOperator", "PlaySound"};
+        auto project = bridge->ProjectHandler.ActiveProjectHandle();
+        if (bridge->CanvasHandling().CurrentProject()->IsEditingMainCanvas())
+            std::ranges::copy(project->LocalCompositeBlockNames(), std::back_inserter(names));
+        else
+            std::ranges::copy(bridge->BlockHandling->GetRecommendedPalette(), std::back_inserter(names));
+        tray->Fill(names);
+    }
+
+    void ShowState() {
+        auto project = bridge->ProjectHandler.ActiveProjectHandle();
+        bool isRunning = project && project->CurrentUnrest() != Unrest::None;
+        stop->GetObject().SetActive(isRunning);
+        run->GetObject().SetActive(!isRunning);
+    }
+
+    void ShowValue(IArgumentHandle* handle) {
+        argument = handle;
+        less->GetObject().SetActive(handle);
+        more->GetObject().SetActive(handle);
+    }
+    void Change(float step) {
+        if (!argument)
+            return;
+        auto value = argument->GetCurrentValue();
+        if (auto truth = std::get_if<bool>(&value))
+            argument->SetCurrentValue(!*truth);
+        else if (auto number = FindNumber(value))
+            argument->SetCurrentValue(static_cast<float>(*number) + step);
+    }
+
+    Ref<QBEBridge> bridge;
+    Ref<Tray> tray;
+    Ref<IArgumentHandle> argument;
+};
+
+Node ProgramTrialTemplate(ProgramTrial& view) {
+    auto disc = [](const char* icon, Ref<Button>& button, Vector2 corner, float x, const ButtonColors& colors = {}) {
+        return DiscButton(icon, 64, button, Anchored(corner, 64, 64, x, 20), colors);
+    };
+    return {
+        "Program",
+        Canvas({.reference = {1280, 800}}),
+        disc("ui/icons/play.svg", view.run, Place::TopRight, 20, MainAction),
+        disc("ui/icons/halt.svg", view.stop, Place::TopRight, 20, {Paper, Edge, Ink}),
+        disc("ui/icons/redo.svg", view.redo, Place::TopRight, 104, {Paper, Edge, Ink}),
+        disc("ui/icons/undo.svg", view.undo, Place::TopRight, 180, {Paper, Edge, Ink}),
+        disc("ui/icons/add.svg", view.newBlock, Place::TopLeft, 20, {Paper, Edge, Ink}),
+        disc("ui/icons/back.svg", view.back, Place::TopLeft, 20, {Paper, Edge, Ink}),
+        disc("ui/icons/minus.svg", view.less, Place::Top, -40, {Paper, Edge, Ink}),
+        disc("ui/icons/add.svg", view.more, Place::Top, 40, {Paper, Edge, Ink}),
+    };
+}
+
+} // namespace
+
+void OpenProgramTrial(Voxa::IDeviceAddressLookup& addresses) {
+    auto& trial = Instantiate(ProgramTrialTemplate, World::Current().Scene());
+    for (auto& button : {trial.back, trial.less, trial.more, trial.stop})
+        button->GetObject().SetActive(false);
+    CreateQBE({std::make_shared<TrialPersistence>(), Common::PlatformSettings::LoadBuiltInPlatformSettings(),
+               &addresses, &trial.skins},
+              [view = Ref(trial)](QBEBridge& bridge) { view->Open(bridge); }, {});
+}
+
+} // namespace Kinetra

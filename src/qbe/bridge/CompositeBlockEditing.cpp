@@ -1,0 +1,47 @@
+#include "CompositeBlockEditing.h"
+
+#include "qbe/project/CanvasHandler.h"
+#include "qbe/views/Interaction.h"
+
+namespace Programming {
+
+template <class Change>
+bool CompositeBlockEditingHandle::Store(Change change) const {
+    auto project = CanvasHandler::Instance ? CanvasHandler::Instance->CurrentProject() : nullptr;
+    if (!project || !project->CurrentCanvas() || project->CurrentCanvas()->EditedBlock() != block)
+        return false;
+    change();
+    project->CurrentCanvas()->SaveCanvas();
+    project->UpdateCompositeBlockDefinition(block);
+    project->CompositeBlockDefinitionsChanged = true;
+    return true;
+}
+
+bool CompositeBlockEditingHandle::SetBlockType(Programming::BlockType blockType) const {
+    return IsBlockTypeEditingAllowed && Store([&] {
+               block->blockType = blockType;
+               block->outputType = blockType == BlockType::Reporter ? std::optional(PDataType::Dec) : std::nullopt;
+           });
+}
+
+bool CompositeBlockEditingHandle::SetColor(const std::string& colorName) const {
+    return Store([&] { block->colorName = colorName; });
+}
+
+CompositeBlockEditingHandler::CompositeBlockEditingHandler() {
+    auto& canvases = *CanvasHandler::Instance;
+    canvases.OnCanvasChanged.Add(this, [this, &canvases](const std::optional<std::string>& blockId) {
+        if (!blockId)
+            return;
+        auto& canvas = *canvases.CurrentProject()->CurrentCanvas();
+        OnCompositeBlockEditingInitiated({canvas.EditedBlock(), !canvas.EditedBlockIsInUse()});
+    });
+}
+
+void CompositeBlockEditingHandler::EndCompositeBlockEditing() const {
+    InteractionLifespan::SetInteraction(nullptr);
+    CanvasHandler::Instance->CloseCompositeBlockView();
+    OnCompositeBlockEditingEnded();
+}
+
+} // namespace Programming

@@ -1,0 +1,322 @@
+#include "QBEBridge.h"
+
+#include "devicesdk/device/VoxaDeviceManager.h"
+#include "foundation/ui/input/InteractionLocker.h"
+#include "foundation/ui/input/KeyboardInputManager.h"
+#include "foundation/util/RoutineRunner.h"
+#include "qbe/canvas/CanvasContent.h"
+#include "qbe/canvas/Interactions.h"
+#include "qbe/canvas/comments/CommentsCache.h"
+#include "qbe/canvas/controls/GlobalBackButton.h"
+#include "qbe/canvas/controls/RenderManager.h"
+#include "qbe/canvas/controls/SpinnerManager.h"
+#include "qbe/canvas/drag/StripDuplicator.h"
+#include "qbe/canvas/undo/UndoRedoListener.h"
+#include "qbe/execution/control/Dispatcher.h"
+#include "qbe/hardware/BluetoothDeviceManager.h"
+#include "qbe/hardware/HardwareBlocks.h"
+#include "qbe/hardware/firmware/DeviceFirmwareManager.h"
+#include "qbe/hardware/sensors/GlintSensorController.h"
+#include "qbe/hardware/sensors/SensorController.h"
+#include "qbe/panels/libraries/IconLibrary.h"
+#include "qbe/panels/libraries/SoundLibrary.h"
+#include "qbe/panels/libraries/VariableIconLibrary.h"
+#include "qbe/persistence/canvas/ValueFlavours.h"
+#include "qbe/persistence/library/BlockLibrary.h"
+#include "qbe/records/FeatureManager.h"
+#include "qbe/sound/ConfigurableAudioBank.h"
+#include "qbe/sound/MicrophoneManager.h"
+#include "qbe/views/BlockViewFactory.h"
+#include "qbe/views/inputs/LiteralInput.h"
+
+namespace Programming {
+
+using namespace Engine;
+
+static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.QBEBridge");
+
+Ref<QBEBridge> QBEBridge::Instance;
+
+namespace {
+
+void AddAllBlocks() {
+    AddCoreBlocks();
+    AddDebugBlocks();
+    AddMotorBlocks();
+    AddSensorBlocks();
+    AddLightBlocks();
+}
+
+// Those that are no part of the canvas's scene.
+Common::ManagerFactories Managers() {
+    Common::ManagerFactories factories;
+    factories.Add<Common::InteractionLocker>();
+    factories.Add<Common::KeyboardInputManager>();
+    factories.Add<FeatureManager>();
+    factories.Add<BlockDefinitionManager>();
+    factories.Add<BlockLibrary>();
+    factories.Add<SnapBlockManager>();
+    factories.Add<SnapSystemFacade>();
+    factories.Add<ValueFlavourManager>();
+    factories.Add<BlockViewFactory>();
+    factories.Add<AudioPlaybackEngine>();
+    factories.Add<ConfigurableAudioBank>();
+    factories.Add<MicrophoneManager>();
+    factories.Add<Dispatcher>();
+    factories.Add<ExecutionEngine>();
+    factories.Add<ExecutionManager>();
+    factories.Add<BluetoothDeviceManager>();
+    factories.Add<SensorController>();
+    factories.Add<GlintSensorController>();
+    factories.Add<FirmwareDownloader>();
+    factories.Add<DeviceFirmwareManager>();
+    factories.Add<CommentsCache>();
+    factories.Add<RenderManager>();
+    factories.Add<SpinnerManager>();
+    factories.Add<GlobalBackButtonManager>();
+    factories.Add<IconLibrary>();
+    factories.Add<SoundLibrary>();
+    factories.Add<VariableIconLibrary>();
+    factories.Add<CanvasHandler>();
+    return factories;
+}
+
+template <class Kind>
+void EndInteraction() {
+    if (dynamic_cast<Kind*>(InteractionLifespan::CurrentInteraction()))
+        InteractionLifespan::SetInteraction(nullptr);
+}
+
+void PlayInteractionSound(std::string_view clip) {
+    InteractionAudioBank::PlayNow(std::string(clip), AudioPlaybackCategory::Interaction);
+}
+
+} // namespace
+
+void CreateQBE(QBEContext context, QBEBridge::InitializeComplete onInitializeComplete,
+               QBEBridge::MessageHandler onQBEMessage) {
+    auto& bridge = World::Current().Persistent().AddChild("QBEBridge").Add<QBEBridge>();
+    QBEBridge::Instance = bridge;
+    bridge.context = std::make_unique<QBEContext>(std::move(context));
+    Common::PlatformUtil::PlatformSettings = bridge.context->PlatformSettings;
+    ProjectLinks::Current().SendMessageToClient = std::move(onQBEMessage);
+    bridge.StartRoutine(QBEBridge::Initialize(&bridge, std::move(onInitializeComplete)));
+}
+
+Routine QBEBridge::Initialize(QBEBridge* bridge, InitializeComplete onInitializeComplete) {
+    co_await NextFrame();
+    auto& connection = bridge->DeviceConnection();
+    connection.DeviceManager = Voxa::VoxaDeviceManager::Instance();
+    connection.DeviceAddressLookup = bridge->context->DeviceAddressLookup;
+    auto& canvas = CanvasScene::Open(World::Current());
+    bridge->scene = *canvas.Parent();
+    bridge->managers = bridge->scene->AddChild("Managers").Add<Common::AppManagers>();
+    AddAllBlocks();
+    bridge->managers->Initialize({}, Managers());
+    bridge->Wire();
+    co_await NextFrame();
+    bridge->isInitialized = true;
+    if (onInitializeComplete)
+        onInitializeComplete(*bridge);
+}
+
+void QBEBridge::Wire() {
+    auto pass = [this](auto& from, auto& to) {
+        from.Add(this, [&to](auto&&... what) { to(std::forward<decltype(what)>(what)...); });
+    };
+    auto& canvases = *CanvasHandler::Instance;
+    pass(canvases.OnCanvasChanged, OnCanvasChanged);
+    pass(canvases.OnCompositeBlockDefinitionDeleted, OnCompositeBlockDefinitionDeleted);
+    canvases.CriticalErrorOccurred.Add(
+        this, [this](const std::string& message) { CriticalErrorOccurred(MessageType::ProgramError, message); });
+    pass(UndoRedoListener::Instance->OnStackSizesChanged, OnUndoRedoCountChanged);
+    pass(StripDuplicator::Instance->BlocksDuplicatedCallback, OnBlocksDuplicated);
+    pass(ThumbnailManager::Instance->OnThumbnailUpdated, OnThumbnailUpdated);
+
+    auto& engine = *ExecutionEngine::Instance;
+    pass(engine.OnExecutionEnvironmentReset, OnExecutionEnvironmentReset);
+    engine.ExecutionStatusChanged.Add(
+        this, [this](Execution& run, bool isRunning) { OnExecutionStatusChanged(run.ExecutionType, isRunning); });
+    auto& runs = *ExecutionManager::Instance;
+    runs.ExecutionRequestOverwriteHandle = [this] { return IsStartAllowed(); };
+    runs.PlayInterruptSound = [] { PlayInteractionSound("Interrupt"); };
+    runs.StopSounds = [] {
+        AudioPlaybackEngine::Instance->StopAllAudioClips();
+        AudioPlaybackEngine::Instance->ResetAllChannels();
+    };
+    canvases.OnProjectClosing.Add(this, [] {
+        MicrophoneManager::Instance->ResetMicrophoneState();
+        ConfigurableAudioBank::Instance->ClearCache();
+    });
+    SetLanguageInstruction::OnLanguageSet.Add(this, &QBEBridge::SetCurrentCultureInfo);
+    // Sounds can have a file for each language.
+    OnCultureInfoChanged.Add(this, [](auto&) { ConfigurableAudioBank::Instance->LoadAudioBanks(); });
+
+    if (auto& hubs = DeviceConnection().DeviceManager)
+        hubs->OnDeviceStateUpdated.Add(this, &QBEBridge::HandleDeviceStateUpdated);
+    SensorController::Instance->OnServiceConnectionStateChanged.Add(this, [this](Voxa::IVoxaService&, bool) {
+        InterruptIfExecuting();
+        ExecutionManager::Instance->ResetCalibrationState();
+    });
+    DeviceConnection().DeviceFirmwareManager = DeviceFirmwareManager::Instance;
+
+    auto& snapping = *SnapSystemFacade::Instance;
+    snapping.IsBlockExcludedFromSnappingCallback = [](const ISnapBlock& block) {
+        return SnapBlockManager::Instance->IsBlockExcludedFromSnapping(block);
+    };
+    auto& views = CanvasLinks::Current();
+    views.BlockSkinFactory = context->BlockSkinFactory;
+    views.ValueFlavourIconFactory = context->ValueFlavourIconFactory;
+    views.PlayInteractionSound = PlayInteractionSound;
+    views.HelpAssistanceRequest = [this](auto& helpId) { OnHelpAssistanceRequest(helpId); };
+    CanvasContent::Current().CloseCompositePreview = [this] { OnCompositePreviewClose(); };
+
+    BlockHandling.emplace();
+    ProgrammingCamera.emplace(*CameraManager::Instance);
+    CompositeBlockEditingHandler.emplace();
+    // Nothing is seen of the canvas without a project.
+    CameraManager::Instance->ProgrammingCamera().SetEnabled(false);
+}
+
+void QBEBridge::Require(const char* message) {
+    if (!Instance || !Instance->isInitialized)
+        throw QBENotInitializedException(message);
+}
+
+void QBEBridge::CriticalErrorOccurred(MessageType type, const std::string& message) {
+    ProjectLinks::Current().SendMessageToClient(type, message);
+    if (auto project = ProjectHandler.ActiveProjectHandle())
+        project->Close();
+}
+
+bool QBEBridge::IsStartAllowed() {
+    auto& hubs = DeviceConnection().DeviceManager;
+    if (!ExecutionRequiresHubConnection ||
+        (hubs && !hubs->DevicesInState(Voxa::DeviceState::InterrogationFinished, false).empty()))
+        return true;
+    OnExecuteRequestWithoutRequiredConnection();
+    return false;
+}
+
+void QBEBridge::HandleDeviceStateUpdated(Voxa::IVoxaDevice& device, Voxa::DeviceState oldState,
+                                         Voxa::DeviceState newState) {
+    using enum Voxa::DeviceState;
+    auto& runs = *ExecutionManager::Instance;
+    if (newState == InterrogationFinished) {
+        runs.ResetCalibrationState();
+        BluetoothDeviceManager::Instance->ResetAllOutputs();
+        if (CalibrateOnConnect && !device.IsBootLoader())
+            runs.Calibrate();
+    } else if (oldState == InterrogationFinished &&
+               (newState == DisconnectedAdvertising || newState == DisconnectedNotAdvertising)) {
+        runs.ResetCalibrationState();
+        InterruptIfExecuting();
+    }
+}
+
+void QBEBridge::InterruptIfExecuting() {
+    auto project = ProjectHandler.ActiveProjectHandle();
+    if (ContinueExecutionOnDeviceOrServiceDisconnect || !project || project->CurrentUnrest() == Unrest::None)
+        return;
+    PlayInteractionSound("Interrupt");
+    project->StopExecutionFromWithin();
+}
+
+void QBEBridge::FocusChanged(bool focused) {
+    auto project = ProjectHandler.ActiveProjectHandle();
+    if (focused || !project)
+        return;
+    SnapSystemFacade::Instance->ForceEndCurrentDragProcesses();
+    project->StopExecutionFromWithin();
+    project->Save({.GenerateThumbnail = true});
+}
+
+// A window can close without having lost the focus. What is open is saved by the managers.
+void QBEBridge::Quitting() {
+    End();
+}
+
+void QBEBridge::End() {
+    isInitialized = false;
+    if (managers)
+        managers->Dispose();
+    managers.Reset();
+    ProjectLinks::Current() = {};
+}
+
+void QBEBridge::DisposeQBE(std::function<void()> callbackWhenDisposeIsDone) {
+    Require("DisposeQBE: QBE isn't initialized");
+    if (OnExecutionStatusChanged.HasSubscribers()) {
+        log.Warn("Remember to unsubscribe to OnExecutionStatusChanged before disposing the QBE");
+        OnExecutionStatusChanged = {};
+    }
+    if (auto project = ProjectHandler.ActiveProjectHandle())
+        project->Close();
+    Common::RoutineRunner::GetDefault().StartRoutine(Dispose(this, std::move(callbackWhenDisposeIsDone)));
+}
+
+Routine QBEBridge::Dispose(Ref<QBEBridge> bridge, std::function<void()> callback) {
+    do
+        co_await NextFrame();
+    while (CanvasHandler::Instance->IsClosingProject());
+    bridge->End();
+    bridge->scene->Destroy();
+    bridge->GetObject().Destroy();
+    if (callback)
+        callback();
+}
+
+void QBEBridge::Undo() {
+    Require("Undo called before QBE init was complete");
+    if (!InteractionLifespan::CurrentInteractionIsInterruptable())
+        return;
+    InteractionLifespan::SetInteraction(nullptr);
+    UndoRedoListener::Instance->Undo();
+}
+
+void QBEBridge::Redo() {
+    Require("Redo called before QBE init was complete");
+    if (!InteractionLifespan::CurrentInteractionIsInterruptable())
+        return;
+    InteractionLifespan::SetInteraction(nullptr);
+    UndoRedoListener::Instance->Redo();
+}
+
+void QBEBridge::EnterDuplicationMode(std::function<void()> entered, std::function<void()> exited) {
+    Require("EnterDuplicationMode called before QBE init was complete");
+    if (InteractionLifespan::CurrentInteractionIsInterruptable())
+        InteractionLifespan::SetInteraction(
+            std::make_shared<DuplicationInteraction>(std::move(entered), std::move(exited)));
+}
+
+void QBEBridge::ExitDuplicationMode() {
+    Require("ExitDuplicationMode called before QBE init was complete");
+    EndInteraction<DuplicationInteraction>();
+}
+
+void QBEBridge::CloseActiveAdorner() {
+    EndInteraction<InputAdornerInteractionLifespan>();
+}
+
+void QBEBridge::SetZoomAndPanLocks(bool lockZoom, bool lockPan) {
+    CameraManager::Instance->LockZoom = lockZoom;
+    CameraManager::Instance->LockPan = lockPan;
+}
+
+void QBEBridge::ZoomToFitOnBlock(const Rectangle& target) {
+    Require("CanvasZoomToFit called before QBE init was complete");
+    if (InteractionLifespan::CurrentInteractionIsInterruptable())
+        CameraManager::Instance->ZoomToFit(&target);
+}
+
+void QBEBridge::LoadThumbnail(const ProjectInfo& project, ThumbnailManager::OnLoaded onLoaded) {
+    Require("LoadThumbnail called before QBE init was complete");
+    ThumbnailManager::Instance->LoadThumbnail(project, std::move(onLoaded));
+}
+
+void QBEBridge::SetCurrentCultureInfo(const Culture& newCulture) {
+    culture = newCulture;
+    OnCultureInfoChanged(culture);
+}
+
+} // namespace Programming

@@ -1,0 +1,222 @@
+#include "CanvasLifespan.h"
+
+#include "CanvasHandler.h"
+#include "foundation/util/Approximately.h"
+#include "qbe/canvas/CanvasContent.h"
+#include "qbe/canvas/ProgrammingCanvasView.h"
+#include "qbe/canvas/camera/CameraManager.h"
+#include "qbe/canvas/comments/CommentsCache.h"
+#include "qbe/canvas/undo/UndoRedoListener.h"
+#include "qbe/execution/control/ExecutionEngine.h"
+#include "qbe/persistence/canvas/ProjectDeserializer.h"
+#include "qbe/persistence/canvas/ProjectSerializer.h"
+#include "qbe/persistence/canvas/ValueFlavours.h"
+#include "qbe/persistence/sounds/CustomAudioBank.h"
+#include "qbe/views/CanvasLinks.h"
+#include "qbe/views/ExecutionHighlightManager.h"
+#include "qbe/views/Interaction.h"
+
+#include <algorithm>
+
+namespace Programming {
+
+namespace {
+
+// What a user-made block takes from those who use it.
+std::pair<std::vector<PDataType>, int> InterfaceOf(const PCompositeBlockDefinition& block) {
+    std::vector<PDataType> parameters;
+    if (block.parameters)
+        std::ranges::transform(*block.parameters, std::back_inserter(parameters), &PFormalParameter::type);
+    return {std::move(parameters), block.numberOfInnerSequences};
+}
+
+PFormalParameter Formal(const std::shared_ptr<ParameterDefinition>& parameter) {
+    PFormalParameter formal;
+    formal.type = parameter ? PDataTypeFor(parameter->ValueType) : PDataType::Dec;
+    formal.valueFlavour =
+        parameter && !parameter->ValueFlavourRule.Rule() ? parameter->ValueFlavourRule.Constant() : ValueFlavour::Plain;
+    formal.defaultValue = parameter ? parameter->DefaultValue : ProgramValue(0.0f);
+    return formal;
+}
+
+// A shape asks for a certain type and number of lanes. With others the block could not be read again.
+void DropUnfitShape(const std::shared_ptr<PCompositeBlockDefinition>& block) {
+    try {
+        CreateCompositeBlockDefinition(block);
+    } catch (const ProgramValidationException&) {
+        block->shape.reset();
+    }
+}
+
+} // namespace
+
+CanvasLifespan::CanvasLifespan(ProjectLifespan& newProject, std::shared_ptr<PCompositeBlockDefinition> newBlock)
+    : project(newProject),
+      block(std::move(newBlock)),
+      definition(CreateCompositeBlockDefinition(block)),
+      isInUse(project->IsBlockInUse(block->typeName)),
+      knownInterface(InterfaceOf(*block)) {}
+
+PCanvas& CanvasLifespan::Canvas() const {
+    return block ? block->canvas : project->Project().program->mainCanvas;
+}
+
+void CanvasLifespan::BeginLifespan() {
+    loadError = "The blocks could not be shown"; // until they are: whatever fails before keeps them from being stored
+    project->PrepareBlocks();
+    CommentsCache::Instance->OpenCanvas(project->Project(), block);
+    ViewStateIsOnDisk();
+    auto& view = *ProgrammingCanvasPropertyManager::Instance->MainCanvasView;
+    CanvasHandler::Instance->Background->ChangeState(block ? EditorState::CompositeBlock : EditorState::Project);
+    if (block) {
+        auto& snapping = *SnapSystemFacade::Instance;
+        changes.push_back(snapping.BlockAddedCallback.Connect(this, [this](auto& added) { OnBlockAdded(added); }));
+        changes.push_back(
+            snapping.BlockRemovedCallback.Connect(this, [this](auto& removed) { OnBlockRemoved(removed); }));
+    }
+    loadError = ProjectDeserializer::LoadBlockViews(Canvas(), view);
+    if (loadError)
+        return;
+    auto& flavours = ValueFlavourManager::Instance->Updater();
+    flavours.MarkAllAsDirty();
+    flavours.UpdateFlavours();
+    ExecutionHighlightManager::Instance().UpdateExecutionVisuals();
+    auto& camera = *CameraManager::Instance;
+    camera.ZoomTo(viewStateOnDisk.scale);
+    camera.SetCameraWorldPosition(viewStateOnDisk.position);
+    ExecutionEngine::Instance->RootScope()->SetScopeAudioBank(block ? block->compositeBlockAudioBank : nullptr);
+    UndoRedoListener::Instance->ChangeStacks(EditedBlockID());
+    CanvasHandler::Instance->OnCanvasChanged(block ? std::optional(block->typeName) : std::nullopt);
+}
+
+void CanvasLifespan::EndLifespan() {
+    SnapBlockManager::Instance->ResetBlockSnappability();
+    ExecutionEngine::Instance->RootScope()->SetScopeAudioBank(nullptr);
+    // What a finger holds is put down first.
+    InteractionLifespan::SetInteraction(nullptr);
+    changes.clear();
+    CanvasContent::Current().FullStop();
+    auto& view = *ProgrammingCanvasPropertyManager::Instance->MainCanvasView;
+    if (loadError) {
+        // It stays as it is on disk.
+    } else if (block && view.IsEmpty() && !project->IsBlockInUse(block->typeName)) {
+        project->DeleteCompositeBlockDefinition(block->typeName);
+    } else if (UndoRedoListener::Instance->HasCanvasChanged()) {
+        SaveCanvas();
+        if (block)
+            project->UpdateCompositeBlockDefinition(block);
+    }
+    CanvasLinks::Current().HideSpinner();
+    view.ClearCanvas();
+    CameraManager::Instance->SetCameraWorldPosition({});
+}
+
+void CanvasLifespan::SaveCanvas() {
+    if (loadError)
+        return;
+    auto found = ProjectSerializer::Save(*SnapBlockManager::Instance, Canvas());
+    auto& camera = *CameraManager::Instance;
+    Canvas().viewState.position = camera.CurrentPosition();
+    Canvas().viewState.scale = camera.CurrentZoom();
+    if (!block)
+        return;
+    auto& live = dynamic_cast<ICompositeBlockDefinition&>(*definition);
+    live.UpdateOutputType(found.OutputType, isInUse);
+    live.UpdateFormalParameterValueFlavours(found.ParameterValueFlavours);
+    live.UpdateOutputFlavour(found.OutputValueFlavour);
+    SaveInterface();
+}
+
+// What the user chose for a parameter stays with its number.
+void CanvasLifespan::SaveInterface() {
+    std::vector<PFormalParameter> parameters;
+    std::ranges::transform(definition->ParameterDefinitions(), std::back_inserter(parameters), Formal);
+    auto old = std::exchange(block->parameters, std::move(parameters)).value_or(std::vector<PFormalParameter>());
+    for (std::size_t i = 0; i < std::min(old.size(), block->parameters->size()); ++i) {
+        auto& parameter = (*block->parameters)[i];
+        if (old[i].configuredFlavour)
+            parameter.configuredFlavour = parameter.valueFlavour = old[i].configuredFlavour;
+        if (old[i].customFlavourIconPath && !old[i].customFlavourIconPath->empty())
+            parameter.customFlavourIconPath = old[i].customFlavourIconPath;
+    }
+    DropUnfitShape(block);
+
+    // Uses on its own canvas are as old as that is.
+    bool usesItself = std::ranges::any_of(DefinitionsOnCanvas<BlockDefinition>(),
+                                          [&](auto used) { return used->TypeName() == block->typeName; });
+    auto interface = InterfaceOf(*block);
+    if (std::exchange(knownInterface, interface) != interface || usesItself)
+        project->InterfaceHasChanged();
+}
+
+bool CanvasLifespan::HasCameraChangedSinceLoad() const {
+    auto& camera = *CameraManager::Instance;
+    Engine::Vector2 moved = camera.CurrentPosition() - viewStateOnDisk.position;
+    return moved.x * moved.x + moved.y * moved.y >= 1e-10f ||
+           !Common::Approximately(camera.CurrentZoom(), viewStateOnDisk.scale);
+}
+
+template <class Kind>
+std::vector<const Kind*> CanvasLifespan::DefinitionsOnCanvas() const {
+    std::vector<const Kind*> found;
+    for (auto& any : SnapBlockManager::Instance->GetAllSnapBlocks())
+        if (auto onCanvas = dynamic_cast<Block*>(any.get()))
+            if (auto kind = dynamic_cast<const Kind*>(onCanvas->Definition().get()))
+                found.push_back(kind);
+    return found;
+}
+
+void CanvasLifespan::OnBlockAdded(ISnapBlock& added) {
+    auto onCanvas = dynamic_cast<Block*>(&added);
+    if (!onCanvas)
+        return;
+    auto kind = onCanvas->Definition().get();
+    if (dynamic_cast<InstructionBlock*>(onCanvas))
+        block->colorable = true;
+    if (auto strip = dynamic_cast<const StripParameterBlockDefinition*>(kind))
+        block->numberOfInnerSequences = std::max(block->numberOfInnerSequences, strip->ParameterNr());
+    if (auto reporter = dynamic_cast<const ParameterDataBlockDefinition*>(kind))
+        AddParameter(*reporter);
+}
+
+void CanvasLifespan::AddParameter(const ParameterDataBlockDefinition& reporter) {
+    auto index = static_cast<std::size_t>(reporter.ParameterNr() - 1);
+    auto& known = definition->ParameterDefinitions();
+    if (index >= known.size() || !known[index] || known[index]->ValueType != reporter.ValueType())
+        definition->SetParameterDefinition(index, std::make_shared<ParameterDefinition>("", reporter.ValueType()));
+}
+
+void CanvasLifespan::OnBlockRemoved(ISnapBlock& removed) {
+    auto onCanvas = dynamic_cast<Block*>(&removed);
+    if (!onCanvas)
+        return;
+    auto kind = onCanvas->Definition().get();
+    if (dynamic_cast<const StripParameterBlockDefinition*>(kind)) {
+        int lanes = 0;
+        for (auto strip : DefinitionsOnCanvas<StripParameterBlockDefinition>())
+            lanes = std::max(lanes, strip->ParameterNr());
+        block->numberOfInnerSequences = lanes;
+    } else if (dynamic_cast<const ParameterDataBlockDefinition*>(kind)) {
+        // Those who use the block have values in its parameters.
+        if (!isInUse)
+            RemoveUnusedParameters();
+    } else if (constexpr const char* setColor = "SetBlockColor"; kind->TypeName() == setColor) {
+        block->colorable = std::ranges::any_of(DefinitionsOnCanvas<InstructionBlockDefinition>(),
+                                               [&](auto left) { return left->TypeName() == setColor; });
+    }
+}
+
+void CanvasLifespan::RemoveUnusedParameters() {
+    std::map<std::size_t, ParameterValueType> left;
+    for (auto reporter : DefinitionsOnCanvas<ParameterDataBlockDefinition>())
+        left[static_cast<std::size_t>(reporter->ParameterNr() - 1)] = reporter->ValueType();
+    for (std::size_t i = definition->ParameterDefinitions().size(); i-- > 0;) {
+        auto type = left.find(i);
+        if (type == left.end())
+            definition->SetParameterDefinition(i, nullptr);
+        else if (auto& known = definition->ParameterDefinitions()[i]; !known || known->ValueType != type->second)
+            definition->SetParameterDefinition(i, std::make_shared<ParameterDefinition>("", type->second));
+    }
+}
+
+} // namespace Programming

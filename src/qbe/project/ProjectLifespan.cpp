@@ -1,0 +1,309 @@
+#include "ProjectLifespan.h"
+
+#include "CanvasHandler.h"
+#include "qbe/canvas/camera/CameraManager.h"
+#include "qbe/canvas/comments/CommentsCache.h"
+#include "qbe/canvas/controls/RenderManager.h"
+#include "qbe/canvas/pictures/ThumbnailManager.h"
+#include "qbe/canvas/undo/UndoRedoListener.h"
+#include "qbe/execution/control/ExecutionManager.h"
+#include "qbe/files/CompositeBlockFolders.h"
+#include "qbe/files/pictures/ResourceScope.h"
+#include "qbe/persistence/PersistenceManager.h"
+#include "qbe/persistence/ProjectLinks.h"
+#include "qbe/persistence/RecordVisitors.h"
+#include "qbe/persistence/canvas/CanvasUtility.h"
+#include "qbe/persistence/checks/ProgramValidator.h"
+#include "qbe/persistence/library/BlockLibrary.h"
+#include "qbe/persistence/library/LibraryBlockDefinition.h"
+#include "qbe/persistence/sounds/CustomAudioBank.h"
+#include "qbe/records/FeatureManager.h"
+
+#include <algorithm>
+
+namespace Programming {
+
+static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.ProjectLifespan");
+
+static constexpr const char* defaultThumbnail = "thumbnail.png";
+
+ProjectLifespan::ProjectLifespan(PProject newProject, std::shared_ptr<IPersistence> newPersistence)
+    : project(std::move(newProject)), persistence(std::move(newPersistence)) {
+    ProjectInfo withMetaData(project); // one that was lost is made anew
+}
+
+Common::LifespanHolder<CanvasLifespan>& ProjectLifespan::Canvases() {
+    static Common::LifespanHolder<CanvasLifespan> canvases;
+    return canvases;
+}
+
+void ProjectLifespan::BeginLifespan() {
+    RenderManager::Instance->ToggleCanvases(true);
+    audioBank = std::make_shared<ProjectAudioBank>(project.ProjectLocation);
+    auto& engine = *ExecutionEngine::Instance;
+    engine.ExecutionEnvironment().ProjectAudioBank = audioBank;
+    engine.ResetEnvironmentState();
+    ExecutionManager::Instance->SetupPreExecution(*project.program);
+}
+
+void ProjectLifespan::EndLifespan() {
+    isEnding = true;
+    if (!CurrentCanvas() || CurrentCanvas()->LoadError())
+        CloseProject();
+    else
+        SaveProject({.GenerateThumbnail = true}, [self = shared_from_this()] { self->CloseProject(); });
+    UndoRedoListener::Instance->ClearStacks();
+    ExecutionEngine::Instance->ExecutionEnvironment().ProjectAudioBank = nullptr;
+    audioBank->UnloadAudioFiles();
+    RenderManager::Instance->ToggleCanvases(false);
+    ExecutionManager::Instance->HandleProjectClosed();
+}
+
+void ProjectLifespan::CloseProject() {
+    if (std::exchange(isClosed, true))
+        return;
+    Canvases().Set(nullptr);
+    CommentsCache::Instance->CloseProject();
+    // Everything else is on disk.
+    if (!saveFailed && project.ProjectLocation->SaveStrategy() == SaveStrategy::NormalSave)
+        Engine::Guard("ProjectLifespan.CloseProject", [this] { DeleteRemovedBlocks(); });
+    Validate("close");
+    for (auto& definition : project.compositeBlockDefinitions)
+        definition->resourceScope->Dispose();
+    BlockDefinitionManager::Instance->ClearNonFixedBlocks();
+    BlockLibrary::ClearLibraryBlocks();
+}
+
+void ProjectLifespan::Validate(const char* moment) const {
+    try {
+        ProgramValidator::ValidateProject(project);
+        log.Debug("Project validates well.");
+    } catch (const std::exception& error) {
+        log.Error("Project is bad at ", moment, " time: ", error.what());
+    }
+}
+
+void ProjectLifespan::SetCanvas(std::shared_ptr<CanvasLifespan> canvas) {
+    if (CurrentCanvas())
+        SaveProject({.GenerateThumbnail = true}, [self = shared_from_this(), canvas] { self->SwitchTo(canvas); });
+    else
+        SwitchTo(canvas);
+}
+
+void ProjectLifespan::SwitchTo(const std::shared_ptr<CanvasLifespan>& canvas) {
+    // The picture of the old canvas can take until after the end.
+    if (isEnding)
+        return;
+    bool isFirst = !CurrentCanvas();
+    Canvases().Set(canvas);
+    if (auto& error = canvas->LoadError()) {
+        if (isFirst)
+            throw std::runtime_error(*error);
+        CanvasHandler::Instance->CriticalErrorOccurred(*error);
+        return;
+    }
+    Validate("canvas change");
+}
+
+void ProjectLifespan::OpenCompositeBlock(ICompositeBlockDefinition& definition) {
+    auto record = definition.SerializableBlockDefinition;
+    if (BlockDefinition::TypeNameIsLibraryBlock(record->typeName)) {
+        auto entry = std::dynamic_pointer_cast<LibraryBlockDefinition>(
+            BlockDefinitionManager::Instance->GetLibraryBlockDefinitionMetadataView(record->typeName));
+        if (record->editable && entry)
+            record = dynamic_cast<ICompositeBlockDefinition&>(*entry->GetAsLocalProgramBlock(true))
+                         .SerializableBlockDefinition;
+    } else if (!FindCompositeBlock(record->typeName)) {
+        record = CanvasUtility::CreateCompositeBlockDefinition(
+            record->blockType, record->category, false, record->shape, record->outputType, record->outputFlavour);
+    }
+    SetCanvas(std::make_shared<CanvasLifespan>(*this, record));
+}
+
+bool ProjectLifespan::IsProgramChanged() const {
+    return saveFailed || CompositeBlockDefinitionsChanged || CommentsCache::Instance->HasChanged() ||
+           UndoRedoListener::Instance->HasCanvasChanged();
+}
+
+void ProjectLifespan::SaveProject(SaveOptions options, const Action& onComplete) {
+    bool programChanged = options.Force || IsProgramChanged();
+    auto canvas = CurrentCanvas();
+    bool cameraChanged = canvas && canvas->HasCameraChangedSinceLoad();
+    if (canvas)
+        canvas->SaveCanvas();
+    if (programChanged)
+        project.metaData->modificationDate = SortableTime();
+    bool isChanged = programChanged || cameraChanged;
+    bool needsPicture = isChanged ? Write() : !project.ProjectLocation->FileExists(defaultThumbnail);
+    if (needsPicture && options.GenerateThumbnail)
+        SaveThumbnailIfAllowed(onComplete);
+    else if (onComplete)
+        onComplete();
+}
+
+// Answers whether everything is on disk.
+bool ProjectLifespan::Write() {
+    try {
+        if (std::exchange(usesAreOutdated, false))
+            FitUsesToDefinitions(project);
+        switch (project.ProjectLocation->SaveStrategy()) {
+        case SaveStrategy::NeverSave:
+            return false;
+        case SaveStrategy::NormalSave:
+            PersistenceManager::SaveProjectToDisk(project);
+            CommentsCache::Instance->SaveComments(project);
+            DeleteRemovedBlocks();
+            break;
+        case SaveStrategy::SaveInNewFolder:
+            MakeProjectCopy(nullptr);
+            break;
+        }
+        saveFailed = CompositeBlockDefinitionsChanged = false;
+        if (auto canvas = CurrentCanvas())
+            canvas->ViewStateIsOnDisk();
+        return true;
+    } catch (...) {
+        saveFailed = true;
+        log.Error("Could not save the project: ", Engine::Describe(std::current_exception()));
+        ProjectLinks::Current().SendMessageToClient(MessageType::GenericError, "The project could not be saved.");
+        return false;
+    }
+}
+
+void ProjectLifespan::DeleteRemovedBlocks() {
+    for (auto& name : std::exchange(removedBlocks, {}))
+        if (!FindCompositeBlock(name))
+            project.ProjectLocation->DeleteSubdirectory("CompositeBlocks/" + name);
+}
+
+void ProjectLifespan::MakeProjectCopy(ProjectFolderPtr newFolder) {
+    bool isOwn = !newFolder;
+    if (isOwn)
+        newFolder = persistence->GetValidNewProjectFolderPath();
+    if (!newFolder)
+        throw std::invalid_argument("Attempting to copy project into new project location based on a null object of "
+                                    "type 'IProjectFolder'");
+    if (newFolder->SaveStrategy() != SaveStrategy::NormalSave)
+        throw std::invalid_argument("Attempting to copy project into new project location based on a save strategy "
+                                    "that is not 'SaveStrategy.NormalSave'.");
+    auto copy = PersistenceManager::CopyProject(project, newFolder);
+    copy.metaData->thumbnail = defaultThumbnail;
+    try {
+        PersistenceManager::CopyProjectResources(project, copy, audioBank.get());
+    } catch (...) {
+        if (isOwn)
+            Engine::Guard("ProjectLifespan.MakeProjectCopy", [&] { newFolder->DeleteProject(); });
+        throw;
+    }
+    project = std::move(copy);
+    removedBlocks.clear();
+    CommentsCache::Instance->SaveComments(project);
+}
+
+void ProjectLifespan::ChangeSaveLocation(ProjectFolderPtr newFolder, bool saveBeforeChangingLocation,
+                                         const Action& onDone) {
+    auto move = [self = shared_from_this(), newFolder, onDone] {
+        self->MakeProjectCopy(newFolder);
+        if (onDone)
+            onDone();
+    };
+    if (saveBeforeChangingLocation)
+        SaveProject({.Force = true}, move);
+    else
+        move();
+}
+
+void ProjectLifespan::SaveThumbnailIfAllowed(const Action& onComplete) {
+    bool isAllowed = project.ProjectLocation->SaveStrategy() == SaveStrategy::NormalSave &&
+                     project.metaData->thumbnail == defaultThumbnail && IsEditingMainCanvas();
+    if (!isAllowed) {
+        if (onComplete)
+            onComplete();
+        return;
+    }
+    ThumbnailGenerator::Instance->GeneratePng(
+        {.CullingMask = CameraManager::Instance->ProgrammingCamera().LayerMask(), .Dimensions = ThumbnailDimensions},
+        [self = shared_from_this(), onComplete](auto& png) {
+            // When the app ends, the canvas is cleared first.
+            if (png && !self->isClosed)
+                Engine::Guard("ProjectLifespan.SaveThumbnail",
+                              [&] { ThumbnailManager::Instance->SaveThumbnail(self->project, *png); });
+            if (onComplete)
+                onComplete();
+        });
+}
+
+std::shared_ptr<PCompositeBlockDefinition> ProjectLifespan::FindCompositeBlock(const std::string& typeName) const {
+    auto& all = project.compositeBlockDefinitions;
+    auto found = std::ranges::find(all, typeName, &PCompositeBlockDefinition::typeName);
+    return found == all.end() ? nullptr : *found;
+}
+
+std::vector<std::string> ProjectLifespan::LocalCompositeBlockNames() const {
+    std::vector<std::string> names;
+    for (auto& definition : project.compositeBlockDefinitions)
+        names.push_back(definition->typeName);
+    return names;
+}
+
+void ProjectLifespan::SetAvailableCompositeBlocks() const {
+    BlockDefinitionManager::MetadataViews blocks;
+    for (auto& definition : project.compositeBlockDefinitions)
+        blocks.push_back(CreateCompositeBlockDefinition(definition));
+    BlockDefinitionManager::Instance->SetCustomBlockSet(std::move(blocks));
+}
+
+void ProjectLifespan::PrepareBlocks() {
+    if (std::exchange(usesAreOutdated, false))
+        FitUsesToDefinitions(project);
+    SetAvailableCompositeBlocks();
+}
+
+void ProjectLifespan::AddCompositeBlocks(const std::vector<std::shared_ptr<PCompositeBlockDefinition>>& definitions) {
+    for (auto& definition : definitions)
+        if (FindCompositeBlock(definition->typeName))
+            throw std::invalid_argument("Already has a block called " + definition->typeName);
+    std::ranges::copy(definitions, std::back_inserter(project.compositeBlockDefinitions));
+    CompositeBlockDefinitionsChanged = true;
+    SetAvailableCompositeBlocks();
+}
+
+void ProjectLifespan::UpdateCompositeBlockDefinition(const std::shared_ptr<PCompositeBlockDefinition>& definition) {
+    if (BlockDefinition::TypeNameIsLibraryBlock(definition->typeName)) {
+        auto entry = std::dynamic_pointer_cast<LibraryBlockDefinition>(
+            BlockDefinitionManager::Instance->GetLibraryBlockDefinitionMetadataView(definition->typeName));
+        if (entry && FeatureManager::Instance->ActiveMode() != Mode::Release)
+            entry->SaveToDirectory(*definition);
+        return;
+    }
+    if (!FindCompositeBlock(definition->typeName)) {
+        project.compositeBlockDefinitions.push_back(definition);
+        CompositeBlockDefinitionsChanged = true;
+    }
+    SetAvailableCompositeBlocks();
+}
+
+void ProjectLifespan::DeleteCompositeBlockDefinition(const std::string& typeName) {
+    if (auto canvas = CurrentCanvas())
+        canvas->SaveCanvas();
+    auto definition = FindCompositeBlock(typeName);
+    if (!definition)
+        return;
+    definition->resourceScope->Dispose();
+    std::erase(project.compositeBlockDefinitions, definition);
+    removedBlocks.push_back(typeName);
+    CompositeBlockDefinitionsChanged = true;
+    SetAvailableCompositeBlocks();
+    CanvasHandler::Instance->OnCompositeBlockDefinitionDeleted(typeName);
+}
+
+bool ProjectLifespan::IsBlockInUse(const std::string& typeName) {
+    // What a finger holds is in no record yet.
+    bool isOnCanvas = std::ranges::any_of(SnapBlockManager::Instance->GetAllSnapBlocks(), [&](auto& any) {
+        auto block = dynamic_cast<Block*>(any.get());
+        return block && block->Definition()->TypeName() == typeName;
+    });
+    return isOnCanvas || UsesOperationDefinition(project, typeName);
+}
+
+} // namespace Programming

@@ -1,0 +1,177 @@
+#pragma once
+
+#include "blebridge/BleFactory.h"
+#include "blebridge/RadioPlugin.h"
+#include "devicesdk/device/DeviceAddressLookup.h"
+#include "devicesdk/device/VoxaDeviceManager.h"
+#include "engine/services/Screen.h"
+#include "engine/services/Storage.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Keyboard.h"
+#include "engine/ui/Pointers.h"
+#include "hubsim/SimulatedRadio.h"
+#include "qbe/bridge/QBEBridge.h"
+#include "qbe/persistence/canvas/ProjectSerializer.h"
+#include "tests/engine/FixedWidthShaper.h"
+#include "tests/engine/PlainPictureCodec.h"
+#include "tests/engine/Stage.h"
+#include "tests/qbe/persistence/CanvasText.h"
+
+#include <unistd.h>
+
+namespace Programming {
+
+struct AppPersistence final : DefaultPersistence {
+    ProjectFolderPtr CreateNewProjectFolder(const ProjectFolderPtr&) override { return GetValidNewProjectFolderPath(); }
+};
+
+// Every file is a white picture.
+struct WhitePictures final : PlainPictureCodec {
+    std::optional<Engine::Picture> Decode(std::string_view) override { return PlainPictureCodec::Decode("48x48"); }
+    std::optional<Engine::Vector2> SizeOf(std::string_view) override { return Engine::Vector2{48, 48}; }
+};
+
+// All of the block programs as the app has them, on a screen of 1280 × 800, with a simulated hub that is connected.
+class BridgeTest : public Stage {
+protected:
+    using Vector2 = Engine::Vector2;
+    using Phase = Engine::DeviceInput::Phase;
+
+    FixedWidthShaper shaper;
+    WhitePictures pictures;
+    Engine::Pointers pointers{loop};
+    Engine::Keyboard keyboard{loop};
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("kinetra-bridge-" + std::to_string(getpid()));
+    std::shared_ptr<HubSim::SimulatedHub> hub =
+        std::make_shared<HubSim::SimulatedHub>("hub", HubSim::HubModelOf(Voxa::DeviceType::Hub128));
+    std::optional<Voxa::DeviceAddressLookup> addresses;
+    std::shared_ptr<AppPersistence> persistence;
+    std::vector<std::string> messages; // to the app
+    QBEBridge* bridge = nullptr;
+
+    BridgeTest() {
+        Engine::Screen::Current() = {};
+        Engine::Screen::Current().size = {1280, 800};
+        Engine::Storage::SetCurrent(
+            {std::make_shared<Engine::FolderPackage>(ASSETS), folder / "data", folder / "cache"});
+        Ble::BleFactory::SetPlugin(
+            Engine::Make<Ble::RadioPlugin>(std::make_unique<HubSim::SimulatedRadio>(loop, std::vector{hub}), loop));
+        auto& manager = Voxa::VoxaDeviceManager::Initialize();
+        addresses.emplace(manager, 4);
+        persistence = std::make_shared<AppPersistence>();
+        CreateQBE(
+            {persistence, std::make_shared<const Common::PlatformSettings>(), &*addresses},
+            [this](QBEBridge& ready) { bridge = &ready; },
+            [this](MessageType type, const std::string& text) {
+                messages.push_back(std::to_string(static_cast<int>(type)) + " " + text);
+            });
+        Until([this] { return bridge; });
+    }
+    void TearDown() override {
+        world.NotifyQuit();
+        Stage::TearDown();
+        Voxa::VoxaDeviceManager::Dispose();
+        Ble::BleFactory::SetPlugin(nullptr);
+        Engine::Storage::SetCurrent({});
+        std::filesystem::remove_all(folder);
+    }
+
+    void Until(const std::function<bool()>& holds) {
+        for (int frame = 0; !holds(); ++frame) {
+            ASSERT_LT(frame, 3000) << "It never happened: " << testing::PrintToString(errors);
+            Frame();
+        }
+    }
+    void ConnectHub() {
+        auto& manager = *Voxa::VoxaDeviceManager::Instance();
+        manager.Scan();
+        Until([&] { return !manager.Devices().empty(); });
+        auto device = manager.Devices()[0];
+        addresses->TryGetAddressForVoxaDevice(*device);
+        manager.ConnectToDevice(*device);
+        Until([&] { return !manager.DevicesInState(Voxa::DeviceState::InterrogationFinished, false).empty(); });
+        Frames(60);
+    }
+
+    std::shared_ptr<ProjectHandle> Open(const ProjectInfo& project) {
+        auto handle = bridge->ProjectHandler.OpenProject(project, {}, false);
+        Frames(15); // until the new blocks can be tapped
+        return handle;
+    }
+    void Close() {
+        bool isClosed = false;
+        bridge->ProjectHandler.ActiveProjectHandle()->Close([&] { isClosed = true; });
+        Until([&] { return isClosed; });
+    }
+    // As it is on the canvas.
+    static std::string Program() {
+        PCanvas canvas;
+        ProjectSerializer::Save(*SnapBlockManager::Instance, canvas);
+        return CanvasText::Write(canvas);
+    }
+    static std::string ProgramOnDisk(const ProjectInfo& project) {
+        return CanvasText::Write(
+            PersistenceManager::LoadProject(project.ProjectLocation, {.FailOnValidationError = true})
+                .program->mainCanvas);
+    }
+    static Block& Find(std::string_view typeName) {
+        for (auto& any : SnapBlockManager::Instance->GetAllSnapBlocks())
+            if (auto block = dynamic_cast<Block*>(any.get()); block && block->Definition()->TypeName() == typeName)
+                return *block;
+        throw std::invalid_argument("There is no " + std::string(typeName));
+    }
+
+    void Touch(Phase phase, Vector2 place, int finger = 0) {
+        Engine::DeviceInput::Current().Touch(finger, phase, CameraManager::Instance->WorldToScreenPoint(place));
+        Frame();
+    }
+    void Drag(Vector2 from, Vector2 to) {
+        Touch(Phase::Down, from);
+        for (int i = 1; i <= 8; ++i)
+            Touch(Phase::Move, Engine::Lerp(from, to, static_cast<float>(i) / 8));
+        Touch(Phase::Up, to);
+        Frames(5, 0.2);
+    }
+    static Vector2 HandleOf(std::string_view typeName) {
+        return Find(typeName).View->GetWorldPosition() + Vector2{0.3f, -0.4f};
+    }
+    // Out of a palette with one block, in the lower left corner of the screen, so that its upper left corner comes to
+    // lie there.
+    Block& DragIn(const std::string& typeName, Vector2 to) {
+        auto& palette = NewObject("Palette");
+        palette.Add<Engine::Canvas>();
+        auto& block = *BlockHandling::CreateDisplayBlock(typeName, palette);
+        block.Rect().SetAnchors({}, {});
+        block.Rect().SetPivot({});
+        block.OnBeginDrag.Add(&block, [this, definition = block.BlockDefinition()](Engine::Pointer& pointer) {
+            bridge->BlockHandling->CreateCodingBlockWithDrag(pointer, definition);
+        });
+        Frame();
+        std::vector<std::shared_ptr<ISnapBlock>> before = SnapBlockManager::Instance->GetAllSnapBlocks();
+        auto toWorld = [](Vector2 pixels) { return CameraManager::Instance->ScreenToWorldPoint(pixels); };
+        Touch(Phase::Down, toWorld({60, 60}));
+        Touch(Phase::Move, toWorld({60, 120}));
+        auto blocks = SnapBlockManager::Instance->GetAllSnapBlocks();
+        if (blocks.size() != before.size() + 1)
+            throw std::runtime_error("No new " + typeName);
+        auto& added = dynamic_cast<Block&>(*blocks.back());
+        for (int i = 1; i <= 8; ++i) {
+            Vector2 finger = CameraManager::Instance->ScreenToWorldPoint(pointers.Fingers().at(0)->position);
+            Touch(Phase::Move, finger + (to - added.View->GetWorldPosition()) / static_cast<float>(9 - i));
+        }
+        Vector2 finger = CameraManager::Instance->ScreenToWorldPoint(pointers.Fingers().at(0)->position);
+        Touch(Phase::Up, finger);
+        palette.Destroy();
+        Frames(10, 0.1);
+        return added;
+    }
+    // To the right of that one.
+    Block& DragBehind(std::string_view last, const std::string& typeName) {
+        auto& block = Find(last);
+        float width = block.View->ViewObject()->Rect().Size().x * CanvasScene::UnitScale;
+        return DragIn(typeName, block.View->GetWorldPosition() + Vector2{width, -0.1f});
+    }
+};
+
+} // namespace Programming

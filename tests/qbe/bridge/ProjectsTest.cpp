@@ -1,0 +1,79 @@
+#include "BridgeTest.h"
+
+#include "qbe/persistence/sharing/ProjectSharing.h"
+
+using namespace Programming;
+
+namespace {
+
+using Projects = BridgeTest;
+
+TEST_F(Projects, GoFromANewOneToARunningProgram) {
+    auto& projects = bridge->ProjectHandler;
+    ConnectHub();
+    auto info = projects.CreateProject({.DisplayName = "My car"});
+    auto handle = Open(info);
+    ASSERT_TRUE(handle);
+
+    // Blocks come out of the palette, and a value is chosen.
+    DragBehind("Start", "TachoMotorSpeed");
+    DragBehind("TachoMotorSpeed", "WaitForTime");
+    EXPECT_EQ(Program(), "Start TachoMotorSpeed(0, 50) WaitForTime(1)");
+
+    // One of the user's own, with a number for its user.
+    auto own = handle->CreateNewLocalCompositeBlock();
+    ASSERT_TRUE(own);
+    auto name = own->TypeName();
+    BlockHandling::OpenCompositeBlock(own.get());
+    Frames(20);
+    EXPECT_EQ(Program(), "");
+    DragIn("Start", {-3, 1});
+    DragBehind("Start", "WaitForTime");
+    DragIn("Parameter-N1", {-3, -2});
+    bridge->CompositeBlockEditingHandler->EndCompositeBlockEditing();
+    Frames(20);
+    EXPECT_EQ(Program(), "Start TachoMotorSpeed(0, 50) WaitForTime(1)");
+    DragBehind("WaitForTime", name);
+    auto program = "Start TachoMotorSpeed(0, 50) WaitForTime(1) " + name + "(0)";
+    EXPECT_EQ(Program(), program);
+
+    // It runs on the hub.
+    std::size_t commands = 0;
+    hub->listener = [&](auto packet) {
+        commands += packet[2] == int(Voxa::MessageType::VQMessageTypePortOutputCommand);
+    };
+    handle->StartExecution();
+    Frames(20);
+    EXPECT_GT(commands, 0u);
+    EXPECT_EQ(handle->CurrentUnrest(), Unrest::StripRunning);
+    handle->StopExecution();
+    EXPECT_EQ(handle->CurrentUnrest(), Unrest::None);
+
+    // A step back, a save, and everything is there again.
+    bridge->Undo();
+    EXPECT_EQ(Program(), "Start TachoMotorSpeed(0, 50) WaitForTime(1)");
+    bridge->Redo();
+    EXPECT_EQ(Program(), program);
+    Close();
+    EXPECT_EQ(Program(), "");
+    EXPECT_EQ(ProgramOnDisk(info), program);
+    ASSERT_TRUE(Open(info));
+    EXPECT_EQ(Program(), program);
+    Close();
+
+    // It travels to another device.
+    ProjectSharing::ExportProjectToClipboard(info, "Your car", false, false);
+    std::shared_ptr<ProjectInfo> imported;
+    ProjectSharing::ImportProjectFromClipboard(*persistence, [&](auto, auto& project) { imported = project; });
+    ASSERT_TRUE(imported);
+    EXPECT_EQ(imported->Name(), "Your car");
+    ASSERT_TRUE(Open(*imported));
+    EXPECT_EQ(Program(), program);
+    Close();
+    projects.DeleteProject(*imported);
+    EXPECT_FALSE(projects.GetProjectInfo(imported->ProjectLocation));
+    EXPECT_THAT(errors, testing::IsEmpty());
+    EXPECT_THAT(messages, testing::IsEmpty());
+}
+
+} // namespace

@@ -1,0 +1,217 @@
+#include "BridgeTest.h"
+#include "qbe/files/ProjectFolder.h"
+
+#include <random>
+#include <regex>
+
+using namespace Programming;
+
+namespace {
+
+// Ends a save before one of its steps, as a kill does: each file is replaced at once.
+struct ShortLivedFolder final : ProjectFolder {
+    int stepsLeft = -1; // for ever
+
+    explicit ShortLivedFolder(const std::filesystem::path& path)
+        : ProjectFolder(path, Programming::SaveStrategy::NormalSave) {}
+
+    void Step() {
+        if (stepsLeft == 0)
+            throw std::runtime_error("killed");
+        stepsLeft -= stepsLeft > 0;
+    }
+    void SaveBinaryData(std::string_view name, std::string_view data) override {
+        Step();
+        ProjectFolder::SaveBinaryData(name, data);
+    }
+    void EnsureFolderExists(std::string_view name) override {
+        Step();
+        ProjectFolder::EnsureFolderExists(name);
+    }
+    void DeleteSubdirectory(std::string_view path) override {
+        Step();
+        ProjectFolder::DeleteSubdirectory(path);
+    }
+};
+
+// A corner of the screen where blocks go.
+struct Bin final : AbstractBlockDropZone {
+    int DropZonePriority() const override { return 1; }
+    Engine::Object* DropZoneAsParent() const override { return nullptr; }
+    bool IsOverDropZone(Engine::Vector2 place) override {
+        return CameraManager::Instance->WorldToScreenPoint(place).x > 1200;
+    }
+    void HandleDrop(const Blocks& blocks, Engine::Pointer&) override {
+        for (auto& block : blocks)
+            if (block->View)
+                block->View->DeleteBlock();
+    }
+};
+
+// A child who tries everything.
+class RandomEditing : public BridgeTest {
+protected:
+    std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 4711u};
+    std::shared_ptr<ShortLivedFolder> projectFolder;
+    std::shared_ptr<ProjectHandle> handle;
+    std::string saved; // what is on disk
+    int failures = 0;
+
+    std::size_t Below(std::size_t limit) { return random() % limit; }
+    template <class List>
+    auto& AnyOf(List& list) {
+        return list[Below(std::size(list))];
+    }
+
+    // Where the left edge of a dragged block would snap, or anywhere.
+    Vector2 SomePlace() {
+        auto blocks = SnapBlockManager::Instance->GetAllSnapBlocks();
+        if (blocks.empty() || Below(5) == 0)
+            return CameraManager::Instance->CurrentPosition() +
+                   Vector2{static_cast<float>(Below(8)) - 5.0f, static_cast<float>(Below(6)) - 2.0f};
+        auto& block = *AnyOf(blocks);
+        auto corners = block.View->ViewObject()->Rect().WorldCorners();
+        return Below(2) ? corners[2] : corners[0];
+    }
+    void Move(Engine::Pointer& finger, Vector2 to) {
+        Vector2 from = CameraManager::Instance->ScreenToWorldPoint(finger.position);
+        for (int i = 1; i <= 3; ++i)
+            Touch(Phase::Move, Engine::Lerp(from, to, static_cast<float>(i) / 3));
+        Touch(Phase::Up, CameraManager::Instance->ScreenToWorldPoint(finger.position));
+        Frames(8, 0.1);
+    }
+    void DragExisting() {
+        auto blocks = SnapBlockManager::Instance->GetAllSnapBlocks();
+        if (blocks.empty())
+            return;
+        Vector2 place = AnyOf(blocks)->View->GetWorldPosition() + Vector2{0.3f, -0.4f};
+        Touch(Phase::Down, place);
+        auto finger = pointers.Fingers().at(0);
+        Move(*finger,
+             Below(6) ? SomePlace() + Vector2{0.3f, -0.4f} : CameraManager::Instance->ScreenToWorldPoint({1250, 400}));
+    }
+    void AddNew() {
+        std::vector<std::string> names{"Start", "WaitForTime", "CountLoop",    "IfSwitch",
+                                       "End",   "TimerRead",   "PlusOperator", "SwitchCase"};
+        auto project = CanvasHandler::Instance->CurrentProject();
+        if (!project->IsEditingMainCanvas())
+            for (auto& name : bridge->BlockHandling->GetRecommendedPalette())
+                names.insert(names.end(), 2, name);
+        for (auto& name : project->LocalCompositeBlockNames())
+            if (project->CurrentCanvas()->EditedBlockID() != name)
+                names.insert(names.end(), 3, name);
+        auto definition = BlockDefinitionManager::Instance->GetBlockDefinition(AnyOf(names));
+        Touch(Phase::Down, CameraManager::Instance->ScreenToWorldPoint({20, 20}));
+        auto finger = pointers.Fingers().at(0);
+        bridge->BlockHandling->CreateCodingBlockWithDrag(*finger, definition);
+        Move(*finger, SomePlace());
+    }
+    void EditOwnBlocks() {
+        auto project = CanvasHandler::Instance->CurrentProject();
+        auto names = project->LocalCompositeBlockNames();
+        if (!project->IsEditingMainCanvas() && Below(3) == 0) {
+            auto block = project->CurrentCanvas()->EditedBlock();
+            CompositeBlockEditingHandle settings(block, !project->CurrentCanvas()->EditedBlockIsInUse());
+            BlockType types[]{BlockType::Instruction, BlockType::Trigger, BlockType::Reporter};
+            if (Below(2))
+                settings.SetBlockType(AnyOf(types));
+            else
+                settings.SetColor("Blue");
+        } else if (!project->IsEditingMainCanvas()) {
+            bridge->CompositeBlockEditingHandler->EndCompositeBlockEditing();
+        } else if (names.size() < 4 && Below(2)) {
+            BlockHandling::OpenCompositeBlock(handle->CreateNewLocalCompositeBlock().get());
+        } else if (!names.empty() && Below(4)) {
+            BlockHandling::OpenCompositeBlock(BlockDefinitionManager::Instance->GetBlockDefinition(AnyOf(names)).get());
+        } else if (!names.empty()) {
+            handle->DeleteLocalCompositeBlock(AnyOf(names));
+        }
+        Frames(3);
+    }
+
+    static std::string TextOf(const PProject& project) {
+        std::string text = CanvasText::Write(project.program->mainCanvas);
+        std::map<std::string, std::string> blocks;
+        for (auto& block : project.compositeBlockDefinitions)
+            blocks[block->typeName] = CanvasText::Write(block->canvas);
+        for (auto& [name, canvas] : blocks)
+            text += "\n" + name + ": " + canvas;
+        // A value that was never chosen need not be stored.
+        return std::regex_replace(text, std::regex(R"(\((0|false)(, (0|false))*\))"), "");
+    }
+    std::string OnDisk() const {
+        auto fresh = std::make_shared<ProjectFolder>(projectFolder->DebugName(), SaveStrategy::NormalSave);
+        return TextOf(PersistenceManager::LoadProject(fresh, {.FailOnValidationError = true}));
+    }
+    void Save() {
+        messages.clear();
+        projectFolder->stepsLeft = Below(3) ? -1 : static_cast<int>(Below(12));
+        handle->Save({});
+        bool failed = !messages.empty();
+        projectFolder->stepsLeft = -1;
+        std::string now;
+        ASSERT_NO_THROW(now = OnDisk()) << "after " << saved;
+        if (failed) {
+            ++failures;
+            return;
+        }
+        ASSERT_EQ(now, TextOf(CanvasHandler::Instance->CurrentProject()->Project()));
+        saved = now;
+    }
+    void Reopen() {
+        Close();
+        auto before = OnDisk();
+        handle = Open(*bridge->ProjectHandler.GetProjectInfo(projectFolder));
+        ASSERT_TRUE(handle) << before;
+        ASSERT_EQ(TextOf(CanvasHandler::Instance->CurrentProject()->Project()), before);
+    }
+};
+
+TEST_F(RandomEditing, LeavesAProjectThatOpensWithAllItsBlocks) {
+    NewObject("Bin").Add<Bin>();
+    auto info = bridge->ProjectHandler.CreateProject();
+    projectFolder = std::make_shared<ShortLivedFolder>(info.ProjectLocation->DebugName());
+    handle = Open(*bridge->ProjectHandler.GetProjectInfo(projectFolder));
+    ASSERT_TRUE(handle);
+    int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 250;
+    for (int step = 0; step < steps && !HasFatalFailure(); ++step) {
+        SCOPED_TRACE(step);
+        switch (Below(16)) {
+        case 0:
+        case 1:
+            EditOwnBlocks();
+            break;
+        case 2:
+            bridge->Undo();
+            break;
+        case 3:
+            bridge->Redo();
+            break;
+        case 4:
+            Save();
+            break;
+        case 5:
+            if (Below(3) == 0)
+                Reopen();
+            break;
+        case 6:
+            Below(2) ? handle->StartExecution() : handle->StopExecution();
+            Frames(5);
+            break;
+        case 7:
+        case 8:
+        case 9:
+        case 10:
+            DragExisting();
+            break;
+        default:
+            if (SnapBlockManager::Instance->GetAllSnapBlocks().size() < 25)
+                AddNew();
+        }
+        ASSERT_THAT(errors, testing::IsEmpty());
+    }
+    Reopen();
+    EXPECT_GT(failures, 0);
+}
+
+} // namespace
