@@ -1,4 +1,4 @@
-#include "CompositeBlockDropHandler.h"
+#include "BlockHandling.h"
 
 #include "qbe/canvas/CanvasContent.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
@@ -8,10 +8,13 @@
 #include "qbe/persistence/canvas/ProjectDeserializer.h"
 #include "qbe/persistence/canvas/ProjectSerializer.h"
 #include "qbe/persistence/canvas/ValueFlavours.h"
+#include "qbe/project/CanvasHandler.h"
 #include "qbe/snap/SnapSystemFacade.h"
 #include "qbe/views/SnapBlockView.h"
 
 namespace Programming {
+
+static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.CompositeBlockDropHandler");
 
 namespace {
 
@@ -100,9 +103,21 @@ bool CompositeBlockDropHandler::HandleDrop(const Blocks& blocks, Engine::Vector2
     for (auto& block : blocks)
         if (block->View)
             block->View->DeleteBlock();
+    if (auto project = CanvasHandler::Instance->CurrentProject())
+        project->CompositeBlockDefinitionsChanged = true;
     if (auto& sounds = SnapSystemConfiguration::Current().SnapSoundRepo)
         sounds->PlaySound("Drop");
     return true;
+}
+
+void CompositeBlockDropHandler::OpenCompositeBlockForEditing() const {
+    if (!CompositeBlockDefinition)
+        return;
+    auto& name = CompositeBlockDefinition->typeName;
+    if (auto definition = BlockDefinitionManager::Instance->GetBlockDefinition(name))
+        BlockHandling::OpenCompositeBlock(definition.get());
+    else
+        log.Error("Trying to open unknown composite block: ", name);
 }
 
 } // namespace Programming

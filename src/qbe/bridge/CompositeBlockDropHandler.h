@@ -25,6 +25,8 @@ public:
     // All that hangs together, and its place in the preview's picture: 0 to 1, from the lower left. What is refused
     // goes back to the canvas.
     bool HandleDrop(const Blocks& blocks, Engine::Vector2 viewportSpacePosition);
+
+    void OpenCompositeBlockForEditing() const;
 };
 
 } // namespace Programming

@@ -1,15 +1,15 @@
-#include "qbe/bridge/CompositeBlockDropHandler.h"
+#include "BridgeTest.h"
+#include "qbe/bridge/dropzone/CompositeBlockDropZone.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
-#include "qbe/canvas/pictures/ThumbnailGenerator.h"
-#include "qbe/model/CompositeBlocks.h"
-#include "tests/qbe/canvas/CanvasTest.h"
+#include "qbe/records/FeatureManager.h"
+#include "tests/qbe/canvas/OpenCanvas.h"
 
 using namespace Programming;
 
 namespace {
 
-// A panel over the left edge of the screen.
-struct Panel final : AbstractBlockDropZone {
+// As the app has one, over the left edge of the screen.
+struct AppZone final : AbstractBlockDropZone {
     CompositeBlockDropHandler* handler = nullptr;
     bool wasTaken = false;
 
@@ -20,18 +20,25 @@ struct Panel final : AbstractBlockDropZone {
     }
 };
 
-class CompositeBlockDrop : public CanvasTest {
-protected:
-    CompositeBlockDropHandler handler;
-    std::shared_ptr<PCompositeBlockDefinition> own = PCompositeBlockDefinition::New();
-    Panel& panel = ProgrammingCanvasPropertyManager::Instance->GetObject().AddChild("Panel").Add<Panel>();
+struct CompositeBlockDrop : BridgeTest {
+    CompositeBlockDropHandler& handler = bridge->BlockHandling->CompositeBlockDropHandler;
+    std::shared_ptr<PCompositeBlockDefinition> own;
+    std::string events;
+    Engine::Connection opened =
+        CompositeBlockDropZone::OnModelBlockDropZoneOpened.Connect([this](auto) { events += "opened "; });
+    Engine::Connection closed =
+        CompositeBlockDropZone::OnModelBlockDropZoneClosed.Connect([this] { events += "closed "; });
 
     CompositeBlockDrop() {
-        panel.handler = &handler;
-        own->typeName = "Own";
-        own->canvas = CanvasText::Read("Start");
+        auto handle = Open(bridge->ProjectHandler.CreateProject({.DisplayName = "Mine"}));
+        auto definition = handle->CreateNewLocalCompositeBlock();
+        own = dynamic_cast<ICompositeBlockDefinition&>(*definition).SerializableBlockDefinition;
     }
 
+    void Load(const std::string& program) {
+        OpenCanvas::Load(program);
+        Frames(15); // until the new blocks can be tapped
+    }
     std::string Inside() const { return CanvasText::Write(own->canvas); }
     static std::string Previewed() {
         PCanvas canvas;
@@ -39,60 +46,115 @@ protected:
                                 canvas);
         return CanvasText::Write(canvas);
     }
-    bool DragIn(std::string_view block) {
-        panel.wasTaken = false;
-        Drag(HandleOf(block), {-7, 1});
-        return panel.wasTaken;
+
+    void OpenPanel(Vector2 at) {
+        FeatureManager::Instance->Enable(Feature::IgnoreModelBlockEditPaletteSetting, Mode::Release);
+        CompositeBlockDropZone::OpenDropZone(at, own, [this](bool dropped, bool forced) {
+            events += dropped ? "dropped " : forced ? "forced " : "";
+        });
+        Frames(5, 0.1);
     }
+    static Vector2 MiddleOfPanel() { return CompositeBlockDropZone::Instance->thumbnail->Rect().ToWorld({}); }
+    std::string Heard() { return std::exchange(events, {}); }
 };
 
 TEST_F(CompositeBlockDrop, BlocksGoFromTheCanvasIntoAUserMadeBlock) {
-    handler.SetupCanvas(own);
-    EXPECT_EQ(Previewed(), "Start");
-    ThumbnailGenerator::Instance->GenerateThumbnail({.CameraWorldPosition = Vector2{1, 2}, .Zoom = 5}, [](auto&) {});
-    Frame();
-    Load("Start WaitForTime(1:TimerRead) CountLoop(2)[End]; StartOnTrue End; =PlusOperator(1, 2)");
-    EXPECT_TRUE(DragIn("WaitForTime"));
-    EXPECT_TRUE(DragIn("StartOnTrue"));
-    EXPECT_TRUE(DragIn("PlusOperator"));
-    EXPECT_EQ(Program(), "Start");
-    EXPECT_EQ(Inside(), "Start; Start WaitForTime(1:TimerRead) CountLoop(2)[End]; StartOnTrue(false) End; "
-                        "=PlusOperator(1, 2)");
-    EXPECT_EQ(Previewed(), Inside());
-    EXPECT_EQ(At(own->canvas.positionedSequences.at(1).position), "500 200");
-    EXPECT_TRUE(handler.DropRecorded);
-    handler.Clear();
-    EXPECT_EQ(Previewed(), "");
-    EXPECT_EQ(errors, std::vector<std::string>());
-}
-
-TEST_F(CompositeBlockDrop, WhatCannotGoInsideGoesBackToTheCanvas) {
-    BlockDefinitionManager::Instance->SetCustomBlockSet({CreateCompositeBlockDefinition(own)});
-    struct Case {
-        const char *program, *typeName, *edited;
+    auto& zone = NewObject("Zone").Add<AppZone>();
+    zone.handler = &handler;
+    auto take = [&](const char* block) {
+        zone.wasTaken = false;
+        Drag(HandleOf(block), {-7, 1});
+        return zone.wasTaken;
     };
+    handler.SetupCanvas(own);
+    ThumbnailGenerator::Instance->GenerateThumbnail({.CameraWorldPosition = Vector2{1, 2}, .Zoom = 5}, [](auto&) {});
+    Load("Start WaitForTime(1:TimerRead) CountLoop(2)[End]; StartOnTrue End; =PlusOperator(1, 2)");
+    EXPECT_TRUE(take("WaitForTime"));
+    EXPECT_TRUE(take("StartOnTrue"));
+    EXPECT_TRUE(take("PlusOperator"));
+    EXPECT_EQ(Program(), "Start");
+    auto inside = "Start WaitForTime(1:TimerRead) CountLoop(2)[End]; StartOnTrue(false) End; =PlusOperator(1, 2)";
+    EXPECT_EQ(Inside(), inside);
+    EXPECT_EQ(Previewed(), inside);
+    auto place = own->canvas.positionedSequences.at(0).position;
+    EXPECT_NEAR(place.x, 5, 0.01);
+    EXPECT_NEAR(place.y, 2, 0.01);
+    EXPECT_TRUE(handler.DropRecorded);
+
     // Whoever drags asks only for the first block.
-    for (auto [program, typeName, edited] :
-         {Case{"Start; WaitForTime(1) Own", "Own", ""}, Case{"Start; WaitForTime(1:Parameter-N1)", "Own", ""},
-          Case{"Start; WaitForTime(1) StripParameter-1", "Own", ""}, Case{"Start; WaitForTime(1)", "/Own", ""},
-          Case{"Start; WaitForTime(1)", "Own", "Own"}, Case{"Start; WaitForTime(1)", nullptr, ""}}) {
-        SCOPED_TRACE(program);
-        if (typeName) {
-            own->typeName = typeName;
+    auto typeName = own->typeName;
+    struct Case {
+        std::string program, filled, edited;
+    };
+    for (auto& [program, filled, edited] :
+         {Case{"Start; WaitForTime(1) " + typeName, typeName, ""},
+          Case{"Start; WaitForTime(1:Parameter-N1)", typeName, ""},
+          Case{"Start; WaitForTime(1) StripParameter-1", typeName, ""}, Case{"Start; WaitForTime(1)", "/Own", ""},
+          Case{"Start; WaitForTime(1)", typeName, typeName}, Case{"Start; WaitForTime(1)", "", ""}}) {
+        SCOPED_TRACE(program + " " + filled + " " + edited);
+        handler.Clear();
+        own->typeName = filled;
+        if (!filled.empty())
             handler.SetupCanvas(own);
-        } else {
-            handler.Clear();
-        }
-        CanvasContent::Current().EditedBlockId = [edited] { return std::string(edited); };
+        auto getEdited = std::exchange(CanvasContent::Current().EditedBlockId, [&] { return edited; });
         Load(program);
-        EXPECT_FALSE(DragIn("WaitForTime"));
+        EXPECT_FALSE(take("WaitForTime"));
         EXPECT_EQ(Program(), program);
         EXPECT_EQ(Find("WaitForTime").View->RootObject()->Parent(),
                   SnapSystemConfiguration::Current().ProgrammingParentTransform);
-        EXPECT_EQ(Inside(), "Start");
-        EXPECT_FALSE(handler.DropRecorded);
+        EXPECT_EQ(Inside(), inside);
+        CanvasContent::Current().EditedBlockId = getEdited;
     }
-    CanvasContent::Current().EditedBlockId = [] { return std::string(); };
+    own->typeName = typeName;
+
+    // What comes from the palette is then on the canvas like any other block.
+    handler.SetupCanvas(own);
+    Load("Start");
+    DragIn(typeName, {-7, 1});
+    EXPECT_EQ(Program(), "Start; " + typeName);
+    bridge->Undo();
+    EXPECT_EQ(Program(), "Start");
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(CompositeBlockDrop, APanelTakesBlocksAndOpensTheOneThatItShows) {
+    OpenPanel({640, 300});
+    EXPECT_EQ(Heard(), "opened ");
+    Drag(HandleOf("Start"), MiddleOfPanel());
+    EXPECT_EQ(Program(), "");
+    EXPECT_EQ(Inside(), "Start");
+    ASSERT_TRUE(CompositeBlockDropZone::Instance);
+
+    auto middle = MiddleOfPanel();
+    Touch(Phase::Down, middle);
+    Touch(Phase::Up, middle);
+    Frames(10, 0.1);
+    EXPECT_EQ(Heard(), "dropped closed ");
+    EXPECT_EQ(bridge->CanvasHandling().CurrentProject()->CurrentCanvas()->EditedBlock(), own);
+    EXPECT_EQ(Program(), "Start");
+    EXPECT_FALSE(CompositeBlockDropZone::Instance);
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(CompositeBlockDrop, APanelStaysOnTheScreenUntilSomethingElseIsDone) {
+    for (Vector2 place : {Vector2{}, {1280, 800}, {0, 800}}) {
+        OpenPanel(place);
+        for (auto corner : CompositeBlockDropZone::Instance->Rect().WorldCorners()) {
+            auto pixels = CameraManager::Instance->WorldToScreenPoint(corner);
+            EXPECT_TRUE((Engine::Area{9, 9, 1262, 782}).Contains(pixels)) << pixels.x << " " << pixels.y;
+        }
+    }
+    EXPECT_EQ(Heard(), "opened closed opened closed opened ");
+    Drag({0, -3}, {1, -3});
+    EXPECT_TRUE(CompositeBlockDropZone::Instance);
+    bridge->EnterDuplicationMode({}, {});
+    EXPECT_FALSE(CompositeBlockDropZone::Instance);
+    Frames(5, 0.1);
+    bridge->ExitDuplicationMode();
+    OpenPanel({640, 300});
+    Close();
+    EXPECT_EQ(Heard(), "closed opened forced closed ");
+    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 } // namespace

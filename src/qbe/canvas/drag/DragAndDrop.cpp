@@ -147,7 +147,8 @@ bool DragAndDrop::GiveToDropZone(IDropZone& zone, const ConnectedBlocks& blocks,
     for (auto& entry : blocks)
         all.push_back(entry.Block);
     zone.HandleDrop(all, pointer);
-    return true;
+    // It may have looked at all of them, and put them back.
+    return !view || view->RootObject()->Parent() != SnapSystemConfiguration::Current().ProgrammingParentTransform;
 }
 
 void DragAndDrop::PutOnCanvas(const ConnectedBlocks& blocks, DragProcess* drag) const {
