@@ -32,6 +32,9 @@ enum { Color, Reflection, Ambient, RREFL = 4, RGBI, HSV, SHVS, DEBUG };
 namespace RGBLightMode {
 enum { Discrete, Absolute };
 }
+namespace VQSoundPlayerMode {
+enum { Tone, Sound };
+}
 namespace VoxaLEDMatrixMode {
 enum { Level, Color, Pixel, Transition };
 }

@@ -8,6 +8,7 @@
 #include "platform/device/Locales.h"
 #include "platform/device/Motion.h"
 #include "platform/device/Network.h"
+#include "platform/device/SoundInput.h"
 #include "platform/device/SoundOutput.h"
 #include "platform/draw/PictureCodec.h"
 #include "platform/draw/Renderer.h"
@@ -117,6 +118,7 @@ struct Device::Parts {
     Window window{Format()};
     Offered<Renderer, IRenderer::SetCurrent> renderer{Format(), fonts};
     SoundOutput sound;
+    Offered<SoundInput, Microphone::SetCurrent> microphone;
 
     Parts(int& argc, char** argv) : application(argc, argv) { Culture::Current() = locales.OfDevice(); }
 };

@@ -41,8 +41,10 @@ public:
     }
     float Last(std::size_t channel) const { return samples[next + channel]; }
     void Write(float left, float right) {
-        samples[next] = left;
-        samples[next + 1] = right;
+        // What dies away would end in numbers too small to be computed fast.
+        constexpr float nothing = 1e-15f;
+        samples[next] = left + nothing;
+        samples[next + 1] = right + nothing;
         next = next + 2 == samples.size() ? 0 : next + 2;
     }
     void Clear() { std::ranges::fill(samples, 0.0f); }
@@ -61,18 +63,18 @@ private:
 
 class MixerGroup {
 public:
-    // What voices have added, with the group's effects. Adds it to the rest.
-    void MoveTo(std::span<float> stereo) {
+    // What voices have added, with the group's effects. Adds it to the rest, and answers whether there is anything.
+    bool MoveTo(std::span<float> stereo) {
         if (heard) {
             quietLength = 0;
             if (std::exchange(asleep, false))
                 WakeUp();
         } else if (asleep) {
-            return;
+            return false;
         } else if (quietLength += static_cast<int>(stereo.size() / 2);
                    quietLength > LongestEcho || !(echoes || kaoss > 0)) {
             asleep = true;
-            return;
+            return false;
         }
 
         for (std::size_t i = 0; i < stereo.size(); i += 2) {
@@ -100,6 +102,7 @@ public:
         }
         std::fill_n(mix.begin(), stereo.size(), 0.0f);
         heard = false;
+        return true;
     }
 
     std::span<float> Input(std::size_t length) {
@@ -143,13 +146,15 @@ private:
 
     void Swirl(float& left, float& right) {
         phase += 0.6f / Mixer::Frequency;
-        phase -= std::floor(phase);
+        if (phase >= 1)
+            phase -= 1;
         // A triangle: the delay goes up and down.
         float sweep = std::abs(2 * phase - 1);
         float wetLeft = swirlLine.Read(60 + 380 * sweep, 0), wetRight = swirlLine.Read(440 - 380 * sweep, 1);
         swirlLine.Write(left + wetLeft * 0.75f * kaoss, right + wetRight * 0.75f * kaoss);
         // Ten beats of it in one sweep.
-        float beat = 1 - kaoss * 0.6f * std::abs(2 * (phase * 10 - std::floor(phase * 10)) - 1);
+        float beats = phase * 10;
+        float beat = 1 - kaoss * 0.6f * std::abs(2 * (beats - static_cast<float>(static_cast<int>(beats))) - 1);
         left = (left + wetLeft * kaoss) * beat;
         right = (right + wetRight * kaoss) * beat;
     }
@@ -256,10 +261,12 @@ VoicePtr Mixer::Play(ClipPtr clip, const VoiceSettings& settings) {
     voice->clip = std::move(clip);
     Change(*voice, settings);
     if (!voice->ended) {
-        if (auto open = std::exchange(OpenDevice, {}))
-            open();
-        std::lock_guard lock(mutex);
-        voices.push_back(voice);
+        {
+            std::lock_guard lock(mutex);
+            voices.push_back(voice);
+        }
+        if (WakeDevice)
+            WakeDevice();
     }
     return voice;
 }
@@ -292,31 +299,37 @@ void Mixer::SetSeconds(Voice& voice, float seconds) {
     voice.position = std::clamp(double(seconds) * voice.clip->frequency, 0.0, last);
 }
 
-void Mixer::Render(std::span<float> stereo) {
+bool Mixer::Render(std::span<float> stereo) {
     std::ranges::fill(stereo, 0.0f);
+    bool isPlaying = false;
     for (std::size_t done = 0; done < stereo.size();) {
         auto chunk = stereo.subspan(done, std::min(stereo.size() - done, 2 * ChunkLength));
-        RenderChunk(chunk);
+        isPlaying |= RenderChunk(chunk);
         done += chunk.size();
     }
+    return isPlaying;
 }
 
-void Mixer::RenderChunk(std::span<float> stereo) {
+bool Mixer::RenderChunk(std::span<float> stereo) {
     std::lock_guard lock(mutex);
     Chunk past{};
     auto direct = std::span(past).first(stereo.size());
+    bool isPlaying = false;
     for (auto& voice : voices)
-        if (!voice->ended)
+        if (!voice->ended) {
+            isPlaying = true;
             voice->AddTo(voice->group ? voice->group->Input(stereo.size()) : direct,
                          voice->group ? voice->group->Rate : 1);
+        }
     for (auto& [name, group] : groups)
-        group->MoveTo(stereo);
+        isPlaying |= group->MoveTo(stereo);
     float master = Gain(parameters.find(std::string_view(MasterVolume))->second.value);
     for (std::size_t i = 0; i < stereo.size(); ++i) {
         if (i % 2 == 0)
             Approach(masterLevel, master);
         stereo[i] = std::clamp(stereo[i] * masterLevel + direct[i], -1.0f, 1.0f);
     }
+    return isPlaying;
 }
 
 void Mixer::FollowClock(const Clock& clock) {

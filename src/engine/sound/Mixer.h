@@ -81,14 +81,14 @@ public:
     float Seconds(const Voice& voice) const; // where in the clip it is
     void SetSeconds(Voice& voice, float seconds);
 
-    // The next samples, left and right in turn, from -1 to 1.
-    void Render(std::span<float> stereo);
+    // The next samples, left and right in turn, from -1 to 1. Answers whether anything plays or dies away.
+    bool Render(std::span<float> stereo);
 
     // Once a frame: lets go of clips that are over and, unless a device renders, of the time that has passed.
     void FollowClock(const Clock& clock);
     void SetDevicePresent(bool present) { devicePresent = present; }
-    // Called before the first sound: a device that nobody hears needs no power.
-    std::function<void()> OpenDevice;
+    // Called when a sound begins: a device that nobody hears needs no power.
+    std::function<void()> WakeDevice;
 
 private:
     struct Parameter {
@@ -97,7 +97,7 @@ private:
         SoundEffect effect = SoundEffect::Volume;
     };
 
-    void RenderChunk(std::span<float> stereo);
+    bool RenderChunk(std::span<float> stereo);
 
     mutable std::mutex mutex;
     std::map<std::string, std::unique_ptr<MixerGroup>, std::less<>> groups;

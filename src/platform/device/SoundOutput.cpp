@@ -16,6 +16,7 @@ namespace {
 
 constexpr int BytesInAPair = 2 * sizeof(float);
 constexpr int BufferLength = Mixer::Frequency / 25 * BytesInAPair; // 40 ms
+constexpr qsizetype LongestSilence = 5 * Mixer::Frequency;
 
 QAudioFormat Format() {
     QAudioFormat format;
@@ -25,8 +26,10 @@ QAudioFormat Format() {
     return format;
 }
 
+} // namespace
+
 // Until the device fails or the app ends. Finding the device takes a while, too.
-void Play() {
+void SoundOutput::Play() {
     auto device = QMediaDevices::defaultAudioOutput();
     if (device.isNull() || !device.isFormatSupported(Format())) {
         qInfo("There is no sound: the device has no output for it");
@@ -40,33 +43,45 @@ void Play() {
         qWarning("There is no sound: the output \"%s\" does not open", qPrintable(device.description()));
         return;
     }
+    output->write(QByteArray(BufferLength / 2, 0)); // the first moments are swallowed
     std::vector<float> samples;
-    while (!QThread::currentThread()->isInterruptionRequested() && works()) {
+    qsizetype silence = 0;
+    // What is known is read first, or the app's end could be overslept.
+    for (int known = begun; !QThread::currentThread()->isInterruptionRequested() && works(); known = begun) {
         auto pairs = std::max<qsizetype>(sink.bytesFree(), 0) / BytesInAPair;
         samples.resize(static_cast<std::size_t>(2 * pairs));
-        Mixer::Current().Render(samples);
+        silence = Mixer::Current().Render(samples) ? 0 : silence + pairs;
         output->write(reinterpret_cast<const char*>(samples.data()), pairs * BytesInAPair);
+        if (silence > LongestSilence) {
+            sink.suspend();
+            begun.wait(known);
+            sink.resume();
+            silence = 0;
+        }
         QThread::msleep(5);
     }
 }
 
-} // namespace
-
 SoundOutput::SoundOutput()
-    : thread(QThread::create([] {
+    : thread(QThread::create([this] {
           Play();
           Mixer::Current().SetDevicePresent(false);
       })) {
-    Mixer::Current().OpenDevice = [this] {
-        // The first sound waits for the device.
-        Mixer::Current().SetDevicePresent(true);
-        thread->start(QThread::TimeCriticalPriority);
+    Mixer::Current().WakeDevice = [this] {
+        if (begun++ == 0) {
+            // The first sound waits for the device.
+            Mixer::Current().SetDevicePresent(true);
+            thread->start(QThread::TimeCriticalPriority);
+        }
+        begun.notify_one();
     };
 }
 
 SoundOutput::~SoundOutput() {
-    Mixer::Current().OpenDevice = {};
+    Mixer::Current().WakeDevice = {};
     thread->requestInterruption();
+    ++begun;
+    begun.notify_one();
     thread->wait();
 }
 

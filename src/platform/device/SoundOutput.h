@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <memory>
 
 class QThread;
@@ -7,7 +8,7 @@ class QThread;
 namespace Platform {
 
 // Carries what the mixer renders to the device's usual output, on a thread of its own: a slow frame is not heard. It
-// begins with the first sound.
+// begins with the first sound, and rests while nothing plays.
 class SoundOutput {
 public:
     SoundOutput();
@@ -15,6 +16,9 @@ public:
     SoundOutput(const SoundOutput&) = delete;
 
 private:
+    void Play();
+
+    std::atomic<int> begun = 0; // sounds
     std::unique_ptr<QThread> thread;
 };
 

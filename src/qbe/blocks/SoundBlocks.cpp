@@ -5,6 +5,7 @@
 #include "qbe/persistence/sounds/CustomAudioBank.h"
 #include "qbe/sound/AudioPlaybackEngine.h"
 #include "qbe/sound/ConfigurableAudioBank.h"
+#include "qbe/sound/MicrophoneManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -157,10 +158,24 @@ constexpr InstructionRow instructions[]{
     {"SoundEffectsOffChannel", TurnEffectsOff},
 };
 
+// What is heard around the device.
+
+const MicrophoneModel& Microphone() {
+    static const MicrophoneModel silence;
+    auto manager = MicrophoneManager::Instance.Get();
+    return manager ? manager->Model() : silence;
+}
+
+constexpr ReporterRow reporters[]{
+    {"MicrophoneLevel", [](const Operands&) -> Value { return static_cast<float>(Microphone().Volume()) / 10; }},
+    {"MicrophonePitch", [](const Operands&) -> Value { return Microphone().Pitch(); }},
+};
+
 } // namespace
 
 void AddSoundBlocks() {
     AddBlocks(instructions);
+    AddBlocks(reporters);
     for (auto& row : playBlocks)
         BlockImplementations::AddInstruction(row.TypeName,
                                              [row] { return std::make_unique<PlaySoundInstruction>(row); });

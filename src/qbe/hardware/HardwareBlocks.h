@@ -7,5 +7,14 @@ void AddDebugBlocks();
 void AddMotorBlocks();
 void AddLightBlocks();
 void AddSensorBlocks();
+void AddHubSoundBlocks();
+
+inline void AddHardwareBlocks() {
+    AddDebugBlocks();
+    AddMotorBlocks();
+    AddLightBlocks();
+    AddSensorBlocks();
+    AddHubSoundBlocks();
+}
 
 } // namespace Programming

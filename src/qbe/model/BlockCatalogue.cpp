@@ -184,8 +184,8 @@ constexpr auto show = Whole("show", SendUpdate).Default(1);
 constexpr auto digit = Whole("digit", Hexadecimal);
 constexpr auto byte = Whole("number").Within(0, 255);
 
-constexpr auto sound = Whole("sound", SoundID);
-constexpr auto soundChannel = Whole("channel").Within(-1, Infinity);
+constexpr auto sound = Whole("sound", SoundID).Default(100); // the first one
+constexpr auto soundChannel = Whole("channel").Within(-1, 9);
 constexpr auto volume = Number("volume", VolumeOut).Default(100);
 constexpr auto pitch = Number("pitch", SignedPercentage);
 constexpr auto amount = Number("amount", Percentage).Default(50);

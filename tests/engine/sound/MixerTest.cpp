@@ -133,6 +133,26 @@ TEST(Mixer, HasGroupsWithEffects) {
     EXPECT_GT(hear("Kaoss3", 1).seconds, 0.21f);
 }
 
+TEST(Mixer, WakesTheDeviceForEachSoundAndLetsItSleepAfterwards) {
+    Mixer mixer;
+    int woken = 0;
+    mixer.WakeDevice = [&] { ++woken; };
+    auto& group = mixer.AddGroup("AllFX3", "3");
+    mixer.SetFloat("Echo3", 0.5f);
+    std::vector<float> second(2 * Mixer::Frequency);
+    EXPECT_FALSE(mixer.Render(second));
+    for (int sounds : {1, 2}) {
+        mixer.Play(Tone(400, 0.5f), {.group = &group});
+        EXPECT_EQ(woken, sounds);
+        for (int seconds = 0; seconds < 6; ++seconds)
+            EXPECT_TRUE(mixer.Render(second)) << seconds;
+        mixer.Render(second);
+        EXPECT_FALSE(mixer.Render(second));
+    }
+    mixer.Play(nullptr, {});
+    EXPECT_EQ(woken, 2);
+}
+
 // Sources on a manual clock, without a device.
 struct Sources : testing::Test {
     ManualClock clock;

@@ -28,10 +28,7 @@ bool DoesSomething(const std::shared_ptr<BlockDefinition>& definition) {
 
 TEST(BlockTables, SayWhatEachBlockOfTheCatalogueDoes) {
     AddCoreBlocks();
-    AddDebugBlocks();
-    AddMotorBlocks();
-    AddLightBlocks();
-    AddSensorBlocks();
+    AddHardwareBlocks();
     auto unknown = BlockImplementations::TypeNames();
     std::set<BlockCategory> found;
     for (auto& view : BuiltinBlockDefinitions()) {
