@@ -157,11 +157,12 @@ TEST_F(MicrophoneBlocks, AskTheUserFirst) {
     EXPECT_EQ(Read(), "0 0");
     permissions.OnPermissionChanged(Ble::PermissionType::Microphone, false);
     EXPECT_EQ(log.Count("WARN There is no microphone: the app may not use it"), 1);
-    EXPECT_EQ(questions(), 1);
     manager.RecordForSeconds({});
-    EXPECT_EQ(questions(), 2);
     EXPECT_FALSE(manager.TryGetRecordedClip());
     manager.StopRecording();
+    EXPECT_EQ(questions(), 1);
+    manager.Prepare();
+    EXPECT_EQ(questions(), 2);
     permissions.OnPermissionChanged(Ble::PermissionType::Microphone, true);
     EXPECT_EQ(Read(), "4 68");
     permissions.GetObject().Destroy();

@@ -12,11 +12,6 @@ using namespace Programming;
 
 namespace {
 
-using enum BlockCategory;
-
-// What the catalogue names and nothing does yet. Whoever completes a category takes it out.
-const std::set<BlockCategory> unfinished{SensorReporter, Sound};
-
 // Whether there is an implementation, of the right kind.
 bool DoesSomething(const std::shared_ptr<BlockDefinition>& definition) {
     LogRecorder log;
@@ -30,19 +25,11 @@ TEST(BlockTables, SayWhatEachBlockOfTheCatalogueDoes) {
     AddCoreBlocks();
     AddHardwareBlocks();
     auto unknown = BlockImplementations::TypeNames();
-    std::set<BlockCategory> found;
     for (auto& view : BuiltinBlockDefinitions()) {
         SCOPED_TRACE(view->TypeName());
         unknown.erase(view->TypeName());
-        if (view->Shape() == BlockShape::Comment)
-            continue;
-        bool doesSomething = DoesSomething(view->GetBlockDefinition());
-        if (!unfinished.contains(view->Category()))
-            EXPECT_TRUE(doesSomething);
-        else if (!doesSomething)
-            found.insert(view->Category());
+        EXPECT_TRUE(view->Shape() == BlockShape::Comment || DoesSomething(view->GetBlockDefinition()));
     }
-    EXPECT_EQ(found, unfinished);
     EXPECT_EQ(unknown, std::set<std::string>());
 }
 
