@@ -45,7 +45,7 @@ void MicrophoneManager::Initialize(const Common::ManagerBundle*) {
 
 void MicrophoneManager::TearDown() {
     BlockVisitorList::Current().RemoveBlockVisitor(operationInUseVisitor);
-    Engine::Microphone::Current().Stop();
+    ResetMicrophoneState();
     Instance = nullptr;
 }
 
