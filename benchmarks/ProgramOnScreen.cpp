@@ -4,6 +4,7 @@
 #include "app/trial/CanvasTrial.h"
 #include "engine/core/Clock.h"
 #include "engine/core/FrameLoop.h"
+#include "engine/core/Guard.h"
 #include "engine/scene/World.h"
 #include "engine/services/Screen.h"
 #include "engine/services/Storage.h"
@@ -17,6 +18,8 @@
 #include <QTimer>
 #include <QWindow>
 #include <benchmark/benchmark.h>
+
+#include <thread>
 
 using namespace Engine;
 using namespace Programming;
@@ -155,5 +158,19 @@ void Thumbnail(benchmark::State& state) {
     });
 }
 BENCHMARK(Thumbnail)->Arg(20)->Arg(500)->Unit(benchmark::kMillisecond);
+
+// Nothing moves, 60 times a second; without and with what developers see.
+void Rest(benchmark::State& state) {
+    SetDebugBuild(state.range(0));
+    OpenCanvas canvas;
+    canvas.Measure([&] {
+        for (auto _ : state) {
+            canvas.loop.RunFrame();
+            std::this_thread::sleep_for(std::chrono::microseconds(16'000));
+        }
+    });
+    SetDebugBuild(false);
+}
+BENCHMARK(Rest)->Arg(0)->Arg(1)->Iterations(600)->Unit(benchmark::kMillisecond);
 
 } // namespace

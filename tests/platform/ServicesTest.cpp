@@ -75,4 +75,11 @@ TEST_F(ServicesTest, NothingIsFetchedInTheClear) {
     }
 }
 
+TEST_F(ServicesTest, TheMemoryInUseGrowsWithWhatIsKept) {
+    auto before = System::Current().MemoryInUse();
+    EXPECT_GT(before, 1'000'000);
+    std::vector<char> kept(100'000'000, 'x');
+    EXPECT_GT(System::Current().MemoryInUse(), before + 90'000'000);
+}
+
 } // namespace

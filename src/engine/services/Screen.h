@@ -10,8 +10,12 @@ struct Screen {
     Vector2 size{1920, 1080};
     float dotsPerInch = 160;
     float refreshRate = 60;
+    // Frames a second that the app shall make; below 1 as many as the screen shows.
+    float targetFrameRate = 0;
     // Raised after a change, before the next layout.
     Event<> Changed;
+
+    float FrameRate() const { return targetFrameRate < 1 ? refreshRate : targetFrameRate; }
 
     static Screen& Current() {
         static Screen screen;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 namespace Engine {
@@ -18,6 +19,8 @@ public:
     // The app ends after the present frame.
     virtual void Quit(int /*exitCode*/) {}
     virtual void KeepScreenOn(bool /*on*/) {}
+    // Of this app, in bytes; 0 where the system does not tell.
+    virtual std::int64_t MemoryInUse() const { return 0; }
 
     static System& Current() { return *current; }
     static void SetCurrent(System* system) { current = system ? system : &none; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -9,10 +10,20 @@ namespace Engine {
 
 // A sound in memory.
 struct Clip {
+
     std::string name;
     int frequency = 0; // samples a second in each channel
     int channels = 0;
     std::vector<float> samples; // from -1 to 1, channels interleaved
+
+    // How many clips there are.
+    struct Counter {
+        inline static std::atomic<int> count = 0;
+        Counter() { ++count; }
+        Counter(const Counter&) : Counter() {}
+        Counter& operator=(const Counter&) { return *this; }
+        ~Counter() { --count; }
+    } counter{};
 
     float Seconds() const;
 };

@@ -3,7 +3,7 @@
 #include "TopologicalSort.h"
 #include "engine/core/Guard.h"
 #include "engine/scene/World.h"
-#include "engine/services/Storage.h"
+#include "engine/services/System.h"
 #include "foundation/logging/Appenders.h"
 #include "foundation/util/PackageInformation.h"
 
@@ -26,17 +26,8 @@ void CloseLogFile() {
     fileLogAppender.reset();
 }
 
-// In bytes, where the system tells.
-std::string MemoryInUse() {
-    auto status = Engine::ReadFileIfThere("/proc/self/status").value_or("");
-    auto at = status.find("VmRSS:");
-    if (at == std::string::npos)
-        return "unknown";
-    return std::to_string(std::strtoll(status.c_str() + at + 6, nullptr, 10) * 1024);
-}
-
 void StartLog() {
-    auto memoryBefore = MemoryInUse();
+    auto memoryBefore = Engine::System::Current().MemoryInUse();
     Logger::LogManager::ListenOnEngineMessages();
     if (Engine::IsDebugBuild())
         Logger::LogManager::UseRuntimeLogView();
@@ -48,7 +39,7 @@ void StartLog() {
     log.Info("Log framework initialized");
     log.Info("Log framework version: ", version ? ToText(*version) : "");
     log.Info("RAM at initialization: ", memoryBefore);
-    log.Info("RAM after log framework init: ", MemoryInUse());
+    log.Info("RAM after log framework init: ", Engine::System::Current().MemoryInUse());
     for (auto& package : GetPackageInformation())
         log.Debug("PackageInformation: ", package.displayName, " ", package.version, " ", package.commit);
 }
@@ -105,7 +96,7 @@ void AppManagers::Initialize(ManagerList managers, const ManagerFactories& facto
         onLoadComplete(ManagerBundle(std::move(all)));
     }
     doneInitializing = true;
-    log.Info("RAM after initialization: ", MemoryInUse());
+    log.Info("RAM after initialization: ", Engine::System::Current().MemoryInUse());
 }
 
 void AppManagers::Dispose() {

@@ -9,6 +9,9 @@
 #include <QGuiApplication>
 #include <QUrl>
 
+#include <cstdio>
+#include <unistd.h>
+
 namespace Platform {
 
 std::string SystemClipboard::GetText() const {
@@ -47,6 +50,16 @@ void Desktop::KeepScreenOn(bool on) {
         bus.send(call);
     }
     inhibition.reset();
+}
+
+std::int64_t Desktop::MemoryInUse() const {
+    long pages = 0;
+    if (auto status = std::fopen("/proc/self/statm", "r")) {
+        if (std::fscanf(status, "%*d %ld", &pages) != 1)
+            pages = 0;
+        std::fclose(status);
+    }
+    return pages * sysconf(_SC_PAGESIZE);
 }
 
 } // namespace Platform

@@ -20,6 +20,7 @@ public:
     void OpenLink(const std::string& address) override;
     void Quit(int exitCode) override;
     void KeepScreenOn(bool on) override;
+    std::int64_t MemoryInUse() const override;
 
 private:
     std::optional<QDBusPendingReply<uint>> inhibition; // of the screen saver

@@ -47,7 +47,7 @@ void Frames::RunFrame() {
         SavePreferences(&Preferences::Flush);
     }
     // A new picture has waited for the screen already: being a little early keeps the next one from missing its turn.
-    double interval = 1000.0 / Screen::Current().refreshRate - (drawn ? 2 : 0);
+    double interval = 1000.0 / Screen::Current().FrameRate() - (drawn ? 2 : 0);
     next.start(RoundHalfToEven(std::max(0.0, begin + interval - Milliseconds())));
 }
 

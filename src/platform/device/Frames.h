@@ -11,7 +11,8 @@ namespace Platform {
 
 class Renderer;
 
-// Runs one frame after the other, at the screen's rate. A hidden window only leaves out the drawing.
+// Runs one frame after the other, at the screen's rate or the one that was set. A hidden window only leaves out the
+// drawing.
 class Frames : public QObject {
 public:
     Frames(Engine::FrameLoop& newLoop, Engine::World& newWorld, Window& newWindow, Renderer& newRenderer);

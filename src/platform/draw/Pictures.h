@@ -63,6 +63,7 @@ public:
     // Frees what is not in use, unless its sprite and its owner still exist.
     void Sweep(const std::vector<bool>& used, const std::vector<const void*>& owners);
     std::size_t SlotCount() const { return entries.size(); }
+    std::size_t PictureCount() const { return sprites.size(); }
 
 private:
     struct Entry {

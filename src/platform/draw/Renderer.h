@@ -29,6 +29,7 @@ public:
     void Grab(std::function<void(const Engine::Picture&)> receiver) { grab = std::move(receiver); }
 
     Engine::Picture Render(const Engine::Camera& camera, int width, int height) override;
+    std::size_t PictureCount() const override { return pictures ? pictures->PictureCount() : 0; }
 
 private:
     struct Content;

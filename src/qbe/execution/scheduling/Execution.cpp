@@ -70,8 +70,10 @@ bool Execution::RunForAWhile() {
     while (!ready.empty() && clock.WorkTime() < end) {
         auto thread = std::move(ready.front());
         ready.pop_front();
-        if (!thread->Interrupted())
+        if (!thread->Interrupted()) {
+            ++StepCount;
             thread->TakeStep();
+        }
     }
     // Said at the first, second, fourth ... time.
     if (!ready.empty() && std::has_single_bit(++unyieldingCount))

@@ -23,6 +23,9 @@ public:
 
     const Programming::ExecutionType ExecutionType;
 
+    // By all threads of all runs: a block is a step or a few.
+    inline static std::int64_t StepCount = 0;
+
     // Whether anything runs, and whether any trigger waits for its condition.
     Engine::Event<bool> StatusChanged, TriggerStatusChanged;
 
