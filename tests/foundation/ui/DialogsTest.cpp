@@ -1,5 +1,7 @@
 #include "engine/ui/Keyboard.h"
+#include "foundation/ui/dialogs/InputBlockerManager.h"
 #include "foundation/ui/dialogs/StandardDialog.h"
+#include "foundation/ui/kit/Kit.h"
 #include "tests/engine/FixedWidthShaper.h"
 #include "tests/engine/ui/TouchStage.h"
 
@@ -45,6 +47,46 @@ TEST_F(DialogsTest, AreAnsweredByTheirButtonsOrByATouchBesideThem) {
     EXPECT_FALSE(canvas.GetObject().IsActive());
     EXPECT_FALSE(world.Find<InputBlocker>(Engine::Inactive::Include));
     EXPECT_EQ(answers, "yes no ");
+}
+
+TEST_F(DialogsTest, OnlyTheLastBlockerIsThere) {
+    InputBlockerManager manager;
+    auto& target = NewSurface("Target", {100, 100, 50, 50});
+    auto blockers = [&] { return world.FindAll<InputBlocker>(); };
+    manager.CreateInputBlocker(target, Answer("first "), true, true);
+    manager.CreateInputBlocker(target, Answer("second "), true, true);
+    ASSERT_EQ(blockers().size(), 1u);
+    EXPECT_EQ(&canvas.GetObject().Child(0), &blockers()[0]->GetObject());
+    Frames(3);
+    Tap({20, 20});
+    Tap({20, 20});
+    EXPECT_EQ(answers, "second ");
+
+    manager.CreateInputBlocker(target, Answer("third "), false, false);
+    EXPECT_EQ(blockers().at(0)->GetObject().Parent(), &target);
+    manager.RemoveInputBlocker();
+    manager.RemoveInputBlocker();
+    EXPECT_TRUE(blockers().empty());
+    manager.CreateInputBlocker(target, Answer("fourth "), false, true);
+    target.Destroy();
+    Frame();
+    EXPECT_TRUE(blockers().empty());
+    EXPECT_EQ(answers, "second ");
+}
+
+TEST_F(DialogsTest, AButtonSinksAndRises) {
+    using namespace Engine;
+    Ref<Button> button;
+    canvas.GetObject().AddChild(Kit::DiscButton("", 100, button, Anchored(Place::BottomLeft, 100, 100)).Take());
+    auto height = [&] { return dynamic_cast<Kit::SinkingButton&>(*button).face->Rect().AnchoredPosition().y; };
+    Down({50, 50});
+    EXPECT_GT(height(), -3);
+    Frames(12);
+    EXPECT_FLOAT_EQ(height(), -3);
+    Up({50, 50});
+    EXPECT_LT(height(), 0);
+    Frames(12);
+    EXPECT_FLOAT_EQ(height(), 0);
 }
 
 } // namespace

@@ -8,11 +8,11 @@ namespace Common {
 
 using namespace Engine;
 
-InputBlocker& InputBlocker::Create(Object& toBlockFor, std::function<void()> callback) {
-    auto root = &toBlockFor;
-    while (!root->Find<Canvas>() && root->Parent())
-        root = root->Parent();
-    auto& object = root->AddChild("InputBlocker");
+InputBlocker& InputBlocker::Create(Object& toBlockFor, std::function<void()> callback, bool attachToRoot) {
+    auto parent = &toBlockFor;
+    while (attachToRoot && !parent->Find<Canvas>() && parent->Parent())
+        parent = parent->Parent();
+    auto& object = parent->AddChild("InputBlocker");
     object.Rect().Stretch();
     object.Rect().SetOffsetMin({-10, -10});
     object.Rect().SetOffsetMax({10, 0});

@@ -12,8 +12,8 @@ class InputBlocker final : public Engine::Component, public Engine::IPointerDown
 public:
     static constexpr int InputDelay = 2; // frames; what opened it is no answer
 
-    // Behind all else below the root of what it guards, and no longer there than that.
-    static InputBlocker& Create(Engine::Object& toBlockFor, std::function<void()> callback);
+    // Behind all else in what it guards, or in the canvas around that, and no longer there than what it guards.
+    static InputBlocker& Create(Engine::Object& toBlockFor, std::function<void()> callback, bool attachToRoot = true);
 
     std::function<void()> OnClickCallback;
 

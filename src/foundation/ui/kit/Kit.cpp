@@ -1,7 +1,6 @@
 #include "Kit.h"
 
 #include "engine/core/Clock.h"
-#include "foundation/ui/tweening/TweenerExtensions.h"
 
 #include <numbers>
 
@@ -12,6 +11,18 @@ using namespace Engine;
 namespace {
 
 constexpr float pieceRadius = 32; // as it is drawn
+
+// Looks itself, since a toggle can be set without a word.
+class ShownWhileOn final : public Component {
+public:
+    ShownWhileOn(Ref<Toggle> newToggle, Ref<Object> newShown) : toggle(newToggle), shown(newShown) {}
+    void Created() override { Update(); }
+    void Update() override { shown->SetActive(toggle->IsOn()); }
+
+private:
+    Ref<Toggle> toggle;
+    Ref<Object> shown;
+};
 
 Node Pressable(std::string name, Placement placement, float radius, const ButtonColors& colors, float edgeHeight,
                Ref<Button>& button, Node content) {
@@ -60,8 +71,11 @@ void SinkingButton::GroupChanged() {
     bool pressed = isHeld || GetState() == State::Pressed;
     if (!face || std::exchange(isDown, pressed) == pressed)
         return;
-    // A press shows at once; only the way back takes its time.
-    face->Rect().SetAnchoredPosition({0, pressed ? 2 - edgeHeight : 0});
+    tweener.OverSeconds(0.2f).EvaluatedBy(pressed ? Tweening::Easings::BackOut() : Tweening::Easings::Linear());
+    tweener.Start(face->Rect().AnchoredPosition().y, pressed ? 2 - edgeHeight : 0, [moved = face](float y) {
+        if (moved)
+            moved->Rect().SetAnchoredPosition({0, y});
+    });
 }
 
 Node DiscButton(const char* icon, float size, Ref<Button>& button, Placement placement, const ButtonColors& colors) {
@@ -85,9 +99,7 @@ Node ToggleSwitch(Ref<Toggle>& toggle) {
               Piece(28, Edge),
               knob(Place::Left, Edge),
               Node{"On", Stretched(), Piece(28, Ink), knob(Place::Right, Pin)} >> on};
-    auto show = [on](bool isOn) { on->SetActive(isOn); };
-    on->SetActive(false);
-    toggle->Changed.Add(show);
+    node.Add(ShownWhileOn(toggle, on));
     return node;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/ui/Template.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/Toggle.h"
+#include "foundation/ui/tweening/Tweener.h"
 
 // What all screens are made of: flat pieces on a mat, in the same few colours, sizes and words of type.
 namespace Common::Kit {
@@ -40,6 +41,7 @@ public:
 
 private:
     bool isHeld = false, isDown = false;
+    Tweening::FloatTweener tweener;
 };
 
 struct ButtonColors {
