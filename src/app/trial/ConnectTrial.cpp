@@ -4,7 +4,6 @@
 #include "connectioncenter/flow/access/AccessHandler.h"
 #include "connectioncenter/panels/DeviceOverviewPresenter.h"
 #include "connectioncenter/panels/DeviceSprites.h"
-#include "connectioncenter/panels/FlowTester.h"
 #include "connectioncenter/panels/SmallPanels.h"
 #include "devicesdk/device/VoxaDeviceManager.h"
 #include "engine/scene/World.h"
@@ -69,7 +68,7 @@ public:
         openButton->Clicked.Add(this, [this] { Open(); });
         testButton->Clicked.Add(this, [this] {
             if (connectionCenter)
-                Connection::OpenConnectionCenterDebugger(*connectionCenter);
+                connectionCenter->OpenConnectionCenterDebugger();
         });
         openButton->SetInteractable(false);
         autoConnect->SetOn(true);

@@ -67,7 +67,7 @@ void ConnectionCenter::OpenDeviceOverview() {
 
 // After an upgrade, or while the app pauses the search, nobody does until somebody wants to see hubs.
 void ConnectionCenter::LookForHubs() {
-    if (stateHandler.CurrentState() == State::Idling)
+    if (stateHandler.CurrentState() == State::Idling || stateHandler.CurrentState() == State::PermissionPriming)
         stateHandler.Start(false);
     else if (stateHandler.CurrentState() == State::Scanning)
         connectionHandler.StartScanning();

@@ -20,6 +20,10 @@ public:
     void OpenAutoConnect() override;
     void OpenDeviceOverview() override;
     void Close() override { presenters.Close(); }
+    void OpenConnectionCenterDebugger() override {
+        if (configuration.ViewFactories.Debugger)
+            configuration.ViewFactories.Debugger(*this);
+    }
 
     std::vector<DevicePtr> IsConnectedTo() const override;
     IConnectionHandler& ConnectionHandler() override { return connectionHandler; }

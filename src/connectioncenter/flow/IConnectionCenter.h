@@ -45,6 +45,7 @@ public:
     virtual void OpenAutoConnect() = 0;
     virtual void OpenDeviceOverview() = 0;
     virtual void Close() = 0;
+    virtual void OpenConnectionCenterDebugger() = 0;
 
     virtual std::vector<DevicePtr> IsConnectedTo() const = 0;
     virtual IConnectionHandler& ConnectionHandler() = 0;

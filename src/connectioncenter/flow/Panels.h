@@ -56,11 +56,14 @@ public:
     virtual void SetHubSprite(SpritePtr sprite) = 0;
 };
 
+class IConnectionCenter;
+
 struct ViewFactories {
     std::function<IAutoConnectView*()> AutoConnect;
     std::function<IPermissionPrimingView*()> PermissionPriming;
     std::function<IPreFirmwareUpgradeCheckView*()> PreFirmwareUpgradeCheck;
     std::function<IFirmwareUpgradeView*()> FirmwareUpgrade;
+    std::function<void(IConnectionCenter&)> Debugger{}; // for developers; it shows itself
 };
 
 } // namespace Connection

@@ -1,6 +1,7 @@
 #include "DeviceView.h"
 
 #include "engine/core/Guard.h"
+#include "engine/services/System.h"
 #include "foundation/ui/kit/Kit.h"
 
 namespace Connection {
@@ -86,6 +87,7 @@ void DeviceView::ShowState(DeviceState state) {
     for (auto& text : {name, firmware}) {
         auto style = text->Style();
         style.italic = look.isItalic;
+        style.bold = !look.isItalic && System::Current().Kind() == SystemKind::IOS;
         text->SetStyle(style);
         text->SetColor(look.text);
     }

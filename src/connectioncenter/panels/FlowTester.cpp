@@ -118,11 +118,13 @@ Routine VerifiableConnectionFlow::Watch(Ref<VerifiableConnectionFlow> flow) {
 bool VerifiableConnectionFlow::IsReached() {
     auto& manager = connectionCenter->ConnectionHandler().VoxaSDK();
     auto connected = manager.DevicesConnected(true);
-    if (connected.empty() || !RowOf(flowConfig).upgrades)
+    if (!RowOf(flowConfig).upgrades)
         return !connected.empty();
-    // While one upgrade runs, there is no other to offer.
-    if (manager.FlashState() == DeviceFlashState::Idle &&
-        !connectionCenter->GetShouldUpgradeFirmware(*connected.front())) {
+    // While one upgrade runs, there is no other to offer, and on its way the hub comes and goes.
+    fwUpdateRunning = manager.FlashState() != DeviceFlashState::Idle;
+    if (!fwUpdateRunning && connected.empty())
+        return false;
+    if (!fwUpdateRunning && !connectionCenter->GetShouldUpgradeFirmware(*connected.front())) {
         log.Info("Device's FW was already up-to-date");
         return true;
     }

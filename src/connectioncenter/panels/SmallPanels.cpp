@@ -1,5 +1,6 @@
 #include "SmallPanels.h"
 
+#include "FlowTester.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Numbers.h"
 #include "engine/scene/World.h"
@@ -233,6 +234,7 @@ ViewFactories MakeViewFactories(const Common::ILocalizedTextProvider& texts) {
             return &view;
         },
         .FirmwareUpgrade = []() -> IFirmwareUpgradeView* { return &Open(FirmwareUpgradeTemplate); },
+        .Debugger = OpenConnectionCenterDebugger,
     };
 }
 

@@ -67,6 +67,9 @@ TEST_F(Stories, WhoeverRefusesIsAskedAgainAtTheNextStart) {
                             "ViewOpenedEvent PermissionPrimingPresenter", "FailedToAllowAllPermissions",
                             "ViewClosedEvent DeviceOverviewPresenter", "ViewClosedEvent PermissionPrimingPresenter"));
     center->Start(false);
+    Find<PrimingView>()->Destroy(); // with the scene that it was in
+    center->OpenDeviceOverview();
+    EXPECT_TRUE(Find<PrimingView>());
     access.Allow(true); // in the system's settings
     ASSERT_TRUE(Wait(2, [&] { return StateOf("hub 1") == DeviceState::DisconnectedAdvertising; }));
 

@@ -66,6 +66,20 @@ TEST_F(Upgrades, AHubThatIsStuckInItsBootloaderComesBackConnected) {
     EXPECT_EQ(center->ConnectionHandler().GetDeviceAddressLookup().GetVoxaDeviceForAddress(0), Device("hub 1"));
 }
 
+TEST_F(Upgrades, AHubThatIsLostAfterItsUpgradeIsConnectedAgain) {
+    OpenWithFirmwareFor(DeviceType::Hub128);
+    center->Close();
+    auto configuration = center->Configuration();
+    configuration.ShouldAutoConnect = true;
+    center->SetConfiguration(configuration);
+    ASSERT_TRUE(Wait(100, [&] { return IsReady("hub 1") && Revision("hub 1") == newRevision; }));
+    for (int i = 0; i < 3; ++i) {
+        hubs["hub 1"]->DropLink();
+        ASSERT_TRUE(Wait(20, [&] { return !IsReady("hub 1"); }));
+        ASSERT_TRUE(Wait(30, [&] { return IsReady("hub 1") || IsReady("hub 2"); })) << i;
+    }
+}
+
 TEST_F(Upgrades, WaitUntilNothingIsInTheWay) {
     OpenWithFirmwareFor(DeviceType::Hub65);
     Tap("hub 1");

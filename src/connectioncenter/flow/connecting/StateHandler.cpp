@@ -44,6 +44,7 @@ const StateHandler::Transition StateHandler::transitions[]{
     {State::Scanning, Command::Scan, State::Scanning},
     {State::PermissionPriming, Command::Scan, State::Scanning, &StateHandler::HasAccess},
     {State::PermissionPriming, Command::Idle, State::Idling},
+    {State::PermissionPriming, Command::Prime, State::PermissionPriming, &StateHandler::IsPrimingUnseen},
     {State::Connecting, Command::Connect, State::Connecting},
     {State::Connecting, Command::Scan, State::Scanning, &StateHandler::HasAccess},
     {State::Connecting, Command::Idle, State::Idling},
@@ -131,6 +132,8 @@ void StateHandler::Enter(State from, const DevicePtr& device) {
             presenters.Close();
         else if (presenters.IsDeviceOverviewOpen())
             Fire(Command::Scan);
+        else if (from == State::FirmwareUpgrading)
+            WatchLostHubs();
         return;
     case State::Scanning:
         return EnterScanning();
@@ -152,6 +155,20 @@ void StateHandler::WatchAccess() {
         if (LacksAccess())
             Fire(Command::Prime);
     }));
+}
+
+// With its new firmware a hub is there, and nobody looks for others, until it is lost.
+void StateHandler::WatchLostHubs() {
+    auto isLinked = [](DeviceState each) {
+        return each == DeviceState::Connecting || each == DeviceState::Interrogating ||
+               each == DeviceState::InterrogationFinished;
+    };
+    subscriptions.push_back(connectionHandler.VoxaSDK().OnDeviceStateUpdated.Connect(
+        [=, this](auto& device, DeviceState oldState, DeviceState newState) {
+            if (isLinked(oldState) && !isLinked(newState) && !device.IsBootLoader() &&
+                connectionHandler.GetShouldAutoConnect())
+                Fire(Command::Scan);
+        }));
 }
 
 // Scanning.
@@ -240,7 +257,12 @@ void StateHandler::EnterFirmwareUpgrading(const DevicePtr& device) {
     presenters.PreFirmwareUpgradeCheck->Check(device, [this, device](bool isReady) {
         log.Info("CC: Device ", device->DeviceName(),
                  isReady ? " is ready, start firmware upgrade" : " readiness check did not succeed!");
-        isReady ? UpgradeFirmware(device) : ExitFirmwareUpgrading();
+        if (isReady)
+            UpgradeFirmware(device);
+        else if (connectionHandler.GetShouldAutoConnect())
+            Fire(Command::Scan); // it has gone, and another may come
+        else
+            ExitFirmwareUpgrading();
     });
 }
 

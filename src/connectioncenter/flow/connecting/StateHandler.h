@@ -58,6 +58,8 @@ private:
 
     bool HasAccess() const { return accessHandler.HasAccessToAll(); }
     bool LacksAccess() const { return !HasAccess(); }
+    // Its panel went with the scene that it was shown in.
+    bool IsPrimingUnseen() const { return !presenters.PermissionPriming->IsShowing(); }
     bool IsFirmwareDone() const { return !firmwareUpgradeInProgress; }
     bool MayScanAfterUpgrade() const;
 
@@ -67,6 +69,7 @@ private:
     void Leave();
     void Enter(State from, const DevicePtr& device);
     void WatchAccess();
+    void WatchLostHubs();
 
     void EnterScanning();
     void HandleDeviceFound(const DevicePtr& device);
