@@ -18,6 +18,7 @@
 #include "qbe/canvas/drag/DragAndDrop.h"
 #include "qbe/canvas/undo/UndoRedoListener.h"
 #include "qbe/model/BlockDefinitionManager.h"
+#include "qbe/panels/developer/DevelopmentSettings.h"
 #include "qbe/records/FeatureManager.h"
 #include "qbe/sound/ConfigurableAudioBank.h"
 #include "qbe/views/BlockViewFactory.h"
@@ -76,9 +77,11 @@ public:
         factories.Add<BlockViewFactory>();
         factories.Add<AudioPlaybackEngine>();
         factories.Add<CommentsCache>();
+        AddDeveloperTools(factories);
         managers = GetObject().Add<Common::AppManagers>();
         managers->Initialize({}, factories);
         FeatureManager::Instance->Enable(Feature::CommentBlocks, Mode::Release);
+        DevelopmentSettings::Instance->SetDevSettingsState();
         camera.emplace(*CameraManager::Instance);
         camera->SetEdgeOffsetPercentages(0, 0, 0, trayHeight / 800);
     }

@@ -179,7 +179,7 @@ void VoxaDeviceManager::FlashFirmware(const std::string& voxaDeviceID, FlashComp
     }
     if (firmwareUpgradeProcess)
         log.Warn("FirmwareUpgradeProcess exists, currently in state: ", FlashState());
-    if (FlashState() != DeviceFlashState::Idle || flashPreparation.IsRunning()) {
+    if (FlashState() != DeviceFlashState::Idle) {
         log.Error("A firmware upgrade is already in progress.");
         if (!OnDeviceFlashFailed.HasSubscribers())
             return;

@@ -41,6 +41,9 @@ public:
                        OnFlashCompletion onCompletionFinished = {}) override;
     void StopFirmwareUpgradeProcess() override;
     DeviceFlashState FlashState() const override {
+        // While a hub is made ready, the next request already comes too late.
+        if (flashPreparation.IsRunning())
+            return DeviceFlashState::WaitingToConnectToBootLoader;
         return firmwareUpgradeProcess ? firmwareUpgradeProcess->FlashState() : DeviceFlashState::Idle;
     }
     std::shared_ptr<IFirmwareUpgradeProcess> GetFlashProcess() const override { return firmwareUpgradeProcess; }

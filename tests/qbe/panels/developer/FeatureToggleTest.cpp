@@ -1,4 +1,4 @@
-#include "qbe/panels/FeatureToggle.h"
+#include "qbe/panels/developer/FeatureToggle.h"
 
 #include "engine/services/Preferences.h"
 #include "tests/engine/Stage.h"
@@ -18,7 +18,6 @@ TEST_F(Stage, AFeatureFollowsItsToggle) {
     auto& toggle = object.Add<Engine::Toggle>();
     auto& row = object.Add<FeatureToggle>();
     row.ConfigureToggle(Feature::DebugZoom);
-    EXPECT_TRUE(row.IsFeature(Feature::DebugZoom));
     EXPECT_TRUE(toggle.IsOn());
     toggle.SetOn(false);
     EXPECT_FALSE(features.FeatureIsEnabled(Feature::DebugZoom));

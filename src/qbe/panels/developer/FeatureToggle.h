@@ -8,11 +8,9 @@ namespace Programming {
 // Switches a feature with the toggle of its own object.
 class FeatureToggle : public Engine::Component {
 public:
-    void ConfigureToggle(Feature newFeature);
-    bool IsFeature(Feature other) const { return feature == other; }
+    void ConfigureToggle(Feature feature);
 
 private:
-    Feature feature{};
     Engine::Connection changes;
 };
 

@@ -1,0 +1,98 @@
+#include "DeviceFlasher.h"
+
+#include "engine/core/Clock.h"
+#include "engine/services/Preferences.h"
+#include "foundation/logging/Log.h"
+#include "qbe/hardware/DeviceConnection.h"
+#include "qbe/hardware/firmware/DeviceFirmwareManager.h"
+#include "qbe/persistence/ProjectLinks.h"
+
+namespace Programming {
+
+static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.DeviceFlasher");
+
+using DevicePtr = std::shared_ptr<Voxa::IVoxaDevice>;
+
+namespace {
+
+Voxa::IVoxaDeviceManager& Manager() {
+    return *DeviceConnection::Current().DeviceManager;
+}
+
+void Warn(const std::string& message) {
+    ProjectLinks::Current().SendMessageToClient(MessageType::Warning, message);
+    log.Warn(message);
+}
+
+// None, too, while a second request would end the first and leave an erased hub.
+DevicePtr FindDevice() {
+    if (Manager().FlashState() != Voxa::DeviceFlashState::Idle)
+        return nullptr;
+    auto ready = Manager().DevicesInState(Voxa::DeviceState::InterrogationFinished, false);
+    if (!ready.empty())
+        return ready.front();
+    Warn("Cannot flash firmware - no device connected");
+    return nullptr;
+}
+
+void Flash(const Voxa::IVoxaDevice& device, std::vector<std::uint8_t> image) {
+    if (Manager().FlashState() == Voxa::DeviceFlashState::Idle)
+        Manager().FlashFirmware(device.DeviceID(), Voxa::FlashCompletionAction::AdvertiseAndAutoConnect,
+                                {std::move(image), Voxa::DeviceSystemType::VoxaSystem1, 0});
+}
+
+// Since the year 1, in steps of 100 ns.
+std::int64_t UtcTicks() {
+    using Ticks = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
+    constexpr auto begin = std::chrono::sys_days(std::chrono::year(1) / 1 / 1);
+    return std::chrono::duration_cast<Ticks>(Engine::Clock::Current().Utc() - begin).count();
+}
+
+void DownloadAndUpdateFirmware(const std::string& name, DevicePtr device) {
+    auto endpoint = Engine::Preferences::Current().GetText(DeviceFlasher::EndpointKey);
+    if (endpoint.empty())
+        return Warn("There is no address for developer firmware");
+    if (!device)
+        device = FindDevice();
+    if (!device)
+        return;
+    // No cache has an answer to a question that is always another.
+    FirmwareDownloader::Instance->DownloadFirmware(
+        endpoint + name + "?p=" + std::to_string(UtcTicks()),
+        [device](std::vector<std::uint8_t> image) { Flash(*device, std::move(image)); });
+}
+
+} // namespace
+
+void DeviceFlasher::UpdateFirmware(const std::string& firmwareRevision) {
+    auto device = FindDevice();
+    if (!device)
+        return;
+    if (auto image = DeviceFirmwareManager::Instance->GetFirmwareFromRevision(firmwareRevision))
+        Flash(*device, std::move(*image));
+}
+
+void DeviceFlasher::UpdateFirmwareLastest(DevicePtr device) {
+    DownloadAndUpdateFirmware("tarvo_0_0_00_latest", std::move(device));
+}
+
+void DeviceFlasher::UpdateFirmwareStable(DevicePtr device) {
+    DownloadAndUpdateFirmware("tarvo_0_0_00_VPCstable", std::move(device));
+}
+
+void DeviceFlasher::ShowProgress(Engine::Text& text) {
+    auto manager = DeviceConnection::Current().DeviceManager.Get();
+    if (!manager)
+        return;
+    auto say = [&text](std::string news) { text.SetText(std::move(news)); };
+    manager->OnFlashProgressPercentageUpdated.Add(&text,
+                                                  [=](float percent) { say(Engine::ShortestText(percent) + "%"); });
+    manager->OnDeviceFlashStateUpdated.Add(&text, [&text, say](Voxa::DeviceFlashState state) {
+        // A failed upgrade ends at once; why it did stays to be read.
+        if (state != Voxa::DeviceFlashState::Idle || !text.GetText().starts_with("Failed"))
+            say(ToText(state));
+    });
+    manager->OnDeviceFlashFailed.Add(&text, [=](auto, auto& message) { say("Failed: " + message); });
+}
+
+} // namespace Programming

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/ui/Template.h"
+#include "foundation/managers/IManager.h"
+
+#include <array>
+#include <deque>
+#include <functional>
+
+namespace Programming {
+
+// What the app costs, in red over everything else, while the feature of that name is on.
+class FrameCounter final : public Engine::Component, public Common::IManager {
+public:
+    static constexpr std::size_t CalcFPSForLastXFrames = 20;
+
+    // Whoever adds a text here sees it in the upper right corner.
+    inline static std::vector<std::function<std::string()>> PrintMe;
+
+    Engine::Ref<Engine::Text> labels, values, printed;
+
+    void Initialize(const Common::ManagerBundle* managers) override;
+    std::optional<Common::ManagerTypes> DependencyTypes() const override;
+    void Update() override;
+
+private:
+    struct FrameInfo {
+        double RecordedTime;
+        float DeltaTime, RAMRate;
+    };
+    struct Reading {
+        std::int64_t steps;
+        double time;
+    };
+
+    void MeasureFrames(double now);
+    void MeasureExecution(double now);
+    void Show() const;
+
+    std::deque<FrameInfo> frameInfos; // the newest last
+    float fps = 0, maxDeltaTime = 0, maxRAMRate = 0;
+    double ram = 0; // megabytes
+    std::array<Reading, CalcFPSForLastXFrames> pastReadings{};
+    std::size_t nextReading = 0;
+    double executionSpeed = 0; // steps a second
+    double shownAt = -1;
+};
+Engine::Node FrameCounterTemplate(FrameCounter& counter);
+
+} // namespace Programming

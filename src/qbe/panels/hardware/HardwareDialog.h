@@ -1,0 +1,89 @@
+#pragma once
+
+#include "HardwareDeviceView.h"
+#include "foundation/managers/IManager.h"
+#include "foundation/ui/lists/DraggableScrollRect.h"
+#include "qbe/views/Interaction.h"
+
+#include <map>
+
+namespace Programming {
+
+// What a developer may know and do of one hub.
+class HardwareDeviceInfo final : public Engine::Component {
+public:
+    Engine::Ref<Engine::Object> HardwareInfoContainer;
+    Engine::Ref<Engine::Button> CloseButton, UpdateStableFirmwareButton, UpdateLatestFirmwareButton;
+    Engine::Ref<Engine::Text> UpdateFirmwareProgressText;
+
+    void Created() override;
+    void Open(DevicePtr device);
+
+private:
+    DevicePtr voxaDevice;
+};
+
+// The canvas's own list of hubs. It looks for them as long as it is open.
+class HardwareDialog final : public Engine::Component {
+public:
+    struct Request {
+        std::function<void()> onDialogClose;
+        std::function<bool(const Voxa::IVoxaDevice&)> isAllowedToConnect;
+        std::function<bool()> multiDeviceSupport;
+        Engine::Ref<Voxa::IDeviceAddressLookup> deviceAddressLookup;
+    };
+
+    Engine::Ref<Common::DraggableScrollRect> ScrollRect;
+    Engine::Ref<Engine::Button> CloseButton;
+    Engine::Ref<Programming::HardwareDeviceInfo> HardwareDeviceInfo;
+    Engine::Ref<Engine::Canvas> canvas;
+    Voxa::IVoxaDeviceManager* voxaDeviceManager = nullptr;
+
+    void Created() override;
+    void Open(Request newRequest);
+    // By the user it ends the interaction, too.
+    void Close(bool closedByUser);
+    void OpenHardwareDeviceInfo(DevicePtr device) { HardwareDeviceInfo->Open(std::move(device)); }
+
+private:
+    void Add(const DevicePtr& device);
+    void OrderRows();
+    void HandleNewOrder(const std::vector<Common::DraggableView*>& rows);
+    void CleanUp();
+    void HandleDeviceStateUpdated(Voxa::IVoxaDevice& device, Voxa::DeviceState oldState, Voxa::DeviceState newState);
+    void RestartScanning();
+    static Engine::Routine Scan(Engine::Ref<HardwareDialog> dialog);
+
+    Request request;
+    std::map<std::string, Engine::Ref<HardwareDeviceView>> displayedDevices;
+    std::vector<Engine::Connection> subscriptions; // while it is open
+    Engine::RoutineHandle scanRoutine;
+};
+
+// Has the one dialog, whatever scene is open.
+class HardwareDialogFactory final : public Engine::Trackable, public Common::IManager {
+public:
+    inline static Engine::Ref<HardwareDialogFactory> Instance;
+
+    void Initialize(const Common::ManagerBundle*) override { Instance = this; }
+    void TearDown() override;
+
+    HardwareDialog& GetHardwareDialog(Voxa::IVoxaDeviceManager& manager, int sortingOrder);
+
+private:
+    Engine::Ref<HardwareDialog> currentDialog;
+};
+
+// The dialog is open.
+class HardwareDialogLifeSpan final : public InteractionLifespan {
+public:
+    explicit HardwareDialogLifeSpan(HardwareDialog::Request newRequest) : request(std::move(newRequest)) {}
+    void BeginLifespan() override;
+    void EndLifespan() override;
+
+private:
+    HardwareDialog::Request request;
+    Engine::Ref<HardwareDialog> dialog;
+};
+
+} // namespace Programming
