@@ -90,10 +90,10 @@ Node DevelopmentSettingsTemplate(DevelopmentSettings& view) {
               DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 22, 16)),
               Node{"Content", Stretched({28, 16, 28, 84}), Image({.color = Hex(0, 0)}), ClipRectangle(), ScrollView(),
                    Node{"HorizontalGroup", Anchored(Place::TopLeft, 0, 0), Row({.spacing = 28}), SizeFitter(),
-                        FeaturesTemplate(view.features),
                         Section("Information", 340, Node{"Culture", Text("", Sentence(), Ink) >> view.CultureInfo},
                                 Label("Hub"), Node{"Hub", Column({.spacing = 4})} >> view.HardwareInfoContainer,
                                 Build(ShowBuildVersionTemplate)),
+                        FeaturesTemplate(view.features),
                         Section(
                             "Actions", 380, Switch("Verbose logging", view.ToggleVerbose),
                             Switch("Canvas background", view.ToggleCanvasBackground),
