@@ -31,7 +31,10 @@ void MicrophoneManager::Initialize(const Common::ManagerBundle*) {
     Instance = this;
     BlockVisitorList::Current().AddBlockVisitor(operationInUseVisitor);
     Ble::PermissionsBridge::Instance().OnPermissionChanged.Add(this, [this](Ble::PermissionType type, bool isGranted) {
-        if (type != Ble::PermissionType::Microphone || isAllowed == isGranted)
+        if (type != Ble::PermissionType::Microphone)
+            return;
+        isAsking = false;
+        if (isAllowed == isGranted)
             return;
         isAllowed = isGranted;
         if (isGranted) {
@@ -52,7 +55,7 @@ void MicrophoneManager::TearDown() {
 void MicrophoneManager::Prepare() {
     if (isAllowed == true)
         return;
-    isAllowed.reset();
+    isAsking = true;
     Ble::PermissionsBridge::Instance().RequestPermission(Ble::PermissionType::Microphone);
 }
 
@@ -62,7 +65,7 @@ void MicrophoneManager::UpdateDevice() {
         microphone.Stop();
     else if (isAllowed == true)
         microphone.Start(MicrophoneModel::DesiredFrequency);
-    else if (!isAllowed)
+    else
         Prepare();
 }
 

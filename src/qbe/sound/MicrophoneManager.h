@@ -28,7 +28,8 @@ public:
     // Asks the user for the microphone, also if he refused it before, and looks whether there is one. Whoever wants to
     // record does so first, and waits for the answer.
     void Prepare();
-    bool HasAnswer() const { return isAllowed.has_value(); }
+    // None while nobody has answered.
+    std::optional<bool> IsAllowed() const { return isAsking ? std::nullopt : isAllowed; }
 
     // Calls back once: after six seconds, or inside `StopRecording`.
     void RecordForSeconds(std::function<void()> onRecordingComplete);
@@ -61,6 +62,7 @@ private:
     IsOperationInUseBlockVisitor operationInUseVisitor{"MicrophoneLevel",
                                                        [this](bool isInUse) { SetListeningState(isInUse); }};
     std::optional<bool> isAllowed; // none until the user was asked
+    bool isAsking = false;
 
     bool isListening = false, isRecording = false;
     double nextSampling = 0, recordingStarted = 0; // seconds of the engine's time

@@ -228,7 +228,10 @@ void AudioRecordingDialog::Record() {
 
 void AudioRecordingDialog::StartRecordingWhenReady() {
     auto& microphone = *MicrophoneManager::Instance;
-    if (waitsForMicrophone && microphone.HasAnswer()) {
+    if (waitsForMicrophone && microphone.IsAllowed()) {
+        waitsForMicrophone = false;
+        if (!*microphone.IsAllowed())
+            return;
         LeftSlider->AnimateToValue(0);
         RightSlider->AnimateToValue(MicrophoneModel::RecordUserLength);
         UpdateUIStates(DialogState::SlidersIsAnimating);

@@ -287,8 +287,7 @@ TEST_F(FirstRecording, AsksAgainAfterARefusal) {
     Press("Record");
     Answer(false);
     Wait(1);
-    Press("Stop");
-    EXPECT_EQ(Stored(), "nothing");
+    EXPECT_EQ(Told(), "");
     Press("Record");
     Answer(true);
     Wait(1);
@@ -315,8 +314,10 @@ TEST_F(RecorderTest, ThousandsOfTouchesLeaveTheRecordingAsItWasLastHeard) {
         if (below(9) == 0)
             throw std::runtime_error("a listener that fails");
     });
+    AudioRecorder::IconRequest picker;
+    recorder->ShowIconPicker = [&](auto request) { picker = std::move(request); };
     for (int step = 0; step < 1000; ++step) {
-        switch (below(12)) {
+        switch (below(13)) {
         case 0:
             Open([&](bool, bool) {
                 if (below(2))
@@ -346,6 +347,10 @@ TEST_F(RecorderTest, ThousandsOfTouchesLeaveTheRecordingAsItWasLastHeard) {
             break;
         case 7:
             Wait(0.1 * below(70));
+            break;
+        case 8:
+            if (auto& tell = below(3) ? picker.onStartingToClose : picker.onInitialAnimationDone)
+                tell();
             break;
         default:
             Press(names[static_cast<std::size_t>(below(static_cast<int>(names.size())))]);
