@@ -2,6 +2,7 @@
 #include "app/gallery/BlockGallery.h"
 #include "app/trial/CanvasTrial.h"
 #include "app/trial/ConnectTrial.h"
+#include "app/trial/PickersTrial.h"
 #include "app/trial/ProgramTrial.h"
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
@@ -57,8 +58,9 @@ bool OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs, bool isTrial)
 }
 
 // The first picture does not wait for the radio.
-Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, bool isTrial, bool opensProgram,
-                            Firmware::HubFirmware& firmware, std::unique_ptr<Kinetra::Hubs>& hubs) {
+Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, bool isTrial,
+                            void (*openProgram)(Voxa::IDeviceAddressLookup&), Firmware::HubFirmware& firmware,
+                            std::unique_ptr<Kinetra::Hubs>& hubs) {
     co_await Engine::EndOfFrame();
     co_await Engine::NextFrame();
     // An image that was made up would destroy a real hub.
@@ -71,8 +73,8 @@ Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, bool
     if (isTrial)
         co_return;
     hubs = std::make_unique<Kinetra::Hubs>(manager, std::move(library));
-    if (opensProgram)
-        Kinetra::OpenProgramTrial(hubs->ConnectionCenter().ConnectionHandler().GetDeviceAddressLookup());
+    if (openProgram)
+        openProgram(hubs->ConnectionCenter().ConnectionHandler().GetDeviceAddressLookup());
 }
 
 } // namespace
@@ -80,7 +82,7 @@ Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, bool
 int main(int argc, char** argv) {
     Platform::Device device(argc, argv);
     std::string_view kindOfHubs;
-    bool showsGallery = false, triesCanvas = false, triesConnecting = false;
+    bool showsGallery = false, triesCanvas = false, triesConnecting = false, triesPickers = false;
     for (int i = 1; i < argc; ++i) {
         std::string_view flag = argv[i];
         if (flag == "--debug")
@@ -91,14 +93,16 @@ int main(int argc, char** argv) {
             triesCanvas = true;
         else if (flag == "--connect")
             triesConnecting = true;
+        else if (flag == "--pickers")
+            triesPickers = true;
         else if (flag == "--save-first-picture" && i + 1 < argc)
             device.SaveFirstPicture(argv[++i]);
         else if (flag == "--hubs" && i + 1 < argc && (argv[i + 1] == "real"sv || argv[i + 1] == "simulated"sv))
             kindOfHubs = argv[++i];
         else {
             std::cerr << "Kinetra cannot use \"" << flag
-                      << "\". It knows --canvas, --connect, --debug, --gallery, --hubs real, --hubs simulated and "
-                         "--save-first-picture FILE.\n";
+                      << "\". It knows --canvas, --connect, --debug, --gallery, --hubs real, --hubs simulated, "
+                         "--pickers and --save-first-picture FILE.\n";
             return 2;
         }
     }
@@ -122,8 +126,11 @@ int main(int argc, char** argv) {
         log->SetRuntimeViewActive(false);
     Firmware::HubFirmware firmware;
     std::unique_ptr<Kinetra::Hubs> hubs;
-    Common::RoutineRunner::GetDefault().StartRoutine(
-        LookForHubs(loop, kindOfHubs, triesConnecting, !showsGallery && !triesCanvas, firmware, hubs));
+    Common::RoutineRunner::GetDefault().StartRoutine(LookForHubs(loop, kindOfHubs, triesConnecting,
+                                                                 showsGallery || triesCanvas ? nullptr
+                                                                 : triesPickers              ? Kinetra::OpenPickersTrial
+                                                                                : Kinetra::OpenProgramTrial,
+                                                                 firmware, hubs));
     int exitCode = device.Run(loop, world);
     world.CloseScenes();
     hubs.reset();

@@ -21,6 +21,7 @@
 #include "qbe/panels/libraries/IconLibrary.h"
 #include "qbe/panels/libraries/SoundLibrary.h"
 #include "qbe/panels/libraries/VariableIconLibrary.h"
+#include "qbe/panels/recorder/AudioRecorder.h"
 #include "qbe/persistence/canvas/ValueFlavours.h"
 #include "qbe/persistence/library/BlockLibrary.h"
 #include "qbe/records/FeatureManager.h"
@@ -78,6 +79,7 @@ Common::ManagerFactories Managers() {
     factories.Add<SoundLibrary>();
     factories.Add<VariableIconLibrary>();
     factories.Add<CanvasHandler>();
+    factories.AddTemplate(AudioRecorder::Create);
     return factories;
 }
 
@@ -145,6 +147,7 @@ void QBEBridge::Wire() {
         AudioPlaybackEngine::Instance->ResetAllChannels();
     };
     canvases.OnProjectClosing.Add(this, [] {
+        AudioRecorder::Instance->CloseAudioRecorder(false, true);
         MicrophoneManager::Instance->ResetMicrophoneState();
         ConfigurableAudioBank::Instance->ClearCache();
     });

@@ -57,6 +57,8 @@ public:
     void ExitDuplicationMode();                                                             // *
     // Ends the choice of a value.
     void CloseActiveAdorner();
+    // As its close button does.
+    void CloseAudioRecordingDialog() const { AudioHandlingGateway.AudioRecorder().CloseAudioRecorder(false, false); }
 
     void SetZoomAndPanLocks(bool lockZoom, bool lockPan);
     void ZoomToFitOnBlock(const Engine::Rectangle& target); // *

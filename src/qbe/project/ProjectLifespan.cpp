@@ -121,7 +121,11 @@ void ProjectLifespan::OpenCompositeBlock(ICompositeBlockDefinition& definition) 
 }
 
 bool ProjectLifespan::IsProgramChanged() const {
-    return saveFailed || CompositeBlockDefinitionsChanged || CommentsCache::Instance->HasChanged() ||
+    auto hasNewSounds = [](auto& block) {
+        return block->compositeBlockAudioBank && block->compositeBlockAudioBank->HasNewRecordings();
+    };
+    return audioBank->HasNewRecordings() || std::ranges::any_of(project.compositeBlockDefinitions, hasNewSounds) ||
+           saveFailed || CompositeBlockDefinitionsChanged || CommentsCache::Instance->HasChanged() ||
            UndoRedoListener::Instance->HasCanvasChanged();
 }
 
@@ -151,6 +155,8 @@ bool ProjectLifespan::Write() {
             return false;
         case SaveStrategy::NormalSave:
             PersistenceManager::SaveProjectToDisk(project);
+            if (audioBank->HasNewRecordings())
+                audioBank->SaveAudioFiles();
             CommentsCache::Instance->SaveComments(project);
             DeleteRemovedBlocks();
             break;

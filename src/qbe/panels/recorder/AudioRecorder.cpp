@@ -1,11 +1,22 @@
 #include "AudioRecorder.h"
 
 #include "foundation/util/PlatformSettings.h"
+#include "qbe/execution/control/ExecutionEngine.h"
+#include "qbe/project/ProjectLifespan.h"
 #include "qbe/sound/MicrophoneManager.h"
 
 namespace Programming {
 
 using namespace Engine;
+
+// Of the canvas that is edited.
+static std::shared_ptr<CustomAudioBank> CurrentAudioBank() {
+    auto& canvas = ProjectLifespan::Canvases().Current();
+    if (canvas && !canvas->IsMainProgram())
+        return canvas->EditedBlock()->compositeBlockAudioBank;
+    auto& sounds = ExecutionEngine::Instance->ExecutionEnvironment().ProjectAudioBank;
+    return std::dynamic_pointer_cast<CustomAudioBank>(sounds);
+}
 
 Object& AudioRecorder::Create(Object& parent) {
     auto& canvas = parent.AddChild("AudioRecorderCanvas");
@@ -29,7 +40,7 @@ void AudioRecorder::TearDown() {
 }
 
 void AudioRecorder::OpenAudioRecorder(AudioRecordingDialog::Request request) {
-    if (!request.audioBank && CurrentAudioBank)
+    if (!request.audioBank)
         request.audioBank = CurrentAudioBank();
     auto& settings = Common::PlatformUtil::PlatformSettings;
     GetObject().Get<Canvas>().SetReferenceSize({1280, settings && settings->IsPhone() ? 500.0f : 800.0f}, 1);

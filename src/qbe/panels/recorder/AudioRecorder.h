@@ -26,8 +26,6 @@ public:
     Engine::Event<> OnAudioRecordingDialogStartsRecording;
     Engine::Event<bool> OnAudioRecordingDialogStopsRecording; // whether the user stopped it
 
-    std::function<std::shared_ptr<CustomAudioBank>()> CurrentAudioBank;
-
     // What the icon picker is told. It calls back when it covers the dialog, with the icon that was chosen, and when it
     // begins to go.
     struct IconRequest {

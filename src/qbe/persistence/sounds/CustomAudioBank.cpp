@@ -93,6 +93,10 @@ void CustomAudioBank::SaveAudioFiles() {
     MoveTo(baseFolder);
 }
 
+bool CustomAudioBank::HasNewRecordings() const {
+    return std::ranges::any_of(audioClips, [](auto& clip) { return !clip.second.isStored; });
+}
+
 void CustomAudioBank::MoveTo(Folder folder) {
     auto writeable = dynamic_cast<IWriteableFolder*>(folder.get());
     if (writeable && writeable->SaveStrategy() == SaveStrategy::NormalSave)

@@ -38,6 +38,8 @@ public:
                                         std::optional<std::string> filterName);
 
     void SaveAudioFiles();
+    // Since the last save.
+    bool HasNewRecordings() const;
     // What was recorded since the last save.
     void CopyNewAudioFiles(IWriteableFolder& folder) const;
     // To a copy of the folder that has those, too.

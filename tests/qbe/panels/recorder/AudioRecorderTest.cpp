@@ -1,10 +1,10 @@
 #include "qbe/panels/recorder/AudioRecorder.h"
 #include "blebridge/permissions/PermissionsBridge.h"
-#include "engine/sound/Microphone.h"
 #include "qbe/files/ProjectFolder.h"
 #include "qbe/sound/MicrophoneManager.h"
 #include "tests/engine/FakeAndroid.h"
 #include "tests/engine/ui/TouchStage.h"
+#include "tests/qbe/panels/recorder/SteadySound.h"
 
 #include <gmock/gmock.h>
 #include <unistd.h>
@@ -14,29 +14,6 @@
 using namespace Programming;
 
 namespace {
-
-// Hears a steady level while time goes on.
-struct SteadySound final : Engine::Microphone {
-    const Engine::Clock& clock;
-    bool isPresent = true;
-    float level = 0.5f;
-    int frequency = 0; // none while nobody listens
-    double heardUntil = 0;
-
-    explicit SteadySound(const Engine::Clock& newClock) : clock(newClock) { SetCurrent(this); }
-    ~SteadySound() override { SetCurrent(nullptr); }
-
-    bool IsPresent() override { return isPresent; }
-    void Start(int newFrequency) override {
-        if (std::exchange(frequency, newFrequency) == 0)
-            heardUntil = clock.Time();
-    }
-    void Stop() override { frequency = 0; }
-    std::vector<float> Take() override {
-        auto seconds = clock.Time() - std::exchange(heardUntil, clock.Time());
-        return std::vector<float>(isPresent ? std::lround(seconds * frequency) : 0, level);
-    }
-};
 
 class RecorderTest : public TouchStage {
 protected:

@@ -1,0 +1,50 @@
+#include "PickersTrial.h"
+
+#include "ProgramTrial.h"
+#include "engine/scene/World.h"
+#include "foundation/ui/kit/Kit.h"
+#include "qbe/bridge/QBEBridge.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Programming;
+using namespace Common::Kit;
+
+namespace {
+
+struct Entry {
+    const char* label;
+    void (*open)(QBEBridge& bridge);
+};
+constexpr Entry entries[]{
+    {"Record a sound", [](QBEBridge& bridge) { bridge.AudioHandlingGateway.AudioRecorder().OpenAudioRecorder({}); }},
+};
+
+// They work once there is a project.
+Node PickersTrialTemplate() {
+    Node node{"Pickers", Canvas({.order = 1, .reference = {1280, 800}})};
+    float y = 110;
+    for (auto& [text, open] : entries) {
+        Ref<Button> button;
+        Ref<Text> label;
+        node.Add(
+            TextButton(text, button, label, Anchored(Place::TopLeft, 240, ButtonHeight, 20, y), {Paper, Edge, Ink}));
+        label->SetText(text);
+        button->Clicked.Add([open = open] {
+            if (QBEBridge::Instance->Initialized() && QBEBridge::Instance->ProjectHandler.ActiveProjectHandle())
+                open(*QBEBridge::Instance);
+        });
+        y += 72;
+    }
+    return node;
+}
+
+} // namespace
+
+void OpenPickersTrial(Voxa::IDeviceAddressLookup& addresses) {
+    OpenProgramTrial(addresses);
+    World::Current().Scene().AddChild(PickersTrialTemplate().Take());
+}
+
+} // namespace Kinetra

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/Clock.h"
+#include "engine/sound/Microphone.h"
+
+#include <cmath>
+
+// Hears a steady level while time goes on.
+struct SteadySound final : Engine::Microphone {
+    const Engine::Clock& clock;
+    bool isPresent = true;
+    float level = 0.5f;
+    int frequency = 0; // none while nobody listens
+    double heardUntil = 0;
+
+    explicit SteadySound(const Engine::Clock& newClock) : clock(newClock) { SetCurrent(this); }
+    ~SteadySound() override { SetCurrent(nullptr); }
+
+    bool IsPresent() override { return isPresent; }
+    void Start(int newFrequency) override {
+        if (std::exchange(frequency, newFrequency) == 0)
+            heardUntil = clock.Time();
+    }
+    void Stop() override { frequency = 0; }
+    std::vector<float> Take() override {
+        auto seconds = clock.Time() - std::exchange(heardUntil, clock.Time());
+        return std::vector<float>(isPresent ? std::lround(seconds * frequency) : 0, level);
+    }
+};
