@@ -65,7 +65,7 @@ void MicrophoneManager::UpdateDevice() {
         microphone.Stop();
     else if (isAllowed == true)
         microphone.Start(MicrophoneModel::DesiredFrequency);
-    else
+    else if (!isAllowed && !isAsking)
         Prepare();
 }
 
