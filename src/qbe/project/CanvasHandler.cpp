@@ -44,6 +44,7 @@ void CanvasHandler::Initialize(const Common::ManagerBundle* managers) {
         auto& canvas = ProjectLifespan::Canvases().Current();
         return canvas ? canvas->EditedBlockID() : std::string();
     };
+    content.LoadCanvas = [this](const std::string& json, const std::string&) { CurrentProject()->RestoreCanvas(json); };
     content.SaveCanvas = [] {
         if (auto& canvas = ProjectLifespan::Canvases().Current())
             canvas->SaveCanvas();

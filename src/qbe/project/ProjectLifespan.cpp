@@ -1,6 +1,8 @@
 #include "ProjectLifespan.h"
 
 #include "CanvasHandler.h"
+#include "foundation/util/Json.h"
+#include "qbe/canvas/CanvasContent.h"
 #include "qbe/canvas/camera/CameraManager.h"
 #include "qbe/canvas/comments/CommentsCache.h"
 #include "qbe/canvas/controls/RenderManager.h"
@@ -148,8 +150,8 @@ void ProjectLifespan::SaveProject(SaveOptions options, const Action& onComplete)
 // Answers whether everything is on disk.
 bool ProjectLifespan::Write() {
     try {
-        if (std::exchange(usesAreOutdated, false))
-            FitUsesToDefinitions(project);
+        if (usesAreOutdated)
+            FitUses();
         switch (project.ProjectLocation->SaveStrategy()) {
         case SaveStrategy::NeverSave:
             return false;
@@ -260,9 +262,38 @@ void ProjectLifespan::SetAvailableCompositeBlocks() const {
 }
 
 void ProjectLifespan::PrepareBlocks() {
-    if (std::exchange(usesAreOutdated, false))
-        FitUsesToDefinitions(project);
+    if (usesAreOutdated)
+        FitUses();
     SetAvailableCompositeBlocks();
+}
+
+// Answers whether blocks of the project have other lanes afterwards: one keeps those that still hold something.
+bool ProjectLifespan::FitUses() {
+    auto lanes = [this] {
+        std::vector<int> counts;
+        for (auto& definition : project.compositeBlockDefinitions)
+            counts.push_back(definition->numberOfInnerSequences);
+        return counts;
+    };
+    auto before = lanes();
+    FitUsesToDefinitions(project);
+    usesAreOutdated = false;
+    return lanes() != before;
+}
+
+void ProjectLifespan::RestoreCanvas(const std::string& json) {
+    auto& canvas = CurrentCanvas()->Canvas();
+    auto restored = Common::DeserializeJson<PCanvas>(json);
+    restored.viewState = canvas.viewState;
+    auto before = std::exchange(canvas, std::move(restored));
+    try {
+        if (FitUses())
+            SetAvailableCompositeBlocks();
+        CanvasContent::Load(PCanvas(canvas));
+    } catch (...) {
+        canvas = std::move(before);
+        throw;
+    }
 }
 
 void ProjectLifespan::AddCompositeBlocks(const std::vector<std::shared_ptr<PCompositeBlockDefinition>>& definitions) {

@@ -60,6 +60,9 @@ public:
     bool IsBlockInUse(const std::string& typeName);
     // Its parameters or lanes are others: whatever uses it is fitted before the next save.
     void InterfaceHasChanged() { usesAreOutdated = true; }
+    // Puts another state of the canvas in the place of the present one, or throws and changes nothing. Blocks of the
+    // project may take other values now than they did then.
+    void RestoreCanvas(const std::string& json);
     // What has to be right before blocks are made from records.
     void PrepareBlocks();
     void SetAvailableCompositeBlocks() const;
@@ -71,6 +74,7 @@ private:
     void SetCanvas(std::shared_ptr<CanvasLifespan> canvas);
     void SwitchTo(const std::shared_ptr<CanvasLifespan>& canvas);
     void Validate(const char* moment) const;
+    bool FitUses();
     bool IsProgramChanged() const;
     bool Write();
     void DeleteRemovedBlocks();

@@ -136,8 +136,10 @@ protected:
             blocks[block->typeName] = CanvasText::Write(block->canvas);
         for (auto& [name, canvas] : blocks)
             text += "\n" + name + ": " + canvas;
-        // A value that was never chosen need not be stored.
-        return std::regex_replace(text, std::regex(R"(\((0|false)(, (0|false))*\))"), "");
+        // Values that were never chosen and empty lanes need not be stored.
+        for (auto needless : {R"((, (0|false))+(?=\)))", R"(\((0|false)\))", R"(\[\])"})
+            text = std::regex_replace(text, std::regex(needless), "");
+        return text;
     }
     std::string OnDisk() const {
         auto fresh = std::make_shared<ProjectFolder>(projectFolder->DebugName(), SaveStrategy::NormalSave);
