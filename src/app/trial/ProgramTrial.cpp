@@ -55,7 +55,7 @@ public:
             auto block = BlockHandling::CreateDisplayBlock(name, *content);
             if (!block)
                 continue;
-            constexpr float scale = 0.62f;
+            constexpr float scale = 0.54f;
             block->Rect().SetAnchors(Place::Left, Place::Left);
             block->Rect().SetPivot(Place::Left);
             block->Rect().SetLocalScale(scale);
@@ -99,7 +99,7 @@ public:
         less->Clicked.Add(this, [this] { Change(-1); });
         more->Clicked.Add(this, [this] { Change(1); });
 
-        bridge->OnExecutionStatusChanged.Add(this, [this](ExecutionType, bool) { ShowState(); });
+        bridge->OnExecutionStatusChanged.Add(this, [this](ExecutionType, bool isRunning) { ShowState(isRunning); });
         bridge->OnUndoRedoCountChanged.Add(this, [this](std::size_t undoCount, std::size_t redoCount) {
             undo->SetInteractable(undoCount > 0);
             redo->SetInteractable(redoCount > 0);
@@ -127,7 +127,7 @@ public:
         auto latest = LatestProject();
         if (!latest || !projects.OpenProject(*latest, {}, true))
             StartRoutine(OpenNew(this));
-        ShowState();
+        ShowState(false);
     }
 
 private:
@@ -162,9 +162,7 @@ private:
         tray->Fill(names);
     }
 
-    void ShowState() {
-        auto project = bridge->ProjectHandler.ActiveProjectHandle();
-        bool isRunning = project && project->CurrentUnrest() != Unrest::None;
+    void ShowState(bool isRunning) {
         stop->GetObject().SetActive(isRunning);
         run->GetObject().SetActive(!isRunning);
     }

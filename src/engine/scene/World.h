@@ -20,6 +20,8 @@ public:
     // Where new objects without a parent of their own belong. Closing a scene is destroying its object.
     Object& Scene();
     Object& OpenScene(std::string name);
+    // One that is beside the present one: new objects still belong there.
+    Object& AddScene(std::string name) { return top.AddChild(std::move(name)); }
     // For the end of the app, between frames: what the scenes' last callbacks need can end after this.
     void CloseScenes();
 

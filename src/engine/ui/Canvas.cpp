@@ -258,8 +258,10 @@ Vector2 PixelsToLocal(const Object& object, Vector2 pixels) {
 }
 
 std::vector<Canvas*> Canvas::InDrawingOrder() {
-    // Canvases with the same order lie as their objects do in the tree.
+    // What cameras show lies below the canvases that are fixed to the screen. Those with the same order lie as their
+    // objects do in the tree.
     struct Place {
+        bool isOnScreen;
         int order;
         std::vector<std::size_t> path;
         Canvas* canvas;
@@ -280,7 +282,7 @@ std::vector<Canvas*> Canvas::InDrawingOrder() {
             continue;
         if (!wasAlone)
             canvas->GetObject().MarkChanged();
-        Place place{canvas->SortingOrder(), {}, canvas};
+        Place place{!canvas->GetCamera(), canvas->SortingOrder(), {}, canvas};
         bool hidden = false;
         for (auto object = &canvas->GetObject(); object->Parent(); object = object->Parent()) {
             place.path.insert(place.path.begin(), object->SiblingIndex());
@@ -289,8 +291,9 @@ std::vector<Canvas*> Canvas::InDrawingOrder() {
         if (!hidden)
             places.push_back(std::move(place));
     }
-    std::sort(places.begin(), places.end(),
-              [](auto& a, auto& b) { return a.order != b.order ? a.order < b.order : a.path < b.path; });
+    std::sort(places.begin(), places.end(), [](auto& a, auto& b) {
+        return std::tie(a.isOnScreen, a.order, a.path) < std::tie(b.isOnScreen, b.order, b.path);
+    });
     std::vector<Canvas*> ordered;
     for (auto& place : places)
         ordered.push_back(place.canvas);

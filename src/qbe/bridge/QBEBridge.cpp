@@ -40,14 +40,6 @@ Ref<QBEBridge> QBEBridge::Instance;
 
 namespace {
 
-void AddAllBlocks() {
-    AddCoreBlocks();
-    AddDebugBlocks();
-    AddMotorBlocks();
-    AddSensorBlocks();
-    AddLightBlocks();
-}
-
 // Those that are no part of the canvas's scene.
 Common::ManagerFactories Managers() {
     Common::ManagerFactories factories;
@@ -113,7 +105,8 @@ Routine QBEBridge::Initialize(QBEBridge* bridge, InitializeComplete onInitialize
     auto& canvas = CanvasScene::Open(World::Current());
     bridge->scene = *canvas.Parent();
     bridge->managers = bridge->scene->AddChild("Managers").Add<Common::AppManagers>();
-    AddAllBlocks();
+    AddCoreBlocks();
+    AddHardwareBlocks();
     bridge->managers->Initialize({}, Managers());
     bridge->Wire();
     co_await NextFrame();

@@ -65,7 +65,7 @@ Object& CanvasScene::Open(World& world) {
     auto camera = root->FindInChildren<Camera>();
     for (auto canvas : root->FindAllInChildren<Canvas>())
         canvas->SetCamera(camera);
-    return world.OpenScene(Name).AddChild(std::move(root));
+    return world.AddScene(Name).AddChild(std::move(root));
 }
 
 } // namespace Programming

@@ -351,4 +351,15 @@ TEST_F(PointersTest, AllObjectsUnderAPointAreFoundFromTheTopDown) {
     EXPECT_EQ(Pointers::HitTest({170, 50}), std::vector<Object*>{});
 }
 
+TEST_F(PointersTest, WhatACameraShowsLiesBelowAllThatIsFixedToTheScreen) {
+    auto& button = NewSurface("button", {0, 0, 100, 100});
+    auto& camera = NewObject("Camera").Add<Camera>();
+    camera.SetOrthographicSize(500);
+    auto& world = NewObject("World");
+    world.Add<Canvas>(&camera).SetSortingOrder(5);
+    auto& block = NewSurface(world, "block", {-5000, -5000, 10000, 10000});
+    Frame();
+    EXPECT_EQ(Pointers::HitTest({10, 10}), (std::vector<Object*>{&button, &block}));
+}
+
 } // namespace

@@ -1,6 +1,7 @@
 #include "BridgeTest.h"
 
 #include "qbe/persistence/sharing/ProjectSharing.h"
+#include "qbe/project/CanvasNameDisplay.h"
 
 using namespace Programming;
 
@@ -12,6 +13,10 @@ TEST_F(Projects, GoFromANewOneToARunningProgram) {
     auto& projects = bridge->ProjectHandler;
     ConnectHub();
     auto info = projects.CreateProject({.DisplayName = "My car"});
+    auto& label = NewObject("Label");
+    label.Add<Engine::Text>("");
+    label.Add<CanvasNameDisplay>();
+    Frame();
     auto handle = Open(info);
     ASSERT_TRUE(handle);
 
@@ -27,6 +32,7 @@ TEST_F(Projects, GoFromANewOneToARunningProgram) {
     BlockHandling::OpenCompositeBlock(own.get());
     Frames(20);
     EXPECT_EQ(Program(), "");
+    EXPECT_THAT(label.Get<Engine::Text>().GetText(), testing::EndsWith("\nComposite Block: " + name));
     DragIn("Start", {-3, 1});
     DragBehind("Start", "WaitForTime");
     DragIn("Parameter-N1", {-3, -2});

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "CanvasHandler.h"
+#include "engine/ui/Text.h"
+
+namespace Programming {
+
+// Lets the text on its object say which canvas is edited.
+class CanvasNameDisplay final : public Engine::Component {
+public:
+    void Started() override {
+        auto& canvases = *CanvasHandler::Instance;
+        canvases.OnCanvasChanged.Add(this, [this, &canvases](const std::optional<std::string>& block) {
+            auto folder = canvases.CurrentProject()->Project().ProjectLocation->DebugName();
+            GetObject().Get<Engine::Text>().SetText("Project: " + folder.substr(folder.rfind('/') + 1) +
+                                                    "\nComposite Block: " + block.value_or(""));
+        });
+    }
+};
+
+} // namespace Programming
