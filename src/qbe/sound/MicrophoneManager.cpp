@@ -17,7 +17,8 @@ Engine::Ref<MicrophoneManager> MicrophoneManager::Instance;
 
 namespace {
 
-constexpr auto WaveLength = 8192; // samples of a spectrum
+constexpr auto WaveLength = 8192;   // samples of a spectrum
+constexpr double LongestWarmUp = 2; // seconds
 
 template <class Samples>
 void KeepLast(Samples& samples, std::size_t count) {
@@ -61,12 +62,20 @@ void MicrophoneManager::Prepare() {
 
 void MicrophoneManager::UpdateDevice() {
     auto& microphone = Engine::Microphone::Current();
-    if (!isListening && !isRecording)
+    if (!isListening && !isRecording && !isWarmingUp) {
         microphone.Stop();
-    else if (isAllowed == true)
+        hasHeard = false;
+    } else if (isAllowed == true) {
         microphone.Start(MicrophoneModel::DesiredFrequency);
-    else if (!isAllowed && !isAsking)
+    } else if (!isAllowed && !isAsking) {
         Prepare();
+    }
+}
+
+std::vector<float> MicrophoneManager::Take() {
+    auto samples = Engine::Microphone::Current().Take();
+    hasHeard = hasHeard || !samples.empty();
+    return samples;
 }
 
 void MicrophoneManager::SetListeningState(bool enabled) {
@@ -83,15 +92,26 @@ void MicrophoneManager::ResetMicrophoneState() {
     SetListeningState(false);
 }
 
-void MicrophoneManager::RecordForSeconds(std::function<void()> onRecordingComplete) {
-    StopRecording();
-    isRecording = true;
+void MicrophoneManager::WarmUp() {
+    isWarmingUp = true;
+    warmUpEnd = Time().Time() + LongestWarmUp;
     UpdateDevice();
-    auto& microphone = Engine::Microphone::Current();
-    microphone.Take();
+}
+
+bool MicrophoneManager::IsWarm() const {
+    return hasHeard || Time().Time() >= warmUpEnd || !Engine::Microphone::Current().IsPresent();
+}
+
+void MicrophoneManager::RecordForSeconds(std::function<void()> onRecordingComplete) {
+    if (isRecording)
+        StopRecording();
+    isRecording = true;
+    isWarmingUp = false;
+    UpdateDevice();
+    Take();
     recordedSamples = 0;
     recordedClip = nullptr;
-    if (isAllowed != false && microphone.IsPresent()) {
+    if (isAllowed != false && Engine::Microphone::Current().IsPresent()) {
         constexpr int frequency = MicrophoneModel::DesiredFrequency;
         recordedClip = std::make_shared<Engine::Clip>(
             Engine::Clip{.name = "Microphone",
@@ -104,6 +124,8 @@ void MicrophoneManager::RecordForSeconds(std::function<void()> onRecordingComple
 }
 
 void MicrophoneManager::StopRecording() {
+    if (std::exchange(isWarmingUp, false))
+        UpdateDevice();
     if (!isRecording)
         return;
     Record();
@@ -127,11 +149,13 @@ void MicrophoneManager::Update() {
             StopRecording();
     } else if (isListening) {
         Listen();
+    } else if (isWarmingUp) {
+        Take();
     }
 }
 
 void MicrophoneManager::Record() {
-    auto samples = Engine::Microphone::Current().Take();
+    auto samples = Take();
     if (!recordedClip)
         return;
     auto count = std::min(samples.size(), recordedClip->samples.size() - recordedSamples);
@@ -140,7 +164,7 @@ void MicrophoneManager::Record() {
 }
 
 void MicrophoneManager::Listen() {
-    auto samples = Engine::Microphone::Current().Take();
+    auto samples = Take();
     spectrumInput.Convert(samples, wave);
     KeepLast(wave, WaveLength);
     newSamples.insert(newSamples.end(), samples.begin(), samples.end());

@@ -31,6 +31,10 @@ public:
     // None while nobody has answered.
     std::optional<bool> IsAllowed() const { return isAsking ? std::nullopt : isAllowed; }
 
+    // Switches it on for a recording: some take a second until they hear something. It is warm then, or will never be.
+    void WarmUp();
+    bool IsWarm() const;
+
     // Calls back once: after six seconds, or inside `StopRecording`.
     void RecordForSeconds(std::function<void()> onRecordingComplete);
     void StopRecording();
@@ -53,6 +57,7 @@ public:
     void Update() override;
 
 private:
+    std::vector<float> Take();
     void Listen();
     void Record();
     // Switches the device on or off, as it is needed now.
@@ -64,9 +69,9 @@ private:
     std::optional<bool> isAllowed; // none until the user was asked
     bool isAsking = false;
 
-    bool isListening = false, isRecording = false;
-    double nextSampling = 0, recordingStarted = 0; // seconds of the engine's time
-    std::vector<float> newSamples;                 // since the last sampling
+    bool isListening = false, isRecording = false, isWarmingUp = false, hasHeard = false;
+    double nextSampling = 0, recordingStarted = 0, warmUpEnd = 0; // seconds of the engine's time
+    std::vector<float> newSamples;                                // since the last sampling
     Engine::Resampler spectrumInput{MicrophoneModel::DesiredFrequency, Engine::Mixer::Frequency};
     std::vector<float> wave; // the end of what was heard, for the spectrum
 

@@ -232,10 +232,11 @@ void AudioRecordingDialog::StartRecordingWhenReady() {
         waitsForMicrophone = false;
         if (!*microphone.IsAllowed())
             return;
+        microphone.WarmUp();
         LeftSlider->AnimateToValue(0);
         RightSlider->AnimateToValue(MicrophoneModel::RecordUserLength);
         UpdateUIStates(DialogState::SlidersIsAnimating);
-    } else if (currentState == DialogState::SlidersIsAnimating && !LeftSlider->IsAnimating() &&
+    } else if (currentState == DialogState::SlidersIsAnimating && microphone.IsWarm() && !LeftSlider->IsAnimating() &&
                !RightSlider->IsAnimating()) {
         recordingUserInterrupted = false;
         microphone.RecordForSeconds([self = Ref(this)] {
@@ -263,8 +264,7 @@ void AudioRecordingDialog::RecordingFinished() {
     }
     ProgressBar->StopAnimation();
     ReadRecording();
-    LeftSlider->AnimateToValue(beginTime);
-    RightSlider->AnimateToValue(endTime);
+    ShowTrim();
     PersistAudioClips();
     audioRecorder->OnAudioRecordingDialogStopsRecording(recordingUserInterrupted);
 }
@@ -299,6 +299,10 @@ void AudioRecordingDialog::StopPlayBackAndRecording() {
     } else if (currentlyPlayingJob) {
         currentlyPlayingJob->StopPlayback(true);
         PlaybackFinished();
+    } else if (currentState == DialogState::SlidersIsAnimating) {
+        MicrophoneManager::Instance->StopRecording();
+        ReadRecording();
+        ShowTrim();
     }
 }
 
@@ -325,6 +329,11 @@ void AudioRecordingDialog::ReadRecording() {
     endTime = recording ? std::max(beginTime, OnTimeline(recording->ClipEndTime)) : MicrophoneModel::RecordUserLength;
     DrawWaveform->DrawWaveformToTexture(currentClip);
     UpdateUIStates(recording ? DialogState::Stopped : DialogState::NoSound);
+}
+
+void AudioRecordingDialog::ShowTrim() {
+    LeftSlider->AnimateToValue(beginTime);
+    RightSlider->AnimateToValue(endTime);
 }
 
 void AudioRecordingDialog::Save(const ClipPtr& clip) {

@@ -59,7 +59,7 @@ private:
     void SetVisible(bool isVisible);
 
     void Record();
-    // Once the user has answered about the microphone, and the sliders are at both ends.
+    // Once the user has answered, the microphone hears and the sliders are at both ends.
     void StartRecordingWhenReady();
     void RecordingFinished();
     void Play();
@@ -69,6 +69,7 @@ private:
 
     CustomAudioBank::Recording StoredRecording() const;
     void ReadRecording();
+    void ShowTrim();
     void Save(const Engine::ClipPtr& clip);
     void PersistAudioClips();
 

@@ -178,6 +178,26 @@ TEST_F(RecorderTest, WithoutAMicrophoneNothingChanges) {
     EXPECT_EQ(Stored(), "0-5 at 5 Monster");
 }
 
+TEST_F(RecorderTest, BeginsWhenTheMicrophoneHears) {
+    auto loudest = [&] {
+        auto& samples = bank->GetAudioInfo(-1)->Samples;
+        return std::ranges::count(samples, microphone.level);
+    };
+    Open();
+    microphone.deafFor = 0.8;
+    Press("Record");
+    Wait(0.6);
+    EXPECT_EQ(Told(), "");
+    Wait(6.5);
+    EXPECT_EQ(Told(), "starts stops ");
+    EXPECT_GE(loudest(), 5.95 * MicrophoneModel::DesiredFrequency);
+
+    Press("Record");
+    recorder->CloseAudioRecorder(false, true);
+    Frames(2);
+    EXPECT_EQ(microphone.frequency, 0);
+}
+
 TEST_F(RecorderTest, WhateverEndsItKeepsWhatWasRecorded) {
     struct {
         const char* how;
@@ -226,7 +246,7 @@ TEST_F(RecorderTest, IsThereButUnseenWhileAnIconIsChosen) {
     picker.onConfirm("/Toys/Car");
     picker.onStartingToClose();
     EXPECT_EQ(icon, "/Toys/Car");
-    Press("Record");
+    Record(0);
     EXPECT_EQ(Told(), "starts ");
     recorder->CloseAudioRecorder(false, true);
     picker.onConfirm("/Toys/Dog");

@@ -10,7 +10,8 @@ struct SteadySound final : Engine::Microphone {
     const Engine::Clock& clock;
     bool isPresent = true;
     float level = 0.5f;
-    int frequency = 0; // none while nobody listens
+    int frequency = 0;  // none while nobody listens
+    double deafFor = 0; // seconds after it was switched on
     double heardUntil = 0;
 
     explicit SteadySound(const Engine::Clock& newClock) : clock(newClock) { SetCurrent(this); }
@@ -19,11 +20,12 @@ struct SteadySound final : Engine::Microphone {
     bool IsPresent() override { return isPresent; }
     void Start(int newFrequency) override {
         if (std::exchange(frequency, newFrequency) == 0)
-            heardUntil = clock.Time();
+            heardUntil = clock.Time() + deafFor;
     }
     void Stop() override { frequency = 0; }
     std::vector<float> Take() override {
-        auto seconds = clock.Time() - std::exchange(heardUntil, clock.Time());
-        return std::vector<float>(isPresent ? std::lround(seconds * frequency) : 0, level);
+        auto seconds = clock.Time() - heardUntil;
+        heardUntil = std::max(heardUntil, clock.Time());
+        return std::vector<float>(isPresent && seconds > 0 ? std::lround(seconds * frequency) : 0, level);
     }
 };
