@@ -1,25 +1,26 @@
-// A large program on the app's canvas in a real window, up to the shown picture: how long one waits for it, and for
-// each step of panning and zooming. "Time" is what passes, "CPU" what the main thread works. Needs a screen:
-// `tests/on-screen.sh`.
-#include "app/trial/CanvasTrial.h"
+// A large program in a real window, up to the shown picture: how long one waits for it, and for each step of panning
+// and zooming. "Time" is what passes, "CPU" what the main thread works. Needs a screen: `tests/on-screen.sh`.
+#include "app/canvas/DefaultBlockSkinFactory.h"
+#include "app/gallery/BlockDecorations.h"
+#include "blebridge/BleFactory.h"
+#include "blebridge/RadioPlugin.h"
+#include "devicesdk/device/DeviceAddressLookup.h"
+#include "devicesdk/device/VoxaDeviceManager.h"
 #include "engine/core/Clock.h"
 #include "engine/core/FrameLoop.h"
-#include "engine/core/Guard.h"
-#include "engine/scene/World.h"
 #include "engine/services/Screen.h"
 #include "engine/services/Storage.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointers.h"
+#include "hubsim/SimulatedRadio.h"
 #include "platform/Device.h"
-#include "qbe/canvas/CanvasContent.h"
-#include "qbe/canvas/pictures/ThumbnailGenerator.h"
+#include "qbe/bridge/QBEBridge.h"
 
 #include <QGuiApplication>
+#include <QTemporaryDir>
 #include <QTimer>
 #include <QWindow>
 #include <benchmark/benchmark.h>
-
-#include <thread>
 
 using namespace Engine;
 using namespace Programming;
@@ -29,14 +30,7 @@ namespace {
 Platform::Device& TheDevice() {
     static int argumentCount = 1;
     static char name[] = "benchmark", *arguments[] = {name, nullptr};
-    static auto device = [] {
-        auto made = new Platform::Device(argumentCount, arguments);
-        auto storage = Storage::Current();
-        storage.package =
-            std::make_shared<FolderPackage>(QCoreApplication::applicationDirPath().toStdString() + "/../assets");
-        Storage::SetCurrent(storage);
-        return made;
-    }();
+    static auto device = new Platform::Device(argumentCount, arguments);
     return *device;
 }
 
@@ -59,54 +53,97 @@ PCanvas MakeProgram(std::int64_t count) {
     return program;
 }
 
-struct OpenCanvas {
+struct Persistence final : DefaultPersistence {
+    ProjectFolderPtr CreateNewProjectFolder(const ProjectFolderPtr&) override { return GetValidNewProjectFolderPath(); }
+};
+
+// The block programs as the app has them, in an open window.
+struct OpenWindow {
+    Platform::Device& device = TheDevice();
+    QTemporaryDir folder;
     DeviceClock clock;
     FrameLoop loop{clock};
     Pointers pointers{loop};
     Keyboard keyboard{loop};
     World world{loop};
+    std::optional<Voxa::DeviceAddressLookup> addresses;
+    std::optional<Kinetra::DefaultBlockSkinFactory> skins;
+    Kinetra::BlockDecorations decorations;
+    double secondsToReady = 0;
 
-    OpenCanvas() {
-        TheDevice();
-        Kinetra::OpenCanvasTrial(world);
+    OpenWindow() {
+        Storage::SetCurrent(
+            {std::make_shared<FolderPackage>(QCoreApplication::applicationDirPath().toStdString() + "/../assets"),
+             folder.path().toStdString(), folder.path().toStdString()});
+        skins.emplace();
+        Ble::BleFactory::SetPlugin(Make<Ble::RadioPlugin>(
+            std::make_unique<HubSim::SimulatedRadio>(loop, std::vector<std::shared_ptr<HubSim::SimulatedHub>>()),
+            loop));
+        addresses.emplace(Voxa::VoxaDeviceManager::Initialize(), 4);
     }
-    ~OpenCanvas() { world.CloseScenes(); }
+    ~OpenWindow() {
+        world.CloseScenes();
+        Voxa::VoxaDeviceManager::Dispose();
+        Ble::BleFactory::SetPlugin(nullptr);
+    }
 
-    // While the window is open.
-    void Measure(const std::function<void()>& measure) {
+    void Measure(const std::function<void(QBEBridge& programs)>& measure) {
         QTimer::singleShot(0, [&] {
             auto window = QGuiApplication::topLevelWindows().front();
             window->resize(1280, 800);
             while (!window->isExposed() || Screen::Current().size.y < 800)
                 QCoreApplication::processEvents();
-            measure();
+            auto begin = clock.UnscaledTime();
+            bool isReady = false;
+            CreateQBE({std::make_shared<Persistence>(), std::make_shared<const Common::PlatformSettings>(), &*addresses,
+                       &*skins},
+                      [&](QBEBridge&) { isReady = true; }, {});
+            while (!isReady)
+                loop.RunFrame();
+            loop.RunFrame();
+            secondsToReady = clock.UnscaledTime() - begin;
+            measure(*QBEBridge::Instance);
             QCoreApplication::exit();
         });
-        TheDevice().Run(loop, world);
+        device.Run(loop, world);
+    }
+
+    // One with that program.
+    ProjectInfo NewProject(std::int64_t count) const {
+        auto info = QBEBridge::Instance->ProjectHandler.CreateProject();
+        auto project = PersistenceManager::LoadProject(info.ProjectLocation, {});
+        project.program->mainCanvas = MakeProgram(count);
+        PersistenceManager::SaveProjectToDisk(project);
+        return info;
     }
 };
 
-void Load(benchmark::State& state) {
-    OpenCanvas canvas;
-    auto program = MakeProgram(state.range(0));
-    canvas.Measure([&] {
+// From the call to the first picture with all blocks.
+void OpenProject(benchmark::State& state) {
+    OpenWindow window;
+    window.Measure([&](QBEBridge& programs) {
+        auto& projects = programs.ProjectHandler;
+        auto info = window.NewProject(state.range(0));
         for (auto _ : state) {
-            CanvasContent::Load(program);
-            canvas.loop.RunFrame();
+            projects.OpenProject(info, {}, false);
+            window.loop.RunFrame();
             state.PauseTiming();
-            CanvasContent::Load({});
-            canvas.loop.RunFrame();
+            projects.ActiveProjectHandle()->Close();
+            while (programs.CanvasHandling().IsClosingProject())
+                window.loop.RunFrame();
+            window.loop.RunFrame();
             state.ResumeTiming();
         }
+        state.counters["ms to ready"] = window.secondsToReady * 1000;
     });
 }
-BENCHMARK(Load)->Arg(500)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
+BENCHMARK(OpenProject)->Arg(20)->Arg(500)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
 
 // The second number is ten times the half-height of what is seen.
 void Pan(benchmark::State& state) {
-    OpenCanvas canvas;
-    CanvasContent::Load(MakeProgram(state.range(0)));
-    canvas.Measure([&] {
+    OpenWindow window;
+    window.Measure([&](QBEBridge& programs) {
+        programs.ProjectHandler.OpenProject(window.NewProject(state.range(0)), {}, false);
         auto& camera = CameraManager::Instance->ProgrammingCamera();
         camera.SetOrthographicSize(static_cast<float>(state.range(1)) / 10);
         float x = 0, step = 0.05f;
@@ -114,7 +151,7 @@ void Pan(benchmark::State& state) {
             step = std::abs(x) > 3 ? -step : step;
             x += step;
             camera.Rect().SetWorldPosition({x, 0.3f * x});
-            canvas.loop.RunFrame();
+            window.loop.RunFrame();
         };
         // Until all pictures have their size.
         for (int i = 0; i < 60; ++i)
@@ -127,50 +164,17 @@ BENCHMARK(Pan)->ArgsProduct({{500, 1000, 2000}, {100, 40, 15}})->Unit(benchmark:
 
 // From the farthest to the closest view and back, in 60 steps each.
 void Zoom(benchmark::State& state) {
-    OpenCanvas canvas;
-    CanvasContent::Load(MakeProgram(state.range(0)));
-    canvas.Measure([&] {
+    OpenWindow window;
+    window.Measure([&](QBEBridge& programs) {
+        programs.ProjectHandler.OpenProject(window.NewProject(state.range(0)), {}, false);
         int step = 0;
         for (auto _ : state) {
             float closeness = static_cast<float>(std::abs(++step % 120 - 60)) / 60;
             CameraManager::Instance->ProgrammingCamera().SetOrthographicSize(10 * std::pow(0.15f, closeness));
-            canvas.loop.RunFrame();
+            window.loop.RunFrame();
         }
     });
 }
 BENCHMARK(Zoom)->Arg(500)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
-
-// From the request to the file's content, with all frames between.
-void Thumbnail(benchmark::State& state) {
-    OpenCanvas canvas;
-    CanvasContent::Load(MakeProgram(state.range(0)));
-    canvas.Measure([&] {
-        auto& generator = *ThumbnailGenerator::Instance;
-        for (int i = 0; i < 60; ++i)
-            canvas.loop.RunFrame();
-        for (auto _ : state) {
-            ThumbnailView view{.CullingMask = CameraManager::Instance->ProgrammingCamera().LayerMask(),
-                               .Dimensions = Vector2{1124, 540}};
-            generator.GeneratePng(view, [](auto& png) { benchmark::DoNotOptimize(png); });
-            while (generator.GeneratingThumbnail())
-                canvas.loop.RunFrame();
-        }
-    });
-}
-BENCHMARK(Thumbnail)->Arg(20)->Arg(500)->Unit(benchmark::kMillisecond);
-
-// Nothing moves, 60 times a second; without and with what developers see.
-void Rest(benchmark::State& state) {
-    SetDebugBuild(state.range(0));
-    OpenCanvas canvas;
-    canvas.Measure([&] {
-        for (auto _ : state) {
-            canvas.loop.RunFrame();
-            std::this_thread::sleep_for(std::chrono::microseconds(16'000));
-        }
-    });
-    SetDebugBuild(false);
-}
-BENCHMARK(Rest)->Arg(0)->Arg(1)->Iterations(600)->Unit(benchmark::kMillisecond);
 
 } // namespace
