@@ -5,9 +5,7 @@
 #include "qbe/canvas/pictures/ThumbnailGenerator.h"
 #include "qbe/model/BlockDefinitionManager.h"
 #include "qbe/model/BlockModelFactory.h"
-#include "qbe/persistence/canvas/ProjectDeserializer.h"
 #include "qbe/persistence/canvas/ProjectSerializer.h"
-#include "qbe/persistence/canvas/ValueFlavours.h"
 #include "qbe/project/CanvasHandler.h"
 #include "qbe/snap/SnapSystemFacade.h"
 #include "qbe/views/SnapBlockView.h"
@@ -20,16 +18,6 @@ namespace {
 
 ProgrammingCanvasView& Preview() {
     return *ProgrammingCanvasPropertyManager::Instance->PreviewCanvasView;
-}
-
-void Show(const PCanvas& canvas) {
-    auto& preview = Preview();
-    preview.ClearCanvas();
-    if (auto error = ProjectDeserializer::LoadBlockViews(canvas, preview))
-        throw std::invalid_argument("Couldn't deserialize canvas. Error when loading: " + *error);
-    ValueFlavourUpdater flavours(preview.SnapBlockWorld());
-    flavours.MarkAllAsDirty();
-    flavours.UpdateFlavours();
 }
 
 Engine::Vector2 PlaceInPicture(Engine::Vector2 viewport) {
@@ -59,7 +47,8 @@ void CompositeBlockDropHandler::SetupCanvas(std::shared_ptr<PCompositeBlockDefin
     if (!definition)
         return;
     CompositeBlockDefinition = std::move(definition);
-    Show(CompositeBlockDefinition->canvas);
+    CanvasHandler::Instance->CurrentProject()->PrepareBlocks();
+    CanvasContent::CreateProgrammingCanvasContent(CompositeBlockDefinition->canvas, Preview());
 }
 
 void CompositeBlockDropHandler::Clear() {
@@ -94,17 +83,18 @@ bool CompositeBlockDropHandler::HandleDrop(const Blocks& blocks, Engine::Vector2
                 view->ResetBlockView();
         return false;
     }
+    auto& project = *CanvasHandler::Instance->CurrentProject();
+    project.PrepareBlocks();
     auto canvas = CompositeBlockDefinition->canvas;
     Add(canvas, BlockSetCalculator::InitialSnapBlockInBlockSet(*blocks.front()), PlaceInPicture(viewportSpacePosition));
-    Show(canvas);
+    CanvasContent::CreateProgrammingCanvasContent(canvas, Preview());
     CompositeBlockDefinition->canvas = std::move(canvas);
     ++CompositeBlockDefinition->canvasRevision;
     DropRecorded = true;
     for (auto& block : blocks)
         if (block->View)
             block->View->DeleteBlock();
-    if (auto project = CanvasHandler::Instance->CurrentProject())
-        project->CompositeBlockDefinitionsChanged = true;
+    project.CompositeBlockDefinitionsChanged = true;
     if (auto& sounds = SnapSystemConfiguration::Current().SnapSoundRepo)
         sounds->PlaySound("Drop");
     return true;

@@ -48,6 +48,25 @@ struct Bin final : AbstractBlockDropZone {
     }
 };
 
+// Another one, from where they go into one of the user's own, or back.
+struct Preview final : AbstractBlockDropZone {
+    std::mt19937* random = nullptr;
+
+    int DropZonePriority() const override { return 1; }
+    Engine::Object* DropZoneAsParent() const override { return nullptr; }
+    bool IsOverDropZone(Engine::Vector2 place) override {
+        return CameraManager::Instance->WorldToScreenPoint(place).x < 80;
+    }
+    void HandleDrop(const Blocks& blocks, Engine::Pointer&) override {
+        auto& handler = QBEBridge::Instance->BlockHandling->CompositeBlockDropHandler;
+        auto& own = CanvasHandler::Instance->CurrentProject()->Project().compositeBlockDefinitions;
+        handler.Clear();
+        if (!own.empty())
+            handler.SetupCanvas(own[(*random)() % own.size()]);
+        handler.HandleDrop(blocks, {0.5f, 0.5f});
+    }
+};
+
 // A child who tries everything.
 class RandomEditing : public BridgeTest {
 protected:
@@ -87,8 +106,8 @@ protected:
         Vector2 place = AnyOf(blocks)->View->GetWorldPosition() + Vector2{0.3f, -0.4f};
         Touch(Phase::Down, place);
         auto finger = pointers.Fingers().at(0);
-        Move(*finger,
-             Below(6) ? SomePlace() + Vector2{0.3f, -0.4f} : CameraManager::Instance->ScreenToWorldPoint({1250, 400}));
+        Move(*finger, Below(5) ? SomePlace() + Vector2{0.3f, -0.4f}
+                               : CameraManager::Instance->ScreenToWorldPoint({Below(2) ? 1250.0f : 30.0f, 400}));
     }
     void AddNew() {
         std::vector<std::string> names{"Start", "WaitForTime", "CountLoop",    "IfSwitch",
@@ -171,6 +190,7 @@ protected:
 
 TEST_F(RandomEditing, LeavesAProjectThatOpensWithAllItsBlocks) {
     NewObject("Bin").Add<Bin>();
+    NewObject("Preview").Add<Preview>().random = &random;
     auto info = bridge->ProjectHandler.CreateProject();
     projectFolder = std::make_shared<ShortLivedFolder>(info.ProjectLocation->DebugName());
     handle = Open(*bridge->ProjectHandler.GetProjectInfo(projectFolder));
