@@ -1,6 +1,7 @@
 #include "QBEBridge.h"
 
 #include "devicesdk/device/VoxaDeviceManager.h"
+#include "foundation/ui/dialogs/InputBlockerManager.h"
 #include "foundation/ui/input/InteractionLocker.h"
 #include "foundation/ui/input/KeyboardInputManager.h"
 #include "foundation/util/RoutineRunner.h"
@@ -44,6 +45,7 @@ namespace {
 Common::ManagerFactories Managers() {
     Common::ManagerFactories factories;
     factories.Add<Common::InteractionLocker>();
+    factories.Add<Common::InputBlockerManager>();
     factories.Add<Common::KeyboardInputManager>();
     factories.Add<FeatureManager>();
     factories.Add<BlockDefinitionManager>();

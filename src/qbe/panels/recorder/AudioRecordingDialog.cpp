@@ -3,6 +3,7 @@
 #include "AudioRecorder.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/ui/Pointers.h"
+#include "foundation/ui/dialogs/InputBlockerManager.h"
 #include "qbe/sound/MicrophoneManager.h"
 
 namespace Programming {
@@ -102,8 +103,12 @@ Node Waveform(AudioRecordingDialog& view) {
             Trim("End", view.RightSlider, false)};
 }
 
+// Below the picker, which comes over it.
 Node RecordingDialogTemplate(AudioRecordingDialog& view) {
-    return {"AudioRecordingDialog", Stretched(), Group() >> view.visibility,
+    return {"AudioRecordingDialog",
+            Stretched(),
+            Canvas({.order = 20}),
+            Group() >> view.visibility,
             Node{"Behind", Stretched(), Image({.color = Hex(0x1C2B33, 0.55f)})},
             Panel("Window", Sized(860, 476), 32,
                   Control("ChangeIcon", "recorder/icon.svg", view.BigLibraryButton,
@@ -393,6 +398,8 @@ void AudioRecordingDialog::CloseAudioRecordingDialog(bool forceClose) {
         return;
     Guard("the end of a recording", [this] { StopPlayBackAndRecording(); });
     PersistAudioClips();
+    if (auto blockers = Common::InputBlockerManager::Instance.Get())
+        blockers->RemoveInputBlocker();
     GetObject().Destroy();
     oneFinger.reset();
     Guard("the recorder's caller", [&] {
