@@ -19,6 +19,7 @@
 #include "qbe/hardware/firmware/DeviceFirmwareManager.h"
 #include "qbe/hardware/sensors/GlintSensorController.h"
 #include "qbe/hardware/sensors/SensorController.h"
+#include "qbe/panels/developer/DevelopmentSettings.h"
 #include "qbe/panels/libraries/IconLibrary.h"
 #include "qbe/panels/libraries/SoundLibrary.h"
 #include "qbe/panels/libraries/VariableIconLibrary.h"
@@ -74,6 +75,7 @@ Common::ManagerFactories Managers() {
     factories.Add<VariableIconLibrary>();
     factories.Add<CanvasHandler>();
     factories.AddTemplate(AudioRecorder::Create);
+    AddDeveloperTools(factories);
     return factories;
 }
 
@@ -148,7 +150,10 @@ void QBEBridge::Wire() {
     });
     SetLanguageInstruction::OnLanguageSet.Add(this, &QBEBridge::SetCurrentCultureInfo);
     // Sounds can have a file for each language.
-    OnCultureInfoChanged.Add(this, [](auto&) { ConfigurableAudioBank::Instance->LoadAudioBanks(); });
+    OnCultureInfoChanged.Add(this, [](auto& newCulture) {
+        ConfigurableAudioBank::Instance->LoadAudioBanks();
+        DevelopmentSettings::Instance->UpdateCultureInfo(newCulture);
+    });
 
     if (auto& hubs = DeviceConnection().DeviceManager)
         hubs->OnDeviceStateUpdated.Add(this, &QBEBridge::HandleDeviceStateUpdated);
@@ -157,6 +162,7 @@ void QBEBridge::Wire() {
         ExecutionManager::Instance->ResetCalibrationState();
     });
     DeviceConnection().DeviceFirmwareManager = DeviceFirmwareManager::Instance;
+    DevelopmentSettings::Instance->SetDevSettingsState();
 
     auto& snapping = *SnapSystemFacade::Instance;
     snapping.IsBlockExcludedFromSnappingCallback = [](const ISnapBlock& block) {
@@ -200,6 +206,8 @@ void QBEBridge::HandleDeviceStateUpdated(Voxa::IVoxaDevice& device, Voxa::Device
                                          Voxa::DeviceState newState) {
     using enum Voxa::DeviceState;
     auto& runs = *ExecutionManager::Instance;
+    bool isKnown = newState == Interrogating || newState == InterrogationFinished;
+    DevelopmentSettings::Instance->PopulateHardwareInfo(isKnown ? &device.DeviceInfo() : nullptr);
     if (newState == InterrogationFinished) {
         runs.ResetCalibrationState();
         BluetoothDeviceManager::Instance->ResetAllOutputs();
