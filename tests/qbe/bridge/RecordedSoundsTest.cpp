@@ -10,9 +10,8 @@ class RecordedSounds : public BridgeTest {
 protected:
     SteadySound microphone{clock};
 
-    // It closes before anybody has pressed Stop.
-    void RecordIn(const ProjectInfo& project) {
-        ASSERT_TRUE(Open(project));
+    // The project closes before anybody has pressed Stop.
+    void RecordAndClose() {
         bridge->AudioHandlingGateway.AudioRecorder().OpenAudioRecorder({});
         Frames(3);
         world.Find<AudioRecordingDialog>()->recordingButton->Submit();
@@ -28,18 +27,33 @@ protected:
 TEST_F(RecordedSounds, StayWithAProjectThatClosesMeanwhile) {
     auto& projects = bridge->ProjectHandler;
     auto own = projects.CreateProject();
-    RecordIn(own);
+    ASSERT_TRUE(Open(own));
+    RecordAndClose();
     EXPECT_EQ(SoundsIn(own.ProjectLocation), std::vector{-1});
 
     // Nothing but the sound is new, and it goes into a copy.
     auto sample = std::make_shared<ProjectFolder>(projects.CreateProject().ProjectLocation->DebugName(),
                                                   SaveStrategy::SaveInNewFolder);
     auto before = persistence->GetUserDefinedProjectFolders().size();
-    RecordIn(*projects.GetProjectInfo(sample));
+    ASSERT_TRUE(Open(*projects.GetProjectInfo(sample)));
+    RecordAndClose();
     auto folders = persistence->GetUserDefinedProjectFolders();
     EXPECT_EQ(folders.size(), before + 1);
     EXPECT_EQ(SoundsIn(sample), std::vector<int>());
     EXPECT_EQ(std::ranges::count(folders, std::vector{-1}, SoundsIn), 2);
+}
+
+TEST_F(RecordedSounds, AreTheBlocksOwnWhileItIsEdited) {
+    auto info = bridge->ProjectHandler.CreateProject();
+    auto project = Open(info);
+    BlockHandling::OpenCompositeBlock(project->CreateNewLocalCompositeBlock().get());
+    Frames(20);
+    DragIn("Start", {-3, 1}); // an empty one would not stay
+    RecordAndClose();
+    EXPECT_EQ(SoundsIn(info.ProjectLocation), std::vector<int>());
+    auto stored = PersistenceManager::LoadProject(info.ProjectLocation, {.FailOnValidationError = true});
+    ASSERT_EQ(stored.compositeBlockDefinitions.size(), 1u);
+    EXPECT_EQ(stored.compositeBlockDefinitions[0]->compositeBlockAudioBank->GetAudioClipIds(), std::vector{-1000});
 }
 
 } // namespace

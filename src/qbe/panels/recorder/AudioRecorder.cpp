@@ -36,7 +36,6 @@ void AudioRecorder::Initialize(const Common::ManagerBundle*) {
 void AudioRecorder::TearDown() {
     if (ActiveAudioRecorderDialog)
         ActiveAudioRecorderDialog->CloseAudioRecordingDialog(false);
-    Instance = nullptr;
 }
 
 void AudioRecorder::OpenAudioRecorder(AudioRecordingDialog::Request request) {
