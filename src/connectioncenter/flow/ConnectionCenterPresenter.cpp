@@ -22,34 +22,26 @@ void ConnectionCenterPresenter::Activate(std::function<void()> onActivated) {
 void ConnectionCenterPresenter::Deactivate(std::function<void()> onDeactivated) {
     if (!std::exchange(isActivated, false))
         return Call(onDeactivated);
-    auto finish = [this, self = HoldSelf(), onDeactivated] {
-        DeactivateImmediately();
+    // Whoever opens the panel again while this one still goes gets a new one.
+    auto closing = std::exchange(view, {});
+    auto finish = [this, self = HoldSelf(), closing, onDeactivated] {
+        log.Debug("Connection Center Presenter deactivated: ", kind);
+        if (closing)
+            closing->Destroy();
+        OnDeactivated();
         Call(onDeactivated);
     };
-    if (!IsShowing())
+    if (!closing || !closing->IsActive())
         return finish();
-    view->Hide([this, finish] {
+    closing->Hide([this, finish] {
         OnHiding(*this);
         finish();
     });
 }
 
-void ConnectionCenterPresenter::DeactivateImmediately() {
-    isActivated = false;
-    log.Debug("Connection Center Presenter deactivated: ", kind);
-    if (auto closed = std::exchange(view, {}))
-        closed->Destroy();
-    OnDeactivated();
-}
-
 void ConnectionCenterPresenter::Show(std::function<void()> onShowing) {
     if (!isActivated)
         throw std::logic_error("Cannot show inactive presenter " + ToText(kind));
-    auto finish = [this, self = HoldSelf(), onShowing] {
-        log.Debug("Connection Center Presenter showing: ", kind);
-        Call(onShowing);
-        OnShowing(*this);
-    };
     // A panel that cannot be made keeps nobody from his hubs.
     if (!view)
         Engine::Guard("a connection panel", [&] {
@@ -58,6 +50,13 @@ void ConnectionCenterPresenter::Show(std::function<void()> onShowing) {
         });
     if (!view)
         return Call(onShowing);
+    auto finish = [this, self = HoldSelf(), shown = view, onShowing] {
+        if (view != shown)
+            return; // it was closed before it was there
+        log.Debug("Connection Center Presenter showing: ", kind);
+        Call(onShowing);
+        OnShowing(*this);
+    };
     if (IsShowing())
         return finish();
     view->Show(finish);

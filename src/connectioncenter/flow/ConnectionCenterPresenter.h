@@ -38,8 +38,6 @@ protected:
     virtual void StateUpdated(State /*oldState*/, State /*newState*/) {}
 
 private:
-    void DeactivateImmediately();
-
     const PresenterKind kind;
     bool isActivated = false;
     State state = State::Idling;

@@ -51,6 +51,33 @@ TEST_F(Presenter, MakesItsViewWhenItIsShownAndDestroysItAtTheEnd) {
     EXPECT_EQ(made, 2);
 }
 
+TEST_F(Presenter, APanelThatIsOpenedWhileTheLastOneGoesStays) {
+    struct SlowView : Panel::View {
+        std::vector<std::function<void()>>& waiting;
+        explicit SlowView(std::vector<std::function<void()>>& newWaiting) : waiting(newWaiting) {}
+        void Show(std::function<void()> onComplete) override {
+            ShowImmediate();
+            waiting.push_back(std::move(onComplete));
+        }
+        void Hide(std::function<void()> onComplete) override { waiting.push_back(std::move(onComplete)); }
+    };
+    std::vector<std::function<void()>> waiting;
+    panel->make = [&] { return &NewObject().Add<SlowView>(waiting); };
+    for (int i = 0; i < 2; ++i) {
+        panel->Activate();
+        panel->Show();
+        panel->Deactivate();
+    }
+    panel->Activate();
+    panel->Show();
+    for (auto& complete : std::exchange(waiting, {}))
+        complete();
+    Frame();
+    EXPECT_TRUE(panel->IsShowing());
+    EXPECT_EQ(world.FindAll<SlowView>().size(), 1u);
+    EXPECT_THAT(told, ElementsAre("hiding", "deactivated", "hiding", "deactivated", "showing"));
+}
+
 TEST_F(Presenter, GoesOnWithoutAView) {
     for (auto make :
          {std::function<Panel::View*()>([] { return nullptr; }),
