@@ -167,8 +167,10 @@ void DevelopmentSettings::SetDevSettingsState() {
     auto mode = FeatureManager::Instance->ActiveMode();
     if (mode <= Mode::Daily)
         MakeDevButtonVisible(true);
-    else if (mode == Mode::Release && devSettingsButton)
-        devSettingsButton->GetObject().Destroy();
+    if (mode != Mode::Release || !devSettingsButton)
+        return;
+    devSettingsButton->GetObject().Destroy();
+    GetObject().SetActive(false); // what nobody can open shall cost nothing
 }
 
 void DevelopmentSettings::MakeDevButtonVisible(bool visible) {

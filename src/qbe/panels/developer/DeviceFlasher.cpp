@@ -51,7 +51,8 @@ std::int64_t UtcTicks() {
 void DownloadAndUpdateFirmware(const std::string& name, DevicePtr device) {
     auto endpoint = Engine::Preferences::Current().GetText(DeviceFlasher::EndpointKey);
     if (endpoint.empty())
-        return Warn("There is no address for developer firmware");
+        return Warn("There is no address for developer firmware: set the preference " +
+                    std::string(DeviceFlasher::EndpointKey));
     if (!device)
         device = FindDevice();
     if (!device)

@@ -36,7 +36,7 @@ void FrameCounter::Update() {
     MeasureFrames(now);
     MeasureExecution(now);
     // Nobody reads faster, and a window in which nothing changes is not drawn anew.
-    if (now < shownAt + 0.2)
+    if (now < shownAt + 0.5)
         return;
     shownAt = now;
     Show();

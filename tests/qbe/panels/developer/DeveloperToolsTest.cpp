@@ -186,7 +186,7 @@ TEST_F(DeveloperToolsTest, DeveloperFirmwareComesFromTheAddressThatWasSet) {
     Open("Daily");
     Connect("hub");
     settings->stableButton->Submit();
-    EXPECT_THAT(messages, ElementsAre("There is no address for developer firmware"));
+    EXPECT_THAT(messages, ElementsAre(StartsWith("There is no address for developer firmware")));
     preferences.SetText("DeveloperFirmwareEndpoint", "https://example.com/");
     clock.SetUtc(std::chrono::sys_days(std::chrono::year(2026) / 3 / 7));
     settings->stableButton->Submit();
@@ -206,8 +206,7 @@ TEST_F(DeveloperToolsTest, FramesAreMeasured) {
     Open("Daily");
     auto& counter = *world.Find<FrameCounter>();
     auto shown = [&] {
-        Frame();
-        Frame(0.3); // it is not shown in every frame
+        Frames(2, 0.3); // it is not shown in every frame
         return counter.values->GetText();
     };
     Frames(10);
