@@ -111,6 +111,11 @@ protected:
                      panel->OnClosedClicked();
              }},
             {"all closes", [this] { center->Close(); }},
+            {"the panels go with their scene",
+             [this] {
+                 while (auto panel = world.Scene().FindChild("Panel"))
+                     panel->Destroy();
+             }},
             {"access is refused",
              [this] {
                  if (auto panel = Find<PrimingView>())
@@ -162,8 +167,15 @@ TEST_P(RandomStories, AlwaysLeaveAWayToTheNextHub) {
         deeds.push_back(deed);
     for (int count = 0; count < 250; ++count) {
         Live(deeds);
+        // Whoever lacks access and wants to see hubs is asked for it.
+        ASSERT_TRUE(access.isAllowed || WaitFor(200,
+                                                [&] {
+                                                    center->OpenDeviceOverview();
+                                                    return Find<PrimingView>();
+                                                }))
+            << Story();
         BeKind();
-        ASSERT_TRUE(WaitFor(200, [&] { return !Find<UpgradeView>(); })) << Story();
+        ASSERT_TRUE(WaitFor(200, [&] { return manager->FlashState() == Voxa::DeviceFlashState::Idle; })) << Story();
         center->OpenDeviceOverview();
         ASSERT_TRUE(WaitFor(60, [&] { return std::cmp_equal(BusyNumbers(), center->IsConnectedTo().size()); }))
             << Story();
