@@ -4,6 +4,9 @@
 #include "engine/scene/World.h"
 #include "foundation/ui/kit/Kit.h"
 #include "qbe/bridge/QBEBridge.h"
+#include "qbe/panels/libraries/IconLibrary.h"
+#include "qbe/panels/libraries/SoundLibrary.h"
+#include "qbe/panels/libraries/VariableIconLibrary.h"
 
 namespace Kinetra {
 
@@ -19,6 +22,23 @@ struct Entry {
 };
 constexpr Entry entries[]{
     {"Record a sound", [](QBEBridge& bridge) { bridge.AudioHandlingGateway.AudioRecorder().OpenAudioRecorder({}); }},
+    {"Choose an icon",
+     [](QBEBridge& bridge) {
+         static std::string icon;
+         bridge.BigLibrary().Show(
+             IconLibrary::Instance->IconBigLibrary(), {}, [](const std::string& chosen) { icon = chosen; }, {}, icon);
+     }},
+    {"Choose a sound",
+     [](QBEBridge& bridge) {
+         bridge.BigLibrary().Show(SoundLibrary::Instance->SoundBigLibrary(), {}, [](int) {}, {}, {});
+     }},
+    {"Choose a sign",
+     [](QBEBridge& bridge) {
+         static int sign = 0;
+         bridge.BigLibrary().Show(
+             VariableIconLibrary::Instance->BigLibrary(), {}, [](int chosen) { sign = chosen; }, {},
+             std::to_string(sign));
+     }},
 };
 
 // They work once there is a project.

@@ -37,6 +37,13 @@ private:
 // The settings that the whole canvas reads.
 struct PlatformUtil {
     inline static std::shared_ptr<const Common::PlatformSettings> PlatformSettings;
+
+    // In the units of all panels. Their sizes stay on a phone: less fits, and notches need room at both ends.
+    static float ScreenHeight() { return IsPhone() ? 500 : 800; }
+    static float ScreenMargin() { return IsPhone() ? 48 : 20; }
+
+private:
+    static bool IsPhone() { return PlatformSettings && PlatformSettings->IsPhone(); }
 };
 
 } // namespace Common

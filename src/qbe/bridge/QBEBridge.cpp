@@ -23,6 +23,7 @@
 #include "qbe/panels/libraries/IconLibrary.h"
 #include "qbe/panels/libraries/SoundLibrary.h"
 #include "qbe/panels/libraries/VariableIconLibrary.h"
+#include "qbe/panels/picker/BigLibCategoryIndicator.h"
 #include "qbe/panels/recorder/AudioRecorder.h"
 #include "qbe/persistence/canvas/ValueFlavours.h"
 #include "qbe/persistence/library/BlockLibrary.h"
@@ -75,6 +76,8 @@ Common::ManagerFactories Managers() {
     factories.Add<VariableIconLibrary>();
     factories.Add<CanvasHandler>();
     factories.AddTemplate(AudioRecorder::Create);
+    factories.AddTemplate(BigLibView::Create);
+    factories.Add<BigLibCategoryIndicatorManager>();
     AddDeveloperTools(factories);
     return factories;
 }
@@ -148,6 +151,11 @@ void QBEBridge::Wire() {
         MicrophoneManager::Instance->ResetMicrophoneState();
         ConfigurableAudioBank::Instance->ClearCache();
     });
+    AudioRecorder::Instance->ShowIconPicker = [](AudioRecorder::IconRequest request) {
+        BigLibView::Instance->Show(IconLibrary::Instance->IconBigLibrary(), std::move(request.onInitialAnimationDone),
+                                   std::move(request.onConfirm), std::move(request.onStartingToClose),
+                                   std::move(request.currentSelection));
+    };
     SetLanguageInstruction::OnLanguageSet.Add(this, &QBEBridge::SetCurrentCultureInfo);
     // Sounds can have a file for each language.
     OnCultureInfoChanged.Add(this, [](auto& newCulture) {
@@ -298,6 +306,11 @@ void QBEBridge::EnterDuplicationMode(std::function<void()> entered, std::functio
 void QBEBridge::ExitDuplicationMode() {
     Require("ExitDuplicationMode called before QBE init was complete");
     EndInteraction<DuplicationInteraction>();
+}
+
+void QBEBridge::SetBigLibrarySortOrder(int newSortOrder) {
+    Require("SetBigLibrarySortOrder called before QBE init was complete");
+    BigLibrary().SetSortOrder(newSortOrder);
 }
 
 void QBEBridge::CloseActiveAdorner() {

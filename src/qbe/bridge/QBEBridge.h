@@ -11,6 +11,7 @@
 #include "qbe/canvas/pictures/ThumbnailManager.h"
 #include "qbe/execution/control/ExecutionManager.h"
 #include "qbe/hardware/DeviceConnection.h"
+#include "qbe/panels/picker/BigLibView.h"
 #include "qbe/persistence/ProjectLinks.h"
 #include "qbe/project/CanvasHandler.h"
 
@@ -39,6 +40,7 @@ public:
     std::optional<Programming::ProgrammingCamera> ProgrammingCamera;
     std::optional<Programming::CompositeBlockEditingHandler> CompositeBlockEditingHandler;
     CanvasHandler& CanvasHandling() const { return *CanvasHandler::Instance; }
+    BigLibView& BigLibrary() const { return *BigLibView::Instance; }
     Programming::DeviceConnection& DeviceConnection() const { return Programming::DeviceConnection::Current(); }
 
     // Tells the app, and closes the open project.
@@ -55,6 +57,8 @@ public:
     // The next strip that is touched gives a copy. Neither callback comes while a finger holds something.
     void EnterDuplicationMode(std::function<void()> entered, std::function<void()> exited); // *
     void ExitDuplicationMode();                                                             // *
+    // Of the large picker among the app's canvases.
+    void SetBigLibrarySortOrder(int newSortOrder); // *
     // Ends the choice of a value.
     void CloseActiveAdorner();
     // As its close button does.

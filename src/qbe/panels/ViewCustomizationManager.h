@@ -1,5 +1,6 @@
 #pragma once
 
+#include "picker/BigLibCategoryIndicator.h"
 #include "qbe/canvas/controls/GlobalBackButton.h"
 
 namespace Programming {
@@ -8,6 +9,9 @@ namespace Programming {
 struct ViewCustomizationManager {
     static void SetGlobalBackButtonViewFactory(const GlobalBackButtonManager::ViewFactory& factory) {
         GlobalBackButtonManager::Instance->SetViewFactory(factory);
+    }
+    static void SetBigLibCategoryIndicatorViewFactory(const BigLibCategoryIndicatorManager::ViewFactory& factory) {
+        BigLibCategoryIndicatorManager::Instance->SetViewFactory(factory);
     }
 };
 

@@ -4,6 +4,7 @@
 #include "engine/scene/World.h"
 #include "foundation/ui/kit/Kit.h"
 #include "foundation/ui/tweening/Tweener.h"
+#include "foundation/util/PlatformSettings.h"
 #include "qbe/canvas/Interactions.h"
 
 namespace Programming {
@@ -12,7 +13,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr float width = 104; // with the room around it
+constexpr float width = 128; // with the room around it
 constexpr int abovePicker = 22;
 
 // Comes in from the left.
@@ -46,9 +47,11 @@ private:
 
 Node GlobalBackButtonTemplate(GlobalBackButtonView& view) {
     using namespace Common::Kit;
-    return {"GlobalBackButton", Canvas({.order = abovePicker, .reference = {1280, 800}}),
+    return {"GlobalBackButton",
+            Canvas({.order = abovePicker, .reference = {1280, Common::PlatformUtil::ScreenHeight()}}),
             Node{"Panel", Anchored(Place::TopLeft, width, 104, -width, 0),
-                 DiscButton("ui/icons/arrow-left.svg", 64, view.button, Anchored(Place::TopLeft, 64, 64, 20, 18),
+                 DiscButton("ui/icons/arrow-left.svg", 64, view.button,
+                            Anchored(Place::TopLeft, 64, 64, Common::PlatformUtil::ScreenMargin(), 18),
                             {Paper, Edge, Ink})} >>
                 view.panel};
 }

@@ -41,8 +41,7 @@ void AudioRecorder::TearDown() {
 void AudioRecorder::OpenAudioRecorder(AudioRecordingDialog::Request request) {
     if (!request.audioBank)
         request.audioBank = CurrentAudioBank();
-    auto& settings = Common::PlatformUtil::PlatformSettings;
-    GetObject().Get<Canvas>().SetReferenceSize({1280, settings && settings->IsPhone() ? 500.0f : 800.0f}, 1);
+    GetObject().Get<Canvas>().SetReferenceSize({1280, Common::PlatformUtil::ScreenHeight()}, 1);
     GetObject().SetActive(true);
     // Whoever hears of the old one's end may open another one.
     auto last = std::exchange(ActiveAudioRecorderDialog, AudioRecordingDialog::Open(*this, std::move(request)));

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "BigLibView.h"
+#include "foundation/util/View.h"
+
+namespace Programming {
+
+class IBigLibCategoryIndicatorView : public Common::IView {
+public:
+    virtual void OnCategorySpriteChanged(const Engine::SpritePtr& sprite) = 0;
+};
+
+// Shows which category the large picker is in.
+class BigLibCategoryIndicatorManager final : public Engine::Trackable, public Common::IManager {
+public:
+    using ViewFactory = std::function<IBigLibCategoryIndicatorView*()>;
+
+    inline static Engine::Ref<BigLibCategoryIndicatorManager> Instance;
+
+    void Initialize(const Common::ManagerBundle* managers) override;
+    void TearDown() override;
+    std::optional<Common::ManagerTypes> DependencyTypes() const override { return Common::DependsOn<BigLibView>(); }
+
+    // The app may have a view of its own. It shows the next category.
+    void SetViewFactory(const ViewFactory& create);
+
+private:
+    Engine::Ref<IBigLibCategoryIndicatorView> view;
+    Engine::Connection enters, exits;
+};
+
+} // namespace Programming

@@ -1,0 +1,116 @@
+#pragma once
+
+#include "BigLibItemView.h"
+#include "engine/ui/controls/ScrollView.h"
+#include "foundation/managers/IManager.h"
+#include "foundation/ui/tweening/Tweener.h"
+#include "qbe/views/Interaction.h"
+
+#include <optional>
+
+namespace Programming {
+
+enum class BigLibraryState { Opening, Opened, Closing, Closed };
+
+// Rises from below the screen while there is something to confirm.
+class ConfirmButtonHandler final : public Engine::Component {
+public:
+    void SetVisibility(bool visible);
+
+private:
+    Tweening::FloatTweener slide;
+};
+
+// The large picker, which fills the screen: a library's categories, then the items of one of them. What is marked there
+// is what its caller gets.
+class BigLibView final : public Engine::Component, public Common::IManager {
+public:
+    // With the canvas that it lies on.
+    static Engine::Object& Create(Engine::Object& parent);
+    inline static Engine::Ref<BigLibView> Instance;
+
+    void Initialize(const Common::ManagerBundle* managers) override;
+    void TearDown() override;
+    std::optional<Common::ManagerTypes> DependencyTypes() const override;
+
+    using Action = std::function<void()>;
+    using ItemAction = std::function<void(const IBigLibItem&)>;
+    using ItemIDAction = std::function<void(const std::string&)>;
+
+    // Does nothing during an interaction that must not be interrupted, such as an open picker. The selection is the id
+    // of the item that is marked at first; only another one is confirmed.
+    void Show(std::shared_ptr<const IBigLib> bigLibrary, Action onInitialAnimationDone, ItemAction onConfirm,
+              Action onStartingToClose, std::string currentSelection);
+    void Show(std::shared_ptr<const IBigLib> bigLibrary, Action onInitialAnimationDone, ItemIDAction onConfirm,
+              Action onStartingToClose, std::string currentSelection);
+    template <class T>
+    void Show(std::shared_ptr<const ITypedBigLib<T>> bigLibrary, Action onInitialAnimationDone,
+              std::function<void(std::type_identity_t<T>)> onConfirm, Action onStartingToClose,
+              std::string currentSelection) {
+        ItemAction confirm = [bigLibrary, onConfirm = std::move(onConfirm)](const IBigLibItem& item) {
+            if (onConfirm)
+                onConfirm(bigLibrary->ValueForItem(item));
+        };
+        Show(std::shared_ptr<const IBigLib>(bigLibrary), std::move(onInitialAnimationDone), std::move(confirm),
+             std::move(onStartingToClose), std::move(currentSelection));
+    }
+    // The icons in a folder of the packaged content; its path ends with a slash.
+    void ShowBigLibrary(const std::string& pathToLibrary, Action onInitialAnimationDone, ItemIDAction onConfirm,
+                        Action onStartingToClose, std::string currentSelection);
+    void SetSortOrder(int newSortOrder) { canvas->SetSortingOrder(newSortOrder); }
+
+    Engine::Event<BigLibraryState> OnBigLibraryChangedState;
+    // With the category's picture, or none.
+    Engine::Event<const Engine::SpritePtr&> OnCategoryEnter;
+    Engine::Event<> OnCategoryExit;
+
+    Engine::Ref<Engine::Canvas> canvas;
+    Engine::Ref<Engine::Group> canvasGroup;
+    Engine::Ref<Engine::Object> MovingPanel;
+    Engine::Ref<Engine::ScrollView> categories, items;
+    Engine::Ref<Programming::ConfirmButtonHandler> ConfirmButtonHandler;
+    Engine::Ref<Engine::Button> ConfirmButton;
+
+    void Update() override;
+
+private:
+    enum class ViewState { Categories, Items, Hidden };
+    using Item = std::shared_ptr<IBigLibItem>;
+    using Category = std::shared_ptr<const IBigLibCategory>;
+    using Tiles = std::vector<Engine::Ref<BigLibItemView>>;
+
+    // What lasts as long as the picker is open.
+    struct Opening {
+        std::shared_ptr<const IBigLib> bigLibrary;
+        Action onInitialAnimationDone;
+        ItemAction onConfirmSelection;
+        Action onStartingToClose;
+        std::string selectedItem; // the id of what is marked
+        Item unconfirmedSelection{};
+        std::shared_ptr<void> preview{}; // while it plays
+        std::shared_ptr<InteractionLifespan> interaction{};
+        std::shared_ptr<void> oneFinger{};
+        Action cancelBackCategoryAction{}, cancelBackItemAction = [] {};
+    };
+
+    void FitScreen();
+    void ChangeViewState(ViewState newState);
+    void OnTransitionComplete();
+    void Close();
+    void CloseAtOnce();
+    void Tell(BigLibraryState state);
+
+    static Engine::Routine ShowIcons(Tiles tiles);
+    static Engine::Routine OpenCategory(BigLibView* self, Category category);
+    static Engine::Routine EnterCategory(BigLibView* self, LoadOperationPtr icon);
+    void OnItemClicked(BigLibItemView& view, const Item& item);
+    void InterruptPreview();
+    void OnConfirmButtonClicked();
+
+    std::optional<Opening> opening;
+    ViewState viewState = ViewState::Hidden; // that is reached, or will be
+    Tweening::FloatTweener slide;
+    Engine::RoutineHandle categoryOpening, categoryEntering;
+};
+
+} // namespace Programming
