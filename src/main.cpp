@@ -1,6 +1,5 @@
 #include "app/Hubs.h"
 #include "app/gallery/BlockGallery.h"
-#include "app/trial/CanvasTrial.h"
 #include "app/trial/ConnectTrial.h"
 #include "app/trial/PickersTrial.h"
 #include "app/trial/ProgramTrial.h"
@@ -82,15 +81,13 @@ Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, bool
 int main(int argc, char** argv) {
     Platform::Device device(argc, argv);
     std::string_view kindOfHubs;
-    bool showsGallery = false, triesCanvas = false, triesConnecting = false, triesPickers = false;
+    bool showsGallery = false, triesConnecting = false, triesPickers = false;
     for (int i = 1; i < argc; ++i) {
         std::string_view flag = argv[i];
         if (flag == "--debug")
             Engine::SetDebugBuild(true);
         else if (flag == "--gallery")
             showsGallery = true;
-        else if (flag == "--canvas")
-            triesCanvas = true;
         else if (flag == "--connect")
             triesConnecting = true;
         else if (flag == "--pickers")
@@ -101,7 +98,7 @@ int main(int argc, char** argv) {
             kindOfHubs = argv[++i];
         else {
             std::cerr << "Kinetra cannot use \"" << flag
-                      << "\". It knows --canvas, --connect, --debug, --gallery, --hubs real, --hubs simulated, "
+                      << "\". It knows --connect, --debug, --gallery, --hubs real, --hubs simulated, "
                          "--pickers and --save-first-picture FILE.\n";
             return 2;
         }
@@ -116,8 +113,6 @@ int main(int argc, char** argv) {
     Logging::LogFactory::Start();
     if (showsGallery)
         Kinetra::OpenBlockGallery(world);
-    else if (triesCanvas)
-        Kinetra::OpenCanvasTrial(world);
     else if (triesConnecting)
         Kinetra::OpenConnectTrial(world);
     else
@@ -126,11 +121,9 @@ int main(int argc, char** argv) {
         log->SetRuntimeViewActive(false);
     Firmware::HubFirmware firmware;
     std::unique_ptr<Kinetra::Hubs> hubs;
-    Common::RoutineRunner::GetDefault().StartRoutine(LookForHubs(loop, kindOfHubs, triesConnecting,
-                                                                 showsGallery || triesCanvas ? nullptr
-                                                                 : triesPickers              ? Kinetra::OpenPickersTrial
-                                                                                : Kinetra::OpenProgramTrial,
-                                                                 firmware, hubs));
+    auto openProgram = triesPickers ? Kinetra::OpenPickersTrial : Kinetra::OpenProgramTrial;
+    Common::RoutineRunner::GetDefault().StartRoutine(
+        LookForHubs(loop, kindOfHubs, triesConnecting, showsGallery ? nullptr : openProgram, firmware, hubs));
     int exitCode = device.Run(loop, world);
     world.CloseScenes();
     hubs.reset();

@@ -3,9 +3,12 @@
 #include "app/canvas/DefaultBlockSkinFactory.h"
 #include "app/gallery/BlockDecorations.h"
 #include "engine/services/Screen.h"
+#include "engine/ui/Keyboard.h"
 #include "foundation/ui/kit/Kit.h"
 #include "qbe/bridge/QBEBridge.h"
 #include "qbe/canvas/BackgroundHandler.h"
+#include "qbe/canvas/Interactions.h"
+#include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/views/BlockViewFactory.h"
 #include "qbe/views/inputs/BlockArgumentHandler.h"
 
@@ -70,7 +73,7 @@ public:
                     BlockHandling::OpenCompositeBlock(definition.get());
             });
         }
-        SetLayerOfAll(GetObject(), LayerManager::RenderLayer);
+        SetLayerOfAll(GetObject(), LayerManager::SceneryLayer);
     }
 
 private:
@@ -82,6 +85,19 @@ public:
     DefaultBlockSkinFactory skins;
     BlockDecorations decorations;
     Ref<Button> run, stop, undo, redo, newBlock, back, less, more;
+
+    // What has no button yet has a key: D copies the next strip that is touched, F shows all blocks, C adds a comment.
+    void Update() override {
+        auto& keys = Keyboard::Current();
+        if (!bridge || dynamic_cast<CommentEditInteraction*>(InteractionLifespan::CurrentInteraction()))
+            return;
+        if (keys.WentDown(Key('d')))
+            bridge->EnterDuplicationMode({}, {});
+        if (keys.WentDown(Key('f')))
+            bridge->ProgrammingCamera->CanvasZoomToFit();
+        if (keys.WentDown(Key('c')) && !InteractionLifespan::CurrentInteraction())
+            ProgrammingCanvasPropertyManager::Instance->MainCanvasView->AddCommentBox();
+    }
 
     void Open(QBEBridge& newBridge) {
         bridge = newBridge;
@@ -152,13 +168,11 @@ private:
     }
 
     void FillTray() {
-        std::vector<std::string> names{"Start",     "TachoMotorSpeed", "WaitForTime",      "CountLoop", "IfSwitch",
-                                       "TimerRead", "PlusOperator",    "LessThanOperator", "PlaySound"};
-        auto project = bridge->ProjectHandler.ActiveProjectHandle();
-        if (bridge->CanvasHandling().CurrentProject()->IsEditingMainCanvas())
-            std::ranges::copy(project->LocalCompositeBlockNames(), std::back_inserter(names));
-        else
-            std::ranges::copy(bridge->BlockHandling->GetRecommendedPalette(), std::back_inserter(names));
+        bool isMain = bridge->CanvasHandling().CurrentProject()->IsEditingMainCanvas();
+        auto names = isMain ? Project().LocalCompositeBlockNames() : bridge->BlockHandling->GetRecommendedPalette();
+        for (auto name : {"Start", "TachoMotorSpeed", "WaitForTime", "CountLoop", "IfSwitch", "SwitchCase", "PlaySound",
+                          "TimerRead", "PlusOperator", "LessThanOperator", "LoopForever", "End"})
+            names.emplace_back(name);
         tray->Fill(names);
     }
 

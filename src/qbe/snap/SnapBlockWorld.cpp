@@ -25,9 +25,10 @@ void SnapBlockWorld::AddView(ISnapBlockView& view) {
 }
 
 void SnapBlockWorld::RemoveView(ISnapBlockView& view) {
-    auto found = std::ranges::find_if(viewsOnCanvas, [&](auto& own) { return own == &view; });
-    if (found != viewsOnCanvas.end())
-        viewsOnCanvas.erase(found);
+    // Whoever clears a canvas begins with the last one.
+    auto found = std::find_if(viewsOnCanvas.rbegin(), viewsOnCanvas.rend(), [&](auto& own) { return own == &view; });
+    if (found != viewsOnCanvas.rend())
+        viewsOnCanvas.erase(std::next(found).base());
     if (observer)
         observer->OnBlockRemoved(view.SnapBlock());
 }
