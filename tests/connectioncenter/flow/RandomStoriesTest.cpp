@@ -175,12 +175,17 @@ TEST_P(RandomStories, AlwaysLeaveAWayToTheNextHub) {
                                                 }))
             << Story();
         BeKind();
-        ASSERT_TRUE(WaitFor(200, [&] { return manager->FlashState() == Voxa::DeviceFlashState::Idle; })) << Story();
         center->OpenDeviceOverview();
-        ASSERT_TRUE(WaitFor(60, [&] { return std::cmp_equal(BusyNumbers(), center->IsConnectedTo().size()); }))
-            << Story();
+        // A hub that is connected may get new firmware next.
+        int calm = 0;
+        ASSERT_TRUE(WaitFor(300, [&] {
+            bool isCalm = manager->FlashState() == Voxa::DeviceFlashState::Idle &&
+                          std::cmp_equal(BusyNumbers(), center->IsConnectedTo().size());
+            calm = isCalm ? calm + 1 : 0;
+            return calm * step > 3;
+        })) << Story();
         if (auto connected = center->IsConnectedTo(); connected.size() >= maxDevices)
-            hubs[connected[0]->DeviceID()]->SwitchOff();
+            overview->RequestDisconnectFromDevice(connected[0]);
         std::shared_ptr<Voxa::IVoxaDevice> next;
         ASSERT_TRUE(WaitFor(40, [&] {
             auto inSight = manager->DevicesInState(DeviceState::DisconnectedAdvertising, true);
