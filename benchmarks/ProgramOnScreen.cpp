@@ -8,6 +8,7 @@
 #include "devicesdk/device/VoxaDeviceManager.h"
 #include "engine/core/Clock.h"
 #include "engine/core/FrameLoop.h"
+#include "engine/core/Guard.h"
 #include "engine/services/Screen.h"
 #include "engine/services/Storage.h"
 #include "engine/ui/Keyboard.h"
@@ -21,6 +22,8 @@
 #include <QTimer>
 #include <QWindow>
 #include <benchmark/benchmark.h>
+
+#include <thread>
 
 using namespace Engine;
 using namespace Programming;
@@ -176,5 +179,20 @@ void Zoom(benchmark::State& state) {
     });
 }
 BENCHMARK(Zoom)->Arg(500)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
+
+// Nothing moves, 60 times a second; without and with what developers see.
+void Rest(benchmark::State& state) {
+    SetDebugBuild(state.range(0));
+    OpenWindow window;
+    window.Measure([&](QBEBridge& programs) {
+        programs.ProjectHandler.OpenProject(window.NewProject(500), {}, false);
+        for (auto _ : state) {
+            window.loop.RunFrame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(16));
+        }
+    });
+    SetDebugBuild(false);
+}
+BENCHMARK(Rest)->Arg(0)->Arg(1)->Iterations(600)->Unit(benchmark::kMillisecond);
 
 } // namespace
