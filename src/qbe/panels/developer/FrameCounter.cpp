@@ -11,6 +11,8 @@ namespace Programming {
 
 using namespace Engine;
 
+static constexpr float valuesBegin = 158;
+
 void FrameCounter::Initialize(const Common::ManagerBundle* managers) {
     auto& features = *managers->GetManager<FeatureManager>();
     features.OnFeatureToggled.Add(this, [this](Feature feature, bool isOn) {
@@ -85,6 +87,7 @@ void FrameCounter::Show() const {
     }
     labels->SetText(std::move(names));
     values->SetText(std::move(numbers));
+    plate->Rect().SetSizeDelta({valuesBegin + values->PreferredWidth() + 4, values->PreferredHeight() + 8});
 
     std::string lines;
     for (auto& print : PrintMe)
@@ -103,10 +106,12 @@ Node FrameCounterTemplate(FrameCounter& counter) {
         "FrameCounter",
         Canvas({.order = 1000, .reference = {1280, 800}}),
         // Red on blocks of any colour could not be read.
-        Node{"Plate", Anchored(Place::BottomLeft, 280, 130, 4, 4),
-             Image({.color = {1, 1, 1, 0.7f}, .receivesPointer = false})},
+        Node{"Plate", Anchored(Place::BottomLeft, 0, 0, 4, 4),
+             Image({.color = {1, 1, 1, 0.7f}, .receivesPointer = false})} >>
+            counter.plate,
         Node{"Labels", Anchored(Place::BottomLeft, 150, 200, 8, 8), text(Place::BottomLeft) >> counter.labels},
-        Node{"Values", Anchored(Place::BottomLeft, 300, 200, 158, 8), text(Place::BottomLeft) >> counter.values},
+        Node{"Values", Anchored(Place::BottomLeft, 300, 200, valuesBegin, 8),
+             text(Place::BottomLeft) >> counter.values},
         Node{"Printed", Anchored(Place::TopRight, 600, 200, 8, 8), text(Place::TopRight) >> counter.printed},
     };
 }

@@ -18,6 +18,7 @@ public:
     inline static std::vector<std::function<std::string()>> PrintMe;
 
     Engine::Ref<Engine::Text> labels, values, printed;
+    Engine::Ref<Engine::Object> plate;
 
     void Initialize(const Common::ManagerBundle* managers) override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override;

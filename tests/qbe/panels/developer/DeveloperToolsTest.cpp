@@ -4,6 +4,7 @@
 #include "engine/ui/Pointers.h"
 #include "foundation/logging/Log.h"
 #include "qbe/canvas/BackgroundHandler.h"
+#include "qbe/execution/scheduling/Execution.h"
 #include "qbe/hardware/DeviceConnection.h"
 #include "qbe/hardware/firmware/DeviceFirmwareManager.h"
 #include "qbe/panels/developer/DevelopmentSettings.h"
@@ -217,6 +218,11 @@ TEST_F(DeveloperToolsTest, FramesAreMeasured) {
     EXPECT_THAT(shown(), HasSubstr("\n2.0000\n"));
     Frames(260);
     EXPECT_THAT(counter.values->GetText(), StartsWith("50\n0.0200\n"));
+    for (int i = 0; i < 60; ++i) {
+        Execution::StepCount += 10;
+        Frame();
+    }
+    EXPECT_THAT(counter.values->GetText(), HasSubstr("\n499.999 ins/s"));
     FrameCounter::PrintMe.push_back([] { return "a note"; });
     shown();
     EXPECT_EQ(counter.printed->GetText(), "a note\n");
