@@ -31,7 +31,8 @@ bool CompositeBlockEditingHandle::SetColor(const std::string& colorName) const {
 CompositeBlockEditingHandler::CompositeBlockEditingHandler() {
     auto& canvases = *CanvasHandler::Instance;
     canvases.OnCanvasChanged.Add(this, [this, &canvases](const std::optional<std::string>& blockId) {
-        if (!blockId)
+        // Who heard of it first may have closed the project.
+        if (!blockId || !canvases.CurrentProject())
             return;
         auto& canvas = *canvases.CurrentProject()->CurrentCanvas();
         OnCompositeBlockEditingInitiated({canvas.EditedBlock(), !canvas.EditedBlockIsInUse()});

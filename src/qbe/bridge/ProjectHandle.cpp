@@ -29,12 +29,16 @@ ProjectHandle::ProjectHandle(Action onClose) : closeCallback(std::move(onClose))
 }
 
 void ProjectHandle::UpdateUnrest() {
-    Unrest now = (programIsRunning || calibrationIsRunning ? Unrest::StripRunning : Unrest::None) |
-                 (triggersAreActive ? Unrest::TriggersActive : Unrest::None);
-    if (now == unrest)
-        return;
-    OnUnrestChanged(now);
-    unrest = now;
+    auto now = [this] {
+        return (programIsRunning || calibrationIsRunning ? Unrest::StripRunning : Unrest::None) |
+               (triggersAreActive ? Unrest::TriggersActive : Unrest::None);
+    };
+    // Who hears of a start may stop it.
+    while (now() != unrest) {
+        auto next = now();
+        OnUnrestChanged(next);
+        unrest = next;
+    }
 }
 
 ProjectLifespan* ProjectHandle::Project() const {
@@ -42,21 +46,26 @@ ProjectLifespan* ProjectHandle::Project() const {
 }
 
 void ProjectHandle::Close(Action onDoneClosing) {
+    auto& canvases = CanvasHandler::Instance;
     if (!std::exchange(isOpen, false)) {
-        if (onDoneClosing)
+        bool isStillClosing = canvases && !canvases->CurrentProject() && canvases->IsClosingProject();
+        if (isStillClosing)
+            canvases->ExitProject(std::move(onDoneClosing));
+        else if (onDoneClosing)
             onDoneClosing();
         return;
     }
     runs.clear();
     CameraManager::Instance->ProgrammingCamera().SetEnabled(false);
-    SnapSystemFacade::Instance->ForceEndCurrentDragProcesses();
-    ExecutionManager::Instance->GlobalStop();
-    CanvasHandler::Instance->ExitProject(
-        [onClose = std::move(closeCallback), onDoneClosing = std::move(onDoneClosing)] {
-            for (auto& callback : {onClose, onDoneClosing})
-                if (callback)
-                    Engine::Guard("ProjectHandle.Close", callback);
-        });
+    Engine::Guard("ProjectHandle.Close", [] {
+        SnapSystemFacade::Instance->ForceEndCurrentDragProcesses();
+        ExecutionManager::Instance->GlobalStop();
+    });
+    canvases->ExitProject([onClose = std::move(closeCallback), onDoneClosing = std::move(onDoneClosing)] {
+        for (auto& callback : {onClose, onDoneClosing})
+            if (callback)
+                Engine::Guard("ProjectHandle.Close", callback);
+    });
 }
 
 void ProjectHandle::Save(ProjectLifespan::SaveOptions options, const Action& onDoneSaving) const {

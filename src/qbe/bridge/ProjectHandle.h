@@ -11,7 +11,7 @@ constexpr Unrest operator|(Unrest a, Unrest b) {
 }
 
 // The app's hold on the open project. Once that is closed, by whomever, its functions touch nothing, and the callbacks
-// that they were given come at once.
+// that they were given come at once; while it is still being closed, that of `Close` waits for the end.
 class ProjectHandle : public Engine::Trackable {
 public:
     using Action = std::function<void()>;

@@ -100,7 +100,10 @@ void CreateQBE(QBEContext context, QBEBridge::InitializeComplete onInitializeCom
     QBEBridge::Instance = bridge;
     bridge.context = std::make_unique<QBEContext>(std::move(context));
     Common::PlatformUtil::PlatformSettings = bridge.context->PlatformSettings;
-    ProjectLinks::Current().SendMessageToClient = std::move(onQBEMessage);
+    ProjectLinks::Current().SendMessageToClient = [tell = std::move(onQBEMessage)](auto type, auto& message) {
+        if (tell)
+            Guard("the app's message handler", [&] { tell(type, message); });
+    };
     bridge.StartRoutine(QBEBridge::Initialize(&bridge, std::move(onInitializeComplete)));
 }
 
@@ -240,18 +243,22 @@ void QBEBridge::FocusChanged(bool focused) {
     auto project = ProjectHandler.ActiveProjectHandle();
     if (focused || !project)
         return;
-    SnapSystemFacade::Instance->ForceEndCurrentDragProcesses();
-    project->StopExecutionFromWithin();
+    Guard("what goes on in the project", [&] {
+        SnapSystemFacade::Instance->ForceEndCurrentDragProcesses();
+        project->StopExecutionFromWithin();
+    });
     project->Save({.GenerateThumbnail = true});
 }
 
-// A window can close without having lost the focus. What is open is saved by the managers.
+// A window can close without having lost the focus.
 void QBEBridge::Quitting() {
     End();
 }
 
 void QBEBridge::End() {
     isInitialized = false;
+    if (auto project = ProjectHandler.ActiveProjectHandle())
+        project->Close();
     if (managers)
         managers->Dispose();
     managers.Reset();
@@ -272,10 +279,12 @@ void QBEBridge::DisposeQBE(std::function<void()> callbackWhenDisposeIsDone) {
 Routine QBEBridge::Dispose(Ref<QBEBridge> bridge, std::function<void()> callback) {
     do
         co_await NextFrame();
-    while (CanvasHandler::Instance->IsClosingProject());
-    bridge->End();
-    bridge->scene->Destroy();
-    bridge->GetObject().Destroy();
+    while (bridge && CanvasHandler::Instance->IsClosingProject());
+    if (bridge) { // no other call was faster
+        bridge->End();
+        bridge->scene->Destroy();
+        bridge->GetObject().Destroy();
+    }
     if (callback)
         callback();
 }

@@ -81,7 +81,7 @@ void CanvasHandler::LoadProject(PProject project, std::shared_ptr<IPersistence> 
 
 void CanvasHandler::ExitProject(std::function<void()> callbackWhenDoneClosing) {
     if (callbackWhenDoneClosing)
-        StartRoutine(CallWhenClosed(projects.Current(), std::move(callbackWhenDoneClosing)));
+        StartRoutine(CallWhenClosed(last, std::move(callbackWhenDoneClosing)));
     if (CurrentProject())
         Engine::Guard("CanvasHandler.OnProjectClosing", [this] { OnProjectClosing(); });
     projects.Set(nullptr);

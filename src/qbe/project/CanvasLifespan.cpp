@@ -54,7 +54,6 @@ CanvasLifespan::CanvasLifespan(ProjectLifespan& newProject, std::shared_ptr<PCom
     : project(newProject),
       block(std::move(newBlock)),
       definition(CreateCompositeBlockDefinition(block)),
-      isInUse(project->IsBlockInUse(block->typeName)),
       knownInterface(InterfaceOf(*block)) {}
 
 PCanvas& CanvasLifespan::Canvas() const {
@@ -67,6 +66,8 @@ void CanvasLifespan::BeginLifespan() {
     CommentsCache::Instance->OpenCanvas(project->Project(), block);
     ViewStateIsOnDisk();
     auto& view = *ProgrammingCanvasPropertyManager::Instance->MainCanvasView;
+    view.ClearCanvas(); // an end that failed must not mix two programs
+    isInUse = block && project->IsBlockInUse(block->typeName);
     CanvasHandler::Instance->Background->ChangeState(block ? EditorState::CompositeBlock : EditorState::Project);
     if (block) {
         auto& snapping = *SnapSystemFacade::Instance;
@@ -83,6 +84,7 @@ void CanvasLifespan::BeginLifespan() {
     ExecutionHighlightManager::Instance().UpdateExecutionVisuals();
     auto& camera = *CameraManager::Instance;
     camera.ZoomTo(viewStateOnDisk.scale);
+    viewStateOnDisk.scale = camera.CurrentZoom(); // on this screen another one may be allowed
     camera.SetCameraWorldPosition(viewStateOnDisk.position);
     ExecutionEngine::Instance->RootScope()->SetScopeAudioBank(block ? block->compositeBlockAudioBank : nullptr);
     UndoRedoListener::Instance->ChangeStacks(EditedBlockID());

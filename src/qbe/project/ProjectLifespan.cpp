@@ -30,7 +30,9 @@ static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.ProjectLif
 static constexpr const char* defaultThumbnail = "thumbnail.png";
 
 ProjectLifespan::ProjectLifespan(PProject newProject, std::shared_ptr<IPersistence> newPersistence)
-    : project(std::move(newProject)), persistence(std::move(newPersistence)) {
+    : project(std::move(newProject)),
+      persistence(std::move(newPersistence)),
+      audioBank(std::make_shared<ProjectAudioBank>(project.ProjectLocation)) {
     ProjectInfo withMetaData(project); // one that was lost is made anew
 }
 
@@ -41,7 +43,6 @@ Common::LifespanHolder<CanvasLifespan>& ProjectLifespan::Canvases() {
 
 void ProjectLifespan::BeginLifespan() {
     RenderManager::Instance->ToggleCanvases(true);
-    audioBank = std::make_shared<ProjectAudioBank>(project.ProjectLocation);
     auto& engine = *ExecutionEngine::Instance;
     engine.ExecutionEnvironment().ProjectAudioBank = audioBank;
     engine.ResetEnvironmentState();
@@ -50,10 +51,11 @@ void ProjectLifespan::BeginLifespan() {
 
 void ProjectLifespan::EndLifespan() {
     isEnding = true;
-    if (!CurrentCanvas() || CurrentCanvas()->LoadError())
-        CloseProject();
-    else
+    auto save = [this] {
         SaveProject({.GenerateThumbnail = true}, [self = shared_from_this()] { self->CloseProject(); });
+    };
+    if (!CurrentCanvas() || CurrentCanvas()->LoadError() || !Engine::Guard("ProjectLifespan.EndLifespan", save))
+        CloseProject();
     UndoRedoListener::Instance->ClearStacks();
     ExecutionEngine::Instance->ExecutionEnvironment().ProjectAudioBank = nullptr;
     audioBank->UnloadAudioFiles();
@@ -62,18 +64,19 @@ void ProjectLifespan::EndLifespan() {
 }
 
 void ProjectLifespan::CloseProject() {
-    if (std::exchange(isClosed, true))
+    if (std::exchange(isClosing, true))
         return;
     Canvases().Set(nullptr);
     CommentsCache::Instance->CloseProject();
     // Everything else is on disk.
-    if (!saveFailed && project.ProjectLocation->SaveStrategy() == SaveStrategy::NormalSave)
+    if (!isUnsaved && project.ProjectLocation->SaveStrategy() == SaveStrategy::NormalSave)
         Engine::Guard("ProjectLifespan.CloseProject", [this] { DeleteRemovedBlocks(); });
     Validate("close");
     for (auto& definition : project.compositeBlockDefinitions)
         definition->resourceScope->Dispose();
     BlockDefinitionManager::Instance->ClearNonFixedBlocks();
     BlockLibrary::ClearLibraryBlocks();
+    isClosed = true;
 }
 
 void ProjectLifespan::Validate(const char* moment) const {
@@ -97,6 +100,12 @@ void ProjectLifespan::SwitchTo(const std::shared_ptr<CanvasLifespan>& canvas) {
     if (isEnding)
         return;
     bool isFirst = !CurrentCanvas();
+    // Meanwhile its blocks may have changed.
+    isUnsaved = isUnsaved || (!isFirst && UndoRedoListener::Instance->HasCanvasChanged());
+    Canvases().Set(nullptr);
+    // Who hears that its program stops may close the project.
+    if (isEnding)
+        return;
     Canvases().Set(canvas);
     if (auto& error = canvas->LoadError()) {
         if (isFirst)
@@ -127,7 +136,7 @@ bool ProjectLifespan::IsProgramChanged() const {
         return block->compositeBlockAudioBank && block->compositeBlockAudioBank->HasNewRecordings();
     };
     return audioBank->HasNewRecordings() || std::ranges::any_of(project.compositeBlockDefinitions, hasNewSounds) ||
-           saveFailed || CompositeBlockDefinitionsChanged || CommentsCache::Instance->HasChanged() ||
+           isUnsaved || CompositeBlockDefinitionsChanged || CommentsCache::Instance->HasChanged() ||
            UndoRedoListener::Instance->HasCanvasChanged();
 }
 
@@ -137,6 +146,9 @@ void ProjectLifespan::SaveProject(SaveOptions options, const Action& onComplete)
     bool cameraChanged = canvas && canvas->HasCameraChangedSinceLoad();
     if (canvas)
         canvas->SaveCanvas();
+    // The copy of a library block belongs to the project from its first change on.
+    if (canvas && canvas->EditedBlock() && UndoRedoListener::Instance->HasCanvasChanged())
+        UpdateCompositeBlockDefinition(canvas->EditedBlock());
     if (programChanged)
         project.metaData->modificationDate = SortableTime();
     bool isChanged = programChanged || cameraChanged;
@@ -166,12 +178,12 @@ bool ProjectLifespan::Write() {
             MakeProjectCopy(nullptr);
             break;
         }
-        saveFailed = CompositeBlockDefinitionsChanged = false;
+        isUnsaved = CompositeBlockDefinitionsChanged = false;
         if (auto canvas = CurrentCanvas())
             canvas->ViewStateIsOnDisk();
         return true;
     } catch (...) {
-        saveFailed = true;
+        isUnsaved = true;
         log.Error("Could not save the project: ", Engine::Describe(std::current_exception()));
         ProjectLinks::Current().SendMessageToClient(MessageType::GenericError, "The project could not be saved.");
         return false;
@@ -179,8 +191,8 @@ bool ProjectLifespan::Write() {
 }
 
 void ProjectLifespan::DeleteRemovedBlocks() {
-    for (auto& name : std::exchange(removedBlocks, {}))
-        if (!FindCompositeBlock(name))
+    for (; !removedBlocks.empty(); removedBlocks.pop_back())
+        if (auto& name = removedBlocks.back(); !FindCompositeBlock(name))
             project.ProjectLocation->DeleteSubdirectory("CompositeBlocks/" + name);
 }
 
@@ -199,8 +211,12 @@ void ProjectLifespan::MakeProjectCopy(ProjectFolderPtr newFolder) {
     try {
         PersistenceManager::CopyProjectResources(project, copy, audioBank.get());
     } catch (...) {
-        if (isOwn)
-            Engine::Guard("ProjectLifespan.MakeProjectCopy", [&] { newFolder->DeleteProject(); });
+        try {
+            if (isOwn)
+                newFolder->DeleteProject();
+        } catch (const std::exception&) {
+            // It was never made.
+        }
         throw;
     }
     project = std::move(copy);
@@ -331,7 +347,8 @@ void ProjectLifespan::DeleteCompositeBlockDefinition(const std::string& typeName
     removedBlocks.push_back(typeName);
     CompositeBlockDefinitionsChanged = true;
     SetAvailableCompositeBlocks();
-    CanvasHandler::Instance->OnCompositeBlockDefinitionDeleted(typeName);
+    Engine::Guard("CanvasHandler.OnCompositeBlockDefinitionDeleted",
+                  [&] { CanvasHandler::Instance->OnCompositeBlockDefinitionDeleted(typeName); });
 }
 
 bool ProjectLifespan::IsBlockInUse(const std::string& typeName) {

@@ -84,7 +84,7 @@ private:
     const std::shared_ptr<IPersistence> persistence;
     std::shared_ptr<ProjectAudioBank> audioBank;
     std::vector<std::string> removedBlocks; // whose folders the program on disk may still need
-    bool usesAreOutdated = false, saveFailed = false, isEnding = false, isClosed = false;
+    bool usesAreOutdated = false, isUnsaved = false, isEnding = false, isClosing = false, isClosed = false;
 };
 
 } // namespace Programming

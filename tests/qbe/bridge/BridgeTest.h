@@ -21,14 +21,31 @@
 
 namespace Programming {
 
-struct AppPersistence final : DefaultPersistence {
+struct AppPersistence : DefaultPersistence {
     ProjectFolderPtr CreateNewProjectFolder(const ProjectFolderPtr&) override { return GetValidNewProjectFolderPath(); }
 };
 
-// Every file is a white picture.
+// Every file is a white picture. Encoding one can be held up.
 struct WhitePictures final : PlainPictureCodec {
+    std::atomic<bool> isHeldUp = false;
+
+    std::string EncodePng(const Engine::Picture& picture) override {
+        isHeldUp.wait(true);
+        return PlainPictureCodec::EncodePng(picture);
+    }
+    void GoOn() {
+        isHeldUp = false;
+        isHeldUp.notify_all();
+    }
     std::optional<Engine::Picture> Decode(std::string_view) override { return PlainPictureCodec::Decode("48x48"); }
     std::optional<Engine::Vector2> SizeOf(std::string_view) override { return Engine::Vector2{48, 48}; }
+};
+
+// So is every picture of the canvas.
+struct WhiteRenderer final : Engine::IRenderer {
+    WhiteRenderer() { SetCurrent(this); }
+    ~WhiteRenderer() override { SetCurrent(nullptr); }
+    Engine::Picture Render(const Engine::Camera&, int, int) override { return {1, 1, {Engine::Color32()}}; }
 };
 
 // All of the block programs as the app has them, on a screen of 1280 × 800, with a simulated hub that is connected.
@@ -39,6 +56,7 @@ protected:
 
     FixedWidthShaper shaper;
     WhitePictures pictures;
+    WhiteRenderer renderer;
     Engine::Pointers pointers{loop};
     Engine::Keyboard keyboard{loop};
     const std::filesystem::path folder =
@@ -60,6 +78,10 @@ protected:
         auto& manager = Voxa::VoxaDeviceManager::Initialize();
         addresses.emplace(manager, 4);
         persistence = std::make_shared<AppPersistence>();
+        Begin();
+    }
+    void Begin() {
+        bridge = nullptr;
         CreateQBE(
             {persistence, std::make_shared<const Common::PlatformSettings>(), &*addresses},
             [this](QBEBridge& ready) { bridge = &ready; },
@@ -69,6 +91,7 @@ protected:
         Until([this] { return bridge; });
     }
     void TearDown() override {
+        pictures.GoOn();
         world.NotifyQuit();
         Stage::TearDown();
         Voxa::VoxaDeviceManager::Dispose();
@@ -99,8 +122,14 @@ protected:
         Frames(15); // until the new blocks can be tapped
         return handle;
     }
+    // What waits for a picture of the canvas.
+    void TakePictures() {
+        pictures.GoOn();
+        Until([] { return !ThumbnailGenerator::Instance->GeneratingThumbnail(); });
+    }
     void Close() {
         bool isClosed = false;
+        pictures.GoOn();
         bridge->ProjectHandler.ActiveProjectHandle()->Close([&] { isClosed = true; });
         Until([&] { return isClosed; });
     }

@@ -129,6 +129,7 @@ TEST_F(CompositeBlockDrop, APanelTakesBlocksAndOpensTheOneThatItShows) {
     Touch(Phase::Down, middle);
     Touch(Phase::Up, middle);
     Frames(10, 0.1);
+    TakePictures();
     EXPECT_EQ(Heard(), "dropped closed ");
     EXPECT_EQ(bridge->CanvasHandling().CurrentProject()->CurrentCanvas()->EditedBlock(), own);
     EXPECT_EQ(Program(), "Start");

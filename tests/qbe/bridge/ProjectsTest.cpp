@@ -30,7 +30,7 @@ TEST_F(Projects, GoFromANewOneToARunningProgram) {
     ASSERT_TRUE(own);
     auto name = own->TypeName();
     BlockHandling::OpenCompositeBlock(own.get());
-    Frames(20);
+    TakePictures();
     EXPECT_EQ(Program(), "");
     EXPECT_THAT(label.Get<Engine::Text>().GetText(), testing::EndsWith("\nComposite Block: " + name));
     DragIn("Start", {-3, 1});

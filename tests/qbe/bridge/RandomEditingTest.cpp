@@ -1,5 +1,7 @@
 #include "BridgeTest.h"
+#include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/files/ProjectFolder.h"
+#include "qbe/records/FeatureManager.h"
 
 #include <random>
 #include <regex>
@@ -10,10 +12,11 @@ namespace {
 
 // Ends a save before one of its steps, as a kill does: each file is replaced at once.
 struct ShortLivedFolder final : ProjectFolder {
-    int stepsLeft = -1; // for ever
+    inline static int stepsLeft; // less than none: for ever
 
-    explicit ShortLivedFolder(const std::filesystem::path& path)
-        : ProjectFolder(path, Programming::SaveStrategy::NormalSave) {}
+    explicit ShortLivedFolder(const std::filesystem::path& path,
+                              Programming::SaveStrategy strategy = Programming::SaveStrategy::NormalSave)
+        : ProjectFolder(path, strategy) {}
 
     void Step() {
         if (stepsLeft == 0)
@@ -31,6 +34,12 @@ struct ShortLivedFolder final : ProjectFolder {
     void DeleteSubdirectory(std::string_view path) override {
         Step();
         ProjectFolder::DeleteSubdirectory(path);
+    }
+};
+
+struct ShortLivedProjects final : AppPersistence {
+    ProjectFolderPtr GetValidNewProjectFolderPath() override {
+        return std::make_shared<ShortLivedFolder>(AppPersistence::GetValidNewProjectFolderPath()->DebugName());
     }
 };
 
@@ -71,9 +80,9 @@ struct Preview final : AbstractBlockDropZone {
 class RandomEditing : public BridgeTest {
 protected:
     std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 4711u};
-    std::shared_ptr<ShortLivedFolder> projectFolder;
     std::shared_ptr<ProjectHandle> handle;
     std::string saved; // what is on disk
+    std::map<std::string, std::string> comments;
     int failures = 0;
 
     std::size_t Below(std::size_t limit) { return random() % limit; }
@@ -145,14 +154,33 @@ protected:
         } else if (!names.empty()) {
             handle->DeleteLocalCompositeBlock(AnyOf(names));
         }
-        Frames(3);
+        if (Below(3))
+            TakePictures();
+        else
+            Frames(3); // and on with the old canvas
+    }
+    void Comment() {
+        auto blocks = GetCommentBlocks(*SnapBlockManager::Instance);
+        if (blocks.size() < 3)
+            ProgrammingCanvasPropertyManager::Instance->MainCanvasView->AddCommentBox();
+        else
+            AnyOf(blocks)->SetComment("Text " + std::to_string(Below(1000)));
+        for (auto& comment : GetCommentBlocks(*SnapBlockManager::Instance))
+            comments[comment->Identifier] = comment->CommentContent;
     }
 
     static std::string TextOf(const PProject& project) {
-        std::string text = CanvasText::Write(project.program->mainCanvas);
+        auto write = [](const PCanvas& canvas) {
+            auto text = CanvasText::Write(canvas);
+            if (canvas.positionedCommentBlocks)
+                for (auto& comment : *canvas.positionedCommentBlocks)
+                    text += " #" + comment.PositionedObject.identifier;
+            return text;
+        };
+        std::string text = write(project.program->mainCanvas);
         std::map<std::string, std::string> blocks;
         for (auto& block : project.compositeBlockDefinitions)
-            blocks[block->typeName] = CanvasText::Write(block->canvas);
+            blocks[block->typeName] = write(block->canvas);
         for (auto& [name, canvas] : blocks)
             text += "\n" + name + ": " + canvas;
         // Values that were never chosen and empty lanes need not be stored.
@@ -160,16 +188,23 @@ protected:
             text = std::regex_replace(text, std::regex(needless), "");
         return text;
     }
-    std::string OnDisk() const {
-        auto fresh = std::make_shared<ProjectFolder>(projectFolder->DebugName(), SaveStrategy::NormalSave);
+    // It can be another one after each save.
+    static std::string Folder() {
+        return CanvasHandler::Instance->CurrentProject()->Project().ProjectLocation->DebugName();
+    }
+    static std::string OnDisk(const std::string& path = Folder()) {
+        auto fresh = std::make_shared<ProjectFolder>(path, SaveStrategy::NormalSave);
         return TextOf(PersistenceManager::LoadProject(fresh, {.FailOnValidationError = true}));
     }
     void Save() {
         messages.clear();
-        projectFolder->stepsLeft = Below(3) ? -1 : static_cast<int>(Below(12));
-        handle->Save({});
+        ShortLivedFolder::stepsLeft = Below(3) ? -1 : static_cast<int>(Below(12));
+        if (Below(2))
+            handle->Save({});
+        else
+            world.NotifyFocus(false);
         bool failed = !messages.empty();
-        projectFolder->stepsLeft = -1;
+        ShortLivedFolder::stepsLeft = -1;
         std::string now;
         ASSERT_NO_THROW(now = OnDisk()) << "after " << saved;
         if (failed) {
@@ -179,26 +214,47 @@ protected:
         ASSERT_EQ(now, TextOf(CanvasHandler::Instance->CurrentProject()->Project()));
         saved = now;
     }
+    void BeginAnew() {
+        bool isOver = false;
+        pictures.GoOn();
+        bridge->DisposeQBE([&] { isOver = true; });
+        Until([&] { return isOver; });
+        Begin();
+        FeatureManager::Instance->Enable(Feature::CommentBlocks, Mode::Release);
+    }
     void Reopen() {
-        Close();
-        auto before = OnDisk();
-        handle = Open(*bridge->ProjectHandler.GetProjectInfo(projectFolder));
+        if (Below(3) == 0)
+            handle->ChangeProjectFolder(persistence->GetValidNewProjectFolderPath(), Below(2), {});
+        auto project = CanvasHandler::Instance->CurrentProject()->shared_from_this();
+        Below(3) ? Close() : BeginAnew();
+        auto path = project->Project().ProjectLocation->DebugName();
+        auto before = OnDisk(path);
+        ASSERT_EQ(before, TextOf(project->Project()));
+        handle = Open(*bridge->ProjectHandler.GetProjectInfo(std::make_shared<ShortLivedFolder>(
+            path, Below(3) ? SaveStrategy::NormalSave : SaveStrategy::SaveInNewFolder)));
         ASSERT_TRUE(handle) << before;
         ASSERT_EQ(TextOf(CanvasHandler::Instance->CurrentProject()->Project()), before);
+        for (auto& comment : GetCommentBlocks(*SnapBlockManager::Instance))
+            ASSERT_EQ(comment->CommentContent, comments[comment->Identifier]);
     }
 };
 
 TEST_F(RandomEditing, LeavesAProjectThatOpensWithAllItsBlocks) {
     NewObject("Bin").Add<Bin>();
     NewObject("Preview").Add<Preview>().random = &random;
-    auto info = bridge->ProjectHandler.CreateProject();
-    projectFolder = std::make_shared<ShortLivedFolder>(info.ProjectLocation->DebugName());
-    handle = Open(*bridge->ProjectHandler.GetProjectInfo(projectFolder));
+    persistence = std::make_shared<ShortLivedProjects>();
+    BeginAnew();
+    ShortLivedFolder::stepsLeft = -1;
+    handle = Open(bridge->ProjectHandler.CreateProject());
     ASSERT_TRUE(handle);
     int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 250;
     for (int step = 0; step < steps && !HasFatalFailure(); ++step) {
         SCOPED_TRACE(step);
-        switch (Below(16)) {
+        pictures.isHeldUp = true;
+        switch (Below(17)) {
+        case 16:
+            Comment();
+            break;
         case 0:
         case 1:
             EditOwnBlocks();

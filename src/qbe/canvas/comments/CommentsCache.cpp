@@ -51,21 +51,39 @@ void CommentsCache::Load(const std::string& canvas, const IReadableFolder* folde
 void CommentsCache::SaveComments(const PProject& project) {
     if (!FeatureManager::Instance->FeatureIsEnabled(Feature::CommentBlocks))
         return;
+    // Others, too, if they could not be saved when they were left.
+    auto canvases = changedCanvases;
+    canvases.insert(currentCanvas);
+    for (auto& canvas : canvases)
+        if (Save(canvas, project))
+            changedCanvases.erase(canvas);
+}
+
+// Answers whether they are stored, or need not be.
+bool CommentsCache::Save(const std::string& canvasName, const PProject& project) {
+    auto block = canvasName == currentCanvas ? editedBlock : nullptr;
+    if (!block && !canvasName.empty()) {
+        auto& blocks = project.compositeBlockDefinitions;
+        auto found = std::ranges::find(blocks, canvasName, &PCompositeBlockDefinition::typeName);
+        if (found == blocks.end())
+            return true;
+        block = *found;
+    }
     auto folder = project.ProjectLocation;
     std::string path;
-    if (BlockDefinition::TypeNameIsLibraryBlock(currentCanvas)) {
+    if (BlockDefinition::TypeNameIsLibraryBlock(canvasName)) {
         folder = std::make_shared<ProjectFolder>(BlockLibrary::UserBlockLibraryPath().AbsoluteDiskPath(),
                                                  SaveStrategy::NormalSave);
-        path = currentCanvas.substr(1) + "/";
-    } else if (editedBlock) {
-        path = "CompositeBlocks/" + currentCanvas + "/";
+        path = canvasName.substr(1) + "/";
+    } else if (block) {
+        path = "CompositeBlocks/" + canvasName + "/";
     }
     if (folder->SaveStrategy() != SaveStrategy::NormalSave)
-        return;
+        return false;
 
     // The texts of deleted comments stay here: they come back when that is undone.
-    auto& canvas = editedBlock ? editedBlock->canvas : project.program->mainCanvas;
-    auto& known = commentsByCanvas[currentCanvas];
+    auto& canvas = block ? block->canvas : project.program->mainCanvas;
+    auto& known = commentsByCanvas[canvasName];
     Texts existing;
     if (canvas.positionedCommentBlocks)
         for (auto& comment : *canvas.positionedCommentBlocks)
@@ -75,14 +93,14 @@ void CommentsCache::SaveComments(const PProject& project) {
         folder->EnsureFolderExists(path);
         folder->SaveText(path + commentsFile, Common::SerializeToJson(existing));
     }
-    hasChanged = false;
+    return true;
 }
 
 void CommentsCache::CloseProject() {
     commentsByCanvas.clear();
     currentCanvas.clear();
     editedBlock.reset();
-    hasChanged = false;
+    changedCanvases.clear();
 }
 
 std::optional<std::string> CommentsCache::TryGetComment(const std::string& identifier) const {
@@ -102,8 +120,8 @@ std::optional<std::string> CommentsCache::TryGetComment(const std::string& ident
 
 void CommentsCache::SetComment(const std::string& identifier, const std::string& comment) {
     auto& text = commentsByCanvas[currentCanvas][identifier];
-    hasChanged = hasChanged || text != comment;
-    text = comment;
+    if (std::exchange(text, comment) != comment)
+        changedCanvases.insert(currentCanvas);
 }
 
 } // namespace Programming

@@ -5,6 +5,7 @@
 #include "qbe/records/PProject.h"
 
 #include <map>
+#include <set>
 
 namespace Programming {
 
@@ -22,7 +23,7 @@ public:
     // a project is only read.
     void SaveComments(const PProject& project);
     // Since they were last written.
-    bool HasChanged() const { return hasChanged; }
+    bool HasChanged() const { return !changedCanvases.empty(); }
     void CloseProject();
 
     // None for an unknown comment.
@@ -33,11 +34,12 @@ private:
     using Texts = std::map<std::string, std::string>; // by the comments' identifiers
 
     void Load(const std::string& canvas, const IReadableFolder* folder);
+    bool Save(const std::string& canvasName, const PProject& project);
 
     std::map<std::string, Texts> commentsByCanvas; // by the type names of user-made blocks; the program has none
     std::string currentCanvas;
     std::shared_ptr<const PCompositeBlockDefinition> editedBlock;
-    bool hasChanged = false;
+    std::set<std::string> changedCanvases;
 };
 
 } // namespace Programming

@@ -82,7 +82,7 @@ void ExecutionManager::GlobalStop() {
 
 void ExecutionManager::FullStop() {
     GlobalStop();
-    engine->OnProgramExecutionEndedFromWithin();
+    Engine::Guard("ExecutionManager.FullStop", [this] { engine->OnProgramExecutionEndedFromWithin(); });
 }
 
 // The block may be deleted before everything is ready.

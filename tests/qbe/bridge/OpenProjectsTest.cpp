@@ -1,0 +1,134 @@
+#include "BridgeTest.h"
+#include "foundation/util/Json.h"
+#include "qbe/files/ProjectFolder.h"
+#include "qbe/persistence/library/BlockLibrary.h"
+
+using namespace Programming;
+
+namespace {
+
+class OpenProjects : public BridgeTest {
+protected:
+    ProjectHandler& projects = bridge->ProjectHandler;
+    ProjectInfo info = projects.CreateProject();
+    std::shared_ptr<ProjectHandle> handle = Open(info);
+
+    std::shared_ptr<BlockDefinition> OpenNewBlock() {
+        auto own = handle->CreateNewLocalCompositeBlock();
+        BlockHandling::OpenCompositeBlock(own.get());
+        TakePictures();
+        return own;
+    }
+};
+
+TEST_F(OpenProjects, KeepWhatChangesWhileAnotherCanvasIsOpened) {
+    auto own = handle->CreateNewLocalCompositeBlock();
+    handle->Save({});
+    pictures.isHeldUp = true;
+    BlockHandling::OpenCompositeBlock(own.get());
+    Frames(3);
+    Touch(Phase::Down, CameraManager::Instance->ScreenToWorldPoint({20, 20}));
+    bridge->BlockHandling->CreateCodingBlockWithDrag(*pointers.Fingers().at(0), own);
+    TakePictures();
+    EXPECT_TRUE(CanvasHandler::Instance->CurrentProject()->CurrentCanvas()->EditedBlockIsInUse());
+    Close();
+    EXPECT_EQ(ProgramOnDisk(info), "Start; " + own->TypeName());
+}
+
+TEST_F(OpenProjects, KeepTheirCopyOfALibraryBlockFromItsFirstChangeOn) {
+    auto record = PCompositeBlockDefinition::New();
+    record->editable = true;
+    record->canvas = CanvasText::Read("Start");
+    ProjectFolder(BlockLibrary::UserBlockLibraryPath().AbsoluteDiskPath() / "Turn", SaveStrategy::NormalSave)
+        .SaveText("compositeBlock.json", Common::SerializeToJson(*record));
+    BlockLibrary::UpdateLibraryBlocks();
+    BlockHandling::OpenCompositeBlock(BlockDefinitionManager::Instance->GetBlockDefinition("/Turn").get());
+    TakePictures();
+    EXPECT_THAT(handle->LocalCompositeBlockNames(), testing::IsEmpty());
+    DragBehind("Start", "WaitForTime");
+    Close();
+    auto blocks = PersistenceManager::LoadProject(info.ProjectLocation, {}).compositeBlockDefinitions;
+    ASSERT_EQ(blocks.size(), 1u);
+    EXPECT_EQ(CanvasText::Write(blocks[0]->canvas), "Start WaitForTime(1)");
+}
+
+TEST_F(OpenProjects, CanBeClosedByWhoeverHearsOfThem) {
+    struct Case {
+        const char* when;
+        std::function<void(std::function<void()> close)> listen;
+    };
+    for (auto& [when, listen] : {
+             Case{"a program stops since its canvas is left",
+                  [&](auto close) {
+                      OpenNewBlock();
+                      DragIn("Start", {-3, 1});
+                      DragBehind("Start", "WaitForTime");
+                      handle->StartExecution();
+                      Frames(2);
+                      bridge->OnExecutionStatusChanged.Add(handle.get(), [close](auto, bool) { close(); });
+                      bridge->CompositeBlockEditingHandler->EndCompositeBlockEditing();
+                  }},
+             Case{"another canvas is there",
+                  [&](auto close) {
+                      bridge->OnCanvasChanged.Add(handle.get(), [close](auto&) { close(); });
+                      OpenNewBlock();
+                  }},
+             Case{"an empty block goes",
+                  [&](auto close) {
+                      bridge->OnCompositeBlockDefinitionDeleted.Add(handle.get(), [close](auto&) { close(); });
+                      OpenNewBlock();
+                      bridge->CompositeBlockEditingHandler->EndCompositeBlockEditing();
+                  }},
+         }) {
+        SCOPED_TRACE(when);
+        int closed = 0;
+        listen([&] {
+            // Twice: both hear of the end.
+            for (int i = 0; i < 2; ++i)
+                handle->Close([&] { closed += !CanvasHandler::Instance->IsClosingProject(); });
+        });
+        Until([&] { return closed == 2; });
+        EXPECT_EQ(Program(), "");
+        handle = Open(info);
+        ASSERT_TRUE(handle);
+        EXPECT_EQ(Program(), "Start");
+    }
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(OpenProjects, LeaveTheWayFreeWhenTheyFail) {
+    Close();
+    for (auto file : {"program.json", "audioMeta.json"}) { // the second is how very old projects kept their sounds
+        auto bad = projects.CreateProject();
+        bad.ProjectLocation->SaveText(file, "{");
+        EXPECT_FALSE(projects.OpenProject(bad, {}, false));
+        EXPECT_THAT(messages, testing::SizeIs(1));
+        messages.clear();
+        Frames(2);
+        ASSERT_TRUE(Open(info));
+        Close();
+    }
+}
+
+TEST_F(OpenProjects, AreNotCopiedWhenNothingButTheScreenIsAnother) {
+    Close();
+    auto project = PersistenceManager::LoadProject(info.ProjectLocation, {});
+    project.program->mainCanvas.viewState.scale = 1000;
+    PersistenceManager::SaveProjectToDisk(project);
+    auto sample = std::make_shared<ProjectFolder>(info.ProjectLocation->DebugName(), SaveStrategy::SaveInNewFolder);
+    Open(*projects.GetProjectInfo(sample));
+    Close();
+    EXPECT_EQ(persistence->GetUserDefinedProjectFolders().size(), 1u);
+}
+
+TEST_F(OpenProjects, CanBeStoppedByWhoeverHearsOfTheStart) {
+    DragBehind("Start", "WaitForTime");
+    handle->OnUnrestChanged.Add([this](Unrest now) {
+        if (now != Unrest::None)
+            handle->StopExecution();
+    });
+    handle->StartExecution();
+    EXPECT_EQ(handle->CurrentUnrest(), Unrest::None);
+}
+
+} // namespace
