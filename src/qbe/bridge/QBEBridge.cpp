@@ -2,6 +2,7 @@
 
 #include "devicesdk/device/VoxaDeviceManager.h"
 #include "foundation/ui/dialogs/InputBlockerManager.h"
+#include "foundation/ui/dialogs/InputBlockerManager.h"
 #include "foundation/ui/input/InteractionLocker.h"
 #include "foundation/ui/input/KeyboardInputManager.h"
 #include "foundation/util/RoutineRunner.h"
@@ -20,6 +21,7 @@
 #include "qbe/hardware/sensors/GlintSensorController.h"
 #include "qbe/hardware/sensors/SensorController.h"
 #include "qbe/panels/developer/DevelopmentSettings.h"
+#include "qbe/panels/hardware/HardwareDialog.h"
 #include "qbe/panels/libraries/IconLibrary.h"
 #include "qbe/panels/libraries/SoundLibrary.h"
 #include "qbe/panels/libraries/VariableIconLibrary.h"
@@ -75,6 +77,8 @@ Common::ManagerFactories Managers() {
     factories.Add<SoundLibrary>();
     factories.Add<VariableIconLibrary>();
     factories.Add<CanvasHandler>();
+    factories.Add<Common::InputBlockerManager>();
+    factories.Add<HardwareDialogFactory>();
     factories.AddTemplate(AudioRecorder::Create);
     factories.AddTemplate(BigLibView::Create);
     factories.Add<BigLibCategoryIndicatorManager>();
