@@ -47,6 +47,7 @@ TEST_F(RecordedSounds, AreTheBlocksOwnWhileItIsEdited) {
     auto info = bridge->ProjectHandler.CreateProject();
     auto project = Open(info);
     BlockHandling::OpenCompositeBlock(project->CreateNewLocalCompositeBlock().get());
+    TakePictures();
     Frames(20);
     DragIn("Start", {-3, 1}); // an empty one would not stay
     RecordAndClose();
