@@ -142,6 +142,10 @@ TEST_F(UndoRedoTest, EachCanvasHasItsOwnSteps) {
     Frames(15);
     DragAway("WaitForTime");
     EXPECT_EQ(counts, "2 0");
+    auto program = Program();
+    steps.ClearStacks();
+    steps.Undo();
+    EXPECT_EQ(Program(), program) << "the project is closed";
 }
 
 TEST_F(UndoRedoTest, AChangeThatIsUnderWayIsNotForgotten) {

@@ -148,7 +148,7 @@ void UndoRedoListener::ChangeStacks(const std::string& editedBlockId) {
 void UndoRedoListener::UpdateStacks(std::string_view sound, Stack Stacks::*from, Stack Stacks::*to) {
     auto stacks = current;
     auto& events = *stacks.*from;
-    if (events.empty())
+    if (events.empty() || stacksByCanvas.empty())
         return;
     if (auto& sounds = SnapSystemConfiguration::Current().SnapSoundRepo)
         sounds->PlaySound(sound);

@@ -51,7 +51,7 @@ public:
 
     // Another canvas is edited from here on: a user-made block's, or the main one, which has no name.
     void ChangeStacks(const std::string& editedBlockId);
-    // The project is closed. What is still current goes with the next `ChangeStacks`.
+    // The project is closed: no step leads anywhere until the next `ChangeStacks`.
     void ClearStacks() { stacksByCanvas.clear(); }
 
 private:
@@ -67,7 +67,7 @@ private:
     void CallStackSizesChanged();
 
     std::map<std::string, std::shared_ptr<Stacks>> stacksByCanvas;
-    std::shared_ptr<Stacks> current = std::make_shared<Stacks>();
+    std::shared_ptr<Stacks> current = stacksByCanvas[""] = std::make_shared<Stacks>();
     std::optional<UndoEvent> activeEvent; // of what is going on
     bool isSuspended = false;             // while one is applied
     Engine::Connection interactions, drags;
