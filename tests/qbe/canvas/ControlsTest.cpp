@@ -20,7 +20,7 @@ protected:
     Keyboard keys{loop};
     Common::InteractionLocker& locker = NewObject().Add<Common::InteractionLocker>();
     Common::KeyboardInputManager& keyboard = NewObject().Add<Common::KeyboardInputManager>();
-    GlobalBackButtonManager back;
+    GlobalBackButtonManager& back = NewObject().Add<GlobalBackButtonManager>();
     std::string heard;
 
     void SetUp() override {
@@ -43,7 +43,7 @@ protected:
         DeviceInput::Current().KeyChanged(Key::Escape, false);
         Frame();
     }
-    Object* Shown() { return world.Scene().FindChild("GlobalBackButton"); }
+    Object* Shown() { return back.GetObject().FindChild("GlobalBackButton"); }
     bool IsShown() { return Shown()->IsActive(); }
     float Place() { return Shown()->FindChild("Panel")->Rect().AnchoredPosition().x; }
 };
@@ -146,7 +146,7 @@ TEST_F(ControlsTest, ALongPressFillsTheSpinnerAfterAMoment) {
     manager.ShowSpinner({300, 100}, 2.2f);
     ASSERT_EQ(manager.GetObject().ChildCount(), 1);
     auto& spinner = manager.GetObject().Child(0);
-    EXPECT_EQ(spinner.Rect().WorldPosition().x, 300);
+    EXPECT_FLOAT_EQ(spinner.Rect().WorldPosition().x, 300);
     auto& fill = spinner.FindChild("Fill")->Get<Image>();
     Frame(0.1);
     EXPECT_FALSE(spinner.FindChild("Background")->IsActive());

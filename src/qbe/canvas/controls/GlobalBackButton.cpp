@@ -1,7 +1,6 @@
 #include "GlobalBackButton.h"
 
 #include "engine/core/Guard.h"
-#include "engine/scene/World.h"
 #include "foundation/ui/kit/Kit.h"
 #include "foundation/ui/tweening/Tweener.h"
 #include "foundation/util/PlatformSettings.h"
@@ -68,7 +67,7 @@ void GlobalBackButtonManager::Initialize(const Common::ManagerBundle* managers) 
                             },
                             {Key::Escape});
     keyboard->StopListening(*this);
-    SetViewFactory([] { return &Instantiate(GlobalBackButtonTemplate, World::Current().Scene()); });
+    SetViewFactory([this] { return &Instantiate(GlobalBackButtonTemplate, GetObject()); });
 }
 
 void GlobalBackButtonManager::TearDown() {

@@ -16,7 +16,7 @@ public:
 // The canvas's own way back, by a button or by the key for it. It is there while there is something to leave:
 //
 //     cancelBack = GlobalBackButtonManager::Instance->PushAction([this] { Close(); });
-class GlobalBackButtonManager final : public Engine::Trackable, public Common::IManager {
+class GlobalBackButtonManager final : public Engine::Component, public Common::IManager {
 public:
     using Action = std::function<void()>;
     using ViewFactory = std::function<IGlobalBackButtonView*()>;
