@@ -1,6 +1,5 @@
 #include "BigLibCategoryIndicator.h"
 
-#include "engine/scene/World.h"
 #include "foundation/util/PlatformSettings.h"
 
 namespace Programming {
@@ -57,7 +56,7 @@ Node BigLibCategoryIndicatorTemplate(BigLibCategoryIndicatorView& view) {
 
 void BigLibCategoryIndicatorManager::Initialize(const Common::ManagerBundle* managers) {
     Instance = this;
-    SetViewFactory([] { return &Instantiate(BigLibCategoryIndicatorTemplate, World::Current().Scene()); });
+    SetViewFactory([this] { return &Instantiate(BigLibCategoryIndicatorTemplate, GetObject()); });
     auto picker = managers->GetManager<BigLibView>();
     enters = picker->OnCategoryEnter.Connect(this, [this](const SpritePtr& sprite) {
         if (!view)

@@ -11,7 +11,7 @@ public:
 };
 
 // Shows which category the large picker is in.
-class BigLibCategoryIndicatorManager final : public Engine::Trackable, public Common::IManager {
+class BigLibCategoryIndicatorManager final : public Engine::Component, public Common::IManager {
 public:
     using ViewFactory = std::function<IBigLibCategoryIndicatorView*()>;
 

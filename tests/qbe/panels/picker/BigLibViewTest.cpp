@@ -83,9 +83,9 @@ protected:
     Common::InteractionLocker& locker = managers.Add<Common::InteractionLocker>();
     Common::KeyboardInputManager& keyboard = managers.Add<Common::KeyboardInputManager>();
     EventSystemManager& events = managers.Add<EventSystemManager>();
-    GlobalBackButtonManager back;
+    GlobalBackButtonManager& back = managers.Add<GlobalBackButtonManager>();
     BigLibView& picker = BigLibView::Create(managers).Get<BigLibView>();
-    BigLibCategoryIndicatorManager indicator;
+    BigLibCategoryIndicatorManager& indicator = managers.Add<BigLibCategoryIndicatorManager>();
     std::shared_ptr<Library> library = std::make_shared<Library>();
     std::string told;
 
@@ -164,8 +164,8 @@ protected:
         EXPECT_TRUE(pointers.IsOn());
         EXPECT_TRUE(pointers.IsMultiTouch());
         EXPECT_EQ(picker.categories->Content()->ChildCount() + Tiles().size(), 0);
-        EXPECT_FALSE(world.Scene().FindChild("GlobalBackButton")->IsActive());
-        EXPECT_FALSE(world.Scene().FindChild("BigLibCategoryIndicator")->IsActive());
+        EXPECT_FALSE(managers.FindChild("GlobalBackButton")->IsActive());
+        EXPECT_FALSE(managers.FindChild("BigLibCategoryIndicator")->IsActive());
     }
 };
 
@@ -180,7 +180,7 @@ TEST_F(PickerTest, TellsOfEachStep) {
     TapAndWait(CategoryAt(1));
     EXPECT_EQ(Told(), "enter-b ");
     EXPECT_FALSE(AsksForConfirmation());
-    EXPECT_TRUE(world.Scene().FindChild("BigLibCategoryIndicator")->IsActive());
+    EXPECT_TRUE(managers.FindChild("BigLibCategoryIndicator")->IsActive());
     TapAndWait(ItemAt(8));
     EXPECT_EQ(Marked(), "b8");
     Tap(confirm);
@@ -242,7 +242,7 @@ TEST_F(PickerTest, EachBackPressLeadsOneStepBack) {
     OpenAndWait();
     Tap(CategoryAt(0));
     Frames(8);
-    auto button = world.Scene().FindChild("GlobalBackButton")->FindInChildren<Button>();
+    auto button = managers.FindChild("GlobalBackButton")->FindInChildren<Button>();
     button->Submit();
     Frames(20);
     EXPECT_EQ(Told(), "enter-a exit ");
@@ -377,7 +377,7 @@ TEST_F(PickerTest, TheAppsOwnIndicatorTakesItsPlace) {
     TapAndWait(CategoryAt(0));
     auto& own = NewObject("own").Add<OwnIndicator>();
     ViewCustomizationManager::SetBigLibCategoryIndicatorViewFactory([&] { return &own; });
-    EXPECT_EQ(world.Scene().FindChild("BigLibCategoryIndicator"), nullptr);
+    EXPECT_EQ(managers.FindChild("BigLibCategoryIndicator"), nullptr);
     EXPECT_FALSE(own.IsActive());
     PressKey();
     Frames(20);
@@ -428,7 +428,7 @@ TEST_F(PickerTest, RandomPlayLeavesNothingBehind) {
     picker.OnBigLibraryChangedState.Add([&](auto) { meddle(); });
     picker.OnCategoryEnter.Add([&](auto&) { meddle(); });
     picker.OnCategoryExit.Add(meddle);
-    auto button = world.Scene().FindChild("GlobalBackButton")->FindInChildren<Button>(Inactive::Include);
+    auto button = managers.FindChild("GlobalBackButton")->FindInChildren<Button>(Inactive::Include);
     int confirmed = 0;
     for (int round = 0; round < 50; ++round) {
         auto confirm = [&](const IBigLibItem& item) {
