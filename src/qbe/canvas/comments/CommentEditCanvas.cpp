@@ -2,6 +2,7 @@
 
 #include "engine/scene/World.h"
 #include "foundation/ui/kit/Kit.h"
+#include "foundation/util/PlatformSettings.h"
 #include "qbe/canvas/Interactions.h"
 
 namespace Programming {
@@ -10,15 +11,14 @@ using namespace Engine;
 
 namespace {
 
-// As much as a tablet's keyboard leaves free. A longer text moves in its field.
-constexpr float highestText = 216, lineHeight = 27;
+constexpr float lineHeight = 27;
 // Around the text.
 constexpr Margins inField{20, 15, 20, 14}, inWindow{28, 101, 28, 90};
 
 Node CommentEditTemplate(CommentEditCanvas& dialog) {
     using namespace Common::Kit;
     constexpr ButtonColors deleting{Wrong, Hex(0x8E1A27), Paper};
-    return {"Comment", Canvas({.order = 20, .reference = {1280, 800}}),
+    return {"Comment", Canvas({.order = 20, .reference = {1280, Common::PlatformUtil::ScreenHeight()}}),
             Node{"Behind", Stretched(), Image({.color = Behind})},
             Panel("Window", Anchored(Place::Top, 560, 0, 0, 20), 32,
                   Node{"Eyelet", Anchored(Place::Top, 26, 26, 0, 21), Piece(13, Ink),
@@ -67,8 +67,11 @@ void CommentEditCanvas::Close(const std::function<void()>& answer) {
 }
 
 void CommentEditCanvas::FitText() {
+    const float around = inField.Vertical() + inWindow.Vertical();
+    // The other half of the screen is the keyboard's. A longer text moves in its field.
+    float highestText = Common::PlatformUtil::ScreenHeight() / 2 - around;
     float height = std::clamp(inputText->PreferredHeight(), lineHeight, highestText);
-    window->Rect().SetSizeDelta({window->Rect().SizeDelta().x, height + inField.Vertical() + inWindow.Vertical()});
+    window->Rect().SetSizeDelta({window->Rect().SizeDelta().x, height + around});
 }
 
 void CommentEditInteraction::BeginLifespan() {
