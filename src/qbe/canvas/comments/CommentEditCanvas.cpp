@@ -68,8 +68,8 @@ void CommentEditCanvas::Close(const std::function<void()>& answer) {
 
 void CommentEditCanvas::FitText() {
     const float around = inField.Vertical() + inWindow.Vertical();
-    // The other half of the screen is the keyboard's. A longer text moves in its field.
-    float highestText = Common::PlatformUtil::ScreenHeight() / 2 - around;
+    // A keyboard takes the rest of the screen. A longer text moves in its field.
+    float highestText = Common::PlatformUtil::ScreenHeight() * 0.56f - around;
     float height = std::clamp(inputText->PreferredHeight(), lineHeight, highestText);
     window->Rect().SetSizeDelta({window->Rect().SizeDelta().x, height + around});
 }
