@@ -24,15 +24,29 @@ private:
     Ref<Object> shown;
 };
 
+// What it says is pale while it cannot be pressed. Groups are locked only for moments.
+class SignedButton final : public SinkingButton {
+public:
+    Ref<Graphic> sign;
+
+    void GroupChanged() override {
+        SinkingButton::GroupChanged();
+        if (sign)
+            sign->SetStateColor(Color().WithAlpha(IsInteractable() ? 1 : 0.17f));
+    }
+};
+
 Node Pressable(std::string name, Placement placement, float radius, const ButtonColors& colors, float edgeHeight,
                Ref<Button>& button, Node content) {
-    Ref<SinkingButton> made;
+    Ref<SignedButton> made;
     Ref<Object> face;
-    Node node{std::move(name), placement, SinkingButton() >> made,
+    Ref<Graphic> sign = content.Get().Find<Graphic>();
+    Node node{std::move(name), placement, SignedButton() >> made,
               Node{"Edge", Stretched({0, -edgeHeight, 0, edgeHeight}), Piece(radius, colors.edge)},
               Node{"Face", Stretched(), Piece(radius, colors.face), std::move(content)} >> face};
     made->face = face;
     made->edgeHeight = edgeHeight;
+    made->sign = sign;
     button = made;
     return node;
 }
