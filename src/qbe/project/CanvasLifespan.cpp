@@ -176,9 +176,15 @@ void CanvasLifespan::OnBlockAdded(ISnapBlock& added) {
     if (dynamic_cast<InstructionBlock*>(onCanvas))
         block->colorable = true;
     if (auto strip = dynamic_cast<const StripParameterBlockDefinition*>(kind))
-        block->numberOfInnerSequences = std::max(block->numberOfInnerSequences, strip->ParameterNr());
+        SetLanes(std::max(block->numberOfInnerSequences, strip->ParameterNr()));
     if (auto reporter = dynamic_cast<const ParameterDataBlockDefinition*>(kind))
         AddParameter(*reporter);
+}
+
+// Blocks may be made from other canvases before this one is stored.
+void CanvasLifespan::SetLanes(int count) {
+    if (std::exchange(block->numberOfInnerSequences, count) != count)
+        project->InterfaceHasChanged();
 }
 
 void CanvasLifespan::AddParameter(const ParameterDataBlockDefinition& reporter) {
@@ -197,7 +203,7 @@ void CanvasLifespan::OnBlockRemoved(ISnapBlock& removed) {
         int lanes = 0;
         for (auto strip : DefinitionsOnCanvas<StripParameterBlockDefinition>())
             lanes = std::max(lanes, strip->ParameterNr());
-        block->numberOfInnerSequences = lanes;
+        SetLanes(lanes);
     } else if (dynamic_cast<const ParameterDataBlockDefinition*>(kind)) {
         // Those who use the block have values in its parameters.
         if (!isInUse)

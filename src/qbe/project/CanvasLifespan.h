@@ -42,6 +42,7 @@ private:
 
     void OnBlockAdded(ISnapBlock& added);
     void OnBlockRemoved(ISnapBlock& removed);
+    void SetLanes(int count);
     void AddParameter(const ParameterDataBlockDefinition& reporter);
     void RemoveUnusedParameters();
     void SaveInterface();

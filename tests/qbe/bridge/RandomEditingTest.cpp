@@ -81,7 +81,6 @@ class RandomEditing : public BridgeTest {
 protected:
     std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 4711u};
     std::shared_ptr<ProjectHandle> handle;
-    std::string saved; // what is on disk
     std::map<std::string, std::string> comments;
     int failures = 0;
 
@@ -169,6 +168,14 @@ protected:
             comments[comment->Identifier] = comment->CommentContent;
     }
 
+    // What each canvas has, without values: those of a user-made block are fitted to it.
+    static std::set<std::string> Blocks(const std::string& project) {
+        std::set<std::string> canvases;
+        std::istringstream lines(project);
+        for (std::string line; std::getline(lines, line);)
+            canvases.insert(std::regex_replace(line, std::regex(R"([(\[][^;]*)"), ""));
+        return canvases;
+    }
     static std::string TextOf(const PProject& project) {
         auto write = [](const PCanvas& canvas) {
             auto text = CanvasText::Write(canvas);
@@ -198,6 +205,7 @@ protected:
     }
     void Save() {
         messages.clear();
+        auto before = OnDisk();
         ShortLivedFolder::stepsLeft = Below(3) ? -1 : static_cast<int>(Below(12));
         if (Below(2))
             handle->Save({});
@@ -206,13 +214,16 @@ protected:
         bool failed = !messages.empty();
         ShortLivedFolder::stepsLeft = -1;
         std::string now;
-        ASSERT_NO_THROW(now = OnDisk()) << "after " << saved;
+        ASSERT_NO_THROW(now = OnDisk()) << "after " << before;
+        auto wanted = TextOf(CanvasHandler::Instance->CurrentProject()->Project());
         if (failed) {
             ++failures;
-            return;
+            auto known = Blocks(before + "\n" + wanted);
+            for (auto& canvas : Blocks(now))
+                ASSERT_TRUE(known.contains(canvas) || canvas.ends_with(": ")) << canvas << "\nis none of\n" << before;
+        } else {
+            ASSERT_EQ(now, wanted);
         }
-        ASSERT_EQ(now, TextOf(CanvasHandler::Instance->CurrentProject()->Project()));
-        saved = now;
     }
     void BeginAnew() {
         bool isOver = false;
