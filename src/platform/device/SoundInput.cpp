@@ -3,6 +3,7 @@
 #include "engine/sound/Resampler.h"
 
 #include <QAudioSource>
+#include <QCoreApplication>
 #include <QMediaDevices>
 #include <QThread>
 
@@ -21,6 +22,16 @@ QAudioFormat FormatOf(const QAudioDevice& device) {
         format.setSampleFormat(QAudioFormat::Int16);
     return format;
 }
+
+// Whoever is destroyed with calls still under way to him would take them on a closed device, and abort.
+struct StopAtEnd {
+    QAudioSource& source;
+
+    ~StopAtEnd() {
+        source.stop();
+        QCoreApplication::removePostedEvents(nullptr, QEvent::MetaCall);
+    }
+};
 
 // The mean of all channels.
 void ReadAll(QIODevice& input, const QAudioFormat& format, std::vector<float>& samples) {
@@ -118,6 +129,7 @@ void SoundInput::Listen(const QAudioDevice& device) {
         return;
     auto format = FormatOf(device);
     QAudioSource source(device, format);
+    StopAtEnd stop{source};
     auto input = source.start();
     if (!input || source.error() != QAudio::NoError) {
         Miss("\"" + device.description() + "\" does not open");
