@@ -12,7 +12,7 @@ void AudioHandlingGateway::PlayAudioClipAtValueIndex(int id, std::function<void(
 
 void AudioHandlingGateway::InterruptPlayback() {
     if (auto job = std::exchange(currentAudioJob, nullptr))
-        job->StopPlayback(true);
+        job->StopPlayback(false);
 }
 
 } // namespace Programming

@@ -13,7 +13,7 @@ public:
     static std::vector<int> AudioClipIds() { return ConfigurableAudioBank::Instance->GetAudioClipIds(); }
     // Everything else is silent meanwhile.
     void PlayAudioClipAtValueIndex(int id, std::function<void()> onPreviewComplete);
-    // Of several previews the last one ends, without its callback.
+    // Of several previews the last one ends.
     void InterruptPlayback();
 
 private:

@@ -2,7 +2,6 @@
 
 #include "devicesdk/device/VoxaDeviceManager.h"
 #include "foundation/ui/dialogs/InputBlockerManager.h"
-#include "foundation/ui/dialogs/InputBlockerManager.h"
 #include "foundation/ui/input/InteractionLocker.h"
 #include "foundation/ui/input/KeyboardInputManager.h"
 #include "foundation/util/RoutineRunner.h"
@@ -77,7 +76,6 @@ Common::ManagerFactories Managers() {
     factories.Add<SoundLibrary>();
     factories.Add<VariableIconLibrary>();
     factories.Add<CanvasHandler>();
-    factories.Add<Common::InputBlockerManager>();
     factories.Add<HardwareDialogFactory>();
     factories.AddTemplate(AudioRecorder::Create);
     factories.AddTemplate(BigLibView::Create);

@@ -57,4 +57,16 @@ TEST_F(RecordedSounds, AreTheBlocksOwnWhileItIsEdited) {
     EXPECT_EQ(stored.compositeBlockDefinitions[0]->compositeBlockAudioBank->GetAudioClipIds(), std::vector{-1000});
 }
 
+TEST_F(BridgeTest, APreviewThatIsInterruptedTellsItsEnd) {
+    auto& sounds = bridge->AudioHandlingGateway;
+    int ends = 0;
+    sounds.PlayAudioClipAtValueIndex(sounds.AudioClipIds().at(0), [&] { ++ends; });
+    Frame();
+    EXPECT_EQ(ends, 0);
+    sounds.InterruptPlayback();
+    sounds.InterruptPlayback();
+    Frames(3);
+    EXPECT_EQ(ends, 1);
+}
+
 } // namespace

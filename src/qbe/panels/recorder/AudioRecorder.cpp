@@ -44,9 +44,11 @@ void AudioRecorder::OpenAudioRecorder(AudioRecordingDialog::Request request) {
     GetObject().Get<Canvas>().SetReferenceSize({1280, Common::PlatformUtil::ScreenHeight()}, 1);
     GetObject().SetActive(true);
     // Whoever hears of the old one's end may open another one.
-    auto last = std::exchange(ActiveAudioRecorderDialog, AudioRecordingDialog::Open(*this, std::move(request)));
-    if (last)
+    Ref<AudioRecordingDialog> dialog = AudioRecordingDialog::Open(*this, std::move(request));
+    if (auto last = std::exchange(ActiveAudioRecorderDialog, dialog))
         last->CloseAudioRecordingDialog(true);
+    if (dialog)
+        dialog->ShowRecording();
 }
 
 void AudioRecorder::CloseAudioRecorder(bool ignoreOnDialogClosedCallback, bool forceClose) {

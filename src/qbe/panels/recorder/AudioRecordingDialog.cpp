@@ -161,7 +161,7 @@ void AudioRecordingDialog::Created() {
     UpdateUIStates(DialogState::NoSound);
 }
 
-void AudioRecordingDialog::Started() {
+void AudioRecordingDialog::ShowRecording() {
     ReadRecording();
     LeftSlider->SetValue(beginTime, Notify::No);
     RightSlider->SetValue(endTime, Notify::No);
@@ -204,8 +204,8 @@ void AudioRecordingDialog::UpdateUIStates(DialogState state) {
 }
 
 void AudioRecordingDialog::Update() {
-    StartRecordingWhenReady();
     ResizeOverlay();
+    StartRecordingWhenReady();
 }
 
 void AudioRecordingDialog::ResizeOverlay() {

@@ -26,6 +26,8 @@ public:
         std::string selectedIconPath{};
     };
     static AudioRecordingDialog& Open(AudioRecorder& audioRecorder, Request request);
+    // What the bank has, before anybody can touch anything.
+    void ShowRecording();
 
     // At once. Whatever still goes on is stopped, and kept.
     void CloseAudioRecordingDialog(bool forceClose);
@@ -44,7 +46,6 @@ public:
     Engine::Ref<UserRecordedSoundFilterButtons> filterButtons;
 
     void Created() override;
-    void Started() override;
     void Update() override;
     // There may be no further frame.
     void PauseChanged(bool paused) override;

@@ -198,6 +198,17 @@ TEST_F(RecorderTest, BeginsWhenTheMicrophoneHears) {
     EXPECT_EQ(microphone.frequency, 0);
 }
 
+// After a slow frame, several taps come at once.
+TEST_F(RecorderTest, CanBeTouchedAsSoonAsItIsThere) {
+    recorder->OpenAudioRecorder({bank});
+    world.Find<AudioRecordingDialog>()->recordingButton->Submit();
+    Wait(1);
+    EXPECT_EQ(Told(), "starts ");
+    recorder->CloseAudioRecorder(false, false);
+    Frames(2);
+    EXPECT_EQ(microphone.frequency, 0);
+}
+
 TEST_F(RecorderTest, WhateverEndsItKeepsWhatWasRecorded) {
     struct {
         const char* how;
