@@ -7,6 +7,7 @@
 #include "foundation/ui/kit/Kit.h"
 #include "qbe/bridge/QBEBridge.h"
 #include "qbe/canvas/BackgroundHandler.h"
+#include "qbe/canvas/CanvasContent.h"
 #include "qbe/canvas/Interactions.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/views/BlockViewFactory.h"
@@ -125,6 +126,7 @@ public:
             newBlock->GetObject().SetActive(!block);
             FillTray();
         });
+        bridge->BlockHandling->OnRecommendedPaletteChanged.Add(this, [this](auto&) { FillTray(); });
         auto& arguments = BlockArgumentHandler::Instance();
         arguments.OnBlockArgumentChangeInitiated.Add(this, [this](IArgumentHandle& handle) { ShowValue(&handle); });
         arguments.OnBlockArgumentChangeEnded.Add(this, [this] { ShowValue(nullptr); });
@@ -137,6 +139,7 @@ public:
         node.Get().Rect().SetPivot(Place::BottomLeft);
         tray->content = node.Get().FindChild("Blocks");
         scene.AddChild(node.Take());
+        tray->LateUpdate(); // else the first picture has blocks as large as houses, and takes seconds
         bridge->ProgrammingCamera->SetEdgeOffsetPercentages(0, 0, 0, trayHeight / 800);
 
         auto& projects = bridge->ProjectHandler;
@@ -168,8 +171,15 @@ private:
     }
 
     void FillTray() {
-        bool isMain = bridge->CanvasHandling().CurrentProject()->IsEditingMainCanvas();
-        auto names = isMain ? Project().LocalCompositeBlockNames() : bridge->BlockHandling->GetRecommendedPalette();
+        auto project = bridge->CanvasHandling().CurrentProject();
+        if (!project)
+            return;
+        std::vector<std::string> names;
+        if (!project->IsEditingMainCanvas())
+            names = bridge->BlockHandling->GetRecommendedPalette();
+        for (auto& name : Project().LocalCompositeBlockNames())
+            if (CanvasContent::Current().EditedBlockId() != name)
+                names.push_back(name);
         for (auto name : {"Start", "TachoMotorSpeed", "WaitForTime", "CountLoop", "IfSwitch", "SwitchCase", "PlaySound",
                           "TimerRead", "PlusOperator", "LessThanOperator", "LoopForever", "End"})
             names.emplace_back(name);

@@ -3,6 +3,7 @@
 #include "qbe/canvas/CanvasContent.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/canvas/pictures/ThumbnailGenerator.h"
+#include "qbe/canvas/undo/UndoRedoListener.h"
 #include "qbe/model/BlockDefinitionManager.h"
 #include "qbe/model/BlockModelFactory.h"
 #include "qbe/persistence/canvas/ProjectSerializer.h"
@@ -57,11 +58,15 @@ void CompositeBlockDropHandler::Clear() {
 }
 
 bool CompositeBlockDropHandler::WillAccept(const Blocks& blocks) const {
-    if (!CompositeBlockDefinition)
+    auto project = CanvasHandler::Instance->CurrentProject();
+    if (!CompositeBlockDefinition || !project)
         return false;
     auto& name = CompositeBlockDefinition->typeName;
+    // It is of the library, or was deleted since it was loaded.
+    if (project->FindCompositeBlock(name) != CompositeBlockDefinition)
+        return false;
     // What is open on the canvas is stored from there.
-    if (BlockDefinition::TypeNameIsLibraryBlock(name) || CanvasContent::Current().EditedBlockId() == name)
+    if (CanvasContent::Current().EditedBlockId() == name)
         return false;
     return std::ranges::all_of(blocks, [&](auto& any) {
         auto block = dynamic_cast<Block*>(any.get());
@@ -91,6 +96,7 @@ bool CompositeBlockDropHandler::HandleDrop(const Blocks& blocks, Engine::Vector2
     CompositeBlockDefinition->canvas = std::move(canvas);
     ++CompositeBlockDefinition->canvasRevision;
     DropRecorded = true;
+    UndoRedoListener::Instance->ForgetSteps(CompositeBlockDefinition->typeName);
     for (auto& block : blocks)
         if (block->View)
             block->View->DeleteBlock();

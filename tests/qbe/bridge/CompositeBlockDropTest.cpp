@@ -82,20 +82,20 @@ TEST_F(CompositeBlockDrop, BlocksGoFromTheCanvasIntoAUserMadeBlock) {
     EXPECT_TRUE(handler.DropRecorded);
 
     // Whoever drags asks only for the first block.
-    auto typeName = own->typeName;
+    auto& typeName = own->typeName;
+    auto notOfTheProject = std::make_shared<PCompositeBlockDefinition>(*own);
     struct Case {
-        std::string program, filled, edited;
+        std::string program;
+        std::shared_ptr<PCompositeBlockDefinition> filled;
+        std::string edited;
     };
     for (auto& [program, filled, edited] :
-         {Case{"Start; WaitForTime(1) " + typeName, typeName, ""},
-          Case{"Start; WaitForTime(1:Parameter-N1)", typeName, ""},
-          Case{"Start; WaitForTime(1) StripParameter-1", typeName, ""}, Case{"Start; WaitForTime(1)", "/Own", ""},
-          Case{"Start; WaitForTime(1)", typeName, typeName}, Case{"Start; WaitForTime(1)", "", ""}}) {
-        SCOPED_TRACE(program + " " + filled + " " + edited);
+         {Case{"Start; WaitForTime(1) " + typeName, own, ""}, Case{"Start; WaitForTime(1:Parameter-N1)", own, ""},
+          Case{"Start; WaitForTime(1) StripParameter-1", own, ""}, Case{"Start; WaitForTime(1)", notOfTheProject, ""},
+          Case{"Start; WaitForTime(1)", own, typeName}, Case{"Start; WaitForTime(1)", nullptr, ""}}) {
+        SCOPED_TRACE(program + " " + edited);
         handler.Clear();
-        own->typeName = filled;
-        if (!filled.empty())
-            handler.SetupCanvas(own);
+        handler.SetupCanvas(filled);
         auto getEdited = std::exchange(CanvasContent::Current().EditedBlockId, [&] { return edited; });
         Load(program);
         EXPECT_FALSE(take("WaitForTime"));
@@ -105,7 +105,6 @@ TEST_F(CompositeBlockDrop, BlocksGoFromTheCanvasIntoAUserMadeBlock) {
         EXPECT_EQ(Inside(), inside);
         CanvasContent::Current().EditedBlockId = getEdited;
     }
-    own->typeName = typeName;
 
     // What comes from the palette is then on the canvas like any other block.
     handler.SetupCanvas(own);
@@ -114,6 +113,23 @@ TEST_F(CompositeBlockDrop, BlocksGoFromTheCanvasIntoAUserMadeBlock) {
     EXPECT_EQ(Program(), "Start; " + typeName);
     bridge->Undo();
     EXPECT_EQ(Program(), "Start");
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(CompositeBlockDrop, StepsBackInsideTheBlockLeaveWhatWasPutIntoItSince) {
+    auto open = [&] {
+        handler.SetupCanvas(own);
+        handler.OpenCompositeBlockForEditing();
+        TakePictures();
+    };
+    open();
+    DragIn("StartOnTrue", {-3, 1});
+    bridge->CompositeBlockEditingHandler->EndCompositeBlockEditing();
+    TakePictures();
+    handler.HandleDrop({Find("Start").Share()}, {0.5f, 0.5f});
+    open();
+    bridge->Undo();
+    EXPECT_EQ(Program(), "StartOnTrue(false); Start");
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 

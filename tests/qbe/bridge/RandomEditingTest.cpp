@@ -69,8 +69,8 @@ struct Preview final : AbstractBlockDropZone {
     void HandleDrop(const Blocks& blocks, Engine::Pointer&) override {
         auto& handler = QBEBridge::Instance->BlockHandling->CompositeBlockDropHandler;
         auto& own = CanvasHandler::Instance->CurrentProject()->Project().compositeBlockDefinitions;
-        handler.Clear();
-        if (!own.empty())
+        // The one that is loaded may be gone by now.
+        if (!own.empty() && (*random)() % 2)
             handler.SetupCanvas(own[(*random)() % own.size()]);
         handler.HandleDrop(blocks, {0.5f, 0.5f});
     }

@@ -51,6 +51,8 @@ public:
 
     // Another canvas is edited from here on: a user-made block's, or the main one, which has no name.
     void ChangeStacks(const std::string& editedBlockId);
+    // That canvas, which is not open, was changed by something else: no step leads back behind it.
+    void ForgetSteps(const std::string& editedBlockId) { stacksByCanvas.erase(editedBlockId); }
     // The project is closed: no step leads anywhere until the next `ChangeStacks`.
     void ClearStacks() { stacksByCanvas.clear(); }
 
