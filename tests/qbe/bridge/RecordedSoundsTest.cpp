@@ -57,6 +57,25 @@ TEST_F(RecordedSounds, AreTheBlocksOwnWhileItIsEdited) {
     EXPECT_EQ(stored.compositeBlockDefinitions[0]->compositeBlockAudioBank->GetAudioClipIds(), std::vector{-1000});
 }
 
+TEST_F(RecordedSounds, GetAnIconFromThePickerAboveTheRecorder) {
+    ASSERT_TRUE(Open(bridge->ProjectHandler.CreateProject()));
+    std::string icon;
+    bridge->AudioHandlingGateway.AudioRecorder().OpenAudioRecorder(
+        {.audioBank = {}, .onDialogClosed = {}, .onIconChanged = [&](auto& path) { icon = path; }});
+    Frames(3);
+    Vector2 changeIcon{262, 586}, firstTile{200, 700}, confirm{640, 50}, record{278, 256};
+    for (auto place : {changeIcon, firstTile, firstTile, confirm, record}) {
+        Touch(Phase::Down, CameraManager::Instance->ScreenToWorldPoint(place));
+        Touch(Phase::Up, CameraManager::Instance->ScreenToWorldPoint(place));
+        Frames(30);
+    }
+    EXPECT_TRUE(icon.starts_with("/Animals/")) << icon;
+    EXPECT_GT(microphone.frequency, 0);
+    EXPECT_FALSE(pointers.IsMultiTouch());
+    Close();
+    EXPECT_TRUE(pointers.IsMultiTouch());
+}
+
 TEST_F(BridgeTest, APreviewThatIsInterruptedTellsItsEnd) {
     auto& sounds = bridge->AudioHandlingGateway;
     int ends = 0;

@@ -168,6 +168,8 @@ void AudioRecordingDialog::ShowRecording() {
     if (auto recording = StoredRecording())
         filterButtons->SelectFilter(recording->FilterName.value_or(""));
     filterButtons->OnFilterSelected.Add(this, &AudioRecordingDialog::FilterSelected);
+    visibility->SetAlpha(0);
+    fade.OverSeconds(0.15f).Start(0, 1, [this](float alpha) { visibility->SetAlpha(alpha); });
     StartRoutine(ReportButtons(this));
 }
 

@@ -77,6 +77,7 @@ private:
     Engine::Ref<AudioRecorder> audioRecorder;
     Request request;
     std::shared_ptr<void> oneFinger;
+    Tweening::FloatTweener fade;
 
     DialogState currentState = DialogState::NoSound;
     Engine::ClipPtr currentClip; // the whole recording
