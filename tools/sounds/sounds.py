@@ -15,7 +15,7 @@ import wave
 
 RATE = 24000
 ASSETS = pathlib.Path(__file__).parents[2] / 'assets/QBE'
-LOUDNESS = 0.13  # all sounds are equally loud
+LOUDNESS = 0.17  # all sounds are equally loud
 
 REED = [1, 0.7, 0.5, 0.35, 0.2, 0.12]
 WOOD = [1, 0.1, 0.25]
@@ -252,14 +252,31 @@ INTERACTION = {
 }
 
 
+def loudness_of(samples):
+    """Of its loudest twentieth of a second, so that a short sound is not louder than a long one. Small speakers and
+    ears take little from deep sounds."""
+    window, last, level, powers = RATE // 20, 0, 0, []
+    for begin in range(0, len(samples), window):
+        power = 0
+        for sample in samples[begin:begin + window]:
+            level = 0.92 * (level + sample - last)
+            last = sample
+            power += level * level
+        powers.append(power / window)
+    return math.sqrt(max(powers))
+
+
 def write(path, samples, is_loop=False, loudness=LOUDNESS):
-    # As loud as its loudest twentieth of a second, so that a short sound is not louder than a long one.
-    window = RATE // 20
-    power = max(sum(s * s for s in samples[i:i + window]) / window for i in range(0, len(samples), window))
-    gain = min(loudness * 1.6 / math.sqrt(power), 0.9 / max(abs(s) for s in samples))
+    highest = max(abs(s) for s in samples)
+    low, high = 0.01, 1.7
+    # What would be too high for the file is bent: that gives deep sounds the overtones by which they are heard.
+    for _ in range(8):
+        gain = math.sqrt(low * high)
+        bent = [0.85 * math.tanh(s / highest * gain / 0.85) for s in samples]
+        low, high = (low, gain) if loudness_of(bent) > loudness else (gain, high)
     edge = 0 if is_loop else RATE // 200
     last = len(samples) - 1
-    scaled = [s * gain * (min(i / edge, (last - i) / edge, 1) if edge else 1) for i, s in enumerate(samples)]
+    scaled = [s * (min(i / edge, (last - i) / edge, 1) if edge else 1) for i, s in enumerate(bent)]
     plain = path.with_suffix('.wav')
     with wave.open(str(plain), 'wb') as file:
         file.setnchannels(1)
