@@ -25,6 +25,13 @@ float Gain(float decibels) {
     return decibels <= -80 ? 0 : std::pow(10.0f, decibels / 20);
 }
 
+// A damaged file can hold anything. What is no number would stay in an echo for ever, and silence all other sounds.
+float Between(float here, float there, float fraction) {
+    constexpr float loudest = 1000;
+    float sample = here + (there - here) * fraction;
+    return std::abs(sample) < loudest ? sample : 0;
+}
+
 constexpr const char* EffectNames[]{"Pitch", "Volume", "Echo", "Distortion", "Kaoss"};
 static_assert(std::size(EffectNames) == std::size_t(SoundEffect::Count));
 
@@ -89,6 +96,8 @@ public:
             }
             if (kaoss > 0)
                 Swirl(left, right);
+            else // it begins with what was heard just now, not with a jump
+                swirlLine.Write(left, right);
             if (echo > 0 || echoes) {
                 float lastLeft = echoLine.Last(0), lastRight = echoLine.Last(1);
                 // It wanders from side to side.
@@ -189,8 +198,8 @@ void Voice::AddTo(std::span<float> stereo, float groupRate) {
         if (position > fadeStart)
             gain *= static_cast<float>((static_cast<double>(length) - position) / (step * FadeLength));
         const float *here = samples + index * channels, *there = samples + next * channels;
-        stereo[i] += gain * (here[0] + (there[0] - here[0]) * fraction);
-        stereo[i + 1] += gain * (here[second] + (there[second] - here[second]) * fraction);
+        stereo[i] += gain * Between(here[0], there[0], fraction);
+        stereo[i + 1] += gain * Between(here[second], there[second], fraction);
 
         position += step;
         if (loop) {
@@ -241,7 +250,7 @@ std::vector<std::pair<std::string, MixerGroup*>> Mixer::GroupsBeginningWith(std:
 void Mixer::SetFloat(std::string_view parameter, float value) {
     std::lock_guard lock(mutex);
     auto found = parameters.find(parameter);
-    if (found == parameters.end())
+    if (found == parameters.end() || std::isnan(value))
         return;
     found->second.value = value;
     if (found->second.group)
@@ -274,9 +283,9 @@ VoicePtr Mixer::Play(ClipPtr clip, const VoiceSettings& settings) {
 void Mixer::Change(Voice& voice, const VoiceSettings& settings) {
     std::lock_guard lock(mutex);
     voice.group = settings.group;
-    voice.volume = std::clamp(settings.volume, 0.0f, 1.0f);
-    // A sound that stands still would never end.
-    voice.rate = std::clamp(settings.rate, 0.01f, 100.0f);
+    // Programs can divide by zero. A sound that stands still would never end.
+    voice.volume = std::isnan(settings.volume) ? 0 : std::clamp(settings.volume, 0.0f, 1.0f);
+    voice.rate = std::isnan(settings.rate) ? 1 : std::clamp(settings.rate, 0.01f, 100.0f);
     voice.loop = settings.loop;
     voice.paused = settings.paused;
 }
@@ -300,6 +309,12 @@ void Mixer::SetSeconds(Voice& voice, float seconds) {
 }
 
 bool Mixer::Render(std::span<float> stereo) {
+    if (!stereo.empty())
+        deviceRenders = true;
+    return RenderAll(stereo);
+}
+
+bool Mixer::RenderAll(std::span<float> stereo) {
     std::ranges::fill(stereo, 0.0f);
     bool isPlaying = false;
     for (std::size_t done = 0; done < stereo.size();) {
@@ -342,14 +357,19 @@ void Mixer::FollowClock(const Clock& clock) {
         std::ranges::move(ended, std::back_inserter(over));
         voices.erase(ended.begin(), ended.end());
     }
-    if (devicePresent)
+    constexpr double longestStandstill = 1; // some take a while to open
+    if (deviceRenders.exchange(false) || !devicePresent)
+        deviceStandsStill = 0;
+    else if (!voices.empty())
+        deviceStandsStill += double(clock.UnscaledDeltaTime());
+    if (devicePresent && deviceStandsStill < longestStandstill)
         return;
     unrendered = std::min(unrendered + double(clock.UnscaledDeltaTime()), 1.0);
     auto length = static_cast<std::size_t>(std::lround(unrendered * Frequency));
     unrendered -= static_cast<double>(length) / Frequency;
     for (Chunk silence; length > 0;) {
         auto pairs = std::min(length, ChunkLength);
-        Render(std::span(silence).first(2 * pairs));
+        RenderAll(std::span(silence).first(2 * pairs));
         length -= pairs;
     }
 }

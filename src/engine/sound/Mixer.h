@@ -84,7 +84,8 @@ public:
     // The next samples, left and right in turn, from -1 to 1. Answers whether anything plays or dies away.
     bool Render(std::span<float> stereo);
 
-    // Once a frame: lets go of clips that are over and, unless a device renders, of the time that has passed.
+    // Once a frame: lets go of clips that are over and, unless a device renders, of the time that has passed. A device
+    // that is there can stand still, too: programs wait for their sounds, and must not wait for it.
     void FollowClock(const Clock& clock);
     void SetDevicePresent(bool present) { devicePresent = present; }
     // Called when a sound begins: a device that nobody hears needs no power.
@@ -97,6 +98,7 @@ private:
         SoundEffect effect = SoundEffect::Volume;
     };
 
+    bool RenderAll(std::span<float> stereo);
     bool RenderChunk(std::span<float> stereo);
 
     mutable std::mutex mutex;
@@ -104,7 +106,8 @@ private:
     std::map<std::string, Parameter, std::less<>> parameters;
     std::vector<VoicePtr> voices;
     float masterLevel = 1;
-    std::atomic<bool> devicePresent = false;
+    std::atomic<bool> devicePresent = false, deviceRenders = false;
+    double deviceStandsStill = 0; // seconds in which there was something to play
     std::int64_t lastFrame = -1;
     double unrendered = 0; // seconds
 };

@@ -28,27 +28,46 @@ QAudioFormat Format() {
 
 } // namespace
 
-// Until the device fails or the app ends. Finding the device takes a while, too.
-void SoundOutput::Play() {
-    auto device = QMediaDevices::defaultAudioOutput();
-    if (device.isNull() || !device.isFormatSupported(Format())) {
-        qInfo("There is no sound: the device has no output for it");
-        return;
+void SoundOutput::Run() {
+    // What is known is read first, or the app's end could be overslept.
+    for (int known = begun; !QThread::currentThread()->isInterruptionRequested(); known = begun) {
+        auto device = QMediaDevices::defaultAudioOutput(); // which takes a while
+        if (device.isNull() || !device.isFormatSupported(Format()))
+            Miss("the device has no output for it");
+        else
+            Play(device);
+        Mixer::Current().SetDevicePresent(false);
+        if (QMediaDevices::defaultAudioOutput() == device)
+            begun.wait(known); // perhaps the next sound has more luck
     }
+}
+
+void SoundOutput::Miss(const QString& reason) {
+    if (!std::exchange(isMissed, true))
+        qInfo("There is no sound: %s", qPrintable(reason));
+}
+
+void SoundOutput::Play(const QAudioDevice& device) {
     QAudioSink sink(device, Format());
     sink.setBufferSize(BufferLength);
     auto output = sink.start();
     auto works = [&] { return sink.error() == QAudio::NoError || sink.error() == QAudio::UnderrunError; };
     if (!output || !works()) {
-        qWarning("There is no sound: the output \"%s\" does not open", qPrintable(device.description()));
+        Miss("\"" + device.description() + "\" does not open");
         return;
     }
+    Mixer::Current().SetDevicePresent(true);
     output->write(QByteArray(BufferLength / 2, 0)); // the first moments are swallowed
     std::vector<float> samples;
     qsizetype silence = 0;
-    // What is known is read first, or the app's end could be overslept.
-    for (int known = begun; !QThread::currentThread()->isInterruptionRequested() && works(); known = begun) {
+    int turn = 1, lastTurn = 0; // in which the device took something
+    for (int known = begun; !QThread::currentThread()->isInterruptionRequested() && works(); ++turn, known = begun) {
+        // One that was unplugged does not always say so. Others need seconds to begin.
+        if (turn - lastTurn > 1000 || (turn % 100 == 0 && QMediaDevices::defaultAudioOutput() != device))
+            return;
         auto pairs = std::max<qsizetype>(sink.bytesFree(), 0) / BytesInAPair;
+        if (pairs > 0)
+            lastTurn = turn;
         samples.resize(static_cast<std::size_t>(2 * pairs));
         silence = Mixer::Current().Render(samples) ? 0 : silence + pairs;
         output->write(reinterpret_cast<const char*>(samples.data()), pairs * BytesInAPair);
@@ -57,16 +76,13 @@ void SoundOutput::Play() {
             begun.wait(known);
             sink.resume();
             silence = 0;
+            lastTurn = turn = 99;
         }
         QThread::msleep(5);
     }
 }
 
-SoundOutput::SoundOutput()
-    : thread(QThread::create([this] {
-          Play();
-          Mixer::Current().SetDevicePresent(false);
-      })) {
+SoundOutput::SoundOutput() : thread(QThread::create([this] { Run(); })) {
     Mixer::Current().WakeDevice = [this] {
         if (begun++ == 0) {
             // The first sound waits for the device.

@@ -108,6 +108,12 @@ TEST(Mixer, DoesNotClick) {
     mixer.Play(loud, {.group = settings.group});
     listen(6000);
     EXPECT_EQ(last, 0);
+    mixer.Play(loud, {.group = settings.group, .volume = 0.3f});
+    listen(1000);
+    for (float kaoss : {1.0f, 0.0f}) {
+        mixer.SetFloat("KaossX", kaoss);
+        listen(1000);
+    }
     EXPECT_LE(steepest, 0.01f);
 }
 
@@ -131,6 +137,25 @@ TEST(Mixer, HasGroupsWithEffects) {
     EXPECT_LT(hear("Echo3", 1, 12).seconds, 10);
     EXPECT_NE(hear("Distortion3", 1).loudest, 0.5f);
     EXPECT_GT(hear("Kaoss3", 1).seconds, 0.21f);
+}
+
+// Programs can divide by zero, and files can be damaged.
+TEST(Mixer, PlaysOnAfterWhatIsNoNumber) {
+    Mixer mixer;
+    auto& group = mixer.AddGroup("AllFX3", "3");
+    for (auto effect : {"Pitch3", "Volume3", "Echo3", "Distortion3", "Kaoss3"})
+        mixer.SetFloat(effect, NAN);
+    mixer.Play(Tone(400, 0.5f), {.group = &group, .volume = NAN, .rate = NAN});
+    auto damaged = Tone(400, 0.5f);
+    damaged->samples[100] = NAN;
+    damaged->samples[200] = INFINITY;
+    mixer.SetFloat("Echo3", 0.5f);
+    mixer.Play(damaged, {.group = &group});
+    Listen(mixer, 0.6f);
+    mixer.SetFloat("Echo3", 0);
+    Listen(mixer, 7);
+    mixer.Play(Tone(400, 0.2f), {.group = &group});
+    ExpectHeard(Listen(mixer, 1), 0.5f, 0.2f, 400);
 }
 
 TEST(Mixer, WakesTheDeviceForEachSoundAndLetsItSleepAfterwards) {
@@ -212,6 +237,22 @@ TEST_F(Sources, FallSilentWithTheirObject) {
     copy.Get<AudioSource>().SetClip(nullptr);
     Pass(0.1);
     EXPECT_TRUE(clip.expired());
+}
+
+TEST_F(Sources, DoNotWaitForADeviceThatStandsStill) {
+    Mixer::Current().SetDevicePresent(true);
+    source.SetClip(Tone(400, 0.5f));
+    source.Play();
+    Pass(0.8); // it may be opening
+    EXPECT_EQ(source.Position(), 0);
+    Pass(0.8);
+    EXPECT_FALSE(source.IsPlaying());
+    source.Play();
+    Pass(0.4);
+    EXPECT_TRUE(source.IsPlaying());
+    Pass(0.2);
+    EXPECT_FALSE(source.IsPlaying());
+    Mixer::Current().SetDevicePresent(false);
 }
 
 // As a sound device would: nobody waits for anybody.

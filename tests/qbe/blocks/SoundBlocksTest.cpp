@@ -79,6 +79,8 @@ TEST_F(SoundBlocks, WaitForTheEndOfTheirSounds) {
         {"PlaySoundNonBlockingEffectsChannel(101, 2) Say(1)", "1@1 "},
         {"PlaySound(5) Say(1)", "1@1 "},
         {"PlaySound(102) PlaySound(103) PlaySound(104) PlaySound(-5) PlaySound(-1200) Say(1)", "1@1 "},
+        {"BlockSoundVolume(DivisionOperator(0, 0)) PlaySound(100) Say(1)", "1@6 "},
+        {"SoundEffectsPitch(DivisionOperator(0, 0)) PlaySoundWithEffects(100) Say(1)", "1@6 "},
         {"PlaySoundLooping(100) Say(1)", ""},
         {"PlaySoundLooping(102) Say(1)", ""},
     };
