@@ -40,6 +40,8 @@ void SoundOutput::Run() {
         if (QMediaDevices::defaultAudioOutput() == device)
             begun.wait(known); // perhaps the next sound has more luck
     }
+    // Qt leaves the sound server without a lock. What that still says about the closed output would end in a crash.
+    QThread::msleep(100);
 }
 
 void SoundOutput::Miss(const QString& reason) {
