@@ -237,7 +237,7 @@ BANKS = {
     '1150-TrainRides': engine + line('M3.5 3h8M7.5 6h9'),
     '1160-TrainArrives': engine + disc(5.5, 4.7, 2.2, PIN) + line('M10.5 4.7h6M14 2.5l2.6 2.2L14 6.9M20 2.7v4'),
     '1200-CarDriving': car,
-    '1500-AirplanFlying': plane,
+    '1500-AirplanFlying': turned(-12, 12, 12, plane),  # its pin lies above the number
     '2100-Dog': dog,
     '2200-Cat': cat,
     '3100-Fart': cloud,
