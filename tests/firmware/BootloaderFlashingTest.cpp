@@ -116,6 +116,18 @@ TEST_F(Flashing, LosesALinkInTheMiddleAndTellsSo) {
     ASSERT_TRUE(Wait(20, [&] { return Device("own") && Device("own")->IsBootLoader(); }));
 }
 
+TEST_F(Flashing, NobodyDisconnectsAHubThatIsFlashed) {
+    Start({"hub"});
+    Connect("hub");
+    Flash("hub", Image(newRevision));
+    ASSERT_TRUE(Wait(60, [&] {
+        if (auto device = Device("hub"); device && device->IsBootLoader())
+            manager->DisconnectDevice(*device);
+        return completions == 1;
+    }));
+    EXPECT_THAT(hubs[0]->Flash().Firmware(), testing::Pointee(newRevision));
+}
+
 TEST_F(Flashing, AStopBeforeTheHubHasLeftGivesItsMotorsTheirPowerBack) {
     Start({"own"});
     Connect("own");

@@ -136,7 +136,9 @@ void VoxaDeviceManager::ConnectToDevice(IVoxaDevice& device) {
 }
 
 void VoxaDeviceManager::DisconnectDevice(IVoxaDevice& device) {
-    if (auto hub = dynamic_cast<AbstractVoxaDevice*>(&device))
+    if (device.IsBootLoader() && FlashState() != DeviceFlashState::Idle)
+        log.Warn("Disconnect refused: \"", device.DeviceID(), "\" would be left without firmware");
+    else if (auto hub = dynamic_cast<AbstractVoxaDevice*>(&device))
         hub->Disconnect();
     else
         log.Warn("Disconnect requested on device of unknown type ", Engine::NameOf(typeid(device)));

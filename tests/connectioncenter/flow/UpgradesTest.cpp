@@ -92,6 +92,26 @@ TEST_F(Upgrades, WaitUntilNothingIsInTheWay) {
     ASSERT_TRUE(Wait(60, [&] { return HasTold("FirmwareUpgradeCompletedEvent"); }));
 }
 
+TEST_F(Upgrades, NothingEndsOneThatBeganMeanwhile) {
+    OpenWithFirmwareFor(DeviceType::Hub65);
+    auto& lookup = center->ConnectionHandler().GetDeviceAddressLookup();
+    Tap("hub 2");
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 2"); }));
+    Tap("hub 1");
+    ASSERT_TRUE(Wait(20, [&] { return HasTold("ViewOpenedEvent PreFirmwareUpgradeCheckPresenter"); }));
+    bool isDone = false;
+    manager->FlashFirmware("hub 2", Voxa::FlashCompletionAction::AdvertiseNewImage,
+                           {HubSim::MakeTestImage(newRevision), DeviceType::Hub64.SystemType, 0},
+                           [&](auto&) { isDone = true; });
+    ASSERT_TRUE(Wait(20, [&] { return manager->FlashState() == Voxa::DeviceFlashState::Flashing; }));
+    hubs["hub 1"]->Detach(0);
+    overview->RequestDisconnectFromDevice(Device("hub 2"));
+    ASSERT_TRUE(Wait(60, [&] { return isDone; }));
+    EXPECT_THAT(hubs["hub 2"]->Flash().Firmware(), Pointee(newRevision));
+    EXPECT_TRUE(IsReady("hub 1"));
+    EXPECT_TRUE(lookup.DeviceHasAnAddress(Device("hub 2").get()));
+}
+
 TEST_F(Upgrades, AHubThatGoesInsteadGetsNone) {
     OpenWithFirmwareFor(DeviceType::Hub65);
     Tap("hub 1");

@@ -163,8 +163,11 @@ void ConnectionHandler::RequestDisconnectFromDevice(DevicePtr device, std::funct
 Engine::Routine ConnectionHandler::Disconnect(Engine::Ref<ConnectionHandler> handler, DevicePtr device,
                                               std::function<void(bool)> onComplete) {
     log.Info("CC: requesting disconnect of device:", device->DeviceName(), " hash:", device->DeviceID());
-    bool isReady = device->State() == DeviceState::InterrogationFinished;
-    if (!isReady && device->State() != DeviceState::InterrogationFailed && !device->IsBootLoader()) {
+    bool isLinked =
+        device->State() == DeviceState::InterrogationFinished || device->State() == DeviceState::InterrogationFailed;
+    // One that gets new firmware keeps its link and its number.
+    bool isFlashed = device->IsBootLoader() && handler->manager.FlashState() != Voxa::DeviceFlashState::Idle;
+    if (isFlashed || !(isLinked || device->IsBootLoader())) {
         log.Info("CC: failed disconnect of device:", device->DeviceName(), " hash:", device->DeviceID());
         onComplete(false);
         co_return;

@@ -41,6 +41,9 @@ void DeviceFirmwareManager::StartFirmwareUpgrade(const Voxa::IVoxaDevice& device
                                                  std::function<void(bool)> onResult) {
     log.Debug("CC: Attempting firmware upgrade for device: ", device.DeviceName(), ". Id: ", device.DeviceID(),
               ". State: ", device.State());
+    // While this hub was made ready, somebody else may have begun to flash one.
+    if (manager.FlashState() != DeviceFlashState::Idle)
+        return onResult(false);
     onFinished = std::move(onResult);
     isTransferred = false;
     int run = ++runs;

@@ -36,9 +36,14 @@ DevicePtr FindDevice() {
 }
 
 void Flash(const Voxa::IVoxaDevice& device, std::vector<std::uint8_t> image) {
-    if (Manager().FlashState() == Voxa::DeviceFlashState::Idle)
-        Manager().FlashFirmware(device.DeviceID(), Voxa::FlashCompletionAction::AdvertiseAndAutoConnect,
-                                {std::move(image), Voxa::DeviceSystemType::VoxaSystem1, 0});
+    if (Manager().FlashState() != Voxa::DeviceFlashState::Idle)
+        return;
+    // Another kind refuses the image only in its bootloader, and stays there.
+    constexpr auto kind = Voxa::DeviceType::Hub64;
+    if (device.Type() != kind)
+        return Warn("Cannot flash firmware - it is for another kind of hub");
+    Manager().FlashFirmware(device.DeviceID(), Voxa::FlashCompletionAction::AdvertiseAndAutoConnect,
+                            {std::move(image), kind.SystemType, kind.SystemDeviceNumber});
 }
 
 // Since the year 1, in steps of 100 ns.

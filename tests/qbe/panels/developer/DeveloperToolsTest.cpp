@@ -181,6 +181,17 @@ TEST_F(DeveloperToolsTest, TheFirstReadyHubIsFlashedOnce) {
     EXPECT_EQ(*hubs[first == "hub a"]->Flash().Firmware(), before);
 }
 
+TEST_F(DeveloperToolsTest, AHubOfAnotherKindKeepsRunning) {
+    Start({"hub"}, DeviceType::Hub66);
+    DeviceConnection::Current().DeviceManager = *manager;
+    Open("Daily");
+    settings->ToggleDevSettings();
+    Connect("hub");
+    settings->selectedButton->Submit();
+    EXPECT_THAT(messages, ElementsAre("Cannot flash firmware - it is for another kind of hub"));
+    EXPECT_FALSE(Wait(20, [&] { return Device("hub")->State() != DeviceState::InterrogationFinished; }));
+}
+
 TEST_F(DeveloperToolsTest, DeveloperFirmwareComesFromTheAddressThatWasSet) {
     Start({"hub"}, DeviceType::Hub64);
     DeviceConnection::Current().DeviceManager = *manager;
