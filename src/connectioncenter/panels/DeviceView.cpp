@@ -118,7 +118,8 @@ void DeviceView::SetPressedState(bool isPressed) {
 
 void DeviceView::Uncover(float width) {
     uncovered = width;
-    content->Rect().SetOffsetMax({-width, 0});
+    if (content) // a tween has its last step after the list was closed
+        content->Rect().SetOffsetMax({-width, 0});
 }
 
 void DeviceView::SlideTo(float width, std::function<void()> then) {
