@@ -112,6 +112,20 @@ TEST_F(Upgrades, NothingEndsOneThatBeganMeanwhile) {
     EXPECT_TRUE(lookup.DeviceHasAnAddress(Device("hub 2").get()));
 }
 
+TEST_F(Upgrades, LeaveNoHubConnectedWithoutANumber) {
+    Surround({DeviceType::Hub64, DeviceType::Hub64});
+    auto configuration = WithPanels();
+    configuration.MaxDevices = 1;
+    Open(configuration);
+    center->OpenDeviceOverview();
+    Frames(50);
+    Tap("hub 1");
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
+    manager->ConnectToDevice(*Device("hub 2")); // as the end of an upgrade does
+    Frames(400);
+    EXPECT_THAT(center->IsConnectedTo(), ElementsAre(Device("hub 1")));
+}
+
 TEST_F(Upgrades, AHubThatGoesInsteadGetsNone) {
     OpenWithFirmwareFor(DeviceType::Hub65);
     Tap("hub 1");

@@ -53,6 +53,10 @@ void ConnectionHandler::Follow(Voxa::IVoxaDevice& device, DeviceState oldState, 
         FindAgain();
     if (newState == DeviceState::Connecting)
         Tell(ConnectingEvent{device.Type()});
+    // After an upgrade a hub is connected by itself, and its number may have gone to another one meanwhile.
+    if (newState == DeviceState::InterrogationFinished && !device.IsBootLoader() &&
+        !addressLookup.TryGetAddressForVoxaDevice(device))
+        manager.DisconnectDevice(device);
     if (newState != DeviceState::DisconnectedAdvertising || !IsAllowed(device))
         return;
     Find(device.Self());
