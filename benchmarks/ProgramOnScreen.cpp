@@ -1,5 +1,6 @@
 // A large program in a real window, up to the shown picture: how long one waits for it, and for each step of panning
 // and zooming. "Time" is what passes, "CPU" what the main thread works. Needs a screen: `tests/on-screen.sh`.
+#include "DeviceWindow.h"
 #include "app/canvas/DefaultBlockSkinFactory.h"
 #include "app/gallery/BlockDecorations.h"
 #include "blebridge/BleFactory.h"
@@ -7,20 +8,13 @@
 #include "devicesdk/device/DeviceAddressLookup.h"
 #include "devicesdk/device/VoxaDeviceManager.h"
 #include "engine/core/Clock.h"
-#include "engine/core/FrameLoop.h"
 #include "engine/core/Guard.h"
-#include "engine/services/Screen.h"
-#include "engine/services/Storage.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointers.h"
 #include "hubsim/SimulatedRadio.h"
-#include "platform/Device.h"
 #include "qbe/bridge/QBEBridge.h"
 
-#include <QGuiApplication>
 #include <QTemporaryDir>
-#include <QTimer>
-#include <QWindow>
 #include <benchmark/benchmark.h>
 
 #include <thread>
@@ -29,13 +23,6 @@ using namespace Engine;
 using namespace Programming;
 
 namespace {
-
-Platform::Device& TheDevice() {
-    static int argumentCount = 1;
-    static char name[] = "benchmark", *arguments[] = {name, nullptr};
-    static auto device = new Platform::Device(argumentCount, arguments);
-    return *device;
-}
 
 // Strips of 20 blocks around the camera.
 PCanvas MakeProgram(std::int64_t count) {
@@ -62,7 +49,6 @@ struct Persistence final : DefaultPersistence {
 
 // The block programs as the app has them, in an open window.
 struct OpenWindow {
-    Platform::Device& device = TheDevice();
     QTemporaryDir folder;
     DeviceClock clock;
     FrameLoop loop{clock};
@@ -75,9 +61,8 @@ struct OpenWindow {
     double secondsToReady = 0;
 
     OpenWindow() {
-        Storage::SetCurrent(
-            {std::make_shared<FolderPackage>(QCoreApplication::applicationDirPath().toStdString() + "/../assets"),
-             folder.path().toStdString(), folder.path().toStdString()});
+        TheDevice();
+        Storage::SetCurrent({Storage::Current().package, folder.path().toStdString(), folder.path().toStdString()});
         skins.emplace();
         Ble::BleFactory::SetPlugin(Make<Ble::RadioPlugin>(
             std::make_unique<HubSim::SimulatedRadio>(loop, std::vector<std::shared_ptr<HubSim::SimulatedHub>>()),
@@ -91,11 +76,7 @@ struct OpenWindow {
     }
 
     void Measure(const std::function<void(QBEBridge& programs)>& measure) {
-        QTimer::singleShot(0, [&] {
-            auto window = QGuiApplication::topLevelWindows().front();
-            window->resize(1280, 800);
-            while (!window->isExposed() || Screen::Current().size.y < 800)
-                QCoreApplication::processEvents();
+        MeasureInWindow(loop, world, [&] {
             auto begin = clock.UnscaledTime();
             bool isReady = false;
             CreateQBE({std::make_shared<Persistence>(), std::make_shared<const Common::PlatformSettings>(), &*addresses,
@@ -106,9 +87,7 @@ struct OpenWindow {
             loop.RunFrame();
             secondsToReady = clock.UnscaledTime() - begin;
             measure(*QBEBridge::Instance);
-            QCoreApplication::exit();
         });
-        device.Run(loop, world);
     }
 
     // One with that program.

@@ -20,9 +20,9 @@ class StoredProject : public benchmark::Fixture {
 public:
     void SetUp(benchmark::State&) override {
         registry.Initialize(nullptr);
-        folder = std::make_shared<ProjectFolder>(
-            std::filesystem::temp_directory_path() / ("kinetra-stored-" + std::to_string(getpid())),
-            SaveStrategy::NormalSave);
+        folder = std::make_shared<ProjectFolder>(std::filesystem::temp_directory_path() /
+                                                     ("kinetra-stored-" + std::to_string(getpid())),
+                                                 SaveStrategy::NormalSave);
         project = {nullptr, folder, std::make_shared<PProgram>(), {}};
         std::string program;
         for (int i = 0; i < 30; ++i) {

@@ -90,6 +90,13 @@ void EndInteraction() {
         InteractionLifespan::SetInteraction(nullptr);
 }
 
+void GoAStep(void (UndoRedoListener::*step)()) {
+    if (!InteractionLifespan::CurrentInteractionIsInterruptable())
+        return;
+    InteractionLifespan::SetInteraction(nullptr);
+    ((*UndoRedoListener::Instance).*step)();
+}
+
 void PlayInteractionSound(std::string_view clip) {
     InteractionAudioBank::PlayNow(std::string(clip), AudioPlaybackCategory::Interaction);
 }
@@ -293,18 +300,12 @@ Routine QBEBridge::Dispose(Ref<QBEBridge> bridge, std::function<void()> callback
 
 void QBEBridge::Undo() {
     Require("Undo called before QBE init was complete");
-    if (!InteractionLifespan::CurrentInteractionIsInterruptable())
-        return;
-    InteractionLifespan::SetInteraction(nullptr);
-    UndoRedoListener::Instance->Undo();
+    GoAStep(&UndoRedoListener::Undo);
 }
 
 void QBEBridge::Redo() {
     Require("Redo called before QBE init was complete");
-    if (!InteractionLifespan::CurrentInteractionIsInterruptable())
-        return;
-    InteractionLifespan::SetInteraction(nullptr);
-    UndoRedoListener::Instance->Redo();
+    GoAStep(&UndoRedoListener::Redo);
 }
 
 void QBEBridge::EnterDuplicationMode(std::function<void()> entered, std::function<void()> exited) {

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/FrameLoop.h"
+#include "engine/scene/World.h"
+#include "engine/services/Screen.h"
+#include "engine/services/Storage.h"
+#include "platform/Device.h"
+
+#include <QGuiApplication>
+#include <QTimer>
+#include <QWindow>
+
+// The device of the process, with the packaged content. There can be only one.
+inline Platform::Device& TheDevice() {
+    static int argumentCount = 1;
+    static char name[] = "benchmark", *arguments[] = {name, nullptr};
+    static auto device = [] {
+        auto made = new Platform::Device(argumentCount, arguments);
+        auto storage = Engine::Storage::Current();
+        storage.package = std::make_shared<Engine::FolderPackage>(QCoreApplication::applicationDirPath().toStdString() +
+                                                                  "/../assets");
+        Engine::Storage::SetCurrent(storage);
+        return made;
+    }();
+    return *device;
+}
+
+// Measures while a window of 1280 × 800 is open.
+inline void MeasureInWindow(Engine::FrameLoop& loop, Engine::World& world, const std::function<void()>& measure) {
+    QTimer::singleShot(0, [&] {
+        auto window = QGuiApplication::topLevelWindows().front();
+        window->resize(1280, 800);
+        while (!window->isExposed() || Engine::Screen::Current().size.y < 800)
+            QCoreApplication::processEvents();
+        measure();
+        QCoreApplication::exit();
+    });
+    TheDevice().Run(loop, world);
+}
