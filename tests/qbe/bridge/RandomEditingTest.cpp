@@ -1,7 +1,7 @@
 #include "BridgeTest.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
-#include "qbe/files/ProjectFolder.h"
 #include "qbe/records/FeatureManager.h"
+#include "tests/qbe/files/ShortLivedFolder.h"
 
 #include <random>
 #include <regex>
@@ -9,33 +9,6 @@
 using namespace Programming;
 
 namespace {
-
-// Ends a save before one of its steps, as a kill does: each file is replaced at once.
-struct ShortLivedFolder final : ProjectFolder {
-    inline static int stepsLeft; // less than none: for ever
-
-    explicit ShortLivedFolder(const std::filesystem::path& path,
-                              Programming::SaveStrategy strategy = Programming::SaveStrategy::NormalSave)
-        : ProjectFolder(path, strategy) {}
-
-    void Step() {
-        if (stepsLeft == 0)
-            throw std::runtime_error("killed");
-        stepsLeft -= stepsLeft > 0;
-    }
-    void SaveBinaryData(std::string_view name, std::string_view data) override {
-        Step();
-        ProjectFolder::SaveBinaryData(name, data);
-    }
-    void EnsureFolderExists(std::string_view name) override {
-        Step();
-        ProjectFolder::EnsureFolderExists(name);
-    }
-    void DeleteSubdirectory(std::string_view path) override {
-        Step();
-        ProjectFolder::DeleteSubdirectory(path);
-    }
-};
 
 struct ShortLivedProjects final : AppPersistence {
     ProjectFolderPtr GetValidNewProjectFolderPath() override {

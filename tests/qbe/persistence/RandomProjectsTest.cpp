@@ -6,6 +6,7 @@
 #include "qbe/persistence/canvas/ValueFlavours.h"
 #include "qbe/persistence/sounds/CustomAudioBank.h"
 #include "qbe/snap/SnapSystemFacade.h"
+#include "tests/qbe/files/ShortLivedFolder.h"
 
 #include <fstream>
 #include <random>
@@ -87,26 +88,6 @@ TEST_F(RandomProjects, MeanAfterEveryChangeWhatTheyWouldMeanAnew) {
     canvas.World.DeleteAllSnapBlocks();
 }
 
-// Ends a save before one of its steps, as a kill does: each file is replaced at once.
-struct ShortLivedFolder final : ProjectFolder {
-    int stepsLeft;
-    ShortLivedFolder(const std::filesystem::path& path, int steps)
-        : ProjectFolder(path, Programming::SaveStrategy::NormalSave), stepsLeft(steps) {}
-
-    void Step() {
-        if (stepsLeft-- == 0)
-            throw std::runtime_error("killed");
-    }
-    void SaveBinaryData(std::string_view name, std::string_view data) override {
-        Step();
-        ProjectFolder::SaveBinaryData(name, data);
-    }
-    void EnsureFolderExists(std::string_view name) override {
-        Step();
-        ProjectFolder::EnsureFolderExists(name);
-    }
-};
-
 TEST_F(RandomProjects, OpenWhereverASaveWasKilled) {
     auto before =
         NewProject("Start Old(5, 0:Value)[End] Value2(1)", {UserMade("Old", {PDataType::Dec, PDataType::Dec}, "Start"),
@@ -128,8 +109,10 @@ TEST_F(RandomProjects, OpenWhereverASaveWasKilled) {
         SaveProjectToDisk(before);
         oldProgram = CanvasText::Write(Load().program->mainCanvas);
 
-        after.ProjectLocation = std::make_shared<ShortLivedFolder>(data / "project", steps);
+        after.ProjectLocation = std::make_shared<ShortLivedFolder>(data / "project");
+        ShortLivedFolder::stepsLeft = steps;
         wasSaved = ErrorOf([&] { SaveProjectToDisk(after); }).empty();
+        ShortLivedFolder::stepsLeft = -1;
         SCOPED_TRACE(steps);
         PProject opened;
         ASSERT_NO_THROW(opened = Load());
@@ -156,8 +139,10 @@ TEST_F(RandomProjects, LoseNothingWhenACopyFails) {
         sounds.StoreAudioClip(-1, recorded, 0, 1, {});
         predefined.compositeBlockDefinitions[0]->compositeBlockAudioBank->StoreAudioClip(-1000, recorded, 0, 1, {});
 
-        auto failed = CopyProject(predefined, std::make_shared<ShortLivedFolder>(data / "failed", steps));
+        ShortLivedFolder::stepsLeft = steps;
+        auto failed = CopyProject(predefined, std::make_shared<ShortLivedFolder>(data / "failed"));
         wasCopied = ErrorOf([&] { CopyProjectResources(predefined, failed, &sounds); }).empty();
+        ShortLivedFolder::stepsLeft = -1;
         std::filesystem::remove_all(data / "failed");
         if (wasCopied)
             continue;

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "qbe/files/ProjectFolder.h"
+
+#include <stdexcept>
+
+// Ends a save before one of its steps, as a kill does: each file is replaced at once.
+struct ShortLivedFolder final : Programming::ProjectFolder {
+    inline static int stepsLeft = -1; // less than none: for ever
+
+    explicit ShortLivedFolder(const std::filesystem::path& path,
+                              Programming::SaveStrategy strategy = Programming::SaveStrategy::NormalSave)
+        : ProjectFolder(path, strategy) {}
+
+    void SaveBinaryData(std::string_view name, std::string_view data) override {
+        Step();
+        ProjectFolder::SaveBinaryData(name, data);
+    }
+    void EnsureFolderExists(std::string_view name) override {
+        Step();
+        ProjectFolder::EnsureFolderExists(name);
+    }
+    void DeleteSubdirectory(std::string_view path) override {
+        Step();
+        ProjectFolder::DeleteSubdirectory(path);
+    }
+
+private:
+    static void Step() {
+        if (stepsLeft == 0)
+            throw std::runtime_error("killed");
+        stepsLeft -= stepsLeft > 0;
+    }
+};
