@@ -36,7 +36,7 @@ void ProjectHandle::UpdateUnrest() {
     // Who hears of a start may stop it.
     while (now() != unrest) {
         auto next = now();
-        OnUnrestChanged(next);
+        Engine::Guard("the app", [&] { OnUnrestChanged(next); });
         unrest = next;
     }
 }

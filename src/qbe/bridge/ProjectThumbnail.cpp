@@ -21,7 +21,8 @@ namespace {
 // Blocks beside those of the open project, which no other camera sees.
 class Stage {
 public:
-    explicit Stage(const PCanvas& blocks) : world(SnapSystemFacade::CreateSimpleSnapBlockWorld()) {
+    // What cannot be shown is taken away, too.
+    explicit Stage(const PCanvas& blocks) : Stage() {
         auto& camera = CameraManager::Instance->ProgrammingCamera();
         Ref<ProgrammingCanvasView> view;
         root = camera.GetObject().Parent()->AddChild(
@@ -38,6 +39,8 @@ public:
     }
 
 private:
+    Stage() : world(SnapSystemFacade::CreateSimpleSnapBlockWorld()) {}
+
     std::unique_ptr<SnapBlockWorld> world;
     Ref<Object> root;
 };

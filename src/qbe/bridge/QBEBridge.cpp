@@ -135,9 +135,9 @@ Routine QBEBridge::Initialize(QBEBridge* bridge, InitializeComplete onInitialize
 }
 
 void QBEBridge::Wire() {
-    auto pass = [this](auto& from, auto& to) {
-        from.Add(this, [&to](auto&&... what) { to(std::forward<decltype(what)>(what)...); });
-    };
+    // Whatever fails in the app, the others here who listen after it hear, too.
+    auto tell = [](auto& event, auto&... what) { Guard("the app", [&] { event(what...); }); };
+    auto pass = [=, this](auto& from, auto& to) { from.Add(this, [=, &to](auto&&... what) { tell(to, what...); }); };
     auto& canvases = *CanvasHandler::Instance;
     pass(canvases.OnCanvasChanged, OnCanvasChanged);
     pass(canvases.OnCompositeBlockDefinitionDeleted, OnCompositeBlockDefinitionDeleted);
@@ -149,8 +149,9 @@ void QBEBridge::Wire() {
 
     auto& engine = *ExecutionEngine::Instance;
     pass(engine.OnExecutionEnvironmentReset, OnExecutionEnvironmentReset);
-    engine.ExecutionStatusChanged.Add(
-        this, [this](Execution& run, bool isRunning) { OnExecutionStatusChanged(run.ExecutionType, isRunning); });
+    engine.ExecutionStatusChanged.Add(this, [=, this](Execution& run, bool isRunning) {
+        tell(OnExecutionStatusChanged, run.ExecutionType, isRunning);
+    });
     auto& runs = *ExecutionManager::Instance;
     runs.ExecutionRequestOverwriteHandle = [this] { return IsStartAllowed(); };
     runs.PlayInterruptSound = [] { PlayInteractionSound("Interrupt"); };

@@ -80,7 +80,7 @@ public:
     Engine::Event<> OnExecutionEnvironmentReset;
     Engine::Event<> OnExecuteRequestWithoutRequiredConnection;
     Engine::Event<std::size_t, std::size_t> OnUndoRedoCountChanged;
-    Engine::Event<bool> OnVisibilityChanged;
+    Engine::Event<bool> OnVisibilityChanged; // raised by the app, for its own panels around the canvas
     Engine::Event<const std::vector<std::string>&> OnBlocksDuplicated; // by their identifiers
     Engine::Event<> OnCompositePreviewClose;
     // The user-made block whose inside is edited now; none for the main canvas.

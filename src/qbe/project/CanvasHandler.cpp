@@ -44,7 +44,11 @@ void CanvasHandler::Initialize(const Common::ManagerBundle* managers) {
         auto& canvas = ProjectLifespan::Canvases().Current();
         return canvas ? canvas->EditedBlockID() : std::string();
     };
-    content.LoadCanvas = [this](const std::string& json, const std::string&) { CurrentProject()->RestoreCanvas(json); };
+    content.LoadCanvas = [this](const std::string& json, const std::string&) {
+        // Who hears that its program stops may have closed the project.
+        if (CurrentProject())
+            CurrentProject()->RestoreCanvas(json);
+    };
     content.SaveCanvas = [] {
         if (auto& canvas = ProjectLifespan::Canvases().Current())
             canvas->SaveCanvas();
@@ -72,6 +76,8 @@ void CanvasHandler::LoadProject(PProject project, std::shared_ptr<IPersistence> 
     last = std::make_shared<ProjectLifespan>(std::move(project), std::move(persistence));
     projects.Set(last);
     last->GoToMainCanvas();
+    if (!CurrentProject())
+        return; // who heard of it has closed it
     RunAllBlockVisitors();
     auto& program = *last->Project().program;
     SetCanvasVisibility(program.showProgrammingCanvasAtStartup);

@@ -11,6 +11,8 @@ public:
     void Started() override {
         auto& canvases = *CanvasHandler::Instance;
         canvases.OnCanvasChanged.Add(this, [this, &canvases](const std::optional<std::string>& block) {
+            if (!canvases.CurrentProject())
+                return; // who heard of it first has closed it
             auto folder = canvases.CurrentProject()->Project().ProjectLocation->DebugName();
             GetObject().Get<Engine::Text>().SetText("Project: " + folder.substr(folder.rfind('/') + 1) +
                                                     "\nComposite Block: " + block.value_or(""));

@@ -1,5 +1,6 @@
 #include "BridgeTest.h"
 #include "foundation/util/Json.h"
+#include "qbe/bridge/ProjectThumbnail.h"
 #include "qbe/files/ProjectFolder.h"
 #include "qbe/persistence/library/BlockLibrary.h"
 
@@ -57,16 +58,24 @@ TEST_F(OpenProjects, CanBeClosedByWhoeverHearsOfThem) {
         const char* when;
         std::function<void(std::function<void()> close)> listen;
     };
+    auto runInNewBlock = [&](auto close) {
+        OpenNewBlock();
+        DragIn("Start", {-3, 1});
+        DragBehind("Start", "WaitForTime");
+        handle->StartExecution();
+        Frames(2);
+        bridge->OnExecutionStatusChanged.Add(handle.get(), [close](auto, bool) { close(); });
+    };
     for (auto& [when, listen] : {
              Case{"a program stops since its canvas is left",
                   [&](auto close) {
-                      OpenNewBlock();
-                      DragIn("Start", {-3, 1});
-                      DragBehind("Start", "WaitForTime");
-                      handle->StartExecution();
-                      Frames(2);
-                      bridge->OnExecutionStatusChanged.Add(handle.get(), [close](auto, bool) { close(); });
+                      runInNewBlock(close);
                       bridge->CompositeBlockEditingHandler->EndCompositeBlockEditing();
+                  }},
+             Case{"a program stops for a step back",
+                  [&](auto close) {
+                      runInNewBlock(close);
+                      bridge->Undo();
                   }},
              Case{"another canvas is there",
                   [&](auto close) {
@@ -129,6 +138,33 @@ TEST_F(OpenProjects, CanBeStoppedByWhoeverHearsOfTheStart) {
     });
     handle->StartExecution();
     EXPECT_EQ(handle->CurrentUnrest(), Unrest::None);
+}
+
+TEST_F(OpenProjects, KnowWhatRunsThoughTheAppFails) {
+    DragBehind("Start", "WaitForTime");
+    auto fail = [](auto&&...) { throw std::runtime_error("the app fails"); };
+    bridge->OnExecutionStatusChanged.Add(handle.get(), fail);
+    handle->OnUnrestChanged.Add(fail);
+    handle->StartExecution();
+    EXPECT_EQ(handle->CurrentUnrest(), Unrest::StripRunning);
+    handle->StopExecution();
+    EXPECT_EQ(handle->CurrentUnrest(), Unrest::None);
+}
+
+TEST_F(OpenProjects, LeaveRoomForPicturesOfOthers) {
+    auto own = handle->CreateNewLocalCompositeBlock()->TypeName();
+    auto other = projects.CreateProject().ProjectLocation;
+    auto program = other->LoadText("program.json", Required::Yes).value();
+    other->SaveText("unknown.json", program.replace(program.find("\"Start\""), 7, "\"Unknown\""));
+    int count = 0;
+    for (auto file : {"program.json", "unknown.json"})
+        GenerateThumbnail(other, {.ProgramFileName = file}, [&](auto& picture) { count += picture != nullptr; });
+    EXPECT_TRUE(BlockDefinitionManager::Instance->GetBlockDefinition(own));
+    Frames(2);
+    EXPECT_EQ(count, 1);
+    EXPECT_FALSE(CameraManager::Instance->GetObject().Parent()->FindChild("Thumbnail"));
+    EXPECT_EQ(Program(), "Start");
+    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 } // namespace
