@@ -47,8 +47,11 @@ void CompositeBlockDropHandler::SetupCanvas(std::shared_ptr<PCompositeBlockDefin
     DropRecorded = false;
     if (!definition)
         return;
+    auto project = CanvasHandler::Instance->CurrentProject();
+    if (!project)
+        throw std::logic_error("There is no open project");
     CompositeBlockDefinition = std::move(definition);
-    CanvasHandler::Instance->CurrentProject()->PrepareBlocks();
+    project->PrepareBlocks();
     CanvasContent::CreateProgrammingCanvasContent(CompositeBlockDefinition->canvas, Preview());
 }
 

@@ -164,7 +164,9 @@ void CompositeBlockDropZone::HandleDrop(const Blocks& blocks, Pointer& pointer) 
 }
 
 void CompositeBlockDropZone::PointerClick(Pointer&) {
-    if (!beganDrag && !isMaximizing && !dynamic_cast<BlockDragInteraction*>(InteractionLifespan::CurrentInteraction()))
+    bool isOpen = Instance == this; // it may be on its way out
+    if (isOpen && !beganDrag && !isMaximizing &&
+        !dynamic_cast<BlockDragInteraction*>(InteractionLifespan::CurrentInteraction()))
         Maximize();
 }
 
@@ -197,9 +199,10 @@ Routine CompositeBlockDropZone::Uncover(CompositeBlockDropZone* self) {
     co_await ready;
     auto fade = [self](float alpha) { self->white->SetAlpha(alpha); };
     self->animation.OverSeconds(inWhite).Start(1, 0, fade, [self, isOpen] {
-        if (isOpen())
-            SetLayerOfAll(Instantiate(BorderTemplate, *self->GetObject().Parent()).GetObject(),
-                          LayerManager::SceneryLayer);
+        auto& sheet = *self->GetObject().Parent();
+        if (!isOpen())
+            return sheet.Destroy();
+        SetLayerOfAll(Instantiate(BorderTemplate, sheet).GetObject(), LayerManager::SceneryLayer);
         self->GetObject().Destroy();
     });
 }
