@@ -104,12 +104,19 @@ public:
         bridge = newBridge;
         if (auto title = GetObject().Parent()->FindChild("Title"))
             title->Destroy();
-        run->Clicked.Add(this, [this] { Project().StartExecution(); });
-        stop->Clicked.Add(this, [this] { Project().StopExecution(); });
+        run->Clicked.Add(this, [this] {
+            if (auto project = Project())
+                project->StartExecution();
+        });
+        stop->Clicked.Add(this, [this] {
+            if (auto project = Project())
+                project->StopExecution();
+        });
         undo->Clicked.Add(this, [this] { bridge->Undo(); });
         redo->Clicked.Add(this, [this] { bridge->Redo(); });
         newBlock->Clicked.Add(this, [this] {
-            if (auto block = Project().CreateNewLocalCompositeBlock())
+            auto project = Project();
+            if (auto block = project ? project->CreateNewLocalCompositeBlock() : nullptr)
                 BlockHandling::OpenCompositeBlock(block.get());
         });
         back->Clicked.Add(this, [this] { bridge->CompositeBlockEditingHandler->EndCompositeBlockEditing(); });
@@ -158,7 +165,8 @@ private:
         projects.OpenProject(projects.CreateProject(), {}, false);
     }
 
-    ProjectHandle& Project() const { return *bridge->ProjectHandler.ActiveProjectHandle(); }
+    // None after an error that the last one could not go on with.
+    std::shared_ptr<ProjectHandle> Project() const { return bridge->ProjectHandler.ActiveProjectHandle(); }
 
     std::optional<ProjectInfo> LatestProject() const {
         std::optional<ProjectInfo> latest;
@@ -177,7 +185,7 @@ private:
         std::vector<std::string> names;
         if (!project->IsEditingMainCanvas())
             names = bridge->BlockHandling->GetRecommendedPalette();
-        for (auto& name : Project().LocalCompositeBlockNames())
+        for (auto& name : project->LocalCompositeBlockNames())
             if (CanvasContent::Current().EditedBlockId() != name)
                 names.push_back(name);
         for (auto name : {"Start", "TachoMotorSpeed", "WaitForTime", "CountLoop", "IfSwitch", "SwitchCase", "PlaySound",
