@@ -175,6 +175,8 @@ void AutoConnectView::Become(const Look& look, std::function<void()> then) {
 }
 
 void AutoConnectView::Place() {
+    if (!tablet)
+        return; // a tween has its last step after the panel was closed
     float begin = (panelWidth - tabletWidth - gap - plateWidth) / 2, height = hasFailed ? 24 : -48;
     tablet->Rect().SetAnchoredPosition({begin, height});
     hub->Rect().SetAnchoredPosition({begin + tabletWidth + gap, height});

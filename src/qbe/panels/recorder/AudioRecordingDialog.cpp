@@ -169,7 +169,10 @@ void AudioRecordingDialog::ShowRecording() {
         filterButtons->SelectFilter(recording->FilterName.value_or(""));
     filterButtons->OnFilterSelected.Add(this, &AudioRecordingDialog::FilterSelected);
     visibility->SetAlpha(0);
-    fade.OverSeconds(0.15f).Start(0, 1, [this](float alpha) { visibility->SetAlpha(alpha); });
+    fade.OverSeconds(0.15f).Start(0, 1, [shown = visibility](float alpha) {
+        if (shown) // a tween has its last step after the dialog was closed
+            shown->SetAlpha(alpha);
+    });
     StartRoutine(ReportButtons(this));
 }
 
