@@ -131,7 +131,8 @@ std::shared_ptr<BlockDefinition> ProjectHandle::CreateNewLocalCompositeBlock() c
 }
 
 void ProjectHandle::AddModelBlock(const std::filesystem::path& folderPath) const {
-    auto typeName = folderPath.filename().string();
+    // A path can end with a slash.
+    auto typeName = (folderPath.has_filename() ? folderPath : folderPath.parent_path()).filename().string();
     if (!Project() || HasCompositeBlock(typeName))
         return;
     auto folder = std::make_shared<LocalURLCompositeBlockFolder>(FilePath(folderPath).ToUrl(true));
