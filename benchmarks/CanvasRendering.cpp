@@ -1,14 +1,12 @@
 // A canvas as full as a large program's on its way to the graphics card, after everything or a little has changed. The
 // camera sees no layer, so the card itself has nothing to do. Needs a screen: `tests/on-screen.sh`.
+#include "DeviceWindow.h"
 #include "engine/core/Clock.h"
-#include "engine/core/FrameLoop.h"
 #include "engine/draw/Assets.h"
 #include "engine/draw/Renderer.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "platform/Device.h"
 
 #include <benchmark/benchmark.h>
 
@@ -17,13 +15,6 @@ using namespace Engine;
 namespace {
 
 constexpr int nodeCount = 500, imageCount = 20;
-
-Platform::Device& TheDevice() {
-    static int argumentCount = 1;
-    static char name[] = "benchmark", *arguments[] = {name, nullptr};
-    static auto device = new Platform::Device(argumentCount, arguments);
-    return *device;
-}
 
 struct Scene {
     Platform::Device& device = TheDevice();

@@ -10,7 +10,6 @@ namespace Engine {
 
 // A sound in memory.
 struct Clip {
-
     std::string name;
     int frequency = 0; // samples a second in each channel
     int channels = 0;

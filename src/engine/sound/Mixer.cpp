@@ -239,14 +239,6 @@ MixerGroup* Mixer::FindGroup(std::string_view name) const {
     return found == groups.end() ? nullptr : found->second.get();
 }
 
-std::vector<std::pair<std::string, MixerGroup*>> Mixer::GroupsBeginningWith(std::string_view text) const {
-    std::vector<std::pair<std::string, MixerGroup*>> found;
-    for (auto& [name, group] : groups)
-        if (name.starts_with(text))
-            found.emplace_back(name, group.get());
-    return found;
-}
-
 void Mixer::SetFloat(std::string_view parameter, float value) {
     std::lock_guard lock(mutex);
     auto found = parameters.find(parameter);

@@ -69,7 +69,6 @@ public:
     // The group of that name. Its effects are parameters with names such as "Echo" and then the suffix.
     MixerGroup& AddGroup(std::string name, const std::string& parameterSuffix);
     MixerGroup* FindGroup(std::string_view name) const;
-    std::vector<std::pair<std::string, MixerGroup*>> GroupsBeginningWith(std::string_view text) const;
 
     // By the parameter's name; an unknown one changes nothing and is 0.
     void SetFloat(std::string_view parameter, float value);

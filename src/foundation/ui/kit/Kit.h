@@ -17,7 +17,7 @@ inline constexpr Engine::Color Mat = Hex(0x4F7480), Paper = Hex(0xFFFFFF), Field
                                PinEdge = Hex(0xC4472D), Good = Hex(0x00A845), Busy = Hex(0xFFA248),
                                Wrong = Hex(0xC62839), Shadow = Hex(0x1C2B33, 0.2f), Behind = Hex(0x1C2B33, 0.3f);
 
-inline constexpr float PanelPadding = 28, PanelRadius = 28, ButtonHeight = 56;
+inline constexpr float PanelRadius = 28, ButtonHeight = 56;
 
 Engine::TextStyle Title(Engine::Vector2 align = Engine::Place::Left);
 Engine::TextStyle Heading(Engine::Vector2 align = Engine::Place::Left);

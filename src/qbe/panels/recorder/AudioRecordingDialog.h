@@ -36,7 +36,7 @@ public:
     void ForgetClosedAction() { request.onDialogClosed = nullptr; }
 
     Engine::Ref<Engine::Group> visibility;
-    Engine::Ref<Engine::Object> WaveFormPanel, keptPart, keptColor;
+    Engine::Ref<Engine::Object> keptPart, keptColor;
     Engine::Ref<Engine::Image> WaveformImage;
     Engine::Ref<Programming::DrawWaveform> DrawWaveform;
     Engine::Ref<AudioProgressBar> ProgressBar;
