@@ -123,6 +123,7 @@ TEST_F(Library, TakesOverBlocksThatStandAlone) {
     open = NewProject("Start Simple", {simple, made, value});
     PersistenceManager::SaveProjectToDisk(*open);
     folder->SaveText("CompositeBlocks/Simple/icon.png", "icon");
+    simple->compositeBlockAudioBank = std::make_shared<CompositeBlockAudioBank>(simple->folder);
     BlockLibrary::UpgradeLocalCompositeBlockToLibraryBlock(*made);
     BlockLibrary::UpgradeLocalCompositeBlockToLibraryBlock(*simple);
     BlockLibrary::UpgradeLocalCompositeBlockToLibraryBlock(*simple);
@@ -132,6 +133,13 @@ TEST_F(Library, TakesOverBlocksThatStandAlone) {
     EXPECT_EQ(registry.GetLibraryBlockNames(), std::vector<std::string>{"/Simple"});
     EXPECT_EQ(FileNames("BlockLibrary"), "Simple/compositeBlock.json Simple/icon.png");
     EXPECT_FALSE(simple->editable);
+
+    // What is recorded now is heard in the project.
+    auto clip = std::make_shared<Engine::Clip>(Engine::Clip{"", 1, 1, {1}});
+    simple->compositeBlockAudioBank->StoreAudioClip(-1000, clip, 0, 1, {});
+    simple->compositeBlockAudioBank->SaveAudioFiles();
+    EXPECT_TRUE(folder->FileExists("CompositeBlocks/Simple/RecordedAudio/-1000/audioMeta.json"));
+    EXPECT_EQ(FileNames("BlockLibrary"), "Simple/compositeBlock.json Simple/icon.png");
 }
 
 TEST_F(Library, BlocksOfTheUserComeAlongWhenAProjectIsShared) {

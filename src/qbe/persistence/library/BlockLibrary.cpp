@@ -186,13 +186,17 @@ bool BlockLibrary::CanUpgradeLocalCompositeBlockToLibraryBlock(const PCompositeB
 void BlockLibrary::UpgradeLocalCompositeBlockToLibraryBlock(PCompositeBlockDefinition& definition) {
     if (!CanUpgradeLocalCompositeBlockToLibraryBlock(definition))
         return;
-    bool wasEditable = std::exchange(definition.editable, false);
+    // From here on there are two: what is recorded in the project's own is not heard in the other.
+    auto copy = definition;
+    copy.editable = false;
+    if (definition.compositeBlockAudioBank)
+        copy.compositeBlockAudioBank = std::make_shared<CompositeBlockAudioBank>(*definition.compositeBlockAudioBank);
     LibraryBlockDefinition entry("/" + definition.typeName,
                                  UserBlockLibraryPath().Combine(definition.typeName).ToUrl(true));
-    if (entry.SaveToDirectory(definition))
-        UpdateLibraryBlocks();
-    else
-        definition.editable = wasEditable;
+    if (!entry.SaveToDirectory(copy))
+        return;
+    definition.editable = false;
+    UpdateLibraryBlocks();
 }
 
 } // namespace Programming
