@@ -18,7 +18,9 @@ bool CompositeBlockEditingHandle::Store(Change change) const {
 }
 
 bool CompositeBlockEditingHandle::SetBlockType(Programming::BlockType blockType) const {
-    return IsBlockTypeEditingAllowed && Store([&] {
+    auto project = CanvasHandler::Instance ? CanvasHandler::Instance->CurrentProject() : nullptr;
+    // Since it was opened, it may have been put into itself.
+    return IsBlockTypeEditingAllowed && project && !project->IsBlockInUse(block->typeName) && Store([&] {
                block->blockType = blockType;
                block->outputType = blockType == BlockType::Reporter ? std::optional(PDataType::Dec) : std::nullopt;
            });

@@ -34,12 +34,9 @@ void CanvasContent::Load(const PCanvas& stored) {
 }
 
 void CanvasContent::CreateProgrammingCanvasContent(const PCanvas& stored, ICanvasView& view) {
-    auto& world = view.SnapBlockWorld();
-    world.DeleteAllSnapBlocks();
-    if (auto error = ProjectDeserializer::LoadBlockViews(stored, view)) {
-        world.DeleteAllSnapBlocks();
+    if (auto error = ProjectDeserializer::LoadBlockViews(stored, view))
         throw std::invalid_argument("Couldn't deserialize canvas. Error when loading: " + *error);
-    }
+    auto& world = view.SnapBlockWorld();
     ValueFlavourUpdater own(world);
     auto& flavours = &world == SnapBlockManager::Instance.Get() ? ValueFlavourManager::Instance->Updater() : own;
     flavours.MarkAllAsDirty();

@@ -46,7 +46,7 @@ struct CanvasContent {
 
     // Puts the stored blocks in the place of all that are there, or throws and leaves everything as it was.
     static void Load(const PCanvas& stored);
-    // The same on any canvas, which is empty after a failure.
+    // The same on any canvas.
     static void CreateProgrammingCanvasContent(const PCanvas& stored, ICanvasView& view);
 
 private:

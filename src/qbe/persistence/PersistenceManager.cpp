@@ -160,7 +160,8 @@ void PersistenceManager::SaveMetaToDisk(const PMetaData& metaData, IProjectFolde
         folder.SaveText(metaDataFile, SerializeToJson(metaData));
 }
 
-// A kill at any moment leaves a project that opens: no file names a block that has none yet.
+// A kill at any moment leaves a project that opens, or none: no file names a block that has none yet, and what has no
+// metadata is listed nowhere.
 void PersistenceManager::SaveProjectToDisk(PProject& project, bool evenIfReadOnly) {
     auto& folder = *project.ProjectLocation;
     if (!IsSavedHere(folder, evenIfReadOnly))
@@ -170,7 +171,6 @@ void PersistenceManager::SaveProjectToDisk(PProject& project, bool evenIfReadOnl
     for (auto& definition : project.compositeBlockDefinitions)
         blocks.emplace_back(FolderOf(*definition) + "/" + compositeBlockFile, SerializeToJson(*definition));
 
-    folder.SaveText(metaDataFile, metaData);
     bool isNewProject = !folder.FileExists(programFile);
     for (auto& definition : project.compositeBlockDefinitions) {
         auto path = FolderOf(*definition);
@@ -186,11 +186,29 @@ void PersistenceManager::SaveProjectToDisk(PProject& project, bool evenIfReadOnl
         folder.SaveText(path, text);
     auto newcomers = CopyNewcomers(project);
     folder.SaveText(programFile, program);
+    folder.SaveText(metaDataFile, metaData);
     // Until all is saved, they belong where they came from: this save may fail, and its folder go.
     for (auto& [definition, blockFolder] : newcomers) {
         if (definition->compositeBlockAudioBank)
             definition->compositeBlockAudioBank->MoveTo(blockFolder);
         definition->folder = std::move(blockFolder);
+    }
+}
+
+void PersistenceManager::DeleteBlock(IProjectFolder& folder, const std::string& typeName) {
+    auto record = "CompositeBlocks/" + typeName + "/" + compositeBlockFile;
+    if (folder.FileExists(record))
+        folder.DeleteFile(record);
+}
+
+void PersistenceManager::DeleteRemainsOfBlocks(const PProject& project) {
+    auto& folder = *project.ProjectLocation;
+    for (auto& path : folder.GetSubdirectories("CompositeBlocks").value_or(std::vector<std::string>())) {
+        auto name = std::filesystem::path(path).filename().string();
+        bool isInProject = std::ranges::any_of(project.compositeBlockDefinitions,
+                                               [&](auto& definition) { return definition->typeName == name; });
+        if (!isInProject && !name.starts_with('.') && !folder.FileExists(path + "/" + compositeBlockFile))
+            folder.DeleteSubdirectory(path);
     }
 }
 

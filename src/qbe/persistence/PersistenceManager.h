@@ -31,6 +31,10 @@ std::shared_ptr<PCompositeBlockDefinition> LoadAndParseCompositeBlockDef(std::st
 void SaveMetaToDisk(const PMetaData& metaData, IProjectFolder& folder, bool evenIfReadOnly = false);
 void SaveProjectToDisk(PProject& project, bool evenIfReadOnly = false);
 
+// The block is gone when the project is opened again. What lies beside its record stays until the remains are deleted.
+void DeleteBlock(IProjectFolder& folder, const std::string& typeName);
+void DeleteRemainsOfBlocks(const PProject& project);
+
 // The same project in another folder, with new dates. Both share all other records.
 PProject CopyProject(const PProject& project, ProjectFolderPtr newFolder);
 // Saves such a copy, with everything that lies beside the old project's records, and with the sounds that were recorded

@@ -70,7 +70,10 @@ void ProjectLifespan::CloseProject() {
     CommentsCache::Instance->CloseProject();
     // Everything else is on disk.
     if (!isUnsaved && project.ProjectLocation->SaveStrategy() == SaveStrategy::NormalSave)
-        Engine::Guard("ProjectLifespan.CloseProject", [this] { DeleteRemovedBlocks(); });
+        Engine::Guard("ProjectLifespan.CloseProject", [this] {
+            DeleteRemovedBlocks();
+            PersistenceManager::DeleteRemainsOfBlocks(project);
+        });
     Validate("close");
     for (auto& definition : project.compositeBlockDefinitions)
         definition->resourceScope->Dispose();
@@ -131,24 +134,27 @@ void ProjectLifespan::OpenCompositeBlock(ICompositeBlockDefinition& definition) 
     SetCanvas(std::make_shared<CanvasLifespan>(*this, record));
 }
 
+static bool HasNewRecordings(const std::shared_ptr<PCompositeBlockDefinition>& block) {
+    return block->compositeBlockAudioBank && block->compositeBlockAudioBank->HasNewRecordings();
+}
+
 bool ProjectLifespan::IsProgramChanged() const {
-    auto hasNewSounds = [](auto& block) {
-        return block->compositeBlockAudioBank && block->compositeBlockAudioBank->HasNewRecordings();
-    };
-    return audioBank->HasNewRecordings() || std::ranges::any_of(project.compositeBlockDefinitions, hasNewSounds) ||
+    return audioBank->HasNewRecordings() || std::ranges::any_of(project.compositeBlockDefinitions, HasNewRecordings) ||
            isUnsaved || CompositeBlockDefinitionsChanged || CommentsCache::Instance->HasChanged() ||
            UndoRedoListener::Instance->HasCanvasChanged();
 }
 
 void ProjectLifespan::SaveProject(SaveOptions options, const Action& onComplete) {
-    bool programChanged = options.Force || IsProgramChanged();
     auto canvas = CurrentCanvas();
     bool cameraChanged = canvas && canvas->HasCameraChangedSinceLoad();
     if (canvas)
         canvas->SaveCanvas();
     // The copy of a library block belongs to the project from its first change on.
-    if (canvas && canvas->EditedBlock() && UndoRedoListener::Instance->HasCanvasChanged())
-        UpdateCompositeBlockDefinition(canvas->EditedBlock());
+    auto edited = canvas ? canvas->EditedBlock() : nullptr;
+    if (edited && (UndoRedoListener::Instance->HasCanvasChanged() || HasNewRecordings(edited) ||
+                   CommentsCache::Instance->HasChanged()))
+        UpdateCompositeBlockDefinition(edited);
+    bool programChanged = options.Force || IsProgramChanged();
     if (programChanged)
         project.metaData->modificationDate = SortableTime();
     bool isChanged = programChanged || cameraChanged;
@@ -171,6 +177,9 @@ bool ProjectLifespan::Write() {
             PersistenceManager::SaveProjectToDisk(project);
             if (audioBank->HasNewRecordings())
                 audioBank->SaveAudioFiles();
+            for (auto& block : project.compositeBlockDefinitions)
+                if (HasNewRecordings(block)) // the recorder could not save them
+                    block->compositeBlockAudioBank->SaveAudioFiles();
             CommentsCache::Instance->SaveComments(project);
             DeleteRemovedBlocks();
             break;
@@ -191,9 +200,23 @@ bool ProjectLifespan::Write() {
 }
 
 void ProjectLifespan::DeleteRemovedBlocks() {
-    for (; !removedBlocks.empty(); removedBlocks.pop_back())
-        if (auto& name = removedBlocks.back(); !FindCompositeBlock(name))
-            project.ProjectLocation->DeleteSubdirectory("CompositeBlocks/" + name);
+    for (auto& block : removedBlocks)
+        if (!FindCompositeBlock(block->typeName))
+            PersistenceManager::DeleteBlock(*project.ProjectLocation, block->typeName);
+}
+
+// A state of a canvas from before they were deleted has them, and they may have each other.
+void ProjectLifespan::BringBackBlocks(const PCanvas& canvas) {
+    ForEachBlock(canvas, [this](const PBlock& use) {
+        auto removed = std::ranges::find(removedBlocks, use.operation, &PCompositeBlockDefinition::typeName);
+        if (removed == removedBlocks.end() || FindCompositeBlock(use.operation))
+            return;
+        auto block = *removed;
+        removedBlocks.erase(removed);
+        project.compositeBlockDefinitions.push_back(block);
+        CompositeBlockDefinitionsChanged = true;
+        BringBackBlocks(block->canvas);
+    });
 }
 
 void ProjectLifespan::MakeProjectCopy(ProjectFolderPtr newFolder) {
@@ -220,7 +243,6 @@ void ProjectLifespan::MakeProjectCopy(ProjectFolderPtr newFolder) {
         throw;
     }
     project = std::move(copy);
-    removedBlocks.clear();
     CommentsCache::Instance->SaveComments(project);
 }
 
@@ -301,13 +323,18 @@ void ProjectLifespan::RestoreCanvas(const std::string& json) {
     auto& canvas = CurrentCanvas()->Canvas();
     auto restored = Common::DeserializeJson<PCanvas>(json);
     restored.viewState = canvas.viewState;
+    if (!restored.positionedCommentBlocks) // they are switched off
+        restored.positionedCommentBlocks = canvas.positionedCommentBlocks;
+    auto blockCount = project.compositeBlockDefinitions.size();
+    BringBackBlocks(restored);
     auto before = std::exchange(canvas, std::move(restored));
     try {
-        if (FitUses())
+        if (FitUses() || project.compositeBlockDefinitions.size() != blockCount)
             SetAvailableCompositeBlocks();
         CanvasContent::Load(PCanvas(canvas));
     } catch (...) {
         canvas = std::move(before);
+        usesAreOutdated = true; // they were fitted to the other one
         throw;
     }
 }
@@ -316,8 +343,18 @@ void ProjectLifespan::AddCompositeBlocks(const std::vector<std::shared_ptr<PComp
     for (auto& definition : definitions)
         if (FindCompositeBlock(definition->typeName))
             throw std::invalid_argument("Already has a block called " + definition->typeName);
+    if (auto canvas = CurrentCanvas())
+        canvas->SaveCanvas();
+    auto before = project.compositeBlockDefinitions;
     std::ranges::copy(definitions, std::back_inserter(project.compositeBlockDefinitions));
-    CompositeBlockDefinitionsChanged = true;
+    try {
+        FitUses();
+        ProgramValidator::ValidateProject(project);
+    } catch (...) {
+        project.compositeBlockDefinitions = std::move(before);
+        throw;
+    }
+    CompositeBlockDefinitionsChanged = usesAreOutdated = true;
     SetAvailableCompositeBlocks();
 }
 
@@ -344,7 +381,7 @@ void ProjectLifespan::DeleteCompositeBlockDefinition(const std::string& typeName
         return;
     definition->resourceScope->Dispose();
     std::erase(project.compositeBlockDefinitions, definition);
-    removedBlocks.push_back(typeName);
+    removedBlocks.push_back(definition);
     CompositeBlockDefinitionsChanged = true;
     SetAvailableCompositeBlocks();
     Engine::Guard("CanvasHandler.OnCompositeBlockDefinitionDeleted",

@@ -51,7 +51,7 @@ public:
     // The user-made blocks of the project.
     std::shared_ptr<PCompositeBlockDefinition> FindCompositeBlock(const std::string& typeName) const;
     std::vector<std::string> LocalCompositeBlockNames() const;
-    // Fails, and adds none, when there is a block with the same name.
+    // Fails, and adds none, when there is a block with the same name, or when the project could not be opened again.
     void AddCompositeBlocks(const std::vector<std::shared_ptr<PCompositeBlockDefinition>>& definitions);
     // A new one, or one that was changed.
     void UpdateCompositeBlockDefinition(const std::shared_ptr<PCompositeBlockDefinition>& definition);
@@ -78,12 +78,13 @@ private:
     bool IsProgramChanged() const;
     bool Write();
     void DeleteRemovedBlocks();
+    void BringBackBlocks(const PCanvas& canvas);
     void MakeProjectCopy(ProjectFolderPtr newFolder);
 
     PProject project;
     const std::shared_ptr<IPersistence> persistence;
     std::shared_ptr<ProjectAudioBank> audioBank;
-    std::vector<std::string> removedBlocks; // whose folders the program on disk may still need
+    std::vector<std::shared_ptr<PCompositeBlockDefinition>> removedBlocks; // steps back can lead to them
     bool usesAreOutdated = false, isUnsaved = false, isEnding = false, isClosing = false, isClosed = false;
 };
 

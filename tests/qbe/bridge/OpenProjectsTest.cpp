@@ -3,6 +3,8 @@
 #include "qbe/bridge/ProjectThumbnail.h"
 #include "qbe/files/ProjectFolder.h"
 #include "qbe/persistence/library/BlockLibrary.h"
+#include "qbe/persistence/sounds/CustomAudioBank.h"
+#include "tests/qbe/canvas/OpenCanvas.h"
 
 using namespace Programming;
 
@@ -19,6 +21,31 @@ protected:
         BlockHandling::OpenCompositeBlock(own.get());
         TakePictures();
         return own;
+    }
+    static ProjectLifespan& Project() { return *CanvasHandler::Instance->CurrentProject(); }
+    void OpenOwn(const std::string& name) {
+        BlockHandling::OpenCompositeBlock(BlockDefinitionManager::Instance->GetBlockDefinition(name).get());
+        TakePictures();
+        Frames(15); // until its blocks can be tapped
+    }
+    void GoBack() {
+        bridge->CompositeBlockEditingHandler->EndCompositeBlockEditing();
+        TakePictures();
+        Frames(15);
+    }
+    std::string NewBlockWith(const std::string& inside) {
+        auto name = OpenNewBlock()->TypeName();
+        DragIn("Start", {-3, 1});
+        DragBehind("Start", inside);
+        GoBack();
+        return name;
+    }
+    // With all that follows it.
+    static void RemoveFromCanvas(std::string_view typeName) {
+        CanvasContent::Current().RecordStep();
+        for (auto& entry : SnapModelLogic::PickUp(Find(typeName)).Blocks)
+            entry.Block->View->DeleteBlock();
+        CanvasContent::Current().SaveCanvas();
     }
 };
 
@@ -51,6 +78,78 @@ TEST_F(OpenProjects, KeepTheirCopyOfALibraryBlockFromItsFirstChangeOn) {
     auto blocks = PersistenceManager::LoadProject(info.ProjectLocation, {}).compositeBlockDefinitions;
     ASSERT_EQ(blocks.size(), 1u);
     EXPECT_EQ(CanvasText::Write(blocks[0]->canvas), "Start WaitForTime(1)");
+}
+
+TEST_F(OpenProjects, GoBackToBlocksThatWereDeletedSince) {
+    auto inner = NewBlockWith("End"), outer = NewBlockWith(inner);
+    Project().FindCompositeBlock(inner)->compositeBlockAudioBank->StoreAudioClip(
+        -1000, std::make_shared<Engine::Clip>(Engine::Clip{"", 1, 1, {1}}), 0, 1, {});
+    Project().FindCompositeBlock(inner)->compositeBlockAudioBank->SaveAudioFiles();
+    DragBehind("Start", outer);
+    auto program = Program();
+    RemoveFromCanvas(outer);
+    for (auto& name : {outer, inner})
+        handle->DeleteLocalCompositeBlock(name);
+    handle->Save({});
+    auto onDisk = [&] { return PersistenceManager::LoadProject(info.ProjectLocation, {}).compositeBlockDefinitions; };
+    EXPECT_THAT(onDisk(), testing::IsEmpty());
+
+    bridge->Undo();
+    EXPECT_EQ(Program(), program);
+    Close();
+    EXPECT_EQ(ProgramOnDisk(info), program);
+    ASSERT_EQ(onDisk().size(), 2u);
+    for (auto& block : onDisk())
+        EXPECT_EQ(block->compositeBlockAudioBank->GetAudioClipIds().size(), block->typeName == inner);
+
+    // What nobody can go back to any more goes.
+    handle = Open(info);
+    RemoveFromCanvas(outer);
+    handle->DeleteLocalCompositeBlock(outer);
+    Close();
+    EXPECT_EQ(info.ProjectLocation->GetSubdirectories("CompositeBlocks")->size(), 1u);
+}
+
+TEST_F(OpenProjects, StayAsTheyAreWhenThereIsNoWayBack) {
+    auto own = NewBlockWith("StripParameter-1"), other = NewBlockWith("End");
+    OpenCanvas::Load("Start " + own + "[" + other + "]");
+    Frames(15);
+    RemoveFromCanvas(other);
+    // Neither fits the earlier program any more.
+    OpenOwn(own);
+    RemoveFromCanvas("StripParameter-1");
+    GoBack();
+    OpenOwn(other);
+    CompositeBlockEditingHandle settings(Project().CurrentCanvas()->EditedBlock(), true);
+    EXPECT_TRUE(settings.SetBlockType(BlockType::Reporter));
+    GoBack();
+    auto program = Program();
+    EXPECT_EQ(program, "Start " + own);
+    bridge->Undo();
+    EXPECT_EQ(Program(), program);
+    OpenOwn(own);
+    GoBack();
+    Close();
+    ASSERT_TRUE(Open(info));
+    EXPECT_EQ(Program(), program + "[]");
+}
+
+TEST_F(OpenProjects, TakeNothingThatKeepsThemFromOpeningAgain) {
+    auto own = NewBlockWith("End");
+    OpenOwn(own);
+    RemoveFromCanvas("End");
+    DragBehind("Start", own);
+    CompositeBlockEditingHandle settings(Project().CurrentCanvas()->EditedBlock(), true);
+    EXPECT_FALSE(settings.SetBlockType(BlockType::Reporter));
+    GoBack();
+
+    auto record = PCompositeBlockDefinition::New();
+    record->canvas = CanvasText::Read("Start UnknownHere");
+    ProjectFolder(folder / "Stranger", SaveStrategy::NormalSave)
+        .SaveText("compositeBlock.json", Common::SerializeToJson(*record));
+    EXPECT_THROW(handle->AddModelBlock(folder / "Stranger"), ProgramValidationException);
+    Close();
+    EXPECT_TRUE(Open(info));
 }
 
 TEST_F(OpenProjects, CanBeClosedByWhoeverHearsOfThem) {

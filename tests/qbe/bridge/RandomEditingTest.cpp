@@ -1,5 +1,6 @@
 #include "BridgeTest.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
+#include "qbe/persistence/sounds/CustomAudioBank.h"
 #include "qbe/records/FeatureManager.h"
 #include "tests/qbe/files/ShortLivedFolder.h"
 
@@ -55,6 +56,7 @@ protected:
     std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 4711u};
     std::shared_ptr<ProjectHandle> handle;
     std::map<std::string, std::string> comments;
+    std::map<std::string, float> sounds; // by the blocks that they were recorded in
     int failures = 0;
 
     std::size_t Below(std::size_t limit) { return random() % limit; }
@@ -98,8 +100,7 @@ protected:
             for (auto& name : bridge->BlockHandling->GetRecommendedPalette())
                 names.insert(names.end(), 2, name);
         for (auto& name : project->LocalCompositeBlockNames())
-            if (project->CurrentCanvas()->EditedBlockID() != name)
-                names.insert(names.end(), 3, name);
+            names.insert(names.end(), project->CurrentCanvas()->EditedBlockID() == name ? 1 : 3, name);
         auto definition = BlockDefinitionManager::Instance->GetBlockDefinition(AnyOf(names));
         Touch(Phase::Down, CameraManager::Instance->ScreenToWorldPoint({20, 20}));
         auto finger = pointers.Fingers().at(0);
@@ -130,6 +131,26 @@ protected:
             TakePictures();
         else
             Frames(3); // and on with the old canvas
+    }
+    // In the project or in one of the user's own blocks. A full disk can keep it from being stored at once.
+    void Record() {
+        auto canvas = CanvasHandler::Instance->CurrentProject()->CurrentCanvas();
+        std::shared_ptr<CustomAudioBank> bank;
+        if (canvas->IsMainProgram())
+            bank = std::dynamic_pointer_cast<CustomAudioBank>(
+                ExecutionEngine::Instance->ExecutionEnvironment().ProjectAudioBank);
+        else
+            bank = canvas->EditedBlock()->compositeBlockAudioBank;
+        auto& sample = sounds[canvas->EditedBlockID()] = static_cast<float>(Below(1000));
+        bank->StoreAudioClip(bank->DefaultSoundIndex(),
+                             std::make_shared<Engine::Clip>(Engine::Clip{"", 1, 1, {sample}}), 0, 1, {});
+        ShortLivedFolder::stepsLeft = Below(2) ? -1 : static_cast<int>(Below(4));
+        try {
+            bank->SaveAudioFiles();
+        } catch (const std::exception&) {
+            // As the recorder does.
+        }
+        ShortLivedFolder::stepsLeft = -1;
     }
     void Comment() {
         auto blocks = GetCommentBlocks(*SnapBlockManager::Instance);
@@ -220,6 +241,16 @@ protected:
         ASSERT_EQ(TextOf(CanvasHandler::Instance->CurrentProject()->Project()), before);
         for (auto& comment : GetCommentBlocks(*SnapBlockManager::Instance))
             ASSERT_EQ(comment->CommentContent, comments[comment->Identifier]);
+        for (auto& [name, sample] : sounds) {
+            auto block = CanvasHandler::Instance->CurrentProject()->FindCompositeBlock(name);
+            if (!name.empty() && !block)
+                continue;
+            ProjectAudioBank ofProject(CanvasHandler::Instance->CurrentProject()->Project().ProjectLocation);
+            auto& bank = block ? static_cast<CustomAudioBank&>(*block->compositeBlockAudioBank) : ofProject;
+            auto recording = bank.GetAudioInfo(bank.DefaultSoundIndex());
+            ASSERT_TRUE(recording) << name;
+            ASSERT_EQ(recording->Samples, std::vector{sample}) << name;
+        }
     }
 };
 
@@ -235,7 +266,10 @@ TEST_F(RandomEditing, LeavesAProjectThatOpensWithAllItsBlocks) {
     for (int step = 0; step < steps && !HasFatalFailure(); ++step) {
         SCOPED_TRACE(step);
         pictures.isHeldUp = true;
-        switch (Below(17)) {
+        switch (Below(18)) {
+        case 17:
+            Record();
+            break;
         case 16:
             Comment();
             break;
@@ -244,7 +278,8 @@ TEST_F(RandomEditing, LeavesAProjectThatOpensWithAllItsBlocks) {
             EditOwnBlocks();
             break;
         case 2:
-            bridge->Undo();
+            for (auto back = Below(2) ? 1 : Below(6); back > 0; --back)
+                bridge->Undo();
             break;
         case 3:
             bridge->Redo();

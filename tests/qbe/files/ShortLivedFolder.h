@@ -20,6 +20,10 @@ struct ShortLivedFolder final : Programming::ProjectFolder {
         Step();
         ProjectFolder::EnsureFolderExists(name);
     }
+    void DeleteFile(std::string_view path) override {
+        Step();
+        ProjectFolder::DeleteFile(path);
+    }
     void DeleteSubdirectory(std::string_view path) override {
         Step();
         ProjectFolder::DeleteSubdirectory(path);

@@ -117,10 +117,7 @@ TEST_F(RandomProjects, OpenWhereverASaveWasKilled) {
         PProject opened;
         ASSERT_NO_THROW(opened = Load());
         auto program = CanvasText::Write(opened.program->mainCanvas);
-        if (wasSaved)
-            EXPECT_EQ(program, newProgram);
-        else
-            EXPECT_TRUE(program.starts_with("Start Old(")) << program;
+        EXPECT_TRUE(program == newProgram || (!wasSaved && program.starts_with("Start Old("))) << program;
     }
     EXPECT_GT(steps, 10);
 }

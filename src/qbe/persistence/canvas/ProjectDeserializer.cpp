@@ -103,6 +103,7 @@ std::optional<std::string> ProjectDeserializer::LoadBlockViews(const PCanvas& so
                     blocks.emplace_back(comment, position);
                 }
             }
+        destination.SnapBlockWorld().DeleteAllSnapBlocks();
         for (auto& [block, position] : blocks)
             CreateAndPlaceStrip(block, position, destination);
         return std::nullopt;

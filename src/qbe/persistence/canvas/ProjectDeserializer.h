@@ -8,7 +8,7 @@ namespace Programming::ProjectDeserializer {
 
 using InstructionPtr = std::shared_ptr<InstructionBlock>;
 
-// Puts all blocks on the canvas, or some of them and an error's text.
+// Puts all blocks in the place of those that are there. Those stay when the others cannot be made, which the text says.
 std::optional<std::string> LoadBlockViews(const PCanvas& source, ICanvasView& destination);
 
 // Each strip by its first block; none for an empty one.

@@ -2,6 +2,7 @@
 
 #include "ValueFlavours.h"
 #include "qbe/persistence/ProjectLinks.h"
+#include "qbe/records/FeatureManager.h"
 
 #include <algorithm>
 
@@ -101,7 +102,9 @@ ProjectSerializer::Interface ProjectSerializer::Save(const SnapBlockWorld& sourc
 
     destination.positionedSequences = std::move(sequences);
     destination.positionedDataBlocks = std::move(reporters);
-    destination.positionedCommentBlocks = std::move(comments);
+    // Where they are switched off, none of the stored ones is on the canvas.
+    if (auto& features = FeatureManager::Instance; !features || features->FeatureIsEnabled(Feature::CommentBlocks))
+        destination.positionedCommentBlocks = std::move(comments);
     for (auto flavour : saving.parameterValueFlavours)
         result.ParameterValueFlavours.push_back(flavour.value_or(ValueFlavour::Plain));
     return result;
