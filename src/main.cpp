@@ -56,11 +56,10 @@ bool OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs, bool isTrial)
     return real;
 }
 
-// The first picture does not wait for the radio.
+// In the first frame, while the window still opens.
 Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, bool isTrial,
                             void (*openProgram)(Voxa::IDeviceAddressLookup&), Firmware::HubFirmware& firmware,
                             std::unique_ptr<Kinetra::Hubs>& hubs) {
-    co_await Engine::EndOfFrame();
     co_await Engine::NextFrame();
     // An image that was made up would destroy a real hub.
     std::vector<Connection::DeviceFirmware> library;

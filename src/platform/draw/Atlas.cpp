@@ -56,6 +56,14 @@ void Atlas::Remove(const Place& place) {
         Merge(index - 1);
 }
 
+bool Atlas::IsHalfFull() const {
+    int room = 0;
+    for (auto& shelf : shelves)
+        for (auto& gap : shelf.gaps)
+            room += gap.width * shelf.height;
+    return room < pageCount * (PageSize * PageSize / 2);
+}
+
 void Atlas::Merge(std::size_t index) {
     if (index + 1 == shelves.size())
         return;

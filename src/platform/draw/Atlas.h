@@ -19,6 +19,7 @@ public:
     // Adding fails until there is another one.
     void AddPage() { shelves.push_back({pageCount++, 0, PageSize, {{0, PageSize}}}); }
     int PageCount() const { return pageCount; }
+    bool IsHalfFull() const;
 
 private:
     struct Gap {

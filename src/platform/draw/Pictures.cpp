@@ -131,6 +131,9 @@ void Pictures::Settle(bool moving) {
         if (!entry.isTarget && (tooMany || (moving ? IsTooSmall(entry, demand) : isOff)))
             waiting.push_back({slot, moving ? demand * 1.2f : demand});
     }
+    // New pages take a while. Now nobody sees it.
+    if (!moving && atlas.PageCount() < pagesForPictures && atlas.IsHalfFull())
+        AddPages();
 }
 
 void Pictures::Enlarge() {

@@ -4,12 +4,13 @@ namespace Programming {
 
 namespace {
 
-template <class T, class Criterion>
-std::vector<std::shared_ptr<T>> Find(const SnapBlockWorld& canvas, Criterion criterion) {
+// Those that hang from no other block. Asked in every frame, where a look at the anchor is cheaper than a cast.
+template <class T>
+std::vector<std::shared_ptr<T>> FindFirst(const SnapBlockWorld& canvas) {
     std::vector<std::shared_ptr<T>> found;
-    for (auto& block : canvas.GetBlocksSatisfying([&](ISnapBlock& any) {
-             auto match = dynamic_cast<T*>(&any);
-             return match && criterion(*match);
+    for (auto& block : canvas.GetBlocksSatisfying([](ISnapBlock& any) {
+             auto anchor = any.AnchorSnapPoint;
+             return !(anchor && anchor->IsConnected()) && dynamic_cast<T*>(&any);
          }))
         found.push_back(std::static_pointer_cast<T>(block));
     return found;
@@ -18,15 +19,15 @@ std::vector<std::shared_ptr<T>> Find(const SnapBlockWorld& canvas, Criterion cri
 } // namespace
 
 std::vector<std::shared_ptr<InstructionBlock>> GetSequences(const SnapBlockWorld& canvas) {
-    return Find<InstructionBlock>(canvas, [](auto& block) { return block.IsFirstInstructionInSequence(); });
+    return FindFirst<InstructionBlock>(canvas);
 }
 
 std::vector<std::shared_ptr<DataBlock>> GetExpressionRoots(const SnapBlockWorld& canvas) {
-    return Find<DataBlock>(canvas, [](auto& block) { return block.IsRootOfExpression(); });
+    return FindFirst<DataBlock>(canvas);
 }
 
 std::vector<std::shared_ptr<CommentBlock>> GetCommentBlocks(const SnapBlockWorld& canvas) {
-    return Find<CommentBlock>(canvas, [](auto&) { return true; });
+    return FindFirst<CommentBlock>(canvas);
 }
 
 } // namespace Programming
