@@ -114,8 +114,14 @@ TEST_F(Stories, BluetoothIsOffForAWhile) {
     radio->SwitchBluetooth(false);
     Frames(2);
     Open(Automatic());
+    // As the app does when the search begins.
+    center->OnEvent.Add([this](auto& event) {
+        if (std::holds_alternative<Connection::ScanningStartedEvent>(event))
+            center->OpenDeviceOverview();
+    });
     center->Start(false);
     Frames(1000);
+    EXPECT_EQ(Count("ScanningStartedEvent"), 1);
     radio->SwitchBluetooth(true);
     ASSERT_TRUE(Wait(10, [&] { return IsReady("hub 1"); }));
     radio->SwitchBluetooth(false);

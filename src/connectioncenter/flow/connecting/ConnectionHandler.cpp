@@ -32,6 +32,13 @@ ConnectionHandler::ConnectionHandler(Voxa::IVoxaDeviceManager& newManager, IAcce
             Abandon();
     });
     manager.OnDeviceStateUpdated.Add(this, &ConnectionHandler::Follow);
+    // While Bluetooth is off every request is answered by "not scanning" again.
+    manager.OnScanStateUpdated.Add(this, [this](DeviceManagerState state) {
+        if (isSearching &&
+            (state == DeviceManagerState::NotScanning || state == DeviceManagerState::StopScanRequested) &&
+            manager.BluetoothState() == BluetoothState::On)
+            manager.Scan();
+    });
 }
 
 void ConnectionHandler::Abandon() {
@@ -74,16 +81,12 @@ bool ConnectionHandler::GetIsScanning() const {
 }
 
 void ConnectionHandler::StartScanning() {
-    if (GetIsScanning())
+    bool waitsForBluetooth = isSearching && scanRoutine.IsRunning() && manager.BluetoothState() == BluetoothState::Off;
+    if (waitsForBluetooth || GetIsScanning())
         return FindAgain();
     Runner().StopRoutine(scanRoutine);
     manager.Scan();
-    // While Bluetooth is off every request is answered by "not scanning" again.
-    scanRestart = manager.OnScanStateUpdated.Connect([this](DeviceManagerState state) {
-        if ((state == DeviceManagerState::NotScanning || state == DeviceManagerState::StopScanRequested) &&
-            manager.BluetoothState() == BluetoothState::On)
-            manager.Scan();
-    });
+    isSearching = true;
     secondsWithoutDevice = 0;
     scanRoutine = Runner().StartRoutine(ScanRoutine(this));
     FindAgain();
@@ -92,7 +95,7 @@ void ConnectionHandler::StartScanning() {
 
 void ConnectionHandler::StopScanning() {
     Tell(ScanningStoppedEvent{});
-    scanRestart.End();
+    isSearching = false;
     log.Info("CC:CH:StopScanning About to call VDM.StopScanning");
     manager.StopScanning();
 }

@@ -42,7 +42,7 @@ private:
     std::vector<DevicePtr> foundDevices; // that nobody has heard of yet
     float secondsWithoutDevice = 0;
     Engine::RoutineHandle scanRoutine;
-    Engine::Connection scanRestart;
+    bool isSearching = false; // also while the radio pauses
 
     std::vector<std::shared_ptr<VoxaDeviceConnector>> activeConnectors;
     std::map<std::string, int> failures; // of each hub since it was connected last
