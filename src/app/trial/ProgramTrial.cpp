@@ -112,8 +112,15 @@ public:
             if (auto project = Project())
                 project->StopExecution();
         });
-        undo->Clicked.Add(this, [this] { bridge->Undo(); });
-        redo->Clicked.Add(this, [this] { bridge->Redo(); });
+        // An open value is a step of its own, and none goes back before its end.
+        undo->Clicked.Add(this, [this] {
+            bridge->CloseActiveAdorner();
+            bridge->Undo();
+        });
+        redo->Clicked.Add(this, [this] {
+            bridge->CloseActiveAdorner();
+            bridge->Redo();
+        });
         newBlock->Clicked.Add(this, [this] {
             auto project = Project();
             if (auto block = project ? project->CreateNewLocalCompositeBlock() : nullptr)
