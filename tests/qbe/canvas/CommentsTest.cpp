@@ -172,24 +172,24 @@ TEST_F(CommentsTest, ATapOpensADialogThatWritesThem) {
     auto& comment = *GetCommentBlocks(*SnapBlockManager::Instance).back();
     float width = comment.View->ContentView()->RectTransform().Width();
     auto& dialog = Edit();
-    Type(" me");
+    Type("Turns left here"); // in place of the invitation
     dialog.confirmButton->Submit();
-    EXPECT_EQ(Comments(), std::vector<std::string>{"Tap to edit me"});
-    EXPECT_EQ(cache.TryGetComment(comment.Identifier), "Tap to edit me");
+    EXPECT_EQ(Comments(), std::vector<std::string>{"Turns left here"});
+    EXPECT_EQ(cache.TryGetComment(comment.Identifier), "Turns left here");
     EXPECT_GT(comment.View->ContentView()->RectTransform().Width(), width);
     ExpectNoDialog();
 
     auto& second = Edit();
     Type("x");
     second.cancelButton->Submit();
-    EXPECT_EQ(Comments(), std::vector<std::string>{"Tap to edit me"});
+    EXPECT_EQ(Comments(), std::vector<std::string>{"Turns left here"});
     ExpectNoDialog();
 
     // Something else begins.
     Edit();
     Type("x");
     InteractionLifespan::SetInteraction(std::make_shared<DuplicationInteraction>(nullptr, nullptr));
-    EXPECT_EQ(Comments(), std::vector<std::string>{"Tap to edit me"});
+    EXPECT_EQ(Comments(), std::vector<std::string>{"Turns left here"});
     EXPECT_NE(InteractionLifespan::CurrentInteraction(), nullptr);
     InteractionLifespan::SetInteraction(nullptr);
     ExpectNoDialog();

@@ -130,6 +130,12 @@ void TextField::EndEditing() {
         Report(Ended);
 }
 
+void TextField::SelectAll() {
+    cursor = text.size();
+    anchor = 0;
+    ShowCaret();
+}
+
 void TextField::Created() {
     auto texts = GetObject().FindAllInChildren<Text>(Inactive::Include);
     if (label || texts.empty())
@@ -163,13 +169,10 @@ void TextField::PointerDown(Pointer& pointer) {
     Selectable::PointerDown(pointer);
     if (!editing || !pointer.IsPrimary())
         return;
-    if (pointer.clickCount == 2) {
-        cursor = text.size();
-        anchor = 0;
-        ShowCaret();
-    } else {
+    if (pointer.clickCount == 2)
+        SelectAll();
+    else
         MoveCursor(PlaceAt(pointer), false);
-    }
 }
 
 void TextField::PotentialDrag(Pointer& pointer) {
@@ -208,8 +211,7 @@ void TextField::Press(Key key, bool selects, bool command) {
     bool selected = from != to;
     if (command) {
         if (key == Key::A) {
-            anchor = 0;
-            MoveCursor(text.size(), true);
+            SelectAll();
         } else if (key == Key::V) {
             Type(Clipboard::Current().GetText());
         } else if (selected && (key == Key::C || key == Key::X)) {

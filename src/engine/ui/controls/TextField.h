@@ -38,6 +38,8 @@ public:
     bool IsEditing() const { return editing; }
     void BeginEditing();
     void EndEditing();
+    // What is typed next takes its place.
+    void SelectAll();
 
     void Created() override;
     void Enabled() override;

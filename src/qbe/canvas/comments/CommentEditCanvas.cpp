@@ -4,6 +4,7 @@
 #include "foundation/ui/kit/Kit.h"
 #include "foundation/util/PlatformSettings.h"
 #include "qbe/canvas/Interactions.h"
+#include "qbe/model/Block.h"
 
 namespace Programming {
 
@@ -46,6 +47,8 @@ CommentEditCanvas& CommentEditCanvas::ShowDialog(const std::string& text, Comple
     dialog.inputField->SetText(text);
     dialog.FitText();
     dialog.inputField->BeginEditing();
+    if (text == CommentBlock::DEFAULT_COMMENT)
+        dialog.inputField->SelectAll();
     return dialog;
 }
 
