@@ -20,6 +20,7 @@
 #include "qbe/persistence/library/LibraryBlockDefinition.h"
 #include "qbe/persistence/sounds/CustomAudioBank.h"
 #include "qbe/records/FeatureManager.h"
+#include "qbe/views/Interaction.h"
 
 #include <algorithm>
 
@@ -51,6 +52,7 @@ void ProjectLifespan::BeginLifespan() {
 
 void ProjectLifespan::EndLifespan() {
     isEnding = true;
+    InteractionLifespan::SetInteraction(nullptr); // some pickers tell their value only now
     auto save = [this] {
         SaveProject({.GenerateThumbnail = true}, [self = shared_from_this()] { self->CloseProject(); });
     };
@@ -103,6 +105,7 @@ void ProjectLifespan::SwitchTo(const std::shared_ptr<CanvasLifespan>& canvas) {
     if (isEnding)
         return;
     bool isFirst = !CurrentCanvas();
+    InteractionLifespan::SetInteraction(nullptr);
     // Meanwhile its blocks may have changed.
     isUnsaved = isUnsaved || (!isFirst && UndoRedoListener::Instance->HasCanvasChanged());
     Canvases().Set(nullptr);

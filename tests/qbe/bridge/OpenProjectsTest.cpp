@@ -4,6 +4,8 @@
 #include "qbe/files/ProjectFolder.h"
 #include "qbe/persistence/library/BlockLibrary.h"
 #include "qbe/persistence/sounds/CustomAudioBank.h"
+#include "qbe/views/inputs/BlockArgumentHandler.h"
+#include "qbe/views/inputs/LiteralInput.h"
 #include "tests/qbe/canvas/OpenCanvas.h"
 
 using namespace Programming;
@@ -150,6 +152,28 @@ TEST_F(OpenProjects, TakeNothingThatKeepsThemFromOpeningAgain) {
     EXPECT_THROW(handle->AddModelBlock(folder / "Stranger"), ProgramValidationException);
     Close();
     EXPECT_TRUE(Open(info));
+}
+
+// A number pad tells its number when it goes.
+TEST_F(OpenProjects, KeepTheValueThatIsChosenWhileTheirCanvasIsLeft) {
+    DragBehind("Start", "WaitForTime");
+    auto own = NewBlockWith("End");
+    auto& arguments = BlockArgumentHandler::Instance();
+    Engine::Ref<IArgumentHandle> value;
+    float chosen = 5;
+    auto began = arguments.OnBlockArgumentChangeInitiated.Connect([&](auto& argument) { value = argument; });
+    auto ended = arguments.OnBlockArgumentChangeEnded.Connect([&] { value->SetCurrentValue(chosen); });
+    for (bool toAnotherCanvas : {false, true}) {
+        handle->Save({});
+        chosen += 1;
+        Engine::Pointer tap;
+        Find("WaitForTime").RootObject()->FindInChildren<LiteralInput>()->PointerClick(tap);
+        if (toAnotherCanvas)
+            OpenOwn(own);
+        Close();
+        EXPECT_EQ(ProgramOnDisk(info), "Start WaitForTime(" + Engine::ShortestText(chosen) + ")");
+        handle = Open(info);
+    }
 }
 
 TEST_F(OpenProjects, CanBeClosedByWhoeverHearsOfThem) {

@@ -2,6 +2,8 @@
 #include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/persistence/sounds/CustomAudioBank.h"
 #include "qbe/records/FeatureManager.h"
+#include "qbe/views/inputs/BlockArgumentHandler.h"
+#include "qbe/views/inputs/LiteralInput.h"
 #include "tests/qbe/files/ShortLivedFolder.h"
 
 #include <random>
@@ -132,6 +134,14 @@ protected:
         else
             Frames(3); // and on with the old canvas
     }
+    // The picker stays until something else ends it, and tells its value then.
+    void ChooseValue() {
+        auto& canvas = ProgrammingCanvasPropertyManager::Instance->MainCanvasView->GetObject();
+        auto inputs = canvas.FindAllInChildren<LiteralInput>();
+        Engine::Pointer tap;
+        if (!inputs.empty())
+            AnyOf(inputs)->PointerClick(tap);
+    }
     // In the project or in one of the user's own blocks. A full disk can keep it from being stored at once.
     void Record() {
         auto canvas = CanvasHandler::Instance->CurrentProject()->CurrentCanvas();
@@ -260,13 +270,23 @@ TEST_F(RandomEditing, LeavesAProjectThatOpensWithAllItsBlocks) {
     persistence = std::make_shared<ShortLivedProjects>();
     BeginAnew();
     ShortLivedFolder::stepsLeft = -1;
+    Engine::Ref<IArgumentHandle> argument;
+    auto& arguments = BlockArgumentHandler::Instance();
+    auto began = arguments.OnBlockArgumentChangeInitiated.Connect([&](auto& chosen) { argument = chosen; });
+    auto ended = arguments.OnBlockArgumentChangeEnded.Connect([&] {
+        if (argument)
+            argument->SetCurrentValue(static_cast<float>(Below(5)));
+    });
     handle = Open(bridge->ProjectHandler.CreateProject());
     ASSERT_TRUE(handle);
     int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 250;
     for (int step = 0; step < steps && !HasFatalFailure(); ++step) {
         SCOPED_TRACE(step);
         pictures.isHeldUp = true;
-        switch (Below(18)) {
+        switch (Below(19)) {
+        case 18:
+            ChooseValue();
+            break;
         case 17:
             Record();
             break;
