@@ -92,11 +92,16 @@ bool CompositeBlockDropHandler::HandleDrop(const Blocks& blocks, Engine::Vector2
         return false;
     }
     auto& project = *CanvasHandler::Instance->CurrentProject();
-    project.PrepareBlocks();
-    auto canvas = CompositeBlockDefinition->canvas;
-    Add(canvas, BlockSetCalculator::InitialSnapBlockInBlockSet(*blocks.front()), PlaceInPicture(viewportSpacePosition));
-    CanvasContent::CreateProgrammingCanvasContent(canvas, Preview());
-    CompositeBlockDefinition->canvas = std::move(canvas);
+    auto& inside = CompositeBlockDefinition->canvas;
+    auto before = inside;
+    Add(inside, BlockSetCalculator::InitialSnapBlockInBlockSet(*blocks.front()), PlaceInPicture(viewportSpacePosition));
+    try {
+        project.PrepareBlocks();
+        CanvasContent::CreateProgrammingCanvasContent(inside, Preview());
+    } catch (...) {
+        inside = std::move(before);
+        throw;
+    }
     ++CompositeBlockDefinition->canvasRevision;
     DropRecorded = true;
     UndoRedoListener::Instance->ForgetSteps(CompositeBlockDefinition->typeName);

@@ -22,14 +22,6 @@ namespace Programming {
 
 namespace {
 
-// What a user-made block takes from those who use it.
-std::pair<std::vector<PDataType>, int> InterfaceOf(const PCompositeBlockDefinition& block) {
-    std::vector<PDataType> parameters;
-    if (block.parameters)
-        std::ranges::transform(*block.parameters, std::back_inserter(parameters), &PFormalParameter::type);
-    return {std::move(parameters), block.numberOfInnerSequences};
-}
-
 PFormalParameter Formal(const std::shared_ptr<ParameterDefinition>& parameter) {
     PFormalParameter formal;
     formal.type = parameter ? PDataTypeFor(parameter->ValueType) : PDataType::Dec;
@@ -51,10 +43,7 @@ void DropUnfitShape(const std::shared_ptr<PCompositeBlockDefinition>& block) {
 } // namespace
 
 CanvasLifespan::CanvasLifespan(ProjectLifespan& newProject, std::shared_ptr<PCompositeBlockDefinition> newBlock)
-    : project(newProject),
-      block(std::move(newBlock)),
-      definition(CreateCompositeBlockDefinition(block)),
-      knownInterface(InterfaceOf(*block)) {}
+    : project(newProject), block(std::move(newBlock)), definition(CreateCompositeBlockDefinition(block)) {}
 
 PCanvas& CanvasLifespan::Canvas() const {
     return block ? block->canvas : project->Project().program->mainCanvas;
@@ -142,13 +131,6 @@ void CanvasLifespan::SaveInterface() {
             parameter.customFlavourIconPath = old[i].customFlavourIconPath;
     }
     DropUnfitShape(block);
-
-    // Uses on its own canvas are as old as that is.
-    bool usesItself = std::ranges::any_of(DefinitionsOnCanvas<BlockDefinition>(),
-                                          [&](auto used) { return used->TypeName() == block->typeName; });
-    auto interface = InterfaceOf(*block);
-    if (std::exchange(knownInterface, interface) != interface || usesItself)
-        project->InterfaceHasChanged();
 }
 
 bool CanvasLifespan::HasCameraChangedSinceLoad() const {
@@ -176,15 +158,9 @@ void CanvasLifespan::OnBlockAdded(ISnapBlock& added) {
     if (dynamic_cast<InstructionBlock*>(onCanvas))
         block->colorable = true;
     if (auto strip = dynamic_cast<const StripParameterBlockDefinition*>(kind))
-        SetLanes(std::max(block->numberOfInnerSequences, strip->ParameterNr()));
+        block->numberOfInnerSequences = std::max(block->numberOfInnerSequences, strip->ParameterNr());
     if (auto reporter = dynamic_cast<const ParameterDataBlockDefinition*>(kind))
         AddParameter(*reporter);
-}
-
-// Blocks may be made from other canvases before this one is stored.
-void CanvasLifespan::SetLanes(int count) {
-    if (std::exchange(block->numberOfInnerSequences, count) != count)
-        project->InterfaceHasChanged();
 }
 
 void CanvasLifespan::AddParameter(const ParameterDataBlockDefinition& reporter) {
@@ -200,10 +176,9 @@ void CanvasLifespan::OnBlockRemoved(ISnapBlock& removed) {
         return;
     auto kind = onCanvas->Definition().get();
     if (dynamic_cast<const StripParameterBlockDefinition*>(kind)) {
-        int lanes = 0;
+        block->numberOfInnerSequences = 0;
         for (auto strip : DefinitionsOnCanvas<StripParameterBlockDefinition>())
-            lanes = std::max(lanes, strip->ParameterNr());
-        SetLanes(lanes);
+            block->numberOfInnerSequences = std::max(block->numberOfInnerSequences, strip->ParameterNr());
     } else if (dynamic_cast<const ParameterDataBlockDefinition*>(kind)) {
         // Those who use the block have values in its parameters.
         if (!isInUse)

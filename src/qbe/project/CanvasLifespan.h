@@ -42,7 +42,6 @@ private:
 
     void OnBlockAdded(ISnapBlock& added);
     void OnBlockRemoved(ISnapBlock& removed);
-    void SetLanes(int count);
     void AddParameter(const ParameterDataBlockDefinition& reporter);
     void RemoveUnusedParameters();
     void SaveInterface();
@@ -51,7 +50,6 @@ private:
     const std::shared_ptr<PCompositeBlockDefinition> block;
     std::shared_ptr<BlockDefinition> definition; // the live one of that record; only this object sees it half done
     bool isInUse = false;
-    std::pair<std::vector<PDataType>, int> knownInterface; // types of its parameters, number of its lanes
     std::optional<std::string> loadError;
     PViewState viewStateOnDisk;
     std::vector<Engine::Connection> changes;

@@ -171,8 +171,7 @@ void ProjectLifespan::SaveProject(SaveOptions options, const Action& onComplete)
 // Answers whether everything is on disk.
 bool ProjectLifespan::Write() {
     try {
-        if (usesAreOutdated)
-            FitUses();
+        FitUses();
         switch (project.ProjectLocation->SaveStrategy()) {
         case SaveStrategy::NeverSave:
             return false;
@@ -303,13 +302,12 @@ void ProjectLifespan::SetAvailableCompositeBlocks() const {
 }
 
 void ProjectLifespan::PrepareBlocks() {
-    if (usesAreOutdated)
-        FitUses();
+    FitUses();
     SetAvailableCompositeBlocks();
 }
 
-// Answers whether blocks of the project have other lanes afterwards: one keeps those that still hold something.
-bool ProjectLifespan::FitUses() {
+// After a user-made block was changed, and after what was on the canvas since before that is stored again.
+void ProjectLifespan::FitUses() {
     auto lanes = [this] {
         std::vector<int> counts;
         for (auto& definition : project.compositeBlockDefinitions)
@@ -318,8 +316,9 @@ bool ProjectLifespan::FitUses() {
     };
     auto before = lanes();
     FitUsesToDefinitions(project);
-    usesAreOutdated = false;
-    return lanes() != before;
+    // A block keeps those that still hold something.
+    if (lanes() != before)
+        SetAvailableCompositeBlocks();
 }
 
 void ProjectLifespan::RestoreCanvas(const std::string& json) {
@@ -332,12 +331,13 @@ void ProjectLifespan::RestoreCanvas(const std::string& json) {
     BringBackBlocks(restored);
     auto before = std::exchange(canvas, std::move(restored));
     try {
-        if (FitUses() || project.compositeBlockDefinitions.size() != blockCount)
+        FitUses();
+        // A block may use itself, as it is since the last change.
+        if (CurrentCanvas()->EditedBlock() || project.compositeBlockDefinitions.size() != blockCount)
             SetAvailableCompositeBlocks();
         CanvasContent::Load(PCanvas(canvas));
     } catch (...) {
         canvas = std::move(before);
-        usesAreOutdated = true; // they were fitted to the other one
         throw;
     }
 }
@@ -357,7 +357,7 @@ void ProjectLifespan::AddCompositeBlocks(const std::vector<std::shared_ptr<PComp
         project.compositeBlockDefinitions = std::move(before);
         throw;
     }
-    CompositeBlockDefinitionsChanged = usesAreOutdated = true;
+    CompositeBlockDefinitionsChanged = true;
     SetAvailableCompositeBlocks();
 }
 

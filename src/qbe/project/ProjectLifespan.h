@@ -58,8 +58,6 @@ public:
     void DeleteCompositeBlockDefinition(const std::string& typeName);
     // Anywhere in the project, or on the canvas as it is now.
     bool IsBlockInUse(const std::string& typeName);
-    // Its parameters or lanes are others: whatever uses it is fitted before the next save.
-    void InterfaceHasChanged() { usesAreOutdated = true; }
     // Puts another state of the canvas in the place of the present one, or throws and changes nothing. Blocks of the
     // project may take other values now than they did then.
     void RestoreCanvas(const std::string& json);
@@ -74,7 +72,7 @@ private:
     void SetCanvas(std::shared_ptr<CanvasLifespan> canvas);
     void SwitchTo(const std::shared_ptr<CanvasLifespan>& canvas);
     void Validate(const char* moment) const;
-    bool FitUses();
+    void FitUses();
     bool IsProgramChanged() const;
     bool Write();
     void DeleteRemovedBlocks();
@@ -85,7 +83,7 @@ private:
     const std::shared_ptr<IPersistence> persistence;
     std::shared_ptr<ProjectAudioBank> audioBank;
     std::vector<std::shared_ptr<PCompositeBlockDefinition>> removedBlocks; // steps back can lead to them
-    bool usesAreOutdated = false, isUnsaved = false, isEnding = false, isClosing = false, isClosed = false;
+    bool isUnsaved = false, isEnding = false, isClosing = false, isClosed = false;
 };
 
 } // namespace Programming

@@ -125,8 +125,7 @@ void UndoRedoListener::OnLifespanChanged(InteractionLifespan* ended, Interaction
 }
 
 bool UndoRedoListener::HasCanvasChanged() const {
-    return HasUndoActions() || HasRedoActions() ||
-           (activeEvent && HasChangedCanvas(InteractionLifespan::CurrentInteraction()));
+    return current->wereUsed || (activeEvent && HasChangedCanvas(InteractionLifespan::CurrentInteraction()));
 }
 
 void UndoRedoListener::AddUndoEvent(UndoEvent undoEvent) {
@@ -134,6 +133,7 @@ void UndoRedoListener::AddUndoEvent(UndoEvent undoEvent) {
     // the one before it.
     current->undo.push_back(activeEvent ? *std::exchange(activeEvent, {}) : std::move(undoEvent));
     current->redo.clear();
+    current->wereUsed = true;
     CallStackSizesChanged();
 }
 

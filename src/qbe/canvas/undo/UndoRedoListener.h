@@ -60,6 +60,7 @@ private:
     using Stack = std::vector<UndoEvent>;
     struct Stacks {
         Stack undo, redo;
+        bool wereUsed = false; // a step that fails is gone, but not what it was to take back
     };
 
     void AddUndoEvent(UndoEvent undoEvent);

@@ -54,6 +54,9 @@ LiteralInput::Tested LiteralInput::TestValue(const Value& value) const {
 }
 
 void LiteralInput::ClampValueToFlavourRange() {
+    // A truth that is used as a number is still either.
+    if (parameter->ParameterDefinition->ValueType == ParameterValueType::Boolean)
+        return;
     if (flavour.Category() == ValueFlavourCategory::BigLib || ClampValueToRange())
         return;
     if (flavour.Category() == ValueFlavourCategory::Enum && !flavour.HasItemValue(GetValue()))
