@@ -200,7 +200,7 @@ Node DebuggerTemplate(ConnectionCenterDebuggerView& view) {
     auto sentence = Sentence();
     sentence.rich = true;
     return {
-        "Connection center debugger", Canvas({.order = 21, .reference = {1280, 800}}),
+        "Connection center debugger", Canvas({.order = 21, .reference = {1280, 800}, .leastWidth = 584}),
         Panel("Panel", Anchored(Place::Center, 560, 440), PanelRadius,
               Node{"Scan state", Anchored(Place::TopLeft, 380, 40, 28, 32),
                    Text("", ButtonLabel(), Ink) >> view.scanText},

@@ -35,7 +35,7 @@ Node Badge(Ref<Object>& badge, Ref<Image>& color, Ref<Image>& icon) {
 }
 
 Node OnScreen(std::string name, Node panel) {
-    return {std::move(name), Canvas({.order = 20, .reference = {1280, 800}}),
+    return {std::move(name), Canvas({.order = 20, .reference = {1280, 800}, .leastWidth = 584}),
             Node{"Behind", Stretched(), Image({.color = Hex(0x1C2B33, 0.55f)})}, std::move(panel)};
 }
 

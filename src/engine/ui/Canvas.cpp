@@ -143,6 +143,8 @@ void Canvas::FitScreen() {
     if (referenceSize.x > 0 && referenceSize.y > 0)
         scaleFactor = std::exp2(
             std::lerp(std::log2(screen.x / referenceSize.x), std::log2(screen.y / referenceSize.y), matchHeight));
+    if (leastWidth > 0)
+        scaleFactor = std::min(scaleFactor, screen.x / leastWidth);
     auto& rectangle = Rect();
     rectangle.SetAnchors({0, 0}, {0, 0});
     rectangle.SetPivot({0.5f, 0.5f});

@@ -60,6 +60,7 @@ struct CanvasLook {
     std::optional<int> order{};
     Vector2 reference{};
     float matchHeight = 1;
+    float leastWidth = 0; // in canvas units: what must not be cut off on a narrow screen is smaller there
 };
 
 // Draws the graphics below its object. A canvas below another one is part of it unless it has a sorting order of its
@@ -72,7 +73,10 @@ public:
     // With a camera it never fits itself to the screen.
     explicit Canvas(Camera* newCamera = nullptr) : camera(newCamera) {}
     explicit Canvas(const CanvasLook& look)
-        : order(look.order), matchHeight(look.matchHeight), referenceSize(look.reference) {}
+        : order(look.order),
+          matchHeight(look.matchHeight),
+          leastWidth(look.leastWidth),
+          referenceSize(look.reference) {}
 
     int SortingOrder() const; // higher is on top
     void SetSortingOrder(std::optional<int> newOrder);
@@ -122,7 +126,7 @@ private:
     std::optional<int> order;
     bool isAlone = false; // as of the last drawing
     Ref<Camera> camera;
-    float scaleFactor = 1, matchHeight = 0;
+    float scaleFactor = 1, matchHeight = 0, leastWidth = 0;
     Vector2 referenceSize;
     Connection screenChanges;
     DrawList list;

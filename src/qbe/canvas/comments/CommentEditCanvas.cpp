@@ -19,7 +19,8 @@ constexpr Margins inField{20, 15, 20, 14}, inWindow{28, 101, 28, 90};
 Node CommentEditTemplate(CommentEditCanvas& dialog) {
     using namespace Common::Kit;
     constexpr ButtonColors deleting{Wrong, Hex(0x8E1A27), Paper};
-    return {"Comment", Canvas({.order = 20, .reference = {1280, Common::PlatformUtil::ScreenHeight()}}),
+    return {"Comment",
+            Canvas({.order = 20, .reference = {1280, Common::PlatformUtil::ScreenHeight()}, .leastWidth = 584}),
             Node{"Behind", Stretched(), Image({.color = Behind})},
             Panel("Window", Anchored(Place::Top, 560, 0, 0, 20), 32,
                   Node{"Eyelet", Anchored(Place::Top, 26, 26, 0, 21), Piece(13, Ink),

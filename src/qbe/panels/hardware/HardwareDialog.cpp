@@ -42,7 +42,7 @@ Node HardwareDialogTemplate(HardwareDialog& view) {
     return {
         "HardwareDialogCanvas",
         Hidden,
-        Canvas({.order = 0, .reference = {1280, 800}}) >> view.canvas,
+        Canvas({.order = 0, .reference = {1280, 800}, .leastWidth = 764}) >> view.canvas,
         Node{"Behind", Stretched(), Image({.color = Behind})},
         Panel("HardwareDialog", Anchored(Place::Center, 740, 476), 32,
               DiscButton("ui/icons/close.svg", 56, view.CloseButton, Anchored(Place::TopRight, 56, 56, 24, 22)),

@@ -1,6 +1,5 @@
 #include "AudioRecorder.h"
 
-#include "engine/services/Screen.h"
 #include "foundation/util/PlatformSettings.h"
 #include "qbe/execution/control/ExecutionEngine.h"
 #include "qbe/project/ProjectLifespan.h"
@@ -21,7 +20,7 @@ static std::shared_ptr<CustomAudioBank> CurrentAudioBank() {
 
 Object& AudioRecorder::Create(Object& parent) {
     auto& canvas = parent.AddChild("AudioRecorderCanvas");
-    canvas.Add<Canvas>(CanvasLook{.order = 30, .reference = {1280, 800}});
+    canvas.Add<Canvas>(CanvasLook{.order = 30, .reference = {1280, 800}, .leastWidth = 884});
     canvas.Add<AudioRecorder>();
     return canvas;
 }
@@ -42,11 +41,7 @@ void AudioRecorder::TearDown() {
 void AudioRecorder::OpenAudioRecorder(AudioRecordingDialog::Request request) {
     if (!request.audioBank)
         request.audioBank = CurrentAudioBank();
-    constexpr float leastWidth = 884; // for the whole dialog
-    Vector2 screen = Screen::Current().size;
-    float height = Common::PlatformUtil::ScreenHeight();
-    bool isNarrow = screen.x * height < leastWidth * screen.y;
-    GetObject().Get<Canvas>().SetReferenceSize({leastWidth, height}, isNarrow ? 0 : 1);
+    GetObject().Get<Canvas>().SetReferenceSize({1280, Common::PlatformUtil::ScreenHeight()}, 1);
     GetObject().SetActive(true);
     // Whoever hears of the old one's end may open another one.
     Ref<AudioRecordingDialog> dialog = AudioRecordingDialog::Open(*this, std::move(request));
