@@ -92,7 +92,9 @@ TEST_F(Sharing, AProjectArrivesWithAllThatItNeeds) {
             EXPECT_EQ(arrived[path + name.substr(7)], content) << name;
         }
 
-    // What is taken out is missing only in the copy.
+    // What is taken out is missing only in the copy. So is what lies beside no block any more.
+    folder->EnsureFolderExists("CompositeBlocks/Deleted/RecordedAudio/-1000");
+    folder->SaveText("CompositeBlocks/Deleted/RecordedAudio/-1000/audioMeta.json", "{}");
     folder->SaveText("program.json", Common::SerializeToJson(*NewProject("Start /Turn Own(5)").program));
     files = Files();
     ProjectSharing::ExportProjectToClipboard(original, "Another", true, true);

@@ -117,6 +117,14 @@ TEST_F(RandomProjects, OpenWhereverASaveWasKilled) {
         PProject opened;
         ASSERT_NO_THROW(opened = Load());
         auto program = CanvasText::Write(opened.program->mainCanvas);
+        // One that was never saved before is not listed until it opens.
+        after.ProjectLocation = std::make_shared<ShortLivedFolder>(data / "new" / std::to_string(steps));
+        ShortLivedFolder::stepsLeft = steps;
+        ErrorOf([&] { SaveProjectToDisk(after); });
+        ShortLivedFolder::stepsLeft = -1;
+        if (LoadProjectMetaData(*after.ProjectLocation)) {
+            EXPECT_NO_THROW(LoadProject(after.ProjectLocation, {.FailOnValidationError = true}));
+        }
         EXPECT_TRUE(program == newProgram || (!wasSaved && program.starts_with("Start Old("))) << program;
     }
     EXPECT_GT(steps, 10);

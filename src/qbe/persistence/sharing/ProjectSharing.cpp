@@ -89,6 +89,7 @@ void ProjectSharing::ExportProjectToClipboard(const ProjectInfo& project,
              fs::copy_options::recursive | fs::copy_options::skip_symlinks);
     auto folder = std::make_shared<ProjectFolder>(sharing.Project, SaveStrategy::NormalSave);
     auto copy = PersistenceManager::LoadProject(folder, {.AllowProjectUpgrade = true, .FailOnValidationError = true});
+    PersistenceManager::DeleteRemainsOfBlocks(copy); // no sound travels that was deleted
     ReplacedUsedLibraryBlocksWithNewLocalBlocks(copy);
     if (newProjectName) {
         copy.metaData->name = *newProjectName;
