@@ -322,24 +322,44 @@ void ProjectLifespan::FitUses() {
 }
 
 void ProjectLifespan::RestoreCanvas(const std::string& json) {
+    auto edited = CurrentCanvas()->EditedBlock();
     auto& canvas = CurrentCanvas()->Canvas();
     auto restored = Common::DeserializeJson<PCanvas>(json);
     restored.viewState = canvas.viewState;
     if (!restored.positionedCommentBlocks) // they are switched off
         restored.positionedCommentBlocks = canvas.positionedCommentBlocks;
-    auto blockCount = project.compositeBlockDefinitions.size();
+    auto blocks = project.compositeBlockDefinitions, removed = removedBlocks;
     BringBackBlocks(restored);
+    bool hasOthers = project.compositeBlockDefinitions.size() != blocks.size();
     auto before = std::exchange(canvas, std::move(restored));
     try {
         FitUses();
+        if (hasOthers)
+            CheckBlocks();
         // A block may use itself, as it is since the last change.
-        if (CurrentCanvas()->EditedBlock() || project.compositeBlockDefinitions.size() != blockCount)
+        if (edited || hasOthers)
             SetAvailableCompositeBlocks();
         CanvasContent::Load(PCanvas(canvas));
     } catch (...) {
         canvas = std::move(before);
+        project.compositeBlockDefinitions = std::move(blocks);
+        removedBlocks = std::move(removed);
+        SetAvailableCompositeBlocks();
         throw;
     }
+}
+
+// What is inside them may have become something else since they were deleted. The canvas that is edited is checked when
+// its blocks are made.
+void ProjectLifespan::CheckBlocks() const {
+    auto inside = project;
+    inside.program = std::make_shared<PProgram>();
+    for (auto& block : inside.compositeBlockDefinitions)
+        if (block == CurrentCanvas()->EditedBlock()) {
+            block = std::make_shared<PCompositeBlockDefinition>(*block);
+            block->canvas = {};
+        }
+    ProgramValidator::ValidateProject(inside);
 }
 
 void ProjectLifespan::AddCompositeBlocks(const std::vector<std::shared_ptr<PCompositeBlockDefinition>>& definitions) {

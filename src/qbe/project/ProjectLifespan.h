@@ -77,6 +77,7 @@ private:
     bool Write();
     void DeleteRemovedBlocks();
     void BringBackBlocks(const PCanvas& canvas);
+    void CheckBlocks() const;
     void MakeProjectCopy(ProjectFolderPtr newFolder);
 
     PProject project;

@@ -132,8 +132,24 @@ TEST_F(OpenProjects, StayAsTheyAreWhenThereIsNoWayBack) {
     OpenOwn(own);
     GoBack();
     Close();
-    ASSERT_TRUE(Open(info));
+    handle = Open(info);
+    ASSERT_TRUE(handle);
     EXPECT_EQ(Program(), program + "[]");
+
+    // A block that comes back would have one inside that is of another kind now.
+    auto inner = NewBlockWith("End"), outer = NewBlockWith(inner);
+    DragBehind(own, outer);
+    program = Program();
+    RemoveFromCanvas(outer);
+    handle->DeleteLocalCompositeBlock(outer);
+    OpenOwn(inner);
+    CompositeBlockEditingHandle ofInner(Project().CurrentCanvas()->EditedBlock(), true);
+    EXPECT_TRUE(ofInner.SetBlockType(BlockType::Reporter));
+    GoBack();
+    bridge->Undo();
+    EXPECT_NE(Program(), program);
+    Close();
+    EXPECT_TRUE(Open(info));
 }
 
 TEST_F(OpenProjects, TakeNothingThatKeepsThemFromOpeningAgain) {
