@@ -4,6 +4,7 @@
 #include "app/gallery/BlockDecorations.h"
 #include "engine/services/Screen.h"
 #include "engine/ui/Keyboard.h"
+#include "engine/ui/controls/ScrollView.h"
 #include "foundation/ui/kit/Kit.h"
 #include "qbe/bridge/QBEBridge.h"
 #include "qbe/canvas/BackgroundHandler.h"
@@ -32,6 +33,7 @@ constexpr float trayHeight = 150;
 class Tray final : public AbstractBlockDropZone {
 public:
     Ref<Object> content;
+    Ref<ScrollView> scroll;
 
     int DropZonePriority() const override { return 10; }
     Object* DropZoneAsParent() const override { return nullptr; }
@@ -66,7 +68,10 @@ public:
             block->Rect().SetAnchoredPosition({x, 0});
             x += block->Size().x * scale + 16;
             auto& definition = block->BlockDefinition();
-            block->OnBeginDrag.Add(block, [definition](Pointer& pointer) {
+            block->OnBeginDrag.Add(block, [this, definition](Pointer& pointer) {
+                Vector2 way = pointer.position - pointer.pressPosition;
+                if (std::abs(way.x) > 2 * std::abs(way.y))
+                    return Scroll(pointer);
                 QBEBridge::Instance->BlockHandling->CreateCodingBlockWithDrag(pointer, definition);
             });
             block->OnPointerClick.Add(block, [definition] {
@@ -74,10 +79,16 @@ public:
                     BlockHandling::OpenCompositeBlock(definition.get());
             });
         }
+        content->Rect().SetSizeDelta({x, 0});
         SetLayerOfAll(GetObject(), LayerManager::SceneryLayer);
     }
 
 private:
+    void Scroll(Pointer& pointer) {
+        pointer.dragTarget = GetObject();
+        scroll->PotentialDrag(pointer);
+        scroll->BeginDrag(pointer);
+    }
     static float Scale() { return Screen::Current().size.y / 800; }
 };
 
@@ -148,10 +159,15 @@ public:
         constexpr Color32 mat{79, 116, 128}, ownBlockMat{106, 99, 133};
         bridge->CanvasHandling().Background->SetBackgroundColors(ToColor(mat), ToColor(ownBlockMat));
         auto& scene = *CameraManager::Instance->GetObject().Parent()->Parent();
-        Node node{"Tray", Canvas(&CameraManager::Instance->ProgrammingCamera()), Tray() >> tray,
-                  Node{"Color", Stretched(), Image({.color = Hex(0x3B5B66)})}, Node{"Blocks", Stretched()}};
+        Node node{"Tray",
+                  Canvas(&CameraManager::Instance->ProgrammingCamera()),
+                  Tray() >> tray,
+                  ScrollView({.vertical = false}) >> tray->scroll,
+                  Node{"Color", Stretched(), Image({.color = Hex(0x3B5B66)})},
+                  Node{"Blocks", Docked(Place::Left, 0)}};
         node.Get().Rect().SetPivot(Place::BottomLeft);
         tray->content = node.Get().FindChild("Blocks");
+        tray->scroll->SetContent(tray->content.Get());
         scene.AddChild(node.Take());
         tray->LateUpdate(); // else the first picture has blocks as large as houses, and takes seconds
         bridge->ProgrammingCamera->SetEdgeOffsetPercentages(0, 0, 0, trayHeight / 800);
