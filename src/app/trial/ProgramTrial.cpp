@@ -101,7 +101,7 @@ public:
     // What has no button yet has a key: D copies the next strip that is touched, F shows all blocks, C adds a comment.
     void Update() override {
         auto& keys = Keyboard::Current();
-        if (!bridge || dynamic_cast<CommentEditInteraction*>(InteractionLifespan::CurrentInteraction()))
+        if (!bridge || isTyping || dynamic_cast<CommentEditInteraction*>(InteractionLifespan::CurrentInteraction()))
             return;
         if (keys.WentDown(Key('d')))
             bridge->EnterDuplicationMode({}, {});
@@ -155,6 +155,7 @@ public:
         auto& arguments = BlockArgumentHandler::Instance();
         arguments.OnBlockArgumentChangeInitiated.Add(this, [this](IArgumentHandle& handle) { ShowValue(&handle); });
         arguments.OnBlockArgumentChangeEnded.Add(this, [this] { ShowValue(nullptr); });
+        DeviceInput::Current().TextEditing.Add(this, [this](bool on, Area) { isTyping = on; });
 
         constexpr Color32 mat{79, 116, 128}, ownBlockMat{106, 99, 133};
         bridge->CanvasHandling().Background->SetBackgroundColors(ToColor(mat), ToColor(ownBlockMat));
@@ -240,6 +241,7 @@ private:
     Ref<QBEBridge> bridge;
     Ref<Tray> tray;
     Ref<IArgumentHandle> argument;
+    bool isTyping = false; // somewhere, such as in the log
 };
 
 Node ProgramTrialTemplate(ProgramTrial& view) {
