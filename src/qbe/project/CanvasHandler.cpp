@@ -44,9 +44,9 @@ void CanvasHandler::Initialize(const Common::ManagerBundle* managers) {
         auto& canvas = ProjectLifespan::Canvases().Current();
         return canvas ? canvas->EditedBlockID() : std::string();
     };
-    content.LoadCanvas = [this](const std::string& json, const std::string&) {
-        // Who hears that its program stops may have closed the project.
-        if (CurrentProject())
+    content.LoadCanvas = [this](const std::string& json, const std::string& editedBlockId) {
+        // Who hears that its program stops may have closed the project, or gone to another canvas.
+        if (CurrentProject() && CanvasContent::Current().EditedBlockId() == editedBlockId)
             CurrentProject()->RestoreCanvas(json);
     };
     content.SaveCanvas = [] {

@@ -244,6 +244,20 @@ TEST_F(OpenProjects, CanBeClosedByWhoeverHearsOfThem) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(OpenProjects, KeepTheirProgramWhenAStepBackEndsTheEditingOfABlock) {
+    OpenNewBlock();
+    DragIn("Start", {-3, 1});
+    DragBehind("Start", "WaitForTime");
+    DragIn("End", {-3, -1});
+    handle->StartExecution();
+    Frames(2);
+    bridge->OnExecutionStatusChanged.Add(
+        handle.get(), [this](auto, bool) { bridge->CompositeBlockEditingHandler->EndCompositeBlockEditing(); });
+    bridge->Undo();
+    EXPECT_TRUE(CanvasHandler::Instance->CurrentProject()->IsEditingMainCanvas());
+    EXPECT_EQ(Program(), "Start");
+}
+
 TEST_F(OpenProjects, LeaveTheWayFreeWhenTheyFail) {
     Close();
     for (auto file : {"program.json", "audioMeta.json"}) { // the second is how very old projects kept their sounds
