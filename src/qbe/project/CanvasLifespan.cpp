@@ -50,6 +50,7 @@ PCanvas& CanvasLifespan::Canvas() const {
 }
 
 void CanvasLifespan::BeginLifespan() {
+    SnapSystemFacade::ChangesHeldBack untilAllIsThere;
     loadError = "The blocks could not be shown"; // until they are: whatever fails before keeps them from being stored
     project->PrepareBlocks();
     CommentsCache::Instance->OpenCanvas(project->Project(), block);

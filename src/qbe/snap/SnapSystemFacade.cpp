@@ -21,6 +21,21 @@ void SnapSystemFacade::Initialize(const Common::ManagerBundle*) {
     RealSnapBlockWorld().SetObserver(*this);
 }
 
+void SnapSystemFacade::RaiseChange(const Engine::Event<ISnapBlock&>& callback, ISnapBlock& block) {
+    if (heldBack)
+        changes.emplace_back(&callback, block.Share());
+    else
+        Raise(callback, block);
+}
+
+void SnapSystemFacade::TellChanges() {
+    if (--heldBack)
+        return;
+    for (auto& [callback, block] : std::exchange(changes, {}))
+        if (block->View)
+            Raise(*callback, *block);
+}
+
 std::unique_ptr<SnapBlockWorld> SnapSystemFacade::CreateSimpleSnapBlockWorld() {
     static std::minstd_rand random(std::random_device{}());
     return std::make_unique<SnapBlockWorld>("Temporary-" +

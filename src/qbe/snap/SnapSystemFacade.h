@@ -71,6 +71,14 @@ public:
     bool AnyBlockCurrentlyBeingDragged() const { return RealSnapBlockWorld().AnyBlocksDragged(); }
     void ForceEndCurrentDragProcesses();
 
+    // While one exists, moves and sizes are kept for later: who hears of them may end what is halfway done.
+    class ChangesHeldBack {
+    public:
+        ChangesHeldBack() { ++Instance->heldBack; }
+        ~ChangesHeldBack() { Instance->TellChanges(); }
+        ChangesHeldBack(const ChangesHeldBack&) = delete;
+    };
+
 private:
     // A listener that fails must not leave blocks halfway to their places.
     static void Raise(const Engine::Event<ISnapBlock&>& callback, ISnapBlock& block) {
@@ -78,8 +86,13 @@ private:
     }
     void OnBlockAdded(ISnapBlock& block) override { Raise(BlockAddedCallback, block); }
     void OnBlockRemoved(ISnapBlock& block) override { Raise(BlockRemovedCallback, block); }
-    void OnBlockMoved(ISnapBlock& block) override { Raise(BlockMovedCallback, block); }
-    void OnBlockResized(ISnapBlock& block) override { Raise(BlockResizedCallback, block); }
+    void OnBlockMoved(ISnapBlock& block) override { RaiseChange(BlockMovedCallback, block); }
+    void OnBlockResized(ISnapBlock& block) override { RaiseChange(BlockResizedCallback, block); }
+    void RaiseChange(const Engine::Event<ISnapBlock&>& callback, ISnapBlock& block);
+    void TellChanges();
+
+    int heldBack = 0;
+    std::vector<std::pair<const Engine::Event<ISnapBlock&>*, std::shared_ptr<ISnapBlock>>> changes;
 };
 
 } // namespace Programming

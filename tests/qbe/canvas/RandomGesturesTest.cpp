@@ -179,6 +179,13 @@ TEST_F(RandomGestures, TenThousandLeaveAProgramAndACanvasThatAnswers) {
     listeners.push_back(snapping.BlocksPickedUp.Connect(maybeFail));
     listeners.push_back(snapping.AfterSnap.Connect(maybeFail));
     listeners.push_back(InteractionLifespan::OnLifespanChanged().Connect(maybeFail));
+    // And some end what the finger is doing.
+    auto maybeEnd = [&](ISnapBlock&) {
+        if (Below(2000) == 0)
+            InteractionLifespan::SetInteraction(nullptr);
+    };
+    listeners.push_back(snapping.BlockMovedCallback.Connect(maybeEnd));
+    listeners.push_back(snapping.BlockResizedCallback.Connect(maybeEnd));
     auto& steps = *UndoRedoListener::Instance;
     listeners.push_back(steps.OnStackSizesChanged.Connect(maybeFail));
     auto& content = CanvasContent::Current();

@@ -62,6 +62,7 @@ void DragAndDrop::BeginDrag(Pointer& pointer) {
 }
 
 void DragAndDrop::PickUp(Vector2 position) {
+    SnapSystemFacade::ChangesHeldBack untilItHangs;
     pickedUp = SnapModelLogic::PickUp(view->SnapBlock());
     auto& blocks = *SnapBlockManager::Instance;
     blocks.ActiveDragProcesses.push_back(this);
@@ -85,6 +86,7 @@ void DragAndDrop::Step() {
     // A zone may have ended all of this.
     if (IsGone() || !IsDragging())
         return;
+    SnapSystemFacade::ChangesHeldBack untilItIsShown;
     activeDropZone = zones.GetFirstAcceptingDropZone();
     if (process && activeDropZone)
         process->UnsetBestCandidate();
@@ -140,6 +142,11 @@ void DragAndDrop::Drop() {
     Try([&] { SnapSystemFacade::Instance->BlockDraggingEndedCallback(zone.Get(), blocks); });
 }
 
+static bool Snap(const SnapCandidate& candidate) {
+    SnapSystemFacade::ChangesHeldBack untilAllIsInPlace;
+    return SnapModelLogic::SnapFromCandidate(candidate);
+}
+
 bool DragAndDrop::GiveToDropZone(IDropZone& zone, const ConnectedBlocks& blocks, Pointer& pointer) const {
     if (!zone.WillAccept({view->SnapBlock().Share()}))
         return false;
@@ -156,7 +163,7 @@ void DragAndDrop::PutOnCanvas(const ConnectedBlocks& blocks, DragProcess* drag) 
     DropZones::SetConnectedBlocksParent(blocks, *SnapSystemConfiguration::Current().ProgrammingParentTransform);
     auto& world = *SnapBlockManager::Instance;
     auto candidate = drag && view ? drag->CurrentlyValidatedCandidate() : nullptr;
-    if (!candidate || !SnapModelLogic::SnapFromCandidate(*candidate)) {
+    if (!candidate || !Snap(*candidate)) {
         if (drag)
             drag->UnsetBestCandidate();
         world.RaiseBlocks(blocks);

@@ -77,6 +77,7 @@ UndoEvent::UndoEvent(EventType newType) : type(newType), editedBlock(CanvasConte
 }
 
 void UndoEvent::Restore() const {
+    SnapSystemFacade::ChangesHeldBack untilAllIsThere;
     auto& content = CanvasContent::Current();
     content.LoadCanvas(Unpack(packed, length), editedBlock);
     std::multimap<std::size_t, std::shared_ptr<ISnapBlock>> fromBelow;
