@@ -43,8 +43,17 @@ TEST(LifespanHolders, EndTheOldOneBeforeTheNewOneBegins) {
     holder.Set(b);
     EXPECT_EQ(std::exchange(heard, ""), "a- a>b b+ ");
     EXPECT_EQ(log.records, std::vector<std::string>{"ERROR Lifespan cleanup exception: std::runtime_error: late"});
+    // So may a listener.
+    auto c = std::make_shared<Lifespan>("c", heard);
+    auto listener = holder.OnLifespanChanged.Connect([&](Lifespan*, Lifespan* now) {
+        if (now == a.get())
+            holder.Set(c);
+    });
+    a->onEnd = {};
+    holder.Set(a);
+    EXPECT_EQ(std::exchange(heard, ""), "b- b>a b>c c+ c- a+ ");
     holder.Set(nullptr);
-    EXPECT_EQ(heard, "b- b>none ");
+    EXPECT_EQ(heard, "a- a>none ");
 }
 
 TEST(CompletionFlags, LetWhoeverWaitsGoOnOnce) {

@@ -29,19 +29,25 @@ public:
         if (newValue == current || isEnding)
             return;
         auto old = current;
-        if (old) {
-            // What ends may end its holder's value again.
-            isEnding = true;
-            Try("Lifespan cleanup exception: ", [&] { old->EndLifespan(); });
-            isEnding = false;
-        }
+        EndCurrent();
         Try("Lifespan change exception: ", [&] { OnLifespanChanged(old.get(), newValue.get()); });
+        EndCurrent(); // another one, if a listener has set it
+        hasEnded = false;
         current = std::move(newValue);
         if (auto begun = current)
             Try("Lifespan initialization exception: ", [&] { begun->BeginLifespan(); });
     }
 
 private:
+    void EndCurrent() {
+        if (!current || std::exchange(hasEnded, true))
+            return;
+        // What ends may end its holder's value again.
+        isEnding = true;
+        Try("Lifespan cleanup exception: ", [ending = current] { ending->EndLifespan(); });
+        isEnding = false;
+    }
+
     template <class Step>
     static void Try(const char* error, Step step) {
         try {
@@ -53,7 +59,7 @@ private:
     }
 
     std::shared_ptr<T> current;
-    bool isEnding = false;
+    bool isEnding = false, hasEnded = false; // the current one
 };
 
 } // namespace Common

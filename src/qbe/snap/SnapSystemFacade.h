@@ -74,9 +74,15 @@ public:
     // While one exists, moves and sizes are kept for later: who hears of them may end what is halfway done.
     class ChangesHeldBack {
     public:
-        ChangesHeldBack() { ++Instance->heldBack; }
-        ~ChangesHeldBack() { Instance->TellChanges(); }
+        ChangesHeldBack() { ++facade->heldBack; }
+        ~ChangesHeldBack() {
+            if (facade)
+                facade->TellChanges();
+        }
         ChangesHeldBack(const ChangesHeldBack&) = delete;
+
+    private:
+        Engine::Ref<SnapSystemFacade> facade = Instance;
     };
 
 private:
