@@ -86,6 +86,11 @@ TEST_F(UndoRedoTest, WhatChangesTheCanvasIsOneStep) {
         {"an unused duplication", 0, [&] { EnterDuplication(), End(); }},
         {"a tapped strip's copy", 1, [&] { EnterDuplication(), Tap(HandleOf("WaitForTime")); }},
         {"a dragged strip's copy", 1, [&] { EnterDuplication(), DragAway("WaitForTime"); }},
+        {"a copy whose listener wants another", 1,
+         [&] {
+             auto again = steps.OnStackSizesChanged.Connect([](auto, auto) { EnterDuplication(); });
+             EnterDuplication(), DragAway("WaitForTime");
+         }},
         {"a copy and its next drag", 2,
          [&] { EnterDuplication(), DragAway("WaitForTime"), Frames(15), DragAway("SwitchCase"); }},
         {"panning", 0,

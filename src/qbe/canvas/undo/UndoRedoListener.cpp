@@ -121,6 +121,7 @@ void UndoRedoListener::OnLifespanChanged(InteractionLifespan* ended, Interaction
         else
             AddUndoEvent(std::move(*undoEvent));
     }
+    activeEvent.reset(); // who hears of a step may have begun and ended something else
     if (auto type = StepOf(begun))
         activeEvent.emplace(*type);
 }
