@@ -69,7 +69,7 @@ void BlockHandling::Count(ISnapBlock& any, int change) {
     parametersOnCanvas[block->Definition()->TypeName()] += change;
     auto names = GetRecommendedPalette();
     if (std::exchange(recommended, names) != names)
-        OnRecommendedPaletteChanged(names);
+        Engine::Guard("BlockHandling.OnRecommendedPaletteChanged", [&] { OnRecommendedPaletteChanged(names); });
 }
 
 } // namespace Programming

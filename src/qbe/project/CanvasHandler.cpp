@@ -45,8 +45,10 @@ void CanvasHandler::Initialize(const Common::ManagerBundle* managers) {
         return canvas ? canvas->EditedBlockID() : std::string();
     };
     content.LoadCanvas = [this](const std::string& json, const std::string& editedBlockId) {
-        // Who hears that its program stops may have closed the project, or gone to another canvas.
-        if (CurrentProject() && CanvasContent::Current().EditedBlockId() == editedBlockId)
+        // Who hears that its program stops may have closed the project, or gone to another canvas. Until that is
+        // loaded, it has an error.
+        auto canvas = CurrentProject() ? CurrentProject()->CurrentCanvas() : nullptr;
+        if (canvas && !canvas->LoadError() && canvas->EditedBlockID() == editedBlockId)
             CurrentProject()->RestoreCanvas(json);
     };
     content.SaveCanvas = [] {

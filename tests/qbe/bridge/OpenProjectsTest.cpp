@@ -304,6 +304,15 @@ TEST_F(OpenProjects, KnowWhatRunsThoughTheAppFails) {
     EXPECT_EQ(handle->CurrentUnrest(), Unrest::None);
 }
 
+TEST_F(OpenProjects, KnowTheParametersOfABlockThoughTheAppFails) {
+    OpenNewBlock();
+    bridge->BlockHandling->OnRecommendedPaletteChanged.Add(handle.get(),
+                                                           [](auto&) { throw std::runtime_error("the app fails"); });
+    DragIn("Parameter-N1", {-3, 1});
+    Close();
+    EXPECT_TRUE(Open(info)); // it would be refused
+}
+
 TEST_F(OpenProjects, LeaveRoomForPicturesOfOthers) {
     auto own = handle->CreateNewLocalCompositeBlock()->TypeName();
     auto other = projects.CreateProject().ProjectLocation;
