@@ -94,6 +94,7 @@ void ProjectLifespan::Validate(const char* moment) const {
 }
 
 void ProjectLifespan::SetCanvas(std::shared_ptr<CanvasLifespan> canvas) {
+    wanted = canvas;
     if (CurrentCanvas())
         SaveProject({.GenerateThumbnail = true}, [self = shared_from_this(), canvas] { self->SwitchTo(canvas); });
     else
@@ -134,6 +135,9 @@ void ProjectLifespan::OpenCompositeBlock(ICompositeBlockDefinition& definition) 
         record = CanvasUtility::CreateCompositeBlockDefinition(
             record->blockType, record->category, false, record->shape, record->outputType, record->outputFlavour);
     }
+    // The app may ask again while the picture of the old canvas is still to come.
+    if (auto last = wanted.lock(); last && last->EditedBlock() == record)
+        return;
     SetCanvas(std::make_shared<CanvasLifespan>(*this, record));
 }
 

@@ -84,6 +84,7 @@ private:
     const std::shared_ptr<IPersistence> persistence;
     std::shared_ptr<ProjectAudioBank> audioBank;
     std::vector<std::shared_ptr<PCompositeBlockDefinition>> removedBlocks; // steps back can lead to them
+    std::weak_ptr<CanvasLifespan> wanted;                                  // asked for last: it is open, or will be
     bool isUnsaved = false, isEnding = false, isClosing = false, isClosed = false;
 };
 

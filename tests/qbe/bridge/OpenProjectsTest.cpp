@@ -65,6 +65,28 @@ TEST_F(OpenProjects, KeepWhatChangesWhileAnotherCanvasIsOpened) {
     EXPECT_EQ(ProgramOnDisk(info), "Start; " + own->TypeName());
 }
 
+TEST_F(OpenProjects, OpenABlockOnceWhenItIsAskedForTwice) {
+    auto name = NewBlockWith("WaitForTime");
+    handle->Save({.Force = true, .GenerateThumbnail = true});
+    TakePictures();
+    std::vector<std::string> opened;
+    Engine::Connection changes = bridge->OnCanvasChanged.Connect([&](auto& id) { opened.push_back(id.value_or("")); });
+    CameraManager::Instance->SetCurrentPosition({1, 0});
+    auto open = [&] {
+        BlockHandling::OpenCompositeBlock(BlockDefinitionManager::Instance->GetBlockDefinition(name).get());
+    };
+    open();
+    open();
+    EXPECT_THAT(opened, testing::IsEmpty()); // else the project's picture would show the inside of the block
+    TakePictures();
+    open();
+    TakePictures();
+    EXPECT_THAT(opened, testing::ElementsAre(name));
+    GoBack();
+    OpenOwn(name);
+    EXPECT_THAT(opened, testing::ElementsAre(name, "", name));
+}
+
 TEST_F(OpenProjects, KeepTheirCopyOfALibraryBlockFromItsFirstChangeOn) {
     auto record = PCompositeBlockDefinition::New();
     record->editable = true;
