@@ -24,6 +24,7 @@ public:
     Engine::Vector2 Size() const { return Rect().Size(); }
     void SetParent(Engine::Object& parent) { GetObject().SetParent(parent, Engine::Object::Keep::Local); }
     void SetVisibility(bool visible) { GetObject().SetActive(visible); }
+    void Destroy() { GetObject().Destroy(); }
 
     void BeginDrag(Engine::Pointer& pointer) override { OnBeginDrag(pointer); }
     void Drag(Engine::Pointer& pointer) override { OnDrag(pointer); }
