@@ -175,8 +175,9 @@ BlockView& BlockViewFactory::CreateView(const std::shared_ptr<Block>& block, Sna
         AddLiterals(*block, background, overlays);
         BlockOverlay::Instance().AnnounceBlockOverlay(definition, false, std::move(overlays));
     }
-    SetLayerOfAll(*content, CanvasLinks::Current().RenderLayer);
     SnapSystemViewFactory::CreateSnapBlockView(std::move(content), block, world);
+    // By now the app's components on the overlays are created, too.
+    SetLayerOfAll(view.GetObject(), CanvasLinks::Current().RenderLayer);
     return view;
 }
 

@@ -4,6 +4,7 @@
 #include "qbe/files/ProjectFolder.h"
 #include "qbe/persistence/library/BlockLibrary.h"
 #include "qbe/persistence/sounds/CustomAudioBank.h"
+#include "qbe/views/BlockOverlay.h"
 #include "qbe/views/inputs/BlockArgumentHandler.h"
 #include "qbe/views/inputs/LiteralInput.h"
 #include "tests/qbe/canvas/OpenCanvas.h"
@@ -11,6 +12,11 @@
 using namespace Programming;
 
 namespace {
+
+struct AppLabel final : Engine::Component {
+    inline static Engine::Ref<Engine::Object> Text;
+    void Created() override { Text = GetObject().AddChild("Text"); }
+};
 
 class OpenProjects : public BridgeTest {
 protected:
@@ -333,6 +339,13 @@ TEST_F(OpenProjects, KnowTheParametersOfABlockThoughTheAppFails) {
     DragIn("Parameter-N1", {-3, 1});
     Close();
     EXPECT_TRUE(Open(info)); // it would be refused
+}
+
+TEST_F(OpenProjects, ShowWhatTheAppMakesOnNewBlocks) {
+    Engine::Connection places = BlockOverlay::Instance().OnBlockOverlayInstantiated.Connect(
+        [](auto& block) { block.BlockOverlays.at(0).OverlayTransform->AddChild("Label").template Add<AppLabel>(); });
+    DragBehind("Start", "WaitForTime");
+    EXPECT_TRUE(CameraManager::Instance->ProgrammingCamera().Sees(AppLabel::Text->Layer()));
 }
 
 TEST_F(OpenProjects, LeaveRoomForPicturesOfOthers) {
