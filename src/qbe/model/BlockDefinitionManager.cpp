@@ -1,5 +1,6 @@
 #include "BlockDefinitionManager.h"
 
+#include "engine/core/Guard.h"
 #include "foundation/logging/Log.h"
 #include "qbe/records/FeatureManager.h"
 
@@ -125,12 +126,12 @@ std::vector<std::shared_ptr<DataBlockDefinition>> BlockDefinitionManager::DataBl
 
 void BlockDefinitionManager::SetLibraryBlockSet(MetadataViews definitions) {
     library = DefinitionSet(std::move(definitions));
-    OnLibraryBlockDefinitionsUpdated();
+    Engine::Guard("who shows the blocks", [this] { OnLibraryBlockDefinitionsUpdated(); });
 }
 
 void BlockDefinitionManager::SetCustomBlockSet(MetadataViews definitions) {
     custom = DefinitionSet(std::move(definitions));
-    OnCustomBlockDefinitionsUpdated();
+    Engine::Guard("who shows the blocks", [this] { OnCustomBlockDefinitionsUpdated(); });
 }
 
 void BlockDefinitionManager::ClearNonFixedBlocks() {

@@ -68,10 +68,10 @@ void ProjectLifespan::EndLifespan() {
 void ProjectLifespan::CloseProject() {
     if (std::exchange(isClosing, true))
         return;
+    bool isOnDisk = !isUnsaved && !CompositeBlockDefinitionsChanged; // else it may still need what was deleted
     Canvases().Set(nullptr);
     CommentsCache::Instance->CloseProject();
-    // Everything else is on disk.
-    if (!isUnsaved && project.ProjectLocation->SaveStrategy() == SaveStrategy::NormalSave)
+    if (isOnDisk && project.ProjectLocation->SaveStrategy() == SaveStrategy::NormalSave)
         Engine::Guard("ProjectLifespan.CloseProject", [this] {
             DeleteRemovedBlocks();
             PersistenceManager::DeleteRemainsOfBlocks(project);
@@ -95,10 +95,12 @@ void ProjectLifespan::Validate(const char* moment) const {
 
 void ProjectLifespan::SetCanvas(std::shared_ptr<CanvasLifespan> canvas) {
     wanted = canvas;
-    if (CurrentCanvas())
-        SaveProject({.GenerateThumbnail = true}, [self = shared_from_this(), canvas] { self->SwitchTo(canvas); });
-    else
-        SwitchTo(canvas);
+    if (!CurrentCanvas())
+        return SwitchTo(canvas);
+    SaveProject({.GenerateThumbnail = true}, [self = shared_from_this(), canvas] {
+        if (self->wanted.lock() == canvas) // nothing else was opened meanwhile
+            self->SwitchTo(canvas);
+    });
 }
 
 void ProjectLifespan::SwitchTo(const std::shared_ptr<CanvasLifespan>& canvas) {
@@ -372,6 +374,16 @@ void ProjectLifespan::AddCompositeBlocks(const std::vector<std::shared_ptr<PComp
             throw std::invalid_argument("Already has a block called " + definition->typeName);
     if (auto canvas = CurrentCanvas())
         canvas->SaveCanvas();
+    // A deleted one of the same name leaves them nothing.
+    for (auto& definition : definitions) {
+        auto hasItsName = [&](auto& removed) { return removed->typeName == definition->typeName; };
+        if (std::ranges::any_of(removedBlocks, hasItsName) && Write()) {
+            project.ProjectLocation->DeleteSubdirectory("CompositeBlocks/" + definition->typeName);
+            CommentsCache::Instance->Forget(definition->typeName);
+            UndoRedoListener::Instance->ForgetSteps(definition->typeName);
+            std::erase_if(removedBlocks, hasItsName);
+        }
+    }
     auto before = project.compositeBlockDefinitions;
     std::ranges::copy(definitions, std::back_inserter(project.compositeBlockDefinitions));
     try {

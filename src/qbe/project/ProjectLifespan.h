@@ -34,7 +34,7 @@ public:
     static Common::LifespanHolder<CanvasLifespan>& Canvases();
     CanvasLifespan* CurrentCanvas() const { return Canvases().Current().get(); }
     bool IsEditingMainCanvas() const { return CurrentCanvas() && CurrentCanvas()->IsMainProgram(); }
-    // Both save the old canvas first. A canvas that cannot be shown is a critical error.
+    // Both save the old canvas first. Of several at once, the last is shown. One that cannot be is a critical error.
     void GoToMainCanvas() { SetCanvas(std::make_shared<CanvasLifespan>(*this)); }
     void OpenCompositeBlock(ICompositeBlockDefinition& definition);
 

@@ -93,6 +93,20 @@ TEST_F(OpenProjects, OpenABlockOnceWhenItIsAskedForTwice) {
     EXPECT_THAT(opened, testing::ElementsAre(name, "", name));
 }
 
+TEST_F(OpenProjects, ShowOnlyWhatWasOpenedLast) {
+    int deleted = 0;
+    auto deletions = bridge->OnCompositeBlockDefinitionDeleted.Connect([&](auto&) { ++deleted; });
+    auto own = handle->CreateNewLocalCompositeBlock(), other = handle->CreateNewLocalCompositeBlock();
+    pictures.isHeldUp = true;
+    for (auto& tapped : {other, own, own}) {
+        BlockHandling::OpenCompositeBlock(tapped.get());
+        Frames(3);
+    }
+    TakePictures();
+    EXPECT_EQ(Project().CurrentCanvas()->EditedBlockID(), own->TypeName());
+    EXPECT_EQ(deleted, 0); // as empty blocks are when they are left
+}
+
 TEST_F(OpenProjects, KeepTheirCopyOfALibraryBlockFromItsFirstChangeOn) {
     auto record = PCompositeBlockDefinition::New();
     record->editable = true;
@@ -196,6 +210,31 @@ TEST_F(OpenProjects, TakeNothingThatKeepsThemFromOpeningAgain) {
     EXPECT_THROW(handle->AddModelBlock(folder / "Stranger"), ProgramValidationException);
     Close();
     EXPECT_TRUE(Open(info));
+}
+
+TEST_F(OpenProjects, TakeAModelAgainAsItIs) {
+    auto record = PCompositeBlockDefinition::New();
+    record->canvas = CanvasText::Read("Start");
+    ProjectFolder(folder / "Model", SaveStrategy::NormalSave)
+        .SaveText("compositeBlock.json", Common::SerializeToJson(*record));
+    auto sounds = [&] {
+        return Project().FindCompositeBlock("Model")->compositeBlockAudioBank->GetAudioClipIds().size();
+    };
+    for (bool isSavedBetween : {false, true}) {
+        SCOPED_TRACE(isSavedBetween);
+        handle->AddModelBlock(folder / "Model");
+        Project().FindCompositeBlock("Model")->compositeBlockAudioBank->StoreAudioClip(
+            -1000, std::make_shared<Engine::Clip>(Engine::Clip{"", 1, 1, {1}}), 0, 1, {});
+        handle->Save({});
+        handle->DeleteLocalCompositeBlock("Model");
+        if (isSavedBetween)
+            handle->Save({});
+        handle->AddModelBlock(folder / "Model");
+        Close();
+        handle = Open(info);
+        EXPECT_EQ(sounds(), 0u);
+        handle->DeleteLocalCompositeBlock("Model");
+    }
 }
 
 // A number pad tells its number when it goes.
@@ -346,6 +385,23 @@ TEST_F(OpenProjects, ShowWhatTheAppMakesOnNewBlocks) {
         [](auto& block) { block.BlockOverlays.at(0).OverlayTransform->AddChild("Label").template Add<AppLabel>(); });
     DragBehind("Start", "WaitForTime");
     EXPECT_TRUE(CameraManager::Instance->ProgrammingCamera().Sees(AppLabel::Text->Layer()));
+}
+
+TEST_F(OpenProjects, OpenAgainThoughTheAppFailsWhenItShowsOtherBlocks) {
+    auto inner = NewBlockWith("End"), outer = NewBlockWith(inner);
+    DragBehind("Start", outer);
+    Project().FindCompositeBlock(outer)->canvas.viewState.scale = CameraManager::Instance->MaxZoom();
+    auto fail = [](auto&&...) { throw std::runtime_error("the app fails"); };
+    BlockDefinitionManager::Instance->OnCustomBlockDefinitionsUpdated.Add(handle.get(), fail);
+    CameraManager::Instance->OnCameraChanged.Add(handle.get(), fail);
+    std::optional<std::string> canvas;
+    auto changes = bridge->OnCanvasChanged.Connect([&](auto& opened) { canvas = opened; });
+    OpenOwn(outer);
+    EXPECT_EQ(canvas, outer);
+    RemoveFromCanvas(inner);
+    handle->DeleteLocalCompositeBlock(inner);
+    Close();
+    EXPECT_EQ(ProgramOnDisk(info), "Start " + outer); // fails where a block is missing
 }
 
 TEST_F(OpenProjects, LeaveRoomForPicturesOfOthers) {

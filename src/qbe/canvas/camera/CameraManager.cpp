@@ -1,6 +1,7 @@
 #include "CameraManager.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Guard.h"
 #include "engine/services/Screen.h"
 #include "foundation/ui/tweening/Easings.h"
 #include "foundation/util/Approximately.h"
@@ -87,7 +88,7 @@ void CameraManager::SetCurrentPosition(Vector2 position) {
     if (IsNear(position, CurrentPosition()))
         return;
     Rect().SetWorldPosition({position, Rect().WorldPosition().z});
-    OnCameraChanged(position, CurrentZoom());
+    Guard("who follows the camera", [&] { OnCameraChanged(position, CurrentZoom()); });
 }
 
 void CameraManager::SetCameraWorldPosition(Vector2 position) {
@@ -105,7 +106,7 @@ void CameraManager::SetCurrentZoom(float zoom) {
     if (zoom == CurrentZoom())
         return;
     ProgrammingCamera().SetOrthographicSize(zoom);
-    OnCameraChanged(CurrentPosition(), zoom);
+    Guard("who follows the camera", [&] { OnCameraChanged(CurrentPosition(), zoom); });
 }
 
 void CameraManager::ZoomTo(float zoom) {

@@ -24,6 +24,8 @@ public:
     void SaveComments(const PProject& project);
     // Since they were last written.
     bool HasChanged() const { return !changedCanvases.empty(); }
+    // Another block has that name now.
+    void Forget(const std::string& canvas) { commentsByCanvas.erase(canvas); }
     void CloseProject();
 
     // None for an unknown comment.
