@@ -210,7 +210,7 @@ protected:
     void Save() {
         messages.clear();
         auto before = OnDisk();
-        ShortLivedFolder::stepsLeft = Below(3) ? -1 : static_cast<int>(Below(12));
+        ShortLivedFolder::stepsLeft = Below(3) == 0 ? -1 : static_cast<int>(Below(12));
         if (Below(2))
             handle->Save({});
         else

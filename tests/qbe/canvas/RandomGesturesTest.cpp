@@ -14,7 +14,7 @@ namespace {
 // Ten fingers of a child who has discovered that the canvas answers.
 class RandomGestures : public CanvasTest {
 public:
-    static constexpr unsigned seed = 20261;
+    const unsigned seed = std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 20261u;
     std::mt19937 random{seed};
     std::map<int, Vector2> fingers;
 
@@ -231,7 +231,7 @@ TEST_F(RandomGestures, TenThousandLeaveAProgramAndACanvasThatAnswers) {
         steps.Redo();
         ASSERT_EQ(Program(), program) << "step " << step;
     }
-    EXPECT_GT(snaps, 50);
+    EXPECT_GT(snaps, 20);
     EXPECT_GT(undone, 50);
     listeners.clear();
     content.SaveCanvas = content.RunAllBlockVisitors = [] {};

@@ -50,7 +50,7 @@ std::string BlocksOn(const PCanvas& canvas) {
 }
 
 struct RandomProjects : ProjectTest {
-    std::mt19937 random{20263};
+    std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 20263u};
     std::size_t Below(std::size_t limit) { return random() % limit; }
 };
 
