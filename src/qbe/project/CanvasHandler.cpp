@@ -110,11 +110,13 @@ void CanvasHandler::CloseCompositeBlockView() {
 }
 
 void CanvasHandler::RunAllBlockVisitors() {
-    auto canvas = CurrentProject() ? CurrentProject()->CurrentCanvas() : nullptr;
+    // Who was let go when the project began to close must not be needed again, such as the microphone.
+    auto project = CurrentProject();
+    auto canvas = project && !project->IsEnding() ? project->CurrentCanvas() : nullptr;
     if (!canvas)
         return;
     canvas->SaveCanvas();
-    BlockVisitorList::Current().RunAllBlockVisitors(canvas->Canvas(), CurrentProject()->Project());
+    BlockVisitorList::Current().RunAllBlockVisitors(canvas->Canvas(), project->Project());
 }
 
 bool CanvasHandler::SetCanvasVisibility(bool visible) {

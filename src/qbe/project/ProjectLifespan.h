@@ -22,6 +22,7 @@ public:
 
     PProject& Project() { return project; }
     // Finished for good: only then another project can be opened.
+    bool IsEnding() const { return isEnding; }
     bool IsClosed() const { return isClosed; }
     // At once, whatever is still to be drawn.
     void CloseProject();

@@ -48,7 +48,7 @@ struct WhiteRenderer final : Engine::IRenderer {
     Engine::Picture Render(const Engine::Camera&, int, int) override { return {1, 1, {Engine::Color32()}}; }
 };
 
-// All of the block programs as the app has them, on a screen of 1280 × 800, with a simulated hub that is connected.
+// All of the block programs as the app has them, on a screen of 1280 × 800, among simulated hubs.
 class BridgeTest : public Stage {
 protected:
     using Vector2 = Engine::Vector2;
@@ -61,21 +61,24 @@ protected:
     Engine::Keyboard keyboard{loop};
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("kinetra-bridge-" + std::to_string(getpid()));
-    std::shared_ptr<HubSim::SimulatedHub> hub =
-        std::make_shared<HubSim::SimulatedHub>("hub", HubSim::HubModelOf(Voxa::DeviceType::Hub128));
+    std::vector<std::shared_ptr<HubSim::SimulatedHub>> hubs;
     std::optional<Voxa::DeviceAddressLookup> addresses;
     std::shared_ptr<AppPersistence> persistence;
     std::vector<std::string> messages; // to the app
     QBEBridge* bridge = nullptr;
 
-    BridgeTest() {
+    explicit BridgeTest(std::initializer_list<Voxa::DeviceType> types = {Voxa::DeviceType::Hub128},
+                        Voxa::IFirmware* firmware = nullptr) {
+        for (auto& type : types)
+            hubs.push_back(
+                std::make_shared<HubSim::SimulatedHub>("hub " + std::to_string(hubs.size()), HubSim::HubModelOf(type)));
         Engine::Screen::Current() = {};
         Engine::Screen::Current().size = {1280, 800};
         Engine::Storage::SetCurrent(
             {std::make_shared<Engine::FolderPackage>(ASSETS), folder / "data", folder / "cache"});
         Ble::BleFactory::SetPlugin(
-            Engine::Make<Ble::RadioPlugin>(std::make_unique<HubSim::SimulatedRadio>(loop, std::vector{hub}), loop));
-        auto& manager = Voxa::VoxaDeviceManager::Initialize();
+            Engine::Make<Ble::RadioPlugin>(std::make_unique<HubSim::SimulatedRadio>(loop, hubs), loop));
+        auto& manager = Voxa::VoxaDeviceManager::Initialize({}, firmware);
         addresses.emplace(manager, 4);
         persistence = std::make_shared<AppPersistence>();
         Begin();

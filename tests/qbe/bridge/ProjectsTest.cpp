@@ -45,7 +45,7 @@ TEST_F(Projects, GoFromANewOneToARunningProgram) {
 
     // It runs on the hub.
     std::size_t commands = 0;
-    hub->listener = [&](auto packet) {
+    hubs[0]->listener = [&](auto packet) {
         commands += packet[2] == int(Voxa::MessageType::VQMessageTypePortOutputCommand);
     };
     handle->StartExecution();

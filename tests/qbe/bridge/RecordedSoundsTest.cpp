@@ -76,6 +76,17 @@ TEST_F(RecordedSounds, GetAnIconFromThePickerAboveTheRecorder) {
     EXPECT_TRUE(pointers.IsMultiTouch());
 }
 
+TEST_F(RecordedSounds, NobodyListensWithoutAProject) {
+    auto info = bridge->ProjectHandler.CreateProject();
+    auto project = PersistenceManager::LoadProject(info.ProjectLocation, {});
+    project.program->mainCanvas = CanvasText::Read("Start WaitForTime(0:MicrophoneLevel)");
+    PersistenceManager::SaveProjectToDisk(project);
+    ASSERT_TRUE(Open(info));
+    EXPECT_GT(microphone.frequency, 0);
+    Close();
+    EXPECT_EQ(microphone.frequency, 0);
+}
+
 TEST_F(BridgeTest, APreviewThatIsInterruptedTellsItsEnd) {
     auto& sounds = bridge->AudioHandlingGateway;
     int ends = 0;
