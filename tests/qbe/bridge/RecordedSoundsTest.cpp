@@ -1,5 +1,7 @@
 #include "BridgeTest.h"
 #include "qbe/files/ProjectFolder.h"
+#include "qbe/panels/libraries/IconLibrary.h"
+#include "qbe/panels/picker/BigLibView.h"
 #include "tests/qbe/panels/recorder/SteadySound.h"
 
 using namespace Programming;
@@ -83,6 +85,9 @@ TEST_F(RecordedSounds, NobodyListensWithoutAProject) {
     PersistenceManager::SaveProjectToDisk(project);
     ASSERT_TRUE(Open(info));
     EXPECT_GT(microphone.frequency, 0);
+    // What a picker changes at the end is a last step.
+    BigLibView::Instance->Show(
+        IconLibrary::Instance->IconBigLibrary(), {}, [](const std::string&) {}, {}, "");
     Close();
     EXPECT_EQ(microphone.frequency, 0);
 }
