@@ -21,8 +21,8 @@ public:
     inline static Engine::Vector2 ThumbnailDimensions{1024, 768};
 
     PProject& Project() { return project; }
-    // Finished for good: only then another project can be opened.
     bool IsEnding() const { return isEnding; }
+    // Finished for good: only then another project can be opened.
     bool IsClosed() const { return isClosed; }
     // At once, whatever is still to be drawn.
     void CloseProject();
