@@ -1,6 +1,7 @@
 #include "firmware/HubFirmware.h"
 #include "qbe/panels/libraries/IconLibrary.h"
 #include "qbe/panels/picker/BigLibView.h"
+#include "tests/hubsim/TurningMotors.h"
 #include "tests/qbe/bridge/BridgeTest.h"
 #include "tests/qbe/panels/recorder/SteadySound.h"
 
@@ -147,13 +148,7 @@ protected:
     }
 
     std::string StillGoingOn() const {
-        std::string found;
-        for (auto& hub : hubs)
-            for (int port = 0; port < 4; ++port)
-                if (auto at = hub->Find(port))
-                    for (auto& motor : at->Motors())
-                        if (motor->Speed() != 0)
-                            found += "the motor on port " + std::to_string(port) + " of " + hub->ID() + ", ";
+        auto found = HubSim::TurningMotors(hubs);
         for (auto source : AudioPlaybackEngine::Instance->GetObject().FindAllInChildren<Engine::AudioSource>())
             if (source->IsPlaying())
                 found += "a sound, ";

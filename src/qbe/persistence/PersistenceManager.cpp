@@ -195,8 +195,8 @@ void PersistenceManager::SaveProjectToDisk(PProject& project, bool evenIfReadOnl
     }
 }
 
-void PersistenceManager::DeleteBlock(IProjectFolder& folder, const std::string& typeName) {
-    auto record = "CompositeBlocks/" + typeName + "/" + compositeBlockFile;
+void PersistenceManager::DeleteBlock(IProjectFolder& folder, const PCompositeBlockDefinition& definition) {
+    auto record = FolderOf(definition) + "/" + compositeBlockFile;
     if (folder.FileExists(record))
         folder.DeleteFile(record);
 }

@@ -32,7 +32,7 @@ void SaveMetaToDisk(const PMetaData& metaData, IProjectFolder& folder, bool even
 void SaveProjectToDisk(PProject& project, bool evenIfReadOnly = false);
 
 // The block is gone when the project is opened again. What lies beside its record stays until the remains are deleted.
-void DeleteBlock(IProjectFolder& folder, const std::string& typeName);
+void DeleteBlock(IProjectFolder& folder, const PCompositeBlockDefinition& definition);
 void DeleteRemainsOfBlocks(const PProject& project);
 
 // The same project in another folder, with new dates. Both share all other records.

@@ -210,7 +210,7 @@ bool ProjectLifespan::Write() {
 void ProjectLifespan::DeleteRemovedBlocks() {
     for (auto& block : removedBlocks)
         if (!FindCompositeBlock(block->typeName))
-            PersistenceManager::DeleteBlock(*project.ProjectLocation, block->typeName);
+            PersistenceManager::DeleteBlock(*project.ProjectLocation, *block);
 }
 
 // A state of a canvas from before they were deleted has them, and they may have each other.

@@ -1,6 +1,7 @@
 #include "HubRun.h"
 #include "qbe/blocks/CoreBlocks.h"
 #include "qbe/hardware/HardwareBlocks.h"
+#include "tests/hubsim/TurningMotors.h"
 #include "tests/qbe/execution/RandomPrograms.h"
 
 using namespace Programming;
@@ -90,14 +91,7 @@ struct FourHubs : HubRun {
     // A second after a stop.
     std::string MotorsThatTurn() {
         Frames(50);
-        std::string turning;
-        for (auto& hub : Hubs)
-            for (int port = 0; port < 4; ++port)
-                if (auto at = hub->Find(port))
-                    for (auto& motor : at->Motors())
-                        if (motor->Speed() != 0)
-                            turning += "the motor on port " + std::to_string(port) + " of " + hub->ID() + ", ";
-        return turning;
+        return HubSim::TurningMotors(Hubs);
     }
 };
 
