@@ -1,8 +1,8 @@
 // A large program in a real window, up to the shown picture: how long one waits for it, and for each step of panning
 // and zooming. "Time" is what passes, "CPU" what the main thread works. Needs a screen: `tests/on-screen.sh`.
 #include "DeviceWindow.h"
-#include "app/canvas/DefaultBlockSkinFactory.h"
-#include "app/gallery/BlockDecorations.h"
+#include "app/blocks/DefaultBlockSkinFactory.h"
+#include "app/trial/BlockDecorations.h"
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
 #include "devicesdk/device/DeviceAddressLookup.h"

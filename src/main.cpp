@@ -1,5 +1,5 @@
-#include "app/Hubs.h"
-#include "app/gallery/BlockGallery.h"
+#include "app/hubs/Hubs.h"
+#include "app/trial/BlockGallery.h"
 #include "app/trial/ConnectTrial.h"
 #include "app/trial/PickersTrial.h"
 #include "app/trial/ProgramTrial.h"

@@ -1,7 +1,7 @@
 #include "ProgramTrial.h"
 
-#include "app/canvas/DefaultBlockSkinFactory.h"
-#include "app/gallery/BlockDecorations.h"
+#include "app/blocks/DefaultBlockSkinFactory.h"
+#include "app/trial/BlockDecorations.h"
 #include "engine/services/Screen.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/controls/ScrollView.h"

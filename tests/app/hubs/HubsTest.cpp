@@ -1,4 +1,4 @@
-#include "app/Hubs.h"
+#include "app/hubs/Hubs.h"
 
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"

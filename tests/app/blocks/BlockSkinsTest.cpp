@@ -1,6 +1,6 @@
 #include "tests/engine/PlainPictureCodec.h"
 
-#include "app/canvas/DefaultBlockSkinFactory.h"
+#include "app/blocks/DefaultBlockSkinFactory.h"
 #include "engine/core/EnumText.h"
 #include "engine/services/Storage.h"
 

@@ -1,6 +1,6 @@
 #include "BlockDecorations.h"
 
-#include "app/canvas/BlockIcons.h"
+#include "app/blocks/BlockIcons.h"
 #include "engine/core/Numbers.h"
 #include "engine/draw/Assets.h"
 #include "engine/ui/Template.h"

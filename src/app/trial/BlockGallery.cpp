@@ -1,7 +1,7 @@
 #include "BlockGallery.h"
 
 #include "BlockDecorations.h"
-#include "app/canvas/DefaultBlockSkinFactory.h"
+#include "app/blocks/DefaultBlockSkinFactory.h"
 #include "engine/scene/World.h"
 #include "engine/services/Screen.h"
 #include "engine/ui/Canvas.h"
