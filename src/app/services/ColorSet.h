@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/core/ColorText.h"
+#include "foundation/util/Json.h"
+
+namespace Kinetra {
+
+// Two colours that belong together, as files store them: texts such as "#1A36D9FF". A text that is none is a
+// transparent black.
+struct ColorSet {
+    std::string primaryString, secondaryString;
+
+    Engine::Color Primary() const { return Parse(primaryString); }
+    Engine::Color Secondary() const { return Parse(secondaryString); }
+    void SetPrimary(Engine::Color color) { primaryString = Engine::ColorText(Engine::ToColor32(color)); }
+    void SetSecondary(Engine::Color color) { secondaryString = Engine::ColorText(Engine::ToColor32(color)); }
+
+    // By the colours, however they are written.
+    friend bool operator==(const ColorSet& a, const ColorSet& b) {
+        return a.Primary() == b.Primary() && a.Secondary() == b.Secondary();
+    }
+
+    void Members(Common::JsonMembers& json) {
+        json("primary", primaryString);
+        json("secondary", secondaryString);
+    }
+
+private:
+    static Engine::Color Parse(std::string_view text) {
+        return Engine::ToColor(Engine::ParseColor(text).value_or(Engine::Color32{0, 0, 0, 0}));
+    }
+};
+
+} // namespace Kinetra
