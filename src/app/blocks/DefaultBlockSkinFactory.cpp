@@ -1,5 +1,6 @@
 #include "DefaultBlockSkinFactory.h"
 
+#include "ColorConstants.h"
 #include "engine/draw/Assets.h"
 
 #include <vector>
@@ -114,23 +115,21 @@ using enum Programming::BlockCategory;
 struct ColorMap {
     std::vector<Programming::BlockCategory> categories;
     std::vector<std::string_view> names;
-    Engine::Color32 primary, secondary;
+    ColorConstants::ColorPair colors;
 };
 const ColorMap Colors[]{
-    {{FlowControl}, {"Flow", "FlowControl"}, {0xFF, 0xF1, 0x97}, {0xC1, 0xB5, 0x5F}},
-    {{Hardware, AdvHardware}, {"Motor", "Hardware"}, {0xBC, 0xC3, 0x8B}, {0x6C, 0x7D, 0x59}},
-    {{UserSound, Sound}, {"Sound"}, {0x67, 0x96, 0xF5}, {0x48, 0x63, 0x9B}},
+    {{FlowControl}, {"Flow", "FlowControl"}, ColorConstants::FlowBlockColors},
+    {{Hardware, AdvHardware}, {"Motor", "Hardware"}, ColorConstants::MotorBlockColors},
+    {{UserSound, Sound}, {"Sound"}, ColorConstants::SoundBlockColors},
     {{SensorTrigger, SensorReporter, Undefined, Dovan_1, AdvSensor, UIControl},
      {"Sensor"},
-     {0xFF, 0xCA, 0x98},
-     {0xCC, 0xA1, 0x79}},
-    {{Variable, AdvVariable, Comparison, Math, AdvMath}, {"Math"}, {0xFF, 0xD9, 0xD1}, {0x9F, 0x83, 0x7D}},
-    {{Composite}, {"BuiltInComposite"}, {0x80, 0x80, 0x80}, {0x10, 0x10, 0x10}},
+     ColorConstants::SensorBlockColors},
+    {{Variable, AdvVariable, Comparison, Math, AdvMath}, {"Math"}, ColorConstants::MathBlockColors},
+    {{Composite}, {"BuiltInComposite"}, ColorConstants::CompositeBlockColors},
     {{},
      {"Widget", "ReceiveBooleanEvent", "ReceiveFloatDictionaryEvent", "ReceiveFloatEvent", "ReceiveVector2FloatEvent",
       "SendBooleanEvent", "SendFloatDictionaryEvent", "SendFloatEvent", "SendVector2FloatEvent"},
-     {0xC0, 0xFF, 0xBF},
-     {0x7A, 0xA5, 0x79}},
+     ColorConstants::WidgetBlockColors},
 };
 
 } // namespace
@@ -138,14 +137,14 @@ const ColorMap Colors[]{
 DefaultBlockSkinFactory::DefaultBlockSkinFactory() {
     for (auto& [id, piece] : Pieces)
         sprites[id] = Engine::LoadSprite("blocks/" + std::string(piece) + ".svg");
-    for (auto& colors : Colors) {
+    for (auto& [categories, names, colors] : Colors) {
         auto material = std::make_shared<Engine::Material>(Engine::Material{
             Engine::Material::Kind::Block,
             {},
-            {{"_ColorPrimary", ToColor(colors.primary)}, {"_ColorSecondary", ToColor(colors.secondary)}}});
-        for (auto category : colors.categories)
+            {{"_ColorPrimary", ToColor(colors.Primary)}, {"_ColorSecondary", ToColor(colors.Secondary)}}});
+        for (auto category : categories)
             categorizedMaterials.try_emplace(category, material);
-        for (auto name : colors.names)
+        for (auto name : names)
             namedMaterials.try_emplace(name, material);
     }
 }

@@ -1,5 +1,6 @@
 #include "tests/engine/PlainPictureCodec.h"
 
+#include "app/blocks/ColorConstants.h"
 #include "app/blocks/DefaultBlockSkinFactory.h"
 #include "engine/core/EnumText.h"
 #include "engine/services/Storage.h"
@@ -37,6 +38,15 @@ TEST(BlockSkins, ColoursFollowTheBlockThenItsFamily) {
          {std::pair{"CompositeBlock2", peach}, std::pair{"CompositeBlock3", pink}, std::pair{"CompositeBlock4", blue},
           std::pair{"Flow", yellow}, std::pair{"CompositeBlock", gray}, std::pair{"", gray}})
         EXPECT_EQ(first(skins.GetCompositeBlockSkinMaterial(InstructionTop, name)), color) << name;
+}
+
+TEST(ColorConstants, AnUnknownNameGetsTheColoursOfSound) {
+    using namespace Kinetra::ColorConstants;
+    for (auto& [name, text] : {std::pair{"Hardware", "#BCC38BFF"},
+                               {"BuiltInComposite", "#808080FF"},
+                               {"FlowControl", "#6796F5FF"}, // as a family, not as a colour
+                               {"", "#6796F5FF"}})
+        EXPECT_EQ(GetColorSetFromName(name).primaryString, text) << name;
 }
 
 // Pictures have a size here and no pixels.
