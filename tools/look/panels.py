@@ -1,4 +1,4 @@
-"""What panels are made of: icons as white lines, to be tinted, and the pictures of the connection center."""
+"""What panels are made of, and the pictures of the connection center."""
 
 import math
 
@@ -7,20 +7,6 @@ from pieces import EDGE, bite, box, tongue
 from regions import combine, moved, outline, path
 
 PALE, GREEN, BLUE, YELLOW, PINK = '#F5F4F0', '#66FF66', '#4DB8FF', '#F5C600', '#FF8FB1'
-
-# On a grid of 24 x 24.
-ICONS = {
-    'close': 'M6 6l12 12M18 6 6 18',
-    'check': 'M4.5 12.5 9.5 17.5 19.5 7',
-    'next': 'M9 5l7 7-7 7',
-    'grip': 'M5 9h14M5 15h14',
-    'arrow-left': 'M19.5 12h-15M10.5 5.5 4 12l6.5 6.5',
-    'trash': 'M4 6.5h16M9.5 6.5V4h5v2.5M6 6.5l1 13a1.5 1.5 0 0 0 1.5 1.3h7A1.5 1.5 0 0 0 17 19.5l1-13M10.3 11v5.5'
-             'M13.7 11v5.5',
-    'pencil': 'M4.5 19.5l1-4.5L16 4.5a2 2 0 0 1 2.8 0l.7.7a2 2 0 0 1 0 2.8L9 18.5z',
-    'unplug': 'M6.5 12l5.5 5.5-1 1a3.9 3.9 0 0 1-5.5-5.5zM5.5 18.5l-3 3M12 6.5l5.5 5.5 1-1A3.9 3.9 0 0 0 13 5.5z'
-              'M18.5 5.5l3-3',
-}
 
 # Each type of hub has its own light (colour, and the arcs that shine, in degrees from the right, up), as many wires at
 # each side, and one mark.
@@ -76,9 +62,6 @@ def tablet():
 
 
 if __name__ == '__main__':
-    for name, lines in ICONS.items():
-        write(f'ui/icons/{name}', 48, 48, f'<path d="{lines}" fill="none" stroke="#fff" stroke-width="2" '
-              'stroke-linecap="round" stroke-linejoin="round"/>', (0, 0, 24, 24))
     # One white piece for all round corners; a nine-slice scales them.
     write('ui/piece', 66, 66, '<rect width="66" height="66" rx="32" fill="#fff"/>')
     write('ui/ring', 40, 40, '<circle cx="20" cy="20" r="17" fill="none" stroke="#fff" stroke-width="6"/>')

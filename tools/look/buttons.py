@@ -1,0 +1,117 @@
+"""The icons on buttons and widgets: white lines on a grid of 24 x 24, to be tinted."""
+
+from pictures import PAPER, write
+
+
+def dot(x, y, r=1.4):
+    return f'<circle cx="{x}" cy="{y}" r="{r}" fill="{PAPER}" stroke="none"/>'
+
+
+def line(d, more=''):
+    return f'<path d="{d}"{more}/>'
+
+
+def ring(x, y, r):
+    return f'<circle cx="{x}" cy="{y}" r="{r}"/>'
+
+
+def box(x, y, width, height, r):
+    return f'<rect x="{x}" y="{y}" width="{width}" height="{height}" rx="{r}"/>'
+
+
+def level(count):
+    """Three bars, of which so many count."""
+    bars = ['M4.5 20v-5', 'M12 20V10', 'M19.5 20V4.5']
+    return ''.join(line(bar, '' if i < count else ' stroke-opacity=".3"') for i, bar in enumerate(bars))
+
+
+play, pause, halt = line('M7.5 5v14L19 12z'), line('M8 5.5v13M16 5.5v13'), \
+    line('M7.5 5.5h9a2 2 0 0 1 2 2v9a2 2 0 0 1-2 2h-9a2 2 0 0 1-2-2v-9a2 2 0 0 1 2-2z')
+plus, minus = line('M12 5v14M5 12h14'), line('M5 12h14')
+
+BUTTONS = {
+    'add': plus,
+    'arrow-left': line('M19.5 12h-15M10.5 5.5 4 12l6.5 6.5'),
+    'back': line('M15 5l-7 7 7 7'),
+    'check': line('M4.5 12.5 9.5 17.5 19.5 7'),
+    'close': line('M6 6l12 12M18 6 6 18'),
+    'copy': box(8.5, 8.5, 12, 12, 2.5) + line('M15.5 5.5a2 2 0 0 0-2-2h-8a2 2 0 0 0-2 2v8a2 2 0 0 0 2 2'),
+    'delete': line('M8.5 5h10A2.5 2.5 0 0 1 21 7.5v9a2.5 2.5 0 0 1-2.5 2.5h-10L2.5 12zM11.5 9.5l5 5M16.5 9.5l-5 5'),
+    'dots': dot(5.5, 12, 1.9) + dot(12, 12, 1.9) + dot(18.5, 12, 1.9),
+    'expand': line('M14 4.5h5.5V10M10 19.5H4.5V14M19.5 4.5l-6 6M4.5 19.5l6-6'),
+    'fit': line('M4 9V5.5A1.5 1.5 0 0 1 5.5 4H9M15 4h3.5A1.5 1.5 0 0 1 20 5.5V9M20 15v3.5a1.5 1.5 0 0 1-1.5 1.5H15'
+                'M9 20H5.5A1.5 1.5 0 0 1 4 18.5V15'),
+    'grip': line('M5 9h14M5 15h14'),
+    'halt': halt,
+    'help': ring(12, 12, 9) + line('M9.5 9.7a2.6 2.6 0 1 1 3.9 2.3c-.9.5-1.4 1-1.4 2') + dot(12, 16.9, 1.3),
+    'info': ring(12, 12, 9) + line('M12 11v5.5') + dot(12, 7.6),
+    'lock': box(5, 10.5, 14, 10, 2.5) + line('M8 10.5V8a4 4 0 0 1 8 0v2.5'),
+    'minus': minus,
+    'next': line('M9 5l7 7-7 7'),
+    'pencil': line('M4.5 19.5l1-4.5L16 4.5a2 2 0 0 1 2.8 0l.7.7a2 2 0 0 1 0 2.8L9 18.5z'),
+    'play': play,
+    'redo': line('M20 9.5H9.5a5 5 0 0 0 0 10H15M15.5 4.8l4.7 4.7-4.7 4.7'),
+    'restart': line('M6.3 6.8a8.3 8.3 0 1 1-2.6 5.7M6 2.8v4.4h4.4'),
+    'stop': f'<g fill="{PAPER}">{box(5, 5, 14, 14, 3)}</g>',
+    'trash': line('M4 6.5h16M9.5 6.5V4h5v2.5M6 6.5l1 13a1.5 1.5 0 0 0 1.5 1.3h7A1.5 1.5 0 0 0 17 19.5l1-13'
+                  'M10.3 11v5.5M13.7 11v5.5'),
+    'undo': line('M4 9.5h10.5a5 5 0 0 1 0 10H9M8.5 4.8 3.8 9.5l4.7 4.7'),
+    'unplug': line('M6.5 12l5.5 5.5-1 1a3.9 3.9 0 0 1-5.5-5.5zM5.5 18.5l-3 3M12 6.5l5.5 5.5 1-1A3.9 3.9 0 0 0 13 5.5z'
+                   'M18.5 5.5l3-3'),
+
+    # what a screen or a section shows
+    'activities': box(5.5, 3, 13, 18, 3) + line('M9.5 16.5h5') + dot(12, 7.4),
+    'awake': ring(12, 12, 4.2) + line('M12 2.8v1.7M12 19.5v1.7M2.8 12h1.7M19.5 12h1.7M5.5 5.5l1.2 1.2M17.3 17.3l1.2 1.2'
+                                      'M18.5 5.5l-1.2 1.2M6.7 17.3l-1.2 1.2'),
+    'code': box(3.5, 6, 7, 8, 1.8) + box(13.5, 6, 7, 8, 1.8) + line('M10.5 10h3M7 14v4M17 14v4'),
+    'connect': box(3, 11, 10, 9, 2.5) + line('M6.8 15.5h2.4M13 7.6a5.4 5.4 0 0 1 3.9 3.9M13 3.5a9.5 9.5 0 0 1 8 8'),
+    'hub': box(5, 10.5, 14, 10.5, 3) + line('M5.8 6.2a8.8 8.8 0 0 1 12.4 0M9.5 15.7h5'),
+    'language': ring(12, 12, 9) + line('M3.5 9.3h17M3.5 14.7h17M12 3c-5 5-5 13 0 18M12 3c5 5 5 13 0 18'),
+    'level-1': level(1),
+    'level-2': level(2),
+    'level-3': level(3),
+    'pad': box(2.5, 6, 19, 12, 4) + line('M8 10v4M6 12h4') + dot(15, 13.4) + dot(17.8, 10.6),
+    'season': line('M12 3v18M4.2 7.5l15.6 9M19.8 7.5l-15.6 9M9.3 3.8 12 6.4l2.7-2.6M9.3 20.2l2.7-2.6 2.7 2.6'),
+    'settings': ring(14, 7.5, 3.2) + ring(10, 16.5, 3.2) + line('M3.5 7.5h7.3M17.2 7.5h3.3M3.5 16.5h3.3M13.2 16.5h7.3'),
+
+    # types of blocks that children make
+    'type-instruction': line('M6 5h10a2 2 0 0 1 2 2v2.2a3 3 0 0 1 0 5.6V17a2 2 0 0 1-2 2H6a2 2 0 0 1-2-2v-2.2'
+                             'a3 3 0 0 0 0-5.6V7a2 2 0 0 1 2-2z'),
+    'type-trigger': line('M10 5h6a2 2 0 0 1 2 2v2.2a3 3 0 0 1 0 5.6V17a2 2 0 0 1-2 2h-6a7 7 0 0 1 0-14z'),
+    'type-reporter': line('M5 8.5h4.2a3 3 0 0 1 5.6 0H19a2 2 0 0 1 2 2v6a2 2 0 0 1-2 2H5a2 2 0 0 1-2-2v-6'
+                          'a2 2 0 0 1 2-2z'),
+
+    # groups of the library of widgets
+    'widgets-button': box(3, 13.5, 18, 6, 2) + line('M6 13.5a6 6 0 0 1 12 0'),
+    'widgets-control': ring(7, 11, 3.2) + ring(17, 15, 3.2) + line('M7 3.5v4.3M7 14.2v6.3M17 3.5v8.3M17 18.2v2.3'),
+    'widgets-display': line('M3.2 17.5a8.8 8.8 0 0 1 17.6 0zM12 14l2.7-3.4'),
+    'widgets-decoration': line('M8.36 6.98A4 4 0 0 1 15.64 6.98A4 4 0 0 1 17.9 13.92A4 4 0 0 1 12 18.2'
+                               'A4 4 0 0 1 6.1 13.92A4 4 0 0 1 8.36 6.98z') + ring(12, 12, 1.6),
+
+    # ways to change a value
+    'keypad': ''.join(dot(x, y, 1.7) for y in (6, 12, 18) for x in (6, 12, 18)),
+    'slider-vertical': ring(12, 9, 3.6) + line('M12 3v2.4M12 12.6V21'),
+    'slider-horizontal': ring(9, 12, 3.6) + line('M3 12h2.4M12.6 12H21'),
+    'dial': ring(12, 12, 8.5) + line('M12 12V6.5'),
+}
+
+# By the names in widgets' files.
+WIDGETS = {
+    'up01': line('M5.5 15.5 12 9l6.5 6.5'),
+    'down01': line('M5.5 8.5 12 15l6.5-6.5'),
+    'up02': line('M5.5 12.5 12 6l6.5 6.5M5.5 18.5 12 12l6.5 6.5'),
+    'down02': line('M5.5 5.5 12 12l6.5-6.5M5.5 11.5 12 18l6.5-6.5'),
+    'plus': plus,
+    'minus': minus,
+    'play': play,
+    'pause': pause,
+    'stop': halt,
+    'lumaTrack-horn': line('M3 10v4h3.5L16 19.5v-15L6.5 10zM19.5 9.5a4 4 0 0 1 0 5'),
+    'lamp': line('M9 16.8a7 7 0 1 1 6 0V20a1 1 0 0 1-1 1h-4a1 1 0 0 1-1-1z'),
+}
+
+if __name__ == '__main__':
+    for folder, icons in (('ui/icons', BUTTONS), ('pad/IconAtlas', WIDGETS)):
+        for name, icon in icons.items():
+            write(f'{folder}/{name}', 48, 48, f'<g fill="none" stroke="{PAPER}" stroke-width="2" stroke-linecap="round" '
+                  f'stroke-linejoin="round">{icon}</g>', (0, 0, 24, 24))
