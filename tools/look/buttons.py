@@ -113,5 +113,5 @@ WIDGETS = {
 if __name__ == '__main__':
     for folder, icons in (('ui/icons', BUTTONS), ('pad/IconAtlas', WIDGETS)):
         for name, icon in icons.items():
-            write(f'{folder}/{name}', 48, 48, f'<g fill="none" stroke="{PAPER}" stroke-width="2" stroke-linecap="round" '
-                  f'stroke-linejoin="round">{icon}</g>', (0, 0, 24, 24))
+            write(f'{folder}/{name}', 48, 48, f'<g fill="none" stroke="{PAPER}" stroke-width="2" '
+                  f'stroke-linecap="round" stroke-linejoin="round">{icon}</g>', (0, 0, 24, 24))

@@ -7,7 +7,7 @@ of the blocks' colours. Larger pictures have finer lines. Sound banks get theirs
 import json
 import math
 
-from icons import INSTRUCTIONS, VALUES, box, disc, dot, line, pin, shape, turn, write_icon
+from icons import INSTRUCTIONS, VALUES, box, disc, dot, line, marked, pin, shape, turn, write_icon
 from pictures import ASSETS, INK, PAPER, PIN
 
 YELLOW, ORANGE, OLIVE, BLUE, GREEN, PINK = '#FFF197', '#FFCA98', '#BCC38B', '#6796F5', '#C0FFBF', '#FFD9D1'
@@ -252,11 +252,6 @@ DIGITS = ['M-.8-1.2l1.2-.9v4.2', 'M-1.3-.9a1.3 1.25 0 0 1 2.6 0c0 .9-.75 1.4-2.6
           'M-1.2-2.1h2.4L-.2-.45a1.3 1.3 0 1 1-1.2 1.85', 'M.5 2.1v-4.2l-2.1 3h3']
 
 
-def numbered(icon, digit):
-    return (f'<g transform="scale(.95)">{icon}</g><g transform="translate(18 18)" stroke="{PAPER}">'
-            f'<circle r="4.6" fill="{INK}" stroke-width="1.2"/><path stroke-width="1.3" d="{digit}"/></g>')
-
-
 def write_picture(name, icon):
     write_icon(name, 288, icon.replace('stroke-width="1.5"', 'stroke-width="1.2"'), 1.5)
 
@@ -279,7 +274,7 @@ if __name__ == '__main__':
         write_picture(f'{folder}/category', face)
         sounds = json.loads((ASSETS / folder / 'soundbank.json').read_text())['Sounds']
         for name, digit in zip(sounds.values(), DIGITS):
-            write_picture(f'{folder}/{name}', numbered(face, digit))
+            write_picture(f'{folder}/{name}', marked(face, digit))
     write_index('QBE/SoundLibrary/library.json', {'categories': list(BANKS)})
 
     write_icon('QBE/unknown', 216, box(3, 3, 18, 18, 4.5) +
