@@ -22,6 +22,7 @@ public:
     void LockInteraction(const void* key, float seconds);
     // Ends all locks of the key.
     void UnlockInteraction(const void* key);
+    bool IsLocked() const { return !lockItems.empty(); }
 
     void Initialize(const ManagerBundle* managers) override;
     void TearDown() override;

@@ -1,0 +1,98 @@
+#include "Control.h"
+
+namespace Kinetra {
+
+void AnyControl::Notify(const EventPtr& event) {
+    if (auto disposed = As<ControlDisposedEventArgs>(event))
+        std::erase(children, disposed->Control);
+    if (OnNotify(event) == Climb::Continue)
+        Tell(event);
+}
+
+void AnyControl::Tell(const EventPtr& event) const {
+    if (parent)
+        parent->Notify(event);
+}
+
+void AnyControl::Request(const EventPtr& request) const {
+    // Who has ended asks for nothing more.
+    if (!isDisposed)
+        Tell(request);
+}
+
+void AnyControl::Begin(CreateControlEventArgs& request, bool hidden) {
+    if (auto owner = dynamic_cast<AnyControl*>(parent.Get()))
+        owner->children.emplace_back(*this);
+    try {
+        Tell(ControlCreatedEventArgs(*this));
+        if (!isDisposed && !hidden)
+            view->Show(nullptr);
+        if (!isDisposed)
+            Start();
+    } catch (...) {
+        Dispose();
+        throw;
+    }
+    if (!parent)
+        Dispose();
+    else if (!isDisposed && request.OnComplete)
+        request.OnComplete(*this);
+}
+
+void AnyControl::Dispose() {
+    if (std::exchange(isDisposed, true))
+        return;
+    isLeaving = true;
+    // One that fails keeps the others from nothing.
+    std::exception_ptr failure;
+    auto attempt = [&failure](auto action) {
+        try {
+            action();
+        } catch (...) {
+            if (!failure)
+                failure = std::current_exception();
+        }
+    };
+    attempt([this] { Disposing(); });
+    for (auto& child : std::vector(children))
+        if (child) {
+            child->afterwards.clear();
+            attempt([&child] { child->Dispose(); });
+        }
+    attempt([this] { Tell(ControlDisposedEventArgs(*this)); });
+    attempt([this] { view->Destroy(); });
+    for (auto& action : std::exchange(afterwards, {}))
+        attempt(action);
+    if (failure)
+        std::rethrow_exception(failure);
+}
+
+void AnyControl::BeginLeaving() {
+    if (!std::exchange(isLeaving, true))
+        view->DisableInput();
+}
+
+void AnyControl::DisposeAsync(std::function<void()> onComplete) {
+    if (isDisposed)
+        return;
+    if (onComplete)
+        afterwards.push_back(std::move(onComplete));
+    if (std::exchange(isHiding, true))
+        return;
+    BeginLeaving();
+    view->Hide([self = Engine::Ref(this)] {
+        if (self)
+            self->Dispose();
+    });
+}
+
+void AnyControl::Close(EventPtr event) {
+    if (isHiding || isDisposed)
+        return;
+    DisposeAsync([event = std::move(event), listener = parent] {
+        if (event && listener)
+            listener->Notify(event);
+    });
+}
+
+} // namespace Kinetra

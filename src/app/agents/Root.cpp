@@ -1,0 +1,35 @@
+#include "Root.h"
+
+#include "engine/core/Guard.h"
+#include "engine/ui/Keyboard.h"
+#include "foundation/logging/LogFactory.h"
+#include "foundation/ui/input/InteractionLocker.h"
+
+namespace Kinetra {
+
+static Logging::ILog& log = Logging::LogFactory::Create("Kinetra.Root");
+
+void Root::Created() {
+    wayBack.Rests.push_back(
+        [] { return Common::InteractionLocker::Instance && Common::InteractionLocker::Instance->IsLocked(); });
+}
+
+void Root::Update() {
+    if (Engine::Keyboard::Current().WentDown(Engine::Key::Escape))
+        wayBack.PopAndInvoke();
+}
+
+void Root::Notify(const EventPtr& event) {
+    if (auto request = As<CreateControlEventArgs>(event))
+        agents.Create(*request, GetObject());
+    else if (auto push = As<BackNavigationPushEventArgs>(event))
+        wayBack.Push(*push->Owner, push->Action);
+    else if (auto pop = As<BackNavigationPopEventArgs>(event))
+        wayBack.RemoveFirstFromSender(*pop->Owner);
+    else if (auto disposed = As<ControlDisposedEventArgs>(event))
+        wayBack.RemoveAllFromSender(*disposed->Control);
+    else if (!As<ControlCreatedEventArgs>(event))
+        log.Warn("Received unknown event: ", Engine::NameOf(typeid(*event)));
+}
+
+} // namespace Kinetra
