@@ -110,8 +110,13 @@ WIDGETS = {
     'lamp': line('M9 16.8a7 7 0 1 1 6 0V20a1 1 0 0 1-1 1h-4a1 1 0 0 1-1-1z'),
 }
 
+
+def write_lines(name, size, icon):
+    write(name, size, size, f'<g fill="none" stroke="{PAPER}" stroke-width="2" stroke-linecap="round" '
+          f'stroke-linejoin="round">{icon}</g>', (0, 0, 24, 24))
+
+
 if __name__ == '__main__':
     for folder, icons in (('ui/icons', BUTTONS), ('pad/IconAtlas', WIDGETS)):
         for name, icon in icons.items():
-            write(f'{folder}/{name}', 48, 48, f'<g fill="none" stroke="{PAPER}" stroke-width="2" '
-                  f'stroke-linecap="round" stroke-linejoin="round">{icon}</g>', (0, 0, 24, 24))
+            write_lines(f'{folder}/{name}', 48, icon)

@@ -84,7 +84,7 @@ pair_above = line('M6 7.5h12M3 18.5h8M8 15.5l3 3-3 3') + disc(5.5, 7.5, 4) + dis
 ahead = line('M5 5.5h13.5M15.5 2.5l3 3-3 3')
 steer = disc(12, 12, 9) + line('M3.3 10.2c2.7 1.2 5.5 1.8 8.7 1.8s6-.6 8.7-1.8M12 12v8.8') + pin(12, 12)
 tilt = shape('M12 11.5 7.5 20h9z') + line('M3 14.8 21 7.2') + pin(12, 11)
-hub = shape('M9 8V6.5A1.5 1.5 0 0 1 10.5 5h3A1.5 1.5 0 0 1 15 6.5V8') + box(3.5, 8, 17, 9.5, 2.5)
+hub = box(4, 9.5, 16, 10.5, 3) + line('M6.2 5.8a8.3 8.3 0 0 1 11.6 0') + pin(12, 14.75)
 level = box(2.5, 7.5, 19, 9, 4.5) + line('M8.5 7.5v9M15.5 7.5v9') + pin(12, 12)
 pushed = box(7.5, 7.5, 9, 9, 2) + line('M2.8 9.5v5M21.2 9.5v5') + pin(12, 12)
 drop = shape('M12 2.8c3.6 4.3 6.5 7.6 6.5 11.2a6.5 6.5 0 0 1-13 0c0-3.6 2.9-6.9 6.5-11.2z') + pin(12, 14.2)
@@ -193,8 +193,7 @@ VALUES = {
     'DistanceSensorAddressablePort': distance,
     'GenericDistanceSensor': distance,
     'OrientationAngle': tilt,
-    'DrivebaseTiltGetOrientationAddressablePort': f'<g transform="rotate(-18 12 11.5)">{hub}</g>' +
-    line('M3 21.5h18') + pin(12.3, 12.5),
+    'DrivebaseTiltGetOrientationAddressablePort': f'<g transform="rotate(-25 12 12)">{hub}</g>',
     'DrivebaseTiltGetAngleXAddressablePort': marked(tilt, SIDEWAYS),
     'DrivebaseTiltGetAngleYAddressablePort': marked(tilt, UPWARDS),
     'TiltSensorXAddressablePort': marked(level, SIDEWAYS),

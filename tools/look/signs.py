@@ -11,7 +11,7 @@ from fontTools.pens.svgPathPen import SVGPathPen
 from fontTools.pens.transformPen import TransformPen
 from fontTools.ttLib import TTFont
 
-from pictures import ASSETS, INK, write
+from pictures import ASSETS, INK, PAPER, write
 
 FONT = TTFont('/usr/share/fonts/truetype/manrope/Manrope-ExtraBold.ttf')
 FOLDER = 'QBE/VariableSymbols'
@@ -22,23 +22,33 @@ SQUARE = 'M7 2h10a5 5 0 0 1 5 5v10a5 5 0 0 1-5 5H7a5 5 0 0 1-5-5V7a5 5 0 0 1 5-5
 DISC = 'M12 2a10 10 0 1 0 0 20 10 10 0 0 0 0-20z'
 
 
-def outline(letter, size):
-    """In the middle of a grid of 24 x 24."""
+def outline(text, size, middle=(12, 12)):
+    """On a grid of 24 x 24."""
     glyphs = FONT.getGlyphSet()
-    glyph = glyphs[FONT.getBestCmap()[ord(letter)]]
+    letters, x = [], 0
+    for letter in text:
+        letters.append((glyphs[FONT.getBestCmap()[ord(letter)]], x))
+        x += letters[-1][0].width
     bounds = BoundsPen(glyphs)
-    glyph.draw(bounds)
+    for glyph, x in letters:
+        glyph.draw(TransformPen(bounds, (1, 0, 0, 1, x, 0)))
     left, bottom, right, top = bounds.bounds
     scale = size / FONT['head'].unitsPerEm
-    x, y = 12 - scale * (left + right) / 2, 12 + scale * (bottom + top) / 2
     path = SVGPathPen(glyphs, lambda number: f'{number:.2f}'.rstrip('0').rstrip('.'))
-    glyph.draw(TransformPen(path, (scale, 0, 0, -scale, x, y)))
+    for glyph, x in letters:
+        glyph.draw(TransformPen(path, (scale, 0, 0, -scale, middle[0] + scale * (x - (left + right) / 2),
+                                       middle[1] + scale * (bottom + top) / 2)))
     return path.getCommands()
+
+
+def write_sign(name, d, color):
+    write(name, 108, 108, f'<path fill="{color}" fill-rule="evenodd" d="{d}"/>', (0, 0, 24, 24))
 
 
 def write_group(name, first, signs):
     for file, d in signs.items():
-        write(f'{FOLDER}/{name}/{file}', 108, 108, f'<path fill="{INK}" fill-rule="evenodd" d="{d}"/>', (0, 0, 24, 24))
+        write_sign(f'{FOLDER}/{name}/{file}', d, INK)
+        write_sign(f'SimpleParameterLooks/{file}', d, PAPER)  # to be tinted
     return {'Name': name, 'StartIndex': first, 'Icons': list(signs)}
 
 
