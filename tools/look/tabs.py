@@ -1,0 +1,46 @@
+"""The icons on the palette's tabs, moved: in 8 frames, of which the last one stands still again.
+
+Only the pin moves, and what hangs on it. At rest a tab shows the `family` icon of `icons.py`, which is the same as the
+last frame.
+"""
+
+import math
+
+from icons import calculate, disc, distance, joystick, line, motor, own, pin, sound, start, write_icon
+
+FRAMES = 8
+
+
+def swing(part, reach):
+    return reach * math.sin(2 * math.pi * part)
+
+
+def hop(part, height):
+    return -height * abs(math.sin(2 * math.pi * part))
+
+
+def turned(angle, x, y, icon):
+    return f'<g transform="rotate({angle:.1f} {x} {y})">{icon}</g>'
+
+
+def moved(x, y, icon):
+    return f'<g transform="translate({x:.2f} {y:.2f})">{icon}</g>'
+
+
+# The icon, what of it moves, and how at a part of the way from 0 to 1.
+TABS = {
+    'Flow': (start, pin(11.9, 12), lambda part, it: moved(swing(part, 2.2), 0, it)),
+    'Motor': (motor, line('M12 15v-2.6') + pin(12, 15), lambda part, it: turned(360 * part, 12, 15, it)),
+    'Sensor': (distance, pin(6.5, 12), lambda part, it: moved(0, swing(part, 2.6), it)),
+    'SoundLight': (sound, pin(8.3, 12), lambda part, it: moved(swing(2 * part, 1.6), 0, it)),
+    'Math': (calculate, pin(17, 16.5, 2.4), lambda part, it: moved(0, hop(part, 4), it)),
+    'Composite': (own, pin(18.2, 12), lambda part, it: moved(-7.5 * math.sin(math.pi * part), 0, it)),
+    'Widgets': (joystick, line('M12 16v-5') + disc(12, 7, 4.2) + pin(12, 7),
+                lambda part, it: turned(swing(part, 24), 12, 17, it)),
+}
+
+if __name__ == '__main__':
+    for name, (icon, moving, move) in TABS.items():
+        assert moving in icon
+        for frame in range(1, FRAMES + 1):
+            write_icon(f'blocks/tabs/{name}-{frame}', 72, icon.replace(moving, move(frame / FRAMES, moving)))
