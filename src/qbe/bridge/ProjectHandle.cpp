@@ -45,6 +45,12 @@ ProjectLifespan* ProjectHandle::Project() const {
     return isOpen ? CanvasHandler::Instance->CurrentProject() : nullptr;
 }
 
+std::optional<ProjectInfo> ProjectHandle::Info() const {
+    auto last = closed.lock();
+    auto project = isOpen ? Project() : last.get();
+    return project ? std::optional(ProjectInfo(project->Project())) : std::nullopt;
+}
+
 void ProjectHandle::Close(Action onDoneClosing) {
     auto& canvases = CanvasHandler::Instance;
     if (!std::exchange(isOpen, false)) {
@@ -55,6 +61,8 @@ void ProjectHandle::Close(Action onDoneClosing) {
             onDoneClosing();
         return;
     }
+    if (auto project = canvases->CurrentProject())
+        closed = project->weak_from_this();
     runs.clear();
     CameraManager::Instance->ProgrammingCamera().SetEnabled(false);
     Engine::Guard("ProjectHandle.Close", [] {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "qbe/persistence/PersistenceManager.h"
 #include "qbe/project/ProjectLifespan.h"
 
 namespace Programming {
@@ -19,6 +20,9 @@ public:
     explicit ProjectHandle(Action onClose);
 
     bool IsOpen() const { return isOpen; }
+    // Where it lies, and its name, which the next save keeps; none when it could not be opened. It can move while it is
+    // saved, also on closing, and is told until another project is opened.
+    std::optional<ProjectInfo> Info() const;
     // The callbacks come in a later frame, when everything is on disk.
     void Close(Action onDoneClosing = {});
     void Save(ProjectLifespan::SaveOptions options, const Action& onDoneSaving = {}) const;
@@ -48,6 +52,7 @@ private:
     ProjectLifespan* Project() const;
     void UpdateUnrest();
 
+    std::weak_ptr<ProjectLifespan> closed;
     bool isOpen = true, programIsRunning = false, calibrationIsRunning = false, triggersAreActive = false;
     Unrest unrest = Unrest::None;
     Action closeCallback;

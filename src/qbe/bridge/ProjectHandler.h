@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ProjectHandle.h"
-#include "qbe/persistence/PersistenceManager.h"
 
 namespace Programming {
 

@@ -9,6 +9,10 @@ namespace fs = std::filesystem;
 
 static Logger::ILog& logger = Logger::LogManager::GetLogger("Programming.ProjectFolder");
 
+[[noreturn]] static void ThrowNoFolder(const fs::path& path) {
+    throw fs::filesystem_error("there is no folder", path, std::make_error_code(std::errc::no_such_file_or_directory));
+}
+
 void ProjectFolder::ReportReadOnly() const {
     if (saveStrategy != Programming::SaveStrategy::NormalSave)
         logger.Error("Project folder is read-only: ", folderPath.string());
@@ -27,8 +31,7 @@ void ProjectFolder::DeleteFile(std::string_view name) {
     if (fs::is_directory(path))
         throw fs::filesystem_error("not a file", path, std::make_error_code(std::errc::is_a_directory));
     if (!fs::is_directory(path.parent_path()))
-        throw fs::filesystem_error("there is no folder", path.parent_path(),
-                                   std::make_error_code(std::errc::no_such_file_or_directory));
+        ThrowNoFolder(path.parent_path());
     fs::remove(path);
 }
 
@@ -41,22 +44,36 @@ void ProjectFolder::DeleteSubdirectory(std::string_view name) {
 
 void ProjectFolder::DeleteProject() {
     if (fs::remove_all(folderPath) == 0)
-        throw fs::filesystem_error("there is no folder", folderPath,
-                                   std::make_error_code(std::errc::no_such_file_or_directory));
+        ThrowNoFolder(folderPath);
+}
+
+void ProjectFolder::MakeFolderOnce() {
+    if (!folderCreated)
+        fs::create_directories(folderPath);
+    folderCreated = true;
+}
+
+void ProjectFolder::SetSaveStrategy(Programming::SaveStrategy strategy) {
+    saveStrategy = strategy;
+    folderCreated = false;
+    if (strategy == Programming::SaveStrategy::NormalSave)
+        MakeFolderOnce();
 }
 
 void ProjectFolder::SaveBinaryData(std::string_view name, std::string_view data) {
     ReportReadOnly();
     auto path = PathOf(name);
-    if (!folderCreated)
-        fs::create_directories(folderPath);
-    folderCreated = true;
+    MakeFolderOnce();
     Engine::ReplaceFile(path, data);
 }
 
 void ProjectFolder::EnsureFolderExists(std::string_view name) {
     ReportReadOnly();
-    fs::create_directories(PathOf(name));
+    auto path = PathOf(name);
+    MakeFolderOnce();
+    if (!fs::is_directory(folderPath))
+        ThrowNoFolder(folderPath);
+    fs::create_directories(path);
 }
 
 } // namespace Programming

@@ -2,11 +2,13 @@
 
 #include "DiskFolder.h"
 
+#include <memory>
+
 namespace Programming {
 
-// A project on disk. The folder is made by the first write. Two objects for one path are two folders to those who keep
-// something by folder.
-class ProjectFolder : public DiskFolder<IProjectFolder> {
+// A project on disk. The folder is made by the first write, and not again when it is deleted later. Two objects for one
+// path are two folders to those who keep something by folder. `shared_from_this` serves classes that derive from it.
+class ProjectFolder : public DiskFolder<IProjectFolder>, public std::enable_shared_from_this<ProjectFolder> {
 public:
     ProjectFolder(std::filesystem::path path, Programming::SaveStrategy strategy)
         : DiskFolder(std::move(path)), saveStrategy(strategy) {}
@@ -17,12 +19,15 @@ public:
     void DeleteProject() override;
 
     Programming::SaveStrategy SaveStrategy() const override { return saveStrategy; }
+    // Makes the folder when it is to be saved in from now on.
+    void SetSaveStrategy(Programming::SaveStrategy strategy);
     void SaveText(std::string_view name, std::string_view text) override { SaveBinaryData(name, text); }
     void SaveBinaryData(std::string_view name, std::string_view data) override;
     void EnsureFolderExists(std::string_view path) override;
 
 private:
     void ReportReadOnly() const;
+    void MakeFolderOnce();
     std::filesystem::path PathToDelete(std::string_view name) const;
 
     Programming::SaveStrategy saveStrategy;

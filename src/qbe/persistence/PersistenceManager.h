@@ -65,7 +65,7 @@ public:
     ProjectInfo(std::shared_ptr<PMetaData> newMetaData, ProjectFolderPtr folder)
         : ProjectLocation(std::move(folder)), metaData(std::move(newMetaData)) {}
 
-    const ProjectFolderPtr ProjectLocation;
+    ProjectFolderPtr ProjectLocation;
     const std::string& CreationDate() const { return metaData->creationDate; }
     const std::string& ModificationDate() const { return metaData->modificationDate; }
     const std::string& Name() const { return metaData->name; }
@@ -78,7 +78,7 @@ public:
     void UpdateModificationDate() { metaData->modificationDate = SortableTime(); }
 
 private:
-    const std::shared_ptr<PMetaData> metaData;
+    std::shared_ptr<PMetaData> metaData;
 };
 
 } // namespace Programming

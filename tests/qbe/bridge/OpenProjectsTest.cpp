@@ -350,6 +350,20 @@ TEST_F(OpenProjects, AreNotCopiedWhenNothingButTheScreenIsAnother) {
     EXPECT_EQ(persistence->GetUserDefinedProjectFolders().size(), 1u);
 }
 
+TEST_F(OpenProjects, TellWhereTheyWentAndKeepTheirNewName) {
+    Close();
+    auto lesson = std::make_shared<ProjectFolder>(info.ProjectLocation->DebugName(), SaveStrategy::SaveInNewFolder);
+    handle = Open(*projects.GetProjectInfo(lesson));
+    handle->Info()->SetName("Mine");
+    DragBehind("Start", "WaitForTime");
+    Close();
+    ASSERT_TRUE(handle->Info());
+    info = *handle->Info();
+    EXPECT_NE(info.ProjectLocation, lesson);
+    EXPECT_EQ(ProgramOnDisk(info), "Start WaitForTime(1)");
+    EXPECT_EQ(projects.GetProjectInfo(info.ProjectLocation)->Name(), "Mine");
+}
+
 TEST_F(OpenProjects, CanBeStoppedByWhoeverHearsOfTheStart) {
     DragBehind("Start", "WaitForTime");
     handle->OnUnrestChanged.Add([this](Unrest now) {

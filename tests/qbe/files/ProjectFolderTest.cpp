@@ -53,6 +53,11 @@ TEST_F(ProjectFolderTest, IsMadeByTheFirstWriteAndReadBack) {
     project->DeleteProject();
     EXPECT_THROW(project->DeleteProject(), std::filesystem::filesystem_error);
     EXPECT_THROW(project->SaveText("program.json", "{}"), std::filesystem::filesystem_error);
+    EXPECT_THROW(project->EnsureFolderExists("a/b"), std::filesystem::filesystem_error);
+    EXPECT_THAT(EverythingOnDisk(), ElementsAre());
+
+    project->SetSaveStrategy(SaveStrategy::NormalSave);
+    EXPECT_THAT(EverythingOnDisk(), ElementsAre("project"));
 }
 
 TEST_F(ProjectFolderTest, WhatIsMissingIsReportedWhenItIsNeeded) {
