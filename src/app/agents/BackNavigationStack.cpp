@@ -23,10 +23,6 @@ void BackNavigationStack::RemoveFirstFromSender(IMediator& sender) {
         stack.erase(entry);
 }
 
-void BackNavigationStack::RemoveAllFromSender(const IMediator& sender) {
-    std::erase_if(stack, [&](auto& entry) { return entry.owner == &sender; });
-}
-
 void BackNavigationStack::PopAndInvoke() {
     std::erase_if(stack, [](auto& entry) { return !entry.owner; });
     if (stack.empty() || IsResting())

@@ -4,7 +4,7 @@
 
 namespace Kinetra {
 
-// What the back key does: the latest entry of an agent that still exists.
+// What the back key does: the latest entry of an agent that still exists. Entries go with their agents.
 class BackNavigationStack {
 public:
     // While one of these holds, the key does nothing.
@@ -12,7 +12,6 @@ public:
 
     void Push(IMediator& sender, std::function<void()> action);
     void RemoveFirstFromSender(IMediator& sender);
-    void RemoveAllFromSender(const IMediator& sender);
     void PopAndInvoke();
 
 private:

@@ -26,9 +26,7 @@ void Root::Notify(const EventPtr& event) {
         wayBack.Push(*push->Owner, push->Action);
     else if (auto pop = As<BackNavigationPopEventArgs>(event))
         wayBack.RemoveFirstFromSender(*pop->Owner);
-    else if (auto disposed = As<ControlDisposedEventArgs>(event))
-        wayBack.RemoveAllFromSender(*disposed->Control);
-    else if (!As<ControlCreatedEventArgs>(event))
+    else if (!As<ControlEventArgs>(event))
         log.Warn("Received unknown event: ", Engine::NameOf(typeid(*event)));
 }
 
