@@ -1,0 +1,20 @@
+#include "PreviewProvider.h"
+
+#include "foundation/logging/Log.h"
+#include "qbe/files/pictures/LoadOperation.h"
+
+namespace Kinetra {
+
+Engine::SpritePtr PreviewProvider::LoadSprite(const Programming::IReadableFolder& folder, std::string_view fileName) {
+    if (!folder.FileExists(fileName))
+        return nullptr;
+    try {
+        auto file = folder.LoadBinaryData(fileName, Programming::Required::Yes);
+        return Programming::DecodeSprite(*file, std::string(fileName));
+    } catch (const std::filesystem::filesystem_error& error) {
+        Logger::LogManager::GetLogger("Kinetra.PreviewProvider").Warn(error.what());
+        return nullptr;
+    }
+}
+
+} // namespace Kinetra

@@ -1,0 +1,144 @@
+#include "WidgetConfiguration.h"
+
+#include "WidgetMap.h"
+
+namespace Kinetra {
+
+using Programming::IProjectFolder;
+
+void WidgetConfiguration::Members(Common::JsonMembers& json) {
+    json("version", version);
+    json("color-editable", IsColorCustomizable);
+    json("widget-name", WidgetName);
+    json("color-sets", ColorSets);
+    json("return-to-zero-customizable", IsReturnToZeroCustomizable);
+    json("return-to-zero", ReturnToZero);
+    json("graphic-editable", IsGraphicCustomizable);
+    json("graphics", Graphics);
+    json("value-type-editable", IsValueTypeCustomizable);
+    json("value-type", ValueType);
+    json("text", Text);
+    json("editable", Editable);
+    json("instant-reset", InstantReset);
+    json("instant-reset-customizable", IsInstantResetCustomizable);
+    json("address-editable", IsAddressEditable);
+    json("allow-change-within-program", AllowChangeWithinProgram);
+}
+
+const WidgetProperties::Named<ColorSet> WidgetProperties::WidgetColorSets{
+    {"bright-yellow", {"#FFD500", "#EDBA00"}}, {"bright-green", {"#00A138", "#016A2A"}},
+    {"blue", {"#1A36D9FF", "#062C6FFF"}},      {"bright-red", {"#E3000B", "#9B0600"}},
+    {"red", {"#870D3FFF", "#580025FF"}},       {"pink", {"#F29A89FF", "#C86F5EFF"}},
+    {"yellow", {"#C3B451FF", "#8A7B1CFF"}},    {"aqua-green", {"#01DD8D", "#018756"}},
+    {"grey", {"#7D8D99FF", "#5B676FFF"}},      {"black", {"#1E2324FF", "#000000FF"}},
+};
+
+const WidgetProperties::Named<SerializableSprite> WidgetProperties::WidgetIcons = [] {
+    Named<SerializableSprite> icons;
+    for (auto name : {"up01", "down01", "up02", "down02", "plus", "minus", "play", "pause", "stop"})
+        icons.push_back({name, {name}});
+    return icons;
+}();
+
+const ColorSet& WidgetProperties::ColorSetNamed(std::string_view name) {
+    for (auto& [known, colors] : WidgetColorSets)
+        if (known == name)
+            return colors;
+    throw std::out_of_range("There are no colours named " + std::string(name));
+}
+
+namespace {
+
+struct StoredVersion {
+    int version = 0;
+    void Members(Common::JsonMembers& json) { json("version", version); }
+};
+
+struct WidgetConfigurationV1 {
+    std::optional<ColorSet> colorSet;
+    std::optional<SerializableSprite> graphic;
+    void Members(Common::JsonMembers& json) {
+        json("color-set", colorSet);
+        json("graphic", graphic);
+    }
+};
+
+struct StickerOfV2 {
+    std::optional<SerializableSprite> Sticker;
+    void Members(Common::JsonMembers& json) { json("sticker", Sticker); }
+};
+
+template <class Model>
+Model Match(std::string_view text) {
+    if (text.find_first_not_of(" \t\r\n") == text.npos || Common::ParseJson(text).is_null())
+        throw Common::JsonException("Failed to match WidgetConfigurationVersion");
+    return Common::DeserializeJson<Model>(text);
+}
+
+bool IsIcon(const SerializableSprite& graphic) {
+    return std::ranges::any_of(WidgetProperties::WidgetIcons, [&](auto& icon) { return icon.second == graphic; });
+}
+
+WidgetConfiguration FromV1(std::string_view text, int widgetId) {
+    auto old = Match<WidgetConfigurationV1>(text);
+    bool isButton = widgetId == 503 || widgetId == 504, isSlider = widgetId == 505 || widgetId == 506,
+         isPlusMinus = widgetId == 507;
+    WidgetConfiguration now;
+    now.WidgetName = "";
+    now.ColorSets = {old.colorSet ? *old.colorSet : WidgetProperties::ColorSetNamed("black")};
+    now.ValueType = ValueTypeEnum::Absolute;
+    now.IsColorCustomizable = now.ReturnToZero = now.IsAddressEditable = now.Editable = true;
+    now.IsValueTypeCustomizable = isPlusMinus;
+    now.IsGraphicCustomizable = isButton || isPlusMinus;
+    now.IsInstantResetCustomizable = now.IsReturnToZeroCustomizable = isSlider;
+    if (isPlusMinus)
+        now.Graphics = {SerializableSprite{"plus"}, SerializableSprite{"minus"}};
+    else
+        now.Graphics = {old.graphic && IsIcon(*old.graphic) ? old.graphic : std::nullopt};
+    return now;
+}
+
+WidgetConfiguration FromV2(std::string_view text) {
+    auto now = Match<WidgetConfiguration>(text);
+    auto sticker = Common::DeserializeJson<StickerOfV2>(text).Sticker;
+    now.version = WidgetConfiguration::LatestVersion;
+    if (sticker && !sticker->graphicIdentifier.empty())
+        now.Graphics = {sticker};
+    return now;
+}
+
+} // namespace
+
+WidgetConfiguration WidgetConfigurationPatcher::PatchConfiguration(std::string_view text, int currentVersion,
+                                                                   const std::function<int()>& widgetId) {
+    return currentVersion < 2 ? FromV1(text, widgetId()) : FromV2(text);
+}
+
+std::optional<WidgetConfiguration> WidgetConfigurationReader::Load(IProjectFolder& folder, const Common::Guid& widget) {
+    auto name = WidgetConstants::FileName(WidgetConstants::ConfigurationsFolder, widget);
+    if (!folder.FileExists(name))
+        return std::nullopt;
+    auto text = *folder.LoadBinaryData(name, Programming::Required::Yes);
+    int version = Match<StoredVersion>(text).version;
+    if (version >= WidgetConfiguration::LatestVersion) {
+        // What a newer app stored is taken as far as it is understood, and its file left alone.
+        auto configuration = Common::DeserializeJson<WidgetConfiguration>(text);
+        configuration.version = WidgetConfiguration::LatestVersion;
+        return configuration;
+    }
+    auto configuration = WidgetConfigurationPatcher::PatchConfiguration(text, version, [&] {
+        auto item = WidgetMapReader::ReadItem(folder, widget);
+        return item ? item->WidgetId : 0;
+    });
+    WidgetConfigurationWriter::Save(folder, widget, configuration);
+    return configuration;
+}
+
+void WidgetConfigurationWriter::Save(IProjectFolder& folder, const Common::Guid& widget,
+                                     const WidgetConfiguration& configuration) {
+    folder.EnsureFolderExists(WidgetConstants::ConfigurationsFolder);
+    folder.SaveText(WidgetConstants::FileName(WidgetConstants::ConfigurationsFolder, widget),
+                    Common::SerializeToJson(configuration, {.writeNulls = true}));
+}
+
+} // namespace Kinetra

@@ -1,0 +1,183 @@
+#include "WidgetMap.h"
+
+#include "WidgetConfiguration.h"
+
+#include <filesystem>
+#include <set>
+
+namespace Kinetra {
+
+using namespace Programming;
+using Common::Guid;
+
+std::string WidgetConstants::FileName(std::string_view folder, const Guid& widget) {
+    return std::string(folder) + "/" + ToText(widget) + ".json";
+}
+
+void EdgeSet::Members(Common::JsonMembers& json) {
+    json("left", left);
+    json("right", right);
+    json("top", top);
+    json("bottom", bottom);
+}
+
+void WidgetItem::Members(Common::JsonMembers& json) {
+    json("guid", Guid);
+    json("channel-id", ChannelId);
+    json("widget-id", WidgetId);
+    json("layer-level", LayerLevel);
+    json("origin", Origin);
+    json("position", Position);
+    json("scale", Scale);
+    json("rotation-euler", RotationEuler);
+    json("ignore-snapping", IgnoreSnapping);
+    json("edge-offset", EdgeOffset);
+}
+
+namespace {
+
+constexpr std::string_view listFile = "Widgets/widget-item-list.json", oldCanvasFile = "playCanvas.json";
+
+// All widgets in one file, as it once was.
+struct WidgetItemList {
+    std::vector<WidgetItem> WidgetItems;
+    void Members(Common::JsonMembers& json) { json("items", WidgetItems); }
+};
+
+// And before there were cells.
+struct PPlayWidget {
+    int WidgetId = 0, Anchor = 0;
+    Engine::Vector2 Position;
+    float Scalefactor = 1;
+    void Members(Common::JsonMembers& json) {
+        json("WidgetId", WidgetId);
+        json("Anchor", Anchor);
+        json("Position", Position);
+        json("Scalefactor", Scalefactor);
+    }
+};
+struct PPlayCanvas {
+    std::vector<PPlayWidget> Widgets;
+    void Members(Common::JsonMembers& json) { json("Widgets", Widgets); }
+};
+
+// Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight
+constexpr std::array<Engine::Vector2, 9> oldAnchors{
+    {{0.5f, 0.5f}, {0, 0.5f}, {1, 0.5f}, {0.5f, 1}, {0.5f, 0}, {0, 1}, {1, 1}, {0, 0}, {1, 0}}};
+constexpr float cellsPerOldUnit = 3.1734376f;
+
+template <class Record>
+Record Load(const IProjectFolder& folder, std::string_view name) {
+    return Common::DeserializeJson<Record>(*folder.LoadBinaryData(name, Required::Yes));
+}
+
+WidgetItem Convert(const PPlayWidget& old) {
+    if (old.Anchor < 0 || old.Anchor >= static_cast<int>(oldAnchors.size()))
+        throw std::out_of_range("anchor: " + std::to_string(old.Anchor));
+    WidgetItem item;
+    item.ChannelId = item.WidgetId = old.WidgetId;
+    item.LayerLevel = old.WidgetId == 39 || old.WidgetId == 61 ? -1 : 0;
+    item.Origin = oldAnchors[static_cast<std::size_t>(old.Anchor)];
+    item.Position = Engine::Vector3(old.Position) * cellsPerOldUnit;
+    item.Scale = Engine::Vector3(1, 1, 1) * old.Scalefactor * cellsPerOldUnit;
+    return item;
+}
+
+WidgetConfiguration ConfigurationOfOld(int widgetId) {
+    WidgetConfiguration configuration;
+    configuration.ColorSets = {{"#F1F1F1FF", "#FFFFFFFF"}};
+    configuration.ReturnToZero = widgetId == 37 || widgetId == 38;
+    configuration.Graphics = {SerializableSprite{"lumaTrack-horn"}};
+    configuration.Text = "";
+    configuration.Editable = configuration.IsAddressEditable = true;
+    return configuration;
+}
+
+void WriteItems(const std::vector<WidgetItem>& items, IProjectFolder& folder) {
+    for (auto& item : items)
+        folder.SaveText(WidgetConstants::FileName(WidgetConstants::WidgetsFolder, item.Guid),
+                        Common::SerializeToJson(item, {.writeNulls = true}));
+}
+
+void DeleteOthers(const std::vector<WidgetItem>& items, IProjectFolder& folder) {
+    std::set<std::string, std::less<>> kept;
+    for (auto& item : items)
+        kept.insert(ToText(item.Guid));
+    // Places first: a widget without a configuration is one, a configuration without a widget is nothing.
+    for (auto subfolder : {WidgetConstants::WidgetsFolder, WidgetConstants::ConfigurationsFolder})
+        for (auto& path : folder.GetFilesInDirectory(subfolder).value_or(std::vector<std::string>())) {
+            auto name = std::filesystem::path(path).filename().string();
+            if (!kept.contains(std::string_view(name).substr(0, name.find('.'))))
+                folder.DeleteFile(path);
+        }
+}
+
+// The old file goes last: an interrupted conversion begins anew.
+std::vector<WidgetItem> ConvertOldCanvas(IProjectFolder& folder) {
+    std::vector<WidgetItem> items;
+    for (auto& old : Load<PPlayCanvas>(folder, oldCanvasFile).Widgets)
+        items.push_back(Convert(old));
+    for (auto& item : items)
+        WidgetConfigurationWriter::Save(folder, item.Guid, ConfigurationOfOld(item.WidgetId));
+    WriteItems(items, folder);
+    DeleteOthers(items, folder);
+    folder.DeleteFile(oldCanvasFile);
+    return items;
+}
+
+std::vector<WidgetItem> ReadItems(const IProjectFolder& folder) {
+    if (folder.FileExists(listFile))
+        return Load<WidgetItemList>(folder, listFile).WidgetItems;
+    std::vector<WidgetItem> items;
+    for (auto& path : folder.GetFilesInDirectory(WidgetConstants::WidgetsFolder).value_or(std::vector<std::string>()))
+        if (path.ends_with(".json"))
+            items.push_back(Load<WidgetItem>(folder, path));
+    return items;
+}
+
+} // namespace
+
+std::vector<WidgetItem> WidgetMapReader::Read(IProjectFolder& folder) {
+    if (!folder.DirectoryExists(WidgetConstants::WidgetsFolder))
+        return {};
+    if (folder.FileExists(oldCanvasFile))
+        return ConvertOldCanvas(folder);
+    auto items = ReadItems(folder);
+    std::ranges::stable_sort(items, {}, &WidgetItem::LayerLevel);
+    return items;
+}
+
+std::optional<WidgetItem> WidgetMapReader::ReadItem(const IProjectFolder& folder, const Guid& widget) {
+    if (auto name = WidgetConstants::FileName(WidgetConstants::WidgetsFolder, widget); folder.FileExists(name))
+        return Load<WidgetItem>(folder, name);
+    for (auto& item : ReadItems(folder))
+        if (item.Guid == widget)
+            return item;
+    return std::nullopt;
+}
+
+void WidgetMapWriter::Write(const std::vector<WidgetItem>& items, IProjectFolder& folder) {
+    folder.EnsureFolderExists(WidgetConstants::WidgetsFolder);
+    folder.EnsureFolderExists(WidgetConstants::ConfigurationsFolder);
+    // A pad of an old version that was never converted would replace these widgets. It is kept as long as there are
+    // none.
+    if (!items.empty() && folder.FileExists(oldCanvasFile))
+        folder.DeleteFile(oldCanvasFile);
+    WriteItems(items, folder);
+    if (folder.FileExists(listFile))
+        folder.DeleteFile(listFile);
+    DeleteOthers(items, folder);
+}
+
+std::vector<Guid> PersistenceExtensions::GetWidgetIDs(IProjectFolder& folder) {
+    std::vector<Guid> ids;
+    for (auto& item : WidgetMapReader::Read(folder))
+        ids.push_back(item.Guid);
+    return ids.empty() ? std::vector{Guid()} : ids;
+}
+
+void PersistenceExtensions::CopyWidgetResources(IProjectFolder& from, IProjectFolder& to) {
+    WidgetMapWriter::Write(WidgetMapReader::Read(from), to);
+}
+
+} // namespace Kinetra

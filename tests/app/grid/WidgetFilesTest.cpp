@@ -1,0 +1,163 @@
+#include "app/grid/PreviewProvider.h"
+#include "app/grid/WidgetConfiguration.h"
+#include "qbe/files/ProjectFolder.h"
+#include "tests/engine/PlainPictureCodec.h"
+#include "tests/foundation/Folders.h"
+
+#include <gmock/gmock.h>
+
+namespace Kinetra {
+namespace {
+
+using Common::Guid;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class WidgetFiles : public FoldersTest {
+protected:
+    Programming::ProjectFolder folder{data / "pad", Programming::SaveStrategy::NormalSave};
+
+    void Store(std::string_view name, std::string_view text) {
+        std::filesystem::create_directories((data / "pad" / name).parent_path());
+        Engine::ReplaceFile(data / "pad" / name, text);
+    }
+    std::vector<std::string> Files(std::string_view subfolder) {
+        return folder.GetFilesInDirectory(subfolder).value_or(std::vector<std::string>());
+    }
+    static WidgetItem Item(int widgetId, int layer = 0) {
+        WidgetItem item;
+        item.WidgetId = widgetId;
+        item.LayerLevel = layer;
+        return item;
+    }
+    WidgetConfiguration Configure(int widgetId, std::string_view stored) {
+        auto item = Item(widgetId);
+        WidgetMapWriter::Write({item}, folder);
+        Store(WidgetConstants::FileName("WidgetConfigurations", item.Guid), stored);
+        auto read = WidgetConfigurationReader::Load(folder, item.Guid).value();
+        EXPECT_EQ(WidgetConfigurationReader::Load(folder, item.Guid), read) << "after it was stored anew";
+        return read;
+    }
+};
+
+TEST_F(WidgetFiles, KeepEachWidgetAndForgetThoseThatWentAway) {
+    auto button = Item(503, 2), slider = Item(505, -1);
+    slider.EdgeOffset = EdgeSet{2, {}, {}, {}};
+    slider.Position = {-3, 0.1f};
+    WidgetMapWriter::Write({button, slider}, folder);
+    WidgetConfigurationWriter::Save(folder, button.Guid, {});
+    WidgetConfigurationWriter::Save(folder, slider.Guid, {});
+    EXPECT_THAT(WidgetMapReader::Read(folder), ElementsAre(slider, button)) << "the lowest layer first";
+    EXPECT_THAT(Data("pad/" + WidgetConstants::FileName("Widgets", slider.Guid)), HasSubstr(R"("edge-offset": {
+    "left": 2,
+    "right": null,)"));
+
+    WidgetMapWriter::Write({slider}, folder);
+    EXPECT_THAT(Files("Widgets"), ElementsAre(WidgetConstants::FileName("Widgets", slider.Guid)));
+    EXPECT_THAT(Files("WidgetConfigurations"),
+                ElementsAre(WidgetConstants::FileName("WidgetConfigurations", slider.Guid)));
+
+    Programming::ProjectFolder copy{data / "copy", Programming::SaveStrategy::NormalSave};
+    EXPECT_THAT(PersistenceExtensions::GetWidgetIDs(copy), ElementsAre(Guid()));
+    PersistenceExtensions::CopyWidgetResources(folder, copy);
+    EXPECT_THAT(PersistenceExtensions::GetWidgetIDs(copy), ElementsAre(slider.Guid));
+}
+
+TEST_F(WidgetFiles, AreNotReadInPart) {
+    WidgetMapWriter::Write({Item(503)}, folder);
+    for (auto damaged : {"{", R"({"guid": "../../settings", "widget-id": 503})"}) {
+        Store("Widgets/other.json", damaged);
+        EXPECT_THROW(WidgetMapReader::Read(folder), std::exception) << damaged;
+    }
+}
+
+TEST_F(WidgetFiles, FormerlyWereOneList) {
+    Store("Widgets/widget-item-list.json",
+          R"({"items": [{"guid": "0123ABCD-0000-4000-8000-000000000001", "widget-id": 505}]})");
+    auto items = WidgetMapReader::Read(folder);
+    ASSERT_EQ(items.size(), 1u);
+    WidgetMapWriter::Write(items, folder);
+    EXPECT_THAT(Files("Widgets"), ElementsAre("Widgets/0123abcd-0000-4000-8000-000000000001.json"));
+}
+
+TEST_F(WidgetFiles, ConvertCanvasesFromBeforeTheGrid) {
+    constexpr auto canvas = R"({"Widgets": [{"WidgetId": 37, "Anchor": 6, "Position": {"x": 10, "y": -4},
+        "SafeAreaOverflow": null, "Scalefactor": 2}, {"WidgetId": 39, "Anchor": 0, "Position": {"x": 0, "y": 0}}]})";
+    Store("playCanvas.json", canvas);
+    EXPECT_TRUE(WidgetMapReader::Read(folder).empty()) << "without a folder for widgets it is not looked at";
+    WidgetMapWriter::Write({}, folder);
+    WidgetMapWriter::Write({}, folder);
+
+    auto items = WidgetMapReader::Read(folder);
+    ASSERT_EQ(items.size(), 2u);
+    EXPECT_EQ(items[0].Origin, Engine::Vector3(1, 1, 0));
+    EXPECT_EQ(items[0].Position, Engine::Vector3(31.734375f, -12.6937504f, 0));
+    EXPECT_EQ(items[0].Scale, Engine::Vector3(6.3468752f, 6.3468752f, 6.3468752f));
+    EXPECT_EQ(items[0].ChannelId, 37);
+    EXPECT_EQ(items[1].LayerLevel, -1);
+    EXPECT_TRUE(WidgetConfigurationReader::Load(folder, items[0].Guid).value().ReturnToZero);
+    EXPECT_FALSE(folder.FileExists("playCanvas.json"));
+    EXPECT_EQ(WidgetMapReader::Read(folder).size(), 2u);
+
+    // What was built on a pad that was never converted stays.
+    Store("playCanvas.json", canvas);
+    auto mine = Item(503);
+    WidgetMapWriter::Write({mine}, folder);
+    EXPECT_THAT(WidgetMapReader::Read(folder), ElementsAre(mine));
+}
+
+TEST_F(WidgetFiles, BringConfigurationsOfVersion1UpToDate) {
+    auto plusMinus = Configure(507, "{}");
+    EXPECT_THAT(plusMinus.Graphics, ElementsAre(SerializableSprite{"plus"}, SerializableSprite{"minus"}));
+    EXPECT_EQ(plusMinus.ColorSets.at(0).primaryString, "#1E2324FF");
+    EXPECT_EQ(plusMinus.ValueType, ValueTypeEnum::Absolute);
+    EXPECT_TRUE(plusMinus.IsValueTypeCustomizable && plusMinus.IsGraphicCustomizable && plusMinus.ReturnToZero);
+
+    auto button = Configure(
+        503, R"({"color-set": {"primary": "#FFD500", "secondary": "#EDBA00"}, "graphic": {"identifier": "up01"}})");
+    EXPECT_THAT(button.Graphics, ElementsAre(SerializableSprite{"up01"}));
+    EXPECT_EQ(button.ColorSets.at(0).primaryString, "#FFD500");
+    EXPECT_TRUE(button.IsGraphicCustomizable);
+    EXPECT_FALSE(button.IsReturnToZeroCustomizable);
+
+    auto slider = Configure(505, R"({"graphic": {"identifier": "../secret"}})");
+    EXPECT_THAT(slider.Graphics, ElementsAre(std::nullopt));
+    EXPECT_TRUE(slider.IsReturnToZeroCustomizable && slider.IsInstantResetCustomizable);
+}
+
+TEST_F(WidgetFiles, BringConfigurationsOfVersion2UpToDate) {
+    constexpr auto graphics = R"({"version": 2, "text": "Go", "graphics": [{"identifier": "g"}], "sticker": )";
+    auto sticker = Configure(61, graphics + std::string(R"({"identifier": "s1"}})"));
+    EXPECT_THAT(sticker.Graphics, ElementsAre(SerializableSprite{"s1"}));
+    EXPECT_EQ(sticker.Text, "Go");
+    EXPECT_FALSE(sticker.AllowChangeWithinProgram);
+    EXPECT_THAT(Configure(61, graphics + std::string(R"({"identifier": ""}})")).Graphics,
+                ElementsAre(SerializableSprite{"g"}));
+}
+
+TEST_F(WidgetFiles, StayAsTheyAreWhenTheyCannotBeUnderstood) {
+    auto widget = Guid::New();
+    auto name = WidgetConstants::FileName("WidgetConfigurations", widget);
+    EXPECT_EQ(WidgetConfigurationReader::Load(folder, widget), std::nullopt);
+    for (auto damaged : {"", "null", "{\"version\""}) {
+        Store(name, damaged);
+        EXPECT_THROW(WidgetConfigurationReader::Load(folder, widget), Common::JsonException) << damaged;
+        EXPECT_EQ(Data("pad/" + name), damaged);
+    }
+    constexpr auto newer = R"({"version": 9, "text": "Hi", "glitter": true})";
+    Store(name, newer);
+    EXPECT_EQ(WidgetConfigurationReader::Load(folder, widget).value().Text, "Hi");
+    EXPECT_EQ(Data("pad/" + name), newer);
+}
+
+TEST_F(WidgetFiles, HoldPictures) {
+    PlainPictureCodec codec;
+    EXPECT_EQ(PreviewProvider::LoadPreviewSprite(folder), nullptr);
+    Store("controller-preview.png", "8x4 ");
+    EXPECT_EQ(PreviewProvider::LoadPreviewSprite(folder)->size, (Engine::Vector2{8, 4}));
+    Store("controller-preview.png", "no picture");
+    EXPECT_EQ(PreviewProvider::LoadPreviewSprite(folder), nullptr);
+}
+
+} // namespace
+} // namespace Kinetra
