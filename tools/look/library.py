@@ -8,9 +8,8 @@ import json
 import math
 
 from icons import INSTRUCTIONS, VALUES, box, disc, dot, line, marked, pin, shape, turn, write_icon
-from pictures import ASSETS, INK, PAPER, PIN
+from pictures import ASSETS, BLUE, GREEN, OLIVE, ORANGE, PAPER, PIN, PINK, YELLOW
 
-YELLOW, ORANGE, OLIVE, BLUE, GREEN, PINK = '#FFF197', '#FFCA98', '#BCC38B', '#6796F5', '#C0FFBF', '#FFD9D1'
 GO = '#00A845'
 
 

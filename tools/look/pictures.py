@@ -4,6 +4,8 @@ import pathlib
 
 ASSETS = pathlib.Path(__file__).parents[2] / 'assets'
 INK, PAPER, PAPER_EDGE, MAT, PIN = '#1C2B33', '#fff', '#C3CFD6', '#4F7480', '#FF6A4D'
+# What blocks are made of.
+YELLOW, ORANGE, OLIVE, BLUE, GREEN, PINK = '#FFF197', '#FFCA98', '#BCC38B', '#6796F5', '#C0FFBF', '#FFD9D1'
 
 
 def write(name, width, height, body, view=None):

@@ -22,20 +22,29 @@ SQUARE = 'M7 2h10a5 5 0 0 1 5 5v10a5 5 0 0 1-5 5H7a5 5 0 0 1-5-5V7a5 5 0 0 1 5-5
 DISC = 'M12 2a10 10 0 1 0 0 20 10 10 0 0 0 0-20z'
 
 
+def spaced(text):
+    """Glyphs, each with its place."""
+    glyphs, x = FONT.getGlyphSet(), 0
+    for letter in text:
+        glyph = glyphs[FONT.getBestCmap()[ord(letter)]]
+        yield glyph, x
+        x += glyph.width
+
+
+def extent(text):
+    """Left, bottom, right and top in units of the font."""
+    bounds = BoundsPen(FONT.getGlyphSet())
+    for glyph, x in spaced(text):
+        glyph.draw(TransformPen(bounds, (1, 0, 0, 1, x, 0)))
+    return bounds.bounds
+
+
 def outline(text, size, middle=(12, 12)):
     """On a grid of 24 x 24."""
-    glyphs = FONT.getGlyphSet()
-    letters, x = [], 0
-    for letter in text:
-        letters.append((glyphs[FONT.getBestCmap()[ord(letter)]], x))
-        x += letters[-1][0].width
-    bounds = BoundsPen(glyphs)
-    for glyph, x in letters:
-        glyph.draw(TransformPen(bounds, (1, 0, 0, 1, x, 0)))
-    left, bottom, right, top = bounds.bounds
+    left, bottom, right, top = extent(text)
     scale = size / FONT['head'].unitsPerEm
-    path = SVGPathPen(glyphs, lambda number: f'{number:.2f}'.rstrip('0').rstrip('.'))
-    for glyph, x in letters:
+    path = SVGPathPen(FONT.getGlyphSet(), lambda number: f'{number:.2f}'.rstrip('0').rstrip('.'))
+    for glyph, x in spaced(text):
         glyph.draw(TransformPen(path, (scale, 0, 0, -scale, middle[0] + scale * (x - (left + right) / 2),
                                        middle[1] + scale * (bottom + top) / 2)))
     return path.getCommands()
