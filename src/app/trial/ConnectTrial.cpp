@@ -7,7 +7,6 @@
 #include "connectioncenter/panels/SmallPanels.h"
 #include "devicesdk/device/VoxaDeviceManager.h"
 #include "engine/scene/World.h"
-#include "engine/services/Culture.h"
 #include "engine/ui/controls/Toggle.h"
 
 namespace Kinetra {
@@ -118,7 +117,7 @@ private:
             connectionCenter->OpenDeviceOverview();
     }
 
-    Common::PackagedTexts texts{Culture::Current().language};
+    Common::PackagedTexts texts;
     std::shared_ptr<Connection::DeviceSpriteProvider> sprites = std::make_shared<Connection::DeviceSpriteProvider>();
     std::optional<TrialAccess> access;
     std::optional<Connection::ConnectionCenter> connectionCenter;

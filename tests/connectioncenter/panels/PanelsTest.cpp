@@ -64,7 +64,7 @@ protected:
     } package;
     AnyPictures pictures;
     FixedWidthShaper shaper;
-    Common::PackagedTexts texts{"de"};
+    Common::PackagedTexts texts;
     std::shared_ptr<DeviceSpriteProvider> sprites = std::make_shared<DeviceSpriteProvider>();
     Handler handler;
     std::shared_ptr<DeviceOverviewPresenter> presenter = Engine::Make<DeviceOverviewPresenter>(texts, sprites);
@@ -72,6 +72,7 @@ protected:
 
     Panels() {
         Engine::Screen::Current().size = {1280, 800};
+        texts.SetLanguage("de-DE");
         presenter->RequestConnectToDevice.Add([this](auto& hub) { requests.push_back("connect " + hub->DeviceID()); });
         presenter->RequestDisconnectFromDevice.Add(
             [this](auto& hub) { requests.push_back("disconnect " + hub->DeviceID()); });

@@ -1,0 +1,90 @@
+#include "foundation/util/LocalizedTexts.h"
+
+#include "engine/services/Culture.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/Storage.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
+
+using namespace Common;
+
+namespace {
+
+class PackagedTextsTest : public testing::Test {
+protected:
+    struct Tables : Engine::IPackage {
+        std::map<std::string, std::string, std::less<>> files{
+            {"Texts/de-DE.json", R"({"Name": "Deutsch", "kinetra/Next": "Weiter"})"},
+            {"Texts/en-US.json", R"({"Name": "English", "kinetra/Next": "Next", "kinetra/Exit": "Exit"})"}};
+        std::optional<std::string> Read(std::string_view path) const override {
+            auto found = files.find(path);
+            return found == files.end() ? std::nullopt : std::optional(found->second);
+        }
+        std::vector<std::string> List(std::string_view) const override { return {"de-DE.json", "en-US.json"}; }
+    };
+
+    PackagedTextsTest() {
+        Engine::Storage::SetCurrent({std::make_shared<Tables>(), "", ""});
+        Engine::Preferences::SetCurrent(&preferences);
+    }
+    ~PackagedTextsTest() override {
+        Engine::Storage::SetCurrent({});
+        Engine::Preferences::SetCurrent(nullptr);
+        Engine::Culture::Current() = {};
+    }
+
+    Engine::Preferences preferences;
+};
+
+} // namespace
+
+TEST_F(PackagedTextsTest, ANewLanguageIsToldAndLastsLongerThanTheRun) {
+    {
+        PackagedTexts texts;
+        std::vector<std::string> heard;
+        texts.LanguageChanged.Add([&] { heard.push_back(texts.GetText("kinetra/Next")); });
+        texts.SetLanguage("en-US");
+        texts.SetLanguage("xx-YY");
+        texts.SetLanguage("de-AT");
+        EXPECT_THAT(heard, testing::ElementsAre("Weiter"));
+        EXPECT_EQ(texts.CurrentLanguage().name, "Deutsch");
+    }
+    EXPECT_EQ(PackagedTexts().GetText("kinetra/Next"), "Weiter");
+}
+
+TEST_F(PackagedTextsTest, TheFirstLanguageIsTheDevices) {
+    Engine::Culture::Current().name = "de-CH";
+    EXPECT_EQ(PackagedTexts().CurrentLanguage().culture, "de-DE");
+    Engine::Culture::Current().name = "en-GB";
+    EXPECT_EQ(PackagedTexts().CurrentLanguage().culture, "de-DE") << "also after the device's has changed";
+
+    preferences.RemoveAll();
+    Engine::Culture::Current().name = "fr-FR";
+    EXPECT_EQ(PackagedTexts().CurrentLanguage().culture, "en-US");
+}
+
+TEST_F(PackagedTextsTest, WhatALanguageLacksIsEnglish) {
+    PackagedTexts texts;
+    texts.SetLanguage("de-DE");
+    EXPECT_EQ(texts.FindText("kinetra/Exit"), "Exit");
+    EXPECT_EQ(texts.FindText("kinetra/Other"), std::nullopt);
+    EXPECT_EQ(texts.GetText("kinetra/Other"), "kinetra/Other");
+}
+
+TEST(Texts, AllLanguagesHaveTheSame) {
+    Engine::FolderPackage package(ASSETS);
+    auto keys = [&](const std::string& file) {
+        std::vector<std::string> found;
+        auto table = nlohmann::json::parse(*package.Read("Texts/" + file));
+        for (auto& [key, text] : table.items()) {
+            EXPECT_NE(text, "") << key;
+            found.push_back(key);
+        }
+        return found;
+    };
+    auto english = keys("en-US.json");
+    for (auto& file : package.List("Texts"))
+        EXPECT_EQ(keys(file), english) << file;
+}
