@@ -27,6 +27,7 @@ void BlockOverlay::AnnounceBlockOverlay(const std::shared_ptr<BlockDefinition>& 
     auto composite = dynamic_cast<const ICompositeBlockDefinition*>(definition.get());
     auto record = composite ? composite->SerializableBlockDefinition : nullptr;
     OnBlockOverlayInstantiated({
+        .Definition = definition,
         .BlockName = definition->TypeName(),
         .NumberOfParameters = static_cast<int>(definition->ParameterDefinitions().size()),
         .AllCompositeBlockNames = AllCompositeBlockNames,

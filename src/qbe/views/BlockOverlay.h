@@ -39,6 +39,7 @@ struct DisposableSprite {
 };
 
 struct BlockOverlayConfigContainer {
+    std::shared_ptr<BlockDefinition> Definition;
     std::string BlockName;
     int NumberOfParameters = 0;
     std::function<std::optional<std::vector<std::string>>()>

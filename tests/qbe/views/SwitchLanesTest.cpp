@@ -2,6 +2,7 @@
 
 #include "qbe/views/CanvasLinks.h"
 #include "qbe/views/SwitchCaseBlockView.h"
+#include "qbe/views/inputs/LiteralInput.h"
 
 #include <random>
 
@@ -74,6 +75,38 @@ TEST_F(SwitchLanesTest, APersonAddsAndRemovesThem) {
     EXPECT_EQ(recorded, 8);
     EXPECT_LT((PlaceOf(*next->AnchorSnapPoint) - PlaceOf(*next->AnchorSnapPoint->ConnectedTo())).Length(), 0.01f);
     CanvasLinks::Current() = {};
+}
+
+TEST_F(SwitchLanesTest, NewOnesLookLikeTheirBlock) {
+    auto block = Make("SwitchCase");
+    auto& view = dynamic_cast<SwitchCaseInstructionBlockView&>(Show(*block));
+    auto& background = view.BackgroundHandler();
+    auto colors = std::make_shared<Material>(Material{Material::Kind::Block, {}, {}});
+    background.SetTint({0.1f, 0.1f, 0.1f, 1});
+    background.SetColors(colors);
+    auto before = background.BlockBackgroundImages().size();
+    view.AddCase();
+    EXPECT_GT(background.BlockBackgroundImages().size(), before);
+    for (auto& image : background.BlockBackgroundImages()) {
+        ASSERT_EQ(image->GetColor(), Color(0.1f, 0.1f, 0.1f, 1));
+        ASSERT_EQ(image->GetMaterial(), colors);
+    }
+}
+
+TEST_F(SwitchLanesTest, APickerClosesWithItsLane) {
+    auto block = Make("SwitchCase");
+    auto& view = dynamic_cast<SwitchCaseInstructionBlockView&>(Show(*block));
+    view.AddCase();
+    auto& lanes = static_cast<SwitchCaseInstructionBackgroundHandler&>(view.BackgroundHandler()).lanes;
+    Ref<IArgumentHandle> value = lanes[0]->laneInputParameter->Handle();
+    auto pointer = std::make_shared<Pointer>();
+    lanes[0]->laneInputParameter->PointerClick(*pointer);
+    Frame();
+    ASSERT_TRUE(InteractionLifespan::CurrentInteraction());
+    view.RemoveCase(0);
+    EXPECT_FALSE(value) << "nothing can be stored in it any more";
+    Frame();
+    EXPECT_FALSE(InteractionLifespan::CurrentInteraction());
 }
 
 TEST_F(SwitchLanesTest, WhateverIsInThemAndAroundThem) {

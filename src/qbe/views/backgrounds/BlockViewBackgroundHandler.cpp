@@ -31,6 +31,12 @@ void BlockViewBackgroundHandler::CollectImages() {
 
 void BlockViewBackgroundHandler::Add(BlockSkinSetting& image) {
     ImagesOf(image.BlockSkinSet()).emplace_back(image);
+    if (image.BlockSkinSet() != BlockSkinType::Regular)
+        return;
+    if (tint)
+        image.SetColor(*tint);
+    if (colors)
+        image.SetMaterial(colors);
 }
 
 void BlockViewBackgroundHandler::Remove(const BlockSkinSetting& image) {
@@ -41,6 +47,18 @@ void BlockViewBackgroundHandler::Paint(const BlockDefinition& definition) {
     for (auto images : {&blockImages, &iconImages, &placeholderImages})
         for (auto& image : *images)
             image->Paint(definition);
+}
+
+void BlockViewBackgroundHandler::SetTint(Color newTint) {
+    tint = newTint;
+    for (auto& image : blockImages)
+        image->SetColor(newTint);
+}
+
+void BlockViewBackgroundHandler::SetColors(MaterialPtr newColors) {
+    colors = std::move(newColors);
+    for (auto& image : blockImages)
+        image->SetMaterial(colors);
 }
 
 void BlockViewBackgroundHandler::SetSignalColor(Color color) {

@@ -31,6 +31,11 @@ public:
     const Images& BlockBackgroundImages() const { return blockImages; }
     void Paint(const BlockDefinition& definition);
 
+    // Of the whole block, without icons and empty lanes: what is added to its colours, and others in place of its own.
+    // Lanes that come later get them, too.
+    void SetTint(Engine::Color newTint);
+    void SetColors(Engine::MaterialPtr newColors);
+
     void SetSignalColor(Engine::Color color);
     void ResetSignalColor() { SetSignalColor(normalSignalColor); }
 
@@ -64,6 +69,8 @@ private:
     Images& ImagesOf(BlockSkinType type);
     void ShowGhost(Engine::Image& source, Engine::Object& ghostParent);
 
+    std::optional<Engine::Color> tint;
+    Engine::MaterialPtr colors;
     Engine::Color normalSignalColor;
     std::vector<Ghost> ghosts;
 };

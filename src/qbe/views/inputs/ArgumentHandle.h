@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/Component.h"
 #include "qbe/model/Parameter.h"
 #include "qbe/records/FacadeValues.h"
 
@@ -9,8 +10,8 @@ namespace Programming {
 
 class LiteralInput;
 
-// Through which the app shows and changes the value that stands in one parameter.
-class IArgumentHandle : public Engine::Trackable {
+// Through which the app shows and changes the value that stands in one parameter. Gone as soon as its field is.
+class IArgumentHandle {
 public:
     struct Tested {
         bool Accepted;
@@ -38,9 +39,11 @@ public:
     virtual void ReportAdornerClosed() = 0;
 
     Engine::Event<const ValueChangedResponse&> OnValueChanged;
+    // The value means something else now, such as a colour.
+    Engine::Event<> OnValueFlavourChanged;
 };
 
-class ArgumentHandle final : public IArgumentHandle {
+class ArgumentHandle final : public Engine::Component, public IArgumentHandle {
 public:
     explicit ArgumentHandle(LiteralInput& newInput);
 
@@ -61,7 +64,7 @@ public:
 private:
     Programming::Parameter& Parameter() const;
 
-    LiteralInput& input; // it owns this
+    LiteralInput& input; // on the same object
     bool isSetting = false;
     Engine::Connection newValues;
 };

@@ -13,7 +13,7 @@ LiteralInput::LiteralInput() {
 
 void LiteralInput::SetParameter(Programming::Parameter& newParameter) {
     parameter = newParameter;
-    handle = std::make_shared<ArgumentHandle>(*this);
+    handle = GetObject().Add<ArgumentHandle>(*this);
     flavours =
         newParameter.OnValueFlavourChanged.Connect(this, [this](ValueFlavour changed) { SetValueFlavour(changed); });
     auto show = [this](bool usesOwnValue) { GetObject().SetActive(usesOwnValue); };
@@ -26,8 +26,10 @@ void LiteralInput::SetParameter(Programming::Parameter& newParameter) {
 }
 
 void LiteralInput::SetValueFlavour(ValueFlavour newFlavour) {
-    flavour = newFlavour;
+    bool isOther = std::exchange(flavour, newFlavour) != newFlavour;
     ClampValueToFlavourRange();
+    if (isOther)
+        handle->OnValueFlavourChanged();
 }
 
 LiteralInput::Tested LiteralInput::SetValue(const Value& value) {
@@ -102,8 +104,9 @@ Engine::Vector2 LiteralInput::AdornerAttachPointBottom() const {
 }
 
 void LiteralInput::CollectGhostSources(std::vector<Engine::Image*>& sources) const {
-    for (auto image : GetObject().FindAllInChildren<Engine::Image>())
-        sources.push_back(image);
+    auto tab = parameter->Socket ? GetObject().FindInChildren<Engine::Image>() : nullptr;
+    if (tab)
+        sources.push_back(tab);
 }
 
 void LiteralInput::PointerClick(Engine::Pointer&) {
@@ -112,6 +115,13 @@ void LiteralInput::PointerClick(Engine::Pointer&) {
     InteractionLifespan::SetInteraction(nullptr);
     InteractionLifespan::SetInteraction(std::make_shared<InputAdornerInteractionLifespan>(
         *this, ValueFlavourCalculator::CalculateValueFlavour(*parameter)));
+}
+
+void LiteralInput::Disabled() {
+    Graphic::Disabled();
+    auto picker = dynamic_cast<InputAdornerInteractionLifespan*>(InteractionLifespan::CurrentInteraction());
+    if (picker && picker->IsOf(*this))
+        InteractionLifespan::SetInteraction(nullptr);
 }
 
 InputAdornerInteractionLifespan::InputAdornerInteractionLifespan(LiteralInput& newInput, ValueFlavour newFlavour)

@@ -40,11 +40,14 @@ public:
     // Of the parameters that the block is plugged into, as far as each declares them.
     static Limits GetInheritMinMax(const Block& block);
 
+    // The app's first picture, a tab below the block. What lies on it or on a lane would make the ghost darker.
     void CollectGhostSources(std::vector<Engine::Image*>& sources) const;
 
     // The block does not hear of it: a long press asks for no help.
     void PointerDown(Engine::Pointer&) override {}
     void PointerClick(Engine::Pointer& pointer) override;
+    // Its picker closes.
+    void Disabled() override;
 
 protected:
     // It only answers touches.
@@ -55,7 +58,7 @@ private:
     bool ClampValueToRange();
 
     Engine::Ref<Programming::Parameter> parameter;
-    std::shared_ptr<ArgumentHandle> handle;
+    Engine::Ref<ArgumentHandle> handle;
     ValueFlavour flavour;
     Engine::Connection usage, preview, flavours;
 };
@@ -70,6 +73,7 @@ public:
     void EndLifespan() override;
     // Storing the same value again is a change, too.
     bool HasValueChanged() const;
+    bool IsOf(const LiteralInput& field) const { return input == &field; }
 
 private:
     Engine::Ref<LiteralInput> input;
