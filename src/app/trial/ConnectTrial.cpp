@@ -125,26 +125,20 @@ private:
 
 Node Switch(std::string label, Ref<Toggle>& toggle) {
     return {"Switch", Row({.spacing = 16, .align = Place::Left}),
-            Node{"Toggle", LayoutElement({.minimumWidth = 104, .minimumHeight = 56}), ToggleSwitch(toggle)},
+            Node{"Toggle", LayoutElement({.minimumWidth = 104, .minimumHeight = 56}), ToggleSwitch() >> toggle},
             Node{"Label", Text(std::move(label), ButtonLabel(), Paper)}};
 }
 
 Node ConnectTrialTemplate(ConnectTrial& view) {
-    Ref<Text> start, open, test;
-    Node node{
-        "Connect trial",
-        Canvas({.reference = {1280, 800}}),
-        Node{"Mat", Stretched(), Image({.color = Mat})},
-        TextButton("Start", view.startButton, start, Anchored(Place::TopLeft, 200, ButtonHeight, 20, 20), MainAction),
-        TextButton("Open", view.openButton, open, Anchored(Place::TopLeft, 200, ButtonHeight, 232, 20)),
-        TextButton("Test", view.testButton, test, Anchored(Place::TopLeft, 200, ButtonHeight, 444, 20)),
-        Node{"Switches", Anchored(Place::BottomLeft, 600, 200, 20, 20),
-             Column({.spacing = 12, .align = Place::BottomLeft}), Switch("Auto-connect", view.autoConnect),
-             Switch("The system's own access", view.realAccess), Switch("Bluetooth", view.bluetooth)}};
-    start->SetText("Start");
-    open->SetText("Open");
-    test->SetText("Test flows");
-    return node;
+    return {"Connect trial",
+            Canvas({.reference = {1280, 800}}),
+            Node{"Mat", Stretched(), Image({.color = Mat})},
+            TextButton("Start", MainAction, Anchored(Place::TopLeft, 200, ButtonHeight, 20, 20)) >> view.startButton,
+            TextButton("Open", {}, Anchored(Place::TopLeft, 200, ButtonHeight, 232, 20)) >> view.openButton,
+            TextButton("Test flows", {}, Anchored(Place::TopLeft, 200, ButtonHeight, 444, 20)) >> view.testButton,
+            Node{"Switches", Anchored(Place::BottomLeft, 600, 200, 20, 20),
+                 Column({.spacing = 12, .align = Place::BottomLeft}), Switch("Auto-connect", view.autoConnect),
+                 Switch("The system's own access", view.realAccess), Switch("Bluetooth", view.bluetooth)}};
 }
 
 } // namespace

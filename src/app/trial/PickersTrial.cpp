@@ -47,10 +47,7 @@ Node PickersTrialTemplate() {
     float y = 110;
     for (auto& [text, open] : entries) {
         Ref<Button> button;
-        Ref<Text> label;
-        node.Add(
-            TextButton(text, button, label, Anchored(Place::TopLeft, 240, ButtonHeight, 20, y), {Paper, Edge, Ink}));
-        label->SetText(text);
+        node.Add(TextButton(text, OnMat, Anchored(Place::TopLeft, 240, ButtonHeight, 20, y)) >> button);
         button->Clicked.Add([open = open] {
             if (QBEBridge::Instance->Initialized() && QBEBridge::Instance->ProjectHandler.ActiveProjectHandle())
                 open(*QBEBridge::Instance);

@@ -62,7 +62,7 @@ Node DeviceOverviewTemplate(DeviceOverviewView& view) {
     constexpr float rowScale = 0.625f, width = 740, height = 476, listHeight = 336;
     return {
         "Device overview",
-        Canvas({.order = 20, .reference = {1280, 800}, .leastWidth = width + 24}),
+        OnScreen(Layer::Dialog, width + 24),
         Node{"Behind", Stretched(), Image({.color = Hex(0x1C2B33, 0.55f)})},
         Panel("Panel", Anchored(Place::Center, width, height), 32,
               Node{"Title", Anchored(Place::TopLeft, 400, 56, 36, 22), Text("", Title(), Ink) >> view.header},

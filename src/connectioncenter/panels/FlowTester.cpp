@@ -8,6 +8,7 @@
 namespace Connection {
 
 using namespace Engine;
+using namespace Common::Kit;
 using Flow = ConnectionCenterFlowConfiguration;
 using Voxa::DeviceFlashState;
 using Voxa::DeviceManagerState;
@@ -153,12 +154,12 @@ namespace {
 
 class ConnectionCenterDebuggerView final : public Common::View<> {
 public:
-    Ref<Button> closeButton, scanButton, flowButton, runConnectFlowButton;
-    Ref<Text> scanButtonText, flowText, runText, scanText, selectedFlowText;
+    Ref<Button> closeButton, runConnectFlowButton;
+    Ref<LabelButton> scanButton, flowButton;
+    Ref<Text> scanText, selectedFlowText;
     IConnectionCenter* connectionCenter = nullptr;
 
     void Created() override {
-        runText->SetText("Run");
         Choose(Flow::Default);
         closeButton->Clicked.Add(this, [this] { HideImmediate(); });
         flowButton->Clicked.Add(
@@ -182,13 +183,13 @@ public:
     void Update() override {
         auto state = connectionCenter->ConnectionHandler().VoxaSDK().ScanState();
         scanText->SetText("ScanState: " + ToText(state));
-        scanButtonText->SetText(state == DeviceManagerState::NotScanning ? "Start Scan" : "Stop Scan");
+        scanButton->SetText(state == DeviceManagerState::NotScanning ? "Start Scan" : "Stop Scan");
     }
 
 private:
     void Choose(Flow flow) {
         selected = flow;
-        flowText->SetText(ToText(flow));
+        flowButton->SetText(ToText(flow));
         selectedFlowText->SetText("<b>Selected flow: </b>\n\n" + std::string(ToFriendlyString(flow)));
     }
 
@@ -196,22 +197,19 @@ private:
 };
 
 Node DebuggerTemplate(ConnectionCenterDebuggerView& view) {
-    using namespace Common::Kit;
     auto sentence = Sentence();
     sentence.rich = true;
-    return {
-        "Connection center debugger", Canvas({.order = 21, .reference = {1280, 800}, .leastWidth = 584}),
-        Panel("Panel", Anchored(Place::Center, 560, 440), PanelRadius,
-              Node{"Scan state", Anchored(Place::TopLeft, 380, 40, 28, 32),
-                   Text("", ButtonLabel(), Ink) >> view.scanText},
-              DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 22, 22)),
-              TextButton("Scan", view.scanButton, view.scanButtonText,
-                         Anchored(Place::TopLeft, 504, ButtonHeight, 28, 96)),
-              TextButton("Flow", view.flowButton, view.flowText, Anchored(Place::TopLeft, 504, ButtonHeight, 28, 170)),
-              Node{"Description", Anchored(Place::TopLeft, 504, 80, 28, 240),
-                   Text("", sentence, SoftInk) >> view.selectedFlowText},
-              TextButton("Run", view.runConnectFlowButton, view.runText,
-                         Anchored(Place::BottomRight, 200, ButtonHeight, 28, 28), MainAction))};
+    return {"Connection center debugger", OnScreen(Layer::Picker, 584),
+            Panel("Panel", Anchored(Place::Center, 560, 440), PanelRadius,
+                  Node{"Scan state", Anchored(Place::TopLeft, 380, 40, 28, 32),
+                       Text("", ButtonLabel(), Ink) >> view.scanText},
+                  DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 22, 22)),
+                  TextButton({}, {}, Anchored(Place::TopLeft, 504, ButtonHeight, 28, 96)) >> view.scanButton,
+                  TextButton({}, {}, Anchored(Place::TopLeft, 504, ButtonHeight, 28, 170)) >> view.flowButton,
+                  Node{"Description", Anchored(Place::TopLeft, 504, 80, 28, 240),
+                       Text("", sentence, SoftInk) >> view.selectedFlowText},
+                  TextButton("Run", MainAction, Anchored(Place::BottomRight, 200, ButtonHeight, 28, 28)) >>
+                      view.runConnectFlowButton)};
 }
 
 } // namespace

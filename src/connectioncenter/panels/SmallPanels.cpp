@@ -34,13 +34,13 @@ Node Badge(Ref<Object>& badge, Ref<Image>& color, Ref<Image>& icon) {
            badge;
 }
 
-Node OnScreen(std::string name, Node panel) {
-    return {std::move(name), Canvas({.order = 20, .reference = {1280, 800}, .leastWidth = 584}),
+Node OverScreen(std::string name, Node panel) {
+    return {std::move(name), OnScreen(Layer::Dialog, 584),
             Node{"Behind", Stretched(), Image({.color = Hex(0x1C2B33, 0.55f)})}, std::move(panel)};
 }
 
 Node AutoConnectTemplate(AutoConnectView& view) {
-    return OnScreen(
+    return OverScreen(
         "Auto-connect",
         Panel("Panel", Anchored(Place::Center, panelWidth, 372), PanelRadius,
               Node{"Title", Anchored(Place::TopLeft, 180, 56, 28, 22), Text("", Heading(), Ink) >> view.header},
@@ -67,7 +67,7 @@ Node AutoConnectTemplate(AutoConnectView& view) {
 }
 
 Node PermissionPrimingTemplate(PermissionPrimingView& view) {
-    return OnScreen(
+    return OverScreen(
         "Permissions",
         Panel("Panel", Anchored(Place::Center, 560, 440), PanelRadius,
               Node{"Title", Anchored(Place::TopLeft, 390, 70, 28, 22),
@@ -75,10 +75,8 @@ Node PermissionPrimingTemplate(PermissionPrimingView& view) {
               DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 22, 22)),
               Node{"Tablet", Anchored(Place::TopLeft, 89, 115, 28, 116), Image("connection/tablet.svg"), Waves()},
               Node{"Text", Stretched({150, 100, 28, 104}), Text("", Sentence(Place::Left), SoftInk) >> view.body},
-              TextButton("Learn more", view.learnMoreButton, view.moreInfoButtonText,
-                         Anchored(Place::BottomLeft, 240, ButtonHeight, 28, 33)),
-              TextButton("Next", view.nextButton, view.nextButtonText,
-                         Anchored(Place::BottomRight, 200, ButtonHeight, 28, 33), MainAction)));
+              TextButton({}, {}, Anchored(Place::BottomLeft, 240, ButtonHeight, 28, 33)) >> view.learnMoreButton,
+              TextButton({}, MainAction, Anchored(Place::BottomRight, 200, ButtonHeight, 28, 33)) >> view.nextButton));
 }
 
 Node PreFirmwareUpgradeCheckTemplate(PreFirmwareUpgradeCheckView& view) {
@@ -88,27 +86,27 @@ Node PreFirmwareUpgradeCheckTemplate(PreFirmwareUpgradeCheckView& view) {
                     Node{"Badge", Anchored(Place::TopRight, 48, 48, -12, -12), Piece(24, Paper),
                          Node{"Color", Sized(40, 40), Piece(20, color)}, Icon(icon, 24, Paper)}};
     };
-    return OnScreen("Before the upgrade",
-                    Panel("Panel", Anchored(Place::Center, 450, 352), PanelRadius,
-                          picture(Place::TopLeft, view.notReadyImage, Wrong, "ui/icons/close.svg"),
-                          Icon("ui/icons/next.svg", 32, Ink, Anchored(Place::Top, 32, 32, 0, 118)),
-                          picture(Place::TopRight, view.readyImage, Good, "ui/icons/check.svg"),
-                          Node{"Text", Docked(Place::Bottom, 84, {28, 10, 28, 0}),
-                               Text("", Sentence(), Ink) >> view.descriptionText}));
+    return OverScreen("Before the upgrade",
+                      Panel("Panel", Anchored(Place::Center, 450, 352), PanelRadius,
+                            picture(Place::TopLeft, view.notReadyImage, Wrong, "ui/icons/close.svg"),
+                            Icon("ui/icons/next.svg", 32, Ink, Anchored(Place::Top, 32, 32, 0, 118)),
+                            picture(Place::TopRight, view.readyImage, Good, "ui/icons/check.svg"),
+                            Node{"Text", Docked(Place::Bottom, 84, {28, 10, 28, 0}),
+                                 Text("", Sentence(), Ink) >> view.descriptionText}));
 }
 
 Node FirmwareUpgradeTemplate(FirmwareUpgradeView& view) {
     auto number = [](Color color) { return Text("0%", ButtonLabel(), color); };
-    return OnScreen("Upgrade", Panel("Panel", Anchored(Place::Center, panelWidth, 352), PanelRadius,
-                                     Node{"Hub", Anchored(Place::Top, 164, 164, 0, 58),
-                                          Image({.keepsAspect = true}) >> view.hubImage},
-                                     Node{"Track", Anchored(Place::Bottom, 236, 56, 0, 28), Piece(28, Track),
-                                          Node{"Number", Stretched(), number(Ink) >> view.text},
-                                          // Only what the bar covers of the dark track and its white number is seen.
-                                          Node{"Bar", Stretched(), ClipRectangle(),
-                                               Node{"Full", Anchored(Place::Left, 236, 56), Piece(28, Ink),
-                                                    Node{"Number", Stretched(), number(Paper) >> view.maskedText}}} >>
-                                              view.bar}));
+    return OverScreen("Upgrade", Panel("Panel", Anchored(Place::Center, panelWidth, 352), PanelRadius,
+                                       Node{"Hub", Anchored(Place::Top, 164, 164, 0, 58),
+                                            Image({.keepsAspect = true}) >> view.hubImage},
+                                       Node{"Track", Anchored(Place::Bottom, 236, 56, 0, 28), Piece(28, Track),
+                                            Node{"Number", Stretched(), number(Ink) >> view.text},
+                                            // Only what the bar covers of the dark track and its white number is seen.
+                                            Node{"Bar", Stretched(), ClipRectangle(),
+                                                 Node{"Full", Anchored(Place::Left, 236, 56), Piece(28, Ink),
+                                                      Node{"Number", Stretched(), number(Paper) >> view.maskedText}}} >>
+                                                view.bar}));
 }
 
 template <class View>
@@ -226,8 +224,8 @@ ViewFactories MakeViewFactories(const Common::ILocalizedTextProvider& texts) {
         .PermissionPriming = [&texts]() -> IPermissionPrimingView* {
             auto& view = Open(PermissionPrimingTemplate);
             view.texts = &texts;
-            view.nextButtonText->SetText(texts.GetText("kinetra/Next"));
-            view.moreInfoButtonText->SetText(texts.GetText("kinetra/LearnMoreButton"));
+            view.nextButton->SetText(texts.GetText("kinetra/Next"));
+            view.learnMoreButton->SetText(texts.GetText("kinetra/LearnMoreButton"));
             return &view;
         },
         .PreFirmwareUpgradeCheck = [&texts]() -> IPreFirmwareUpgradeCheckView* {

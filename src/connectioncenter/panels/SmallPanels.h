@@ -41,8 +41,9 @@ private:
 
 class PermissionPrimingView final : public Common::View<IPermissionPrimingView> {
 public:
-    Engine::Ref<Engine::Button> nextButton, learnMoreButton, closeButton;
-    Engine::Ref<Engine::Text> nextButtonText, moreInfoButtonText, title, body;
+    Engine::Ref<Engine::Button> closeButton;
+    Engine::Ref<Common::Kit::LabelButton> nextButton, learnMoreButton;
+    Engine::Ref<Engine::Text> title, body;
     const Common::ILocalizedTextProvider* texts = nullptr;
 
     void ShowDefault() override;

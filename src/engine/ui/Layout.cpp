@@ -50,9 +50,9 @@ bool TakesPart(const Object& object) {
     return !element || !element->IgnoresLayout();
 }
 
-bool IsFitted(const Object& object, Axis axis) {
+const SizeFitter* FitterOf(const Object& object, Axis axis) {
     auto fitter = FindEnabled<SizeFitter>(object);
-    return fitter && fitter->Fits(axis);
+    return fitter && fitter->Fits(axis) ? fitter : nullptr;
 }
 
 } // namespace
@@ -114,7 +114,11 @@ void SizeFitter::Fit() {
     // The height of a text follows from its width.
     for (Axis axis : {Axis::Across, Axis::Down})
         if (Fits(axis))
-            SetExtent(object, axis, WishOf(object, axis).preferred);
+            SetExtent(object, axis, SizeFor(axis));
+}
+
+float SizeFitter::SizeFor(Axis axis) const {
+    return std::min(WishOf(GetObject(), axis).preferred, axis == Axis::Down ? axes.highest : INFINITY);
 }
 
 LayoutGroup* LayoutGroup::Outer() const {
@@ -231,8 +235,8 @@ void LayoutGroup::MeasureTree(Axis axis, Pass& groups) {
 }
 
 void LayoutGroup::ArrangeTree(Axis axis) {
-    if (IsFitted(GetObject(), axis))
-        SetExtent(GetObject(), axis, WishOf(GetObject(), axis).preferred);
+    if (auto fitter = FitterOf(GetObject(), axis))
+        SetExtent(GetObject(), axis, fitter->SizeFor(axis));
     Arrange(axis);
     for (auto child : children) {
         auto inner = FindEnabled<LayoutGroup>(*child);
@@ -316,7 +320,8 @@ Wish Line::ChildWish(const Object& child, Axis axis) const {
     if (Controls(axis)) {
         wish = WishOf(child, axis);
     } else {
-        float size = IsFitted(child, axis) ? WishOf(child, axis).preferred : Extent(child, axis);
+        auto fitter = FitterOf(child, axis);
+        float size = fitter ? fitter->SizeFor(axis) : Extent(child, axis);
         wish = {size, size, 0};
     }
     if (axis == Axis::Across ? style.expandWidth : style.expandHeight)
@@ -363,14 +368,19 @@ void Line::Arrange(Axis axis) {
 
     const Wish& whole = GetWish(axis);
     float surplus = Room(axis) - whole.preferred;
-    float shrink = 1; // from the preferred sizes towards the smallest
-    if (whole.preferred > whole.minimum)
-        shrink = std::clamp((Room(axis) - whole.minimum) / (whole.preferred - whole.minimum), 0.0f, 1.0f);
+    // From the preferred sizes towards the smallest: flexible children first, then the others.
+    float give[2]{};
+    for (auto child : Children()) {
+        Wish wish = ChildWish(*child, axis);
+        give[wish.flexible > 0] += wish.preferred - wish.minimum;
+    }
+    auto shrink = [](float missing, float most) { return most > 0 ? std::clamp(missing / most, 0.0f, 1.0f) : 0; };
+    const float shrinks[]{shrink(-surplus - give[1], give[0]), shrink(-surplus, give[1])};
     float share = surplus > 0 && whole.flexible > 0 ? surplus / whole.flexible : 0;
     float begin = Before(style.padding, axis) + (surplus > 0 && whole.flexible == 0 ? surplus * align : 0);
     for (auto child : Children()) {
         Wish wish = ChildWish(*child, axis);
-        float box = Lerp(wish.minimum, wish.preferred, shrink) + share * wish.flexible;
+        float box = Lerp(wish.preferred, wish.minimum, shrinks[wish.flexible > 0]) + share * wish.flexible;
         place(*child, wish, begin, box);
         begin += box + style.spacing;
     }

@@ -11,7 +11,7 @@ enum class Axis { Across, Down };
 // What an object asks of the layout group above it, along one axis.
 struct Wish {
     float minimum = 0, preferred = 0;
-    float flexible = 0; // its share of the room that is left over
+    float flexible = 0; // its share of the room that is left over; it gives way first when there is too little
 };
 Wish WishOf(const Object& object, Axis axis);
 
@@ -66,6 +66,7 @@ private:
 
 struct FittedAxes {
     bool width = false, height = false;
+    float highest = INFINITY;
 };
 
 // Gives its object the size that its content prefers: at once when that is a text or a picture, with the layout when it
@@ -77,6 +78,7 @@ public:
     explicit SizeFitter(FittedAxes newAxes = {true, true}) : axes(newAxes) {}
 
     bool Fits(Axis axis) const { return IsEnabled() && (axis == Axis::Across ? axes.width : axes.height); }
+    float SizeFor(Axis axis) const;
     void Fit();
 
     void Enabled() override { Fit(); }

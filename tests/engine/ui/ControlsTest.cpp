@@ -44,6 +44,7 @@ TEST_F(ControlsTest, AButtonShowsAPressAtOnceAndLetsItFade) {
     auto& button = New<Button>({0, 0, 100, 100});
     auto& surface = *button.GetObject().Find<Surface>();
     surface.SetColor({1, 0, 0});
+    button.SetTarget(&surface);
     button.SetLook({.pressed = {0.5f, 0.5f, 0.5f}});
     Down({50, 50});
     EXPECT_EQ(surface.Tint(), (Color{0.5f, 0, 0}));
@@ -96,8 +97,8 @@ protected:
                   Anchored(Place::BottomLeft, 200, 20, 100, 100),
                   Image(),
                   Slider(),
-                  Node{"fill", Image()},
-                  Node{"handle", Sized(20, 0), Image()}};
+                  Node{"Fill", Image()},
+                  Node{"Handle", Sized(20, 0), Image()}};
         return *canvas.GetObject().AddChild(node.Take()).Find<Slider>();
     }
     void SetUp() override {

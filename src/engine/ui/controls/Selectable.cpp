@@ -93,8 +93,8 @@ void Selectable::PointerClick(Pointer& pointer) {
 
 void Selectable::Show(Color color) {
     shown = color;
-    if (auto graphic = target ? target.Get() : GetObject().Find<Graphic>())
-        graphic->SetStateColor(color);
+    if (target)
+        target->SetStateColor(color);
 }
 
 } // namespace Engine

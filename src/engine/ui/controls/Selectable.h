@@ -9,7 +9,7 @@ namespace Engine {
 // Whether a control reports a change that code makes.
 enum class Notify { Yes, No };
 
-// Something to press. It reacts while it and the groups above it allow that, and tints a graphic with its state.
+// Something to press. It reacts while it and the groups above it allow that, and can tint a graphic with its state.
 class Selectable : public Component,
                    public IGroupMember,
                    public IPointerEnter,
@@ -30,7 +30,7 @@ public:
 
     State GetState() const;
     void SetLook(const Look& newLook);
-    // What is tinted; unless it is set, the graphic on the own object.
+    // What is tinted.
     void SetTarget(Graphic* graphic) { target = graphic; }
 
     // As a tap does.

@@ -56,11 +56,10 @@ void Slider::SetHandleShare(float share) {
 }
 
 void Slider::Created() {
-    std::size_t children = GetObject().ChildCount();
-    if (!handle && !fill && children > 0) {
-        handle = GetObject().Child(children - 1);
-        fill = children > 1 ? &GetObject().Child(children - 2) : nullptr;
-    }
+    if (!handle)
+        handle = GetObject().FindChild("Handle");
+    if (!fill)
+        fill = GetObject().FindChild("Fill");
     Place();
 }
 
@@ -113,7 +112,8 @@ void Slider::Place() {
     };
     float shown = NormalizedValue() * (1 - handleShare);
     place(handle.Get(), shown, shown + handleShare);
-    place(fill.Get(), 0, NormalizedValue());
+    float begin = maximum == minimum ? 0 : (std::clamp(fillFrom, minimum, maximum) - minimum) / (maximum - minimum);
+    place(fill.Get(), std::min(begin, NormalizedValue()), std::max(begin, NormalizedValue()));
 }
 
 } // namespace Engine

@@ -10,10 +10,11 @@ struct SliderRange {
     float minimum = 0, maximum = 1, value = minimum;
     bool wholeNumbers = false;
     SliderDirection direction = SliderDirection::LeftToRight;
+    float fillFrom = minimum; // the value where the fill begins
 };
 
-// A number that a handle on a track sets. The object is the track; unless it is told others, its last child is the
-// handle and the one below that the fill. With a handle that covers a share of the track it is a scroll bar.
+// A number that a handle on a track sets. The object is the track; unless it is told others, its children "Handle" and
+// "Fill" follow the value. With a handle that covers a share of the track it is a scroll bar.
 class Slider : public Selectable, public IPotentialDrag, public IDrag {
 public:
     using Direction = SliderDirection;
@@ -23,7 +24,8 @@ public:
           minimum(range.minimum),
           maximum(range.maximum),
           wholeNumbers(range.wholeNumbers),
-          direction(range.direction) {}
+          direction(range.direction),
+          fillFrom(range.fillFrom) {}
 
     Event<float> Changed;
 
@@ -63,6 +65,7 @@ private:
     float value, minimum, maximum;
     bool wholeNumbers;
     Direction direction;
+    float fillFrom;
     Ref<Object> handle, fill;
     float handleShare = 0;
     float grip = 0; // from the handle's lower end to the finger

@@ -43,20 +43,19 @@ Object* FindCanvas() {
 
 Node DialogTemplate(StandardDialog& view) {
     using namespace Kit;
-    constexpr Color text = Hex(0x676767), option = Hex(0x45A7DE);
-    constexpr ButtonColors colors{Ink, Hex(0x000000), option};
-    return Panel("StandardDialog", Placement{{0.1667f, 0.25f}, {0.8333f, 0.75f}, {0.5f, 0.5f}, {}, {}}, 32,
-                 Node{"Eyelet", Anchored(Place::Top, 26, 26, 0, 21), Piece(13, Ink),
-                      Node{"Hole", Sized(10, 10), Piece(5, Paper)}},
+    constexpr Color text = Hex(0x676767);
+    constexpr ButtonColors colors{Ink, Hex(0x000000), Hex(0x45A7DE)};
+    auto option = [&](Ref<LabelButton>& button) {
+        auto made = TextButton({}, colors);
+        made.Get().Get<LayoutElement>().SetMinimumWidth(216);
+        return std::move(made) >> button;
+    };
+    return Panel("StandardDialog", Placement{{0.1667f, 0.25f}, {0.8333f, 0.75f}, {0.5f, 0.5f}, {}, {}}, 32, Eyelet(),
                  Node{"Title", Docked(Place::Top, 40, {28, 0, 28, 62}),
                       Text("", Heading(Place::Center), text) >> view.TitleText},
                  Node{"Body", Stretched({28, 110, 28, 112}), Text("", Sentence(Place::Top), text) >> view.BodyText},
                  Node{"Options", Docked(Place::Bottom, ButtonHeight, {28, 33, 28, 0}),
-                      Row({.spacing = 12, .align = Place::Center}),
-                      Node{"One", LayoutElement({.minimumWidth = 216, .minimumHeight = ButtonHeight}),
-                           TextButton("Button", view.optionOne, view.OptionOneBtnText, Stretched(), colors)},
-                      Node{"Two", LayoutElement({.minimumWidth = 216, .minimumHeight = ButtonHeight}),
-                           TextButton("Button", view.optionTwo, view.OptionTwoBtnText, Stretched(), colors)}});
+                      Row({.spacing = 12, .align = Place::Center}), option(view.optionOne), option(view.optionTwo)});
 }
 
 StandardDialog* Open(const std::string& title, const std::string& text, const std::string& optionOne,
@@ -68,9 +67,8 @@ StandardDialog* Open(const std::string& title, const std::string& text, const st
     auto& dialog = Instantiate(DialogTemplate, *canvas);
     dialog.TitleText->SetText(title);
     dialog.BodyText->SetText(text);
-    dialog.OptionOneBtnText->SetText(optionOne);
-    dialog.OptionTwoBtnText->SetText(optionTwo);
-    dialog.optionTwo->GetObject().Parent()->SetActive(!optionTwo.empty());
+    dialog.optionOne->SetText(optionOne);
+    dialog.optionTwo->SetText(optionTwo);
     return &dialog;
 }
 

@@ -1,16 +1,15 @@
 #pragma once
 
 #include "InputBlocker.h"
-#include "engine/ui/Text.h"
-#include "engine/ui/controls/Button.h"
+#include "foundation/ui/kit/Buttons.h"
 
 namespace Common {
 
 // A title, a text, and one or two answers.
 class StandardDialog final : public Engine::Component {
 public:
-    Engine::Ref<Engine::Text> TitleText, BodyText, OptionOneBtnText, OptionTwoBtnText;
-    Engine::Ref<Engine::Button> optionOne, optionTwo;
+    Engine::Ref<Engine::Text> TitleText, BodyText;
+    Engine::Ref<Kit::LabelButton> optionOne, optionTwo;
     Engine::Ref<Common::InputBlocker> InputBlocker;
 
     std::function<void()> OnCloseClicked, OnCancelClicked; // after it has closed

@@ -6,12 +6,15 @@ namespace Tweening {
 
 struct AnyTweener::Run {
     std::function<void(float)> onProgress;
+    bool isOwned;
+    Engine::Ref<const Engine::Trackable> owner;
     Engine::Event<> completed;
 };
 
-void AnyTweener::Begin(std::function<void(float)> onProgress, std::function<void()> onComplete) {
+void AnyTweener::Begin(std::function<void(float)> onProgress, std::function<void()> onComplete,
+                       const Engine::Trackable* owner) {
     updateInvoker = UpdateInvoker::GetDefault(edition);
-    auto replaced = std::exchange(run, std::make_shared<Run>(std::move(onProgress)));
+    auto replaced = std::exchange(run, std::make_shared<Run>(std::move(onProgress), owner != nullptr, owner));
     step = 0;
     completed = false;
     AppendToOnComplete(std::move(onComplete));
@@ -33,6 +36,8 @@ void AnyTweener::AppendToOnComplete(std::function<void()> onComplete) {
 }
 
 void AnyTweener::Update(float deltaTime) {
+    if (run->isOwned && !run->owner)
+        return Stop();
     Engine::Ref<AnyTweener> self = this;
     auto current = run;
     step = NextStep(deltaTime);

@@ -40,7 +40,8 @@ protected:
     AnyTweener& operator=(const AnyTweener&) = delete;
     ~AnyTweener() = default;
 
-    void Begin(std::function<void(float)> onProgress, std::function<void()> onComplete);
+    void Begin(std::function<void(float)> onProgress, std::function<void()> onComplete,
+               const Engine::Trackable* owner = nullptr);
 
     const Edition edition;
     bool ignoreTimeScale;
@@ -90,6 +91,13 @@ public:
     Tweener& Start(T from, T to, std::function<void(T)> onProgress, std::function<void()> onComplete = {}) {
         Begin([from, to, progress = std::move(onProgress)](float e) { progress(Interpolate(from, to, e)); },
               std::move(onComplete));
+        return *this;
+    }
+    // Ends with its owner, as a subscription does.
+    Tweener& Start(const Engine::Trackable* owner, T from, T to, std::function<void(T)> onProgress,
+                   std::function<void()> onComplete = {}) {
+        Begin([from, to, progress = std::move(onProgress)](float e) { progress(Interpolate(from, to, e)); },
+              std::move(onComplete), owner);
         return *this;
     }
     void IgnoreTimeScale(bool ignore) requires(Kind == Edition::App) { ignoreTimeScale = ignore; }

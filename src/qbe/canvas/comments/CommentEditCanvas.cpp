@@ -18,20 +18,15 @@ constexpr Margins inField{20, 15, 20, 14}, inWindow{28, 101, 28, 90};
 
 Node CommentEditTemplate(CommentEditCanvas& dialog) {
     using namespace Common::Kit;
-    constexpr ButtonColors deleting{Wrong, Hex(0x8E1A27), Paper};
-    return {"Comment",
-            Canvas({.order = 20, .reference = {1280, Common::PlatformUtil::ScreenHeight()}, .leastWidth = 584}),
-            Node{"Behind", Stretched(), Image({.color = Behind})},
-            Panel("Window", Anchored(Place::Top, 560, 0, 0, 20), 32,
-                  Node{"Eyelet", Anchored(Place::Top, 26, 26, 0, 21), Piece(13, Ink),
-                       Node{"Hole", Sized(10, 10), Piece(5, Paper)}},
+    return {"Comment", OnScreen(Layer::Dialog, 584), Node{"Behind", Stretched(), Image({.color = Behind})},
+            Panel("Window", Anchored(Place::Top, 560, 0, 0, 20), 32, Eyelet(),
                   DiscButton("ui/icons/close.svg", 56, dialog.cancelButton, Anchored(Place::TopRight, 56, 56, 22, 22)),
                   Node{"Input", Stretched(inWindow), Piece(16, Field), ClipRectangle(),
                        TextField({.manyLines = true}) >> dialog.inputField,
                        Node{"Text", Stretched(inField),
                             Text("", {.size = 22, .align = Place::TopLeft}, Ink) >> dialog.inputText}},
                   DiscButton("ui/icons/trash.svg", 56, dialog.deleteButton, Anchored(Place::BottomLeft, 56, 56, 28, 24),
-                             deleting),
+                             Deleting),
                   DiscButton("ui/icons/check.svg", 56, dialog.confirmButton,
                              Anchored(Place::BottomRight, 200, 56, 28, 24), MainAction)) >>
                 dialog.window};

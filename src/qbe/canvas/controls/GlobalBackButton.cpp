@@ -13,7 +13,6 @@ using namespace Engine;
 namespace {
 
 constexpr float width = 128; // with the room around it
-constexpr int abovePicker = 22;
 
 // Comes in from the left.
 class GlobalBackButtonView final : public Common::View<IGlobalBackButtonView> {
@@ -46,12 +45,10 @@ private:
 
 Node GlobalBackButtonTemplate(GlobalBackButtonView& view) {
     using namespace Common::Kit;
-    return {"GlobalBackButton",
-            Canvas({.order = abovePicker, .reference = {1280, Common::PlatformUtil::ScreenHeight()}}),
+    return {"GlobalBackButton", OnScreen(Layer::BackButton),
             Node{"Panel", Anchored(Place::TopLeft, width, 104, -width, 0),
                  DiscButton("ui/icons/arrow-left.svg", 64, view.button,
-                            Anchored(Place::TopLeft, 64, 64, Common::PlatformUtil::ScreenMargin(), 18),
-                            {Paper, Edge, Ink})} >>
+                            Anchored(Place::TopLeft, 64, 64, Common::PlatformUtil::ScreenMargin(), 18), OnMat)} >>
                 view.panel};
 }
 

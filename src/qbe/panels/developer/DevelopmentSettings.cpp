@@ -33,9 +33,7 @@ Node Label(std::string text) {
 
 Node Switch(std::string name, Ref<Toggle>& toggle) {
     constexpr float scale = 0.7f;
-    Node track = ToggleSwitch(toggle);
-    track.Get().Rect().SetAnchors(Place::Center, Place::Center);
-    track.Get().Rect().SetSize({104, 56});
+    Node track = ToggleSwitch() >> toggle;
     track.Get().Rect().SetLocalScale(scale);
     return {name, Row({.spacing = 12, .align = Place::Left}),
             Node{"Track", LayoutElement({.minimumWidth = 104 * scale, .minimumHeight = 46}), std::move(track)},
@@ -43,13 +41,14 @@ Node Switch(std::string name, Ref<Toggle>& toggle) {
 }
 
 Node Key(std::string name, Ref<Button>& button, Ref<Text>& label) {
-    Node node{name, LayoutElement({.minimumHeight = ButtonHeight, .flexibleWidth = 1}),
-              TextButton("Button", button, label, Stretched())};
+    auto key = TextButton();
+    key.view.GetObject().Get<LayoutElement>().SetFlexibleWidth(1);
+    label = key.view.label;
     auto style = label->Style();
     style.size = 16;
     label->SetStyle(style);
     label->SetText(std::move(name));
-    return node;
+    return std::move(key) >> button;
 }
 
 Node Keys(std::initializer_list<const char*> names, std::vector<Ref<Text>>& labels) {

@@ -21,21 +21,17 @@ static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.HardwareDi
 namespace {
 
 Node HardwareDeviceInfoTemplate(HardwareDeviceInfo& view) {
-    Ref<Text> stable, latest;
-    Node panel = Panel(
-        "HardwareDeviceInfo", Anchored(Place::Center, 560, 360), PanelRadius,
-        DiscButton("ui/icons/close.svg", 56, view.CloseButton, Anchored(Place::TopRight, 56, 56, 22, 22)),
-        Node{"Lines", Anchored(Place::TopLeft, 440, 160, 28, 32), Column({.spacing = 4})} >> view.HardwareInfoContainer,
-        Node{"Progress", Docked(Place::Bottom, 24, {28, 108, 28, 0}),
-             Text("", Sentence(), Ink) >> view.UpdateFirmwareProgressText},
-        TextButton("Stable", view.UpdateStableFirmwareButton, stable,
-                   Anchored(Place::BottomLeft, 240, ButtonHeight, 28, 33)),
-        TextButton("Latest", view.UpdateLatestFirmwareButton, latest,
-                   Anchored(Place::BottomRight, 240, ButtonHeight, 28, 33)),
-        Hidden);
-    stable->SetText("Flash stable");
-    latest->SetText("Flash latest");
-    return panel;
+    return Panel("HardwareDeviceInfo", Anchored(Place::Center, 560, 360), PanelRadius,
+                 DiscButton("ui/icons/close.svg", 56, view.CloseButton, Anchored(Place::TopRight, 56, 56, 22, 22)),
+                 Node{"Lines", Anchored(Place::TopLeft, 440, 160, 28, 32), Column({.spacing = 4})} >>
+                     view.HardwareInfoContainer,
+                 Node{"Progress", Docked(Place::Bottom, 24, {28, 108, 28, 0}),
+                      Text("", Sentence(), Ink) >> view.UpdateFirmwareProgressText},
+                 TextButton("Flash stable", {}, Anchored(Place::BottomLeft, 240, ButtonHeight, 28, 33)) >>
+                     view.UpdateStableFirmwareButton,
+                 TextButton("Flash latest", {}, Anchored(Place::BottomRight, 240, ButtonHeight, 28, 33)) >>
+                     view.UpdateLatestFirmwareButton,
+                 Hidden);
 }
 
 Node HardwareDialogTemplate(HardwareDialog& view) {

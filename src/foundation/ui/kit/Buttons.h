@@ -1,0 +1,116 @@
+#pragma once
+
+#include "Pieces.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/Toggle.h"
+#include "foundation/ui/tweening/Tweener.h"
+
+namespace Common::Kit {
+
+inline constexpr float ButtonHeight = 56;
+
+// A button whose face sinks onto its edge when it is pressed. One without an edge shrinks.
+class SinkingButton : public Engine::Button {
+public:
+    Engine::Ref<Engine::Object> face;
+    float edgeHeight = 0;
+    Engine::Ref<Engine::Graphic> sign; // pale while the button is switched off; groups are locked only for moments
+
+    // Keeps the face down, pressed or not.
+    void Hold(bool hold);
+    void GroupChanged() override;
+
+private:
+    void Move(bool down);
+
+    bool isHeld = false, isDown = false;
+    Tweening::FloatTweener tweener;
+};
+
+struct ButtonColors {
+    Engine::Color face = Field, edge = Edge, ink = Ink;
+};
+inline constexpr ButtonColors OnMat{Paper, Edge, Ink}, MainAction{Pin, PinEdge, Ink},
+    Deleting{Wrong, Hex(0x8E1A27), Paper};
+// A colour, and what is 24 % darker below it.
+constexpr ButtonColors On(Engine::Color face, Engine::Color ink = Paper) {
+    return {face, {face.r * 0.76f, face.g * 0.76f, face.b * 0.76f, face.a}, ink};
+}
+
+// The button is made before, as a class of its own or not; its parts lie on the face.
+template <std::derived_from<SinkingButton> TButton, class... Parts>
+Engine::Built<TButton> Pressable(std::string name, Engine::Placement placement, float radius, float edgeHeight,
+                                 const ButtonColors& colors, Parts&&... parts) {
+    using namespace Engine;
+    auto button = std::make_unique<TButton>();
+    button->edgeHeight = colors.edge.a > 0 ? edgeHeight : 0;
+    Node node{std::move(name), placement};
+    if (button->edgeHeight > 0)
+        node.Add(Node{"Edge", Stretched({0, -edgeHeight, 0, edgeHeight}), Piece(radius, colors.edge)});
+    node.Add(Node{"Face", Stretched(), Piece(radius, colors.face), std::forward<Parts>(parts)...} >> button->face);
+    TButton& made = node.Get().Add(std::move(button));
+    return {std::move(node), made};
+}
+
+Engine::Node DiscButton(const char* icon, float size, Engine::Ref<Engine::Button>& button, Engine::Placement placement,
+                        const ButtonColors& colors = {});
+
+// A button that owns its words.
+class LabelButton final : public SinkingButton {
+public:
+    Engine::Ref<Engine::Text> label;
+
+    // Without any it is not there.
+    void SetText(std::string text);
+    // In the user's language.
+    void SetKey(std::string newKey);
+    void Created() override;
+
+private:
+    void Show(std::string text);
+
+    std::string key;
+};
+// As wide as its words ask for, in a row or column: `TextButton("kinetra/Ok", MainAction) >> view.okButton`.
+Engine::Built<LabelButton> TextButton(const std::string& key = {}, const ButtonColors& colors = {},
+                                      Engine::Placement placement = Engine::Sized(200, ButtonHeight));
+
+// A row of a list, 72 high, that can be the chosen one: `Instantiate(ListRowTemplate, list).Show(icon, words)`.
+class ListRow final : public Engine::Button {
+public:
+    Engine::Ref<Engine::Image> icon;
+    Engine::Ref<Engine::Text> label;
+    Engine::Ref<Engine::Image> mark;
+
+    // Without an icon the words stand in the middle.
+    void Show(Engine::SpritePtr newIcon, std::string words);
+    void SetChosen(bool chosen);
+
+private:
+    Tweening::FloatTweener tweener;
+};
+Engine::Node ListRowTemplate(ListRow& row);
+
+// A switch whose knob slides.
+class AnimatedToggle final : public Engine::Toggle {
+public:
+    Engine::Ref<Engine::Object> knob;
+    Engine::Ref<Engine::Graphic> track, dot;
+
+    // The knob is there at once.
+    void SetIsOn(bool on);
+    void Created() override { Place(shown = IsOn()); }
+    void Resized() override { Place(place); }
+    // Looks itself, since a toggle can be set without a word.
+    void Update() override;
+
+private:
+    void Place(float progress);
+
+    bool shown = false;
+    float place = 0;
+    Tweening::FloatTweener tweener;
+};
+Engine::Built<AnimatedToggle> ToggleSwitch(Engine::Placement placement = Engine::Sized(104, 56));
+
+} // namespace Common::Kit

@@ -1,0 +1,124 @@
+#pragma once
+
+#include "Buttons.h"
+#include "Words.h"
+#include "engine/ui/controls/ScrollView.h"
+
+// What a screen consists of.
+namespace Common::Kit {
+
+// Everything that lies above everything else, in one place.
+enum class Layer {
+    Screen = 0,
+    BehindShelf = 3,
+    Lifted = 4, // what a shelf is about can be seen through its dimming
+    Shelf = 10,
+    Dialog = 20,
+    Picker = 21,
+    BackButton = 22,
+    Notification = 1000,
+};
+
+// The units of all screens, on phones too. What is that wide must not be cut off on a narrow one.
+Engine::Canvas OnScreen(Layer layer, float leastWidth = 0);
+
+// Places its child, a column, as high as that wants to be, and lets its own height be less.
+class ScrollingColumn final : public Engine::LayoutGroup {
+protected:
+    Engine::Wish Measure(Engine::Axis axis) const override;
+    void Arrange(Engine::Axis axis) override;
+};
+
+// Rows that scroll when they are higher than their place.
+template <class... Parts>
+Engine::Node Scrolling(Engine::Ref<Engine::ScrollView>& view, Engine::LineStyle style, Parts&&... rows) {
+    using namespace Engine;
+    style.expandWidth = true;
+    return {"Scrolling",
+            Touched(),
+            ClipRectangle(),
+            ScrollingColumn(),
+            ScrollView({.horizontal = false}) >> view,
+            Node{"Content", Docked(Place::Top, 0), Column(style), std::forward<Parts>(rows)...}};
+}
+
+// Takes no part in the layout of the rows around it.
+Engine::Node Beside(Engine::Node part);
+
+// A panel whose content lies in rows. It is as high as they are, up to the given height.
+template <class... Parts>
+Engine::Node PanelOfRows(std::string name, Engine::Vector2 size, float radius, Engine::LineStyle style,
+                         Parts&&... rows) {
+    using namespace Engine;
+    style.expandWidth = true;
+    return {std::move(name),
+            Sized(size.x, size.y),
+            Column(style),
+            SizeFitter({.height = true, .highest = size.y}),
+            Beside({"Shadow", Stretched({0, -8, 0, 8}), Piece(radius, Shadow)}),
+            Beside({"Paper", Stretched(), Piece(radius, Paper)}),
+            std::forward<Parts>(rows)...};
+}
+
+// As high as its rows ask for, at most as high as given; a phone's screen keeps 12 free above and below it.
+float DialogHeight(float height);
+
+// In the middle of a dimmed screen, hanging from an eyelet. A `Scrolling` row takes what room is left.
+template <class... Parts>
+Engine::Node Dialog(std::string name, Engine::Vector2 size, Engine::Ref<Engine::Button>& close, Parts&&... rows) {
+    using namespace Engine;
+    return {std::move(name), OnScreen(Layer::Dialog, size.x + 24), Group(),
+            Node{"Behind", Stretched(), Image({.color = Behind})},
+            PanelOfRows("Panel", {size.x, DialogHeight(size.y)}, 32, {.spacing = 16, .padding = {28, 33, 28, 82}},
+                        Beside(Eyelet()),
+                        Beside(DiscButton("ui/icons/close.svg", 56, close, Anchored(Place::TopRight, 56, 56, 22, 22))),
+                        std::forward<Parts>(rows)...)};
+}
+
+// The buttons below a question, side by side; yes is at the right.
+template <class... Parts>
+Engine::Node Answers(Parts&&... buttons) {
+    using namespace Engine;
+    return {"Answers", Row({.spacing = 12, .expandWidth = true}), std::forward<Parts>(buttons)...};
+}
+
+// What the view of a shelf derives from.
+struct ShelfParts {
+    Engine::Ref<Engine::Object> panel;
+    Engine::Ref<Engine::Button> background, closeButton;
+};
+
+inline constexpr float ShelfWidth = 440, PanelPadding = 28;
+float ShelfMargin(); // between its rows and the edge of the screen, which can have a notch
+Engine::Vector2 CardSize();
+
+// A panel at the right side of a dimmed screen, as high as that. Its rows begin beside the close button; a `Scrolling`
+// one takes what room is left. Who shows it moves the panel and dims the background.
+template <class... Parts>
+Engine::Node Shelf(std::string name, ShelfParts& view, Parts&&... rows) {
+    using namespace Engine;
+    float margin = ShelfMargin();
+    return {std::move(name), OnScreen(Layer::BehindShelf),
+            Node{"Background", Stretched(), Image({.color = Behind}), Button() >> view.background},
+            Node{"Panel", Docked(Place::Right, ShelfWidth - PanelPadding + margin),
+                 Canvas({.order = int(Layer::Shelf)}),
+                 Node{"Paper", Stretched({0, 0, -PanelRadius, 0}), Piece(PanelRadius, Paper)},
+                 Node{"Rows", Stretched({PanelPadding, 0, margin, 24}), Column({.spacing = 16, .expandWidth = true}),
+                      std::forward<Parts>(rows)...},
+                 DiscButton("ui/icons/close.svg", 56, view.closeButton,
+                            Anchored(Place::TopRight, 56, 56, margin - 4, 24))} >>
+                view.panel};
+}
+
+// A card of a browser, 310 x 480 and less high on phones. It is a button; its parts lie on its face.
+template <class... Parts>
+Engine::Node Card(std::string name, Engine::Ref<Engine::Button>& button, const ButtonColors& colors, Parts&&... parts) {
+    using namespace Engine;
+    Vector2 size = CardSize();
+    auto card = Pressable<SinkingButton>(std::move(name), Sized(size.x, size.y), 34, 9, colors, Eyelet(colors.face),
+                                         std::forward<Parts>(parts)...);
+    card.Add(LayoutElement({.preferredWidth = size.x, .preferredHeight = size.y}));
+    return std::move(card) >> button;
+}
+
+} // namespace Common::Kit

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/ui/Template.h"
+
+// Flat pieces on a mat, in the same few colours, sizes and words of type.
+namespace Common::Kit {
+
+constexpr Engine::Color Hex(unsigned rgb, float alpha = 1) {
+    return {float(rgb >> 16 & 0xFF) / 255, float(rgb >> 8 & 0xFF) / 255, float(rgb & 0xFF) / 255, alpha};
+}
+
+inline constexpr Engine::Color Mat = Hex(0x4F7480), OwnBlockMat = Hex(0x6A6385), CreateMat = Hex(0xA0595C),
+                               Tray = Hex(0x3B5B66), Paper = Hex(0xFFFFFF), Field = Hex(0xEDF2F4), Edge = Hex(0xC3CFD6),
+                               Track = Hex(0xDCE4E8), Ink = Hex(0x1C2B33), SoftInk = Hex(0x50636D), Pin = Hex(0xFF6A4D),
+                               PinEdge = Hex(0xC4472D), Good = Hex(0x00A845), Busy = Hex(0xFFA248),
+                               Wrong = Hex(0xC62839), Shadow = Hex(0x1C2B33, 0.2f), Behind = Hex(0x1C2B33, 0.3f),
+                               Nothing = Hex(0, 0);
+
+inline constexpr float PanelRadius = 28;
+
+Engine::TextStyle Title(Engine::Vector2 align = Engine::Place::Left);
+Engine::TextStyle Heading(Engine::Vector2 align = Engine::Place::Left);
+Engine::TextStyle SectionTitle(); // its words are in capitals
+Engine::TextStyle ButtonLabel();
+Engine::TextStyle Sentence(Engine::Vector2 align = Engine::Place::TopLeft);
+
+// A piece with round corners.
+Engine::Image Piece(float radius, Engine::Color color);
+// White lines in a colour.
+Engine::Node Icon(const char* path, float size, Engine::Color color, Engine::Placement placement = {});
+// Can be touched and not seen.
+Engine::Image Touched();
+
+// What cards and dialogs hang from.
+Engine::Node Eyelet(Engine::Color hole = Paper);
+// The ground of a whole screen, with its marks.
+Engine::Node MatWithMarks(Engine::Color color = Mat);
+
+// A white panel that floats above its shadow, with everything that it holds.
+template <class... Parts>
+Engine::Node Panel(std::string name, Engine::Placement placement, float radius, Parts&&... parts) {
+    using namespace Engine;
+    return {std::move(name), placement, Node{"Shadow", Stretched({0, -8, 0, 8}), Piece(radius, Shadow)},
+            Node{"Paper", Stretched(), Piece(radius, Paper)}, std::forward<Parts>(parts)...};
+}
+
+// Turns all the time, and fills and empties itself meanwhile.
+class Spinner : public Engine::Component {
+public:
+    static constexpr float RotationSpeed = -60, AnimationTime = 1.5f;
+
+    Engine::Ref<Engine::Image> image;
+    Engine::Ref<Engine::Object> head; // at the moving end
+
+    void ResetAnimation() { time = 0; }
+    void Enabled() override { ResetAnimation(); }
+    void Update() override;
+
+private:
+    float time = 0;
+};
+Engine::Node SpinnerTemplate(Spinner& spinner);
+
+} // namespace Common::Kit

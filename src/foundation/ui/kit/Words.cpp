@@ -1,0 +1,53 @@
+#include "Words.h"
+
+#include "foundation/util/LocalizedTexts.h"
+
+namespace Common::Kit {
+
+using namespace Engine;
+
+namespace {
+
+bool IsKey(const std::string& words) {
+    return words.starts_with("kinetra/");
+}
+
+// Leaves a text alone that somebody has changed meanwhile.
+class FollowsLanguage final : public Component {
+public:
+    explicit FollowsLanguage(std::string newKey) : key(std::move(newKey)), shown(TextOf(key)) {}
+
+    void Created() override {
+        ScreenTexts::Changed.Add(this, [this] { Show(); });
+        Show();
+    }
+
+private:
+    void Show() {
+        auto& text = GetObject().Get<Text>();
+        if (text.GetText() == shown)
+            text.SetText(shown = TextOf(key));
+    }
+
+    std::string key, shown;
+};
+
+} // namespace
+
+std::string TextOf(const std::string& key) {
+    return IsKey(key) && ScreenTexts::Current ? ScreenTexts::Current->GetText(key) : key;
+}
+
+Built<Text> Words(const std::string& key, const TextStyle& style, Color color) {
+    Node node{"Words"};
+    Text& text = node.Get().Add<Text>(TextOf(key), style, color);
+    if (IsKey(key))
+        node.Add(FollowsLanguage(key));
+    return {std::move(node), text};
+}
+
+Node Words(Ref<Text>& text, const TextStyle& style, Color color) {
+    return {"Words", Text("", style, color) >> text};
+}
+
+} // namespace Common::Kit

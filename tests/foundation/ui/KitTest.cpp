@@ -1,0 +1,118 @@
+#include "foundation/ui/kit/Kit.h"
+#include "foundation/util/LocalizedTexts.h"
+#include "tests/engine/FixedWidthShaper.h"
+#include "tests/engine/ui/TouchStage.h"
+
+using namespace Common::Kit;
+using namespace Engine;
+
+namespace {
+
+// Says every key in the language that it has.
+struct Dictionary final : Common::ILocalizedTextProvider {
+    std::string language = "en";
+    std::string GetText(std::string_view key) const override { return language + std::string(key.substr(7)); }
+};
+
+struct Question : Component {
+    Ref<Button> close;
+    Ref<ScrollView> list;
+    Ref<Text> title, body;
+    Ref<LabelButton> no, yes;
+};
+
+Node QuestionTemplate(Question& view) {
+    return Dialog("Question", {563, 608}, view.close, Words(view.title, Title(Place::Center)),
+                  Scrolling(view.list, {}, Words(view.body, Sentence(Place::Top), SoftInk)),
+                  Answers(TextButton("kinetra/No") >> view.no, TextButton("kinetra/Yes", MainAction) >> view.yes));
+}
+
+class KitTest : public TouchStage {
+protected:
+    FixedWidthShaper shaper;
+    Dictionary texts;
+
+    KitTest() {
+        Screen::Current().size = {1280, 800};
+        Common::ScreenTexts::Current = &texts;
+    }
+    ~KitTest() override {
+        Screen::Current() = {};
+        Common::ScreenTexts::Current = nullptr;
+    }
+    static float Height(const Component& part) { return part.GetObject().Rect().Height(); }
+};
+
+TEST_F(KitTest, ADialogIsAsHighAsItsRowsAndScrollsWhenTheyAreTooMany) {
+    auto& view = Instantiate(QuestionTemplate, world.Scene());
+    auto& panel = *view.GetObject().FindChild("Panel");
+    view.title->SetText("Sure?");
+    view.body->SetText("One line");
+    Frame();
+    float line = view.body->PreferredHeight();
+    EXPECT_FLOAT_EQ(panel.Rect().Height(), 82 + 34 + 16 + line + 16 + 56 + 33);
+
+    std::string many;
+    for (int i = 0; i < 40; ++i)
+        many += "line\n";
+    view.body->SetText(many);
+    Frame();
+    EXPECT_FLOAT_EQ(panel.Rect().Height(), 608);
+    EXPECT_FLOAT_EQ(Height(*view.title), 34);
+    EXPECT_FLOAT_EQ(Height(*view.list), 608 - 82 - 34 - 16 - 16 - 56 - 33);
+    EXPECT_FLOAT_EQ(view.list->Content()->Rect().Height(), 41 * line);
+    EXPECT_FLOAT_EQ(view.list->VerticalPosition(), 1);
+}
+
+TEST_F(KitTest, WordsFollowTheLanguageUntilTheyAreSet) {
+    auto& view = Instantiate(QuestionTemplate, world.Scene());
+    Ref<Text> title;
+    view.GetObject().AddChild((Words("kinetra/Title", Title()) >> title).Take());
+    EXPECT_EQ(title->GetText() + view.yes->label->GetText(), "en/Titleen/Yes");
+    view.no->SetText("Never");
+    texts.language = "de";
+    Common::ScreenTexts::Changed();
+    EXPECT_EQ(title->GetText() + view.yes->label->GetText() + view.no->label->GetText(), "de/Titlede/YesNever");
+    title->SetText("Mine");
+    Common::ScreenTexts::Changed();
+    EXPECT_EQ(title->GetText(), "Mine");
+    view.no->SetText("");
+    EXPECT_FALSE(view.no->GetObject().IsActive());
+}
+
+struct SideView : Component, ShelfParts {
+    Ref<Button> card;
+};
+
+TEST_F(KitTest, AShelfLiesAboveWhatIsLiftedAndItsDimmingBelow) {
+    auto& view = Instantiate<SideView>(
+        [](SideView& made) {
+            return Shelf("Shelf", made, Words("kinetra/Title", Heading()), Card("Card", made.card, MainAction));
+        },
+        world.Scene());
+    Frame();
+    EXPECT_FLOAT_EQ(view.panel->Rect().Width(), 440);
+    int clicks = 0;
+    view.background->Clicked.Add([&] { ++clicks; });
+    view.card->Clicked.Add([&] { clicks += 10; });
+    view.closeButton->Clicked.Add([&] { clicks += 100; });
+    for (Vector2 place : {Vector2{400, 400}, Vector2{1000, 500}, Vector2{1228, 748}})
+        Tap(place);
+    EXPECT_EQ(clicks, 111);
+}
+
+TEST_F(KitTest, ASwitchSlidesAndCanBeSetAtOnce) {
+    Ref<AnimatedToggle> toggle;
+    canvas.GetObject().AddChild((ToggleSwitch(Anchored(Place::BottomLeft, 104, 56)) >> toggle).Take());
+    auto knob = [&] { return toggle->knob->Rect().AnchoredPosition().x; };
+    Tap({50, 28});
+    Frames(2);
+    EXPECT_GT(knob(), 6);
+    EXPECT_LT(knob(), 54);
+    Frames(10);
+    EXPECT_FLOAT_EQ(knob(), 54);
+    toggle->SetIsOn(false);
+    EXPECT_FLOAT_EQ(knob(), 6);
+}
+
+} // namespace
