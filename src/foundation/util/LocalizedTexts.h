@@ -27,12 +27,6 @@ public:
     static void SetCurrent(const ILocalizedTextProvider* provider);
 };
 
-// What all screens read. Whoever sets the provider, or changes its language, says so.
-struct ScreenTexts {
-    inline static const ILocalizedTextProvider* Current = nullptr;
-    inline static Engine::Event<> Changed;
-};
-
 // For those that are made without one.
 class ILocalizable {
 public:

@@ -11,7 +11,9 @@ namespace {
 // Says every key in the language that it has.
 struct Dictionary final : Common::ILocalizedTextProvider {
     std::string language = "en";
-    std::string GetText(std::string_view key) const override { return language + std::string(key.substr(7)); }
+    std::optional<std::string> FindText(std::string_view key) const override {
+        return language + std::string(key.substr(7));
+    }
 };
 
 struct Question : Component {
@@ -34,11 +36,11 @@ protected:
 
     KitTest() {
         Screen::Current().size = {1280, 800};
-        Common::ScreenTexts::Current = &texts;
+        Dictionary::SetCurrent(&texts);
     }
     ~KitTest() override {
         Screen::Current() = {};
-        Common::ScreenTexts::Current = nullptr;
+        Dictionary::SetCurrent(nullptr);
     }
     static float Height(const Component& part) { return part.GetObject().Rect().Height(); }
 };
@@ -71,10 +73,10 @@ TEST_F(KitTest, WordsFollowTheLanguageUntilTheyAreSet) {
     EXPECT_EQ(title->GetText() + view.yes->label->GetText(), "en/Titleen/Yes");
     view.no->SetText("Never");
     texts.language = "de";
-    Common::ScreenTexts::Changed();
+    texts.LanguageChanged();
     EXPECT_EQ(title->GetText() + view.yes->label->GetText() + view.no->label->GetText(), "de/Titlede/YesNever");
     title->SetText("Mine");
-    Common::ScreenTexts::Changed();
+    texts.LanguageChanged();
     EXPECT_EQ(title->GetText(), "Mine");
     view.no->SetText("");
     EXPECT_FALSE(view.no->GetObject().IsActive());

@@ -40,7 +40,7 @@ Node DiscButton(const char* icon, float size, Ref<Button>& button, Placement pla
 }
 
 void LabelButton::Created() {
-    ScreenTexts::Changed.Add(this, [this] {
+    ILocalizedTextProvider::Current().LanguageChanged.Add(this, [this] {
         if (!key.empty())
             Show(TextOf(key));
     });

@@ -18,7 +18,7 @@ public:
     explicit FollowsLanguage(std::string newKey) : key(std::move(newKey)), shown(TextOf(key)) {}
 
     void Created() override {
-        ScreenTexts::Changed.Add(this, [this] { Show(); });
+        ILocalizedTextProvider::Current().LanguageChanged.Add(this, [this] { Show(); });
         Show();
     }
 
@@ -35,7 +35,7 @@ private:
 } // namespace
 
 std::string TextOf(const std::string& key) {
-    return IsKey(key) && ScreenTexts::Current ? ScreenTexts::Current->GetText(key) : key;
+    return IsKey(key) ? ILocalizedTextProvider::Current().GetText(key) : key;
 }
 
 Built<Text> Words(const std::string& key, const TextStyle& style, Color color) {
