@@ -10,6 +10,7 @@ namespace Kinetra {
 static Logging::ILog& log = Logging::LogFactory::Create("Kinetra.Root");
 
 void Root::Created() {
+    touchInput.DisableMultiTouch(this);
     wayBack.Rests.push_back(
         [] { return Common::InteractionLocker::Instance && Common::InteractionLocker::Instance->IsLocked(); });
 }
@@ -26,6 +27,12 @@ void Root::Notify(const EventPtr& event) {
         wayBack.Push(*push->Owner, push->Action);
     else if (auto pop = As<BackNavigationPopEventArgs>(event))
         wayBack.RemoveFirstFromSender(*pop->Owner);
+    else if (auto several = As<TouchInputEvents::EnableMultiTouch>(event))
+        touchInput.EnableMultiTouch(several->Source);
+    else if (auto one = As<TouchInputEvents::DisableMultiTouch>(event))
+        touchInput.DisableMultiTouch(one->Source);
+    else if (auto either = As<TouchInputEvents::RevertMultiTouch>(event))
+        touchInput.RevertMultiTouch(either->Source);
     else if (!As<ControlEventArgs>(event))
         log.Warn("Received unknown event: ", Engine::NameOf(typeid(*event)));
 }

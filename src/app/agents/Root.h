@@ -2,6 +2,7 @@
 
 #include "AgentTable.h"
 #include "BackNavigationStack.h"
+#include "TouchInputAdapter.h"
 
 namespace Kinetra {
 
@@ -11,6 +12,7 @@ class Root : public Engine::Component, public IMediator {
 public:
     AgentTable agents;
     BackNavigationStack wayBack;
+    TouchInputAdapter touchInput; // one finger, unless a screen wants more
 
     void Notify(const EventPtr& event) override;
     template <std::derived_from<EventArgs> TEvent>

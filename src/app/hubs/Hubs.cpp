@@ -17,7 +17,7 @@ static Connection::ConnectionCenterConfiguration Configure(std::vector<Connectio
 Hubs::Hubs(Voxa::IVoxaDeviceManager& manager, std::vector<Connection::DeviceFirmware> firmwareLibrary)
     : watch(manager),
       accessHandler(Ble::PermissionsBridge::Instance(), Ble::PermissionsBridge::Instance(),
-                    Connection::ApplicationEventObserver::GetApplicationEventObserver(), manager),
+                    Common::ApplicationEventObserver::GetApplicationEventObserver(), manager),
       connectionCenter(manager, accessHandler, Configure(std::move(firmwareLibrary))) {
     connectionCenter.Start(false);
 }

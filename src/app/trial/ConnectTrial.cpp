@@ -23,7 +23,7 @@ class TrialAccess final : public Connection::IAccessHandler, public Trackable {
 public:
     explicit TrialAccess(Voxa::IVoxaDeviceManager& manager)
         : real(Ble::PermissionsBridge::Instance(), Ble::PermissionsBridge::Instance(),
-               Connection::ApplicationEventObserver::GetApplicationEventObserver(), manager) {
+               Common::ApplicationEventObserver::GetApplicationEventObserver(), manager) {
         real.AccessUpdated.Add(this, [this](auto& access) {
             if (isReal)
                 AccessUpdated(access);

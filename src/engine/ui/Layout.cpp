@@ -438,13 +438,20 @@ void Flow::SetStyle(const FlowStyle& newStyle) {
         MarkStale();
 }
 
+void Flow::AddLinebreak(std::size_t siblingIndex) {
+    lineChanges.insert(siblingIndex);
+    if (HasObject())
+        MarkStale();
+}
+
 template <class Visit>
 float Flow::Walk(Visit&& visit) const {
     float right = Room(Axis::Across) - style.padding.right;
     float x = style.padding.left, y = style.padding.top, lineHeight = 0;
     for (auto child : Children()) {
         float width = WishOf(*child, Axis::Across).preferred, height = WishOf(*child, Axis::Down).preferred;
-        if (x > style.padding.left && x + width > right + 0.001f) {
+        bool begins = !lineChanges.empty() && lineChanges.contains(child->SiblingIndex());
+        if (x > style.padding.left && (begins || x + width > right + 0.001f)) {
             x = style.padding.left;
             y += lineHeight + style.spacing.y;
             lineHeight = 0;

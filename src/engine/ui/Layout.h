@@ -4,6 +4,8 @@
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Object.h"
 
+#include <set>
+
 namespace Engine {
 
 enum class Axis { Across, Down };
@@ -230,6 +232,8 @@ public:
     explicit Flow(const FlowStyle& newStyle = {}) : style(newStyle) {}
     const FlowStyle& Style() const { return style; }
     void SetStyle(const FlowStyle& newStyle);
+    // The child with this index begins a line.
+    void AddLinebreak(std::size_t siblingIndex);
 
 protected:
     Wish Measure(Axis axis) const override;
@@ -241,6 +245,7 @@ private:
     float Walk(Visit&& visit) const;
 
     FlowStyle style;
+    std::set<std::size_t> lineChanges;
 };
 
 } // namespace Engine

@@ -29,7 +29,7 @@ protected:
     FakeSystem system;
     FakeAndroid android;
     FakeBridge bridge;
-    Connection::ApplicationEventObserver& observer = NewObject().Add<Connection::ApplicationEventObserver>();
+    Common::ApplicationEventObserver& observer = NewObject().Add<Common::ApplicationEventObserver>();
 
     Access() {
         Engine::System::SetCurrent(&system);

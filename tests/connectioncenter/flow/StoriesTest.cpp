@@ -200,8 +200,8 @@ TEST_F(Stories, OnAnIPhoneBluetoothIsAskedForOnce) {
     Engine::System::SetCurrent(&iPhone);
     Surround({DeviceType::Hub64});
     auto& bridge = Ble::PermissionsBridge::Instance();
-    Connection::AccessHandler handler(bridge, bridge,
-                                      Connection::ApplicationEventObserver::GetApplicationEventObserver(), *manager);
+    Connection::AccessHandler handler(bridge, bridge, Common::ApplicationEventObserver::GetApplicationEventObserver(),
+                                      *manager);
     Connection::ConnectionCenter phone(*manager, handler, Automatic());
     phone.OnEvent.Add([this](auto& event) { told.push_back(Describe(event)); });
     Frames(2);

@@ -1,4 +1,6 @@
-#include "engine/sound/Clip.h"
+#include "engine/core/Guard.h"
+#include "engine/services/Storage.h"
+#include "engine/sound/PackagedClip.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -6,6 +8,8 @@
 
 #include <filesystem>
 #include <fstream>
+#include <map>
+#include <thread>
 
 namespace Engine {
 namespace {
@@ -59,6 +63,33 @@ TEST(Clip, WhatIsNoSoundIsRefused) {
     EXPECT_THROW(DecodeClip(wav.substr(0, 20)), std::runtime_error);
     // A file that was cut off plays as far as it goes.
     EXPECT_NEAR(DecodeClip(wav.substr(0, wav.size() / 2)).Seconds(), 0.25f, 0.01f);
+}
+
+TEST(Clip, PackagedOnesAreDecodedMeanwhileAndShared) {
+    struct Package : IPackage {
+        std::map<std::string, std::string, std::less<>> files{{"tune.wav", SoundFile(SF_FORMAT_WAV | SF_FORMAT_PCM_16)},
+                                                              {"broken.wav", "tune"}};
+        std::optional<std::string> Read(std::string_view path) const override {
+            auto found = files.find(path);
+            return found == files.end() ? std::nullopt : std::optional(found->second);
+        }
+        std::vector<std::string> List(std::string_view) const override { return {}; }
+    };
+    Storage::SetCurrent({std::make_shared<Package>(), "", ""});
+    std::vector<std::string> reports;
+    auto listening = Messages().Connect([&](auto, auto& text, auto&) { reports.push_back(text); });
+
+    auto tune = LoadClip("tune.wav"), broken = LoadClip("broken.wav");
+    EXPECT_EQ(LoadClip("tune.wav"), tune);
+    EXPECT_THROW(LoadClip("none.wav"), std::runtime_error);
+    LoadClip("tune.wav").reset();
+    for (int tries = 0; tries < 500 && (!tune->Get() || reports.empty()); ++tries, broken->Get())
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    ASSERT_TRUE(tune->Get());
+    EXPECT_NEAR(tune->Get()->Seconds(), 0.5f, 0.001f);
+    EXPECT_FALSE(broken->Get());
+    EXPECT_THAT(reports, testing::ElementsAre(testing::HasSubstr("broken.wav")));
+    Storage::SetCurrent({});
 }
 
 } // namespace

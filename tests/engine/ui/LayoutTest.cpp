@@ -203,6 +203,10 @@ TEST_F(LayoutTest, AFlowBreaksItsLinesLikeWords) {
     Frame();
     EXPECT_EQ(Places(), (Areas{{0, 0, 50, 10}, {60, 0, 40, 20}, {0, 22, 30, 10}, {0, 34, 200, 10}}));
     EXPECT_EQ(root.Rect().Height(), 44);
+    root.Find<Flow>()->AddLinebreak(1);
+    root.Find<Flow>()->AddLinebreak(3);
+    Frame();
+    EXPECT_EQ(Places(), (Areas{{0, 0, 50, 10}, {0, 12, 40, 20}, {50, 12, 30, 10}, {0, 34, 200, 10}}));
 }
 
 struct Unmeasurable : Graphic {

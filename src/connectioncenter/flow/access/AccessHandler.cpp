@@ -30,7 +30,8 @@ bool IsSet(const std::map<Type, bool>& values, Type type) {
 } // namespace
 
 AccessHandler::AccessHandler(Ble::INativeReporter& newReporter, Ble::INativeRequester& newRequester,
-                             ApplicationEventObserver& applicationEventObserver, Voxa::IVoxaDeviceManager& newManager)
+                             Common::ApplicationEventObserver& applicationEventObserver,
+                             Voxa::IVoxaDeviceManager& newManager)
     : reporter(newReporter), requester(newRequester), manager(newManager), needsLocation(RevealsLocation(system)) {
     reporter.OnFeatureChanged.Add(this, &AccessHandler::StoreFeature);
     reporter.OnPermissionChanged.Add(this, [this](PermissionType type, bool isGranted) {

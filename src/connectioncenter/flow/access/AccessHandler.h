@@ -1,9 +1,9 @@
 #pragma once
 
-#include "ApplicationEventObserver.h"
 #include "connectioncenter/flow/IAccessHandler.h"
 #include "devicesdk/IVoxaDeviceManager.h"
 #include "engine/services/System.h"
+#include "foundation/util/ApplicationEventObserver.h"
 
 namespace Connection {
 
@@ -11,7 +11,7 @@ namespace Connection {
 class AccessHandler final : public IAccessHandler, public Engine::Trackable {
 public:
     AccessHandler(Ble::INativeReporter& newReporter, Ble::INativeRequester& newRequester,
-                  ApplicationEventObserver& applicationEventObserver, Voxa::IVoxaDeviceManager& newManager);
+                  Common::ApplicationEventObserver& applicationEventObserver, Voxa::IVoxaDeviceManager& newManager);
 
     const AccessState& Access() const { return access; }
     void Refresh();

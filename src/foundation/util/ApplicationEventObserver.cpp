@@ -1,15 +1,15 @@
 #include "ApplicationEventObserver.h"
 
+#include "PersistentHost.h"
 #include "foundation/logging/Log.h"
-#include "foundation/util/PersistentHost.h"
 
-namespace Connection {
+namespace Common {
 
-static Logger::ILog& log = Logger::LogManager::GetLogger("Connection.ApplicationEventObserver");
+static Logger::ILog& log = Logger::LogManager::GetLogger("Common.ApplicationEventObserver");
 
 ApplicationEventObserver& ApplicationEventObserver::GetApplicationEventObserver() {
     static Engine::Ref<ApplicationEventObserver> instance;
-    return Common::PersistentHost(instance, "ApplicationEventObserver");
+    return PersistentHost(instance, "ApplicationEventObserver");
 }
 
 void ApplicationEventObserver::Tell(bool active) {
@@ -17,4 +17,4 @@ void ApplicationEventObserver::Tell(bool active) {
     active ? ApplicationResumed() : ApplicationPaused();
 }
 
-} // namespace Connection
+} // namespace Common

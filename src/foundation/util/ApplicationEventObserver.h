@@ -3,9 +3,9 @@
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 
-namespace Connection {
+namespace Common {
 
-// Tells when the app goes to the background and comes back. Systems report that once or twice.
+// Tells when the app goes to the background, comes back and ends. Systems report the first two once or twice.
 class ApplicationEventObserver : public Engine::Component {
 public:
     // On the persistent object "ApplicationEventObserver".
@@ -13,12 +13,14 @@ public:
 
     Engine::Event<> ApplicationPaused;
     Engine::Event<> ApplicationResumed;
+    Engine::Event<> ApplicationQuit;
 
     void FocusChanged(bool focused) override { Tell(focused); }
     void PauseChanged(bool paused) override { Tell(!paused); }
+    void Quitting() override { ApplicationQuit(); }
 
 private:
     void Tell(bool active);
 };
 
-} // namespace Connection
+} // namespace Common

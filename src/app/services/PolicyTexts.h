@@ -1,0 +1,30 @@
+#pragma once
+
+#include "foundation/util/LocalizedTexts.h"
+
+namespace Kinetra {
+
+enum class Policy { None, Cookie, Privacy, TermsOfUse };
+
+// What a legal screen shows.
+struct LegalContent {
+    std::string Header;
+    std::vector<std::string> PolicyBody; // paragraphs of rich text, without space between them
+    std::vector<LegalContent> SubSections;
+};
+
+// The policies in the user's language.
+class PolicyTexts {
+public:
+    explicit PolicyTexts(const Common::ILocalizedTextProvider& newTexts) : texts(newTexts) {}
+
+    std::string GetTitleFor(Policy policy) const;
+    // Each heading ends a paragraph, and the next one begins with the text below it.
+    std::vector<std::string> GetBodyFor(Policy policy) const;
+    LegalContent GetContentFor(Policy policy) const { return {GetTitleFor(policy), GetBodyFor(policy), {}}; }
+
+private:
+    const Common::ILocalizedTextProvider& texts;
+};
+
+} // namespace Kinetra
