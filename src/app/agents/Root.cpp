@@ -1,5 +1,6 @@
 #include "Root.h"
 
+#include "ParentalGate.h"
 #include "engine/core/Guard.h"
 #include "engine/ui/Keyboard.h"
 #include "foundation/logging/LogFactory.h"
@@ -10,6 +11,7 @@ namespace Kinetra {
 static Logging::ILog& log = Logging::LogFactory::Create("Kinetra.Root");
 
 void Root::Created() {
+    wayBack.Rests.push_back(ParentalGate::IsOpen);
     touchInput.DisableMultiTouch(this);
     wayBack.Rests.push_back(
         [] { return Common::InteractionLocker::Instance && Common::InteractionLocker::Instance->IsLocked(); });
