@@ -2,7 +2,6 @@
 
 #include "app/blocks/DefaultBlockSkinFactory.h"
 #include "app/trial/BlockDecorations.h"
-#include "engine/services/Screen.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "foundation/ui/kit/Kit.h"
@@ -11,7 +10,6 @@
 #include "qbe/canvas/CanvasContent.h"
 #include "qbe/canvas/Interactions.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
-#include "qbe/views/BlockViewFactory.h"
 #include "qbe/views/inputs/BlockArgumentHandler.h"
 
 namespace Kinetra {
@@ -28,29 +26,17 @@ struct TrialPersistence final : DefaultPersistence {
 
 constexpr float trayHeight = 150;
 
-// Lies in the canvas's world, so that held blocks are seen above it, and stays at the bottom of the screen. Blocks that
-// are dropped there go.
+// At the bottom of the screen. Blocks that are dropped there go.
 class Tray final : public AbstractBlockDropZone {
 public:
     Ref<Object> content;
     Ref<ScrollView> scroll;
 
     int DropZonePriority() const override { return 10; }
-    Object* DropZoneAsParent() const override { return nullptr; }
-    bool IsOverDropZone(Vector2 pointerWorldPosition) override {
-        return CameraManager::Instance->WorldToScreenPoint(pointerWorldPosition).y < trayHeight * Scale();
-    }
     void HandleDrop(const Blocks& blocks, Pointer&) override {
         for (auto& block : blocks)
             if (block->View)
                 block->View->DeleteBlock();
-    }
-
-    void LateUpdate() override {
-        auto& camera = *CameraManager::Instance;
-        Rect().SetLocalScale(camera.PixelsToWorld() * Scale());
-        Rect().SetSizeDelta({Screen::Current().size.x / Scale(), trayHeight});
-        Rect().SetWorldPosition({camera.ScreenToWorldPoint({})});
     }
 
     void Fill(const std::vector<std::string>& names) {
@@ -68,11 +54,12 @@ public:
             block->Rect().SetAnchoredPosition({x, 0});
             x += block->Size().x * scale + 16;
             auto& definition = block->BlockDefinition();
-            block->OnBeginDrag.Add(block, [this, definition](Pointer& pointer) {
+            block->OnBeginDrag.Add(block, [this, block, definition](Pointer& pointer) {
                 Vector2 way = pointer.position - pointer.pressPosition;
-                if (std::abs(way.x) > 2 * std::abs(way.y))
-                    return Scroll(pointer);
-                QBEBridge::Instance->BlockHandling->CreateCodingBlockWithDrag(pointer, definition);
+                bool scrolls = std::abs(way.x) > 2 * std::abs(way.y);
+                if (scrolls || !QBEBridge::Instance->BlockHandling->CreateCodingBlockWithDrag(pointer, definition,
+                                                                                              &block->GetObject()))
+                    Scroll(pointer);
             });
             block->OnPointerClick.Add(block, [definition] {
                 if (dynamic_cast<ICompositeBlockDefinition*>(definition.get()))
@@ -80,7 +67,6 @@ public:
             });
         }
         content->Rect().SetSizeDelta({x, 0});
-        SetLayerOfAll(GetObject(), LayerManager::SceneryLayer);
     }
 
 private:
@@ -89,7 +75,6 @@ private:
         scroll->PotentialDrag(pointer);
         scroll->BeginDrag(pointer);
     }
-    static float Scale() { return Screen::Current().size.y / 800; }
 };
 
 class ProgramTrial final : public Component {
@@ -159,18 +144,15 @@ public:
 
         constexpr Color32 mat{79, 116, 128}, ownBlockMat{106, 99, 133};
         bridge->CanvasHandling().Background->SetBackgroundColors(ToColor(mat), ToColor(ownBlockMat));
-        auto& scene = *CameraManager::Instance->GetObject().Parent()->Parent();
-        Node node{"Tray",
-                  Canvas(&CameraManager::Instance->ProgrammingCamera()),
-                  Tray() >> tray,
-                  ScrollView({.vertical = false}) >> tray->scroll,
-                  Node{"Color", Stretched(), Image({.color = Hex(0x3B5B66)})},
-                  Node{"Blocks", Docked(Place::Left, 0)}};
-        node.Get().Rect().SetPivot(Place::BottomLeft);
-        tray->content = node.Get().FindChild("Blocks");
+        auto& screen = World::Current().Scene().AddChild("Palette");
+        screen.Add<Canvas>(CanvasLook{.reference = {1280, 800}});
+        auto& bottom = screen.AddChild(Node{
+            "Tray", Docked(Place::Bottom, trayHeight), Tray() >> tray, ScrollView({.vertical = false}) >> tray->scroll,
+            Node{"Color", Stretched(), Image({.color = Hex(0x3B5B66)})},
+            Node{"Blocks",
+                 Docked(Place::Left, 0)}}.Take());
+        tray->content = bottom.FindChild("Blocks");
         tray->scroll->SetContent(tray->content.Get());
-        scene.AddChild(node.Take());
-        tray->LateUpdate(); // else the first picture has blocks as large as houses, and takes seconds
         bridge->ProgrammingCamera->SetEdgeOffsetPercentages(0, 0, 0, trayHeight / 800);
 
         auto& projects = bridge->ProjectHandler;

@@ -59,6 +59,15 @@ bool Object::IsBelow(const Object& other) const {
     return false;
 }
 
+// What lies on the layer of its old place goes on to that of the new one.
+static void FollowLayer(Object& object, int from, int to) {
+    if (from == to || object.Layer() != from)
+        return;
+    object.SetLayer(to);
+    for (auto& child : object.Children())
+        FollowLayer(*child, from, to);
+}
+
 Object& Object::AddChild(std::string childName) {
     return AddChild(std::make_unique<Object>(std::move(childName)));
 }
@@ -73,6 +82,7 @@ Object& Object::AddChild(std::unique_ptr<Object> child) {
     children.push_back(std::move(child));
     added.changed = true;
     MarkChanged();
+    FollowLayer(added, 0, layer);
     added.rectangle.UpdateSize();
     added.rectangle.Moved();
     added.UpdateActive();
@@ -96,6 +106,7 @@ void Object::SetParent(Object& newParent, Keep keep) {
     Vector2 scale = rectangle.WorldScale();
 
     Ref<Object> from = parent, to = newParent;
+    FollowLayer(*this, parent->layer, newParent.layer);
     fromWorld = IsOfWorld();
     newParent.children.push_back(parent->Take(*this));
     parent = &newParent;

@@ -30,7 +30,7 @@ public:
     std::string Path() const;
     const std::string& Tag() const { return tag; }
     void SetTag(std::string newTag) { tag = std::move(newTag); }
-    // Children do not inherit it.
+    // Children take it over when they come to lie here.
     int Layer() const { return layer; }
     void SetLayer(int newLayer);
 

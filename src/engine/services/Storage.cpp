@@ -1,13 +1,17 @@
 #include "Storage.h"
 
+#include "FileBatch.h"
+
 #include <array>
 #include <cerrno>
 #include <charconv>
 #include <csignal>
 #include <cstdio>
 #include <dirent.h>
+#include <future>
 #include <sys/stat.h>
 #include <unistd.h>
+#include <utility>
 
 namespace Engine {
 
@@ -25,12 +29,14 @@ struct Close {
     throw fs::filesystem_error(what, path, std::error_code(errno, std::generic_category()));
 }
 
-void Write(const fs::path& path, std::string_view content) {
+enum class Wait { No, Yes };
+
+void Write(const fs::path& path, std::string_view content, Wait wait) {
     std::unique_ptr<std::FILE, Close> file(std::fopen(path.c_str(), "wb"));
     if (!file)
         Fail("cannot create", path);
     if (std::fwrite(content.data(), 1, content.size(), file.get()) != content.size() || std::fflush(file.get()) != 0 ||
-        fsync(fileno(file.get())) != 0)
+        (wait == Wait::Yes && fsync(fileno(file.get())) != 0))
         Fail("cannot write", path);
 }
 
@@ -66,6 +72,30 @@ bool Holds(const fs::path& path, std::string_view content) {
     } catch (const fs::filesystem_error&) {
         return false;
     }
+}
+void Replace(const fs::path& path, std::string_view content, Wait wait) {
+    RemoveLeftovers(path);
+    if (Holds(path, content))
+        return;
+    // The app may have been started twice.
+    fs::path beside = path;
+    beside += "." + std::to_string(getpid()) + ".new";
+    try {
+        Write(beside, content, wait);
+        fs::rename(beside, path);
+    } catch (...) {
+        // On a full disk its space is needed.
+        std::error_code ignored;
+        fs::remove(beside, ignored);
+        throw;
+    }
+}
+
+void Settle(const fs::path& path) {
+    std::unique_ptr<std::FILE, Close> file(std::fopen(path.c_str(), "rb+"));
+    bool isGone = !file && errno == ENOENT;
+    if (!isGone && (!file || fsync(fileno(file.get())) != 0))
+        Fail("cannot write", path);
 }
 } // namespace
 
@@ -123,21 +153,21 @@ std::optional<std::string> ReadFileIfThere(const fs::path& path) {
 }
 
 void ReplaceFile(const fs::path& path, std::string_view content) {
-    RemoveLeftovers(path);
-    if (Holds(path, content))
-        return;
-    // The app may have been started twice.
-    fs::path beside = path;
-    beside += "." + std::to_string(getpid()) + ".new";
-    try {
-        Write(beside, content);
-        fs::rename(beside, path);
-    } catch (...) {
-        // On a full disk its space is needed.
-        std::error_code ignored;
-        fs::remove(beside, ignored);
-        throw;
-    }
+    Replace(path, content, Wait::Yes);
+}
+
+void FileBatch::Write(const fs::path& path, std::string_view content) {
+    Replace(path, content, Wait::No);
+    unsafe.push_back(path);
+}
+
+// A disk takes what is asked for at the same time in one go.
+void FileBatch::WaitForDisk() {
+    std::vector<std::future<void>> waits;
+    for (auto& path : std::exchange(unsafe, {}))
+        waits.push_back(std::async(std::launch::async, Settle, path));
+    for (auto& wait : waits)
+        wait.get();
 }
 
 std::optional<std::vector<std::string>> ListFolder(const fs::path& folder) {

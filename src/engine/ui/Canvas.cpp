@@ -1,5 +1,6 @@
 #include "Canvas.h"
 
+#include "AboveScreen.h"
 #include "Graphic.h"
 #include "engine/services/Screen.h"
 
@@ -260,10 +261,11 @@ Vector2 PixelsToLocal(const Object& object, Vector2 pixels) {
 }
 
 std::vector<Canvas*> Canvas::InDrawingOrder() {
-    // What cameras show lies below the canvases that are fixed to the screen. Those with the same order lie as their
-    // objects do in the tree.
+    // What cameras show lies below the canvases that are fixed to the screen, but for what is marked. Those with the
+    // same order lie as their objects do in the tree.
+    enum class Level { World, Screen, AboveScreen };
     struct Place {
-        bool isOnScreen;
+        Level level;
         int order;
         std::vector<std::size_t> path;
         Canvas* canvas;
@@ -284,7 +286,10 @@ std::vector<Canvas*> Canvas::InDrawingOrder() {
             continue;
         if (!wasAlone)
             canvas->GetObject().MarkChanged();
-        Place place{!canvas->GetCamera(), canvas->SortingOrder(), {}, canvas};
+        auto level = canvas->GetObject().Find<AboveScreen>() ? Level::AboveScreen
+                     : canvas->GetCamera()                   ? Level::World
+                                                             : Level::Screen;
+        Place place{level, canvas->SortingOrder(), {}, canvas};
         bool hidden = false;
         for (auto object = &canvas->GetObject(); object->Parent(); object = object->Parent()) {
             place.path.insert(place.path.begin(), object->SiblingIndex());
@@ -293,9 +298,8 @@ std::vector<Canvas*> Canvas::InDrawingOrder() {
         if (!hidden)
             places.push_back(std::move(place));
     }
-    std::sort(places.begin(), places.end(), [](auto& a, auto& b) {
-        return std::tie(a.isOnScreen, a.order, a.path) < std::tie(b.isOnScreen, b.order, b.path);
-    });
+    std::sort(places.begin(), places.end(),
+              [](auto& a, auto& b) { return std::tie(a.level, a.order, a.path) < std::tie(b.level, b.order, b.path); });
     std::vector<Canvas*> ordered;
     for (auto& place : places)
         ordered.push_back(place.canvas);

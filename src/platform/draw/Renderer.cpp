@@ -149,9 +149,17 @@ void Renderer::MakeArrays(Content& content) {
                                reinterpret_cast<void*>(offsetof(Geometry::Vertex, slot)));
 }
 
-void Renderer::AddCamera(Steps& steps, const Camera& camera, const std::vector<Canvas*>& canvases, Vector2 size) {
-    View view{camera.Rect().WorldPosition().Flat(), size, size.y / (2 * camera.OrthographicSize())};
-    steps.push_back({view, 0, camera.Background(), nullptr, 0});
+Renderer::View Renderer::ViewOf(const Camera& camera, Vector2 size) {
+    return {camera.Rect().WorldPosition().Flat(), size, size.y / (2 * camera.OrthographicSize())};
+}
+
+void Renderer::AddCamera(Steps& steps, const Camera& camera, std::span<Canvas* const> canvases, Vector2 size) {
+    steps.push_back({ViewOf(camera, size), 0, camera.Background(), nullptr, 0});
+    AddCanvases(steps, camera, canvases, size);
+}
+
+void Renderer::AddCanvases(Steps& steps, const Camera& camera, std::span<Canvas* const> canvases, Vector2 size) {
+    auto view = ViewOf(camera, size);
     for (auto canvas : canvases)
         if (canvas->GetCamera()) {
             auto& content = ContentOf(*canvas, view.pixelsPerUnit);
@@ -337,14 +345,18 @@ bool Renderer::DrawWindow(QWindow& window) {
 
     Vector2 size = Screen::Current().size;
     Steps steps{{{size / 2, size, 1}, 0, {0, 0, 0, 1}, nullptr, 0}};
-    for (auto camera : Camera::InDrawingOrder())
-        if (!camera->Target())
-            AddCamera(steps, *camera, canvases, size);
-    for (auto canvas : canvases)
-        if (!canvas->GetCamera()) {
-            auto& content = ContentOf(*canvas, 1);
-            steps.push_back({{size / 2, size, 1}, ~0u, {}, &content, content.serial});
-        }
+    auto cameras = Camera::InDrawingOrder();
+    std::erase_if(cameras, [](auto camera) { return camera->Target() != nullptr; });
+    auto isFixed = [](auto canvas) { return !canvas->GetCamera(); };
+    auto fixed = std::ranges::find_if(canvases, isFixed), above = std::find_if_not(fixed, canvases.end(), isFixed);
+    for (auto camera : cameras)
+        AddCamera(steps, *camera, {canvases.begin(), fixed}, size);
+    for (auto canvas : std::span(fixed, above)) {
+        auto& content = ContentOf(*canvas, 1);
+        steps.push_back({{size / 2, size, 1}, ~0u, {}, &content, content.serial});
+    }
+    for (auto camera : cameras)
+        AddCanvases(steps, *camera, {above, canvases.end()}, size);
     stillFrames = steps == shown ? stillFrames + 1 : 0;
     CheckSizes(steps);
     if (built > 100)

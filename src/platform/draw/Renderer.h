@@ -11,6 +11,7 @@
 #include <QWindow>
 
 #include <map>
+#include <span>
 
 namespace Platform {
 
@@ -64,8 +65,12 @@ private:
     void MakeArrays(Content& content);
     template <class T>
     void Upload(GLenum kind, GLuint buffer, std::size_t& room, const std::vector<T>& data, Geometry::Range changed);
-    void AddCamera(Steps& steps, const Engine::Camera& camera, const std::vector<Engine::Canvas*>& canvases,
+    static View ViewOf(const Engine::Camera& camera, Engine::Vector2 size);
+    void AddCamera(Steps& steps, const Engine::Camera& camera, std::span<Engine::Canvas* const> canvases,
                    Engine::Vector2 size);
+    // Without its background.
+    void AddCanvases(Steps& steps, const Engine::Camera& camera, std::span<Engine::Canvas* const> canvases,
+                     Engine::Vector2 size);
     // Pictures that are shown much larger or smaller than they were drawn will be drawn anew; once nothing moves any
     // more, all get exactly their size.
     void CheckSizes(const Steps& steps);

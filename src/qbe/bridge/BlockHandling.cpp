@@ -20,10 +20,13 @@ DisplayBlock* BlockHandling::CreateDisplayBlock(const std::string& blockName, En
     return definition ? &DisplayBlockFactory::CreateDisplayBlock(definition, parent) : nullptr;
 }
 
-void BlockHandling::CreateCodingBlockWithDrag(Engine::Pointer& pointer,
-                                              const std::shared_ptr<BlockDefinition>& definition) {
-    Programming::CreateCodingBlockWithDrag(pointer, definition);
+bool BlockHandling::CreateCodingBlockWithDrag(Engine::Pointer& pointer,
+                                              const std::shared_ptr<BlockDefinition>& definition,
+                                              const Engine::Object* pressed) {
+    if (!Programming::CreateCodingBlockWithDrag(pointer, definition, pressed))
+        return false;
     OnBlockDraggedOntoCanvas(definition->TypeName());
+    return true;
 }
 
 void BlockHandling::OpenCompositeBlock(BlockDefinition* definition) {

@@ -33,8 +33,10 @@ public:
 
     // By its type name; none, and a warning, for an unknown one.
     static DisplayBlock* CreateDisplayBlock(const std::string& blockName, Engine::Object& parent);
-    // The pointer, which drags something else, goes on with a new block.
-    void CreateCodingBlockWithDrag(Engine::Pointer& pointer, const std::shared_ptr<BlockDefinition>& definition);
+    // The pointer, which drags something else, goes on with a new block, in the size of the one that was pressed.
+    // Answers whether it does: not while another finger holds something.
+    bool CreateCodingBlockWithDrag(Engine::Pointer& pointer, const std::shared_ptr<BlockDefinition>& definition,
+                                   const Engine::Object* pressed = nullptr);
     // Shows the inside of a user-made block, unless a finger holds something. Fails for any other kind.
     static void OpenCompositeBlock(BlockDefinition* definition);
     // By its name, as events have it. Fails when there is no such block.

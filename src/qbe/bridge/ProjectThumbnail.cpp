@@ -10,7 +10,6 @@
 #include "qbe/persistence/PersistenceManager.h"
 #include "qbe/project/CanvasHandler.h"
 #include "qbe/snap/SnapSystemFacade.h"
-#include "qbe/views/BlockViewFactory.h"
 
 namespace Programming {
 
@@ -25,12 +24,13 @@ public:
     explicit Stage(const PCanvas& blocks) : Stage() {
         auto& camera = CameraManager::Instance->ProgrammingCamera();
         Ref<ProgrammingCanvasView> view;
-        root = camera.GetObject().Parent()->AddChild(
-            Node{"Thumbnail", Canvas(&camera), Node{"CanvasContent", ProgrammingCanvasView() >> view}}.Take());
+        root = camera.GetObject().Parent()->AddChild(Node{
+            "Thumbnail", [](Object& object) { object.SetLayer(LayerManager::ThumbnailLayer); }, Canvas(&camera),
+            Node{"CanvasContent",
+                 ProgrammingCanvasView() >> view}}.Take());
         root->Rect().SetLocalScale(CanvasScene::UnitScale);
         view->SetSnapBlockWorld(*world);
         CanvasContent::CreateProgrammingCanvasContent(blocks, *view);
-        SetLayerOfAll(*root, LayerManager::ThumbnailLayer);
     }
     Stage(const Stage&) = delete;
     ~Stage() {

@@ -4,6 +4,7 @@
 #include "camera/CanvasGestures.h"
 #include "drag/DragAndDrop.h"
 #include "drag/StripDuplicator.h"
+#include "engine/ui/AboveScreen.h"
 #include "engine/ui/Template.h"
 #include "pictures/ThumbnailManager.h"
 #include "undo/UndoRedoListener.h"
@@ -25,6 +26,10 @@ void With(Object& object) {
 
 void InUnits(Object& object) {
     object.Rect().SetLocalScale(CanvasScene::UnitScale);
+}
+
+void Untouchable(Object& object) {
+    object.Get<Group>().SetBlocksPointer(false);
 }
 
 Node BackgroundTemplate(BackgroundHandler& background) {
@@ -50,7 +55,8 @@ Node RootTemplate() {
         Build(BackgroundTemplate),
         Node{"ProgrammingCanvas", OnLayer(LayerManager::RenderLayer), InUnits, Canvas(),
              With<ProgrammingCanvasPropertyManager>,
-             Node{"CanvasContent", With<ProgrammingCanvasView>, Node{"HeldBlocks", Canvas({.order = 1})}}},
+             Node{"CanvasContent", With<ProgrammingCanvasView>,
+                  Node{"HeldBlocks", Canvas({.order = 1}), With<AboveScreen, Group>, Untouchable}}},
         Node{"CompositePreview", OnLayer(LayerManager::CompositePreviewLayer), InUnits, Canvas(),
              Node{"CanvasContent", With<CompositePreviewCanvasView>}},
         Node{"Pictures", [](Object& object) { object.Add<Camera>().SetEnabled(false); },

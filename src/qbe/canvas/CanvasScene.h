@@ -25,7 +25,7 @@ inline constexpr std::uint32_t LayerMask = ~CanvasLayers;
 //                 Mat             tag "QBEBackground": as far as the canvas reaches
 //             ProgrammingCanvas   0.01 world units a unit, on every device: positions are stored
 //                 CanvasContent   the blocks
-//                     HeldBlocks  those that hang from a finger, above all others
+//                     HeldBlocks  those that hang from a finger, above all else
 //             CompositePreview    blocks on their way into a user-made one; the window's camera does not see them
 //             Pictures            its camera takes them, and never draws to the window
 namespace CanvasScene {

@@ -100,20 +100,6 @@ void ProgrammingCanvasView::SetVisibility(bool visible) {
     backgroundHandler->SetEnableBackground(visible);
 }
 
-static void MoveToPreview(Object& object) {
-    object.SetLayer(LayerManager::CompositePreviewLayer);
-    for (auto& component : object.Components())
-        if (component->GetRole() == ComponentRole::Graphic)
-            static_cast<Graphic&>(*component).SetReceivesPointer(false);
-    for (auto& child : object.Children())
-        MoveToPreview(*child);
-}
-
-void CompositePreviewCanvasView::SetAsChild(ISnapBlockView& view) {
-    ProgrammingCanvasView::SetAsChild(view);
-    MoveToPreview(*view.RootObject());
-}
-
 Ref<ProgrammingCanvasPropertyManager> ProgrammingCanvasPropertyManager::Instance;
 
 std::optional<Common::ManagerTypes> ProgrammingCanvasPropertyManager::DependencyTypes() const {

@@ -40,11 +40,8 @@ private:
     Engine::Ref<Programming::SnapBlockWorld> world;
 };
 
-// Where blocks lie while they are put into a user-made one. They cannot be touched.
-class CompositePreviewCanvasView final : public ProgrammingCanvasView {
-public:
-    void SetAsChild(ISnapBlockView& view) override;
-};
+// Where blocks lie while they are put into a user-made one.
+class CompositePreviewCanvasView final : public ProgrammingCanvasView {};
 
 // Gives both views their worlds.
 class ProgrammingCanvasPropertyManager final : public Engine::Component, public Common::IManager {
@@ -52,7 +49,8 @@ public:
     static Engine::Ref<ProgrammingCanvasPropertyManager> Instance;
 
     Engine::Ref<ProgrammingCanvasView> MainCanvasView, PreviewCanvasView;
-    // What hangs from a finger is drawn apart: the blocks below need not be drawn anew for each of its moves.
+    // What hangs from a finger is drawn apart: the blocks below need not be drawn anew for each of its moves. It lies
+    // above the app's panels, too, and lets a touch through to what is below it.
     Engine::Ref<Engine::Object> HeldBlocks;
 
     void Initialize(const Common::ManagerBundle* managers) override;

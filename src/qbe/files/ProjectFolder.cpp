@@ -64,6 +64,9 @@ void ProjectFolder::SaveBinaryData(std::string_view name, std::string_view data)
     ReportReadOnly();
     auto path = PathOf(name);
     MakeFolderOnce();
+    if (name != MetaDataFile && !fs::exists(path) && !fs::exists(folderPath / MetaDataFile))
+        return newFiles.Write(path, data);
+    newFiles.WaitForDisk();
     Engine::ReplaceFile(path, data);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "DiskFolder.h"
+#include "engine/services/FileBatch.h"
 
 #include <memory>
 
@@ -12,6 +13,9 @@ class ProjectFolder : public DiskFolder<IProjectFolder>, public std::enable_shar
 public:
     ProjectFolder(std::filesystem::path path, Programming::SaveStrategy strategy)
         : DiskFolder(std::move(path)), saveStrategy(strategy) {}
+
+    // Only with this file it is listed as a project. Until then its files need not be safe one by one.
+    static constexpr std::string_view MetaDataFile = "metadata.json";
 
     std::string DebugName() const override { return folderPath.string(); }
     void DeleteFile(std::string_view path) override;
@@ -32,6 +36,7 @@ private:
 
     Programming::SaveStrategy saveStrategy;
     bool folderCreated = false;
+    Engine::FileBatch newFiles;
 };
 
 } // namespace Programming

@@ -5,6 +5,7 @@
 #include "engine/core/Guard.h"
 #include "engine/services/Storage.h"
 #include "foundation/util/Json.h"
+#include "qbe/files/ProjectFolder.h"
 #include "qbe/files/pictures/ResourceScope.h"
 #include "sounds/CustomAudioBank.h"
 
@@ -17,8 +18,8 @@ using Common::SerializeToJson;
 
 namespace {
 
-constexpr const char *metaDataFile = "metadata.json", *programFile = "program.json",
-                     *compositeBlockFile = "compositeBlock.json";
+constexpr auto metaDataFile = ProjectFolder::MetaDataFile;
+constexpr const char *programFile = "program.json", *compositeBlockFile = "compositeBlock.json";
 
 std::shared_ptr<PProgram> ReadProgram(const IProjectFolder& folder) {
     auto text = folder.FileExists(programFile) ? folder.LoadText(programFile, Required::Yes) : std::nullopt;

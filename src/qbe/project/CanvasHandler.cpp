@@ -66,6 +66,7 @@ void CanvasHandler::Initialize(const Common::ManagerBundle* managers) {
 
 void CanvasHandler::TearDown() {
     ExitProject();
+    ThumbnailGenerator::Instance->AnswerAll(); // there will be no further frame
     if (last)
         last->CloseProject();
     last.reset();

@@ -278,7 +278,7 @@ void ProjectLifespan::SaveThumbnailIfAllowed(const Action& onComplete) {
     ThumbnailGenerator::Instance->GeneratePng(
         {.CullingMask = CameraManager::Instance->ProgrammingCamera().LayerMask(), .Dimensions = ThumbnailDimensions},
         [self = shared_from_this(), onComplete](auto& png) {
-            // When the app ends, the canvas is cleared first.
+            // One that ends unchanged does not wait for a picture that was asked for before.
             if (png && !self->isClosed)
                 Engine::Guard("ProjectLifespan.SaveThumbnail",
                               [&] { ThumbnailManager::Instance->SaveThumbnail(self->project, *png); });

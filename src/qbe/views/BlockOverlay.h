@@ -20,8 +20,7 @@ enum class BlockOverlayType {
     Output // what a reporter gives while the program runs
 };
 
-// A place on a block that the app may decorate. What it adds in a later frame is seen only on the layer of the place:
-// see `SetLayerOfAll`.
+// A place on a block that the app may decorate.
 struct BlockOverlayContainer {
     Engine::Ref<Engine::Object> OverlayTransform;
     Programming::BlockOverlayType BlockOverlayType{};

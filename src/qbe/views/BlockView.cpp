@@ -35,35 +35,30 @@ void BlockView::UpdateSizeForSnapPoint(const SnapPoint&, const SnapPointDimensio
         ExecutionHighlightManager::Instance().SetHighlighting(Block(), source);
 }
 
-void BlockView::StartSizeAnimation() {
+void BlockView::StartSizeAnimation(float paletteSize, std::function<bool()> isOverCanvas) {
     // The finger holds its middle.
     auto& rectangle = backgroundHandler->Rect();
     auto min = rectangle.OffsetMin(), max = rectangle.OffsetMax();
     rectangle.SetPivot(Place::Center);
     rectangle.SetOffsetMin(min);
     rectangle.SetOffsetMax(max);
-    StartRoutine(GrowToCanvasSize());
+    StartRoutine(GrowToCanvasSize(this, paletteSize, std::move(isOverCanvas)));
 }
 
-Routine BlockView::GrowToCanvasSize() {
-    auto zoom = CanvasLinks::Current().CameraZoom();
-    const float begin = zoom.Current / zoom.Min;
-    SetBackgroundScale(begin);
+Routine BlockView::GrowToCanvasSize(BlockView* self, float begin, std::function<bool()> isOverCanvas) {
+    self->SetBackgroundScale(begin);
     auto ended = std::make_shared<bool>(false);
     auto dragging = SnapSystemFacade::Instance->BlockDraggingEndedCallback.Connect(
-        this, [ended](IDropZone*, const ConnectedBlocks&) { *ended = true; });
-    Until overCanvas{[this, ended] {
-        return *ended ||
-               snapBlockView->RootObject()->IsBelow(*SnapSystemConfiguration::Current().ProgrammingParentTransform);
-    }};
+        self, [ended](IDropZone*, const ConnectedBlocks&) { *ended = true; });
+    Until overCanvas{[ended, isOverCanvas] { return *ended || isOverCanvas(); }};
     co_await NextFrame();
     co_await overCanvas;
     const float seconds = 0.2f * CanvasLinks::Current().CameraZoom().Percent();
     for (float passed = 0; passed < seconds; passed += Time().DeltaTime()) {
-        SetBackgroundScale(Lerp(begin, 1.0f, passed / seconds));
+        self->SetBackgroundScale(Lerp(begin, 1.0f, passed / seconds));
         co_await NextFrame();
     }
-    SetBackgroundScale(1);
+    self->SetBackgroundScale(1);
 }
 
 // What a quick finger has plugged in or snapped on meanwhile stays where it hangs.

@@ -33,14 +33,14 @@ public:
     void RemoveGhost(bool cleanup) override { backgroundHandler->RemoveGhost(cleanup); }
 
     // A block that comes out of the palette has the size that it had there, until it is over the canvas or dropped.
-    void StartSizeAnimation();
+    void StartSizeAnimation(float paletteSize, std::function<bool()> isOverCanvas);
 
 protected:
     void SetSnapBlockView(ISnapBlockView& view) { snapBlockView = &view; }
     void SetSize(Engine::Vector2 size);
 
 private:
-    Engine::Routine GrowToCanvasSize();
+    static Engine::Routine GrowToCanvasSize(BlockView* self, float begin, std::function<bool()> isOverCanvas);
     void SetBackgroundScale(float scale);
 
     Engine::Ref<BlockViewBackgroundHandler> backgroundHandler;

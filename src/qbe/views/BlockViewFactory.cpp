@@ -116,12 +116,6 @@ void AddLiterals(const Block& block, BlockViewBackgroundHandler& background,
 
 } // namespace
 
-void SetLayerOfAll(Object& object, int layer) {
-    object.SetLayer(layer);
-    for (auto& child : object.Children())
-        SetLayerOfAll(*child, layer);
-}
-
 void BlockViewFactory::Initialize(const Common::ManagerBundle*) {
     auto& snapping = SnapSystemConfiguration::Current();
     snapping.SnapSoundRepo = std::make_shared<SnapSoundRepo>();
@@ -176,8 +170,6 @@ BlockView& BlockViewFactory::CreateView(const std::shared_ptr<Block>& block, Sna
         BlockOverlay::Instance().AnnounceBlockOverlay(definition, false, std::move(overlays));
     }
     SnapSystemViewFactory::CreateSnapBlockView(std::move(content), block, world);
-    // By now the app's components on the overlays are created, too.
-    SetLayerOfAll(view.GetObject(), CanvasLinks::Current().RenderLayer);
     return view;
 }
 
@@ -209,7 +201,6 @@ BlockView* BlockViewFactory::InitiateBlockDrag(const std::shared_ptr<BlockDefini
     Send(&object, &IPointerDown::PointerDown, pointer);
     Send(&object, &IPotentialDrag::PotentialDrag, pointer);
     Send(&object, &IBeginDrag::BeginDrag, pointer);
-    view->StartSizeAnimation();
     return view;
 }
 

@@ -25,7 +25,4 @@ public:
     static BlockView* InitiateBlockDrag(const std::shared_ptr<BlockDefinition>& definition, Engine::Pointer& pointer);
 };
 
-// Children do not inherit a layer.
-void SetLayerOfAll(Engine::Object& object, int layer);
-
 } // namespace Programming

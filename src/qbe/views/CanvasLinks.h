@@ -22,8 +22,6 @@ struct CanvasLinks {
 
     std::function<bool()> IsEditingMainCanvas = [] { return true; };
 
-    // The layer that the canvas's camera draws.
-    int RenderLayer = 0;
     // The camera: half the height that it shows, as it is, at its smallest and its largest.
     struct Zoom {
         float Current = 1, Min = 1, Max = 1;

@@ -79,9 +79,11 @@ void SnapBlockView::DrawUnder(ISnapBlockView& other) {
 
 void SnapBlockView::Fade(bool fadeOut) {
     constexpr float faded = 0.5f, seconds = 0.2f;
-    if (std::exchange(targetAlpha, fadeOut ? faded : 1) == targetAlpha)
-        return;
+    float target = fadeOut ? faded : 1;
     auto& group = *GetObject().Find<Group>();
+    if ((fade.IsRunning() ? targetAlpha : group.Alpha()) == target)
+        return;
+    targetAlpha = target;
     fade.OverSeconds(seconds).EvaluatedBy(Tweening::Easings::Linear()).Start(group.Alpha(), targetAlpha, [&](float a) {
         group.SetAlpha(a);
     });

@@ -1,8 +1,8 @@
 #include "SwitchCaseBlockView.h"
 
 #include "BlockOverlay.h"
-#include "BlockViewFactory.h"
 #include "CanvasLinks.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Numbers.h"
 #include "inputs/LiteralInput.h"
 #include "qbe/snap/DimensionConsts.h"
@@ -31,7 +31,6 @@ void SwitchCaseInstructionBlockView::SetupLiteralInput(std::size_t lane) {
     input.SetParameter(*Block().AuxiliaryParameters.at(lane));
     BlockOverlay::Instance().OnNonAttachLiteralInputInstantiated(
         {input.GetObject(), BlockOverlayType::NonAttachLiteral, input.Handle()});
-    SetLayerOfAll(input.GetObject(), GetObject().Layer());
 }
 
 void SwitchCaseInstructionBlockView::ConnectButtons() {
@@ -39,8 +38,15 @@ void SwitchCaseInstructionBlockView::ConnectButtons() {
         auto& inner = *Lanes().lanes[lane];
         inner.removeLaneButton->Clicked.RemoveAll(this);
         inner.addLaneButton->Clicked.RemoveAll(this);
-        inner.removeLaneButton->Clicked.Add(this, [this, lane] { RemoveCase(lane); });
-        inner.addLaneButton->Clicked.Add(this, [this] { AddCase(); });
+        inner.removeLaneButton->Clicked.Add(this, [this, lane] {
+            if (Time().UnscaledTime() >= restsUntil)
+                RemoveCase(lane);
+        });
+        inner.addLaneButton->Clicked.Add(this, [this] {
+            constexpr double rest = 0.5;
+            AddCase();
+            restsUntil = Time().UnscaledTime() + rest;
+        });
     }
     Lanes().ArrangeLanes();
 }

@@ -27,6 +27,9 @@ private:
     void ConnectButtons();
     // After lanes came or went.
     void SettleLanes();
+
+    // A new lane's button to remove it appears under the finger that asked for the lane.
+    double restsUntil = 0;
 };
 
 } // namespace Programming

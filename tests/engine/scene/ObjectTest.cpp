@@ -381,4 +381,18 @@ TEST(Curve, HoldsItsEndsAndPassesItsKeys) {
     EXPECT_FLOAT_EQ(Curve().Evaluate(1), 0);
 }
 
+TEST_F(ObjectTest, WhatIsAddedLiesOnTheLayerOfItsPlace) {
+    auto &canvas = NewObject("canvas"), &preview = NewObject("preview");
+    canvas.SetLayer(8);
+    preview.SetLayer(9);
+    auto tree = std::make_unique<Object>("block");
+    auto &face = tree->AddChild("face"), &scenery = tree->AddChild("scenery");
+    scenery.SetLayer(12);
+    auto& block = canvas.AddChild(std::move(tree));
+    auto& later = face.AddChild("later");
+    EXPECT_EQ(std::tuple(block.Layer(), later.Layer(), scenery.Layer()), std::tuple(8, 8, 12));
+    block.SetParent(preview, Object::Keep::Local);
+    EXPECT_EQ(std::tuple(block.Layer(), later.Layer(), scenery.Layer()), std::tuple(9, 9, 12));
+}
+
 } // namespace

@@ -167,6 +167,19 @@ TEST_F(DraggableListTest, ASecondFingerDragsNoSecondRow) {
     EXPECT_EQ(Tops(), "b0 c50 a100 d150 ");
 }
 
+TEST_F(DraggableListTest, AllRowsCanGoWhileTwoAreHeld) {
+    Fill("abcd");
+    Down({100, 275}, 0);
+    Down({100, 225}, 1);
+    Move({100, 170}, 0);
+    Move({100, 20}, 1);
+    content.Destroy();
+    Frames(2);
+    Up({100, 20}, 1);
+    Up({100, 170}, 0);
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
 TEST_F(DraggableListTest, APullFarEnoughRefreshes) {
     Fill("ab");
     auto& indicator = view.AddChild("indicator");

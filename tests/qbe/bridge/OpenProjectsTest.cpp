@@ -364,6 +364,14 @@ TEST_F(OpenProjects, TellWhereTheyWentAndKeepTheirNewName) {
     EXPECT_EQ(projects.GetProjectInfo(info.ProjectLocation)->Name(), "Mine");
 }
 
+TEST_F(OpenProjects, LeaveTheirProgramAndItsPictureWhenTheAppEnds) {
+    DragBehind("Start", "WaitForTime");
+    info.ProjectLocation->DeleteFile("thumbnail.png");
+    world.NotifyQuit();
+    EXPECT_EQ(ProgramOnDisk(info), "Start WaitForTime(1)");
+    EXPECT_TRUE(info.ProjectLocation->FileExists("thumbnail.png"));
+}
+
 TEST_F(OpenProjects, CanBeStoppedByWhoeverHearsOfTheStart) {
     DragBehind("Start", "WaitForTime");
     handle->OnUnrestChanged.Add([this](Unrest now) {

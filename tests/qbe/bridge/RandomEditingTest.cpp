@@ -22,7 +22,6 @@ struct ShortLivedProjects final : AppPersistence {
 // A corner of the screen where blocks go.
 struct Bin final : AbstractBlockDropZone {
     int DropZonePriority() const override { return 1; }
-    Engine::Object* DropZoneAsParent() const override { return nullptr; }
     bool IsOverDropZone(Engine::Vector2 place) override {
         return CameraManager::Instance->WorldToScreenPoint(place).x > 1200;
     }
@@ -38,7 +37,6 @@ struct Preview final : AbstractBlockDropZone {
     std::mt19937* random = nullptr;
 
     int DropZonePriority() const override { return 1; }
-    Engine::Object* DropZoneAsParent() const override { return nullptr; }
     bool IsOverDropZone(Engine::Vector2 place) override {
         return CameraManager::Instance->WorldToScreenPoint(place).x < 80;
     }

@@ -42,6 +42,7 @@ protected:
     std::string Heard() { return std::exchange(sounds->heard, {}); }
     Zone& NewZone() { return ProgrammingCanvasPropertyManager::Instance->GetObject().AddChild("Zone").Add<Zone>(); }
     static Engine::Object& Content() { return *SnapSystemConfiguration::Current().ProgrammingParentTransform; }
+    static Engine::Object& Held() { return *ProgrammingCanvasPropertyManager::Instance->HeldBlocks; }
     // It begins with nothing under way and nothing held.
     void ExpectCanvasToAnswer() {
         EXPECT_EQ(InteractionLifespan::CurrentInteraction(), nullptr);
@@ -116,7 +117,7 @@ TEST_F(DragAndDropTest, ZonesTakeBlocksOrGiveThemBack) {
     Move(over);
     EXPECT_EQ(low.shown, 2);
     EXPECT_EQ(high.shown, 2);
-    EXPECT_EQ(Find("End").View->RootObject()->Parent(), &high.GetObject());
+    EXPECT_EQ(Find("End").View->RootObject()->Parent(), &Held());
     Move({-5, -2});
     EXPECT_EQ(low.shown + high.shown, 0);
     Move(over);
@@ -138,18 +139,45 @@ TEST_F(DragAndDropTest, ZonesTakeBlocksOrGiveThemBack) {
     ExpectCanvasToAnswer();
 }
 
+TEST_F(DragAndDropTest, NothingScrollsOverAZoneAndNoBlockStaysPaleWhenItGoes) {
+    struct Panel final : AbstractBlockDropZone {
+        int DropZonePriority() const override { return 1; }
+        void HandleDrop(const Blocks&, Engine::Pointer&) override {}
+    };
+    auto& screen = NewObject("Screen");
+    screen.Add<Engine::Canvas>();
+    auto& zone = screen.AddChild("Panel").Add<Panel>();
+    auto& place = zone.Rect();
+    place.SetAnchors({}, {1, 0});
+    place.SetPivot({});
+    place.SetSizeDelta({0, 150});
+    Load("Start End");
+    auto alpha = [] { return Find("End").View->RootObject()->Get<Engine::Group>().Alpha(); };
+    auto before = camera->CurrentPosition();
+    TouchScreen(Phase::Down, camera->WorldToScreenPoint(HandleOf("End")));
+    TouchScreen(Phase::Move, {600, 20});
+    Frames(20, 0.05);
+    EXPECT_EQ(camera->CurrentPosition(), before);
+    EXPECT_EQ(alpha(), 0.5f);
+    screen.Destroy();
+    Frames(20, 0.05);
+    EXPECT_EQ(alpha(), 1);
+    EXPECT_LT(camera->CurrentPosition().y, before.y);
+    TouchScreen(Phase::Up, {600, 20});
+}
+
 TEST_F(DragAndDropTest, AZoneEndsWhatRunsOnItsBlocks) {
     struct Left final : InterruptingDeletionDropZone {
         bool IsOverDropZone(Engine::Vector2 at) override { return at.x < -6; }
     };
-    auto& zone = ProgrammingCanvasPropertyManager::Instance->GetObject().AddChild("Zone").Add<Left>();
+    ProgrammingCanvasPropertyManager::Instance->GetObject().AddChild("Zone").Add<Left>();
     std::size_t interrupted = 0;
     CanvasLinks::Current().InterruptStrip = [&](auto& blocks) { interrupted += blocks.size(); };
     Load("Start End");
     Drag(HandleOf("Start"), {-7, 2});
     CanvasLinks::Current().InterruptStrip = [](auto&) {};
     EXPECT_EQ(interrupted, 2);
-    EXPECT_EQ(Find("End").View->RootObject()->Parent(), &zone.GetObject());
+    ExpectCanvasToAnswer();
 }
 
 TEST_F(DragAndDropTest, AReporterLightsUpWithTheBlockThatItIsDroppedOn) {
@@ -342,23 +370,32 @@ TEST_F(DuplicationTest, ADraggedStripStaysAndItsCopyFollowsTheFinger) {
 TEST_F(DragAndDropTest, ABlockFromThePaletteHangsFromTheFingerThatPulledIt) {
     struct PaletteBlock : Surface, Engine::IBeginDrag {
         void BeginDrag(Engine::Pointer& pointer) override {
-            CreateCodingBlockWithDrag(pointer, BlockDefinitionManager::Instance->GetBlockDefinition("WaitForTime"));
+            auto definition = BlockDefinitionManager::Instance->GetBlockDefinition("WaitForTime");
+            EXPECT_TRUE(CreateCodingBlockWithDrag(pointer, definition, &GetObject()));
+            EXPECT_FALSE(CreateCodingBlockWithDrag(pointer, definition, &GetObject())) << "a finger holds one";
         }
     };
     auto& panel = NewObject("Panel");
     panel.Add<Engine::Canvas>();
     auto& cell = panel.AddChild("Cell");
     cell.Rect().SetSize({100, 100});
-    cell.Rect().SetWorldPosition({Vector2{600, 100}});
+    cell.Rect().SetWorldPosition({Vector2{20, 100}});
+    cell.Rect().SetLocalScale(0.5f);
     cell.Add<PaletteBlock>();
     Load("Start End");
     Engine::Ref<Zone> stays = NewZone(), closes = NewZone();
     closes->closes = true;
-    TouchScreen(Phase::Down, {600, 100});
-    TouchScreen(Phase::Move, {600, 200});
+    TouchScreen(Phase::Down, {20, 100});
+    TouchScreen(Phase::Move, {20, 200});
     EXPECT_TRUE(stays && !closes);
     auto& block = Find("WaitForTime");
-    auto finger = camera->ScreenToWorldPoint({600, 200});
+    auto pixelsPerUnit = [&] {
+        auto& background = static_cast<BlockView*>(block.View->ContentView())->BackgroundHandler();
+        return background.Rect().WorldScale().x / camera->PixelsToWorld();
+    };
+    Frames(3);
+    EXPECT_FLOAT_EQ(pixelsPerUnit(), 0.5f);
+    auto finger = camera->ScreenToWorldPoint({20, 200});
     auto size = block.View->RootObject()->Rect().Size() * 0.01f;
     EXPECT_EQ(At(PlaceOf(block)), At(finger + Vector2{-size.x / 2, size.y / 2}));
     EXPECT_TRUE(dynamic_cast<BlockDragInteraction*>(InteractionLifespan::CurrentInteraction()));
@@ -366,7 +403,21 @@ TEST_F(DragAndDropTest, ABlockFromThePaletteHangsFromTheFingerThatPulledIt) {
     Move(end);
     Up(end);
     EXPECT_EQ(Program(), "Start WaitForTime(1) End");
+    Frames(15);
+    EXPECT_FLOAT_EQ(pixelsPerUnit(), 0.01f / camera->PixelsToWorld());
     ExpectCanvasToAnswer();
+}
+
+TEST_F(DragAndDropTest, ThreeQuickTapsAddALaneAndRemoveNone) {
+    Load("SwitchCase(0 | 1)[|End]");
+    auto add = Find("SwitchCase").View->RootObject()->FindAllInChildren<Engine::Button>().back();
+    auto place = add->Rect().ToWorld(add->Rect().LocalArea().Center());
+    for (int i = 0; i < 3; ++i)
+        Tap(place);
+    EXPECT_EQ(Program(), "SwitchCase(0 | 1, 2)[||End]");
+    Frames(10, 0.1);
+    Tap(place);
+    EXPECT_EQ(Program(), "SwitchCase(0 | 1)[|End]");
 }
 
 } // namespace

@@ -116,7 +116,7 @@ TEST_F(UndoRedoTest, WhatChangesTheCanvasIsOneStep) {
         Load("Start WaitForTime(1) End; SwitchCase(0 | 1)[|End]");
         auto before = State();
         change();
-        Frames(5, 0.2); // until the camera rests
+        Frames(2); // the camera may still glide
         auto after = State();
         EXPECT_EQ(counts, std::to_string(expected) + " 0");
         EXPECT_EQ(steps.HasCanvasChanged(), expected > 0);
@@ -176,15 +176,14 @@ TEST_F(UndoRedoTest, GoesNowhereWhileSomethingGoesOnAndStopsWhatRuns) {
 
     heard.clear();
     camera->ZoomInSteps(1);
-    steps.Undo();
-    EXPECT_EQ(Program(), "Start; End");
-    Frames(5, 0.2);
+    auto zoom = camera->CurrentZoom();
     content.FullStop = [] { return true; };
     int saved = 0;
     content.SaveCanvas = [&] { ++saved; };
     steps.Undo();
     EXPECT_EQ(Program(), "Start End");
-    EXPECT_EQ(heard, "ui_undo ui_undo Interrupt ");
+    EXPECT_EQ(heard, "ui_undo Interrupt ");
+    EXPECT_EQ(camera->CurrentZoom(), zoom + 1);
     EXPECT_EQ(saved, 1);
     play = [](std::string_view) {};
 }

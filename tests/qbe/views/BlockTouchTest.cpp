@@ -163,11 +163,13 @@ TEST_F(BlockTouchTest, AValueAsksForNoHelpButMovesItsBlock) {
 // As wide as in the palette, whatever the zoom, until it is over the canvas.
 TEST_F(BlockTouchTest, APaletteBlockGrowsIntoTheCanvas) {
     CanvasLinks::Current().CameraZoom = [] { return CanvasLinks::Zoom{6, 2, 10}; };
+    bool isOverCanvas = false;
     CanvasLinks::Current().PixelsToWorld = [](Vector2 pixels) { return pixels + Vector2{1, 1}; };
     auto drag = std::make_shared<Pointer>();
     drag->position = {400, 300};
     auto view = BlockViewFactory::InitiateBlockDrag(definitions.GetBlockDefinition("MotorBrake"), *drag);
     ASSERT_TRUE(view);
+    view->StartSizeAnimation(3, [&] { return isOverCanvas; });
     auto& root = *view->SnapBlockView().RootObject();
     EXPECT_EQ(drag->dragTarget, &root);
     auto& background = view->BackgroundHandler().Rect();
@@ -175,11 +177,9 @@ TEST_F(BlockTouchTest, APaletteBlockGrowsIntoTheCanvas) {
     EXPECT_EQ(center(), Vector2(401, 301));
     EXPECT_EQ(background.LocalScale().x, 3);
 
-    auto& palette = NewObject("Palette");
-    root.SetParent(palette, Object::Keep::World);
     Frames(5, 0.1);
     EXPECT_EQ(background.LocalScale().x, 3);
-    root.SetParent(canvas.GetObject(), Object::Keep::World);
+    isOverCanvas = true;
     Frames(2, 0.05);
     EXPECT_NEAR(background.LocalScale().x, 2, 0.01f);
     Frames(3, 0.05);

@@ -121,11 +121,16 @@ void DraggableScrollRect::DragRow(DraggableView& row, Engine::Vector2 pointerPos
 }
 
 void DraggableScrollRect::EndRowDrag(DraggableView& row) {
-    if (draggedRow != &row) {
+    bool isDragged = draggedRow == &row;
+    if (isDragged)
+        draggedRow = nullptr;
+    // It can go with all rows, whichever fingers hold them.
+    if (!Content())
+        return;
+    if (!isDragged) {
         Layout().MarkStale();
         return;
     }
-    draggedRow = nullptr;
     bool isHere = Contains(row);
     if (isHere) {
         row.GetObject().SetSiblingIndex(placeHolderElement->SiblingIndex());

@@ -8,7 +8,6 @@
 #include "qbe/canvas/CanvasContent.h"
 #include "qbe/canvas/Interactions.h"
 #include "qbe/records/FeatureManager.h"
-#include "qbe/views/BlockViewFactory.h"
 
 namespace Programming {
 
@@ -90,8 +89,8 @@ void CompositeBlockDropZone::OpenDropZone(Vector2 openPosition, std::shared_ptr<
     auto& sheet = camera.GetObject().Parent()->Parent()->AddChild("CompositeBlockDropZone");
     sheet.Add<Canvas>(&camera);
     sheet.Add<Sheet>();
+    sheet.SetLayer(LayerManager::SceneryLayer);
     auto& zone = Instantiate(PanelTemplate, sheet);
-    SetLayerOfAll(sheet, LayerManager::SceneryLayer);
     Instance = zone;
     zone.onDialogClosed = std::move(onDialogClosed);
     zone.Open(openPosition);
@@ -202,7 +201,7 @@ Routine CompositeBlockDropZone::Uncover(CompositeBlockDropZone* self) {
         auto& sheet = *self->GetObject().Parent();
         if (!isOpen())
             return sheet.Destroy();
-        SetLayerOfAll(Instantiate(BorderTemplate, sheet).GetObject(), LayerManager::SceneryLayer);
+        Instantiate(BorderTemplate, sheet);
         self->GetObject().Destroy();
     });
 }

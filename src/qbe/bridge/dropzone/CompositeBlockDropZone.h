@@ -28,8 +28,6 @@ public:
     void ClosePreview(bool animate, bool forceClose);
 
     void CloseDropZone() override { ClosePreview(false, true); }
-    // Held blocks are drawn over everything as it is.
-    Engine::Object* DropZoneAsParent() const override { return nullptr; }
     int DropZonePriority() const override { return 20; }
     void ShowBlockAsOverZone(ISnapBlockView*) override {}
     void ShowBlockAsNotOverZone(ISnapBlockView*) override {}

@@ -4,6 +4,7 @@
 #include "engine/services/Screen.h"
 #include "foundation/ui/input/InteractionLocker.h"
 #include "foundation/ui/tweening/Easings.h"
+#include "qbe/canvas/drag/DropZones.h"
 
 namespace Programming {
 
@@ -16,39 +17,30 @@ void CameraEdgeAutoPan::Initialize(const Common::ManagerBundle* managers) {
         if (!cameraManager->LockPan)
             lastDragPosition = position;
     });
-    screenChanges = Screen::Current().Changed.Connect(this, [this] { OnRescaled(); });
-    OnRescaled();
 }
 
 void CameraEdgeAutoPan::TearDown() {
     drags.End();
-    screenChanges.End();
 }
 
-void CameraEdgeAutoPan::OnRescaled() {
+// Where a finger moves nothing.
+static Area MiddleOfScreen() {
     constexpr float border = 0.15f;
-    screen = Screen::Current().size;
-    auto [w, h] = screen;
-    auto& covered = cameraManager->EdgeOffsetPercentages;
-    still = {Area{w * border / 2, h * border / 2, w * (1 - border), h * (1 - border)},
-             {0, 0, w * covered.Left, h},
-             {w * (1 - covered.Right), 0, w * covered.Right, h},
-             {0, h * (1 - covered.Top), w, h * covered.Top},
-             {0, 0, w, h * covered.Bottom}};
+    Vector2 screen = Screen::Current().size, low = screen * (border / 2), size = screen * (1 - border);
+    return {low.x, low.y, size.x, size.y};
 }
 
 bool CameraEdgeAutoPan::IsPanPossible() const {
-    return snapping->AnyBlockCurrentlyBeingDragged() && std::ranges::none_of(still, [&](auto& area) {
-               Vector2 low = area.Min(), high = area.Max(), at = lastDragPosition;
-               return at.x >= low.x && at.y >= low.y && at.x <= high.x && at.y <= high.y;
-           });
+    return snapping->AnyBlockCurrentlyBeingDragged() && !MiddleOfScreen().Contains(lastDragPosition) &&
+           !cameraManager->IsUnderPanel(lastDragPosition) && !DropZones::Current().GetFirstAcceptingDropZone();
 }
 
 void CameraEdgeAutoPan::Update() {
     if (!IsPanPossible())
         return;
     constexpr float speed = 750; // at the screen's edge, in pixels a second
-    Vector2 low = still[0].Min(), high = still[0].Max(), finger = lastDragPosition;
+    auto middle = MiddleOfScreen();
+    Vector2 screen = Screen::Current().size, low = middle.Min(), high = middle.Max(), finger = lastDragPosition;
     Vector2 nearest{std::clamp(finger.x, low.x, high.x), std::clamp(finger.y, low.y, high.y)};
     float depth = (finger - nearest).Length();
     Vector2 way = (finger - nearest) / depth;

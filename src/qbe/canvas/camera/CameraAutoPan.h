@@ -17,15 +17,12 @@ public:
     void Update() override;
 
 private:
-    void OnRescaled();
     bool IsPanPossible() const;
 
     Engine::Ref<CameraManager> cameraManager;
     Engine::Ref<SnapSystemFacade> snapping;
-    Engine::Vector2 screen;
-    std::array<Engine::Area, 5> still; // where a finger moves nothing: the middle, and under the app's panels
     Engine::Vector2 lastDragPosition;
-    Engine::Connection drags, screenChanges;
+    Engine::Connection drags;
 };
 
 // Moves the canvas together with an editor that is open on it, so that both are in view.

@@ -59,13 +59,19 @@ void CameraManager::Initialize(const Common::ManagerBundle*) {
     }
     ProgrammingCamera().SetLayerMask(1u << LayerManager::RenderLayer | 1u << LayerManager::SceneryLayer);
     auto& links = CanvasLinks::Current();
-    links.RenderLayer = LayerManager::RenderLayer;
     links.CameraZoom = [self = Instance] {
         return CanvasLinks::Zoom{self->CurrentZoom(), self->minZoom, self->maxZoom};
     };
     links.PixelsToWorld = [self = Instance](Vector2 pixels) { return self->ScreenToWorldPoint(pixels); };
     screenChanges = Screen::Current().Changed.Connect(this, [this] { FitBackground(); });
     FitBackground();
+}
+
+bool CameraManager::IsUnderPanel(Vector2 pixels) const {
+    Vector2 place = pixels / Screen::Current().size;
+    auto& covered = EdgeOffsetPercentages;
+    return place.x < covered.Left || place.x > 1 - covered.Right || place.y < covered.Bottom ||
+           place.y > 1 - covered.Top;
 }
 
 void CameraManager::SetMinZoom(float zoom) {
@@ -205,10 +211,22 @@ Routine CameraManager::Animate(CameraManager* camera, Vector2 position, float zo
         camera->SetCurrentZoom(Lerp(startZoom, zoom, way));
         co_await NextFrame();
     }
-    camera->SetCurrentPosition(position);
-    camera->SetCurrentZoom(zoom);
-    if (zoom != startZoom)
-        camera->EnsureWorldBoundsUpdated();
+    camera->ArriveAnimated();
+}
+
+void CameraManager::ArriveAnimated() {
+    bool zooms = CurrentZoom() != animatedZoom;
+    SetCurrentPosition(animatedPosition);
+    SetCurrentZoom(animatedZoom);
+    if (zooms)
+        EnsureWorldBoundsUpdated();
+}
+
+void CameraManager::FinishAnimation() {
+    if (!IsAnimating())
+        return;
+    StopAnimation();
+    ArriveAnimated();
 }
 
 void CameraManager::ZoomToFit(const Rectangle* target) {

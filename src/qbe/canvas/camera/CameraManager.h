@@ -25,6 +25,7 @@ public:
         float Left = 0, Right = 0, Top = 0, Bottom = 0;
     };
     EdgeOffsets EdgeOffsetPercentages;
+    bool IsUnderPanel(Engine::Vector2 pixels) const;
 
     float MinZoom() const { return minZoom; }
     float MaxZoom() const { return maxZoom; }
@@ -57,6 +58,8 @@ public:
 
     bool IsAnimating() const { return animation.IsRunning(); }
     void StopAnimation() { StopRoutine(animation); }
+    // At once where it leads.
+    void FinishAnimation();
     void AnimateCameraTo(Engine::Vector2 position, float zoom, float seconds);
     // Shows all blocks, or comes close to one object.
     void ZoomToFit(const Engine::Rectangle* target = nullptr);
@@ -72,6 +75,7 @@ private:
     void ZoomBy(float difference);
     void FitBackground();
     void StartAnimation(Engine::Vector2 position, float zoom, float seconds);
+    void ArriveAnimated();
     static Engine::Routine Animate(CameraManager* camera, Engine::Vector2 position, float zoom, float seconds);
     static Engine::Routine LimitAfterFrame(CameraManager* camera);
 

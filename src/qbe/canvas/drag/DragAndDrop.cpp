@@ -1,7 +1,9 @@
 #include "DragAndDrop.h"
 
 #include "engine/core/Clock.h"
+#include "engine/ui/Canvas.h"
 #include "qbe/canvas/CanvasContent.h"
+#include "qbe/canvas/CanvasScene.h"
 #include "qbe/canvas/Interactions.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/canvas/camera/CameraManager.h"
@@ -29,6 +31,20 @@ void Try(Action&& action) {
 void PlayInteractionSound(std::string_view name) {
     if (auto& sounds = SnapSystemConfiguration::Current().SnapSoundRepo)
         Try([&] { sounds->PlaySound(name); });
+}
+
+void PutInto(Object& newParent, const ConnectedBlocks& blocks) {
+    for (auto& entry : blocks)
+        if (auto root = entry.Block->View ? entry.Block->View->RootObject() : nullptr)
+            root->SetParent(newParent, Object::Keep::World);
+}
+
+// How large it is on the screen, measured by what it would be on the canvas.
+float SizeOf(const Object& pressed) {
+    auto canvas = pressed.FindInParents<Canvas>();
+    bool isOnScreen = !canvas || !canvas->GetCamera();
+    return pressed.Rect().WorldScale().x * (isOnScreen ? CameraManager::Instance->PixelsToWorld() : 1) /
+           CanvasScene::UnitScale;
 }
 
 } // namespace
@@ -69,7 +85,7 @@ void DragAndDrop::PickUp(Vector2 position) {
     Try([&] { BlockDragInteractionManager::Instance->BlocksPickedUp(pickedUp); });
     Try([&] { SnapSystemFacade::Instance->BlocksPickedUp(pickedUp); });
     process = std::make_unique<DragProcess>(pickedUp, blocks.GetAllSnapBlocks(), position);
-    DropZones::SetConnectedBlocksParent(pickedUp.Blocks, *ProgrammingCanvasPropertyManager::Instance->HeldBlocks);
+    PutInto(*ProgrammingCanvasPropertyManager::Instance->HeldBlocks, pickedUp.Blocks);
     blocks.RaiseBlocks(pickedUp.Blocks);
 }
 
@@ -154,13 +170,15 @@ bool DragAndDrop::GiveToDropZone(IDropZone& zone, const ConnectedBlocks& blocks,
     for (auto& entry : blocks)
         all.push_back(entry.Block);
     zone.HandleDrop(all, pointer);
-    // It may have looked at all of them, and put them back.
-    return !view || view->RootObject()->Parent() != SnapSystemConfiguration::Current().ProgrammingParentTransform;
+    // It may have looked at all of them and put them back, or left them where they are.
+    auto parent = view ? view->RootObject()->Parent() : nullptr;
+    return !parent || (parent != SnapSystemConfiguration::Current().ProgrammingParentTransform &&
+                       parent != ProgrammingCanvasPropertyManager::Instance->HeldBlocks);
 }
 
 void DragAndDrop::PutOnCanvas(const ConnectedBlocks& blocks, DragProcess* drag) const {
     Try([&] { DropZones::Current().BlocksLeft(blocks); });
-    DropZones::SetConnectedBlocksParent(blocks, *SnapSystemConfiguration::Current().ProgrammingParentTransform);
+    PutInto(*SnapSystemConfiguration::Current().ProgrammingParentTransform, blocks);
     auto& world = *SnapBlockManager::Instance;
     auto candidate = drag && view ? drag->CurrentlyValidatedCandidate() : nullptr;
     if (!candidate || !Snap(*candidate)) {
@@ -176,13 +194,20 @@ void DragAndDrop::PutOnCanvas(const ConnectedBlocks& blocks, DragProcess* drag) 
     world.RaiseBlocks(BlockSetCalculator::ConnectedBlockSetFromBlock(candidate->MainPair.Dragged->SnapBlock));
 }
 
-void CreateCodingBlockWithDrag(Pointer& pointer, const std::shared_ptr<BlockDefinition>& definition) {
+bool CreateCodingBlockWithDrag(Pointer& pointer, const std::shared_ptr<BlockDefinition>& definition,
+                               const Object* pressed) {
+    if (SnapBlockManager::Instance->AnyBlocksDragged())
+        return false;
+    float size = pressed ? SizeOf(*pressed) : 1;
     DropZones::Current().CloseForNewBlock();
     InteractionLifespan::SetInteraction(std::make_shared<BlockViewInstantiation>());
     auto view = BlockViewFactory::InitiateBlockDrag(definition, pointer);
     // Where no drag follows, nothing would end it.
     if (!view || !view->SnapBlockView().RootObject()->Get<DragAndDrop>().IsDragging())
         InteractionLifespan::SetInteraction(nullptr);
+    if (view)
+        view->StartSizeAnimation(size, [] { return !DropZones::Current().GetFirstAcceptingDropZone(); });
+    return view;
 }
 
 Ref<BlockDragInteractionManager> BlockDragInteractionManager::Instance;

@@ -49,8 +49,10 @@ private:
     Engine::Ref<IDropZone> activeDropZone;
 };
 
-// A new block comes out of the palette and hangs from the finger that pulled it.
-void CreateCodingBlockWithDrag(Engine::Pointer& pointer, const std::shared_ptr<BlockDefinition>& definition);
+// A new block comes out of the palette and hangs from the finger that pulled it. It has the size of what was pressed
+// there until it leaves the palette. Answers whether there is one: not while another finger holds something.
+bool CreateCodingBlockWithDrag(Engine::Pointer& pointer, const std::shared_ptr<BlockDefinition>& definition,
+                               const Engine::Object* pressed = nullptr);
 
 // Gives every block of the canvas its `DragAndDrop`, and each drag its interaction.
 class BlockDragInteractionManager final : public Engine::Component, public Common::IManager {

@@ -1,6 +1,7 @@
 #include "DropZones.h"
 
-#include "qbe/canvas/ProgrammingCanvasView.h"
+#include "engine/ui/Canvas.h"
+#include "qbe/canvas/camera/CameraManager.h"
 
 namespace Programming {
 
@@ -19,8 +20,15 @@ void DropZones::RegisterDropZone(IDropZone& dropZone) {
 
 void DropZones::UnregisterDropZone(IDropZone& dropZone) {
     dropZone.ShowBlockAsNotOverZone(nullptr);
-    for (auto zones : {&all, &hovered})
-        std::erase_if(*zones, [&](auto& zone) { return !zone || zone == &dropZone; });
+    auto remove = [&](Zones& zones) {
+        return std::erase_if(zones, [&](auto& zone) { return !zone || zone == &dropZone; }) > 0;
+    };
+    remove(all);
+    if (!remove(hovered))
+        return;
+    for (auto& entry : ConnectedBlocks(held))
+        if (entry.Block->View)
+            dropZone.ShowBlockAsNotOverZone(entry.Block->View.Get());
 }
 
 void DropZones::CloseForNewBlock() {
@@ -30,6 +38,7 @@ void DropZones::CloseForNewBlock() {
 }
 
 void DropZones::BlockPositionUpdated(const ConnectedBlocks& blocks, Vector2 pointerWorldPosition) {
+    held = blocks;
     Zones entered;
     for (auto& zone : Zones(all)) {
         if (!zone)
@@ -48,10 +57,11 @@ void DropZones::BlockPositionUpdated(const ConnectedBlocks& blocks, Vector2 poin
     }
     for (auto& zone : entered)
         Tell(zone, &IDropZone::ShowBlockAsOverZone, blocks);
+}
 
-    auto zone = GetFirstAcceptingDropZone();
-    auto parent = zone ? zone->DropZoneAsParent() : nullptr;
-    SetConnectedBlocksParent(blocks, parent ? *parent : *ProgrammingCanvasPropertyManager::Instance->HeldBlocks);
+void DropZones::BlockDropped() {
+    hovered.clear();
+    held.clear();
 }
 
 void DropZones::BlocksLeft(const ConnectedBlocks& blocks) {
@@ -67,16 +77,11 @@ IDropZone* DropZones::GetFirstAcceptingDropZone() const {
     return first;
 }
 
-void DropZones::SetConnectedBlocksParent(const ConnectedBlocks& blocks, Object& newParent) {
-    for (auto& entry : blocks)
-        if (auto root = entry.Block->View ? entry.Block->View->RootObject() : nullptr)
-            root->SetParent(newParent, Object::Keep::World);
-}
-
 bool AbstractBlockDropZone::IsOverDropZone(Vector2 pointerWorldPosition) {
-    auto corners = Rect().WorldCorners();
-    Vector2 size = corners[2] - corners[0];
-    return Area{corners[0].x, corners[0].y, size.x, size.y}.Contains(pointerWorldPosition);
+    auto canvas = GetObject().FindInParents<Canvas>();
+    bool isOnScreen = canvas && !canvas->GetCamera();
+    return Rect().ContainsWorld(isOnScreen ? CameraManager::Instance->WorldToScreenPoint(pointerWorldPosition)
+                                           : pointerWorldPosition);
 }
 
 void AbstractBlockDropZone::ShowBlockAsOverZone(ISnapBlockView* blockView) {

@@ -18,15 +18,13 @@ public:
 
     virtual bool IsOverDropZone(Engine::Vector2 pointerWorldPosition) = 0;
     virtual int DropZonePriority() const = 0; // the highest gets the blocks
-    // Where the blocks are put while it would get them; none leaves them on the canvas.
-    virtual Engine::Object* DropZoneAsParent() const = 0;
     // For each dragged block; none when the zone itself is about to go.
     virtual void ShowBlockAsOverZone(ISnapBlockView* blockView) = 0;
     virtual void ShowBlockAsNotOverZone(ISnapBlockView* blockView) = 0;
 
     // Asked with the one block that the finger holds.
     virtual bool WillAccept(const Blocks& blocks) = 0;
-    // What becomes of the blocks is up to the zone.
+    // What becomes of the blocks is up to the zone. Those that it leaves alone lie on the canvas again.
     virtual void HandleDrop(const Blocks& blocks, Engine::Pointer& pointer) = 0;
 };
 
@@ -43,28 +41,27 @@ public:
     // Before a new block is dragged into the canvas.
     void CloseForNewBlock();
 
-    // Tells the zones, and puts the blocks where the first of them, or the canvas, wants them.
+    // Tells the zones.
     void BlockPositionUpdated(const ConnectedBlocks& blocks, Engine::Vector2 pointerWorldPosition);
     IDropZone* GetFirstAcceptingDropZone() const;
-    void BlockDropped() { hovered.clear(); }
+    void BlockDropped();
     // They are no longer over any zone.
     void BlocksLeft(const ConnectedBlocks& blocks);
-
-    static void SetConnectedBlocksParent(const ConnectedBlocks& blocks, Engine::Object& newParent);
 
 private:
     using Zones = std::vector<Engine::Ref<IDropZone>>;
 
     Zones all, hovered;
+    ConnectedBlocks held; // over those
 };
 
-// What zones have in common. It takes part while it is enabled.
+// What zones have in common: their rectangle, on the screen or in the canvas's world. Each takes part while it is
+// enabled.
 class AbstractBlockDropZone : public Engine::Component, public IDropZone {
 public:
     bool CloseWhenNewBlockIsDraggedIntoCanvas() const override { return false; }
     void CloseDropZone() override { GetObject().Destroy(); }
     bool IsOverDropZone(Engine::Vector2 pointerWorldPosition) override;
-    Engine::Object* DropZoneAsParent() const override { return &GetObject(); }
     void ShowBlockAsOverZone(ISnapBlockView* blockView) override;
     void ShowBlockAsNotOverZone(ISnapBlockView* blockView) override;
     bool WillAccept(const Blocks&) override { return true; }

@@ -33,6 +33,8 @@ public:
     // To be stored. It is encoded on another thread, so the answer comes some frames later.
     void GeneratePng(const ThumbnailView& view, OnEncoded whenDone);
 
+    // Without waiting for the end of a frame.
+    void AnswerAll();
     // Until all requests are answered.
     bool GeneratingThumbnail() const { return unanswered > 0; }
 
@@ -62,7 +64,6 @@ private:
     void TakeAll();
     MaybePicture Take(const ThumbnailView& view);
     void AnswerEncoded(bool wait);
-    void AnswerAll();
     void Answer(const std::function<void()>& answer);
 
     Engine::Ref<CameraManager> cameraManager;

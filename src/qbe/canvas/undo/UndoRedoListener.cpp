@@ -154,8 +154,9 @@ void UndoRedoListener::UpdateStacks(std::string_view sound, Stack Stacks::*from,
         return;
     if (auto& sounds = SnapSystemConfiguration::Current().SnapSoundRepo)
         sounds->PlaySound(sound);
-    if (isSuspended || InteractionLifespan::CurrentInteraction() || CameraManager::Instance->IsAnimating())
+    if (isSuspended || InteractionLifespan::CurrentInteraction())
         return;
+    CameraManager::Instance->FinishAnimation();
     for (bool isApplied = false; !isApplied && !events.empty();) {
         UndoEvent now(events.back().Type());
         auto chosen = std::move(events.back());

@@ -77,10 +77,25 @@ private:
             FitInputs(instruction, definition.get());
             if (auto userMade = UserMade(definition.get()))
                 FitLanes(instruction.innerSequences, static_cast<std::size_t>(userMade->numberOfInnerSequences));
+            if (instruction.operation == "SwitchCase")
+                FitCases(instruction);
             if (instruction.innerSequences)
                 for (auto& lane : *instruction.innerSequences)
                     Fit(lane);
         }
+    }
+
+    // A switch has one for each lane but the last.
+    static void FitCases(PInstruction& instruction) {
+        auto lanes = instruction.innerSequences ? instruction.innerSequences->size() : 0;
+        if (lanes == 0)
+            return;
+        auto cases = instruction.auxiliaryParams.value_or(std::vector<Value>());
+        cases.resize(std::min(cases.size(), lanes - 1));
+        for (int number = 1; cases.size() < lanes - 1; ++number)
+            if (std::ranges::none_of(cases, [&](auto& value) { return FindNumber(value) == number; }))
+                cases.emplace_back(static_cast<float>(number));
+        instruction.auxiliaryParams = std::move(cases);
     }
 
     void FitLanes(std::optional<std::vector<PSequence>>& lanes, std::size_t count) {

@@ -87,7 +87,6 @@ void BlockViewBackgroundHandler::ShowGhost(Image& source, Object& ghostParent) {
     }
     if (known == ghosts.end()) {
         auto& object = ghostParent.AddChild("Ghost - " + source.GetObject().Name());
-        object.SetLayer(source.GetObject().Layer());
         auto& image = object.Add<Image>(ImageLook{.receivesPointer = false});
         image.SetMaterial(BlockViewFactory::GhostMaterial());
         ghosts.push_back({source, image});

@@ -100,12 +100,10 @@ InnerLane& SwitchCaseInstructionBackgroundHandler::InsertLane(std::size_t index,
     auto built = SwitchCaseLaneTemplate();
     auto& lane = built.view;
     auto& object = laneParent->AddChild(built.Take());
-    object.SetLayer(GetObject().Layer());
     object.SetSiblingIndex(index);
     lanes.insert(lanes.begin() + static_cast<std::ptrdiff_t>(index), lane);
     lane.innerDim = {UnitSize.y, UnitSize.y, DefaultEmptyInnerWidth};
     for (auto image : object.FindAllInChildren<BlockSkinSetting>(Engine::Inactive::Include)) {
-        image->GetObject().SetLayer(object.Layer());
         image->Paint(definition);
         Add(*image);
     }
