@@ -48,17 +48,4 @@ std::string ToText(ByteView bytes) {
     return text;
 }
 
-std::string ToText(const Guid& guid) {
-    constexpr std::string_view digits = "0123456789abcdef";
-    std::string text;
-    text.reserve(36);
-    for (std::size_t i = 0; i < guid.bytes.size(); ++i) {
-        if (i == 4 || i == 6 || i == 8 || i == 10)
-            text += '-';
-        text += digits[guid.bytes[i] >> 4];
-        text += digits[guid.bytes[i] & 15];
-    }
-    return text;
-}
-
 } // namespace Ble

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/util/Guid.h"
+
 #include <array>
 #include <cstdint>
 #include <optional>
@@ -40,48 +42,8 @@ std::string_view ToText(SendStrategy strategy);
 // Upper-case pairs with hyphens: 0A-FF.
 std::string ToText(ByteView bytes);
 
-// Identifies a service or a characteristic. Written in either case, it is the same one.
-class Guid {
-public:
-    constexpr Guid() = default;
-
-    // From 8-4-4-4-12 hexadecimal digits.
-    static constexpr std::optional<Guid> Parse(std::string_view text) {
-        if (text.size() != 36)
-            return std::nullopt;
-        Guid guid;
-        std::size_t digits = 0;
-        for (std::size_t at = 0; at < text.size(); ++at) {
-            bool hyphen = at == 8 || at == 13 || at == 18 || at == 23;
-            int digit = Digit(text[at]);
-            if (hyphen ? text[at] != '-' : digit < 0)
-                return std::nullopt;
-            if (hyphen)
-                continue;
-            auto& byte = guid.bytes[digits++ / 2];
-            byte = static_cast<std::uint8_t>(byte << 4 | digit);
-        }
-        return guid;
-    }
-
-    friend constexpr auto operator<=>(const Guid&, const Guid&) = default;
-
-    // In lower case.
-    friend std::string ToText(const Guid& guid);
-
-private:
-    static constexpr int Digit(char c) {
-        if (c >= '0' && c <= '9')
-            return c - '0';
-        if (c >= 'a' && c <= 'f')
-            return c - 'a' + 10;
-        if (c >= 'A' && c <= 'F')
-            return c - 'A' + 10;
-        return -1;
-    }
-
-    std::array<std::uint8_t, 16> bytes{};
-};
+// Identifies a service or a characteristic.
+using Common::Guid;
 
 namespace Constants {
 namespace HUBKIT {

@@ -77,15 +77,15 @@ struct SpriteLoadOperation::Outcome {
     std::string error;
 };
 
-SpriteLoadOperation::SpriteLoadOperation(Url url, std::string name)
+SpriteLoadOperation::SpriteLoadOperation(Url url, std::string name, std::optional<Engine::Vector2> size)
     : outcome(std::make_shared<Outcome>()), workers(Workers::Current()) {
     UrlUtil::BumpWWWCount();
-    workers->Run([url = std::move(url), name = std::move(name), awaited = std::weak_ptr(outcome)] {
+    workers->Run([url = std::move(url), name = std::move(name), size, awaited = std::weak_ptr(outcome)] {
         auto outcome = awaited.lock();
         if (!outcome)
             return;
         try {
-            outcome->sprite = DecodeSprite(UrlUtil::Fetch(url), name);
+            outcome->sprite = DecodeSprite(UrlUtil::Fetch(url), name, size);
         } catch (const std::exception& error) {
             outcome->error = error.what();
         }
@@ -105,12 +105,40 @@ std::string SpriteLoadOperation::ErrorText() const {
     return IsDone() ? outcome->error : std::string();
 }
 
-Engine::SpritePtr DecodeSprite(std::string_view file, const std::string& name) {
+// Each pixel is the mean of those that it takes the place of; one counts as much as it can be seen.
+static Engine::Picture ScaledDown(Engine::Picture picture, Engine::Vector2 size) {
+    float scale = std::max(size.x / float(picture.width), size.y / float(picture.height));
+    if (!(scale < 1))
+        return picture;
+    auto length = [scale](int whole) { return std::max(1, int(std::ceil(float(whole) * scale))); };
+    Engine::Picture small{length(picture.width), length(picture.height), {}};
+    small.pixels.reserve(std::size_t(small.width) * std::size_t(small.height));
+    for (int y = 0; y < small.height; ++y)
+        for (int x = 0; x < small.width; ++x) {
+            std::uint64_t red = 0, green = 0, blue = 0, alpha = 0, count = 0;
+            for (int row = y * picture.height / small.height; row < (y + 1) * picture.height / small.height; ++row)
+                for (int column = x * picture.width / small.width; column < (x + 1) * picture.width / small.width;
+                     ++column, ++count) {
+                    auto& pixel = picture.pixels[std::size_t(row) * std::size_t(picture.width) + std::size_t(column)];
+                    red += std::uint64_t(pixel.r) * pixel.a;
+                    green += std::uint64_t(pixel.g) * pixel.a;
+                    blue += std::uint64_t(pixel.b) * pixel.a;
+                    alpha += pixel.a;
+                }
+            auto mean = [](std::uint64_t sum, std::uint64_t weight) {
+                return static_cast<std::uint8_t>(weight ? (sum + weight / 2) / weight : 0);
+            };
+            small.pixels.push_back({mean(red, alpha), mean(green, alpha), mean(blue, alpha), mean(alpha, count)});
+        }
+    return small;
+}
+
+Engine::SpritePtr DecodeSprite(std::string_view file, const std::string& name, std::optional<Engine::Vector2> size) {
     auto picture = Engine::IPictureCodec::Current().Decode(file);
     if (!picture)
         throw std::filesystem::filesystem_error("cannot decode the picture", name,
                                                 std::make_error_code(std::errc::io_error));
-    auto sprite = Engine::MakeSprite(*std::move(picture));
+    auto sprite = Engine::MakeSprite(size ? ScaledDown(*std::move(picture), *size) : *std::move(picture));
     sprite->name = name;
     return sprite;
 }

@@ -4,6 +4,7 @@
 #include "qbe/files/Url.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -33,10 +34,11 @@ private:
     Engine::SpritePtr sprite;
 };
 
-// A PNG or JPEG file, read and decoded on another thread.
+// A PNG or JPEG file, read and decoded on another thread. With a size, in pixels, it is made only as large as it takes
+// to fill that.
 class SpriteLoadOperation : public ILoadOperation {
 public:
-    SpriteLoadOperation(Url url, std::string name);
+    SpriteLoadOperation(Url url, std::string name, std::optional<Engine::Vector2> size = {});
 
     bool IsDone() const override;
     Engine::SpritePtr Result() const override;
@@ -52,6 +54,7 @@ private:
 
 // The picture in a PNG or JPEG file, whose bytes these are. One that cannot be decoded is the same error as a file that
 // cannot be read.
-Engine::SpritePtr DecodeSprite(std::string_view file, const std::string& name);
+Engine::SpritePtr DecodeSprite(std::string_view file, const std::string& name,
+                               std::optional<Engine::Vector2> size = {});
 
 } // namespace Programming

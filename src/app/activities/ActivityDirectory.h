@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ActivityMetaData.h"
+#include "qbe/files/ProjectFolder.h"
+#include "qbe/persistence/PersistenceManager.h"
+
+namespace Kinetra {
+
+// One activity on disk: the folder of its block program, with what the app keeps beside it.
+class ActivityDirectory final : public Programming::ProjectFolder {
+public:
+    // Nothing is saved until there is another strategy. Without a GUID, it is the one in the metadata.
+    explicit ActivityDirectory(std::filesystem::path folder, const Guid& newGuid = {})
+        : ProjectFolder(std::move(folder), Programming::SaveStrategy::NeverSave), guid(newGuid) {}
+
+    const std::filesystem::path& Path() const { return folderPath; }
+    const Guid& GetGuid() const;
+
+    // None without project metadata. Changes in it are kept by its `SaveToDisk`.
+    std::optional<Programming::ProjectInfo> LoadProjectInfo();
+
+    // A new record, with a warning, where there is no file. One that cannot be read is an error.
+    ActivityMetaData LoadActivityMetaData() const;
+    void SaveActivityMetaData(const ActivityMetaData& metaData);
+
+private:
+    mutable Guid guid;
+};
+using ActivityDirectoryPtr = std::shared_ptr<ActivityDirectory>;
+
+} // namespace Kinetra

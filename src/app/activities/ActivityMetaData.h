@@ -1,0 +1,51 @@
+#pragma once
+
+#include "foundation/util/Guid.h"
+#include "foundation/util/Json.h"
+#include "foundation/util/Version.h"
+
+namespace Kinetra {
+
+using Common::Guid;
+
+enum class LayoutType { FreeForm, Snapping };
+enum class ExpertiseLevel { Beginner, Intermediate, Advanced, Internal };
+
+// What users can choose; `Beginner` in place of all else.
+constexpr ExpertiseLevel GetAcceptedUserExpertiseLevel(ExpertiseLevel level) {
+    return level == ExpertiseLevel::Intermediate || level == ExpertiseLevel::Advanced ? level
+                                                                                      : ExpertiseLevel::Beginner;
+}
+
+// What the app knows about an activity and the block programs don't. Lies as "kinetra-metadata.json" in its folder.
+struct ActivityMetaData {
+    enum class Canvas { Code, Play };
+
+    static constexpr std::string_view FileName = "kinetra-metadata.json";
+    static constexpr Common::Version CurrentVersion{1, 5, 0};
+
+    Common::Version Version = CurrentVersion; // of the app that wrote it last
+    std::string Author = "Voxa Works";
+    Guid ID = Guid::New();
+    Guid Controller; // the activity with the control pad that this one was made from
+    Canvas EntryCanvas = Canvas::Code;
+    bool IsControllerEditingAllowed = false;
+    bool IsCanvasChangeAllowed = true;
+    bool IsCodingCanvasComingSoon = false;
+    bool IsHelpAvailable = true;
+    Kinetra::ExpertiseLevel ExpertiseLevel = Kinetra::ExpertiseLevel::Beginner;
+    bool IsRestartAllowed = true;
+    Kinetra::LayoutType LayoutType = Kinetra::LayoutType::FreeForm;
+    bool IsPanningAllowed = false;
+    std::vector<std::string> Contexts{"freeplay"}; // the groups that list it
+    std::string ColorScheme = "default";
+    std::string Background = "default";
+    bool UseDefaultThumbnail = false;
+    int Order = 0;
+
+    bool BelongsTo(std::string_view context) const { return std::ranges::count(Contexts, context) > 0; }
+
+    void Members(Common::JsonMembers& json);
+};
+
+} // namespace Kinetra
