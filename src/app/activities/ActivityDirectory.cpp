@@ -31,4 +31,13 @@ void ActivityDirectory::SaveActivityMetaData(const ActivityMetaData& metaData) {
     SaveText(ActivityMetaData::FileName, Common::SerializeToJson(metaData));
 }
 
+std::optional<WidgetConfiguration> ActivityDirectory::LoadWidgetConfiguration(const Guid& widget) {
+    try {
+        return WidgetConfigurationReader::Load(*this, widget);
+    } catch (const std::exception& error) {
+        logger.Error("Could not read the configuration of widget ", widget, " in ", DebugName(), ": ", error.what());
+        return std::nullopt;
+    }
+}
+
 } // namespace Kinetra

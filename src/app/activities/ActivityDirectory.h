@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ActivityMetaData.h"
+#include "app/grid/WidgetConfiguration.h"
 #include "qbe/files/ProjectFolder.h"
 #include "qbe/persistence/PersistenceManager.h"
 
@@ -22,6 +23,12 @@ public:
     // A new record, with a warning, where there is no file. One that cannot be read is an error.
     ActivityMetaData LoadActivityMetaData() const;
     void SaveActivityMetaData(const ActivityMetaData& metaData);
+
+    // None where there is no file, and where it is damaged, which is in the log.
+    std::optional<WidgetConfiguration> LoadWidgetConfiguration(const Guid& widget);
+    void SaveWidgetConfiguration(const Guid& widget, const WidgetConfiguration& configuration) {
+        WidgetConfigurationWriter::Save(*this, widget, configuration);
+    }
 
 private:
     mutable Guid guid;
