@@ -38,6 +38,8 @@ void FrameLoop::RunFrame() {
     Guard("the delivery of messages", [&] { Deliver(); });
     RunPosted();
     Guard("the input", [&] { Input(); });
+    // What the input opened lies in its place before its first update.
+    Guard("the layout", [&] { Layout(); });
     Guard("the update", [&] { Update(); });
     routines.Step();
     Guard("the late update", [&] { LateUpdate(); });

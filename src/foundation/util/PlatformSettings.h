@@ -42,7 +42,6 @@ struct PlatformUtil {
     static float ScreenHeight() { return IsPhone() ? 500 : 800; }
     static float ScreenMargin() { return IsPhone() ? 48 : 20; }
 
-private:
     static bool IsPhone() { return PlatformSettings && PlatformSettings->IsPhone(); }
 };
 

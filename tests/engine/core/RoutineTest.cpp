@@ -212,10 +212,10 @@ TEST_F(RoutineTest, FramesKeepTheirOrderAndSurviveErrors) {
     });
     loop.Post([&] { said.push_back("posted"); });
     Frame();
-    EXPECT_EQ(said, (std::vector<std::string>{"deliver", "error", "posted", "input", "update", "late", "layout", "draw",
-                                              "clean-up"}));
+    EXPECT_EQ(said, (std::vector<std::string>{"deliver", "error", "posted", "input", "layout", "update", "late",
+                                              "layout", "draw", "clean-up"}));
     Frame();
-    EXPECT_EQ(said[10], "next frame's");
+    EXPECT_EQ(said[11], "next frame's");
 }
 
 } // namespace

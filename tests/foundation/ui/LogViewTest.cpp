@@ -162,7 +162,7 @@ TEST_F(RuntimeLogViewTest, IsCalledUpByKeysTapsAndFatalRecords) {
 TEST_F(RuntimeLogViewTest, WhatItsOwnDrawingLogsComesInTheNextFrame) {
     log.Info("first");
     view.SetRuntimeViewActive(true);
-    auto drawing = loop.Layout.Connect([&] { log.Info("drawn"); });
+    auto drawing = loop.Draw.Connect([&] { log.Info("drawn"); });
     Frame();
     drawing.End();
     EXPECT_EQ(Shown(*view.scrollRect), Texts{"first"});

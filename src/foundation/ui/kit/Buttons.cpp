@@ -36,6 +36,7 @@ void SinkingButton::Move(bool down) {
 Node DiscButton(const char* icon, float size, Ref<Button>& button, Placement placement, const ButtonColors& colors) {
     auto built = Pressable<SinkingButton>("Disc", placement, size / 2, 5, colors, Icon(icon, size / 2, colors.ink));
     built.view.sign = built.view.face->Child(0).Find<Graphic>();
+    built.Add(LayoutElement({.preferredWidth = size, .preferredHeight = size}));
     return std::move(built) >> button;
 }
 

@@ -23,7 +23,8 @@ void ScrollingColumn::Arrange(Axis axis) {
 }
 
 Node Beside(Node part) {
-    part.Add(LayoutElement({.ignored = true}));
+    auto element = part.Get().Find<LayoutElement>();
+    (element ? *element : part.Get().Add<LayoutElement>()).SetIgnoresLayout(true);
     return part;
 }
 
@@ -36,7 +37,7 @@ float ShelfMargin() {
 }
 
 Vector2 CardSize() {
-    return {310, PlatformUtil::ScreenHeight() < 800 ? 320.0f : 480.0f};
+    return {310, PlatformUtil::IsPhone() ? 320.0f : 480.0f};
 }
 
 } // namespace Common::Kit

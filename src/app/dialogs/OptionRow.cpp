@@ -1,0 +1,202 @@
+#include "OptionRow.h"
+
+#include "engine/services/Culture.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+
+namespace {
+
+constexpr Color black{0, 0, 0};
+// What a chosen colour's ring reaches beyond its cell.
+constexpr float overhang = 4;
+
+LayoutElement CellSize() {
+    return LayoutElement({.preferredWidth = OptionSize, .preferredHeight = OptionSize});
+}
+
+OptionNode Framed(Node sign, Color ink) {
+    Ref<Graphic> drawn = sign.Get().Find<Graphic>();
+    Node inside{"Inside", Stretched({3, 3, 3, 3}), Piece(13, Paper)};
+    Ref<Graphic> background = inside.Get().Find<Graphic>();
+    auto option = Pressable<PickableOption>("Option", Sized(OptionSize, OptionSize), 16, 0, {Edge, Nothing, ink},
+                                            std::move(inside), std::move(sign));
+    auto& view = option.view;
+    option.Add(CellSize());
+    view.background = background;
+    view.frame = view.face->Find<Graphic>();
+    view.sign = drawn;
+    view.ink = ink;
+    return option;
+}
+
+bool IsLight(Color color) {
+    return 0.3f * color.r + 0.59f * color.g + 0.11f * color.b > 0.6f;
+}
+
+} // namespace
+
+void PickableOption::SetSelected(bool selected) {
+    if (background)
+        background->SetColor(selected ? black : Paper);
+    if (frame)
+        frame->SetColor(selected ? black : Edge);
+    if (sign)
+        sign->SetColor(selected ? chosenInk : ink);
+    if (mark)
+        mark->SetActive(selected);
+}
+
+OptionNode IconOption(SpritePtr icon, Color idle) {
+    return Framed({"Icon", Sized(32, 32),
+                   Image({.sprite = std::move(icon), .color = idle, .keepsAspect = true, .receivesPointer = false})},
+                  idle);
+}
+
+OptionNode TextOption(const std::string& text, Color idle) {
+    return Framed({"Text", Stretched(), Text(text, ButtonLabel(), idle)}, idle);
+}
+
+OptionNode TakenOption(const std::string& text) {
+    auto option = TextOption(text, Edge);
+    option.view.SetInteractable(false);
+    return option;
+}
+
+OptionNode ColorOption(Color primary, Color secondary) {
+    Ref<Object> ring;
+    Ref<Graphic> check;
+    Node disc{"Disc",
+              Sized(50, 50),
+              Node{"Ring", Sized(70, 70), Piece(35, Ink), Hidden, Node{"Gap", Sized(62, 62), Piece(31, Paper)}} >> ring,
+              Node{"Edge", Stretched({0, -3, 0, 3}), Piece(25, secondary)},
+              Node{"Color", Stretched({0, 3, 0, -3}), Piece(25, primary)},
+              Node{"Check", Anchored(Place::Center, 28, 28, 0, 3),
+                   Image({.sprite = "ui/icons/check.svg", .color = Nothing, .receivesPointer = false}) >> check}};
+    auto option = Pressable<PickableOption>("Option", Sized(OptionSize, OptionSize), 16, 0, {Nothing, Nothing, Nothing},
+                                            std::move(disc));
+    option.Add(CellSize());
+    option.view.mark = ring;
+    option.view.sign = check;
+    option.view.ink = Nothing;
+    option.view.chosenInk = IsLight(primary) ? Ink : Paper;
+    return option;
+}
+
+void OptionRow::Add(const std::string& key, OptionNode option, std::function<void()> store) {
+    if (OptionOf(key))
+        return;
+    options[key] = option.view;
+    option.view.Clicked.Add(this, [this, key, store = std::move(store)] { Tap(key, store); });
+    Parent().AddChild(option.Take());
+}
+
+void OptionRow::AddSpacer() {
+    Parent().AddChild("EmptyAdornerSpacer").Add<LayoutElement>();
+}
+
+void OptionRow::Clear() {
+    options.clear();
+    chosen.clear();
+    while (Parent().ChildCount() > 0)
+        Parent().Child(0).Destroy();
+}
+
+PickableOption* OptionRow::OptionOf(const std::string& key) const {
+    auto option = options.find(key);
+    return option == options.end() ? nullptr : option->second.Get();
+}
+
+void OptionRow::Choose(const std::string& key) {
+    if (auto before = SelectedOption())
+        before->SetSelected(false);
+    chosen = OptionOf(key) ? key : "";
+    if (auto now = SelectedOption())
+        now->SetSelected(true);
+}
+
+void OptionRow::Tap(const std::string& key, const std::function<void()>& store) {
+    bool clears = taps == Taps::ChooseOrClear && key == chosen;
+    if (taps != Taps::Press)
+        Choose(clears ? "" : key);
+    // They may take the row away.
+    auto action = clears ? cleared : store;
+    if (action)
+        action();
+}
+
+void OptionRow::LeftAlignSelection() {
+    auto selected = SelectedOption();
+    auto window = Parent().Parent();
+    if (!selected || !window || !window->Find<OptionPickerScrollRect>())
+        return;
+    SettleLayout(Parent());
+    auto& row = Parent().Rect();
+    float most = row.Width() - window->Rect().Width(), wanted = selected->Rect().AnchoredPosition().x - 40;
+    row.SetAnchoredPosition({-std::max(0.0f, std::min(most, wanted)), row.AnchoredPosition().y});
+}
+
+ScrollView* OptionPickerScrollRect::ParentScrollRect() const {
+    return GetObject().Parent()->FindInParents<ScrollView>();
+}
+
+void OptionPickerScrollRect::PotentialDrag(Pointer& pointer) {
+    ScrollView::PotentialDrag(pointer);
+    if (auto parent = ParentScrollRect())
+        parent->PotentialDrag(pointer);
+}
+
+void OptionPickerScrollRect::BeginDrag(Pointer& pointer) {
+    Vector2 way = pointer.position - pointer.pressPosition;
+    isHorizontalScrolling = std::abs(way.x) > std::abs(way.y);
+    if (isHorizontalScrolling)
+        ScrollView::BeginDrag(pointer);
+    else if (auto parent = ParentScrollRect())
+        parent->BeginDrag(pointer);
+}
+
+void OptionPickerScrollRect::Drag(Pointer& pointer) {
+    if (isHorizontalScrolling)
+        ScrollView::Drag(pointer);
+    else if (auto parent = ParentScrollRect())
+        parent->Drag(pointer);
+}
+
+void OptionPickerScrollRect::EndDrag(Pointer& pointer) {
+    ScrollView::EndDrag(pointer);
+    if (auto parent = ParentScrollRect())
+        parent->EndDrag(pointer);
+}
+
+Built<OptionRow> OptionStrip() {
+    auto row = std::make_unique<OptionRow>();
+    Node node{"Options", LayoutElement({.minimumHeight = OptionSize}),
+              Node{"Window", Stretched({-overhang, -overhang, -overhang, -overhang}), Touched(), ClipRectangle(),
+                   OptionPickerScrollRect(),
+                   Node{"Row", Anchored(Place::TopLeft, 0, OptionSize + 2 * overhang),
+                        Row({.spacing = OptionSpacing, .padding = {overhang, overhang, overhang, overhang}}),
+                        SizeFitter({.width = true})} >>
+                       row->optionsParent}};
+    auto& made = node.Get().Add(std::move(row));
+    return {std::move(node), made};
+}
+
+Built<OptionRow> OptionGrid(int columns) {
+    Node node{"Options",
+              Grid({.cell = {OptionSize, OptionSize}, .spacing = {OptionSpacing, OptionSpacing}, .columns = columns})};
+    auto& made = node.Get().Add<OptionRow>();
+    return {std::move(node), made};
+}
+
+void EditorCategory::SetHeader(const std::string& text) {
+    header->SetText(Cultures::Known().ToUpper(Culture::Current(), text));
+}
+
+Node EditorCategoryTemplate(EditorCategory& category) {
+    return {"Section", Column({.spacing = 14, .expandWidth = true}), Words(category.header, SectionTitle()),
+            Node{"Options", Column({.spacing = OptionSpacing, .expandWidth = true})} >> category.optionsParent};
+}
+
+} // namespace Kinetra

@@ -1,0 +1,60 @@
+#include "ShelfPresentation.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+using Tweening::Easings;
+
+void ShelfPresentation::Created() {
+    UpdateOverlayAlpha(0);
+    for (auto& button : {background, closeButton})
+        button->Clicked.Add(this, [this] { CloseButtonClicked(); });
+}
+
+void ShelfPresentation::Show(std::function<void()> onComplete) {
+    ShowImmediate();
+    UpdatePanelPosition(0); // the first step may come a frame later
+    TransitionTweener.OverSeconds(0.3f).EvaluatedBy(Easings::CircOut()).Start(this, 0, 1, [this](float progress) {
+        UpdatePanelPosition(progress);
+    });
+    AlphaTweener.OverSeconds(0.3f)
+        .EvaluatedBy(Easings::CircOut())
+        .Start(this, OverlayAlpha(), dimming, [this](float alpha) { UpdateOverlayAlpha(alpha); });
+    if (onComplete)
+        onComplete();
+}
+
+void ShelfPresentation::Hide(std::function<void()> onComplete) {
+    if (!IsActive())
+        return Presentation::Hide(std::move(onComplete));
+    TransitionTweener.OverSeconds(0.25f)
+        .EvaluatedBy(Easings::CircIn())
+        .Start(
+            this, 1, 0, [this](float progress) { UpdatePanelPosition(progress); },
+            [this, onComplete = std::move(onComplete)] { Presentation::Hide(onComplete); });
+    AlphaTweener.OverSeconds(0.3f).EvaluatedBy(Easings::CircOut()).Start(this, OverlayAlpha(), 0, [this](float alpha) {
+        UpdateOverlayAlpha(alpha);
+    });
+}
+
+void ShelfPresentation::UpdatePanelPosition(float progress) {
+    panel->Rect().SetAnchoredPosition({(1 - progress) * panel->Rect().Width(), panel->Rect().AnchoredPosition().y});
+}
+
+void ShelfPresentation::UpdateOverlayAlpha(float alpha) {
+    background->GetObject().Get<Image>().SetAlpha(alpha);
+}
+
+float ShelfPresentation::OverlayAlpha() const {
+    return background->GetObject().Get<Image>().Alpha();
+}
+
+Node ShelfTitle(Ref<Text>& title) {
+    auto style = Heading();
+    style.wrap = true;
+    return {"Title", Column({.padding = {0, 0, 68, 0}, .align = Place::Left, .expandWidth = true}),
+            LayoutElement({.minimumHeight = 56}), Words(title, style)};
+}
+
+} // namespace Kinetra

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "app/agents/Presentation.h"
+#include "foundation/ui/kit/Kit.h"
+
+namespace Kinetra {
+
+// A view that slides in from the right over a dimmed screen. Its template is a `Kit::Shelf`.
+class ShelfPresentation : public Presentation, public Common::Kit::ShelfParts {
+public:
+    explicit ShelfPresentation(float newDimming = 0.75f) : dimming(newDimming) {}
+
+    // By its button, or by a tap beside the panel.
+    Engine::Event<> CloseButtonClicked;
+
+    void Created() override;
+    void Show(std::function<void()> onComplete) override;
+    void Hide(std::function<void()> onComplete) override;
+
+protected:
+    void UpdatePanelPosition(float progress);
+    void UpdateOverlayAlpha(float alpha);
+
+    Tweening::FloatTweener TransitionTweener, AlphaTweener;
+
+private:
+    float OverlayAlpha() const;
+
+    float dimming;
+};
+
+// What a shelf begins with, left of its close button.
+Engine::Node ShelfTitle(Engine::Ref<Engine::Text>& title);
+
+} // namespace Kinetra
