@@ -1,4 +1,6 @@
 #include "foundation/ui/kit/Kit.h"
+#include "foundation/ui/kit/LivelyButtons.h"
+#include "foundation/ui/kit/Shapes.h"
 #include "foundation/util/LocalizedTexts.h"
 #include "tests/engine/FixedWidthShaper.h"
 #include "tests/engine/ui/TouchStage.h"
@@ -115,6 +117,71 @@ TEST_F(KitTest, ASwitchSlidesAndCanBeSetAtOnce) {
     EXPECT_FLOAT_EQ(knob(), 54);
     toggle->SetIsOn(false);
     EXPECT_FLOAT_EQ(knob(), 6);
+}
+
+TEST_F(KitTest, AnOutlineHasDashesClockwiseFromTheUpperLeftCorner) {
+    struct Case {
+        float dashLength;
+        std::size_t dashes;
+        Area first;
+    };
+    for (auto& [dashLength, dashes, first] :
+         {Case{5, 28, {-1, 39, 5, 2}}, Case{30, 4, {-1, 39, 30, 2}}, Case{0, 4, {-1, 39, 100, 2}}}) {
+        SCOPED_TRACE(dashLength);
+        auto& outline = NewSurface("Outline", {0, 0, 100, 40}).AddChild("Lines").Add<OutlineGraphic>();
+        outline.GetObject().Rect().SetPivot({0, 0});
+        outline.GetObject().Rect().Stretch();
+        outline.Thickness = 2;
+        outline.DashLength = dashLength;
+        auto& vertices = outline.GetMesh()->vertices;
+        ASSERT_EQ(vertices.size(), 4 * dashes);
+        EXPECT_EQ(vertices[0].position, first.Min());
+        EXPECT_EQ(vertices[2].position, first.Max());
+    }
+}
+
+TEST_F(KitTest, ASwitchedOffButtonStillTellsOfItsRelease) {
+    auto& button = NewSurface("Button", {0, 0, 100, 100}).Add<EventButton>();
+    std::string heard;
+    button.Pressed.Add([&] { heard += "down "; });
+    button.Released.Add([&] { heard += "up "; });
+    Down({50, 50});
+    button.SetInteractable(false);
+    Up({50, 50});
+    Tap({50, 50});
+    EXPECT_EQ(heard, "down up ");
+}
+
+TEST_F(KitTest, APillGrowsFromACircleAndShrinksBack) {
+    auto& pill = NewSurface("Pill", {0, 0, 300, 60});
+    auto& animator = pill.Add<WideGraphicAnimator>();
+    EXPECT_EQ(pill.Rect().Size(), Vector2(60, 60));
+    std::string ended;
+    animator.Show(0.4f, [&] { ended += "in "; });
+    Frames(11);
+    EXPECT_EQ(pill.Get<Group>().Alpha(), 1);
+    EXPECT_LT(pill.Rect().Width(), 300);
+    Frames(12);
+    EXPECT_EQ(pill.Rect().Size(), Vector2(300, 60));
+    animator.Hide(0.4f, [&] { ended += "out"; });
+    Frames(24);
+    EXPECT_EQ(pill.Get<Group>().Alpha(), 0);
+    EXPECT_EQ(ended, "in out");
+}
+
+TEST_F(KitTest, SiblingCanvasesLieAsTheirObjects) {
+    canvas.SetSortingOrder(10);
+    std::vector<Canvas*> siblings;
+    for (int i = 0; i < 3; ++i) {
+        auto& object = canvas.GetObject().AddChild("Sibling");
+        siblings.push_back(&object.Add<Canvas>());
+        object.Add<CanvasAutoSortingHelper>();
+    }
+    siblings[0]->GetObject().SetAsLastSibling();
+    siblings[1]->GetObject().Get<CanvasAutoSortingHelper>().RefreshSorting(true);
+    EXPECT_EQ(siblings[1]->SortingOrder(), 10);
+    EXPECT_EQ(siblings[2]->SortingOrder(), 11);
+    EXPECT_EQ(siblings[0]->SortingOrder(), 12);
 }
 
 } // namespace
