@@ -41,6 +41,9 @@ struct BackNavigationPopEventArgs : EventArgs {
     Engine::Ref<IMediator> Owner;
 };
 
+// A button of the app's own does what the back key does.
+struct BackPressedEventArgs : EventArgs {};
+
 // What people do, for the tracker.
 struct TrackingEventArgs : EventArgs {
     explicit TrackingEventArgs(std::string name) : Name(std::move(name)) {}

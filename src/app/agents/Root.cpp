@@ -29,6 +29,8 @@ void Root::Notify(const EventPtr& event) {
         wayBack.Push(*push->Owner, push->Action);
     else if (auto pop = As<BackNavigationPopEventArgs>(event))
         wayBack.RemoveFirstFromSender(*pop->Owner);
+    else if (As<BackPressedEventArgs>(event))
+        wayBack.PopAndInvoke();
     else if (auto several = As<TouchInputEvents::EnableMultiTouch>(event))
         touchInput.EnableMultiTouch(several->Source);
     else if (auto one = As<TouchInputEvents::DisableMultiTouch>(event))

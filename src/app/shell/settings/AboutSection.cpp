@@ -1,0 +1,31 @@
+#include "AboutSection.h"
+
+namespace Kinetra {
+
+Engine::Node AboutSectionTemplate(AboutSectionPresentation& view) {
+    return Section("About section", "kinetra/About", view.scrollRect, LinkTo() >> view.cookieTextButton,
+                   LinkTo() >> view.privacyTextButton, LinkTo() >> view.termsOfUseTextButton);
+}
+
+void AboutSectionControl::Start() {
+    for (auto [row, policy] : {std::pair(View().cookieTextButton, Policy::Cookie),
+                               {View().privacyTextButton, Policy::Privacy},
+                               {View().termsOfUseTextButton, Policy::TermsOfUse}}) {
+        row->label->SetText(policies.GetTitleFor(policy));
+        row->Clicked.Add(this, [this, policy = policy] {
+            View().DisableInput();
+            CreateChild<LegalControl>({}, {}, policy);
+        });
+    }
+    Tell(NavigationTrackingEventArgs("about"));
+}
+
+Climb AboutSectionControl::OnNotify(const EventPtr& event) {
+    if (auto disposed = As<ControlDisposedEventArgs>(event); disposed && disposed->Is<LegalControl>()) {
+        View().EnableInput();
+        Tell(NavigationTrackingEventArgs("about"));
+    }
+    return Climb::Continue;
+}
+
+} // namespace Kinetra

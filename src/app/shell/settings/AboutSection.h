@@ -1,0 +1,26 @@
+#pragma once
+
+#include "LegalPage.h"
+
+namespace Kinetra {
+
+class AboutSectionPresentation final : public Presentation {
+public:
+    Engine::Ref<Engine::ScrollView> scrollRect;
+    Engine::Ref<LinkRow> cookieTextButton, privacyTextButton, termsOfUseTextButton;
+};
+Engine::Node AboutSectionTemplate(AboutSectionPresentation& view);
+
+// Leads to the policies.
+class AboutSectionControl final : public Control<AboutSectionPresentation> {
+public:
+    explicit AboutSectionControl(PolicyTexts newPolicies) : policies(newPolicies) {}
+
+    void Start() override;
+    Climb OnNotify(const EventPtr& event) override;
+
+private:
+    PolicyTexts policies;
+};
+
+} // namespace Kinetra

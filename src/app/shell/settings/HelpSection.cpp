@@ -1,0 +1,58 @@
+#include "HelpSection.h"
+
+#include "app/agents/ParentalGate.h"
+#include "app/services/Languages.h"
+#include "engine/services/Storage.h"
+#include "engine/services/System.h"
+#include "foundation/util/Json.h"
+
+namespace Kinetra {
+
+namespace {
+
+// Each address names a language and region, which gives way to the user's.
+struct HelpPages {
+    std::string faq, website, contact;
+
+    void Members(Common::JsonMembers& json) {
+        json("faq", faq);
+        json("website", website);
+        json("contact", contact);
+    }
+    static HelpPages Packaged() {
+        return Common::DeserializeJson<HelpPages>(Engine::ReadAsset("shell/help-pages.json").value_or("{}"));
+    }
+};
+
+} // namespace
+
+Engine::Node HelpSectionTemplate(HelpSectionPresentation& view) {
+    return Section("Help section", "kinetra/HelpAndSupport", view.scrollRect,
+                   LinkTo("kinetra/Faq") >> view.faqTextButton,
+                   LinkTo("kinetra/KinetraOnline") >> view.websiteTextButton,
+                   LinkTo("kinetra/ContactUs") >> view.contactTextButton);
+}
+
+void HelpSectionControl::Start() {
+    auto pages = HelpPages::Packaged();
+    auto open = [this](LinkRow& row, const std::string& url, const char* name) {
+        row.Clicked.Add(this, [this, url, name] {
+            OpenUrl(url);
+            Tell(EventTrackingEventArgs(name));
+        });
+    };
+    open(*View().faqTextButton, pages.faq, "url_opened_faq");
+    open(*View().websiteTextButton, pages.website, "url_opened_website");
+    open(*View().contactTextButton, pages.contact, "url_opened_contact");
+    Tell(NavigationTrackingEventArgs("help_and_support"));
+}
+
+void HelpSectionControl::OpenUrl(const std::string& url) {
+    if (url.empty())
+        throw std::invalid_argument("Attempted to open a URL with url: " + url);
+    ParentalGate::Request(*this, [this, url] {
+        Engine::System::Current().OpenLink(LocalizedAddress(url, texts.CurrentLanguage().culture));
+    });
+}
+
+} // namespace Kinetra

@@ -1,0 +1,39 @@
+#include "Section.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+
+namespace {
+
+Node Label(Built<Text> words, float left) {
+    auto style = ButtonLabel();
+    style.align = Place::Left;
+    words.view.SetStyle(style);
+    words.Add(Stretched({left, 0, 0, 0}));
+    return words;
+}
+
+} // namespace
+
+Node SettingRow(const char* icon, const std::string& key, Node control) {
+    return {"Setting",
+            LayoutElement({.minimumHeight = SettingHeight}),
+            Piece(24, Field),
+            Icon(icon, 32, Ink, Anchored(Place::Left, 32, 32, 20)),
+            Label(Words(key, ButtonLabel()), SettingHeight),
+            std::move(control)};
+}
+
+Built<LinkRow> LinkTo(const std::string& key) {
+    auto words = Words(key, ButtonLabel());
+    Text& label = words.view;
+    auto row = Pressable<LinkRow>("Link", Sized(0, SettingHeight), 24, 5, {}, Label(std::move(words), 28),
+                                  Icon("ui/icons/next.svg", 32, Ink, Anchored(Place::Right, 32, 32, 20)));
+    row.view.label = label;
+    row.Add(LayoutElement({.minimumHeight = SettingHeight}));
+    return row;
+}
+
+} // namespace Kinetra

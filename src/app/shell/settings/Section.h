@@ -1,0 +1,36 @@
+#pragma once
+
+#include "app/agents/Control.h"
+#include "foundation/ui/kit/Kit.h"
+#include "foundation/util/PlatformSettings.h"
+
+// What the sections of the settings are made of.
+namespace Kinetra {
+
+inline constexpr float SectionPadding = 28, SettingHeight = 72;
+
+// A header above rows that scroll. Who fills it gives the rows.
+template <class... Rows>
+Engine::Node Section(std::string name, const std::string& headerKey, Engine::Ref<Engine::ScrollView>& scrollRect,
+                     Rows&&... rows) {
+    using namespace Engine;
+    using namespace Common::Kit;
+    float margin = std::max(SectionPadding, Common::PlatformUtil::ScreenMargin());
+    Node header = Words(headerKey, Title());
+    header.Add(LayoutElement({.minimumHeight = 100}));
+    return {std::move(name), Stretched(), Column({.padding = {SectionPadding, 0, margin, 0}, .expandWidth = true}),
+            std::move(header),
+            Scrolling(scrollRect, {.spacing = 16, .padding = {0, 28, 0, 36}}, std::forward<Rows>(rows)...)};
+}
+
+// Something that can be set: what it is, and on the right what sets it.
+Engine::Node SettingRow(const char* icon, const std::string& key, Engine::Node control);
+
+// Leads somewhere else.
+class LinkRow final : public Common::Kit::SinkingButton {
+public:
+    Engine::Ref<Engine::Text> label;
+};
+Engine::Built<LinkRow> LinkTo(const std::string& key = {});
+
+} // namespace Kinetra
