@@ -1,0 +1,267 @@
+#include "ActivityScreen.h"
+
+#include "foundation/ui/kit/Kit.h"
+#include "qbe/bridge/QBEBridge.h"
+#include "qbe/canvas/BackgroundHandler.h"
+#include "qbe/canvas/Interactions.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Programming;
+using namespace Common::Kit;
+
+class ActivityPresentation final : public Presentation {
+public:
+    Ref<Object> tools, connectionCenterButtonGroup;
+    Ref<Button> backButton, startButton, stopButton, restartButton;
+    Ref<Button> playCanvasButton, codeCanvasButton; // to get there
+    Ref<Button> editButton, endEditingButton;
+};
+
+static Node ActivityTemplate(ActivityPresentation& view) {
+    float side = Common::PlatformUtil::ScreenMargin();
+    // The large one stands in the corner, the others beside it.
+    auto large = [side](const char* icon, Ref<Button>& button, const ButtonColors& colors) {
+        return DiscButton(icon, 80, button, Anchored(Place::TopRight, 80, 80, side - 8, 14), colors);
+    };
+    auto small = [side](const char* icon, Ref<Button>& button, int place) {
+        return DiscButton(icon, 64, button, Anchored(Place::TopRight, 64, 64, side + 16 + 76 * float(place), 18),
+                          OnMat);
+    };
+    return {"Activity",
+            OnScreen(Layer::Screen),
+            Node{"Tools", Stretched()} >> view.tools,
+            DiscButton("ui/icons/back.svg", 64, view.backButton, Anchored(Place::TopLeft, 64, 64, side, 18), OnMat),
+            Node{"Hubs", Anchored(Place::TopRight, 64, 64, side + 168, 18)} >> view.connectionCenterButtonGroup,
+            small("ui/icons/pad.svg", view.playCanvasButton, 1),
+            small("ui/icons/code.svg", view.codeCanvasButton, 1),
+            small("ui/icons/pencil.svg", view.editButton, 3),
+            large("ui/icons/play.svg", view.startButton, MainAction),
+            large("ui/icons/halt.svg", view.stopButton, OnMat),
+            large("ui/icons/restart.svg", view.restartButton, OnMat),
+            large("ui/icons/pencil.svg", view.endEditingButton, On(Ink))};
+}
+
+void ActivityControl::Start() {
+    metaData = activity->GetMetaData();
+    RegisterWayBack();
+    Tell(TouchInputEvents::EnableMultiTouch(this));
+    ListenToView();
+    ListenToPrograms();
+    programs->CanvasHandling().Background->SetBackgroundColors(Mat, OwnBlockMat);
+    OpenActivity();
+    // The blocks are fitted between the bar above and the tray below.
+    float height = Common::PlatformUtil::ScreenHeight();
+    programs->ProgrammingCamera->SetEdgeOffsetPercentages(0.05f, 0.05f, 96 / height,
+                                                          (height < 800 ? 134 : 150) / height);
+    programs->ProgrammingCamera->CanvasZoomToFit();
+    Enter(metaData.EntryCanvas);
+}
+
+void ActivityControl::ListenToView() {
+    auto track = [this](const char* event, const char* parameter, const char* value) {
+        Tell(EventTrackingEventArgs(event, {{parameter, std::string(value)}}));
+    };
+    auto& view = View();
+    view.backButton->Clicked.Add(this, &ActivityControl::GoBack);
+    view.codeCanvasButton->Clicked.Add(this, [this, track] {
+        track("canvas_changed", "canvas", "code");
+        Enter(Canvas::Code);
+    });
+    view.playCanvasButton->Clicked.Add(this, [this, track] {
+        track("canvas_changed", "canvas", "controller");
+        Enter(Canvas::Play);
+    });
+    view.startButton->Clicked.Add(this, [this, track] {
+        track("execution_changed", "command", "start");
+        // What crashes the app from now on costs no work.
+        if (auto open = programs->ProjectHandler.ActiveProjectHandle())
+            open->Save({});
+        StartProgram();
+    });
+    view.stopButton->Clicked.Add(this, [this, track] {
+        track("execution_changed", "command", "stop");
+        StopProgram();
+    });
+    view.restartButton->Clicked.Add(this, [this, track] {
+        track("execution_changed", "command", "restart");
+        ResetExecution();
+    });
+    view.editButton->Clicked.Add(this, [this] { SetEditMode(true); });
+    view.endEditingButton->Clicked.Add(this, [this] { SetEditMode(false); });
+}
+
+void ActivityControl::ListenToPrograms() {
+    // Which hubs are there is this screen's business.
+    programs->ContinueExecutionOnDeviceOrServiceDisconnect = true;
+    CameraManager::Instance->SetMinZoom(1.5f);
+    programs->OnCanvasChanged.Add(this, [this](auto& block) {
+        isInCompositeBlock = block && !block->empty();
+        ShowButtons();
+    });
+    programs->BigLibrary().OnBigLibraryChangedState.Add(this, [this](BigLibraryState state) {
+        isLibraryOpen = state != BigLibraryState::Closed;
+        ShowButtons();
+    });
+    auto& hubs = *programs->DeviceConnection().DeviceManager;
+    hubs.OnDeviceStateUpdated.Add(this, [this](auto&, auto, Voxa::DeviceState state) {
+        if (state == Voxa::DeviceState::InterrogationFinished)
+            ResetExecution();
+    });
+    hubs.OnDeviceDisconnected.Add(this, [this](auto&...) { ResetExecution(); });
+}
+
+void ActivityControl::OpenActivity() {
+    auto info = activity->GetActivityDirectory()->LoadProjectInfo();
+    if (!info) {
+        auto stored = activity->GetInternalQbeProjectHandle();
+        info.emplace(stored);
+    }
+    auto onClose = [self = Ref(this)] {
+        if (self)
+            self->HandleProjectClosed();
+    };
+    project = programs->ProjectHandler.OpenProject(*info, onClose, true);
+    if (project)
+        project->OnUnrestChanged.Add(this, [this](Unrest unrest) {
+            isRunning = unrest != Unrest::None;
+            ShowButtons();
+        });
+}
+
+// It could not be opened, or could not go on.
+void ActivityControl::HandleProjectClosed() {
+    project = nullptr;
+    isRunning = false;
+    if (!IsLeaving())
+        Leave();
+}
+
+void ActivityControl::StartProgram() {
+    if (project)
+        project->StartExecution();
+}
+
+void ActivityControl::StopProgram() {
+    if (project)
+        project->StopExecution();
+}
+
+void ActivityControl::ResetExecution() {
+    StopProgram();
+    if (canvas == Canvas::Play)
+        StartProgram();
+}
+
+void ActivityControl::Enter(Canvas newCanvas) {
+    canvas = newCanvas;
+    // Each write waits for the disk.
+    if (std::exchange(metaData.EntryCanvas, canvas) != canvas)
+        activity->ChangeMetaData([this](ActivityMetaData& stored) { stored.EntryCanvas = canvas; });
+    bool isCode = canvas == Canvas::Code;
+    programs->CanvasHandling().SetCanvasVisibility(isCode);
+    programs->SetZoomAndPanLocks(!isCode, !isCode);
+    ResetExecution();
+    ShowButtons();
+    if (!isCode && behaviourBuildingControl)
+        behaviourBuildingControl->Hide();
+    else if (behaviourBuildingControl)
+        behaviourBuildingControl->Show();
+    else if (isCode)
+        CreateChild<BehaviourBuildingControl>([this](auto& made) { behaviourBuildingControl = made; }, View().tools,
+                                              {activity, metaData.BelongsTo("freeplay")});
+}
+
+void ActivityControl::ShowButtons() {
+    auto& view = View();
+    auto show = [](Ref<Button>& button, bool visible) { button->GetObject().SetActive(visible); };
+    bool isCode = canvas == Canvas::Code, isFree = !isLibraryOpen && !isEditModeActive;
+    bool canChange = isFree && metaData.IsCanvasChangeAllowed && !isInCompositeBlock;
+    show(view.backButton, !isInCompositeBlock);
+    show(view.startButton, isFree && isCode && !isRunning);
+    show(view.stopButton, isFree && isCode && isRunning);
+    show(view.restartButton, isFree && !isCode);
+    show(view.playCanvasButton, canChange && isCode);
+    show(view.codeCanvasButton, canChange && !isCode);
+    show(view.editButton, IsControllerEditingAllowed() && isFree);
+    show(view.endEditingButton, isEditModeActive);
+    view.connectionCenterButtonGroup->SetActive(isFree);
+}
+
+void ActivityControl::SetEditMode(bool on) {
+    isEditModeActive = on;
+    if (on) {
+        Tell(TouchInputEvents::DisableMultiTouch(this));
+        StopProgram();
+    } else {
+        Tell(TouchInputEvents::EnableMultiTouch(this));
+        StartProgram();
+    }
+    ShowButtons();
+}
+
+void ActivityControl::PauseChanged(bool paused) {
+    if (paused) {
+        StopProgram();
+        // The system may end the app right after.
+        if (project)
+            project->Save({.Force = true});
+    } else if (canvas == Canvas::Play && !isEditModeActive) {
+        StartProgram();
+    }
+}
+
+// The key's entry is used up by each press.
+void ActivityControl::RegisterWayBack() {
+    PushWayBack([this] {
+        RegisterWayBack();
+        GoBack();
+    });
+}
+
+void ActivityControl::GoBack() {
+    if (isLibraryOpen)
+        return;
+    if (dynamic_cast<CommentEditInteraction*>(InteractionLifespan::CurrentInteraction()))
+        InteractionLifespan::SetInteraction(nullptr);
+    else if (isEditModeActive)
+        SetEditMode(false);
+    else
+        Leave();
+}
+
+void ActivityControl::Leave() {
+    if (IsLeaving())
+        return;
+    BeginLeaving();
+    if (behaviourBuildingControl)
+        behaviourBuildingControl->HideCanvas();
+    View().HideImmediate();
+    auto finish = [self = Ref(this)] {
+        if (self)
+            self->Close(ActivityExitEventArgs());
+    };
+    if (project)
+        project->Close(finish);
+    else
+        finish();
+}
+
+void ActivityControl::Disposing() {
+    Tell(TouchInputEvents::RevertMultiTouch(this));
+    // Whoever shows the canvas next finds it as it was.
+    programs->CanvasHandling().SetCanvasVisibility(true);
+    programs->SetZoomAndPanLocks(false, false);
+    if (project)
+        project->Close();
+}
+
+void AddActivityScreen(AgentTable& agents, QBEBridge& programs) {
+    AddBehaviourBuilding(agents, programs);
+    agents.Add<ActivityControl>(ActivityTemplate, [&programs](ActivityOptions& options) {
+        return ActivityControl(std::move(options), programs);
+    });
+}
+
+} // namespace Kinetra

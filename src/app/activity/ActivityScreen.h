@@ -1,0 +1,65 @@
+#pragma once
+
+#include "BehaviourBuilding.h"
+
+namespace Programming {
+class ProjectHandle;
+}
+
+namespace Kinetra {
+
+struct ActivityOptions {
+    std::shared_ptr<Kinetra::Activity> Activity;
+    std::optional<ActivityGroup> Group; // from which it was opened
+};
+
+// The screen has gone.
+struct ActivityExitEventArgs : EventArgs {};
+
+class ActivityPresentation;
+
+// One activity: its program on the code canvas, its pad on the play canvas. Decides which of them is seen, and when the
+// program runs, is saved and ends.
+class ActivityControl final : public Control<ActivityPresentation, ActivityOptions> {
+public:
+    ActivityControl(ActivityOptions options, Programming::QBEBridge& newPrograms)
+        : activity(std::move(options.Activity)), group(std::move(options.Group)), programs(newPrograms) {}
+
+    void Start() override;
+
+private:
+    using Canvas = ActivityMetaData::Canvas;
+
+    void ListenToView();
+    void ListenToPrograms();
+    void OpenActivity();
+    void HandleProjectClosed();
+
+    void Enter(Canvas newCanvas);
+    void SetEditMode(bool on);
+    void StartProgram();
+    void StopProgram();
+    void ResetExecution();
+    void ShowButtons();
+    void PauseChanged(bool paused) override;
+    void RegisterWayBack();
+    void GoBack();
+    void Leave();
+    void Disposing() override;
+
+    bool IsControllerEditingAllowed() const { return canvas == Canvas::Play && metaData.IsControllerEditingAllowed; }
+
+    std::shared_ptr<Activity> activity;
+    std::optional<ActivityGroup> group;
+    Engine::Ref<Programming::QBEBridge> programs;
+
+    ActivityMetaData metaData; // as it was when the screen opened
+    Canvas canvas = Canvas::Code;
+    std::shared_ptr<Programming::ProjectHandle> project;
+    Engine::Ref<BehaviourBuildingControl> behaviourBuildingControl; // from the first look at the code canvas on
+    bool isRunning = false, isEditModeActive = false, isInCompositeBlock = false, isLibraryOpen = false;
+};
+
+void AddActivityScreen(AgentTable& agents, Programming::QBEBridge& programs);
+
+} // namespace Kinetra

@@ -1,0 +1,61 @@
+#include "BehaviourBuilding.h"
+
+#include "engine/ui/Pointers.h"
+#include "qbe/bridge/QBEBridge.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+
+void BehaviourBuildingControl::Start() {
+    // Later children lie above earlier ones.
+    CreateChild<CodeCanvasUtilityBarControl>([this](auto& made) { utilityBarControl = made; }, GetObject(), options);
+    CreateChild<BlockContextMenuControl>([this](auto& made) { blockContextMenuControl = made; }, GetObject());
+    CreateChild<BlockHelpControl>([this](auto& made) { blockHelpControl = made; }, GetObject());
+    programs->OnHelpAssistanceRequest.Add(this, &BehaviourBuildingControl::OpenMenu);
+}
+
+void BehaviourBuildingControl::OpenMenu(const std::string& blockName) {
+    auto fingers = Pointers::Current().Fingers();
+    if (fingers.empty() || !View().IsActive())
+        return;
+    utilityBarControl->CloseUtilityBar();
+    programs->CloseActiveAdorner();
+    blockContextMenuControl->ShowContextMenu(blockName, fingers.back()->position);
+}
+
+Climb BehaviourBuildingControl::OnNotify(const EventPtr& event) {
+    if (auto request = As<BlockHelpRequestedEventArgs>(event))
+        blockHelpControl->ShowHelpForBlock(request->blockName);
+    else if (As<CompositeBlockClickedEventArgs>(event) || As<CompositeBlockEnteredEventArgs>(event))
+        utilityBarControl->CloseUtilityBar();
+    else
+        return Climb::Continue;
+    return Climb::Break;
+}
+
+void BehaviourBuildingControl::Hide() {
+    utilityBarControl->CloseUtilityBar();
+    View().HideImmediate();
+}
+
+void BehaviourBuildingControl::HideCanvas() {
+    // A hidden menu stays as it is.
+    blockContextMenuControl->HideContextMenu();
+    blockHelpControl->HidePresentation();
+    View().HideImmediate();
+}
+
+static Node BehaviourBuildingTemplate(BehaviourBuildingPresentation&) {
+    return {"Code tools", Stretched()};
+}
+
+void AddBehaviourBuilding(AgentTable& agents, Programming::QBEBridge& programs) {
+    AddCodeCanvasUtilityBar(agents, programs);
+    AddBlockHelp(agents);
+    agents.Add<BehaviourBuildingControl>(BehaviourBuildingTemplate, [&programs](CodeToolsOptions& options) {
+        return BehaviourBuildingControl(std::move(options), programs);
+    });
+}
+
+} // namespace Kinetra

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "BlockHelp.h"
+#include "CodeCanvasUtilityBar.h"
+
+namespace Kinetra {
+
+struct BehaviourBuildingPresentation : Presentation {};
+
+// The tools over the programming canvas, while it is shown.
+class BehaviourBuildingControl final : public Control<BehaviourBuildingPresentation, CodeToolsOptions> {
+public:
+    BehaviourBuildingControl(CodeToolsOptions newOptions, Programming::QBEBridge& newPrograms)
+        : options(std::move(newOptions)), programs(newPrograms) {}
+
+    void Start() override;
+    Climb OnNotify(const EventPtr& event) override;
+
+    void Show() { View().ShowImmediate(); }
+    void Hide();
+    // At once, with all that is open.
+    void HideCanvas();
+
+private:
+    void OpenMenu(const std::string& blockName);
+
+    CodeToolsOptions options;
+    Engine::Ref<Programming::QBEBridge> programs;
+    Engine::Ref<CodeCanvasUtilityBarControl> utilityBarControl;
+    Engine::Ref<BlockContextMenuControl> blockContextMenuControl;
+    Engine::Ref<BlockHelpControl> blockHelpControl;
+};
+
+void AddBehaviourBuilding(AgentTable& agents, Programming::QBEBridge& programs);
+
+} // namespace Kinetra

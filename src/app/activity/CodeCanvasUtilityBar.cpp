@@ -1,0 +1,240 @@
+#include "CodeCanvasUtilityBar.h"
+
+#include "engine/sound/AudioSource.h"
+#include "foundation/ui/kit/Kit.h"
+#include "qbe/bridge/QBEBridge.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Programming;
+using namespace Common::Kit;
+
+namespace {
+
+constexpr float disc = 64;
+constexpr const char* levelIcons[]{"ui/icons/level-1.svg", "ui/icons/level-2.svg", "ui/icons/level-3.svg"};
+
+// Parts that come out from behind their head, one beside or below the other.
+class FoldingLine {
+public:
+    static constexpr float CollapsedSpacing = -disc, ExpandedSpacing = 12;
+
+    explicit FoldingLine(Vector2 newDirection) : direction(newDirection) {}
+
+    std::vector<Ref<Object>> parts;
+
+    bool IsOpen() const { return spacing > CollapsedSpacing + 0.01f; }
+    void Open(const Component& owner) {
+        tweener.OverSeconds(0.25f).EvaluatedBy(Tweening::Easings::BackOut());
+        Move(owner, ExpandedSpacing, {});
+    }
+    void Close(const Component& owner, std::function<void()> onComplete) {
+        tweener.OverSeconds(0.2f).EvaluatedBy(Tweening::Easings::CubicInOut());
+        Move(owner, CollapsedSpacing, std::move(onComplete));
+    }
+    void CloseImmediate() {
+        tweener.Stop();
+        Place(CollapsedSpacing);
+    }
+
+private:
+    void Move(const Component& owner, float to, std::function<void()> onComplete) {
+        tweener.Start(
+            &owner, spacing, to, [this](float now) { Place(now); }, std::move(onComplete));
+    }
+    void Place(float newSpacing) {
+        spacing = newSpacing;
+        for (std::size_t i = 0; i < parts.size(); ++i) {
+            parts[i]->Rect().SetAnchoredPosition(direction * (float(i + 1) * (disc + spacing)));
+            parts[i]->SetActive(IsOpen());
+        }
+    }
+
+    Vector2 direction;
+    float spacing = CollapsedSpacing;
+    Tweening::FloatTweener tweener;
+};
+
+} // namespace
+
+class CodeCanvasUtilityBarPresentation final : public Presentation {
+public:
+    Ref<Button> barToggle, undoButton, redoButton, zoomToFitButton, duplicationButton, levelToggle;
+    Ref<Button> levelButtons[std::size(levelIcons)]; // from `Beginner` on
+    Ref<Object> levelPlace;
+    Ref<AudioSource> audioSource;
+
+    void Created() override {
+        for (auto& button : {undoButton, redoButton, zoomToFitButton, duplicationButton})
+            bar.parts.emplace_back(button->GetObject());
+        bar.parts.push_back(levelPlace);
+        for (auto& button : levelButtons)
+            column.parts.emplace_back(button->GetObject());
+        CloseUtilityBarImmediate();
+    }
+
+    bool IsOpen() const { return bar.IsOpen(); }
+    void OpenUtilityBar() {
+        PlaySound("expand");
+        TurnIcon(0);
+        bar.Open(*this);
+    }
+    void CloseUtilityBar(std::function<void()> onComplete = {}) {
+        CloseExpertiseColumn([this, onComplete = std::move(onComplete)] {
+            if (bar.IsOpen()) {
+                PlaySound("collapse");
+                TurnIcon(closedAngle);
+                bar.Close(*this, onComplete);
+            } else if (onComplete) {
+                onComplete();
+            }
+        });
+    }
+    void CloseUtilityBarImmediate() {
+        column.CloseImmediate();
+        bar.CloseImmediate();
+        turner.Stop();
+        Turn(closedAngle);
+    }
+
+    bool IsExpertiseColumnOpen() const { return column.IsOpen(); }
+    void OpenExpertiseColumn() {
+        PlaySound("expand");
+        column.Open(*this);
+    }
+    void CloseExpertiseColumn(std::function<void()> onComplete = {}) {
+        if (column.IsOpen()) {
+            PlaySound("collapse");
+            column.Close(*this, std::move(onComplete));
+        } else if (onComplete) {
+            onComplete();
+        }
+    }
+    void HideExpertiseLevelSelector() {
+        std::erase(bar.parts, levelPlace);
+        levelPlace->SetActive(false);
+    }
+    void SetExpertiseLevel(ExpertiseLevel level) {
+        auto chosen = std::size_t(level);
+        for (std::size_t i = 0; i < std::size(levelIcons); ++i)
+            Paint(*levelButtons[i], i == chosen);
+        dynamic_cast<Image&>(*Sinking(*levelToggle).sign)
+            .SetSprite(chosen < std::size(levelIcons) ? LoadSprite(levelIcons[chosen]) : nullptr);
+    }
+    void HighlightDuplication(bool on) { Paint(*duplicationButton, on); }
+
+private:
+    static constexpr float closedAngle = -90;
+
+    static SinkingButton& Sinking(Button& button) { return dynamic_cast<SinkingButton&>(button); }
+    // What is chosen is ink.
+    static void Paint(Button& button, bool chosen) {
+        Sinking(button).face->Get<Image>().SetColor(chosen ? Ink : Paper);
+        Sinking(button).sign->SetColor(chosen ? Paper : Ink);
+    }
+    void PlaySound(const char* name) {
+        audioSource->SetClip(LoadClip(std::string("ui/sounds/") + name + ".ogg"));
+        audioSource->Play();
+    }
+    void Turn(float angle) { Sinking(*barToggle).sign->Rect().SetLocalEulerAngles({0, 0, angle}); }
+    void TurnIcon(float angle) {
+        turner.OverSeconds(0.1f).EvaluatedBy(Tweening::Easings::CubicInOut());
+        turner.Start(this, Sinking(*barToggle).sign->Rect().LocalEulerAngles().z, angle,
+                     [this](float now) { Turn(now); });
+    }
+
+    FoldingLine bar{{1, 0}}, column{{0, -1}};
+    Tweening::FloatTweener turner;
+};
+
+static Node CodeCanvasUtilityBarTemplate(CodeCanvasUtilityBarPresentation& view) {
+    auto button = [](const char* icon, Ref<Button>& field) {
+        return DiscButton(icon, disc, field, Anchored(Place::TopLeft, disc, disc), OnMat);
+    };
+    return {"Utility bar", Anchored(Place::TopLeft, disc, disc, Common::PlatformUtil::ScreenMargin() + 96, 18),
+            AudioSource() >> view.audioSource,
+            // The head of each line lies above what it hides.
+            Node{"Level", Anchored(Place::TopLeft, disc, disc), button(levelIcons[2], view.levelButtons[2]),
+                 button(levelIcons[1], view.levelButtons[1]), button(levelIcons[0], view.levelButtons[0]),
+                 button(levelIcons[0], view.levelToggle)} >>
+                view.levelPlace,
+            button("ui/icons/copy.svg", view.duplicationButton), button("ui/icons/fit.svg", view.zoomToFitButton),
+            button("ui/icons/redo.svg", view.redoButton), button("ui/icons/undo.svg", view.undoButton),
+            button("ui/icons/next.svg", view.barToggle)};
+}
+
+void CodeCanvasUtilityBarControl::Start() {
+    auto& view = View();
+    view.barToggle->Clicked.Add(this, [this] { View().IsOpen() ? CloseUtilityBar() : View().OpenUtilityBar(); });
+    // An open value is a step of its own, and none goes back before its end.
+    view.undoButton->Clicked.Add(this, [this] {
+        programs->CloseActiveAdorner();
+        programs->Undo();
+    });
+    view.redoButton->Clicked.Add(this, [this] {
+        programs->CloseActiveAdorner();
+        programs->Redo();
+    });
+    view.zoomToFitButton->Clicked.Add(this, [this] { programs->ProgrammingCamera->CanvasZoomToFit(); });
+    view.duplicationButton->Clicked.Add(this, [this] {
+        auto highlight = [self = Ref(this)](bool on) {
+            return [self, on] {
+                if (self)
+                    self->View().HighlightDuplication(on);
+            };
+        };
+        programs->EnterDuplicationMode(highlight(true), highlight(false));
+    });
+
+    auto allow = [this](std::size_t undoCount, std::size_t redoCount) {
+        View().undoButton->SetInteractable(undoCount > 0);
+        View().redoButton->SetInteractable(redoCount > 0);
+    };
+    programs->OnUndoRedoCountChanged.Add(this, allow);
+    allow(0, 0);
+    programs->BigLibrary().OnBigLibraryChangedState.Add(this, [this](BigLibraryState state) {
+        if (state == BigLibraryState::Opening)
+            View().CloseUtilityBar([self = Ref(this)] {
+                if (self)
+                    self->HidePresentation();
+            });
+        else if (state == BigLibraryState::Closed)
+            ShowPresentation();
+    });
+
+    if (!options.IsFreeplay || DevelopmentSettings::Current().IsInternalPaletteEnabled)
+        return view.HideExpertiseLevelSelector();
+    view.SetExpertiseLevel(options.OpenActivity->GetExpertiseLevel());
+    view.levelToggle->Clicked.Add(this, [this] {
+        View().IsExpertiseColumnOpen() ? View().CloseExpertiseColumn() : View().OpenExpertiseColumn();
+    });
+    for (auto level : {ExpertiseLevel::Beginner, ExpertiseLevel::Intermediate, ExpertiseLevel::Advanced})
+        view.levelButtons[std::size_t(level)]->Clicked.Add(this, [this, level] { ChooseLevel(level); });
+}
+
+void CodeCanvasUtilityBarControl::ChooseLevel(ExpertiseLevel level) {
+    options.OpenActivity->SetExpertiseLevel(level);
+    View().SetExpertiseLevel(level);
+    Tell(PaletteConditionsChangedEventArgs());
+    Tell(EventTrackingEventArgs("expertise_level_changed", {{"level", int(level)}}));
+}
+
+void CodeCanvasUtilityBarControl::CloseUtilityBar() {
+    View().CloseUtilityBar();
+}
+void CodeCanvasUtilityBarControl::HidePresentation() {
+    View().CloseUtilityBarImmediate();
+    View().HideImmediate();
+}
+void CodeCanvasUtilityBarControl::ShowPresentation() {
+    View().ShowImmediate();
+}
+
+void AddCodeCanvasUtilityBar(AgentTable& agents, QBEBridge& programs) {
+    agents.Add<CodeCanvasUtilityBarControl>(CodeCanvasUtilityBarTemplate, [&programs](CodeToolsOptions& options) {
+        return CodeCanvasUtilityBarControl(std::move(options), programs);
+    });
+}
+
+} // namespace Kinetra
