@@ -240,6 +240,8 @@ BANKS = [
 
 # What the canvas itself says: short, soft, wooden.
 INTERACTION = {
+    'Expand': lambda: mix((0, knock(420, 0.02)), (0.05, knock(630, 0.025))),
+    'Collapse': lambda: mix((0, knock(630, 0.02)), (0.05, knock(420, 0.025))),
     'Interrupt': lambda: tone(0.16, glide(520, 260, 0.14), fade(0.05), WOOD),
     'TriggerOn': lambda: mix((0, ring(784, 0.05)), (0.07, ring(1175, 0.08))),
     'ui_block_drag_from_toolbox': lambda: tone(0.12, glide(330, 520, 0.08), fade(0.035), WOOD),

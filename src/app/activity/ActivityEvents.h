@@ -9,7 +9,7 @@ namespace Kinetra {
 // What they are made for.
 struct CodeToolsOptions {
     std::shared_ptr<Activity> OpenActivity;
-    bool IsFreeplay = false;
+    bool CanChooseLevel = false; // how much the palette offers
 };
 
 // The palette offers something else.

@@ -11,14 +11,6 @@ using namespace Engine;
 using namespace Programming;
 using namespace Common::Kit;
 
-class ActivityPresentation final : public Presentation {
-public:
-    Ref<Object> tools, connectionCenterButtonGroup;
-    Ref<Button> backButton, startButton, stopButton, restartButton;
-    Ref<Button> playCanvasButton, codeCanvasButton; // to get there
-    Ref<Button> editButton, endEditingButton;
-};
-
 static Node ActivityTemplate(ActivityPresentation& view) {
     float side = Common::PlatformUtil::ScreenMargin();
     // The large one stands in the corner, the others beside it.
@@ -109,7 +101,7 @@ void ActivityControl::ListenToPrograms() {
         if (state == Voxa::DeviceState::InterrogationFinished)
             ResetExecution();
     });
-    hubs.OnDeviceDisconnected.Add(this, [this](auto&...) { ResetExecution(); });
+    hubs.OnDeviceDisconnected.Add(this, [this](Voxa::IVoxaDevice&, Voxa::DeviceDisconnectReason) { ResetExecution(); });
 }
 
 void ActivityControl::OpenActivity() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "BehaviourBuilding.h"
+#include "engine/ui/controls/Button.h"
 
 namespace Programming {
 class ProjectHandle;
@@ -16,7 +17,13 @@ struct ActivityOptions {
 // The screen has gone.
 struct ActivityExitEventArgs : EventArgs {};
 
-class ActivityPresentation;
+class ActivityPresentation final : public Presentation {
+public:
+    Engine::Ref<Engine::Object> tools, connectionCenterButtonGroup;
+    Engine::Ref<Engine::Button> backButton, startButton, stopButton, restartButton;
+    Engine::Ref<Engine::Button> playCanvasButton, codeCanvasButton; // to get there
+    Engine::Ref<Engine::Button> editButton, endEditingButton;
+};
 
 // One activity: its program on the code canvas, its pad on the play canvas. Decides which of them is seen, and when the
 // program runs, is saved and ends.

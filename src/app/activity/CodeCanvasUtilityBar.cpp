@@ -1,6 +1,7 @@
 #include "CodeCanvasUtilityBar.h"
 
 #include "engine/sound/AudioSource.h"
+#include "engine/sound/PackagedClip.h"
 #include "foundation/ui/kit/Kit.h"
 #include "qbe/bridge/QBEBridge.h"
 
@@ -76,14 +77,14 @@ public:
 
     bool IsOpen() const { return bar.IsOpen(); }
     void OpenUtilityBar() {
-        PlaySound("expand");
+        PlaySound(*expandSound);
         TurnIcon(0);
         bar.Open(*this);
     }
     void CloseUtilityBar(std::function<void()> onComplete = {}) {
         CloseExpertiseColumn([this, onComplete = std::move(onComplete)] {
             if (bar.IsOpen()) {
-                PlaySound("collapse");
+                PlaySound(*collapseSound);
                 TurnIcon(closedAngle);
                 bar.Close(*this, onComplete);
             } else if (onComplete) {
@@ -100,12 +101,12 @@ public:
 
     bool IsExpertiseColumnOpen() const { return column.IsOpen(); }
     void OpenExpertiseColumn() {
-        PlaySound("expand");
+        PlaySound(*expandSound);
         column.Open(*this);
     }
     void CloseExpertiseColumn(std::function<void()> onComplete = {}) {
         if (column.IsOpen()) {
-            PlaySound("collapse");
+            PlaySound(*collapseSound);
             column.Close(*this, std::move(onComplete));
         } else if (onComplete) {
             onComplete();
@@ -133,8 +134,8 @@ private:
         Sinking(button).face->Get<Image>().SetColor(chosen ? Ink : Paper);
         Sinking(button).sign->SetColor(chosen ? Paper : Ink);
     }
-    void PlaySound(const char* name) {
-        audioSource->SetClip(LoadClip(std::string("ui/sounds/") + name + ".ogg"));
+    void PlaySound(PackagedClip& sound) {
+        audioSource->SetClip(sound.Get());
         audioSource->Play();
     }
     void Turn(float angle) { Sinking(*barToggle).sign->Rect().SetLocalEulerAngles({0, 0, angle}); }
@@ -144,6 +145,8 @@ private:
                      [this](float now) { Turn(now); });
     }
 
+    std::shared_ptr<PackagedClip> expandSound = LoadClip("QBE/InteractionSounds/Expand.ogg"),
+                                  collapseSound = LoadClip("QBE/InteractionSounds/Collapse.ogg");
     FoldingLine bar{{1, 0}}, column{{0, -1}};
     Tweening::FloatTweener turner;
 };
@@ -203,7 +206,7 @@ void CodeCanvasUtilityBarControl::Start() {
             ShowPresentation();
     });
 
-    if (!options.IsFreeplay || DevelopmentSettings::Current().IsInternalPaletteEnabled)
+    if (!options.CanChooseLevel)
         return view.HideExpertiseLevelSelector();
     view.SetExpertiseLevel(options.OpenActivity->GetExpertiseLevel());
     view.levelToggle->Clicked.Add(this, [this] {
