@@ -66,8 +66,7 @@ protected:
 TEST_F(ActivityScreenTest, IsProgrammedPlayedLeftAndOpenedAgain) {
     OpenScreen();
     EXPECT_EQ(Buttons(), "start to pad ");
-    DragIn("LoopForever", {0, 0});
-    DragIn("Start", {-3, 0});
+    DragIn("StartOnTrue", {-3, 1}); // waits for ever
     Press(view->startButton);
     Frames(5);
     EXPECT_EQ(Buttons(), "stop to pad ");
@@ -81,7 +80,7 @@ TEST_F(ActivityScreenTest, IsProgrammedPlayedLeftAndOpenedAgain) {
     EXPECT_EQ(activity->GetMetaData().EntryCanvas, ActivityMetaData::Canvas::Play);
     EXPECT_TRUE(ExecutionManager::Instance);
     world.NotifyPause(true);
-    EXPECT_THAT(ProgramOnDisk(*activity->GetActivityDirectory()->LoadProjectInfo()), testing::HasSubstr("LoopForever"));
+    EXPECT_THAT(ProgramOnDisk(*activity->GetActivityDirectory()->LoadProjectInfo()), testing::HasSubstr("StartOnTrue"));
     world.NotifyPause(false);
 
     Press(view->backButton);
