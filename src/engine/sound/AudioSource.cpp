@@ -14,8 +14,9 @@ void AudioSource::Play() {
         Mixer::Current().Change(*voice, settings);
         return;
     }
+    auto position = start;
     Stop();
-    voice = Mixer::Current().Play(clip, settings);
+    voice = Mixer::Current().Play(clip, settings, position.value_or(0));
 }
 
 void AudioSource::Pause() {
@@ -25,17 +26,20 @@ void AudioSource::Pause() {
 
 void AudioSource::Stop() {
     settings.paused = false;
+    start.reset();
     if (voice)
         Mixer::Current().Stop(*std::exchange(voice, nullptr));
 }
 
 float AudioSource::Position() const {
-    return voice ? Mixer::Current().Seconds(*voice) : 0;
+    return start ? *start : voice ? Mixer::Current().Seconds(*voice) : 0;
 }
 
 void AudioSource::SetPosition(float seconds) {
-    if (voice)
+    if (voice && voice->IsPlaying())
         Mixer::Current().SetSeconds(*voice, seconds);
+    else
+        start = seconds;
 }
 
 void AudioSource::Enabled() {

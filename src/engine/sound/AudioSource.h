@@ -32,7 +32,7 @@ public:
     void Stop();
     bool IsPlaying() const { return voice && voice->IsPlaying() && !settings.paused; }
 
-    // Seconds into the clip.
+    // Seconds into the clip. What is silent begins there.
     float Position() const;
     void SetPosition(float seconds);
 
@@ -51,6 +51,7 @@ private:
     ClipPtr clip;
     VoiceSettings settings;
     VoicePtr voice;
+    std::optional<float> start;
     bool playOnAwake = false;
 };
 

@@ -51,10 +51,12 @@ Clip DecodeClip(std::string_view file) {
         throw std::runtime_error(sf_strerror(nullptr));
 
     Clip clip{.name = {}, .frequency = info.samplerate, .channels = info.channels, .samples = {}};
+    constexpr std::size_t longest = 1 << 23;
     // How long a file says it is need not be true, nor how many channels it has.
     const sf_count_t atOnce = std::max(1, (1 << 16) / info.channels);
     std::size_t length = 0;
-    for (sf_count_t count = 1; count > 0; length += static_cast<std::size_t>(count * info.channels)) {
+    for (sf_count_t count = 1; count > 0 && length < longest;
+         length += static_cast<std::size_t>(count * info.channels)) {
         clip.samples.resize(length + static_cast<std::size_t>(atOnce * info.channels));
         count = sf_readf_float(sound.get(), clip.samples.data() + length, atOnce);
     }

@@ -29,7 +29,7 @@ struct Clip {
 using ClipPtr = std::shared_ptr<Clip>;
 
 // The sound of a WAV, Ogg Vorbis or MP3 file, whose bytes these are. Fails with a `std::runtime_error` when it is
-// broken.
+// broken, and ends after some minutes: a few bytes can stand for hours.
 Clip DecodeClip(std::string_view file);
 
 } // namespace Engine

@@ -72,6 +72,9 @@ class MixerGroup {
 public:
     // What voices have added, with the group's effects. Adds it to the rest, and answers whether there is anything.
     bool MoveTo(std::span<float> stereo) {
+        // What ends does not grow louder on its way out.
+        bool ends = !std::exchange(goesOn, false) && heard;
+        float nextVolume = ends ? std::min(targetVolume, volume) : targetVolume;
         if (heard) {
             quietLength = 0;
             if (std::exchange(asleep, false))
@@ -85,8 +88,9 @@ public:
         }
 
         for (std::size_t i = 0; i < stereo.size(); i += 2) {
-            Approach(volume, targetVolume);
+            Approach(volume, nextVolume);
             Approach(echo, targetEcho);
+            Approach(echoLevel, targetEcho > 0 ? 1 : 0);
             Approach(distortion, targetDistortion);
             Approach(kaoss, targetKaoss);
             float left = mix[i], right = mix[i + 1];
@@ -102,8 +106,8 @@ public:
                 float lastLeft = echoLine.Last(0), lastRight = echoLine.Last(1);
                 // It wanders from side to side.
                 echoLine.Write((left + lastRight * 0.7f) * echo, (right + lastLeft * 0.7f) * echo);
-                left += lastLeft * 0.8f;
-                right += lastRight * 0.8f;
+                left += lastLeft * 0.8f * echoLevel;
+                right += lastRight * 0.8f * echoLevel;
                 echoes = true;
             }
             stereo[i] += left * volume;
@@ -111,11 +115,14 @@ public:
         }
         std::fill_n(mix.begin(), stereo.size(), 0.0f);
         heard = false;
+        if (echoes && echoLevel == 0)
+            ForgetEchoes();
         return true;
     }
 
-    std::span<float> Input(std::size_t length) {
+    std::span<float> Input(std::size_t length, bool ends) {
         heard = true;
+        goesOn |= !ends;
         return std::span(mix).first(length);
     }
 
@@ -139,10 +146,15 @@ private:
     void WakeUp() {
         volume = targetVolume;
         echo = targetEcho;
+        echoLevel = 1;
         distortion = targetDistortion;
         kaoss = targetKaoss;
-        echoLine.Clear();
+        ForgetEchoes();
         swirlLine.Clear();
+    }
+
+    void ForgetEchoes() {
+        echoLine.Clear();
         echoes = false;
     }
 
@@ -170,10 +182,10 @@ private:
 
     Chunk mix{};
     DelayLine echoLine{Mixer::Frequency * 28 / 100}, swirlLine{512};
-    float volume = 1, echo = 0, distortion = 0, kaoss = 0;
+    float volume = 1, echo = 0, echoLevel = 1, distortion = 0, kaoss = 0;
     float targetVolume = 1, targetEcho = 0, targetDistortion = 0, targetKaoss = 0;
     float phase = 0;
-    bool heard = false, echoes = false, asleep = true;
+    bool heard = false, goesOn = false, echoes = false, asleep = true;
     int quietLength = 0;
 };
 
@@ -186,10 +198,14 @@ void Voice::AddTo(std::span<float> stereo, float groupRate) {
     // A clip that ends loudly does not end with a click either.
     double fadeStart = loop ? double(length) : double(length) - step * FadeLength;
     for (std::size_t i = 0; i < stereo.size(); i += 2) {
-        Approach(level, stopping || paused ? 0 : volume);
-        if (level == 0 && (stopping || paused)) {
-            ended = stopping;
-            return;
+        Approach(level, stopping || paused || nextPosition ? 0 : volume);
+        if (level == 0) {
+            if (nextPosition)
+                position = *std::exchange(nextPosition, std::nullopt);
+            if (stopping || paused) {
+                ended = stopping;
+                return;
+            }
         }
         auto index = static_cast<std::size_t>(position);
         auto next = index + 1 < length ? index + 1 : loop ? 0 : index;
@@ -206,8 +222,11 @@ void Voice::AddTo(std::span<float> stereo, float groupRate) {
             if (position >= static_cast<double>(length))
                 position = std::fmod(position, static_cast<double>(length));
         } else if (position + step / 2 > static_cast<double>(length)) { // whichever way it was rounded
-            ended = true;
-            return;
+            if (!nextPosition) {
+                ended = true;
+                return;
+            }
+            level = 0;
         }
     }
 }
@@ -255,31 +274,35 @@ float Mixer::GetFloat(std::string_view parameter) const {
     return found == parameters.end() ? 0 : found->second.value;
 }
 
-VoicePtr Mixer::Play(ClipPtr clip, const VoiceSettings& settings) {
+VoicePtr Mixer::Play(ClipPtr clip, const VoiceSettings& settings, float startSeconds) {
     auto voice = std::make_shared<Voice>();
     voice->ended = !clip || clip->frequency < 1 || clip->channels < 1 ||
                    clip->samples.size() < static_cast<std::size_t>(clip->channels);
     voice->clip = std::move(clip);
     Change(*voice, settings);
     if (!voice->ended) {
+        if (startSeconds > 0)
+            SetSeconds(*voice, startSeconds);
         {
             std::lock_guard lock(mutex);
             voices.push_back(voice);
         }
-        if (WakeDevice)
-            WakeDevice();
+        Wake();
     }
     return voice;
 }
 
 void Mixer::Change(Voice& voice, const VoiceSettings& settings) {
-    std::lock_guard lock(mutex);
+    std::unique_lock lock(mutex);
     voice.group = settings.group;
     // Programs can divide by zero. A sound that stands still would never end.
     voice.volume = std::isnan(settings.volume) ? 0 : std::clamp(settings.volume, 0.0f, 1.0f);
     voice.rate = std::isnan(settings.rate) ? 1 : std::clamp(settings.rate, 0.01f, 100.0f);
     voice.loop = settings.loop;
-    voice.paused = settings.paused;
+    bool goesOn = std::exchange(voice.paused, settings.paused) && !settings.paused;
+    lock.unlock();
+    if (goesOn)
+        Wake();
 }
 
 void Mixer::Stop(Voice& voice) {
@@ -289,7 +312,8 @@ void Mixer::Stop(Voice& voice) {
 
 float Mixer::Seconds(const Voice& voice) const {
     std::lock_guard lock(mutex);
-    return voice.clip && voice.clip->frequency > 0 ? static_cast<float>(voice.position / voice.clip->frequency) : 0;
+    double position = voice.nextPosition.value_or(voice.position);
+    return voice.clip && voice.clip->frequency > 0 ? static_cast<float>(position / voice.clip->frequency) : 0;
 }
 
 void Mixer::SetSeconds(Voice& voice, float seconds) {
@@ -297,7 +321,16 @@ void Mixer::SetSeconds(Voice& voice, float seconds) {
     if (voice.ended)
         return;
     auto last = static_cast<double>(voice.clip->samples.size() / static_cast<std::size_t>(voice.clip->channels) - 1);
-    voice.position = std::clamp(double(seconds) * voice.clip->frequency, 0.0, last);
+    voice.nextPosition = std::clamp(double(seconds) * voice.clip->frequency, 0.0, last);
+}
+
+void Mixer::SetPaused(bool pause) {
+    {
+        std::lock_guard lock(mutex);
+        isPaused = pause;
+    }
+    if (!pause)
+        Wake();
 }
 
 bool Mixer::Render(std::span<float> stereo) {
@@ -319,23 +352,30 @@ bool Mixer::RenderAll(std::span<float> stereo) {
 
 bool Mixer::RenderChunk(std::span<float> stereo) {
     std::lock_guard lock(mutex);
+    if (isPaused && (isSilent || pauseLevel == 0))
+        return false;
     Chunk past{};
     auto direct = std::span(past).first(stereo.size());
     bool isPlaying = false;
     for (auto& voice : voices)
-        if (!voice->ended) {
+        if (!voice->Rests()) {
             isPlaying = true;
-            voice->AddTo(voice->group ? voice->group->Input(stereo.size()) : direct,
+            voice->AddTo(voice->group ? voice->group->Input(stereo.size(), voice->stopping) : direct,
                          voice->group ? voice->group->Rate : 1);
         }
     for (auto& [name, group] : groups)
         isPlaying |= group->MoveTo(stereo);
     float master = Gain(parameters.find(std::string_view(MasterVolume))->second.value);
+    if (isSilent) // nobody hears a change
+        masterLevel = master;
     for (std::size_t i = 0; i < stereo.size(); ++i) {
-        if (i % 2 == 0)
+        if (i % 2 == 0) {
             Approach(masterLevel, master);
-        stereo[i] = std::clamp(stereo[i] * masterLevel + direct[i], -1.0f, 1.0f);
+            Approach(pauseLevel, isPaused ? 0 : 1);
+        }
+        stereo[i] = std::clamp(stereo[i] * masterLevel + direct[i], -1.0f, 1.0f) * pauseLevel;
     }
+    isSilent = !isPlaying;
     return isPlaying;
 }
 
@@ -343,16 +383,18 @@ void Mixer::FollowClock(const Clock& clock) {
     if (std::exchange(lastFrame, clock.FrameNumber()) == clock.FrameNumber())
         return;
     std::vector<VoicePtr> over; // freed after the lock: a clip can be long
+    bool isWaiting;
     {
         std::lock_guard lock(mutex);
         auto ended = std::ranges::partition(voices, [](auto& voice) { return !voice->ended; });
         std::ranges::move(ended, std::back_inserter(over));
         voices.erase(ended.begin(), ended.end());
+        isWaiting = !isPaused && std::ranges::any_of(voices, [](auto& voice) { return !voice->Rests(); });
     }
     constexpr double longestStandstill = 1; // some take a while to open
     if (deviceRenders.exchange(false) || !devicePresent)
         deviceStandsStill = 0;
-    else if (!voices.empty())
+    else if (isWaiting)
         deviceStandsStill += double(clock.UnscaledDeltaTime());
     if (devicePresent && deviceStandsStill < longestStandstill)
         return;

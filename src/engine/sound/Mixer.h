@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <mutex>
+#include <optional>
 #include <span>
 
 namespace Engine {
@@ -36,10 +37,12 @@ private:
 
     // Adds itself to the buffer.
     void AddTo(std::span<float> stereo, float groupRate);
+    bool Rests() const { return ended || (paused && !stopping && level == 0); }
 
     ClipPtr clip;
     MixerGroup* group = nullptr;
-    double position = 0; // in the clip's own samples
+    double position = 0;                  // in the clip's own samples
+    std::optional<double> nextPosition{}; // to go on from, once it has faded
     float volume = 1, level = 0, rate = 1;
     bool loop = false, paused = false, stopping = false;
     std::atomic<bool> ended = false;
@@ -74,7 +77,7 @@ public:
     void SetFloat(std::string_view parameter, float value);
     float GetFloat(std::string_view parameter) const;
 
-    VoicePtr Play(ClipPtr clip, const VoiceSettings& settings);
+    VoicePtr Play(ClipPtr clip, const VoiceSettings& settings, float startSeconds = 0);
     void Change(Voice& voice, const VoiceSettings& settings);
     void Stop(Voice& voice);
     float Seconds(const Voice& voice) const; // where in the clip it is
@@ -87,8 +90,10 @@ public:
     // that is there can stand still, too: programs wait for their sounds, and must not wait for it.
     void FollowClock(const Clock& clock);
     void SetDevicePresent(bool present) { devicePresent = present; }
-    // Called when a sound begins: a device that nobody hears needs no power.
+    // Called when a sound begins or goes on: a device that nobody hears needs no power.
     std::function<void()> WakeDevice;
+    // While the app is paused, all sounds stand still.
+    void SetPaused(bool pause);
 
 private:
     struct Parameter {
@@ -97,6 +102,10 @@ private:
         SoundEffect effect = SoundEffect::Volume;
     };
 
+    void Wake() const {
+        if (WakeDevice)
+            WakeDevice();
+    }
     bool RenderAll(std::span<float> stereo);
     bool RenderChunk(std::span<float> stereo);
 
@@ -104,7 +113,8 @@ private:
     std::map<std::string, std::unique_ptr<MixerGroup>, std::less<>> groups;
     std::map<std::string, Parameter, std::less<>> parameters;
     std::vector<VoicePtr> voices;
-    float masterLevel = 1;
+    float masterLevel = 1, pauseLevel = 1;
+    bool isPaused = false, isSilent = true;
     std::atomic<bool> devicePresent = false, deviceRenders = false;
     double deviceStandsStill = 0; // seconds in which there was something to play
     std::int64_t lastFrame = -1;

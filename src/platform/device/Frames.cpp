@@ -4,6 +4,7 @@
 #include "engine/core/Guard.h"
 #include "engine/core/Numbers.h"
 #include "engine/services/Screen.h"
+#include "engine/sound/Mixer.h"
 #include "platform/draw/Renderer.h"
 
 #include <QGuiApplication>
@@ -60,6 +61,7 @@ void Frames::ChangeState(Qt::ApplicationState newState) {
         world.NotifyFocus(hasFocus(newState));
     if (changes(isPaused)) {
         loop.GetClock().SkipPause();
+        Mixer::Current().SetPaused(isPaused(newState));
         world.NotifyPause(isPaused(newState));
     }
     if (isPaused(newState))

@@ -14,6 +14,7 @@ public:
     static constexpr int FirstChannel = -1, LastChannel = 9;
 
     GlobalFilters();
+    ~GlobalFilters() { UnmuteAudioMixers(); }
 
     // Values are as blocks give them: 0.5 is the usual pitch, a volume comes in decibels, others are off at 0.
     void SetFilterState(std::string_view effectName, float value, int channel);

@@ -14,12 +14,14 @@
 namespace Engine {
 namespace {
 
-// Half a second in two channels: a tone on the left, silence on the right.
-std::string SoundFile(int format) {
-    constexpr int frequency = 44100, frames = frequency / 2;
-    std::vector<float> samples(2 * frames);
-    for (int i = 0; i < frames; ++i)
-        samples[2 * i] = static_cast<float>(0.5 * std::sin(i * 0.05));
+constexpr int frequency = 44100;
+
+// Two channels: half a second of a tone on the left, silence otherwise.
+std::string SoundFile(int format, double seconds = 0.5) {
+    const auto frames = static_cast<int>(seconds * frequency);
+    std::vector<float> samples(2 * static_cast<std::size_t>(frames));
+    for (std::size_t i = 0; i < frequency / 2; ++i)
+        samples[2 * i] = static_cast<float>(0.5 * std::sin(double(i) * 0.05));
     auto path = std::filesystem::path(testing::TempDir()) / ("clip." + std::to_string(getpid()));
     SF_INFO info{.frames = 0, .samplerate = frequency, .channels = 2, .format = format, .sections = 0, .seekable = 0};
     auto file = sf_open(path.c_str(), SFM_WRITE, &info);
@@ -54,6 +56,13 @@ TEST(Clip, IsDecodedFromFilesOfEveryKind) {
         EXPECT_NEAR(left, 0.5f, 0.05f);
         EXPECT_NEAR(right, 0, 0.05f);
     }
+}
+
+// Silence takes no room, until it is decoded.
+TEST(Clip, EndsAfterSomeMinutes) {
+    auto file = SoundFile(SF_FORMAT_FLAC | SF_FORMAT_PCM_16, 600);
+    EXPECT_LT(file.size(), 500'000u);
+    EXPECT_NEAR(DecodeClip(file).Seconds(), 95, 1);
 }
 
 TEST(Clip, WhatIsNoSoundIsRefused) {

@@ -114,7 +114,35 @@ TEST(Mixer, DoesNotClick) {
         mixer.SetFloat("KaossX", kaoss);
         listen(1000);
     }
+    auto step = std::make_shared<Clip>(Clip{"Step", 48000, 1, std::vector<float>(9600, -0.5f)});
+    std::fill_n(step->samples.begin(), 4800, 0.5f);
+    voice = mixer.Play(step, {});
+    listen(1000);
+    mixer.SetSeconds(*voice, 0.15f);
+    EXPECT_NEAR(mixer.Seconds(*voice), 0.15f, 0.001f);
+    listen(1000);
+    EXPECT_EQ(last, -0.5f);
     EXPECT_LE(steepest, 0.01f);
+}
+
+// Their channels are set back in the same moment.
+TEST(Mixer, StoppedSoundsNeitherEchoNorGrowLouder) {
+    for (auto [volume, loudest] : {std::pair(-20.0f, 0.1f), {-80.0f, 0.0f}}) {
+        Mixer mixer;
+        auto& group = mixer.AddGroup("AllFX3", "3");
+        mixer.SetFloat("Volume3", volume);
+        mixer.SetFloat("Echo3", 0.8f);
+        auto voice = mixer.Play(Tone(400, 2), {.group = &group});
+        Listen(mixer, 1);
+        mixer.Stop(*voice);
+        mixer.SetFloat("Volume3", 0);
+        mixer.SetFloat("Echo3", 0);
+        auto heard = Listen(mixer, 1);
+        EXPECT_LE(heard.loudest, loudest);
+        EXPECT_LT(heard.seconds, 0.01f);
+        mixer.Play(Tone(400, 0.2f), {.group = &group});
+        ExpectHeard(Listen(mixer, 1), 0.5f, 0.2f, 400);
+    }
 }
 
 TEST(Mixer, HasGroupsWithEffects) {
@@ -178,6 +206,32 @@ TEST(Mixer, WakesTheDeviceForEachSoundAndLetsItSleepAfterwards) {
     EXPECT_EQ(woken, 2);
 }
 
+TEST(Mixer, LetsTheDeviceSleepWhileNothingGoesOn) {
+    Mixer mixer;
+    int woken = 0;
+    mixer.WakeDevice = [&] { ++woken; };
+    VoiceSettings settings{.group = &mixer.AddGroup("AllFX3", "3")};
+    auto voice = mixer.Play(Tone(400, 1), settings);
+    std::vector<float> moment(2 * Mixer::Frequency / 10);
+    auto pauseSound = [&](bool pause) {
+        settings.paused = pause;
+        mixer.Change(*voice, settings);
+    };
+    for (auto& pause : {std::function<void(bool)>(pauseSound), {[&](bool paused) { mixer.SetPaused(paused); }}}) {
+        EXPECT_TRUE(mixer.Render(moment));
+        woken = 0;
+        pause(true);
+        mixer.Render(moment);
+        float position = mixer.Seconds(*voice);
+        EXPECT_FALSE(mixer.Render(moment));
+        EXPECT_EQ(mixer.Seconds(*voice), position);
+        EXPECT_EQ(woken, 0);
+        pause(false);
+        EXPECT_EQ(woken, 1);
+    }
+    ExpectHeard(Listen(mixer, 1), 0.5f, 1 - mixer.Seconds(*voice), 400);
+}
+
 // Sources on a manual clock, without a device.
 struct Sources : testing::Test {
     ManualClock clock;
@@ -211,6 +265,13 @@ TEST_F(Sources, EndWithTheClock) {
     Pass(0.3);
     EXPECT_TRUE(source.IsPlaying());
     Pass(0.2);
+    EXPECT_FALSE(source.IsPlaying());
+    source.SetPosition(0.3f);
+    source.Play();
+    EXPECT_NEAR(source.Position(), 0.3f, 0.001f);
+    Pass(0.16);
+    EXPECT_TRUE(source.IsPlaying());
+    Pass(0.1);
     EXPECT_FALSE(source.IsPlaying());
 }
 

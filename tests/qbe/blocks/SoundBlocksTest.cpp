@@ -172,6 +172,11 @@ TEST_F(SoundBlocks, AreSilentDuringAPreview) {
     longOne->StopPlayback(true);
     run.Frames(1);
     EXPECT_EQ(mixer.GetFloat(Engine::Mixer::MasterVolume), -6);
+    auto& ending = Engine::World::Current().Scene().AddChild("Ending").Add<AudioPlaybackEngine>();
+    ending.PlayAudioClip({.audioClip = bank.GetAudioClip(101), .muteOtherAudioClips = true});
+    ending.GetObject().Destroy();
+    run.Frames(1);
+    EXPECT_EQ(mixer.GetFloat(Engine::Mixer::MasterVolume), -6);
     mixer.SetFloat(Engine::Mixer::MasterVolume, 0);
 }
 
