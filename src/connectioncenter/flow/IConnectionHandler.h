@@ -15,8 +15,10 @@ class IConnectionHandler {
 public:
     virtual ~IConnectionHandler() = default;
 
-    // Hubs in sight count as found once more, also when it scans already.
+    // Somebody looks for hubs. Those in sight count as found once more, also when it scans already.
     virtual void StartScanning() = 0;
+    // Scans on, after something else had to be done.
+    virtual void ContinueScanning() = 0;
     virtual void StopScanning() = 0;
     virtual bool GetIsScanning() const = 0;
 
@@ -29,6 +31,9 @@ public:
     virtual std::vector<DevicePtr> GetAllKnownVoxaDevices() const = 0;
     // Whether the next hub found shall be connected without being asked for.
     virtual bool GetShouldAutoConnect() const = 0;
+    // Whether that may be this one, now. A hub that was lost comes first, others only when it fails or stays away. Who
+    // has sent the last one away gets none before he looks for hubs again: it could be his neighbour's.
+    virtual bool IsNext(const Voxa::IVoxaDevice& device) const = 0;
     virtual Voxa::IDeviceAddressLookup& GetDeviceAddressLookup() = 0;
     virtual Voxa::IVoxaDeviceManager& VoxaSDK() = 0;
 

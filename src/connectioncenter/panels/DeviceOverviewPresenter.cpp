@@ -52,10 +52,12 @@ void VoxaDeviceLink::RemoveView() {
 }
 
 void VoxaDeviceLink::UpdateView() const {
-    if (view)
-        view->UpdateView(device->DeviceName(), device->State(), static_cast<float>(device->BatteryLevel()),
-                         device->IsAlertHigh(Voxa::HubAlertType::LowVoltage),
-                         ToText(device->DeviceInfo().FirmwareRevision));
+    if (!view)
+        return;
+    auto& firmware = device->DeviceInfo().FirmwareRevision;
+    view->UpdateView(device->DeviceName(), device->State(), static_cast<float>(device->BatteryLevel()),
+                     device->IsAlertHigh(Voxa::HubAlertType::LowVoltage),
+                     firmware.IsEmptyRevision() ? "" : ToText(firmware));
 }
 
 void VoxaDeviceLink::SetAddress(std::optional<int> newAddress) {

@@ -205,22 +205,28 @@ TEST_P(RandomStories, AlwaysLeaveAWayToTheNextHub) {
     }
 }
 
-TEST_P(RandomStories, EndWithAHubThatNobodyAskedFor) {
+TEST_P(RandomStories, EndWithTheOwnHubAndNotWithTheNeighbours) {
     Logger::LogManager::SetRootLevel(Logger::LogLevel::OFF);
     Surround({DeviceType::Hub64, DeviceType::Hub66, DeviceType::Hub128, DeviceType::Hub65});
     Connection::ConnectionCenterConfiguration configuration;
     configuration.ShouldAutoConnect = true;
     Connection::ConnectionCenter unseen(*manager, access, configuration);
-    unseen.Start(false);
     auto isConnected = [&] { return !unseen.IsConnectedTo().empty(); };
-    for (int count = 0; count < 250; ++count) {
+    for (int count = 0; count < 100; ++count) {
+        unseen.Start(false);
         Live(Fate());
         BeKind();
+        Pass(60); // a hub that switches off takes its time
+        unseen.Start(false);
         ASSERT_TRUE(WaitFor(40, isConnected)) << Story();
-        for (auto& connected : unseen.IsConnectedTo())
-            hubs[connected->DeviceID()]->SwitchOff();
-        Pass(60);
+        auto own = unseen.IsConnectedTo()[0]->DeviceID();
+        hubs[own]->DropLink();
+        ASSERT_TRUE(WaitFor(5, [&] { return !isConnected(); })) << Story();
         ASSERT_TRUE(WaitFor(40, isConnected)) << Story();
+        ASSERT_EQ(unseen.IsConnectedTo()[0]->DeviceID(), own) << Story();
+        hubs[own]->SwitchOff();
+        ASSERT_TRUE(WaitFor(5, [&] { return !isConnected(); })) << Story();
+        ASSERT_FALSE(WaitFor(20, isConnected)) << Story();
         ASSERT_THAT(errors, testing::IsEmpty()) << Story();
     }
 }

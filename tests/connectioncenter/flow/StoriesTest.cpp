@@ -108,6 +108,33 @@ TEST_F(Stories, OnlyAllowedHubsAreConnectedByThemselves) {
     EXPECT_THAT(center->IsConnectedTo(), SizeIs(1));
 }
 
+TEST_F(Stories, ALostHubIsWaitedForBeforeAnotherIsConnected) {
+    Surround(allHubs);
+    Open(Automatic());
+    center->Start(false);
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
+    hubs["hub 1"]->DropLink();
+    ASSERT_TRUE(Wait(5, [&] { return !IsReady("hub 1"); }));
+    ASSERT_TRUE(Wait(20, [&] { return !center->IsConnectedTo().empty(); }));
+    EXPECT_TRUE(IsReady("hub 1"));
+    // It stays away.
+    hubs["hub 1"]->DropLink();
+    hubs["hub 1"]->packetsToLose = 1000;
+    EXPECT_TRUE(Wait(60, [&] { return IsReady("hub 2"); }));
+}
+
+TEST_F(Stories, AHubThatGetsReadyWithoutAccessIsToldAsConnected) {
+    Surround({DeviceType::Hub64});
+    Open(WithPanels());
+    center->OpenDeviceOverview();
+    Frames(50);
+    Tap("hub 1");
+    ASSERT_TRUE(Wait(5, [&] { return StateOf("hub 1") == DeviceState::Interrogating; }));
+    access.Allow(false);
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
+    EXPECT_EQ(Count("ConnectedEvent Hub64"), 1);
+}
+
 TEST_F(Stories, BluetoothIsOffForAWhile) {
     Surround({DeviceType::Hub64});
     Frames(2);

@@ -41,12 +41,14 @@ struct Handler : IConnectionHandler {
     Lookup lookup;
 
     void StartScanning() override {}
+    void ContinueScanning() override {}
     void StopScanning() override {}
     bool GetIsScanning() const override { return true; }
     void RequestConnectToDevice(DevicePtr, std::function<void(bool)>) override {}
     void RequestDisconnectFromDevice(DevicePtr, std::function<void(bool)>) override {}
     std::vector<DevicePtr> GetAllKnownVoxaDevices() const override { return devices; }
     bool GetShouldAutoConnect() const override { return false; }
+    bool IsNext(const Voxa::IVoxaDevice&) const override { return false; }
     Voxa::IDeviceAddressLookup& GetDeviceAddressLookup() override { return lookup; }
     Voxa::IVoxaDeviceManager& VoxaSDK() override { throw std::logic_error("There is no hub."); }
 };
@@ -165,6 +167,7 @@ TEST_F(Panels, ARowIsTappedToConnectAndSlidToSwitchOff) {
     NewHub("on", DeviceState::InterrogationFinished);
     presenter->Activate(handler);
     Frames(60);
+    EXPECT_EQ(Row("near").firmware->GetText(), ""); // it has told none
     Tap(PlaceOf(*Row("near").background));
     Tap(PlaceOf(*Row("on").background)); // is connected already
     EXPECT_THAT(requests, ElementsAre("connect near"));

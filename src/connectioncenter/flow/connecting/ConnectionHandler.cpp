@@ -44,7 +44,8 @@ ConnectionHandler::ConnectionHandler(Voxa::IVoxaDeviceManager& newManager, IAcce
 void ConnectionHandler::Abandon() {
     Runner().StopRoutine(scanRoutine);
     foundDevices.clear();
-    activeConnectors.clear();
+    for (auto& connector : std::exchange(activeConnectors, {}))
+        abandonedAttempts.insert(connector->DeviceID());
 }
 
 bool ConnectionHandler::IsAllowed(const Voxa::IVoxaDevice& device) const {
@@ -55,9 +56,22 @@ bool ConnectionHandler::IsAllowed(const Voxa::IVoxaDevice& device) const {
 void ConnectionHandler::Follow(Voxa::IVoxaDevice& device, DeviceState oldState, DeviceState newState) {
     log.Info("CC: state updated for device:", device.DeviceName(), " hash:", device.DeviceID(),
              " states old:", oldState, " new:", newState);
+    if (oldState == DeviceState::InterrogationFinished && sentAway != device.DeviceID()) {
+        sentAway.clear();
+        lostHubs.insert(device.DeviceID());
+        secondsOfWaiting = 0;
+    }
     // Now the turn may be another hub's that was found long ago.
-    if (oldState == DeviceState::InterrogationFinished)
+    if (oldState >= DeviceState::Connecting && newState < DeviceState::Connecting)
         FindAgain();
+    if (newState == DeviceState::InterrogationFinished) {
+        lostHubs.erase(device.DeviceID());
+        sentAway.clear();
+        device.OnDeviceWillSwitchOff.Remove(this, &ConnectionHandler::SendAway);
+        device.OnDeviceWillSwitchOff.Add(this, &ConnectionHandler::SendAway);
+        if (abandonedAttempts.erase(device.DeviceID()) > 0)
+            Tell(ConnectedEvent{device.Type()});
+    }
     if (newState == DeviceState::Connecting)
         Tell(ConnectingEvent{device.Type()});
     // After an upgrade a hub is connected by itself, and its number may have gone to another one meanwhile.
@@ -68,6 +82,12 @@ void ConnectionHandler::Follow(Voxa::IVoxaDevice& device, DeviceState oldState, 
         return;
     Find(device.Self());
     Tell(DeviceFoundEvent{device.Type()});
+}
+
+// By the app or by its own button.
+void ConnectionHandler::SendAway(Voxa::IVoxaDevice& device) {
+    sentAway = device.DeviceID();
+    lostHubs.erase(device.DeviceID());
 }
 
 // Scanning.
@@ -81,6 +101,11 @@ bool ConnectionHandler::GetIsScanning() const {
 }
 
 void ConnectionHandler::StartScanning() {
+    sentAway.clear();
+    ContinueScanning();
+}
+
+void ConnectionHandler::ContinueScanning() {
     bool waitsForBluetooth = isSearching && scanRoutine.IsRunning() && manager.BluetoothState() == BluetoothState::Off;
     if (waitsForBluetooth || GetIsScanning())
         return FindAgain();
@@ -125,6 +150,11 @@ Engine::Routine ConnectionHandler::ScanRoutine(Engine::Ref<ConnectionHandler> ha
 }
 
 void ConnectionHandler::ReportFoundDevices() {
+    constexpr float patience = 10;
+    if (!lostHubs.empty() && (secondsOfWaiting += pollSeconds) > patience) {
+        lostHubs.clear();
+        FindAgain();
+    }
     secondsWithoutDevice = foundDevices.empty() ? secondsWithoutDevice + pollSeconds : 0;
     for (auto& device : std::exchange(foundDevices, {})) {
         log.Verbose("DeviceFound");
@@ -146,6 +176,7 @@ void ConnectionHandler::RequestConnectToDevice(DevicePtr device, std::function<v
     // The attempt that is under way will tell.
     if (std::ranges::count(activeConnectors, id, [](auto& connector) { return connector->DeviceID(); }) > 0)
         return;
+    abandonedAttempts.erase(id);
     auto complete = [=, this](bool didConnect) {
         std::erase_if(activeConnectors, [&](auto& connector) { return connector->DeviceID() == device->DeviceID(); });
         if (didConnect) {
@@ -153,6 +184,7 @@ void ConnectionHandler::RequestConnectToDevice(DevicePtr device, std::function<v
             Tell(ConnectedEvent{device->Type()});
         } else {
             ++failures[device->DeviceID()];
+            lostHubs.erase(device->DeviceID());
             Tell(FailedToConnectEvent{device->Type()});
         }
         onComplete(didConnect);
@@ -179,6 +211,7 @@ Engine::Routine ConnectionHandler::Disconnect(Engine::Ref<ConnectionHandler> han
         onComplete(false);
         co_return;
     }
+    handler->SendAway(*device);
     if (device->IsBootLoader()) {
         handler->manager.DisconnectDevice(*device);
         handler->addressLookup.RemoveDevices(std::vector{device->DeviceID()});
@@ -213,6 +246,11 @@ bool ConnectionHandler::GetShouldAutoConnect() const {
     return configuration.ShouldAutoConnect && std::ranges::none_of(manager.Devices(), [](auto& device) {
                return device->State() == DeviceState::InterrogationFinished;
            });
+}
+
+bool ConnectionHandler::IsNext(const Voxa::IVoxaDevice& device) const {
+    return manager.DevicesConnected(true).empty() && sentAway.empty() &&
+           (lostHubs.empty() || lostHubs.contains(device.DeviceID()));
 }
 
 } // namespace Connection

@@ -4,6 +4,8 @@
 #include "connectioncenter/flow/IConnectionCenter.h"
 #include "devicesdk/device/DeviceAddressLookup.h"
 
+#include <set>
+
 namespace Connection {
 
 class ConnectionHandler final : public IConnectionHandler, public Engine::Trackable {
@@ -12,12 +14,14 @@ public:
                       const ConnectionCenterConfiguration& newConfiguration);
 
     void StartScanning() override;
+    void ContinueScanning() override;
     void StopScanning() override;
     bool GetIsScanning() const override;
     void RequestConnectToDevice(DevicePtr device, std::function<void(bool)> onComplete) override;
     void RequestDisconnectFromDevice(DevicePtr device, std::function<void(bool)> onComplete) override;
     std::vector<DevicePtr> GetAllKnownVoxaDevices() const override;
     bool GetShouldAutoConnect() const override;
+    bool IsNext(const Voxa::IVoxaDevice& device) const override;
     Voxa::IDeviceAddressLookup& GetDeviceAddressLookup() override { return addressLookup; }
     Voxa::IVoxaDeviceManager& VoxaSDK() override { return manager; }
 
@@ -26,6 +30,7 @@ public:
 
 private:
     void Follow(Voxa::IVoxaDevice& device, Voxa::DeviceState oldState, Voxa::DeviceState newState);
+    void SendAway(Voxa::IVoxaDevice& device);
     void Abandon();
     void Find(DevicePtr device);
     bool IsAllowed(const Voxa::IVoxaDevice& device) const;
@@ -45,7 +50,12 @@ private:
     bool isSearching = false; // also while the radio pauses
 
     std::vector<std::shared_ptr<VoxaDeviceConnector>> activeConnectors;
-    std::map<std::string, int> failures; // of each hub since it was connected last
+    std::set<std::string> abandonedAttempts; // nobody waits for them, but the hub may still become ready
+    std::map<std::string, int> failures;     // of each hub since it was connected last
+
+    std::set<std::string> lostHubs; // that are waited for
+    float secondsOfWaiting = 0;
+    std::string sentAway; // the last hub, if it went on request
 };
 
 } // namespace Connection

@@ -70,6 +70,7 @@ const StateHandler::Transition* StateHandler::FindTransition(Command command) co
 
 bool StateHandler::Start(bool shouldOpenViewOnNextScanning) {
     openViewOnNextScanning = shouldOpenViewOnNextScanning;
+    startsAnew = true;
     if (!AsksWhileScanning() && LacksAccess()) {
         Fire(Command::Prime);
         return true;
@@ -184,7 +185,10 @@ void StateHandler::EnterScanning() {
     subscriptions.push_back(
         connectionHandler.OnDeviceFound.Connect([this](auto& device) { HandleDeviceFound(device); }));
     WatchAccess();
-    connectionHandler.StartScanning();
+    if (std::exchange(startsAnew, false))
+        connectionHandler.StartScanning();
+    else
+        connectionHandler.ContinueScanning();
     if (AsksWhileScanning())
         Common::RoutineRunner::GetDefault().StartRoutine(WaitForScanning(this));
     if (!std::exchange(openViewOnNextScanning, false))
@@ -203,6 +207,7 @@ Engine::Routine StateHandler::WaitForScanning(Engine::Ref<StateHandler> flow) {
 
 void StateHandler::HandleDeviceFound(const DevicePtr& device) {
     if (device->State() == DeviceState::DisconnectedAdvertising && connectionHandler.GetShouldAutoConnect() &&
+        connectionHandler.IsNext(*device) &&
         connectionHandler.GetDeviceAddressLookup().TryGetAddressForVoxaDevice(*device))
         Fire(Command::Connect, device);
 }
@@ -289,7 +294,7 @@ Engine::Routine StateHandler::Reconnect(Engine::Ref<StateHandler> flow, DevicePt
     auto& handler = flow->connectionHandler;
     log.Info("Request disconnect from device");
     handler.RequestDisconnectFromDevice(device, [](bool) {});
-    handler.StartScanning();
+    handler.ContinueScanning();
     co_await Engine::Seconds(secondsAfter);
     for (float waited = 0; flow && waited < secondsOfPatience; waited += 0.1f) {
         for (auto& returned : handler.VoxaSDK().Devices()) {

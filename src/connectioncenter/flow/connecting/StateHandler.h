@@ -92,7 +92,7 @@ private:
     State state = State::Idling;
     std::deque<Order> waiting;
     bool isCarrying = false;
-    bool openViewOnNextScanning = false;
+    bool openViewOnNextScanning = false, startsAnew = false;
     bool firmwareUpgradeInProgress = false;
     DevicePtr connectAfterUpgrade;
     std::vector<Engine::Connection> subscriptions; // of the present state
