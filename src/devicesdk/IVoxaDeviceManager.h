@@ -26,6 +26,8 @@ public:
     // Both with the strongest signal first.
     virtual DeviceList DevicesInState(DeviceState deviceState, bool includeBootLoaderDevices) const = 0;
     virtual DeviceList DevicesConnected(bool connected) const = 0;
+    // Those with their normal firmware that can be used, in the order in which they became ready.
+    virtual DeviceList ReadyDevices() const = 0;
     // None, and a warning, for one that is not known.
     virtual std::shared_ptr<IVoxaDevice> FindVoxaDevice(std::string_view deviceID) const = 0;
     // Sorts the list by signal strength.

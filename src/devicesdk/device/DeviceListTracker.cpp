@@ -103,6 +103,16 @@ DeviceListTracker::DeviceList DeviceListTracker::DevicesConnected(bool connected
     });
 }
 
+DeviceListTracker::DeviceList DeviceListTracker::ReadyDevices() const {
+    return Select(devices, [](auto& device) {
+        return device->State() == DeviceState::InterrogationFinished && !device->IsBootLoader();
+    });
+}
+
+void DeviceListTracker::DeviceIsReady(const IVoxaDevice& ready) {
+    std::ranges::stable_partition(devices, [&](auto& device) { return device.get() != &ready; });
+}
+
 DeviceListTracker::DevicePointer DeviceListTracker::FindVoxaDevice(std::string_view deviceID) const {
     for (auto& device : devices)
         if (device->DeviceID() == deviceID)

@@ -30,6 +30,9 @@ public:
     // These with the strongest signal first.
     DeviceList DevicesInState(DeviceState deviceState, bool includeBootLoaderDevices) const;
     DeviceList DevicesConnected(bool connected) const;
+    // In the order in which they were told to be ready.
+    DeviceList ReadyDevices() const;
+    void DeviceIsReady(const IVoxaDevice& device);
     DevicePointer FindVoxaDevice(std::string_view deviceID) const;
 
     void OrderDevicesByRSSI();
@@ -39,7 +42,7 @@ private:
     std::vector<DevicePointer> StrongestFirst() const;
 
     const MakeDevice makeDevice;
-    std::vector<DevicePointer> devices;
+    std::vector<DevicePointer> devices; // one that becomes ready moves to the end
     // Those of which too little is known yet.
     std::map<std::string, std::vector<Engine::Connection>> pendingDevices;
     int sortingKeyCounter = 0;

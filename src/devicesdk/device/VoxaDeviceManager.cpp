@@ -161,6 +161,8 @@ void VoxaDeviceManager::RequestDeviceToDisconnect(IVoxaDevice& device) {
 void VoxaDeviceManager::HandleDeviceStateUpdated(IVoxaDevice& device, DeviceState oldState, DeviceState newState) {
     if (newState == DeviceState::Interrogating)
         SwitchPortsOnAgain();
+    else if (newState == DeviceState::InterrogationFinished)
+        tracker.DeviceIsReady(device);
     OnDeviceStateUpdated(device, oldState, newState);
 }
 

@@ -27,6 +27,7 @@ public:
         return tracker.DevicesInState(deviceState, includeBootLoaderDevices);
     }
     DeviceList DevicesConnected(bool connected) const override { return tracker.DevicesConnected(connected); }
+    DeviceList ReadyDevices() const override { return tracker.ReadyDevices(); }
     std::shared_ptr<IVoxaDevice> FindVoxaDevice(std::string_view deviceID) const override {
         return tracker.FindVoxaDevice(deviceID);
     }

@@ -98,12 +98,12 @@ void ProjectHandle::ChangeProjectFolder(ProjectFolderPtr newFolder, bool saveBef
         onDone();
 }
 
-void ProjectHandle::StartExecution() const {
+void ProjectHandle::StartExecution(const std::function<void(bool)>& onStarted) const {
     if (!Project())
-        return;
+        return onStarted(false);
     if (dynamic_cast<InputAdornerInteractionLifespan*>(InteractionLifespan::CurrentInteraction()))
         InteractionLifespan::SetInteraction(nullptr);
-    ExecutionManager::Instance->GlobalStart();
+    ExecutionManager::Instance->GlobalStart(onStarted);
 }
 
 void ProjectHandle::StopExecution() const {

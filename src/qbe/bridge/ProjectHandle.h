@@ -29,7 +29,9 @@ public:
     void GenerateThumbnail(const Action& onComplete) const;
     void ChangeProjectFolder(ProjectFolderPtr newFolder, bool saveBeforeChangingLocation, const Action& onDone) const;
 
-    void StartExecution() const;
+    // Tells whether the program has begun, at once or in a later frame: it is refused while another start prepares the
+    // hubs, and when they can't be prepared.
+    void StartExecution(const std::function<void(bool)>& onStarted = [](bool) {}) const;
     void StopExecution() const;
     // As if the program had ended itself: whoever shows it is told.
     void StopExecutionFromWithin() const;

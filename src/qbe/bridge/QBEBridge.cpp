@@ -231,7 +231,7 @@ void QBEBridge::HandleDeviceStateUpdated(Voxa::IVoxaDevice& device, Voxa::Device
     DevelopmentSettings::Instance->PopulateHardwareInfo(isKnown ? &device.DeviceInfo() : nullptr);
     if (newState == InterrogationFinished) {
         runs.ResetCalibrationState();
-        BluetoothDeviceManager::Instance->ResetAllOutputs();
+        BluetoothDeviceManager::Instance->ResetAllOutputs(&device);
         if (CalibrateOnConnect && !device.IsBootLoader())
             runs.Calibrate();
     } else if (oldState == InterrogationFinished &&

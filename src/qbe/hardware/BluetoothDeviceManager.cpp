@@ -31,13 +31,6 @@ void Drift(IVoxaService& motor) {
         motor.SendCommand(VoxaMotor::DriftCommand());
 }
 
-Engine::Routine DelayedDrift(std::vector<Engine::Ref<IVoxaService>> motors) {
-    co_await Engine::Seconds(1);
-    for (auto& motor : motors)
-        if (motor)
-            Drift(*motor);
-}
-
 } // namespace
 
 void BringToRest(IVoxaService& service) {
@@ -86,21 +79,38 @@ void BluetoothDeviceManager::Initialize(const Common::ManagerBundle* managers) {
     engine.OnExecutionEnvironmentReset.Add(this, [this] { ledPictures.clear(); });
     engine.ExecutionStatusChanged.Add(this, [this](Execution&, bool isRunning) {
         if (isRunning)
-            StopRoutine(driftRoutine);
+            KeepBraked();
     });
 }
 
-void BluetoothDeviceManager::ResetAllOutputs() {
-    StopRoutine(driftRoutine);
-    std::vector<Engine::Ref<IVoxaService>> drifting;
+void BluetoothDeviceManager::ResetAllOutputs(const IVoxaDevice* only) {
+    if (!only)
+        braked.clear();
     for (auto& device : VoxaDeviceServiceLocator::ReadyDevices())
         for (auto& service : device->Services()) {
+            if (only && device.get() != only)
+                continue;
             BringToRest(*service);
             if (Drifts(*service))
-                drifting.push_back(*service);
+                braked.emplace_back(*service);
         }
-    if (!drifting.empty())
-        driftRoutine = StartRoutine(DelayedDrift(std::move(drifting)));
+    StopRoutine(driftRoutine);
+    if (auto run = ExecutionEngine::Instance->CurrentExecution(); run && run->IsExecuting())
+        KeepBraked();
+    else if (!braked.empty())
+        driftRoutine = StartRoutine(DelayedDrift(this));
+}
+
+void BluetoothDeviceManager::KeepBraked() {
+    StopRoutine(driftRoutine);
+    braked.clear();
+}
+
+Engine::Routine BluetoothDeviceManager::DelayedDrift(BluetoothDeviceManager* manager) {
+    co_await Engine::Seconds(1);
+    for (auto& motor : std::exchange(manager->braked, {}))
+        if (motor)
+            Drift(*motor);
 }
 
 void BluetoothDeviceManager::SetMaxPowerForPort(DevicePort port, int maxPower) {

@@ -18,8 +18,8 @@ public:
     void Initialize(const Common::ManagerBundle* managers) override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override;
 
-    // Motors brake and are let go a second later, unless a program has started by then.
-    void ResetAllOutputs();
+    // Of all hubs, or only of this one. Motors brake and are let go a second later, unless a program runs by then.
+    void ResetAllOutputs(const Voxa::IVoxaDevice* only = nullptr);
 
     // In percent, for that port of every hub.
     void SetMaxPowerForPort(Voxa::DevicePort port, int maxPower);
@@ -29,7 +29,11 @@ public:
     Voxa::VoxaLEDMatrix::SetPixelCommand& LEDPicture(int hubAndPort) { return ledPictures[hubAndPort]; }
 
 private:
+    void KeepBraked();
+    static Engine::Routine DelayedDrift(BluetoothDeviceManager* manager);
+
     Engine::RoutineHandle driftRoutine;
+    std::vector<Engine::Ref<Voxa::IVoxaService>> braked; // to be let go
     std::map<Voxa::DevicePort, int> maxPowerByPort;
     std::map<int, Voxa::VoxaLEDMatrix::SetPixelCommand> ledPictures;
 };

@@ -23,18 +23,16 @@ int ActualPortNumber(DevicePort port, const Voxa::IVoxaDevice& device) {
 
 Voxa::IVoxaDeviceManager::DeviceList ReadyDevices() {
     auto& manager = DeviceConnection::Current().DeviceManager;
-    return manager ? manager->DevicesInState(Voxa::DeviceState::InterrogationFinished, false)
-                   : Voxa::IVoxaDeviceManager::DeviceList();
+    return manager ? manager->ReadyDevices() : Voxa::IVoxaDeviceManager::DeviceList();
 }
 
 std::shared_ptr<Voxa::IVoxaDevice> GetDevice(int voxaDeviceAddress) {
-    auto& manager = DeviceConnection::Current().DeviceManager;
     auto& addresses = DeviceConnection::Current().DeviceAddressLookup;
     if (addresses && addresses->GetMaxAllowedDevices() > 1) {
         auto device = addresses->GetVoxaDeviceForAddress(voxaDeviceAddress);
         return device && device->State() == Voxa::DeviceState::InterrogationFinished ? device : nullptr;
     }
-    auto devices = manager ? manager->DevicesConnected(true) : Voxa::IVoxaDeviceManager::DeviceList();
+    auto devices = ReadyDevices();
     return devices.empty() ? nullptr : devices.front();
 }
 

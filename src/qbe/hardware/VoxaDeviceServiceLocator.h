@@ -28,7 +28,8 @@ struct DeviceAddressAndPort {
 // What programs mean by addresses and ports, as the hubs are now. All give none for what is not there.
 namespace VoxaDeviceServiceLocator {
 
-// Ready for use, in the order in which blocks without an address search them.
+// Ready for use, in the order in which blocks without an address search them: that in which they were connected, so
+// that another one changes nothing for a program that runs.
 Voxa::IVoxaDeviceManager::DeviceList ReadyDevices();
 // Where one hub is allowed at a time, it has every address.
 std::shared_ptr<Voxa::IVoxaDevice> GetDevice(int voxaDeviceAddress);

@@ -24,6 +24,7 @@ struct Manager : IVoxaDeviceManager, Engine::Trackable {
     MOCK_METHOD(DeviceList, Devices, (), (const, override));
     MOCK_METHOD(DeviceList, DevicesInState, (DeviceState, bool), (const, override));
     MOCK_METHOD(DeviceList, DevicesConnected, (bool), (const, override));
+    MOCK_METHOD(DeviceList, ReadyDevices, (), (const, override));
     MOCK_METHOD(void, RefreshDeviceList, (), (override));
     MOCK_METHOD(void, ConnectToDevice, (IVoxaDevice&), (override));
     MOCK_METHOD(void, DisconnectDevice, (IVoxaDevice&), (override));

@@ -27,9 +27,10 @@ struct RunControl : testing::Test {
 
 TEST_F(RunControl, PreparesTheHubsOnceAndEachRunAnew) {
     run.Write("Start Say(1) Hold(2)");
-    run.Manager.GlobalStart();
-    run.Manager.GlobalStart(); // is refused
-    EXPECT_EQ(run.Frames(6), "C | I | I | 1 B B | |");
+    auto tell = [&](bool hasBegun) { run.Say(hasBegun ? "begun" : "refused"); };
+    run.Manager.GlobalStart(tell);
+    run.Manager.GlobalStart(tell);
+    EXPECT_EQ(run.Frames(6), "refused C | I | I begun | 1 B B | |");
     EXPECT_EQ(log.Count("ERROR Could not instantiate blocks: Block with typename 'Say' does not take zero parameters"),
               1);
     EXPECT_EQ(log.Count("WARN Building backdrop sequence for 'nowhere' failed."), 1);
@@ -110,8 +111,10 @@ TEST_F(RunControl, CalibratesAgainWhenAHubHasChanged) {
     run.Manager.GlobalStart();
     run.Frames(2);
     run.Manager.ResetCalibrationState();
-    run.Manager.GlobalStart();
+    run.Manager.Calibrate();
     EXPECT_EQ(log.Count("WARN Cannot calibrate - an execution is in progress"), 1);
+    run.Manager.GlobalStart();
+    EXPECT_EQ(run.Frames(2), "2! C | 1");
     run.Manager.GlobalStop();
 
     // Those of a project mean nothing in the next one.

@@ -46,10 +46,8 @@ public:
             auto device = manager.FindVoxaDevice(hub->ID());
             addresses->TryGetAddressForVoxaDevice(*device);
             manager.ConnectToDevice(*device);
+            Until([&] { return device->State() == Voxa::DeviceState::InterrogationFinished; });
         }
-        Until([&] {
-            return manager.DevicesInState(Voxa::DeviceState::InterrogationFinished, false).size() == Hubs.size();
-        });
         Common::ManagerBundle features({{typeid(FeatureManager), Features}});
         sensors.Initialize(&features);
         Frames(50);
@@ -87,6 +85,18 @@ public:
         auto said = Frames(1);
         Canvas.World.DeleteAllSnapBlocks();
         return said;
+    }
+
+    // It loses its link, and is connected again.
+    void Reconnect(std::size_t hub) {
+        auto& manager = *Voxa::VoxaDeviceManager::Instance();
+        auto device = manager.FindVoxaDevice(Hubs[hub]->ID());
+        Hubs[hub]->DropLink();
+        Until([&] { return device->State() == Voxa::DeviceState::DisconnectedAdvertising; });
+        manager.ConnectToDevice(*device);
+        Until([&] { return device->State() == Voxa::DeviceState::InterrogationFinished; });
+        Frames(50);
+        Told();
     }
 
     // Lets time pass, at most a minute.

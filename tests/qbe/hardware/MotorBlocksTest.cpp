@@ -166,6 +166,15 @@ TEST(MotorBlocks, FindAnAngleOnTheWayThatTheyAreTold) {
     }
 }
 
+// Those that name no hub.
+TEST(MotorBlocks, DriveTheHubThatWasConnectedFirst) {
+    HubRun run{DeviceType::Hub64, DeviceType::Hub64};
+    AddMotorBlocks();
+    EXPECT_EQ(run.Run("DrivebaseBothBrake"), "0:16 51-00-7F, ");
+    run.Reconnect(0);
+    EXPECT_EQ(run.Run("DrivebaseBothBrake"), "1:16 51-00-7F, ");
+}
+
 TEST(MotorBlocks, TellWhatTheirMotorDoes) {
     MotorRun run;
     for (auto [value, hub, port, modes] :

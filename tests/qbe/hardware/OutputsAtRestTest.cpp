@@ -50,6 +50,19 @@ TEST(OutputsAtRest, MotorsStayBrakedForTheNextProgram) {
     EXPECT_EQ(run.ToldWithin(100), "0:0 51-00-32, ");
 }
 
+// As when another one has just been connected.
+TEST(OutputsAtRest, OneHubIsBroughtToRestAlone) {
+    RestRun run{DeviceType::Hub32, DeviceType::Hub32};
+    auto& second = *DeviceConnection::Current().DeviceManager->FindVoxaDevice("hub 1");
+    auto atRest = "1:0 51-00-7F, 1:17 mode 0, 1:17 51-00-03, ";
+    run.Start("Start MotorPower(0, 50)");
+    BluetoothDeviceManager::Instance->ResetAllOutputs(&second);
+    EXPECT_EQ(run.ToldWithin(100), std::string(atRest) + "1:0 51-00-00, ");
+    run.Start("Start MotorPower(0, 50) WaitForTime(100)");
+    BluetoothDeviceManager::Instance->ResetAllOutputs(&second);
+    EXPECT_EQ(run.ToldWithin(100), atRest);
+}
+
 TEST(OutputsAtRest, AMotorBrakesWhenItsBlockIsInterrupted) {
     RestRun run{DeviceType::Hub65};
     run.Start("Start TachoMotorSpeed(1, 50) TachoMotorSpeedDuration(0, 50, 10) Say(1);"

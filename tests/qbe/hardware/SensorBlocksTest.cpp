@@ -312,14 +312,22 @@ TEST(SensorController, ForgetsWhatIsGone) {
     run.Until([&] { return sensors.ServicesForIOType(VQIOTypeGlintSensor).empty(); });
     EXPECT_EQ(run.Read("GlintColorIDSensor"), "0");
     EXPECT_EQ(heard, "");
-    auto& manager = *Voxa::VoxaDeviceManager::Instance();
-    auto device = manager.FindVoxaDevice(run.Hubs[0]->ID());
-    run.Until([&] { return device->State() == Voxa::DeviceState::DisconnectedAdvertising; });
-    manager.ConnectToDevice(*device);
-    run.Until([&] { return device->State() == Voxa::DeviceState::InterrogationFinished; });
-    run.Frames(50);
+    run.Reconnect(0);
     EXPECT_NE(heard.find("+VQIOTypeGlintSensor "), std::string::npos);
     EXPECT_EQ(run.Read("ColorSensor(2)"), "9");
+}
+
+TEST(SensorController, KnowsNothingOfAModeThatHasPassed) {
+    SensorRun run{DeviceType::Hub65};
+    run.Plug(0, 0, VQIOTypeTiltSensor);
+    run.Hubs[0]->At(0).SetReading(0, {-20, 30});
+    run.Use({"TiltSensorX"});
+    EXPECT_EQ(run.Read("TiltSensorX"), "-20");
+    run.Run("TiltSensorSetModeTilt");
+    EXPECT_EQ(run.Read("TiltSensorX"), "0");
+    EXPECT_EQ(run.Read("TiltSensorXAddressablePort(0)"), "none");
+    run.Run("TiltSensorSetModeAngle");
+    EXPECT_EQ(run.Read("TiltSensorX"), "-20");
 }
 
 TEST(SensorController, MakesReadingsUpForDevelopers) {

@@ -59,12 +59,13 @@ void ExecutionManager::SetupPreExecution(const PProgram& program) {
     backdrops = program.backdrops.value_or(BlockTypeNames());
 }
 
-void ExecutionManager::GlobalStart() {
+void ExecutionManager::GlobalStart(const Outcome& onStarted) {
     if (IsRefused())
-        return;
-    SetNewRootExecution([this](bool ready) {
+        return onStarted(false);
+    SetNewRootExecution([this, onStarted](bool ready) {
         if (ready)
             engine->RootScope()->Start(nullptr);
+        onStarted(ready);
     });
 }
 
@@ -119,6 +120,10 @@ void ExecutionManager::AfterEnsureRootExecution(const Outcome& actionOnReady) {
 }
 
 void ExecutionManager::SetNewRootExecution(Outcome actionOnReady) {
+    // The hubs can only be prepared while nothing moves.
+    auto running = engine->CurrentExecution();
+    if (running && running->IsExecuting() && !preExecutionInProgress && currentCalibration != calibrationSequence)
+        GlobalStop();
     if (preExecutionInProgress) {
         actionOnReady(false);
         return;

@@ -22,7 +22,9 @@ public:
     // Takes over what runs before the program and beside it.
     void SetupPreExecution(const PProgram& program);
 
-    void GlobalStart();
+    using Outcome = std::function<void(bool success)>;
+    // What still runs ends. Tells whether the program has begun, at once or in a later frame.
+    void GlobalStart(const Outcome& onStarted = [](bool) {});
     void GlobalStop();
     // From within the program: whoever shows it is told.
     void FullStop();
@@ -36,7 +38,6 @@ public:
     void InterruptStrip(const BlockSet& blocks);
 
     // Brings the hubs into a known state, unless that was done last.
-    using Outcome = std::function<void(bool success)>;
     void Calibrate(const Outcome& completionAction = [](bool) {});
     void ResetCalibrationState() { currentCalibration.reset(); }
     // The blocks of that project are no more.

@@ -147,6 +147,7 @@ void SensorController::HandleServiceConnectionChanged(IVoxaDevice& device, IVoxa
 
 void SensorController::Take(const IVoxaDevice& device, const ServicePointer& service) {
     sensors.push_back({service, &device, {}});
+    service->OnInputFormatUpdated.Add(this, &SensorController::DidUpdateInputFormat);
     service->OnValueDataUpdated.Add(this, &SensorController::DidUpdateValueData);
     if (IsAlwaysActive(*service) || activeSensors.contains(service->IoType()))
         RegisterForValueUpdates(*service);
@@ -157,8 +158,23 @@ void SensorController::ForgetIf(Condition condition) {
     std::erase_if(sensors, [&](auto& sensor) {
         if (!condition(sensor))
             return false;
+        sensor.Service->OnInputFormatUpdated.Remove(this, &SensorController::DidUpdateInputFormat);
         sensor.Service->OnValueDataUpdated.Remove(this, &SensorController::DidUpdateValueData);
         std::erase_if(latestReadings, [&](auto& reading) { return reading.first.first == sensor.Service->IoType(); });
+        return true;
+    });
+}
+
+// What it said in another mode is no longer true.
+void SensorController::DidUpdateInputFormat(IVoxaService& service, const VoxaInputFormat*,
+                                            const VoxaInputFormat* format) {
+    auto sensor = Find(&service);
+    if (!sensor || !format)
+        return;
+    std::erase_if(sensor->Readings, [&](auto& reading) {
+        if (reading.first == format->Mode)
+            return false;
+        std::erase_if(latestReadings, [&](auto& latest) { return latest.second == &reading.second; });
         return true;
     });
 }

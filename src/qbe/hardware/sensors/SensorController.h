@@ -59,6 +59,8 @@ private:
 
     void HandleDeviceStateUpdated(Voxa::IVoxaDevice& device, Voxa::DeviceState, Voxa::DeviceState newState);
     void HandleServiceConnectionChanged(Voxa::IVoxaDevice& device, Voxa::IVoxaService& service, bool connected);
+    void DidUpdateInputFormat(Voxa::IVoxaService& service, const Voxa::VoxaInputFormat*,
+                              const Voxa::VoxaInputFormat* format);
     void DidUpdateValueData(Voxa::IVoxaService& service, const Voxa::VoxaValue*, const Voxa::VoxaValue& newValue);
 
     void Take(const Voxa::IVoxaDevice& device, const ServicePointer& service);

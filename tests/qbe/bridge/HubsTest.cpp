@@ -1,0 +1,48 @@
+#include "BridgeTest.h"
+
+using namespace Programming;
+using Voxa::DeviceType;
+
+namespace {
+
+struct HubsOfAProgram : BridgeTest {
+    std::vector<int> commands{0, 0}; // that each hub was given
+
+    HubsOfAProgram() : BridgeTest({DeviceType::Hub32, DeviceType::Hub32}) {
+        bridge->ContinueExecutionOnDeviceOrServiceDisconnect = true;
+        for (std::size_t i = 0; i < hubs.size(); ++i)
+            hubs[i]->listener = [this, i](auto packet) {
+                commands[i] += packet[2] == int(Voxa::MessageType::VQMessageTypePortOutputCommand);
+            };
+    }
+    void Connect(std::size_t hub) {
+        auto& manager = *Voxa::VoxaDeviceManager::Instance();
+        manager.Scan();
+        Until([&] { return manager.Devices().size() == hubs.size(); });
+        auto device = manager.FindVoxaDevice(hubs[hub]->ID());
+        manager.ConnectToDevice(*device);
+        Until([&] { return device->State() == Voxa::DeviceState::InterrogationFinished; });
+        Frames(60);
+    }
+};
+
+TEST_F(HubsOfAProgram, GoOnWhenAnotherOneIsConnected) {
+    auto handle = Open(bridge->ProjectHandler.CreateProject());
+    Connect(0);
+    DragBehind("Start", "WaitForTime");
+    handle->StartExecution();
+    Frames(5);
+    commands = {0, 0};
+    Connect(1);
+    EXPECT_EQ(commands[0], 0);
+    EXPECT_GT(commands[1], 0);
+
+    // It has to be prepared, and what runs would be in the way.
+    std::optional<bool> hasBegun;
+    handle->StartExecution([&](bool begun) { hasBegun = begun; });
+    Until([&] { return hasBegun.has_value(); });
+    EXPECT_TRUE(*hasBegun);
+    EXPECT_EQ(handle->CurrentUnrest(), Unrest::StripRunning);
+}
+
+} // namespace
