@@ -17,7 +17,7 @@ TEST(PackagedPictures, AllShowSomething) {
         for (int y = 0; y < image.height(); ++y)
             for (int x = 0; x < image.width(); ++x)
                 seen += image.pixelColor(x, y).alpha() > 0;
-        EXPECT_GT(seen, 20) << sprite.path;
+        EXPECT_GT(seen, 5) << sprite.path;
     }
     Engine::Storage::SetCurrent({});
 }

@@ -2,6 +2,7 @@
 and a name. Previews of their activities are drawn here, too: needs librsvg2-bin.
 """
 
+import re
 import subprocess
 
 import icons
@@ -12,12 +13,8 @@ from pictures import ASSETS, INK, PAPER, write
 from shell import knob, plate
 from signs import FONT, extent, outline
 
-# White on them has a contrast of 4.8 or more.
-MATS = {
-    'freight-runner': '#6E7045', 'parade-express': '#A0566B', 'coach-runner': '#8A6A3C', 'metro-commuter': '#4A709C',
-    'metro-freight': '#3F7A63', 'alpine-gondola': '#45798A', 'gloom-manor': '#5E5878', 'caped-squad': '#A35A3F',
-    'orbit-rover': '#6A5F94', 'mudlark': '#7B6650', 'concert-keys': '#85608F',
-}
+THEMES = (ASSETS.parent / 'src/app/services/Themes.cpp').read_text()
+MATS = {name: f'#{color}' for name, color in re.findall(r'{"([a-z-]+)", Hex\(0x(\w{6})\)}', THEMES)}
 
 
 def sign(icon, x, y, size, color=INK):

@@ -1,6 +1,7 @@
 #include "app/services/Languages.h"
 #include "app/services/Maths.h"
 #include "app/services/PolicyTexts.h"
+#include "app/services/Themes.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -42,4 +43,17 @@ TEST(Maths, RemaindersFollowTheirDivisor) {
     EXPECT_EQ(EuclideanModulo(-4, -3), -1);
     EXPECT_EQ(Line(0, 10, 0, 20).Evaluate(5), 10);
     EXPECT_EQ(Line(1, 10, 3, 20).Evaluate(2), 15);
+}
+
+TEST(Themes, WhiteCanBeReadOnEveryMat) {
+    auto light = [](float part) { return part <= 0.04f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f); };
+    for (auto name : {"default", "orbit-rover", "alpine-gondola", "freight-runner", "coach-runner", "concert-keys",
+                      "mudlark", "gloom-manor", "parade-express", "metro-commuter", "metro-freight", "caped-squad"}) {
+        auto theme = GetThemeData(name);
+        auto mat = theme.ProgrammingCanvasBackground;
+        EXPECT_EQ(theme.Primary, (Engine::Color{1, 1, 1, 1})) << name;
+        EXPECT_GT(1.05f / (0.2126f * light(mat.r) + 0.7152f * light(mat.g) + 0.0722f * light(mat.b) + 0.05f), 4.5f)
+            << name;
+    }
+    EXPECT_EQ(GetThemeData("../secret").Background, (Engine::Color{0.5f, 0.5f, 0.5f, 1}));
 }
