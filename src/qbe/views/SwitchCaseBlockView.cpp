@@ -2,7 +2,6 @@
 
 #include "BlockOverlay.h"
 #include "CanvasLinks.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Numbers.h"
 #include "inputs/LiteralInput.h"
 #include "qbe/snap/DimensionConsts.h"
@@ -39,16 +38,22 @@ void SwitchCaseInstructionBlockView::ConnectButtons() {
         inner.removeLaneButton->Clicked.RemoveAll(this);
         inner.addLaneButton->Clicked.RemoveAll(this);
         inner.removeLaneButton->Clicked.Add(this, [this, lane] {
-            if (Time().UnscaledTime() >= restsUntil)
+            if (!rest.IsRunning())
                 RemoveCase(lane);
         });
         inner.addLaneButton->Clicked.Add(this, [this] {
-            constexpr double rest = 0.5;
             AddCase();
-            restsUntil = Time().UnscaledTime() + rest;
+            StopRoutine(rest);
+            rest = StartRoutine(Rest());
         });
     }
     Lanes().ArrangeLanes();
+}
+
+// From the frame on that shows the lane: it may take its time, while taps wait.
+Engine::Routine SwitchCaseInstructionBlockView::Rest() {
+    co_await Engine::NextFrame();
+    co_await Engine::UnscaledSeconds(0.5);
 }
 
 void SwitchCaseInstructionBlockView::AddCase() {

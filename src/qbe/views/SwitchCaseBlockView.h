@@ -29,7 +29,8 @@ private:
     void SettleLanes();
 
     // A new lane's button to remove it appears under the finger that asked for the lane.
-    double restsUntil = 0;
+    static Engine::Routine Rest();
+    Engine::RoutineHandle rest;
 };
 
 } // namespace Programming

@@ -67,6 +67,12 @@ TEST_F(SnapBlockViewTest, GhostsShowAllPiecesWhereTheyAre) {
     EXPECT_TRUE(shown().empty());
     block->View->RemoveGhost(true);
     EXPECT_EQ(parent.ChildCount(), 0u);
+
+    auto comment = Make("Comment");
+    Show(*comment);
+    comment->View->SetGhostAtCurrentPosition(parent);
+    EXPECT_EQ(shown().size(), 1u);
+    errors.clear(); // its pictures are not there
 }
 
 TEST_F(SnapBlockViewTest, HighlightsWaitForAGoodMoment) {

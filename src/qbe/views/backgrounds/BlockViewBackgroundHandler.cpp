@@ -69,6 +69,10 @@ void BlockViewBackgroundHandler::SetSignalColor(Color color) {
 void BlockViewBackgroundHandler::CollectGhostSources(GhostSources& sources) const {
     for (auto& image : blockImages)
         sources.push_back(&*image);
+    // A comment is one picture, without pieces that a skin paints.
+    auto paper = blockImages.empty() ? GetObject().Find<Image>() : nullptr;
+    if (paper)
+        sources.push_back(paper);
 }
 
 void BlockViewBackgroundHandler::SetGhostAtCurrentPosition(Object& ghostParent) {
