@@ -1,5 +1,6 @@
 #include "Activity.h"
 
+#include "DevelopmentSettings.h"
 #include "engine/core/Guard.h"
 #include "engine/draw/Assets.h"
 #include "engine/services/Storage.h"
@@ -79,6 +80,9 @@ void Activity::SetName(const std::string& name) {
 }
 
 ActivityMetaData Activity::GetMetaData() const {
+    if (DevelopmentSettingsProvider::GetSettings().DevelopmentMode)
+        if (auto metaData = DevelopmentSettingsProvider::GetActivityMetaData(GetID()))
+            return *metaData;
     return directory->LoadActivityMetaData();
 }
 

@@ -48,7 +48,7 @@ void DeviceView::Initialize(Common::DraggableScrollRect& newList) {
         nameField->BeginEditing();
     });
     nameField->SetFilter(
-        [this](char16_t typed) { return textValidator.ValidateChar(typed) == ValidationResult::Success; });
+        [this](char16_t typed) { return textValidator.ValidateChar(typed) == Common::ValidationResult::Success; });
     nameField->Ended.Add(this, [this](const std::string& text) {
         nameField->SetEnabled(false);
         OnUserUpdatedDeviceName(text);

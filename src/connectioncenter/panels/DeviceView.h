@@ -1,12 +1,12 @@
 #pragma once
 
-#include "TextValidator.h"
 #include "devicesdk/IVoxaDevice.h"
 #include "engine/ui/Template.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/TextField.h"
 #include "foundation/ui/lists/DraggableScrollRect.h"
 #include "foundation/ui/tweening/Tweener.h"
+#include "foundation/util/TextValidator.h"
 
 namespace Connection {
 
@@ -59,7 +59,7 @@ private:
 
     Engine::Ref<Common::DraggableScrollRect> list;
     Tweening::ConnectionCenter::FloatTweener tweener;
-    TextValidator textValidator;
+    Common::TextValidator textValidator;
     std::optional<int> index;
     bool isConnected = false;
     float uncovered = 0; // of what lies behind

@@ -208,11 +208,11 @@ TEST_F(Panels, AHubThatGoesWhileItsNameIsEditedKeepsIt) {
 }
 
 TEST(HubNames, HaveNoSymbols) {
-    TextValidator validator;
-    using enum ValidationResult;
+    Common::TextValidator validator;
+    using enum Common::ValidationResult;
     struct Case {
         char16_t typed;
-        ValidationResult result;
+        Common::ValidationResult result;
     };
     for (auto [typed, result] :
          {Case{'A', Success}, Case{0x0301, Success}, Case{0xD83D, IsSurrogate}, Case{0xDE00, IsSurrogate},

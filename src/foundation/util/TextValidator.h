@@ -1,6 +1,9 @@
 #pragma once
 
-namespace Connection {
+namespace Common {
+
+// Of any kind: also those of mathematics, of currencies and single accents.
+bool IsSymbol(char16_t character);
 
 enum class ValidationResult {
     Success,
@@ -11,7 +14,7 @@ enum class ValidationResult {
     IsSymbolVariationSelector
 };
 
-// Keeps symbols and emoji out of hub names, with the marks that belong to them. One for each text field.
+// Keeps symbols and emoji out of names, with the marks that belong to them. One for each text field.
 class TextValidator {
 public:
     ValidationResult ValidateChar(char16_t charToTest);
@@ -20,4 +23,4 @@ private:
     bool lastReceivedCharWasInvalid = false;
 };
 
-} // namespace Connection
+} // namespace Common
