@@ -70,7 +70,8 @@ def view(sky, ground, light, star=''):
 
 
 def drops(length, lean):
-    d = ''.join(f'M{x + 17 * (y // 40 % 2)} {y}l{-lean} {length}' for y in range(14, 210, 40) for x in range(24, 280, 44))
+    d = ''.join(f'M{x + 17 * (y // 40 % 2)} {y}l{-lean} {length}'
+                for y in range(14, 210, 40) for x in range(24, 280, 44))
     return f'<path stroke="{BLUE}" d="{d}"/>'
 
 
@@ -116,7 +117,8 @@ SCENES = {
     'door/shut': (120, 120, box(24, 8, 72, 104, OLIVE, 4) + box(36, 22, 48, 32, GLASS, 4) + pin(84, 70, 7)),
     'door/open': (120, 120, box(24, 8, 72, 104, NIGHT, 4) + shape('M24 8l-14 10v104l14-10z', OLIVE) + pin(24, 60, 7)),
     'charge/flame': (72, 72, shape('M36 4c4 14 24 22 24 42a24 22 0 0 1-48 0c0-12 8-16 10-26 6 2 8 6 8 10'
-                                   ' 6-8 8-16 6-26z', PIN) + plain('M36 38c8 8 12 12 12 18a12 11 0 0 1-24 0c0-6 6-10 12-18z', YELLOW)),
+                                   ' 6-8 8-16 6-26z', PIN) +
+                     plain('M36 38c8 8 12 12 12 18a12 11 0 0 1-24 0c0-6 6-10 12-18z', YELLOW)),
     'fog/fog': (768, 336, ''.join(f'<ellipse cx="{x}" cy="{y}" rx="{rx}" ry="58" fill="{PAPER}" fill-opacity=".5" '
                                   'stroke="none"/>' for x, y, rx in
                                   ((170, 90, 160), (430, 70, 190), (640, 120, 120), (250, 190, 220), (560, 220, 190),

@@ -14,24 +14,24 @@ FIRST_TONE, TONES_A_SONG = 7000, 100
 RECORDINGS = ASSETS.parent / 'VelmaroListenSongs'
 TONES = ASSETS / 'SoundLibrary/7000-ConcertKeys'
 
-# File, title, composer, beats a minute, beats a bar, key, and the notes in bars. A note lasts one beat unless it says
+# File, title, composer, beats a minute, key, and the notes in bars. A note lasts one beat unless it says
 # how many, or has a slash for half of one; ' and , lead an octave up and down.
 SONGS = [
-    ('OdeToJoy', 'An die Freude', 'Ludwig van Beethoven', 126, 4, 'c',
+    ('OdeToJoy', 'An die Freude', 'Ludwig van Beethoven', 126, 'c',
      'e e f g | g f e d | c c d e | e1.5 d/ d2 | e e f g | g f e d | c c d e | d1.5 c/ c2 | c e c2'),
-    ('FrereJacques', 'Frère Jacques', 'Jean-Philippe Rameau', 120, 4, 'c',
+    ('FrereJacques', 'Frère Jacques', 'Jean-Philippe Rameau', 120, 'c',
      "c d e c | c d e c | e f g2 | e f g2 | g/ a/ g/ f/ e c | g/ a/ g/ f/ e c | c g, c2 | c g, c2 | c g, c2"),
-    ('Kuckuck', 'Kuckuck, Kuckuck', 'Volkslied', 138, 3, 'c',
+    ('Kuckuck', 'Kuckuck, Kuckuck', 'Volkslied', 138, 'c',
      'g e2 | g e2 | d c d | c3 | d d e | f d2 | e e f | g e2 | g e2 | g e2 | f e d | c3'),
-    ('Augustin', 'O du lieber Augustin', 'Volkslied', 150, 3, 'c',
+    ('Augustin', 'O du lieber Augustin', 'Volkslied', 150, 'c',
      'g1.5 a/ g/ f/ | e c c | d g, g, | c3 | d g, g, | e c c | d g, g, | e c c | g1.5 a/ g/ f/ | e c c | d g, g, | c3'),
-    ('JingleBells', 'Jingle Bells', 'James Lord Pierpont', 168, 4, 'c',
+    ('JingleBells', 'Jingle Bells', 'James Lord Pierpont', 168, 'c',
      "e e e2 | e e e2 | e g c1.5 d/ | e4 | f f f1.5 f/ | f e e e/ e/ | g g f d | c4 | g g c'2"),
-    ('Maman', 'Ah! vous dirai-je, maman', 'Chanson populaire', 120, 4, 'c',
+    ('Maman', 'Ah! vous dirai-je, maman', 'Chanson populaire', 120, 'c',
      "c c g g | a a g2 | f f e e | d d c2 | g g f f | e e d2 | f f e e | d d c2 | c g c'2"),
-    ('LittleLamb', 'Mary Had a Little Lamb', 'Lowell Mason', 132, 4, 'c',
+    ('LittleLamb', 'Mary Had a Little Lamb', 'Lowell Mason', 132, 'c',
      'e d c d | e e e2 | d d d2 | e g g2 | e d c d | e e e e | d d e d | c4 | g e c2'),
-    ('Menuett', 'Menuett', 'Christian Petzold', 126, 3, 'g',
+    ('Menuett', 'Menuett', 'Christian Petzold', 126, 'g',
      "d' g/ a/ b/ c'/ | d' g g | e' c'/ d'/ e'/ f#'/ | g' g g | c' d'/ c'/ b/ a/ | b c'/ b/ a/ g/ | f# g/ a/ b/ g/ | a3"
      " | c' d'/ c'/ b/ a/ | b c'/ b/ a/ g/ | a b/ a/ g/ f#/ | g3"),
 ]
@@ -69,18 +69,17 @@ def chord_for(bar, key):
     return max(CHORDS, key=fits)
 
 
-def recording(song, seconds, beats, key):
+def recording(song, seconds, key):
     parts, begin = [], 0
     for bar in song:
         root, *others = ((key + step) % 12 - 12 for step in chord_for(bar, key))
         parts.append((begin * seconds, [s * 0.5 for s in struck(root - 12, 1.2)]))
-        for beat in range(1, beats):
+        for beat in range(1, int(sum(length for _, length in bar))):
             chord = together(*(struck(step, 0.5, [1, 0.2]) for step in others))
             parts.append(((begin + beat) * seconds, [s * 0.16 for s in chord]))
         for step, length in bar:
             parts.append((begin * seconds, struck(step, length * seconds + 0.4)))
             begin += length
-    assert begin == BEATS, begin
     return mix(*parts)
 
 
@@ -93,10 +92,11 @@ if __name__ == '__main__':
     RECORDINGS.mkdir(exist_ok=True)
     TONES.mkdir(exist_ok=True)
     sheets, bank, steps = [], {}, set()
-    for i, (file, title, composer, tempo, beats, key, notes) in enumerate(SONGS):
+    for i, (file, title, composer, tempo, key, notes) in enumerate(SONGS):
         song = bars(notes)
         tones = [step for bar in song for step, _ in bar]
-        samples = recording(song, 60 / tempo, beats, STEPS[key])
+        assert sum(length for bar in song for _, length in bar) == BEATS, title
+        samples = recording(song, 60 / tempo, STEPS[key])
         write(RECORDINGS / f'{file}.ogg', samples)
         sheets.append({'title': title, 'composer': composer, 'numberOfAudioClips': len(tones),
                        'beatsPerMinute': [tempo], 'deltaTime': [0], 'autoPlaySong': file,
