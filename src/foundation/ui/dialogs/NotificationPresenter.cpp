@@ -30,7 +30,7 @@ bool NotificationPresenter::IsKnown(const void* data) const {
 }
 
 void NotificationPresenter::Prepare(BaseNotificationView& newView) {
-    newView.Hide({});
+    newView.BaseNotificationView::Hide({}); // it waits unseen, however it goes later
     newView.ViewClosed.Add(this, [this, view = Engine::Ref(newView)] {
         // A second tap while it goes must not close it again.
         view->ViewClosed.RemoveAll(this);

@@ -12,6 +12,14 @@ void SinkingButton::Hold(bool hold) {
     GroupChanged();
 }
 
+void SinkingButton::SetColors(const ButtonColors& colors) {
+    face->Get<Image>().SetColor(colors.face);
+    if (auto edge = GetObject().FindChild("Edge"))
+        edge->Get<Image>().SetColor(colors.edge);
+    if (sign)
+        sign->SetColor(colors.ink);
+}
+
 void SinkingButton::GroupChanged() {
     Button::GroupChanged();
     if (sign)

@@ -9,24 +9,6 @@ namespace Common::Kit {
 
 inline constexpr float ButtonHeight = 56;
 
-// A button whose face sinks onto its edge when it is pressed. One without an edge shrinks.
-class SinkingButton : public Engine::Button {
-public:
-    Engine::Ref<Engine::Object> face;
-    float edgeHeight = 0;
-    Engine::Ref<Engine::Graphic> sign; // pale while the button is switched off; groups are locked only for moments
-
-    // Keeps the face down, pressed or not.
-    void Hold(bool hold);
-    void GroupChanged() override;
-
-private:
-    void Move(bool down);
-
-    bool isHeld = false, isDown = false;
-    Tweening::FloatTweener tweener;
-};
-
 struct ButtonColors {
     Engine::Color face = Field, edge = Edge, ink = Ink;
 };
@@ -37,7 +19,26 @@ constexpr ButtonColors On(Engine::Color face, Engine::Color ink = Paper) {
     return {face, {face.r * 0.76f, face.g * 0.76f, face.b * 0.76f, face.a}, ink};
 }
 
-// The button is made before, as a class of its own or not; its parts lie on the face.
+// A button whose face sinks onto its edge when it is pressed. One without an edge shrinks.
+class SinkingButton : public Engine::Button {
+public:
+    Engine::Ref<Engine::Object> face;
+    float edgeHeight = 0;
+    Engine::Ref<Engine::Graphic> sign; // pale while the button is switched off; groups are locked only for moments
+
+    // Keeps the face down, pressed or not.
+    void Hold(bool hold);
+    void SetColors(const ButtonColors& colors);
+    void GroupChanged() override;
+
+private:
+    void Move(bool down);
+
+    bool isHeld = false, isDown = false;
+    Tweening::FloatTweener tweener;
+};
+
+// A button of any such class; its parts lie on the face.
 template <std::derived_from<SinkingButton> TButton, class... Parts>
 Engine::Built<TButton> Pressable(std::string name, Engine::Placement placement, float radius, float edgeHeight,
                                  const ButtonColors& colors, Parts&&... parts) {

@@ -22,6 +22,40 @@ void ScrollingColumn::Arrange(Axis axis) {
     content.Rect().SetSize({content.Rect().Width(), WishOf(content, axis).preferred});
 }
 
+static constexpr float betweenButtons = 12;
+
+Wish EqualRow::Measure(Axis axis) const {
+    Wish whole;
+    for (auto child : Children()) {
+        float preferred = WishOf(*child, axis).preferred;
+        whole.preferred =
+            axis == Axis::Across ? whole.preferred + preferred + betweenButtons : std::max(whole.preferred, preferred);
+    }
+    whole.minimum = axis == Axis::Across ? 0 : whole.preferred;
+    return whole;
+}
+
+void EqualRow::Arrange(Axis axis) {
+    if (axis == Axis::Down) {
+        for (auto child : Children())
+            PlaceChild(*child, axis, 0, Room(axis));
+        return;
+    }
+    auto count = float(Children().size());
+    float room = Room(axis) - betweenButtons * (count - 1), widest = 0, sum = 0;
+    for (auto child : Children()) {
+        float preferred = WishOf(*child, axis).preferred;
+        widest = std::max(widest, preferred);
+        sum += preferred;
+    }
+    float begin = 0;
+    for (auto child : Children()) {
+        float width = widest <= room / count ? room / count : room * WishOf(*child, axis).preferred / sum;
+        PlaceChild(*child, axis, begin, width);
+        begin += width + betweenButtons;
+    }
+}
+
 Node Beside(Node part) {
     auto element = part.Get().Find<LayoutElement>();
     (element ? *element : part.Get().Add<LayoutElement>()).SetIgnoresLayout(true);

@@ -75,11 +75,18 @@ Engine::Node Dialog(std::string name, Engine::Vector2 size, Engine::Ref<Engine::
                         std::forward<Parts>(rows)...)};
 }
 
-// The buttons below a question, side by side; yes is at the right.
+// Equally wide children side by side; a wider one gets more only when it needs it.
+class EqualRow final : public Engine::LayoutGroup {
+protected:
+    Engine::Wish Measure(Engine::Axis axis) const override;
+    void Arrange(Engine::Axis axis) override;
+};
+
+// The buttons below a question; yes is at the right.
 template <class... Parts>
 Engine::Node Answers(Parts&&... buttons) {
     using namespace Engine;
-    return {"Answers", Row({.spacing = 12, .expandWidth = true}), std::forward<Parts>(buttons)...};
+    return {"Answers", EqualRow(), std::forward<Parts>(buttons)...};
 }
 
 // What the view of a shelf derives from.

@@ -1,0 +1,299 @@
+#include "NotificationViews.h"
+
+#include "engine/core/Clock.h"
+#include "engine/scene/World.h"
+#include "engine/services/System.h"
+#include "foundation/logging/LogFactory.h"
+#include "foundation/util/PlatformSettings.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+using Common::PlatformUtil;
+using Tweening::Easings;
+
+static Logging::ILog& log = Logging::LogFactory::Create("Kinetra.SmallNotificationView");
+
+namespace {
+
+constexpr float dialogWidth = 563, padding = 28, degreesUponEntry = 6, movementSpeed = 0.5f;
+
+Text RichText(TextStyle style, Color color) {
+    style.rich = true;
+    style.wrap = true;
+    return Text("", style, color);
+}
+
+// The parts of a card that hangs from an eyelet; its rows lie one below the other.
+template <class... Parts>
+Node CardOfRows(CardView& view, Placement placement, Parts&&... rows) {
+    return Node{"Container",
+                placement,
+                Column({.spacing = 16, .padding = {padding, 33, padding, 82}, .expandWidth = true}),
+                Beside({"Shadow", Stretched({0, -8, 0, 8}), Piece(32, Shadow)}),
+                Beside({"Paper", Stretched(), Piece(32, Paper)}),
+                Beside(Eyelet()),
+                std::forward<Parts>(rows)...} >>
+           view.Container;
+}
+
+Node Screen(std::string name, CardView& view, Node card) {
+    return {std::move(name), OnScreen(Layer::Notification, dialogWidth + 24),
+            Node{"Behind", Stretched(), Image({.color = Ink.WithAlpha(0)}) >> view.Background}, std::move(card)};
+}
+
+Node CloseDisc(Ref<Button>& button) {
+    return Beside(DiscButton("ui/icons/close.svg", 56, button, Anchored(Place::TopRight, 56, 56, 22, 22)));
+}
+
+Node NotificationTemplate(NotificationView& view) {
+    Ref<ScrollView> list;
+    Node screen =
+        Screen("Notification", view,
+               CardOfRows(view, Stretched(), CloseDisc(view.closeButton),
+                          Node{"Header", RichText(Title(Place::Center), Ink) >> view.Header},
+                          Scrolling(list, {}, Node{"Body", RichText(Sentence(Place::Top), SoftInk) >> view.Body}),
+                          Answers(TextButton() >> view.CancelButton, TextButton({}, MainAction) >> view.OkButton)));
+    view.ContentBackground = view.Container->FindChild("Paper")->Find<Image>();
+    for (auto& button : {view.CancelButton, view.OkButton}) {
+        auto style = button->label->Style();
+        style.rich = true;
+        button->label->SetStyle(style);
+    }
+    return screen;
+}
+
+Node SmallNotificationTemplate(SmallNotificationView& view) {
+    return {"Small notification", OnScreen(Layer::Notification),
+            Node{"Container", Anchored(Place::Top, 0, 88, 0, 20),
+                 Row({.spacing = 16, .padding = {20, 20, 28, 20}, .align = Place::Left}), SizeFitter({.width = true}),
+                 Beside({"Shadow", Stretched({0, -8, 0, 8}), Piece(PanelRadius, Shadow)}),
+                 Beside({"Paper", Stretched(), Piece(PanelRadius, Paper)}),
+                 Node{"Icon", LayoutElement({.preferredWidth = 48, .preferredHeight = 48}),
+                      Image({.keepsAspect = true}) >> view.icon},
+                 Words(view.bodyText, ButtonLabel())} >>
+                view.Container};
+}
+
+Node HardwareRequiredTemplate(HardwareRequiredNotificationView& view) {
+    return Screen("Hardware required", view,
+                  CardOfRows(view, Sized(dialogWidth, 400), CloseDisc(view.closeButton),
+                             Node{"Content", LayoutElement({.preferredHeight = 253}),
+                                  Image({.keepsAspect = true}) >> view.content}));
+}
+
+Node LegalConsentTemplate(LegalConsentView& view) {
+    Node controls{
+        "Controls",
+        Row({.spacing = 12, .align = Place::Left}),
+        ToggleSwitch() >> view.consentToggle,
+        Node{"Consent", LayoutElement({.flexibleWidth = 1}), RichText(ButtonLabel(), Ink) >> view.consentText},
+        TextButton("kinetra/Exit") >> view.declineButton,
+        TextButton("kinetra/Next", MainAction) >> view.continueButton};
+    auto style = view.consentText->Style();
+    style.align = Place::Left;
+    view.consentText->SetStyle(style);
+    view.continueButton->sign = nullptr; // it is pale as a whole
+    view.continueButton->GetObject().Add<Group>();
+    return Screen("LegalConsent", view,
+                  CardOfRows(view, Sized(643, PlatformUtil::ScreenHeight() - 24),
+                             Scrolling(view.scrollView, {.spacing = 12, .padding = {0, 8, 0, 0}},
+                                       std::move(controls) >> view.controls)));
+}
+
+} // namespace
+
+void CardView::Show(std::function<void()> onComplete) {
+    BaseNotificationView::Show({});
+    PushWayBack();
+    Place(0);
+    Fade(0.3f);
+    tweener.OverSeconds(movementSpeed).EvaluatedBy(Easings::ExpoInOut());
+    tweener.Start(
+        this, 0, 1, [this](float progress) { Place(progress); }, std::move(onComplete));
+}
+
+void CardView::Hide(std::function<void()> onComplete) {
+    tweener.OverSeconds(movementSpeed).EvaluatedBy(Easings::ExpoInOut());
+    tweener.Start(
+        this, 1, 0, [this](float progress) { Place(progress); },
+        [this, onComplete = std::move(onComplete)] {
+            Fade(0, [this, onComplete] { BaseNotificationView::Hide(onComplete); });
+        });
+}
+
+// The entry stays until the card has gone, or a second press would leave the screen below.
+void CardView::PushWayBack() {
+    if (wayBack)
+        wayBack->Push(*this, [this] {
+            Dismiss();
+            PushWayBack();
+        });
+}
+
+void CardView::Place(float progress) {
+    auto& card = Container->Rect();
+    Vector2 rest = card.AnchorMax().y == 1 && card.AnchorMin().y == 1 ? Vector2{0, -20} : Vector2();
+    card.SetAnchoredPosition(rest + Vector2{0, (1 - progress) * PlatformUtil::ScreenHeight()});
+    card.SetLocalEulerAngles({0, 0, (1 - progress) * degreesUponEntry});
+}
+
+void CardView::Fade(float alpha, std::function<void()> onComplete) {
+    if (Background)
+        fade.OverSeconds(0.1f).Start(
+            this, Background->Alpha(), alpha, [this](float now) { Background->SetAlpha(now); }, std::move(onComplete));
+    else if (onComplete)
+        onComplete();
+}
+
+void NotificationView::Created() {
+    OkButton->Clicked.Add(this, [this] { Answer(true); });
+    for (auto& button : {closeButton, Ref<Button>(*CancelButton)})
+        button->Clicked.Add(this, [this] { Answer(false); });
+}
+
+void NotificationView::SetContent(const NotificationData& data) {
+    struct Anchors {
+        Vector2 min, max;
+    };
+    constexpr Anchors anchors[]{{{0.28f, 0.12f}, {0.72f, 0.88f}}, {{0.05f, 0.05f}, {0.95f, 0.95f}}, {{0, 0}, {1, 1}}};
+    auto type = static_cast<std::size_t>(data.Type);
+    if (type >= std::size(anchors))
+        throw std::out_of_range("There is no such size of a notification: " + std::to_string(type));
+    auto& card = Container->Rect();
+    card.SetAnchors(anchors[type].min, anchors[type].max);
+    if (data.Type == ViewType::Medium && PlatformUtil::IsPhone()) {
+        card.SetAnchors({0.5f, 0}, {0.5f, 1});
+        card.SetOffsetMin({-dialogWidth / 2, 12});
+        card.SetOffsetMax({dialogWidth / 2, -12});
+    }
+    if (data.Type == ViewType::XLarge)
+        ContentBackground->SetSprite(nullptr);
+
+    GetObject().SetName(data.HeaderText);
+    responseAction = data.ResponseAction;
+    asker = data.Asker;
+    Header->SetText(data.HeaderText);
+    Body->SetText(data.BodyText);
+    CancelButton->SetText(data.CancelButtonText);
+    OkButton->SetText(data.OkButtonText);
+    closeButton->GetObject().SetActive(data.ShowCloseButton);
+    // Words with a colour of their own are read on ink only.
+    if (data.OkButtonText.find("<color") != std::string::npos)
+        OkButton->SetColors(On(Ink));
+    else if (data.IsDeleting)
+        OkButton->SetColors(Deleting);
+}
+
+void NotificationView::Answer(bool yes) {
+    auto respond = std::exchange(responseAction, nullptr);
+    if (respond && (!asker || *asker))
+        respond(yes);
+    RequestClosingNotification();
+}
+
+void SmallNotificationView::SetContent(const SmallNotificationData& data) {
+    GetObject().SetName(data.bodyText);
+    lifeTimeInSeconds = data.lifeTimeInSeconds;
+    bodyText->SetText(data.bodyText);
+    auto sprite = data.notificationIcon.empty() ? nullptr : LoadSprite(data.notificationIcon);
+    if (!sprite && !data.notificationIcon.empty())
+        log.Warn("SmallNotificationView.SetContent silently caught: there is no ", data.notificationIcon);
+    icon->GetObject().SetActive(sprite != nullptr);
+    icon->SetSprite(std::move(sprite));
+}
+
+void SmallNotificationView::Show(std::function<void()> onComplete) {
+    timeOfCreation = Time().Time();
+    CardView::Show(std::move(onComplete));
+}
+
+void SmallNotificationView::Update() {
+    if (!timeOfCreation || Time().Time() <= *timeOfCreation + lifeTimeInSeconds)
+        return;
+    timeOfCreation.reset();
+    RequestClosingNotification();
+}
+
+void HardwareRequiredNotificationView::Created() {
+    closeButton->Clicked.Add(this, [this] { Dismiss(); });
+}
+
+void HardwareRequiredNotificationView::SetContent(const HardwareRequiredNotificationData& data) {
+    content->SetSprite(LoadSprite(data.prefab));
+}
+
+void LegalConsentView::Created() {
+    declineButton->Clicked.Add(this, [] { System::Current().Quit(0); });
+    continueButton->Clicked.Add(this, [this] {
+        if (auto action = std::exchange(onContinue, nullptr))
+            action();
+        RequestClosingNotification();
+    });
+    consentToggle->Changed.Add(this, [this](bool hasConsent) { OnConsentChanged(hasConsent); });
+    OnConsentChanged(consentToggle->IsOn());
+}
+
+void LegalConsentView::OnConsentChanged(bool hasConsent) {
+    continueButton->SetInteractable(hasConsent);
+    continueButton->GetObject().Get<Group>().SetAlpha(hasConsent ? 1 : 0.3f);
+}
+
+void LegalConsentView::SetContent(const LegalConsentData& data) {
+    GetObject().SetName("LegalConsent");
+    onContinue = data.OnConsentGiven;
+    consentText->SetText(data.ConsentText);
+    std::vector<Line> lines;
+    Collect(data.Content, lines);
+    StartRoutine(LayOut(this, std::move(lines)));
+}
+
+void LegalConsentView::Collect(const LegalContent& content, std::vector<Line>& lines) {
+    if (!content.Header.empty())
+        lines.push_back({content.Header, true});
+    std::set<std::string> said;
+    auto add = [&](const std::string& text) {
+        if (said.insert(text).second)
+            lines.push_back({text, false});
+    };
+    for (auto& paragraph : content.PolicyBody)
+        add(paragraph);
+    if (!content.PolicyBody.empty())
+        add("<br><br>");
+    for (auto& section : content.SubSections)
+        Collect(section, lines);
+}
+
+// A long text is shaped paragraph by paragraph, so that no frame waits for all of it.
+Routine LegalConsentView::LayOut(Ref<LegalConsentView> view, std::vector<Line> lines) {
+    for (auto& line : lines) {
+        auto& object = view->scrollView->Content()->AddChild("Paragraph");
+        object.Add<Text>(line.isHeader ? RichText(Heading(), Ink) : RichText(Sentence(), SoftInk)).SetText(line.text);
+        view->controls->SetAsLastSibling();
+        if (!line.isHeader)
+            co_await EndOfFrame();
+    }
+    view->scrollView->SetVerticalPosition(1);
+}
+
+Common::BaseNotificationView* KinetraNotificationViewFactory::Create(std::type_index viewType) {
+    if (!notificationCenter)
+        notificationCenter = World::Current().Scene().AddChild("NotificationCenter");
+    auto& place = *notificationCenter;
+    auto withWayBack = [this](CardView& view) {
+        view.wayBack = &wayBack;
+        return &view;
+    };
+    if (viewType == typeid(NotificationView))
+        return withWayBack(Instantiate(NotificationTemplate, place));
+    if (viewType == typeid(HardwareRequiredNotificationView))
+        return withWayBack(Instantiate(HardwareRequiredTemplate, place));
+    if (viewType == typeid(SmallNotificationView))
+        return &Instantiate(SmallNotificationTemplate, place);
+    if (viewType == typeid(LegalConsentView))
+        return &Instantiate(LegalConsentTemplate, place);
+    throw std::invalid_argument("Failed to match (" + NameOf(viewType) + ") with prefab");
+}
+
+} // namespace Kinetra

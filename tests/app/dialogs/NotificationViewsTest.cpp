@@ -1,0 +1,107 @@
+#include "app/dialogs/NotificationViews.h"
+
+#include "engine/services/System.h"
+#include "engine/ui/Keyboard.h"
+#include "tests/engine/FixedWidthShaper.h"
+#include "tests/engine/ui/TouchStage.h"
+
+using namespace Kinetra;
+using namespace Engine;
+
+namespace {
+
+class NotificationViewsTest : public TouchStage {
+protected:
+    FixedWidthShaper shaper;
+    BackNavigationStack wayBack;
+    Common::NotificationPresenter presenter{std::make_shared<KinetraNotificationViewFactory>(wayBack)};
+    std::string answers;
+
+    NotificationViewsTest() { Screen::Current().size = {1280, 800}; }
+    ~NotificationViewsTest() override { Screen::Current() = {}; }
+
+    std::shared_ptr<NotificationData> Question(const std::string& name) {
+        return std::make_shared<NotificationData>(
+            NotificationData{.ResponseAction = [this, name](bool yes) { answers += name + (yes ? "+ " : "- "); },
+                             .ShowCloseButton = true,
+                             .HeaderText = name,
+                             .OkButtonText = "Ok"});
+    }
+    // Those that can be seen.
+    std::vector<CardView*> Shown() {
+        auto cards = world.FindAll<CardView>();
+        std::erase_if(cards, [](auto card) { return !card->GetObject().template Get<Canvas>().IsEnabled(); });
+        return cards;
+    }
+    NotificationView& Top() { return dynamic_cast<NotificationView&>(*Shown().back()); }
+};
+
+TEST_F(NotificationViewsTest, AQuestionIsAnsweredOnceAndTheNextOneDropsInAsTheFirst) {
+    presenter.Show<NotificationView>(Question("a"));
+    presenter.Show<NotificationView>(Question("b"));
+    Frames(40);
+    ASSERT_EQ(Shown().size(), 1u);
+    auto& first = Top();
+    EXPECT_FALSE(first.CancelButton->GetObject().IsActive());
+    EXPECT_EQ(first.Container->Rect().Size(), Vector2(1280 * 0.44f, 800 * 0.76f));
+    first.OkButton->Submit();
+    first.closeButton->Submit();
+    Frames(20);
+    wayBack.PopAndInvoke();
+    EXPECT_EQ(answers, "a+ ");
+    Frames(14);
+    ASSERT_EQ(Shown().size(), 1u);
+    EXPECT_GT(Top().Container->Rect().AnchoredPosition().y, 400);
+    Frames(30);
+    EXPECT_EQ(Top().Container->Rect().AnchoredPosition().y, 0);
+    wayBack.PopAndInvoke();
+    wayBack.PopAndInvoke();
+    Frames(60);
+    EXPECT_EQ(answers, "a+ b- ");
+    EXPECT_EQ(world.Find<CardView>(Inactive::Include), nullptr);
+}
+
+TEST_F(NotificationViewsTest, AnAskerThatIsGoneHearsNothing) {
+    auto question = Question("a");
+    auto& asker = NewObject("Asker");
+    question->Asker = asker;
+    presenter.Show<NotificationView>(question, false);
+    asker.Destroy();
+    Top().OkButton->Submit();
+    Frames(60);
+    EXPECT_EQ(answers, "");
+    EXPECT_TRUE(Shown().empty());
+}
+
+TEST_F(NotificationViewsTest, ASmallOneGoesByItselfAndLeavesTheBackKeyAlone) {
+    presenter.Show<SmallNotificationView>(
+        std::make_shared<SmallNotificationData>(SmallNotificationData{.lifeTimeInSeconds = 2, .bodyText = "Saved"}));
+    wayBack.PopAndInvoke();
+    Frames(95);
+    EXPECT_EQ(Shown().size(), 1u);
+    Frames(45);
+    EXPECT_TRUE(Shown().empty());
+}
+
+TEST_F(NotificationViewsTest, ConsentOpensTheWayOnBelowAllTexts) {
+    int consents = 0;
+    LegalContent content{"Privacy", {}, {{"Terms", {"one", "two", "one"}, {}}, {"Policy", {"three"}, {}}}};
+    presenter.Show<LegalConsentView>(
+        std::make_shared<LegalConsentData>(LegalConsentData{[&] { ++consents; }, content, "I agree"}), false);
+    Frames(40);
+    auto& view = dynamic_cast<LegalConsentView&>(*Shown().back());
+    std::string texts;
+    for (auto& child : view.scrollView->Content()->Children())
+        if (auto text = child->Find<Text>())
+            texts += text->GetText() + "|";
+    EXPECT_EQ(texts, "Privacy|Terms|one|two|<br><br>|Policy|three|<br><br>|");
+    EXPECT_EQ(view.scrollView->Content()->Children().back().get(), view.controls.Get());
+    view.continueButton->Submit();
+    EXPECT_EQ(consents, 0);
+    view.consentToggle->SetOn(true);
+    view.continueButton->Submit();
+    view.continueButton->Submit();
+    EXPECT_EQ(consents, 1);
+}
+
+} // namespace
