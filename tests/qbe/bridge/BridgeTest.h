@@ -45,7 +45,16 @@ struct WhitePictures final : PlainPictureCodec {
 struct WhiteRenderer final : Engine::IRenderer {
     WhiteRenderer() { SetCurrent(this); }
     ~WhiteRenderer() override { SetCurrent(nullptr); }
-    Engine::Picture Render(const Engine::Camera&, int, int) override { return {1, 1, {Engine::Color32()}}; }
+    std::size_t pieces = 0; // that the last one would show
+
+    Engine::Picture Render(const Engine::Camera& camera, int, int) override {
+        pieces = 0;
+        for (auto canvas : Engine::Canvas::InDrawingOrder())
+            if (canvas->GetCamera())
+                for (auto& item : canvas->GetDrawList().items)
+                    pieces += camera.Sees(item.layer);
+        return {1, 1, {Engine::Color32()}};
+    }
 };
 
 // All of the block programs as the app has them, on a screen of 1280 × 800, among simulated hubs.

@@ -368,6 +368,7 @@ TEST_F(OpenProjects, LeaveTheirProgramAndItsPictureWhenTheAppEnds) {
     DragBehind("Start", "WaitForTime");
     info.ProjectLocation->DeleteFile("thumbnail.png");
     world.NotifyQuit();
+    EXPECT_GT(renderer.pieces, 0u);
     EXPECT_EQ(ProgramOnDisk(info), "Start WaitForTime(1)");
     EXPECT_TRUE(info.ProjectLocation->FileExists("thumbnail.png"));
 }
@@ -437,6 +438,7 @@ TEST_F(OpenProjects, LeaveRoomForPicturesOfOthers) {
     EXPECT_TRUE(BlockDefinitionManager::Instance->GetBlockDefinition(own));
     Frames(2);
     EXPECT_EQ(count, 1);
+    EXPECT_GT(renderer.pieces, 0u);
     EXPECT_FALSE(CameraManager::Instance->GetObject().Parent()->FindChild("Thumbnail"));
     EXPECT_EQ(Program(), "Start");
     EXPECT_THAT(errors, testing::IsEmpty());
