@@ -9,6 +9,7 @@ using namespace Engine;
 
 void BehaviourBuildingControl::Start() {
     // Later children lie above earlier ones.
+    CreateChild<PaletteControl>([this](auto& made) { paletteControl = made; }, GetObject(), options);
     CreateChild<CodeCanvasUtilityBarControl>([this](auto& made) { utilityBarControl = made; }, GetObject(), options);
     CreateChild<BlockContextMenuControl>([this](auto& made) { blockContextMenuControl = made; }, GetObject());
     CreateChild<BlockHelpControl>([this](auto& made) { blockHelpControl = made; }, GetObject());
@@ -29,6 +30,8 @@ Climb BehaviourBuildingControl::OnNotify(const EventPtr& event) {
         blockHelpControl->ShowHelpForBlock(request->blockName);
     else if (As<CompositeBlockClickedEventArgs>(event) || As<CompositeBlockEnteredEventArgs>(event))
         utilityBarControl->CloseUtilityBar();
+    else if (As<PaletteConditionsChangedEventArgs>(event))
+        paletteControl->ForceUpdatePaletteView();
     else
         return Climb::Continue;
     return Climb::Break;
@@ -51,6 +54,7 @@ static Node BehaviourBuildingTemplate(BehaviourBuildingPresentation&) {
 }
 
 void AddBehaviourBuilding(AgentTable& agents, Programming::QBEBridge& programs) {
+    AddPalette(agents, programs);
     AddCodeCanvasUtilityBar(agents, programs);
     AddBlockHelp(agents);
     agents.Add<BehaviourBuildingControl>(BehaviourBuildingTemplate, [&programs](CodeToolsOptions& options) {

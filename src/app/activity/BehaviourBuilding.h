@@ -2,6 +2,7 @@
 
 #include "BlockHelp.h"
 #include "CodeCanvasUtilityBar.h"
+#include "palette/Palette.h"
 
 namespace Kinetra {
 
@@ -26,6 +27,7 @@ private:
 
     CodeToolsOptions options;
     Engine::Ref<Programming::QBEBridge> programs;
+    Engine::Ref<PaletteControl> paletteControl;
     Engine::Ref<CodeCanvasUtilityBarControl> utilityBarControl;
     Engine::Ref<BlockContextMenuControl> blockContextMenuControl;
     Engine::Ref<BlockHelpControl> blockHelpControl;

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "PalettePresentation.h"
+#include "app/activity/ActivityEvents.h"
+#include "app/agents/AgentTable.h"
+
+namespace Kinetra {
+
+// What the strip offers: one group at a time, as the activity's level and its own palette allow.
+class PaletteControl final : public Control<PalettePresentation, CodeToolsOptions> {
+public:
+    PaletteControl(CodeToolsOptions newOptions, Programming::QBEBridge& newPrograms)
+        : options(std::move(newOptions)), programs(newPrograms) {}
+
+    void Start() override;
+    // The strip is filled once, at the end of the frame in which something changed.
+    void LateUpdate() override;
+
+    void ForceUpdatePaletteView() { isOutdated = true; }
+    void HidePresentation() { View().HideImmediate(); }
+
+private:
+    void UpdatePalette();
+    void RecolorConsumables();
+    bool CanDragBlock(const std::string& name) const;
+    void CreateCompositeBlock();
+    void OpenCompositeBlock(Programming::DisplayBlock& block);
+
+    CodeToolsOptions options;
+    Engine::Ref<Programming::QBEBridge> programs;
+    PaletteDefinitionPtr definition;
+    PaletteGroup selectedBlockGroup = PaletteGroup::Flow;
+    std::optional<std::string> openCompositeBlock;
+    std::vector<PaletteCell> cells;
+    std::vector<PaletteGroup> groups;
+    bool isOutdated = true, isNewCanvas = true, areCountsOutdated = true;
+    bool isOpening = false; // a new canvas is on its way
+};
+
+void AddPalette(AgentTable& agents, Programming::QBEBridge& programs);
+
+} // namespace Kinetra

@@ -1,0 +1,195 @@
+#include "PalettePresentation.h"
+
+#include "app/blocks/ColorConstants.h"
+#include "engine/core/Clock.h"
+#include "engine/core/EnumText.h"
+#include "qbe/bridge/BlockHandling.h"
+#include "qbe/snap/SnapSystemConfiguration.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Programming;
+using namespace Common::Kit;
+
+namespace {
+
+constexpr float tabGap = 8;
+
+bool IsPhone() {
+    return Common::PlatformUtil::ScreenHeight() < 800;
+}
+float TrayHeight() {
+    return IsPhone() ? 134 : 150;
+}
+float TabHeight() {
+    return IsPhone() ? 44 : 56;
+}
+
+const char* NameOf(PaletteGroup group) {
+    constexpr const char* names[]{"Flow", "Motor", "Sensor", "SoundLight", "Math", "Composite", "Widgets"};
+    return names[int(group)];
+}
+
+Color ColorOf(PaletteGroup group) {
+    using namespace ColorConstants;
+    constexpr const ColorPair* colors[]{&FlowBlockColors, &MotorBlockColors,     &SensorBlockColors, &SoundBlockColors,
+                                        &MathBlockColors, &CompositeBlockColors, &WidgetBlockColors};
+    return ToColor(colors[int(group)]->Primary);
+}
+
+} // namespace
+
+void DeleteDropZone::HandleDrop(const Blocks& blocks, Pointer&) {
+    SnapSystemConfiguration::Current().SnapSoundRepo->PlaySound("Delete");
+    for (auto& block : blocks)
+        if (block->View)
+            block->View->DeleteBlock();
+}
+
+void GroupToggle::SetOn(bool on) {
+    face->SetColor(on ? ColorOf(group) : Paper);
+    face->Rect().SetOffsetMax({0, on ? 6.0f : 0.0f});
+    began = on ? Time().Time() : -1;
+    ShowFrame(1);
+}
+
+void GroupToggle::Update() {
+    Button::Update();
+    constexpr int frames = 8;
+    if (began < 0)
+        return;
+    int frame = 1 + int((Time().Time() - began) * framesPerSecond);
+    if (frame >= frames)
+        began = -1;
+    ShowFrame(std::min(frame, frames));
+}
+
+void GroupToggle::ShowFrame(int number) {
+    icon->SetSprite(LoadSprite("blocks/tabs/" + std::string(NameOf(group)) + "-" + std::to_string(number) + ".svg"));
+}
+
+void GroupToggleTooltip::UpdateTooltip(const std::string& name, Vector2 tab) {
+    GetObject().SetActive(true);
+    text->SetText(name);
+    Rect().SetAnchoredPosition(tab + Vector2(0, TabHeight() + 16));
+    auto& group = GetObject().Get<Group>();
+    fade.OverSeconds(0.15f).Start(this, group.Alpha(), 1, [&group](float alpha) { group.SetAlpha(alpha); });
+    wait.OverSeconds(1.2f).Start(
+        this, 0, 1, [](float) {},
+        [this, &group] {
+            fade.Start(
+                this, 1, 0, [&group](float alpha) { group.SetAlpha(alpha); }, [this] { GetObject().SetActive(false); });
+        });
+}
+
+static Node GroupToggleTemplate(GroupToggle& toggle) {
+    return {"Tab", Sized(72, TabHeight()),
+            // Its lower corners lie behind the tray.
+            Node{"Face", Stretched({0, -20, 0, 0}), Piece(16, Paper) >> toggle.face},
+            Node{"Icon", Sized(36, 36), Image({.keepsAspect = true, .receivesPointer = false}) >> toggle.icon}};
+}
+
+void PalettePresentation::ShowGroups(const std::vector<PaletteGroup>& groups, PaletteGroup chosen) {
+    for (auto& toggle : toggles)
+        toggle->GetObject().Destroy();
+    toggles.clear();
+    if (groups.size() < 2)
+        return;
+    for (auto group : groups) {
+        auto& toggle = Instantiate(GroupToggleTemplate, *groupToggleContainer);
+        toggle.group = group;
+        toggle.SetOn(group == chosen);
+        toggle.Clicked.Add(this, [this, tab = Ref(toggle)] {
+            OnGroupToggleClicked(tab->group);
+            tooltip->UpdateTooltip(NameOf(tab->group), tab->Rect().AnchoredPosition());
+        });
+        toggles.emplace_back(toggle);
+    }
+}
+
+void PalettePresentation::Fill(const std::vector<PaletteCell>& cells, bool withCreateButton) {
+    auto& button = createCompositeBlockButton->GetObject();
+    for (std::size_t i = paletteContainer->ChildCount(); i-- > 0;)
+        if (auto& child = paletteContainer->Child(i); &child != &button)
+            child.Destroy();
+    const float scale = IsPhone() ? 0.6f : 0.7f;
+    float x = Common::PlatformUtil::ScreenMargin();
+    for (auto& cell : cells) {
+        // An unknown one is logged, and leaves the others.
+        auto block = BlockHandling::CreateDisplayBlock(cell.name, *paletteContainer);
+        if (!block)
+            continue;
+        block->Rect().SetAnchors(Place::Left, Place::Left);
+        block->Rect().SetPivot(Place::Left);
+        block->Rect().SetLocalScale(scale);
+        block->Rect().SetAnchoredPosition({x, 0});
+        x += block->Size().x * scale + 24;
+        ListenTo(*block);
+    }
+    button.SetActive(withCreateButton);
+    button.Rect().SetAnchoredPosition({x, 0});
+    if (withCreateButton)
+        x += button.Rect().Size().x + 24;
+    paletteContainer->Rect().SetSizeDelta({x, 0});
+    paletteContainer->Rect().SetAnchoredPosition({});
+    paletteScrollView->StopMovement();
+}
+
+void PalettePresentation::SetConsumed(const std::string& name, bool isConsumed) {
+    for (auto block : paletteContainer->FindAllInChildren<DisplayBlock>())
+        if (block->BlockDefinition()->TypeName() == name) {
+            auto group = block->GetObject().Find<Group>();
+            (group ? *group : block->GetObject().Add<Group>()).SetAlpha(isConsumed ? 0.5f : 1);
+        }
+}
+
+void PalettePresentation::ListenTo(DisplayBlock& block) {
+    block.OnBeginDrag.Add(this, [this](Pointer& pointer) {
+        isScrolling = true;
+        paletteScrollView->PotentialDrag(pointer);
+        paletteScrollView->BeginDrag(pointer);
+    });
+    // Each step decides anew: who moves sideways first can still pull a block out.
+    block.OnDrag.Add(this, [this, dragged = Ref(block)](Pointer& pointer) {
+        if (isScrolling && IsPulledOut(pointer) && OnDisplayBlockDragged(pointer, *dragged)) {
+            isScrolling = false;
+            paletteScrollView->EndDrag(pointer);
+        }
+        if (isScrolling)
+            paletteScrollView->Drag(pointer);
+    });
+    block.OnEndDrag.Add(this, [this](Pointer& pointer) {
+        if (std::exchange(isScrolling, false))
+            paletteScrollView->EndDrag(pointer);
+    });
+    block.OnPointerClick.Add(this, [this, clicked = Ref(block)] {
+        if (dynamic_cast<ICompositeBlockDefinition*>(clicked->BlockDefinition().get()))
+            OnCompositeBlockClicked(*clicked);
+    });
+}
+
+bool PalettePresentation::IsPulledOut(const Pointer& pointer) const {
+    Vector2 way = PixelsToLocal(GetObject(), pointer.position) - PixelsToLocal(GetObject(), pointer.pressPosition);
+    return way.y >= DragThreshold && way.y >= std::abs(way.x);
+}
+
+Node PaletteTemplate(PalettePresentation& view) {
+    return {"Palette", Stretched(),
+            Node{"Tabs",
+                 Anchored(Place::BottomLeft, 0, TabHeight(), Common::PlatformUtil::ScreenMargin() + 4, TrayHeight()),
+                 Row({.spacing = tabGap, .controlWidth = false, .controlHeight = false}), SizeFitter({.width = true}),
+                 DeleteDropZone()} >>
+                view.groupToggleContainer,
+            Node{"Tray", Docked(Place::Bottom, TrayHeight()), Image({.color = Tray}), DeleteDropZone(), ClipRectangle(),
+                 ScrollView({.vertical = false}) >> view.paletteScrollView,
+                 Node{"Blocks", Docked(Place::Left, 0),
+                      DiscButton("ui/icons/add.svg", 64, view.createCompositeBlockButton, Anchored(Place::Left, 64, 64),
+                                 OnMat)} >>
+                     view.paletteContainer},
+            Node{"Tooltip", Anchored(Place::BottomLeft, 0, 40, 0, 0), Hidden, Group(), Piece(12, Ink),
+                 Row({.padding = {16, 8, 16, 8}}), SizeFitter({.width = true}), GroupToggleTooltip() >> view.tooltip,
+                 Words(view.tooltip->text, Sentence(Place::Center), Paper)}};
+}
+
+} // namespace Kinetra

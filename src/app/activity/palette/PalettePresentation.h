@@ -1,0 +1,87 @@
+#pragma once
+
+#include "app/activities/PaletteDefinition.h"
+#include "app/agents/Presentation.h"
+#include "engine/ui/controls/ScrollView.h"
+#include "foundation/ui/kit/Kit.h"
+#include "qbe/canvas/drag/DropZones.h"
+#include "qbe/views/DisplayBlock.h"
+
+namespace Kinetra {
+
+// Blocks that are dropped there go.
+class DeleteDropZone final : public Programming::AbstractBlockDropZone {
+public:
+    int DropZonePriority() const override { return 10; }
+    void HandleDrop(const Blocks& blocks, Engine::Pointer& pointer) override;
+};
+
+// A group of the palette. Its icon moves when it is chosen.
+class GroupToggle final : public Engine::Button {
+public:
+    PaletteGroup group = PaletteGroup::Flow;
+    Engine::Ref<Engine::Image> face, icon;
+
+    void SetOn(bool on);
+    void Update() override;
+
+private:
+    static constexpr float framesPerSecond = 16;
+
+    void ShowFrame(int number);
+
+    double began = -1; // none while it rests
+};
+
+// The name of a group that was just chosen, above its tab.
+class GroupToggleTooltip final : public Engine::Component {
+public:
+    Engine::Ref<Engine::Text> text;
+
+    void UpdateTooltip(const std::string& name, Engine::Vector2 tab);
+
+private:
+    Tweening::FloatTweener fade, wait;
+};
+
+struct PaletteCell {
+    std::string name;
+    int count = 0; // of consumable blocks
+
+    friend bool operator==(const PaletteCell&, const PaletteCell&) = default;
+};
+
+// The strip of blocks below the program, and the tabs on it. A block that is pulled upwards comes out; any other way
+// scrolls the strip.
+class PalettePresentation final : public Presentation {
+public:
+    static constexpr float DragThreshold = 20;
+
+    Engine::Ref<Engine::Object> groupToggleContainer, tooltipPlace;
+    Engine::Ref<Engine::Object> paletteContainer;
+    Engine::Ref<Engine::ScrollView> paletteScrollView;
+    Engine::Ref<Engine::Button> createCompositeBlockButton;
+    Engine::Ref<GroupToggleTooltip> tooltip;
+
+    // Whether the program went on with the finger.
+    using PullOut = std::function<bool(Engine::Pointer& pointer, Programming::DisplayBlock& block)>;
+    PullOut OnDisplayBlockDragged;
+    Engine::Event<Programming::DisplayBlock&> OnCompositeBlockClicked;
+    Engine::Event<PaletteGroup> OnGroupToggleClicked;
+
+    void ShowGroups(const std::vector<PaletteGroup>& groups, PaletteGroup chosen);
+    // Begins at its left end.
+    void Fill(const std::vector<PaletteCell>& cells, bool withCreateButton);
+    // Of a counted block: whether another one can be had.
+    void SetConsumed(const std::string& name, bool isConsumed);
+
+private:
+    void ListenTo(Programming::DisplayBlock& block);
+    bool IsPulledOut(const Engine::Pointer& pointer) const;
+
+    std::vector<Engine::Ref<GroupToggle>> toggles;
+    bool isScrolling = false;
+};
+Engine::Node PaletteTemplate(PalettePresentation& view);
+
+} // namespace Kinetra
