@@ -11,6 +11,7 @@ void BehaviourBuildingControl::Start() {
     // Later children lie above earlier ones.
     CreateChild<PaletteControl>([this](auto& made) { paletteControl = made; }, GetObject(), options);
     CreateChild<CodeCanvasUtilityBarControl>([this](auto& made) { utilityBarControl = made; }, GetObject(), options);
+    CreateChild<CompositeBlockControl>([this](auto& made) { compositeBlockControl = made; }, GetObject());
     CreateChild<BlockContextMenuControl>([this](auto& made) { blockContextMenuControl = made; }, GetObject());
     CreateChild<BlockHelpControl>([this](auto& made) { blockHelpControl = made; }, GetObject());
     programs->OnHelpAssistanceRequest.Add(this, &BehaviourBuildingControl::OpenMenu);
@@ -56,6 +57,7 @@ static Node BehaviourBuildingTemplate(BehaviourBuildingPresentation&) {
 void AddBehaviourBuilding(AgentTable& agents, Programming::QBEBridge& programs) {
     AddPalette(agents, programs);
     AddCodeCanvasUtilityBar(agents, programs);
+    AddCompositeBlock(agents, programs);
     AddBlockHelp(agents);
     agents.Add<BehaviourBuildingControl>(BehaviourBuildingTemplate, [&programs](CodeToolsOptions& options) {
         return BehaviourBuildingControl(std::move(options), programs);

@@ -2,6 +2,7 @@
 
 #include "BlockHelp.h"
 #include "CodeCanvasUtilityBar.h"
+#include "CompositeBlock.h"
 #include "palette/Palette.h"
 
 namespace Kinetra {
@@ -29,6 +30,7 @@ private:
     Engine::Ref<Programming::QBEBridge> programs;
     Engine::Ref<PaletteControl> paletteControl;
     Engine::Ref<CodeCanvasUtilityBarControl> utilityBarControl;
+    Engine::Ref<CompositeBlockControl> compositeBlockControl;
     Engine::Ref<BlockContextMenuControl> blockContextMenuControl;
     Engine::Ref<BlockHelpControl> blockHelpControl;
 };

@@ -78,7 +78,7 @@ public:
     bool IsOpen() const { return bar.IsOpen(); }
     void OpenUtilityBar() {
         PlaySound(*expandSound);
-        TurnIcon(0);
+        TurnIcon(openAngle);
         bar.Open(*this);
     }
     void CloseUtilityBar(std::function<void()> onComplete = {}) {
@@ -126,7 +126,7 @@ public:
     void HighlightDuplication(bool on) { Paint(*duplicationButton, on); }
 
 private:
-    static constexpr float closedAngle = -90;
+    static constexpr float closedAngle = 0, openAngle = 90;
 
     static SinkingButton& Sinking(Button& button) { return dynamic_cast<SinkingButton&>(button); }
     // What is chosen is ink.

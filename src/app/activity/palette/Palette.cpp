@@ -96,7 +96,7 @@ void PaletteControl::CreateCompositeBlock() {
     for (auto& block : programs->CanvasHandling().CurrentProject()->Project().compositeBlockDefinitions)
         order = std::max(order, block->order);
     auto block = project->CreateNewLocalCompositeBlock();
-    auto& record = dynamic_cast<ICompositeBlockDefinition&>(*block).SerializableBlockDefinition();
+    auto& record = *dynamic_cast<ICompositeBlockDefinition&>(*block).SerializableBlockDefinition;
     record.colorable = true;
     record.colorName = "BuiltInComposite";
     record.order = order + 1;

@@ -4,7 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/EnumText.h"
 #include "qbe/bridge/BlockHandling.h"
-#include "qbe/snap/SnapSystemConfiguration.h"
+#include "qbe/snap/SnapSystemFacade.h"
 
 namespace Kinetra {
 

@@ -1,0 +1,182 @@
+#include "CompositeBlock.h"
+
+#include "app/blocks/ColorConstants.h"
+#include "app/dialogs/OptionRow.h"
+#include "qbe/bridge/QBEBridge.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Programming;
+using namespace Common::Kit;
+
+namespace {
+
+struct TypeRow {
+    BlockType type;
+    const char* name;
+    const char* icon;
+};
+constexpr TypeRow types[]{{BlockType::Instruction, "Instruction", "ui/icons/type-instruction.svg"},
+                          {BlockType::Trigger, "Trigger", "ui/icons/type-trigger.svg"},
+                          {BlockType::Reporter, "Reporter", "ui/icons/type-reporter.svg"}};
+
+const TypeRow& RowOf(BlockType type) {
+    auto row = std::ranges::find(types, type, &TypeRow::type);
+    return row == std::end(types) ? types[0] : *row;
+}
+
+OptionNode TypeOption(const TypeRow& row) {
+    constexpr float size = 120;
+    auto words = [&row](Color color) {
+        auto style = Sentence(Place::Center);
+        style.bold = true;
+        return Node{"Name", Docked(Place::Bottom, 52), Text(row.name, style, color)};
+    };
+    Ref<Graphic> background, frame, sign;
+    Ref<Object> mark;
+    auto option =
+        Pressable<PickableOption>("Option", Sized(size, size), 20, 0, {Nothing, Nothing, Nothing},
+                                  Node{"Frame", Stretched(), Piece(20, Edge) >> frame},
+                                  Node{"Ground", Stretched({3, 3, 3, 3}), Piece(17, Paper) >> background},
+                                  Node{"Icon", Anchored(Place::Top, 48, 48, 0, 22),
+                                       Image({.sprite = row.icon, .color = Edge, .keepsAspect = true}) >> sign},
+                                  words(Ink), Node{"Chosen", Stretched(), Hidden, words(Paper)} >> mark);
+    option.Add(LayoutElement({.minimumWidth = size, .minimumHeight = size}));
+    option.view.background = background;
+    option.view.frame = frame;
+    option.view.sign = sign;
+    option.view.mark = mark;
+    option.view.ink = Edge;
+    option.view.chosenInk = Paper;
+    return option;
+}
+
+Node CompositeBlockEditorTemplate(CompositeBlockEditorPresentation& view) {
+    return Shelf("Own block", view,
+                 Scrolling(view.scrollView, {},
+                           Node{"Categories", Column({.spacing = 28, .expandWidth = true})} >> view.categoriesParent));
+}
+
+Node CompositeBlockTemplate(CompositeBlockPresentation& view) {
+    // What is seen of the screen lies in a frame, a quarter darker than the mat.
+    constexpr Color frame{OwnBlockMat.r * 0.75f, OwnBlockMat.g * 0.75f, OwnBlockMat.b * 0.75f, 1};
+    auto side = [frame](Vector2 place) {
+        return Node{"Side", Docked(place, 8), Image({.color = frame, .receivesPointer = false})};
+    };
+    return {"Own block", Stretched(),
+            Node{"Border", Stretched({-40, -40, -40, -40}), Canvas(), ViewBorderAnimator() >> view.viewBorderAnimator,
+                 side(Place::Left), side(Place::Right), side(Place::Top), side(Place::Bottom)},
+            DiscButton("ui/icons/back.svg", 64, view.backButton,
+                       Anchored(Place::TopLeft, 64, 64, Common::PlatformUtil::ScreenMargin(), 18), OnMat),
+            Pressable<SinkingButton>(
+                "Plate", Anchored(Place::Top, 192, 60, 36, 20), 30, 5, OnMat,
+                Node{"Type", Anchored(Place::Left, 32, 32, 20), Image({.keepsAspect = true}) >> view.blockTypeIcon},
+                Node{"Colors", Sized(36, 36), Piece(18, Paper) >> view.blockColorRight,
+                     Node{"Left half", Docked(Place::Left, 18), ClipRectangle(),
+                          Node{"Disc", Anchored(Place::Left, 36, 36), Piece(18, Paper) >> view.blockColorLeft}}},
+                Icon("ui/icons/pencil.svg", 28, Ink, Anchored(Place::Right, 28, 28, 24))) >>
+                view.editButton};
+}
+
+} // namespace
+
+void CompositeBlockEditorControl::Start() {
+    View().CloseButtonClicked.Add(this, [this] { Close(); });
+    PushWayBack([this] { Close(); });
+    Tell(NavigationTrackingEventArgs("composite_block_editor"));
+
+    auto addRow = [this](const char* header, Built<OptionRow> row) -> OptionRow& {
+        auto& category = Instantiate(EditorCategoryTemplate, *View().categoriesParent);
+        category.SetHeader(Common::Kit::TextOf(header));
+        category.GetOptionsParent().AddChild(row.Take());
+        return row.view;
+    };
+    auto& colors = addRow("kinetra/Color", OptionStrip());
+    auto keyOf = [](const ColorSet& set) { return set.primaryString + set.secondaryString; };
+    // Two names can share their colours; the first stands for both.
+    for (auto& [name, set] : ColorConstants::ColorSets())
+        colors.Add(keyOf(set), ColorOption(set.Primary(), set.Secondary()),
+                   [this, name = std::string(name)] { options.SetColor(name); });
+    colors.Choose(keyOf(ColorConstants::GetColorSetFromName(options.ColorName)));
+    if (!options.IsBlockTypeEditingAllowed)
+        return;
+    Node typeRow{"Types", Row({.spacing = 12})};
+    auto& row = typeRow.Get().Add<OptionRow>();
+    auto& choices = addRow("kinetra/CodingBlockTypesTitle", {std::move(typeRow), row});
+    for (auto& type : types)
+        choices.Add(type.name, TypeOption(type), [this, &type] { options.SetBlockType(type.type); });
+    choices.Choose(RowOf(options.BlockType).name);
+}
+
+void CompositeBlockPresentation::Show(std::function<void()> onComplete) {
+    Presentation::Show({});
+    viewBorderAnimator->canvas = viewBorderAnimator->GetObject().Get<Canvas>();
+    viewBorderAnimator->AnimateIn(true);
+    if (onComplete)
+        onComplete();
+}
+
+void CompositeBlockPresentation::UpdateTopBar(const ColorSet& colors, BlockType blockType) {
+    blockTypeIcon->SetSprite(LoadSprite(RowOf(blockType).icon));
+    blockTypeIcon->SetColor(Ink);
+    blockColorLeft->SetColor(colors.Primary());
+    blockColorRight->SetColor(colors.Secondary());
+}
+
+void CompositeBlockControl::Start() {
+    View().editButton->Clicked.Add(this, &CompositeBlockControl::OpenEditor);
+    View().backButton->Clicked.Add(this, &CompositeBlockControl::EndEditing);
+    programs->CompositeBlockEditingHandler->OnCompositeBlockEditingInitiated.Add(
+        this, [this](const CompositeBlockEditingHandle& newHandle) {
+            if (!handle)
+                PushWayBack([this] { EndEditing(); });
+            handle.emplace(newHandle);
+            ShowBlock();
+            View().Show({});
+        });
+    // Steps back, and the end of the project, tell only of the canvas.
+    programs->OnCanvasChanged.Add(this, [this](const std::optional<std::string>& block) {
+        if (!handle || (block && !block->empty()))
+            return;
+        handle.reset();
+        if (editor)
+            editor->Dispose();
+        PopWayBack();
+        View().HideImmediate();
+        if (auto project = programs->ProjectHandler.ActiveProjectHandle())
+            project->Save({.Force = true});
+    });
+}
+
+void CompositeBlockControl::ShowBlock() {
+    View().UpdateTopBar(ColorConstants::GetColorSetFromName(handle->ColorName()), handle->BlockType());
+}
+
+void CompositeBlockControl::OpenEditor() {
+    if (!handle || editor)
+        return;
+    CompositeBlockEditorOptions options{handle->ColorName(), handle->BlockType(), handle->IsBlockTypeEditingAllowed,
+                                        [this](const std::string& name) {
+                                            handle->SetColor(name);
+                                            ShowBlock();
+                                        },
+                                        [this](BlockType type) {
+                                            handle->SetBlockType(type);
+                                            ShowBlock();
+                                        }};
+    CreateChild<CompositeBlockEditorControl>([this](auto& made) { editor = made; }, {}, std::move(options));
+}
+
+void CompositeBlockControl::EndEditing() {
+    programs->CompositeBlockEditingHandler->EndCompositeBlockEditing();
+}
+
+void AddCompositeBlock(AgentTable& agents, QBEBridge& programs) {
+    agents.Add<CompositeBlockEditorControl>(CompositeBlockEditorTemplate, [](CompositeBlockEditorOptions& options) {
+        return CompositeBlockEditorControl(std::move(options));
+    });
+    agents.Add<CompositeBlockControl>(CompositeBlockTemplate, [&programs] { return CompositeBlockControl(programs); });
+}
+
+} // namespace Kinetra
