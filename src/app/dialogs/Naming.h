@@ -1,0 +1,123 @@
+#pragma once
+
+#include "app/agents/Control.h"
+#include "engine/ui/controls/TextField.h"
+#include "foundation/ui/kit/LivelyButtons.h"
+#include "foundation/util/TextValidator.h"
+
+namespace Kinetra {
+
+struct NamingOptions {
+    std::string Name;
+    bool IsHalf = false; // a card over the lower half of the screen, not a page of the wizard
+};
+
+namespace NamingEvents {
+struct NameSelected : EventArgs {
+    explicit NameSelected(std::string name) : Name(std::move(name)) {}
+    std::string Name;
+};
+struct RenameCancelled : EventArgs {};
+} // namespace NamingEvents
+
+// What the wizard for new activities hears from its pages.
+namespace ActivityCreationEvents {
+struct Cancelled : EventArgs {};
+struct UpdateHeader : EventArgs {
+    explicit UpdateHeader(std::string text) : Text(std::move(text)) {}
+    std::string Text;
+};
+} // namespace ActivityCreationEvents
+
+// The field of a page: it has no words while it grows or shrinks.
+class InputFieldAnimator final : public Common::Kit::WideGraphicAnimator {
+public:
+    Engine::Ref<Engine::Object> words;
+
+    void Show(float duration, std::function<void()> onComplete = {}) override;
+    void Hide(float duration, std::function<void()> onComplete = {}) override;
+};
+
+// A field for a name and a button to confirm it, as a page or as a card. The field stands above the keyboard while
+// somebody types.
+class NamingPresentation final : public Presentation {
+public:
+    Engine::Ref<Engine::Button> setNameButton, closeButton;
+    Engine::Ref<Engine::TextField> inputField;
+    Engine::Ref<Engine::Object> inputFrame;
+    Engine::Ref<Engine::Text> inputHint;
+    // Only a page has them,
+    std::vector<Engine::Ref<Common::Kit::WideGraphicAnimator>> animators;
+    // and these only a card.
+    Engine::Ref<Engine::Text> headerText;
+    Engine::Ref<Engine::Object> card;
+    Engine::Ref<Engine::Image> background;
+
+    Engine::Event<> CompleteButtonClicked, CloseButtonClicked;
+
+    const std::string& GetInput() const { return inputField->GetText(); }
+    void SetName(const std::string& name) { inputField->SetText(name, Engine::Notify::No); }
+    void SetInputHint(const std::string& text);
+
+    void Show(std::function<void()> onComplete) override;
+    void Hide(std::function<void()> onComplete) override;
+    void Created() override;
+    void Update() override;
+
+private:
+    void MoveCard(float progress);
+    void MoveFrame(float height);
+
+    float frameTarget = 0;
+    Common::TextValidator textValidator;
+    Tweening::FloatTweener inputfieldTweener, cardTweener;
+};
+Engine::Node NamingPageTemplate(NamingPresentation& view);
+Engine::Node RenamingCardTemplate(NamingPresentation& view);
+inline Engine::Template<NamingPresentation> NamingTemplate(const NamingOptions& options) {
+    return options.IsHalf ? RenamingCardTemplate : NamingPageTemplate;
+}
+
+// Answers its parent once, with a name or that there is none.
+class BaseNamingControl : public Control<NamingPresentation, NamingOptions> {
+public:
+    void Start() override;
+
+protected:
+    explicit BaseNamingControl(NamingOptions newOptions) : options(std::move(newOptions)) {}
+
+    virtual std::string ValidateName(const std::string& newName) const { return newName; }
+    virtual EventPtr CloseEvent() const = 0;
+    virtual std::string GetInputHint() const = 0;
+
+    NamingOptions options;
+};
+
+// Whatever is typed becomes a name that no other of the user's activities has.
+class ActivityNamingControl final : public BaseNamingControl {
+public:
+    using Names = std::function<std::vector<std::string>()>;
+
+    ActivityNamingControl(NamingOptions newOptions, Names newUsedNames)
+        : BaseNamingControl(std::move(newOptions)), usedNames(std::move(newUsedNames)) {}
+    void Start() override;
+
+private:
+    std::string ValidateName(const std::string& newName) const override;
+    EventPtr CloseEvent() const override { return std::make_shared<ActivityCreationEvents::Cancelled>(); }
+    std::string GetInputHint() const override;
+
+    Names usedNames;
+};
+
+// A widget takes any name.
+class WidgetNamingControl final : public BaseNamingControl {
+public:
+    explicit WidgetNamingControl(NamingOptions newOptions) : BaseNamingControl(std::move(newOptions)) {}
+
+private:
+    EventPtr CloseEvent() const override { return std::make_shared<NamingEvents::RenameCancelled>(); }
+    std::string GetInputHint() const override;
+};
+
+} // namespace Kinetra
