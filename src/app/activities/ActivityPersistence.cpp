@@ -1,0 +1,161 @@
+#include "ActivityPersistence.h"
+
+#include "DevelopmentSettings.h"
+#include "PaletteDefinition.h"
+#include "app/grid/WidgetMap.h"
+#include "engine/services/Storage.h"
+#include "engine/services/System.h"
+#include "qbe/persistence/FolderCopy.h"
+
+namespace Kinetra {
+
+namespace fs = std::filesystem;
+using Programming::PersistenceManager::CopyProject;
+using Programming::PersistenceManager::CopyProjectResources;
+
+static Logger::ILog& logger = Logger::LogManager::GetLogger("Kinetra.ActivityPersistence");
+
+constexpr const char* predefinedActivities = "PredefinedActivities";
+
+fs::path ActivityPaths::UserActivitiesPath() {
+    return Engine::Storage::Current().data / "Activities";
+}
+
+fs::path ActivityPaths::GetPredefinedActivitiesPath() {
+    auto& storage = Engine::Storage::Current();
+    bool isDesktop = Engine::System::Current().Kind() == Engine::SystemKind::Other;
+    bool editsProducts = isDesktop && DevelopmentSettingsProvider::GetSettings().IsProductEditingEnabled;
+    return (editsProducts ? fs::path(storage.package->Location()) : storage.data) / predefinedActivities;
+}
+
+// What is being made or deleted lies here: a rename brings it in and out.
+static fs::path Workshop() {
+    return Engine::Storage::Current().data / "ActivitiesInWork";
+}
+
+ActivityPersistence::ActivityPersistence() {
+    fs::remove_all(Workshop());
+    for (auto& root : {ActivityPaths::GetPredefinedActivitiesPath(), ActivityPaths::UserActivitiesPath()})
+        fs::create_directories(root);
+}
+
+std::vector<Activity> ActivityPersistence::List(std::string_view context) const {
+    auto controllers = InternalModel::Read().ControllerActivityGroup.ContextId;
+    std::vector<Activity> activities;
+    for (auto& root : {ActivityPaths::GetPredefinedActivitiesPath(), ActivityPaths::UserActivitiesPath()})
+        for (std::string_view name : Engine::ListFolder(root).value_or(std::vector<std::string>())) {
+            if (!name.ends_with('/'))
+                continue;
+            auto folder = root / name.substr(0, name.size() - 1);
+            try {
+                auto metaData = ActivityDirectory(folder).LoadActivityMetaData();
+                if (metaData.ID == Guid()) {
+                    logger.Warn("Could not fetch GUID (possibly all metadata) for directory '", folder.string(),
+                                "'. It will be excluded from the activity directory!");
+                    continue;
+                }
+                if (!context.empty() && !metaData.BelongsTo(context))
+                    continue;
+                auto directory = std::make_shared<ActivityDirectory>(folder, metaData.ID);
+                if (!metaData.BelongsTo(controllers))
+                    directory->SetSaveStrategy(Programming::SaveStrategy::NormalSave);
+                activities.emplace_back(std::move(directory));
+            } catch (const std::exception& error) {
+                logger.Warn("Could not read the activity in '", folder.string(), "': ", error.what());
+            }
+        }
+    return activities;
+}
+
+Activity ActivityPersistence::GetCustomController() const {
+    auto controllers = GetControllers();
+    auto found = std::ranges::find(controllers, CustomControllerGuid, &Activity::GetID);
+    if (found == controllers.end())
+        throw std::runtime_error("There is no controller " + ToText(CustomControllerGuid));
+    return *found;
+}
+
+static void CopyProgram(const Activity& original, const ActivityDirectoryPtr& target,
+                        const std::optional<std::string>& name) {
+    auto project = original.GetInternalQbeProjectHandle();
+    auto copy = CopyProject(project, target);
+    auto thumbnail = std::exchange(copy.metaData->thumbnail, "thumbnail.png");
+    if (name)
+        copy.metaData->name = *name;
+    if (thumbnail && Engine::IsSafeName(*thumbnail))
+        Programming::CopyMissingFile(*project.ProjectLocation, *target, *thumbnail, "thumbnail.png");
+    CopyProjectResources(project, copy, nullptr);
+}
+
+static void CopyPad(ActivityDirectory& source, ActivityDirectory& target) {
+    for (auto name : {WidgetConstants::ControllerPreview, PaletteDefinition::FileName})
+        Programming::CopyMissingFile(source, target, name, std::string(name));
+    PersistenceExtensions::CopyWidgetResources(source, target);
+    target.EnsureFolderExists(WidgetConstants::ConfigurationsFolder);
+    for (auto& widget : PersistenceExtensions::GetWidgetIDs(source))
+        if (auto configuration = source.LoadWidgetConfiguration(widget))
+            target.SaveWidgetConfiguration(widget, *configuration);
+}
+
+Activity ActivityPersistence::DuplicateActivity(const Activity& original, const std::optional<std::string>& name,
+                                                const std::function<void(ActivityMetaData&)>& change) const {
+    auto source = original.GetMetaData();
+    ActivityMetaData metaData;
+    metaData.Controller = source.Controller;
+    metaData.IsCanvasChangeAllowed = source.IsCanvasChangeAllowed;
+    metaData.IsControllerEditingAllowed = source.IsControllerEditingAllowed;
+    metaData.IsHelpAvailable = source.IsHelpAvailable;
+    metaData.LayoutType = source.LayoutType;
+    metaData.IsPanningAllowed = source.IsPanningAllowed;
+    metaData.EntryCanvas = source.EntryCanvas;
+    metaData.Background = source.Background;
+    if (change)
+        change(metaData);
+
+    auto inWork = std::make_shared<ActivityDirectory>(Workshop() / ToText(metaData.ID), metaData.ID);
+    logger.Debug("DuplicateActivity. \nSource: ", original.GetActivityDirectory()->DebugName(),
+                 " \nTarget: ", inWork->DebugName());
+    inWork->SetSaveStrategy(Programming::SaveStrategy::NormalSave);
+    try {
+        CopyProgram(original, inWork, name);
+        CopyPad(*original.GetActivityDirectory(), *inWork);
+        inWork->SaveActivityMetaData(metaData);
+    } catch (...) {
+        std::error_code ignored;
+        fs::remove_all(inWork->Path(), ignored);
+        throw;
+    }
+    auto folder = ActivityPaths::UserActivitiesPath() / ToText(metaData.ID);
+    fs::rename(inWork->Path(), folder);
+    auto directory = std::make_shared<ActivityDirectory>(folder, metaData.ID);
+    directory->SetSaveStrategy(Programming::SaveStrategy::NormalSave);
+    return Activity(directory);
+}
+
+void ActivityPersistence::DeleteActivity(const Activity& activity) const {
+    auto& folder = activity.GetActivityDirectory()->Path();
+    logger.Debug("DeleteActivity: ", folder.string());
+    fs::create_directories(Workshop());
+    auto removed = Workshop() / ("deleted-" + Common::NewGuid());
+    fs::rename(folder, removed);
+    // It is gone already: what is left of it goes with the next start.
+    std::error_code error;
+    fs::remove_all(removed, error);
+    if (error)
+        logger.Warn("Could not empty '", removed.string(), "': ", error.message());
+}
+
+void ActivityPersistence::DeleteActivities(const std::vector<Activity>& activities) const {
+    std::exception_ptr first;
+    for (auto& activity : activities)
+        try {
+            DeleteActivity(activity);
+        } catch (...) {
+            if (!first)
+                first = std::current_exception();
+        }
+    if (first)
+        std::rethrow_exception(first);
+}
+
+} // namespace Kinetra

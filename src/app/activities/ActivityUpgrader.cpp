@@ -1,0 +1,119 @@
+#include "ActivityUpgrader.h"
+
+#include "PaletteDefinition.h"
+#include "app/grid/WidgetMap.h"
+#include "foundation/logging/Log.h"
+
+namespace Kinetra {
+
+static Logger::ILog& logger = Logger::LogManager::GetLogger("Kinetra.ActivityUpgrader");
+
+namespace {
+
+constexpr std::string_view movedWidgetsFile = "moved-widgets.json";
+
+void UpgradeNoControllerToCustomController(Activity& activity) {
+    if (activity.GetActivityDirectory()->LoadActivityMetaData().Controller != NoControllerGuid)
+        return;
+    activity.ChangeMetaData([](auto& metaData) {
+        metaData.Controller = CustomControllerGuid;
+        metaData.IsCanvasChangeAllowed = metaData.IsControllerEditingAllowed = true;
+        metaData.LayoutType = LayoutType::Snapping;
+    });
+}
+
+// Positions were once those of a widget's corner, and are now counted from the middle.
+void UpgradeCustomControllerAnchors(Activity& activity, const SizeOfWidget& sizeOfWidget) {
+    auto& folder = *activity.GetActivityDirectory();
+    auto metaData = folder.LoadActivityMetaData();
+    if (metaData.Version < ActivityMetaData::CurrentVersion && metaData.Controller == CustomControllerGuid) {
+        if (!sizeOfWidget)
+            return;
+        auto widgets = WidgetMapReader::Read(folder);
+        for (auto& widget : widgets)
+            if (auto size = sizeOfWidget(widget.WidgetId)) {
+                widget.Origin = {widget.Origin.x + 0.5f, widget.Origin.y + 0.5f, widget.Origin.z};
+                widget.Position = {widget.Position.x + std::ceil(size->x * 0.5f),
+                                   widget.Position.y + std::ceil(size->y * 0.5f), widget.Position.z};
+            }
+        // The new version makes it count. Killed before that, the next start begins anew; after it, it goes on below.
+        folder.SaveText(movedWidgetsFile, Common::SerializeToJson(widgets));
+        activity.ChangeMetaData([](auto&) {});
+    }
+    if (!folder.FileExists(movedWidgetsFile))
+        return;
+    auto moved = folder.LoadBinaryData(movedWidgetsFile, Programming::Required::Yes);
+    WidgetMapWriter::Write(Common::DeserializeJson<std::vector<WidgetItem>>(*moved), folder);
+    folder.DeleteFile(movedWidgetsFile);
+}
+
+// Only what is asked for: a whole program takes long to read.
+struct StoredOrder {
+    std::int64_t order = 0;
+    void Members(Common::JsonMembers& json) { json("order", order); }
+};
+
+bool HasLargeOrders(const ActivityDirectory& folder) {
+    for (auto& block : folder.GetSubdirectories("CompositeBlocks").value_or(std::vector<std::string>()))
+        if (auto text = folder.LoadText(block + "/compositeBlock.json", Programming::Required::No))
+            if (Common::DeserializeJson<StoredOrder>(*text).order >= 1000)
+                return true;
+    return false;
+}
+
+void UpgradeCompositeBlockOrderFields(const Activity& activity) {
+    if (!HasLargeOrders(*activity.GetActivityDirectory()))
+        return;
+    auto project = activity.GetInternalQbeProjectHandle();
+    auto blocks = project.compositeBlockDefinitions;
+    std::ranges::stable_sort(blocks, {}, [](auto& block) { return block->order; });
+    std::int64_t order = 0;
+    for (auto& block : blocks)
+        block->order = ++order;
+    Programming::PersistenceManager::SaveProjectToDisk(project, true);
+}
+
+using PaletteTexts = std::vector<std::pair<Guid, std::string>>;
+
+PaletteTexts ReadPaletteDefinitions(const ActivityPersistence& activities) {
+    PaletteTexts texts;
+    for (auto& controller : activities.GetControllers()) {
+        auto text = controller.GetActivityDirectory()->LoadText(PaletteDefinition::FileName, Programming::Required::No);
+        if (text && !text->empty())
+            texts.emplace_back(controller.GetID(), *text);
+        else
+            logger.Error("UpgradePaletteDefinitions: Controller with id '", controller.GetID(), "' does not contain a ",
+                         PaletteDefinition::FileName);
+    }
+    return texts;
+}
+
+void RefreshPaletteDefinition(const Activity& activity, const PaletteTexts& texts) {
+    auto& folder = *activity.GetActivityDirectory();
+    auto controller = folder.LoadActivityMetaData().Controller;
+    for (auto& [id, text] : texts)
+        if (id == controller)
+            folder.SaveText(PaletteDefinition::FileName, text);
+}
+
+void Try(const Activity& activity, const std::function<void()>& step) {
+    try {
+        step();
+    } catch (const std::exception& error) {
+        logger.Error("The project with ID: ", activity.GetID(), " can't be opened due to: ", error.what());
+    }
+}
+
+} // namespace
+
+void UpgradeActivities(const ActivityPersistence& activities, const SizeOfWidget& sizeOfWidget) {
+    auto palettes = ReadPaletteDefinitions(activities);
+    for (auto& activity : activities.GetActivities(InternalModel::Read().FreeplayActivityGroup)) {
+        Try(activity, [&] { UpgradeNoControllerToCustomController(activity); });
+        Try(activity, [&] { UpgradeCustomControllerAnchors(activity, sizeOfWidget); });
+        Try(activity, [&] { UpgradeCompositeBlockOrderFields(activity); });
+        Try(activity, [&] { RefreshPaletteDefinition(activity, palettes); });
+    }
+}
+
+} // namespace Kinetra

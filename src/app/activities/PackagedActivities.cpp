@@ -1,0 +1,72 @@
+#include "ActivityPersistence.h"
+#include "engine/services/Storage.h"
+#include "foundation/logging/Log.h"
+
+namespace Kinetra {
+
+namespace fs = std::filesystem;
+
+static Logger::ILog& logger = Logger::LogManager::GetLogger("Kinetra.FileUtil");
+
+namespace {
+
+// A copy has the size and time of its original, so that the next start need not read either. It is not waited for until
+// it is on the disk: what a kill left half is found by its size or time.
+class PackageCopy {
+public:
+    explicit PackageCopy(const Engine::IPackage& newPackage) : package(newPackage), location(package.Location()) {}
+
+    void CopyFolder(const std::string& source, const fs::path& target) const {
+        if (!fs::is_directory(fs::symlink_status(target)))
+            fs::remove_all(target);
+        fs::create_directories(target);
+        auto names = package.List(source);
+        for (auto& name : Engine::ListFolder(target).value_or(std::vector<std::string>()))
+            if (std::ranges::count(names, name) == 0)
+                fs::remove_all(target / name.substr(0, name.find('/')));
+        for (auto& name : names)
+            if (name.ends_with('/'))
+                CopyFolder(source + "/" + name.substr(0, name.size() - 1), target / name.substr(0, name.size() - 1));
+            else
+                CopyFile(source + "/" + name, target / name);
+    }
+
+private:
+    void CopyFile(const std::string& source, const fs::path& target) const {
+        // None where the package is an archive.
+        std::error_code missing;
+        auto time = fs::last_write_time(location / source, missing);
+        std::error_code isNew;
+        if (!missing && fs::last_write_time(target, isNew) == time && !isNew &&
+            fs::file_size(target) == fs::file_size(location / source))
+            return;
+        auto content = package.Read(source);
+        if (!content) {
+            logger.Error("[CopySingleFile] Failure. \nSource: ", source, " \nTarget: ", target.string());
+            return;
+        }
+        if (isNew || Engine::ReadFile(target) != *content) {
+            std::ofstream file(target, std::ios::binary | std::ios::trunc);
+            file << *content;
+            if (!file.flush())
+                throw fs::filesystem_error("cannot write", target, std::make_error_code(std::errc::io_error));
+        }
+        if (!missing)
+            fs::last_write_time(target, time);
+    }
+
+    const Engine::IPackage& package;
+    const fs::path location;
+};
+
+} // namespace
+
+void RefreshPredefinedActivities() {
+    auto& storage = Engine::Storage::Current();
+    // Never the packaged folder, which developers may be using in its place.
+    PackageCopy(*storage.package).CopyFolder("PredefinedActivities", storage.data / "PredefinedActivities");
+    if (auto palette = storage.package->Read("DefaultPalette.json"))
+        Engine::ReplaceFile(storage.data / "DefaultPalette.json", *palette);
+}
+
+} // namespace Kinetra
