@@ -1,6 +1,7 @@
 #include "app/hubs/Hubs.h"
 #include "app/trial/BlockGallery.h"
 #include "app/trial/ConnectTrial.h"
+#include "app/trial/PadTrial.h"
 #include "app/trial/PickersTrial.h"
 #include "app/trial/ProgramTrial.h"
 #include "blebridge/BleFactory.h"
@@ -80,13 +81,15 @@ Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, bool
 int main(int argc, char** argv) {
     Platform::Device device(argc, argv);
     std::string_view kindOfHubs;
-    bool showsGallery = false, triesConnecting = false, triesPickers = false;
+    bool showsGallery = false, showsPad = false, triesConnecting = false, triesPickers = false;
     for (int i = 1; i < argc; ++i) {
         std::string_view flag = argv[i];
         if (flag == "--debug")
             Engine::SetDebugBuild(true);
         else if (flag == "--gallery")
             showsGallery = true;
+        else if (flag == "--pad")
+            showsPad = true;
         else if (flag == "--connect")
             triesConnecting = true;
         else if (flag == "--pickers")
@@ -98,7 +101,7 @@ int main(int argc, char** argv) {
         else {
             std::cerr << "Kinetra cannot use \"" << flag
                       << "\". It knows --connect, --debug, --gallery, --hubs real, --hubs simulated, "
-                         "--pickers and --save-first-picture FILE.\n";
+                         "--pad, --pickers and --save-first-picture FILE.\n";
             return 2;
         }
     }
@@ -112,6 +115,8 @@ int main(int argc, char** argv) {
     Logging::LogFactory::Start();
     if (showsGallery)
         Kinetra::OpenBlockGallery(world);
+    else if (showsPad)
+        Kinetra::OpenPadTrial(world);
     else if (triesConnecting)
         Kinetra::OpenConnectTrial(world);
     else
@@ -121,8 +126,8 @@ int main(int argc, char** argv) {
     Firmware::HubFirmware firmware;
     std::unique_ptr<Kinetra::Hubs> hubs;
     auto openProgram = triesPickers ? Kinetra::OpenPickersTrial : Kinetra::OpenProgramTrial;
-    Common::RoutineRunner::GetDefault().StartRoutine(
-        LookForHubs(loop, kindOfHubs, triesConnecting, showsGallery ? nullptr : openProgram, firmware, hubs));
+    Common::RoutineRunner::GetDefault().StartRoutine(LookForHubs(
+        loop, kindOfHubs, triesConnecting, showsGallery || showsPad ? nullptr : openProgram, firmware, hubs));
     int exitCode = device.Run(loop, world);
     world.CloseScenes();
     hubs.reset();

@@ -16,10 +16,10 @@ public:
                     std::function<void()> onEventRequested = {})
         : eventId(newEventId) {
         auto& mediator = EventMediator::Instance();
-        received = mediator.Subscribe(eventId, [onEventReceived](const std::any& data) {
+        received = mediator.Subscribe(eventId, [onEventReceived, hasWarned = false](const std::any& data) mutable {
             if (auto value = std::any_cast<T>(&data))
                 onEventReceived(*value);
-            else
+            else if (!std::exchange(hasWarned, true)) // a loop sends thousands
                 Logger::LogManager::GetLogger("Programming.EventSubscriber")
                     .Warn("Cannot handle event with ", Engine::NameOf(data.type()), ". Expecting ",
                           Engine::NameOf(typeid(T)));

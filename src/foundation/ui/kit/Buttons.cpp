@@ -33,7 +33,7 @@ void SinkingButton::Move(bool down) {
     tweener.OverSeconds(0.2f).EvaluatedBy(down ? Tweening::Easings::BackOut() : Tweening::Easings::Linear());
     auto& place = face->Rect();
     if (edgeHeight > 0)
-        tweener.Start(this, place.AnchoredPosition().y, down ? 2 - edgeHeight : 0, [this](float y) {
+        tweener.Start(this, place.AnchoredPosition().y, down ? pressedEdgeHeight - edgeHeight : 0, [this](float y) {
             face->Rect().SetAnchoredPosition({0, y});
         });
     else

@@ -23,7 +23,7 @@ constexpr ButtonColors On(Engine::Color face, Engine::Color ink = Paper) {
 class SinkingButton : public Engine::Button {
 public:
     Engine::Ref<Engine::Object> face;
-    float edgeHeight = 0;
+    float edgeHeight = 0, pressedEdgeHeight = 2;
     Engine::Ref<Engine::Graphic> sign; // pale while the button is switched off; groups are locked only for moments
 
     // Keeps the face down, pressed or not.

@@ -1,0 +1,61 @@
+#include "PartPicture.h"
+
+#include "engine/draw/Assets.h"
+#include "engine/ui/Layout.h"
+#include "foundation/logging/Log.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+
+namespace {
+
+constexpr int WidgetPreviewLayer = 13;
+
+void CollectLayers(Object& object, std::vector<std::pair<Object*, int>>& layers) {
+    layers.emplace_back(&object, object.Layer());
+    for (auto& child : object.Children())
+        CollectLayers(*child, layers);
+}
+
+} // namespace
+
+SpritePtr PictureOf(Canvas& canvas, const Area& world, int width, int height, std::uint32_t layers) {
+    Object eye("Camera"); // not of the world, so it draws nothing by itself
+    auto& camera = eye.Add<Camera>();
+    eye.Rect().SetWorldPosition(world.Center());
+    camera.SetOrthographicSize(world.height / 2);
+    camera.SetLayerMask(layers);
+    SettleLayout(canvas.GetObject());
+    auto usual = canvas.GetCamera();
+    canvas.SetCamera(&camera);
+    SpritePtr picture;
+    try {
+        picture = MakeSprite(IRenderer::Current().Render(camera, width, height));
+    } catch (const std::exception& error) {
+        Logger::LogManager::GetLogger("Kinetra.PartPicture").Warn("There is no picture: ", error.what());
+    }
+    canvas.SetCamera(usual);
+    return picture;
+}
+
+SpritePtr PictureOf(Object& part, float scale) {
+    auto canvas = part.FindInParents<Canvas>();
+    while (canvas && !canvas->IsTop())
+        canvas = canvas->GetObject().Parent()->FindInParents<Canvas>();
+    if (!canvas)
+        return nullptr;
+    std::vector<std::pair<Object*, int>> layers;
+    CollectLayers(part, layers);
+    for (auto [object, layer] : layers)
+        object->SetLayer(WidgetPreviewLayer);
+    auto corners = part.Rect().WorldCorners();
+    Vector2 size = corners[2] - corners[0];
+    auto picture = PictureOf(*canvas, {corners[0].x, corners[0].y, size.x, size.y}, RoundHalfToEven(size.x * scale),
+                             RoundHalfToEven(size.y * scale), 1u << WidgetPreviewLayer);
+    for (auto [object, layer] : layers)
+        object->SetLayer(layer);
+    return picture;
+}
+
+} // namespace Kinetra

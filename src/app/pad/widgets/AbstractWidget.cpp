@@ -1,0 +1,116 @@
+#include "AbstractWidget.h"
+
+#include "Applicators.h"
+#include "app/pad/PartPicture.h"
+#include "engine/ui/controls/Selectable.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+
+static const Color overlayColor = ToColor({255, 62, 71, 76});
+
+void AbstractWidget::BindToChannel(std::optional<int> id) {
+    for (auto channel : channels)
+        channel->AssignID(id);
+}
+
+void AbstractWidget::Initialize() {
+    hasLook = true;
+    InformListeners(true);
+}
+
+void AbstractWidget::ApplyConfiguration(const WidgetConfiguration& configuration) {
+    Editable = configuration.Editable;
+    AddressEditable = configuration.IsAddressEditable;
+    for (auto part : GetObject().FindAllInChildren<IConfigurableComponent>())
+        part->ApplyConfiguration(configuration);
+    hasLook = true;
+    InformListeners(true);
+    MarkPreviewAsDirty();
+}
+
+CellMatrix AbstractWidget::GetBounds() const {
+    return {std::max(Truncate(SizeDelta().x), 1), std::max(Truncate(SizeDelta().y), 1)};
+}
+
+void AbstractWidget::SetAlpha(float alpha) {
+    externalAlpha = alpha;
+    UpdateGraphics();
+}
+
+void AbstractWidget::SetColorOverlay(bool enable) {
+    colorOverlayEnabled = enable;
+    UpdateGraphics();
+}
+
+// Many parts that lie on each other would shine through, were each of them pale.
+void AbstractWidget::UpdateGraphics() {
+    bool isSeenThrough = externalAlpha < 1, isFlat = isSeenThrough || colorOverlayEnabled;
+    auto parts = GetObject().FindChild(PartsName);
+    if (isFlat && isPreviewOutdated && parts)
+        TakePreview(*parts);
+    bool hasPreview = isFlat && previewImage && previewImage->GetSprite();
+    if (previewImage)
+        previewImage->GetObject().SetActive(hasPreview);
+    if (parts)
+        parts->Get<Canvas>().SetEnabled(!hasPreview);
+
+    bool isColored = colorOverlayEnabled && !isSeenThrough;
+    if (isColored && !colorOverlay)
+        colorOverlay = Cover("ColorOverlay", overlayColor);
+    if (colorOverlay)
+        colorOverlay->GetObject().SetActive(isColored);
+    if (auto group = GetObject().Find<Group>())
+        group->SetAlpha(std::min(externalAlpha, colorOverlayEnabled ? 0.5f : 1));
+}
+
+void AbstractWidget::TakePreview(Object& parts) {
+    auto group = GetObject().Find<Group>();
+    float alpha = group ? group->Alpha() : 1;
+    if (group)
+        group->SetAlpha(1);
+    parts.Get<Canvas>().SetEnabled(true);
+    if (auto picture = PictureOf(parts)) {
+        if (!previewImage)
+            previewImage = Cover("Preview", Color());
+        previewImage->SetSprite(std::move(picture));
+        isPreviewOutdated = false;
+    }
+    if (group)
+        group->SetAlpha(alpha);
+}
+
+Image& AbstractWidget::Cover(const char* name, Color color) {
+    auto& object = GetObject().AddChild(name);
+    object.Rect().Stretch();
+    // Above the parts, below what marks the widget while it is edited.
+    object.SetSiblingIndex(GetObject().FindChild(PartsName)->SiblingIndex() + 1);
+    return object.Add<Image>(ImageLook{.color = color, .receivesPointer = false});
+}
+
+void AbstractWidget::SetInteractable(bool on) {
+    SetEnabled(on);
+    for (auto control : GetObject().FindAllInChildren<Selectable>(Inactive::Include)) {
+        control->SetEnabled(on);
+        control->SetInteractable(on);
+    }
+}
+
+void AbstractWidget::SetSortingOrder(std::optional<int> order) {
+    auto canvas = GetObject().Find<Canvas>();
+    if (!canvas && order)
+        canvas = &GetObject().Add<Canvas>();
+    if (canvas)
+        canvas->SetSortingOrder(order);
+}
+
+void AbstractWidget::Dispose() {
+    if (IsGone())
+        return;
+    BindToChannel(std::nullopt);
+    Disposed();
+    GetObject().Destroy();
+}
+
+} // namespace Kinetra

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "Observers.h"
+#include "ValueChannel.h"
+#include "app/grid/CellMatrix.h"
+#include "app/grid/WidgetConfiguration.h"
+#include "app/grid/WidgetPersistence.h"
+#include "engine/ui/Image.h"
+
+namespace Kinetra {
+
+struct WidgetKind;
+
+// What every widget on a pad has, whatever it does. A kind of widget is a component on the root of its template, which
+// is a `WidgetPlate` or another node with the child `PartsName`; see `Buttons.cpp` for a small one.
+//
+// It is made, bound to its address, placed, configured, and then `Initialize`d. A value that arrives before that is
+// kept until there is a look that can show it.
+class AbstractWidget : public Engine::Component, public IGridItem {
+public:
+    // Below it lies everything that is alive; while the widget is pale a picture stands for it.
+    static constexpr char PartsName[] = "Parts";
+
+    Engine::Event<> Disposed;
+
+    const WidgetKind* Kind = nullptr;
+    WidgetDefinitionPtr Definition;
+
+    void BindToChannel(std::optional<int> id);
+    virtual void Initialize();
+    // Back to rest: fingers are let go, the program hears it.
+    virtual void ResetWidget() = 0;
+    // Shows the present value once more.
+    virtual void InformListeners(bool instant) = 0;
+    virtual void ApplyConfiguration(const WidgetConfiguration& configuration);
+
+    bool Editable = false, AddressEditable = false;
+    Engine::Vector2 SizeDelta() const { return Rect().Size(); } // in cells
+    CellMatrix GetBounds() const override;
+
+    // Seen from outside, as one flat piece.
+    void SetAlpha(float alpha);
+    void SetColorOverlay(bool enable);
+    void SetInteractable(bool on);
+    // Above what else lies on the pad; none: where it lies in the tree.
+    void SetSortingOrder(std::optional<int> order);
+
+    // Lets go of its address at once.
+    void Dispose();
+
+    void Destroyed() override { BindToChannel(std::nullopt); }
+
+protected:
+    // Of this widget, made with this list.
+    std::vector<AnyChannel*> channels;
+
+    // Whether values can be shown.
+    bool HasLook() const { return hasLook; }
+    // The parts look different now.
+    void MarkPreviewAsDirty() { isPreviewOutdated = true; }
+
+private:
+    void UpdateGraphics();
+    void TakePreview(Engine::Object& parts);
+    Engine::Image& Cover(const char* name, Engine::Color color);
+
+    bool hasLook = false, isPreviewOutdated = true, colorOverlayEnabled = false;
+    float externalAlpha = 1;
+    Engine::Ref<Engine::Image> previewImage, colorOverlay;
+};
+
+// A widget with one value, which it shares with the program.
+template <class T>
+class ValueWidget : public AbstractWidget {
+public:
+    const T& Value() const { return value; }
+
+    void Created() override { observers = GetObject().FindAllInChildren<IObserver<T>>(Engine::Inactive::Include); }
+    void ResetWidget() override { Write(T{}); }
+    void InformListeners(bool instant) override {
+        for (auto observer : observers)
+            observer->ValueChanged(value, instant);
+    }
+
+protected:
+    ValueChannel<T> channel{channels, [this](const T& newValue) {
+                                if (IsGone() || newValue == value)
+                                    return; // its own echo, most of the time
+                                if (HasLook())
+                                    ValueFromProgram(newValue);
+                                else
+                                    value = newValue;
+                            }};
+
+    // Shows the value and tells the program.
+    void Write(const T& newValue) {
+        Show(channel.Limited(newValue));
+        channel.TriggerEvent(value);
+    }
+    // Only shows it.
+    void Show(const T& newValue) {
+        value = newValue;
+        MarkPreviewAsDirty();
+        if (HasLook())
+            InformListeners(false);
+    }
+    // Never the value that it has.
+    virtual void ValueFromProgram(const T& newValue) { Show(newValue); }
+
+private:
+    T value{};
+    std::vector<IObserver<T>*> observers;
+};
+
+} // namespace Kinetra

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "Observers.h"
+#include "app/grid/WidgetConfiguration.h"
+#include "engine/ui/Image.h"
+
+namespace Kinetra {
+
+// A part of a widget's template that follows its configuration. It stands beside the graphic that it changes.
+class IConfigurableComponent {
+public:
+    virtual void ApplyConfiguration(const WidgetConfiguration& configuration) = 0;
+
+protected:
+    ~IConfigurableComponent() = default;
+};
+
+enum class GraphicType { WidgetIcon, StickerSprite };
+// None for a name that there is no picture of.
+Engine::SpritePtr GetGraphic(const SerializableSprite& graphic, GraphicType type);
+
+enum class ColorOf { Primary, Secondary };
+
+// One of the two colours of a set.
+class ColorSetApplicator final : public Engine::Component, public IConfigurableComponent {
+public:
+    explicit ColorSetApplicator(ColorOf newWhich = ColorOf::Primary, std::size_t newConfigurationIndex = 0)
+        : which(newWhich), configurationIndex(newConfigurationIndex) {}
+    void ApplyConfiguration(const WidgetConfiguration& configuration) override;
+
+private:
+    ColorOf which;
+    std::size_t configurationIndex;
+};
+
+// The one or the other, as the widget is on or off.
+class BinaryColorSetApplicator final : public Engine::Component, public IConfigurableComponent, public IObserver<bool> {
+public:
+    BinaryColorSetApplicator(ColorOf newWhenOn, ColorOf newWhenOff, std::size_t newConfigurationIndex = 0)
+        : whenOn(newWhenOn), whenOff(newWhenOff), configurationIndex(newConfigurationIndex) {}
+    void ApplyConfiguration(const WidgetConfiguration& configuration) override;
+    void ValueChanged(const bool& on, bool instant) override;
+
+private:
+    ColorOf whenOn, whenOff;
+    std::size_t configurationIndex;
+    ColorSet colors;
+};
+
+// What stands on a colour of the set: ink on light ones, white on dark ones.
+class ReadableOnColorSet final : public Engine::Component, public IConfigurableComponent {
+public:
+    void ApplyConfiguration(const WidgetConfiguration& configuration) override;
+};
+
+// An icon or sticker; without one the image is not there.
+class SpriteApplicator final : public Engine::Component, public IConfigurableComponent {
+public:
+    explicit SpriteApplicator(GraphicType newType = GraphicType::WidgetIcon, std::size_t newConfigurationIndex = 0)
+        : type(newType), configurationIndex(newConfigurationIndex) {}
+    void ApplyConfiguration(const WidgetConfiguration& configuration) override;
+
+private:
+    GraphicType type;
+    std::size_t configurationIndex;
+};
+
+class TextApplicator final : public Engine::Component, public IConfigurableComponent {
+public:
+    void ApplyConfiguration(const WidgetConfiguration& configuration) override;
+};
+
+} // namespace Kinetra

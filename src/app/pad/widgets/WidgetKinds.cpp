@@ -1,0 +1,41 @@
+#include "WidgetKinds.h"
+
+namespace Kinetra {
+
+std::vector<const WidgetKind*> WidgetKinds::All() {
+    std::vector<const WidgetKind*> all;
+    for (auto kinds : {ButtonKinds(), SliderKinds()})
+        for (auto& kind : kinds)
+            all.push_back(&kind);
+    return all;
+}
+
+const WidgetKind* WidgetKinds::Find(int id) {
+    for (auto kind : All())
+        if (kind->Id == id)
+            return kind;
+    return nullptr;
+}
+
+AbstractWidget* WidgetFactory::Create(int widgetId) {
+    auto kind = WidgetKinds::Find(widgetId);
+    if (!kind) {
+        Logger::LogManager::GetLogger("Kinetra.WidgetFactory")
+            .Error("Widget prefab with ID = ", widgetId, " not found in WidgetItemList");
+        return nullptr;
+    }
+    auto& widget = kind->Make(*nursery);
+    widget.Kind = kind;
+    widget.Rect().SetSize(kind->Size);
+    std::erase_if(instances, [](auto& instance) { return !instance; });
+    instances.emplace_back(widget);
+    return &widget;
+}
+
+void WidgetFactory::ResetWidgets() const {
+    for (auto& widget : std::vector(instances))
+        if (widget)
+            widget->ResetWidget();
+}
+
+} // namespace Kinetra

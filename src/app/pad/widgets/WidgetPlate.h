@@ -1,0 +1,68 @@
+#pragma once
+
+#include "AbstractWidget.h"
+#include "Applicators.h"
+#include "engine/ui/Template.h"
+#include "foundation/ui/kit/Kit.h"
+#include "foundation/ui/kit/LivelyButtons.h"
+
+// What the templates of widgets are made of. They are drawn in cells.
+namespace Kinetra {
+
+// A unit of the look, of which a cell has 48.
+inline constexpr float px = 1 / 48.0f;
+
+inline constexpr Engine::Color Marks = Common::Kit::Hex(0x9BAAB3);
+
+// The root of a widget: a white plate, a little smaller than its cells, with all that is alive on it.
+template <class... Parts>
+Engine::Node WidgetPlate(std::string name, Parts&&... parts) {
+    using namespace Engine;
+    return {
+        std::move(name), Anchored(Place::BottomLeft, 1, 1), Group(),
+        Node{
+            AbstractWidget::PartsName, Stretched(), Canvas(),
+            Node{"Edge", Stretched({4 * px, -3 * px, 4 * px, 11 * px}), Common::Kit::Piece(24 * px, Common::Kit::Edge)},
+            Node{"Plate", Stretched({4 * px, 4 * px, 4 * px, 4 * px}), Common::Kit::Piece(24 * px, Common::Kit::Paper)},
+            std::forward<Parts>(parts)...}};
+}
+
+// A white dot in the middle: what turns, slides or is pressed.
+inline Engine::Node Dot(float radius) {
+    return {"Dot", Engine::Sized(2 * radius, 2 * radius), Common::Kit::Piece(radius, Common::Kit::Paper)};
+}
+
+// A piece in the first colour on its edge in the second, with whatever lies on its face.
+template <class... Parts>
+Engine::Node ColoredPiece(Engine::Placement placement, float radius, float edgeHeight, Parts&&... parts) {
+    using namespace Engine;
+    return {"Piece", placement,
+            Node{"Edge", Stretched({0, -edgeHeight, 0, edgeHeight}), Common::Kit::Piece(radius, Common::Kit::Edge),
+                 ColorSetApplicator(ColorOf::Secondary)},
+            Node{"Face", Stretched(), Common::Kit::Piece(radius, Common::Kit::Ink), ColorSetApplicator(),
+                 std::forward<Parts>(parts)...}};
+}
+template <class... Parts>
+Engine::Node Knob(float radius, float edgeHeight, Parts&&... parts) {
+    return ColoredPiece(Engine::Sized(2 * radius, 2 * radius), radius, edgeHeight, std::forward<Parts>(parts)...);
+}
+
+// A coloured piece that can be pressed.
+template <class... Parts>
+Engine::Built<Common::Kit::EventButton> ColoredButton(Engine::Placement placement, float radius, Parts&&... parts) {
+    constexpr float edgeHeight = 7 * px;
+    auto node = ColoredPiece(placement, radius, edgeHeight, std::forward<Parts>(parts)...);
+    auto& button = node.Get().template Add<Common::Kit::EventButton>();
+    button.face = node.Get().FindChild("Face");
+    button.edgeHeight = edgeHeight;
+    button.pressedEdgeHeight = 2 * px;
+    return {std::move(node), button};
+}
+
+// The icon of the configuration, readable on its first colour.
+inline Engine::Node ConfiguredIcon(float size, std::size_t index = 0) {
+    return {"Icon", Engine::Sized(size, size), Engine::Image({.keepsAspect = true, .receivesPointer = false}),
+            ReadableOnColorSet(), SpriteApplicator(GraphicType::WidgetIcon, index)};
+}
+
+} // namespace Kinetra

@@ -1,0 +1,176 @@
+#include "app/pad/widgets/WidgetKinds.h"
+#include "engine/services/Storage.h"
+#include "engine/ui/controls/Slider.h"
+#include "tests/engine/PlainPictureCodec.h"
+#include "tests/engine/ui/TouchStage.h"
+#include "tests/foundation/LogRecorder.h"
+
+#include <gmock/gmock.h>
+
+namespace Kinetra {
+namespace {
+
+using testing::ElementsAre;
+
+// A program that talks with one address.
+template <class T>
+struct Program {
+    int address;
+    std::vector<T> heard;
+    Programming::EventSubscriber<T> ears{address, [this](const T& value) { heard.push_back(value); }};
+
+    explicit Program(int newAddress) : address(newAddress) { heard.clear(); }
+    void Say(T value) { Programming::EventTrigger<T>(address).TriggerEvent(value); }
+    std::vector<T> Heard() { return std::exchange(heard, {}); }
+};
+
+// The app's own pictures, whose sizes don't matter.
+struct Pictures : PlainPictureCodec {
+    Pictures() { Engine::Storage::SetCurrent({std::make_shared<Engine::FolderPackage>(ASSETS), {}, {}}); }
+    ~Pictures() override { Engine::Storage::SetCurrent({}); }
+    std::optional<Engine::Vector2> SizeOf(std::string_view) override { return Engine::Vector2{64, 64}; }
+};
+
+// Addresses remember their values, so each test has its own.
+class Widgets : public TouchStage {
+protected:
+    Pictures pictures;
+    WidgetFactory factory{canvas.GetObject()};
+
+    // At the lower left, a cell being 100 pixels.
+    AbstractWidget& New(int id, const WidgetConfiguration& configuration = {}, std::optional<int> address = {}) {
+        canvas.SetScaleFactor(100);
+        auto& widget = *factory.Create(id);
+        widget.BindToChannel(address);
+        widget.ApplyConfiguration(configuration);
+        widget.Initialize();
+        return widget;
+    }
+    static float KnobOf(AbstractWidget& widget) { return widget.GetObject().FindInChildren<Engine::Slider>()->Value(); }
+};
+
+TEST_F(Widgets, TellTheProgramWhenTheyArePressed) {
+    Program<bool> program(1001);
+    auto& button = New(503, {}, 1001);
+    Down({150, 150});
+    EXPECT_THAT(program.Heard(), ElementsAre(true));
+    Up({150, 150});
+    EXPECT_THAT(program.Heard(), ElementsAre(false));
+    button.BindToChannel(1002);
+    Tap({150, 150});
+    EXPECT_TRUE(program.Heard().empty());
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(Widgets, SlideByFingerAndByProgram) {
+    Program<float> program(1003);
+    WidgetConfiguration staying, returning, jumping;
+    returning.ReturnToZero = jumping.ReturnToZero = jumping.InstantReset = true;
+    auto& slider = New(505, returning, 1003);
+    program.Heard();
+    Down({100, 300});
+    Move({100, 500});
+    float top = KnobOf(slider);
+    EXPECT_GT(top, 50);
+    program.Say(-70);
+    EXPECT_EQ(KnobOf(slider), top) << "a held knob stays under its finger";
+    program.Heard();
+    Up({100, 500});
+    EXPECT_THAT(program.Heard(), ElementsAre(0)) << "at once, whatever the knob does";
+    Frames(3);
+    EXPECT_NE(KnobOf(slider), 0);
+    Frames(40);
+    EXPECT_EQ(KnobOf(slider), 0);
+
+    program.Say(40);
+    EXPECT_THAT(program.Heard(), ElementsAre(40, 40));
+    Frames(40);
+    EXPECT_EQ(KnobOf(slider), 40);
+
+    slider.ApplyConfiguration(jumping);
+    Down({100, 500});
+    Up({100, 500});
+    EXPECT_EQ(KnobOf(slider), 0);
+    slider.ApplyConfiguration(staying);
+    Down({100, 500});
+    Up({100, 500});
+    EXPECT_GT(KnobOf(slider), 50);
+
+    // One that is switched off hears no finger leave.
+    slider.ApplyConfiguration(jumping);
+    Down({100, 500});
+    slider.SetInteractable(false);
+    EXPECT_EQ(KnobOf(slider), 0);
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(Widgets, ShowWhatWasSaidBeforeTheyCame) {
+    Program<float> program(1004);
+    program.Say(60);
+    EXPECT_EQ(KnobOf(New(505, {}, 1004)), 60);
+}
+
+TEST_F(Widgets, MayEndInTheirOwnHandlers) {
+    Engine::Ref<AbstractWidget> button = New(503, {}, 1005);
+    Programming::EventSubscriber<bool> program(1005, [&](bool) {
+        if (button)
+            button->Dispose();
+    });
+    Tap({150, 150});
+    Programming::EventTrigger<bool>(1005).TriggerEvent(true);
+    Frame();
+    factory.ResetWidgets();
+    EXPECT_THAT(errors, testing::IsEmpty());
+    LogRecorder log;
+    EXPECT_EQ(factory.Create(12345), nullptr);
+    EXPECT_EQ(log.Count("ERROR Widget prefab with ID = 12345 not found in WidgetItemList"), 1);
+}
+
+struct Channels : testing::Test {
+    std::vector<AnyChannel*> all;
+};
+
+TEST_F(Channels, KeepToTheirLimits) {
+    std::vector<float> shown;
+    ValueChannel<float> channel(all, [&](float value) { shown.push_back(value); });
+    Program<float> program(1006);
+    channel.SetLimits(std::pair(0.0f, 100.0f));
+    all[0]->AssignID(1006);
+    channel.TriggerEvent(150);
+    program.Say(-20);
+    program.Say(std::numeric_limits<float>::quiet_NaN());
+    EXPECT_THAT(shown, ElementsAre(100, 0));
+    program.Say(80);
+    program.Heard();
+    channel.SetLimits(std::pair(0.0f, 90.0f));
+    EXPECT_TRUE(program.Heard().empty());
+    channel.SetLimits(std::pair(0.0f, 50.0f));
+    EXPECT_THAT(program.Heard(), ElementsAre(50));
+    Programming::EventMediator::Instance().RequestEvent(1006);
+    EXPECT_THAT(program.Heard(), ElementsAre(50));
+}
+
+TEST_F(Channels, WarnOnceOfValuesThatTheyCannotUse) {
+    ValueChannel<float> channel(all, [](float) {});
+    channel.AssignID(1007);
+    LogRecorder log;
+    for (int i = 0; i < 3; ++i)
+        Programming::EventTrigger<bool>(1007).TriggerEvent(true);
+    EXPECT_EQ(log.records.size(), 1u);
+}
+
+TEST_F(Channels, RepeatAllTheirKeysButNotToTheirOwnWidget) {
+    std::vector<int> commands;
+    KeyChannel channel(all, [&](int key, float) { commands.push_back(key); });
+    Program<KeyChannel::Pair> program(1008);
+    channel.AssignID(1008);
+    channel.TriggerEvent(2, 20);
+    program.Say({1, 10});
+    program.Heard();
+    Programming::EventMediator::Instance().RequestEvent(1008);
+    EXPECT_THAT(program.Heard(), ElementsAre(std::pair(1, 10.0f), std::pair(2, 20.0f)));
+    EXPECT_THAT(commands, ElementsAre(2, 1));
+}
+
+} // namespace
+} // namespace Kinetra
