@@ -111,7 +111,8 @@ struct Paint {
 Vector2 ShownSize(const DrawItem& item) {
     auto& mesh = *item.mesh;
     Vector2 across{mesh.sprite->size.x, 0}, up{0, mesh.sprite->size.y};
-    if (mesh.sprite->border == Margins() && mesh.indices.size() >= 3) {
+    // The first triangle of a sliced one is in a corner, which keeps its form.
+    if (mesh.indices.size() >= 3) {
         auto& a = mesh.vertices[mesh.indices[0]];
         auto& b = mesh.vertices[mesh.indices[1]];
         auto& c = mesh.vertices[mesh.indices[2]];

@@ -1,0 +1,140 @@
+#include "WidgetsProjectHandle.h"
+
+#include "engine/core/Guard.h"
+#include "engine/draw/PictureCodec.h"
+#include "engine/scene/World.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+
+void WidgetsProjectHandle::Open(Programming::ProjectFolderPtr newFolder, ILayoutSpace& newLayoutSpace,
+                                WidgetFactory& newFactory) {
+    folder = std::move(newFolder);
+    layoutSpace = &newLayoutSpace;
+    factory = &newFactory;
+    widgets = std::make_unique<WidgetPersistence>(WidgetMapReader::Read(*folder));
+    for (auto& definition : widgets->Definitions())
+        Instantiate(definition);
+}
+
+void WidgetsProjectHandle::Instantiate(const WidgetDefinitionPtr& definition) {
+    auto widget = factory->Create(definition->Item().WidgetId);
+    if (!widget)
+        return; // it stays in the map, for an app that knows it
+    widget->Definition = definition;
+    widget->BindToChannel(definition->Item().ChannelId);
+    layoutSpace->Place(*widget);
+    live.emplace_back(widget);
+    widget->Initialize();
+}
+
+void WidgetsProjectHandle::AddWidget(int widgetId, const WidgetCreationOptions& options) {
+    Instantiate(widgets->Create(widgetId, options));
+}
+
+void WidgetsProjectHandle::RemoveWidget(const Common::Guid& removed) {
+    widgets->Delete(removed);
+    for (auto& widget : std::vector(live))
+        if (widget && widget->Definition->GetGuid() == removed)
+            layoutSpace->Remove(*widget);
+    std::erase_if(live, [](auto& widget) { return !widget; });
+}
+
+void WidgetsProjectHandle::ClearWidgets() {
+    for (auto& widget : std::exchange(live, {}))
+        if (widget)
+            layoutSpace->Remove(*widget);
+}
+
+void WidgetsProjectHandle::SaveMap() const {
+    if (folder->SaveStrategy() == Programming::SaveStrategy::NormalSave)
+        Guard("saving the control pad", [this] { WidgetMapWriter::Write(widgets->Items(), *folder); });
+}
+
+void WidgetsProjectHandle::SavePreview() {
+    bool isCurrent = !widgets->IsDirty && folder->FileExists(WidgetConstants::ControllerPreview);
+    if (isCurrent || folder->SaveStrategy() != Programming::SaveStrategy::NormalSave)
+        return;
+    if (preview.valid())
+        WritePreview();
+    if (auto sprite = layoutSpace->GeneratePreview())
+        preview = std::async(std::launch::async,
+                             [picture = sprite->picture] { return IPictureCodec::Current().EncodePng(*picture); });
+}
+
+void WidgetsProjectHandle::WritePreview() {
+    Guard("the picture of the control pad",
+          [this] { folder->SaveBinaryData(WidgetConstants::ControllerPreview, preview.get()); });
+}
+
+void WidgetsProjectHandle::Update() {
+    if (preview.valid() && preview.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+        WritePreview();
+    if (preview.valid())
+        return;
+    for (auto& action : std::exchange(afterPreview, {}))
+        action();
+}
+
+void WidgetsProjectHandle::Save(bool force, bool generateThumbnail, Action onDone) {
+    if (!widgets->IsDirty && !force)
+        return onDone ? onDone() : void();
+    SaveMap();
+    if (generateThumbnail)
+        SavePreview();
+    Program->Save({.Force = force, .GenerateThumbnail = generateThumbnail},
+                  [self = Ref(this), onDone = std::move(onDone)] {
+                      if (onDone && self)
+                          self->afterPreview.push_back(onDone);
+                      else if (onDone)
+                          onDone();
+                  });
+}
+
+void WidgetsProjectHandle::Close(Action onDone) {
+    auto finish = [self = Ref(this), onDone = std::move(onDone)] {
+        if (self)
+            self->GetObject().Destroy();
+        if (onDone)
+            onDone();
+    };
+    auto close = [self = Ref(this), finish] {
+        if (self)
+            self->Program->Close([self, finish] {
+                if (self)
+                    self->afterPreview.push_back(finish);
+                else
+                    finish();
+            });
+    };
+    SaveMap();
+    SavePreview();
+    bool isChanged = widgets->IsDirty;
+    ClearWidgets();
+    if (isChanged)
+        Program->Save({.Force = true, .GenerateThumbnail = true}, close);
+    else
+        close();
+}
+
+WidgetsProjectHandle* QbeBridgeFacade::OpenProject(const Programming::ProjectInfo& project,
+                                                   const OpenProjectOptions& options) const {
+    auto& handle = World::Current().Scene().AddChild("Open activity").Add<WidgetsProjectHandle>();
+    try {
+        // Before the program: opening resets them, and with them what another activity left on the bus.
+        handle.Open(project.ProjectLocation, layoutSpace, factory);
+        handle.Program = projects.OpenProject(project, options.OnClose, options.IsUpgradeAllowed);
+    } catch (...) {
+        handle.ClearWidgets();
+        handle.GetObject().Destroy();
+        throw;
+    }
+    if (handle.Program)
+        return &handle;
+    handle.ClearWidgets();
+    handle.GetObject().Destroy();
+    return nullptr;
+}
+
+} // namespace Kinetra
