@@ -36,11 +36,70 @@ Node IconButtonTemplate(ButtonWidget& view) {
                                      view.button);
 }
 
+Node WideButtonTemplate(ButtonWidget& view) {
+    return WidgetPlate("Wide button", ColoredButton(Stretched({16 * px, 19 * px, 16 * px, 13 * px}), 32 * px,
+                                                    ConfiguredIcon(40 * px)) >>
+                                          view.button);
+}
+
+// One number that buttons step, or set while they are pressed.
+class MultiButtonWidget final : public ValueWidget<float> {
+public:
+    static constexpr float RelativeValue = 10, minValue = -100, maxValue = 100;
+
+    struct ValueChangingButton {
+        Ref<EventButton> button;
+        float value = 0; // of the template
+    };
+    std::vector<ValueChangingButton> valueChangingButtons;
+
+    void Created() override {
+        ValueWidget::Created();
+        channel.SetLimits(std::pair(minValue, maxValue));
+        for (std::size_t i = 0; i < valueChangingButtons.size(); ++i) {
+            auto& [button, value] = valueChangingButtons[i];
+            float step = i % 2 ? -RelativeValue : RelativeValue;
+            button->Pressed.Add(this, [this, step, set = value] {
+                isPressed = true;
+                Write(isRelative ? Value() + step : set);
+            });
+            button->Released.Add(this, [this] { LetGo(); });
+        }
+    }
+    // Whoever is switched off hears no finger leave.
+    void Disabled() override { LetGo(); }
+
+    void ApplyConfiguration(const WidgetConfiguration& configuration) override {
+        isRelative = configuration.ValueType == ValueTypeEnum::Relative;
+        ValueWidget::ApplyConfiguration(configuration);
+    }
+
+private:
+    void LetGo() {
+        if (std::exchange(isPressed, false) && !isRelative && !IsGone())
+            Write(0);
+    }
+
+    bool isRelative = false, isPressed = false;
+};
+
+Node PlusMinusTemplate(MultiButtonWidget& view) {
+    auto button = [&view](Vector2 side, float y, float value, std::size_t icon) {
+        auto built = ColoredButton(Anchored(side, 152 * px, 108 * px, 0, y), 20 * px, ConfiguredIcon(52 * px, icon));
+        view.valueChangingButtons.push_back({built.view, value});
+        return built;
+    };
+    auto plus = button(Place::Top, 20 * px, 100, 0), minus = button(Place::Bottom, 25 * px, -100, 1);
+    return WidgetPlate("Plus and minus", std::move(plus), std::move(minus));
+}
+
 } // namespace
 
 std::span<const WidgetKind> ButtonKinds() {
     static constexpr WidgetKind kinds[]{
         {503, CategoryType::Button, {3, 3}, Made<IconButtonTemplate>},
+        {504, CategoryType::Button, {5, 2}, Made<WideButtonTemplate>},
+        {507, CategoryType::Button, {4, 6}, Made<PlusMinusTemplate>},
     };
     return kinds;
 }

@@ -76,21 +76,34 @@ private:
     Tweening::FloatTweener tweener;
 };
 
+// Margins around a middle line, from a touch area that is 60 wide.
+Placement Across(float width, bool isUpright) {
+    float margin = (30 - width / 2) * px;
+    return isUpright ? Stretched({margin, 0, margin, 0}) : Stretched({0, margin, 0, margin});
+}
+
+Node MakeSlider(SliderWidget& view, bool isUpright) {
+    constexpr float side = 18 * px, end = 44 * px, knob = 30 * px;
+    Margins touch = isUpright ? Margins{side, end, side, end} : Margins{end, side + 3 * px, end, side - 3 * px};
+    return WidgetPlate(
+        "Slider", Node{"Touch", Stretched(touch), Touched(),
+                       Slider({.minimum = -100,
+                               .maximum = 100,
+                               .value = 0,
+                               .direction = isUpright ? SliderDirection::BottomToTop : SliderDirection::LeftToRight,
+                               .fillFrom = 0}) >>
+                           view.slider,
+                       Node{"Track", Across(16, isUpright), Piece(8 * px, Track)},
+                       Node{"Fill", Across(16, isUpright), Image(), ColorSetApplicator()},
+                       Node{"Zero", isUpright ? Sized(40 * px, 4 * px) : Sized(4 * px, 40 * px), Piece(2 * px, Edge)},
+                       Node{"Handle", isUpright ? Stretched({0, -knob, 0, -knob}) : Stretched({-knob, 0, -knob, 0}),
+                            Knob(knob, 7 * px, Dot(6 * px))}});
+}
 Node SliderTemplate(SliderWidget& view) {
-    // Margins of what lies around the middle line, from a touch area of 60.
-    auto line = [](float width) { return Stretched({(30 - width / 2) * px, 0, (30 - width / 2) * px, 0}); };
-    return WidgetPlate("Slider",
-                       Node{"Touch", Stretched({18 * px, 44 * px, 18 * px, 44 * px}), Touched(),
-                            Slider({.minimum = -100,
-                                    .maximum = 100,
-                                    .value = 0,
-                                    .direction = SliderDirection::BottomToTop,
-                                    .fillFrom = 0}) >>
-                                view.slider,
-                            Node{"Track", line(16), Piece(8 * px, Track)},
-                            Node{"Fill", line(16), Image(), ColorSetApplicator()},
-                            Node{"Zero", Sized(40 * px, 4 * px), Piece(2 * px, Edge)},
-                            Node{"Handle", Stretched({0, -30 * px, 0, -30 * px}), Knob(30 * px, 7 * px, Dot(6 * px))}});
+    return MakeSlider(view, true);
+}
+Node LyingSliderTemplate(SliderWidget& view) {
+    return MakeSlider(view, false);
 }
 
 } // namespace
@@ -98,6 +111,7 @@ Node SliderTemplate(SliderWidget& view) {
 std::span<const WidgetKind> SliderKinds() {
     static constexpr WidgetKind kinds[]{
         {505, CategoryType::Control, {2, 6}, Made<SliderTemplate>},
+        {506, CategoryType::Control, {6, 2}, Made<LyingSliderTemplate>},
     };
     return kinds;
 }

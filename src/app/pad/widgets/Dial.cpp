@@ -1,0 +1,95 @@
+#include "Dial.h"
+
+#include "engine/ui/Canvas.h"
+
+#include <numbers>
+
+namespace Kinetra {
+
+using namespace Engine;
+
+static float Normalized(float angle) {
+    float rest = std::fmod(angle, 360.0f);
+    return rest < 0 ? rest + 360 : rest;
+}
+
+// 0 below the centre, 90 to its right.
+float Dial::PointerToAngle(const Pointer& pointer) const {
+    auto from = PixelsToLocal(GetObject(), pointer.position) - Rect().LocalArea().Center();
+    return std::atan2(from.x, -from.y) * 180 / std::numbers::pi_v<float>;
+}
+
+void Dial::BeginDrag(Pointer& pointer) {
+    if (currentPointerID)
+        return;
+    tweener.Stop();
+    currentPointerID = pointer.id;
+    angleDelta = angle - PointerToAngle(pointer);
+}
+
+void Dial::Drag(Pointer& pointer) {
+    if (currentPointerID == pointer.id)
+        Rotate(PointerToAngle(pointer));
+}
+
+void Dial::EndDrag(Pointer& pointer) {
+    if (currentPointerID != pointer.id)
+        return;
+    Rotate(PointerToAngle(pointer));
+    currentPointerID.reset();
+}
+
+void Dial::Rotate(float pointerAngle) {
+    float wanted = Normalized(angleDelta + pointerAngle);
+    Show(clampRotation ? Clamped(wanted) : wanted);
+    angleChanged(ReportedAngle());
+}
+
+// Whoever leaves the allowed half stays at that end until he comes back.
+float Dial::Clamped(float wanted) {
+    if (wanted <= 180) {
+        heldEnd.reset();
+        return wanted;
+    }
+    if (!heldEnd)
+        heldEnd = wanted < 270 ? 180.0f : 0.0f;
+    return *heldEnd;
+}
+
+void Dial::Show(float newAngle) {
+    angle = Normalized(newAngle);
+    for (auto& turned : transformsToRotate)
+        turned->Rect().SetLocalEulerAngles({0, 0, angle});
+}
+
+void Dial::ResetView(std::function<void()> onComplete) {
+    currentPointerID.reset();
+    heldEnd.reset();
+    tweener.OverSeconds(0.25f).Start(
+        this, angle > 180 ? angle - 360 : angle, 0, [this](float now) { Show(now); }, std::move(onComplete));
+}
+
+void ButtonRippleFeedback::Created() {
+    auto& object = GetObject().AddChild("RippleEffect");
+    float side = std::max(Rect().Width(), Rect().Height());
+    object.Rect().SetSize({side, side});
+    ripple =
+        object.Add<Image>(ImageLook{.sprite = "ui/piece.svg", .mode = ImageMode::Simple, .receivesPointer = false});
+    ripple->SetEnabled(false);
+    scaleTweener.OverSeconds(Duration).EvaluatedBy(Tweening::Easings::CubicOut());
+    fadeTweener.OverSeconds(Duration).EvaluatedBy(Tweening::Easings::Linear());
+    if (linkedButton)
+        linkedButton->Pressed.Add(this, [this] { Play(); });
+    if (linkedToggle)
+        linkedToggle->Changed.Add(this, [this](bool) { Play(); });
+}
+
+void ButtonRippleFeedback::Play() {
+    ripple->SetEnabled(true);
+    scaleTweener.Start(this, StartingScale, 1.5f, [this](float scale) { ripple->Rect().SetLocalScale(scale); });
+    fadeTweener.Start(
+        this, StartingAlpha, 0, [this](float alpha) { ripple->SetAlpha(alpha); },
+        [this] { ripple->SetEnabled(false); });
+}
+
+} // namespace Kinetra

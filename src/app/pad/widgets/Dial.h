@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Pointer.h"
+#include "foundation/ui/kit/LivelyButtons.h"
+
+namespace Kinetra {
+
+// Turns parts of a widget with the finger that goes round its centre. Angles are degrees, counter-clockwise.
+class Dial final : public Engine::Component, public Engine::IBeginDrag, public Engine::IDrag, public Engine::IEndDrag {
+public:
+    std::vector<Engine::Ref<Engine::Object>> transformsToRotate; // all turn together
+    bool clampRotation = false;                                  // to half a turn
+
+    // The present angle comes at once.
+    template <class T>
+    void OnAngleChanged(T* owner, std::function<void(float)> handler) {
+        handler(ReportedAngle());
+        angleChanged.Add(owner, std::move(handler));
+    }
+
+    float Rotation() const { return angle; } // from 0 to below 360
+    void SetZero() { zeroOffset = angle; }
+    // Turns back to upright.
+    void ResetView(std::function<void()> onComplete);
+
+    void BeginDrag(Engine::Pointer& pointer) override;
+    void Drag(Engine::Pointer& pointer) override;
+    void EndDrag(Engine::Pointer& pointer) override;
+    void Disabled() override { currentPointerID.reset(); }
+
+private:
+    float PointerToAngle(const Engine::Pointer& pointer) const;
+    float ReportedAngle() const { return angle - 360 - zeroOffset; }
+    void Rotate(float pointerAngle);
+    float Clamped(float wanted);
+    void Show(float newAngle);
+
+    Engine::Event<float> angleChanged;
+    std::optional<int> currentPointerID;
+    std::optional<float> heldEnd;
+    float angle = 0, angleDelta = 0, zeroOffset = 0;
+    Tweening::FloatTweener tweener;
+};
+
+// Keeps its element upright on something that turns, in every frame.
+class RotationKeeper final : public Engine::Component {
+public:
+    void LateUpdate() override { Rect().SetWorldEulerAngles({0, 0, 0}); }
+};
+
+// A circle that grows and fades from the middle of a button when it is pressed.
+class ButtonRippleFeedback final : public Engine::Component {
+public:
+    static constexpr float StartingAlpha = 0.4f, StartingScale = 0.25f, Duration = 0.4f;
+
+    Engine::Ref<Common::Kit::EventButton> linkedButton;
+    Engine::Ref<Engine::Toggle> linkedToggle;
+
+    void Created() override;
+
+private:
+    void Play();
+
+    Engine::Ref<Engine::Image> ripple;
+    Tweening::FloatTweener scaleTweener, fadeTweener;
+};
+
+} // namespace Kinetra
