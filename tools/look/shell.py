@@ -80,8 +80,8 @@ american = f'<rect width="48" height="32" rx="6" fill="{PAPER}"/>' \
 
 leaf = 'M0 0C4-10 8-12 16-12q0-8 8-12 6 6 14 4 6-6 14-2-2 8 4 13-4 8-12 8-2 8-11 8-6 6-14 3Q8 10 0 0z'
 holly = ''.join(f'<g transform="translate(70 {y}) rotate({angle})"><path fill="{color}" stroke="{INK}" '
-                f'stroke-width="3" stroke-linejoin="round" d="{leaf}"/><path stroke="{INK}" stroke-width="2.5" stroke-linecap="round" '
-                'd="M8-1 42-7"/></g>' for y, angle, color in ((50, 20, '#5FAE6B'), (48, 172, '#5FAE6B'))) + \
+                f'stroke-width="3" stroke-linejoin="round" d="{leaf}"/><path stroke="{INK}" stroke-width="2.5" '
+                'stroke-linecap="round" d="M8-1 42-7"/></g>' for y, angle, color in ((50, 20, '#5FAE6B'), (48, 172, '#5FAE6B'))) + \
     ''.join(f'<circle cx="{x}" cy="{y}" r="9" fill="{PIN}" stroke="{INK}" stroke-width="3"/>'
             for x, y in ((62, 54), (78, 56), (70, 42)))
 
