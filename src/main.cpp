@@ -1,9 +1,8 @@
-#include "app/hubs/Hubs.h"
+#include "app/shell/Main.h"
 #include "app/trial/BlockGallery.h"
 #include "app/trial/ConnectTrial.h"
 #include "app/trial/PadTrial.h"
 #include "app/trial/PickersTrial.h"
-#include "app/trial/ProgramTrial.h"
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
 #include "devicesdk/device/VoxaDeviceManager.h"
@@ -11,11 +10,8 @@
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Guard.h"
 #include "engine/scene/World.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointers.h"
-#include "engine/ui/Text.h"
 #include "firmware/HubFirmware.h"
 #include "foundation/logging/LogFactory.h"
 #include "foundation/ui/logviews/RuntimeLogViewAppender.h"
@@ -30,19 +26,6 @@
 using namespace std::literals;
 
 namespace {
-
-void OpenFirstScene(Engine::World& world) {
-    using namespace Engine;
-    auto& screen = world.OpenScene("First").AddChild("Title");
-    screen.Add<Canvas>(CanvasLook{.reference = {1280, 720}});
-    auto& background = screen.AddChild("Background");
-    background.Rect().Stretch();
-    background.Add<Image>().SetColor({0.96f, 0.97f, 1, 1});
-    auto& title = screen.AddChild("Name");
-    title.Rect().Stretch();
-    title.Add<Text>("Kinetra", TextStyle{.size = 72, .bold = true, .align = Place::Center})
-        .SetColor({0.15f, 0.2f, 0.35f, 1});
-}
 
 // The hubs of the device's own adapter, or simulated ones where there is none. "real" and "simulated" force either.
 // Answers whether they are real.
@@ -60,7 +43,7 @@ bool OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs, bool isTrial)
 // In the first frame, while the window still opens.
 Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, bool isTrial,
                             void (*openProgram)(Voxa::IDeviceAddressLookup&), Firmware::HubFirmware& firmware,
-                            std::unique_ptr<Kinetra::Hubs>& hubs) {
+                            std::unique_ptr<Kinetra::Services>& services, Engine::Ref<Kinetra::Splash> splash) {
     co_await Engine::NextFrame();
     // An image that was made up would destroy a real hub.
     std::vector<Connection::DeviceFirmware> library;
@@ -71,9 +54,11 @@ Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, bool
     auto& manager = Voxa::VoxaDeviceManager::Initialize({}, &firmware);
     if (isTrial)
         co_return;
-    hubs = std::make_unique<Kinetra::Hubs>(manager, std::move(library));
+    services = std::make_unique<Kinetra::Services>(manager, std::move(library));
     if (openProgram)
-        openProgram(hubs->ConnectionCenter().ConnectionHandler().GetDeviceAddressLookup());
+        openProgram(services->hubs.ConnectionCenter().ConnectionHandler().GetDeviceAddressLookup());
+    else
+        Engine::World::Current().OpenScene("Main").AddChild("Main").Add<Kinetra::Main>(*services, *splash);
 }
 
 } // namespace
@@ -113,6 +98,7 @@ int main(int argc, char** argv) {
     Engine::World world(loop);
     Logger::LogManager::SetRuntimeLogViewFactory([] { return std::make_shared<Logger::RuntimeLogViewAppender>(); });
     Logging::LogFactory::Start();
+    Engine::Ref<Kinetra::Splash> splash;
     if (showsGallery)
         Kinetra::OpenBlockGallery(world);
     else if (showsPad)
@@ -120,17 +106,17 @@ int main(int argc, char** argv) {
     else if (triesConnecting)
         Kinetra::OpenConnectTrial(world);
     else
-        OpenFirstScene(world);
+        splash = Engine::Instantiate(Kinetra::SplashTemplate, world.OpenScene("SplashScreen"));
     if (auto log = Logger::LogManager::GetAppender<Logger::RuntimeLogViewAppender>())
         log->SetRuntimeViewActive(false);
     Firmware::HubFirmware firmware;
-    std::unique_ptr<Kinetra::Hubs> hubs;
-    auto openProgram = triesPickers ? Kinetra::OpenPickersTrial : Kinetra::OpenProgramTrial;
+    std::unique_ptr<Kinetra::Services> services;
+    auto openProgram = triesPickers ? Kinetra::OpenPickersTrial : nullptr;
     Common::RoutineRunner::GetDefault().StartRoutine(LookForHubs(
-        loop, kindOfHubs, triesConnecting, showsGallery || showsPad ? nullptr : openProgram, firmware, hubs));
+        loop, kindOfHubs, triesConnecting || showsGallery || showsPad, openProgram, firmware, services, splash));
     int exitCode = device.Run(loop, world);
     world.CloseScenes();
-    hubs.reset();
+    services.reset();
     Voxa::VoxaDeviceManager::Dispose();
     Ble::BleFactory::SetPlugin(nullptr);
     return exitCode;

@@ -21,18 +21,19 @@ static Node ActivityTemplate(ActivityPresentation& view) {
         return DiscButton(icon, 64, button, Anchored(Place::TopRight, 64, 64, side + 16 + 76 * float(place), 18),
                           OnMat);
     };
-    return {"Activity",
-            OnScreen(Layer::Screen),
-            Node{"Tools", Stretched()} >> view.tools,
-            DiscButton("ui/icons/back.svg", 64, view.backButton, Anchored(Place::TopLeft, 64, 64, side, 18), OnMat),
-            Node{"Hubs", Anchored(Place::TopRight, 64, 64, side + 168, 18)} >> view.connectionCenterButtonGroup,
-            small("ui/icons/pad.svg", view.playCanvasButton, 1),
-            small("ui/icons/code.svg", view.codeCanvasButton, 1),
-            small("ui/icons/pencil.svg", view.editButton, 3),
-            large("ui/icons/play.svg", view.startButton, MainAction),
-            large("ui/icons/halt.svg", view.stopButton, OnMat),
-            large("ui/icons/restart.svg", view.restartButton, OnMat),
-            large("ui/icons/pencil.svg", view.endEditingButton, On(Ink))};
+    return {
+        "Activity",
+        OnScreen(Layer::Screen),
+        Node{"Tools", Stretched()} >> view.tools,
+        DiscButton("ui/icons/arrow-left.svg", 64, view.backButton, Anchored(Place::TopLeft, 64, 64, side, 18), OnMat),
+        Node{"Hubs", Anchored(Place::TopRight, 64, 64, side + 168, 18)} >> view.connectionCenterButtonGroup,
+        small("ui/icons/pad.svg", view.playCanvasButton, 1),
+        small("ui/icons/code.svg", view.codeCanvasButton, 1),
+        small("ui/icons/pencil.svg", view.editButton, 3),
+        large("ui/icons/play.svg", view.startButton, MainAction),
+        large("ui/icons/halt.svg", view.stopButton, OnMat),
+        large("ui/icons/restart.svg", view.restartButton, OnMat),
+        large("ui/icons/pencil.svg", view.endEditingButton, On(Ink))};
 }
 
 void ActivityControl::Start() {
@@ -249,8 +250,8 @@ void ActivityControl::Disposing() {
         project->Close();
 }
 
-void AddActivityScreen(AgentTable& agents, QBEBridge& programs) {
-    AddBehaviourBuilding(agents, programs);
+void AddActivityScreen(AgentTable& agents, QBEBridge& programs, Common::NotificationPresenter& notifications) {
+    AddBehaviourBuilding(agents, programs, notifications);
     agents.Add<ActivityControl>(ActivityTemplate, [&programs](ActivityOptions& options) {
         return ActivityControl(std::move(options), programs);
     });

@@ -67,6 +67,7 @@ private:
     bool isRunning = false, isEditModeActive = false, isInCompositeBlock = false, isLibraryOpen = false;
 };
 
-void AddActivityScreen(AgentTable& agents, Programming::QBEBridge& programs);
+void AddActivityScreen(AgentTable& agents, Programming::QBEBridge& programs,
+                       Common::NotificationPresenter& notifications);
 
 } // namespace Kinetra

@@ -54,8 +54,9 @@ static Node BehaviourBuildingTemplate(BehaviourBuildingPresentation&) {
     return {"Code tools", Stretched()};
 }
 
-void AddBehaviourBuilding(AgentTable& agents, Programming::QBEBridge& programs) {
-    AddPalette(agents, programs);
+void AddBehaviourBuilding(AgentTable& agents, Programming::QBEBridge& programs,
+                          Common::NotificationPresenter& notifications) {
+    AddPalette(agents, programs, notifications);
     AddCodeCanvasUtilityBar(agents, programs);
     AddCompositeBlock(agents, programs);
     AddBlockHelp(agents);

@@ -35,6 +35,7 @@ private:
     Engine::Ref<BlockHelpControl> blockHelpControl;
 };
 
-void AddBehaviourBuilding(AgentTable& agents, Programming::QBEBridge& programs);
+void AddBehaviourBuilding(AgentTable& agents, Programming::QBEBridge& programs,
+                          Common::NotificationPresenter& notifications);
 
 } // namespace Kinetra

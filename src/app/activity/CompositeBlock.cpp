@@ -67,7 +67,7 @@ Node CompositeBlockTemplate(CompositeBlockPresentation& view) {
     return {"Own block", Stretched(),
             Node{"Border", Stretched({-40, -40, -40, -40}), Canvas(), ViewBorderAnimator() >> view.viewBorderAnimator,
                  side(Place::Left), side(Place::Right), side(Place::Top), side(Place::Bottom)},
-            DiscButton("ui/icons/back.svg", 64, view.backButton,
+            DiscButton("ui/icons/arrow-left.svg", 64, view.backButton,
                        Anchored(Place::TopLeft, 64, 64, Common::PlatformUtil::ScreenMargin(), 18), OnMat),
             Pressable<SinkingButton>(
                 "Plate", Anchored(Place::Top, 192, 60, 36, 20), 30, 5, OnMat,

@@ -1,6 +1,7 @@
 #include "Palette.h"
 
 #include "app/activities/DevelopmentSettings.h"
+#include "app/dialogs/NotificationViews.h"
 #include "qbe/bridge/QBEBridge.h"
 
 namespace Kinetra {
@@ -41,7 +42,9 @@ void PaletteControl::Start() {
                programs->BlockHandling->CreateCodingBlockWithDrag(pointer, block.BlockDefinition(), &block.GetObject());
     };
     view.createCompositeBlockButton->Clicked.Add(this, &PaletteControl::CreateCompositeBlock);
-    view.OnCompositeBlockClicked.Add(this, &PaletteControl::OpenCompositeBlock);
+    view.OnCompositeBlockClicked.Add(this, &PaletteControl::ShowCompositeBlockMenu);
+    CreateChild<CompositeBlockPreviewControl>([this](auto& made) { preview = made; }, GetObject());
+    preview->DeleteClicked.Add(this, &PaletteControl::AskToDelete);
 }
 
 void PaletteControl::LateUpdate() {
@@ -66,6 +69,7 @@ void PaletteControl::UpdatePalette() {
     if (!std::exchange(isNewCanvas, false) && offered == cells)
         return;
     cells = std::move(offered);
+    preview->CloseCompositePreview();
     View().Fill(cells, selectedBlockGroup == PaletteGroup::Composite);
     areCountsOutdated = true;
 }
@@ -103,17 +107,46 @@ void PaletteControl::CreateCompositeBlock() {
     BlockHandling::OpenCompositeBlock(block.get());
 }
 
-void PaletteControl::OpenCompositeBlock(DisplayBlock& block) {
-    if (definition->OverrideDefaultPaletteEntirely || !programs->ProjectHandler.ActiveProjectHandle() ||
-        !programs->ProjectHandler.ActiveProjectHandle()->HasCompositeBlock(block.BlockDefinition()->TypeName()))
+void PaletteControl::ShowCompositeBlockMenu(DisplayBlock& block) {
+    auto project = programs->ProjectHandler.ActiveProjectHandle();
+    auto& typeName = block.BlockDefinition()->TypeName();
+    // Blocks of the library stay as they are, and so do all where the palette is the activity's own.
+    if (definition->OverrideDefaultPaletteEntirely || !project || !project->HasCompositeBlock(typeName))
         return;
     Tell(CompositeBlockClickedEventArgs());
-    BlockHandling::OpenCompositeBlock(block.BlockDefinition().get());
+    View().ScrollTo(block, [this, cell = Engine::Ref(block), typeName] {
+        auto open = programs->CanvasHandling().CurrentProject();
+        auto record = open && cell ? open->FindCompositeBlock(typeName) : nullptr;
+        if (record)
+            preview->OpenCompositePreview(
+                cell->GetObject(), record,
+                programs->ProjectHandler.ActiveProjectHandle()->CanDeleteLocalCompositeBlock(typeName));
+    });
 }
 
-void AddPalette(AgentTable& agents, QBEBridge& programs) {
-    agents.Add<PaletteControl>(PaletteTemplate, [&programs](CodeToolsOptions& options) {
-        return PaletteControl(std::move(options), programs);
+void PaletteControl::AskToDelete(const std::string& typeName) {
+    NotificationData question;
+    question.HeaderText = "  ";
+    question.BodyText = "Are you sure you wish to delete the composite block?";
+    question.OkButtonText = "Yes";
+    question.CancelButtonText = "No";
+    question.ShowCloseButton = question.IsDeleting = true;
+    question.Asker = Engine::Ref<const Engine::Trackable>(this);
+    question.ResponseAction = [this, typeName](bool yes) {
+        auto project = programs->ProjectHandler.ActiveProjectHandle();
+        if (!yes || !project)
+            return;
+        preview->CloseCompositePreview();
+        project->DeleteLocalCompositeBlock(typeName);
+        isOutdated = true;
+    };
+    notifications.Show<NotificationView>(std::make_shared<NotificationData>(std::move(question)), false);
+}
+
+void AddPalette(AgentTable& agents, QBEBridge& programs, Common::NotificationPresenter& notifications) {
+    AddCompositeBlockPreview(agents, programs);
+    agents.Add<PaletteControl>(PaletteTemplate, [&programs, &notifications](CodeToolsOptions& options) {
+        return PaletteControl(std::move(options), programs, notifications);
     });
 }
 

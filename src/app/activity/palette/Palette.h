@@ -1,16 +1,19 @@
 #pragma once
 
+#include "CompositeBlockPreview.h"
 #include "PalettePresentation.h"
 #include "app/activity/ActivityEvents.h"
 #include "app/agents/AgentTable.h"
+#include "foundation/ui/dialogs/NotificationPresenter.h"
 
 namespace Kinetra {
 
 // What the strip offers: one group at a time, as the activity's level and its own palette allow.
 class PaletteControl final : public Control<PalettePresentation, CodeToolsOptions> {
 public:
-    PaletteControl(CodeToolsOptions newOptions, Programming::QBEBridge& newPrograms)
-        : options(std::move(newOptions)), programs(newPrograms) {}
+    PaletteControl(CodeToolsOptions newOptions, Programming::QBEBridge& newPrograms,
+                   Common::NotificationPresenter& newNotifications)
+        : options(std::move(newOptions)), programs(newPrograms), notifications(newNotifications) {}
 
     void Start() override;
     // The strip is filled once, at the end of the frame in which something changed.
@@ -24,10 +27,13 @@ private:
     void RecolorConsumables();
     bool CanDragBlock(const std::string& name) const;
     void CreateCompositeBlock();
-    void OpenCompositeBlock(Programming::DisplayBlock& block);
+    void ShowCompositeBlockMenu(Programming::DisplayBlock& block);
+    void AskToDelete(const std::string& typeName);
 
     CodeToolsOptions options;
     Engine::Ref<Programming::QBEBridge> programs;
+    Common::NotificationPresenter& notifications;
+    Engine::Ref<CompositeBlockPreviewControl> preview;
     PaletteDefinitionPtr definition;
     PaletteGroup selectedBlockGroup = PaletteGroup::Flow;
     std::optional<std::string> openCompositeBlock;
@@ -37,6 +43,6 @@ private:
     bool isOpening = false; // a new canvas is on its way
 };
 
-void AddPalette(AgentTable& agents, Programming::QBEBridge& programs);
+void AddPalette(AgentTable& agents, Programming::QBEBridge& programs, Common::NotificationPresenter& notifications);
 
 } // namespace Kinetra

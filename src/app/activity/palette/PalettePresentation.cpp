@@ -136,6 +136,21 @@ void PalettePresentation::Fill(const std::vector<PaletteCell>& cells, bool withC
     paletteScrollView->StopMovement();
 }
 
+void PalettePresentation::ScrollTo(DisplayBlock& block, std::function<void()> onComplete) {
+    auto& strip = paletteContainer->Rect();
+    float window = paletteScrollView->Rect().Width(), reach = std::max(0.0f, strip.Width() - window);
+    float middle = block.Rect().AnchoredPosition().x + block.Size().x * block.Rect().LocalScale().x / 2;
+    float target = -std::clamp(middle - window / 2, 0.0f, reach);
+    paletteScrollView->StopMovement();
+    scrollTweener.OverSeconds(0.2f).EvaluatedBy(Tweening::Easings::CubicIn());
+    scrollTweener.Start(
+        this, strip.AnchoredPosition().x, target,
+        [&strip](float x) {
+            strip.SetAnchoredPosition({x, 0});
+        },
+        std::move(onComplete));
+}
+
 void PalettePresentation::SetConsumed(const std::string& name, bool isConsumed) {
     for (auto block : paletteContainer->FindAllInChildren<DisplayBlock>())
         if (block->BlockDefinition()->TypeName() == name) {

@@ -72,6 +72,8 @@ public:
     void ShowGroups(const std::vector<PaletteGroup>& groups, PaletteGroup chosen);
     // Begins at its left end.
     void Fill(const std::vector<PaletteCell>& cells, bool withCreateButton);
+    // Brings a cell into the middle, as far as the strip reaches.
+    void ScrollTo(Programming::DisplayBlock& block, std::function<void()> onComplete);
     // Of a counted block: whether another one can be had.
     void SetConsumed(const std::string& name, bool isConsumed);
 
@@ -81,6 +83,7 @@ private:
 
     std::vector<Engine::Ref<GroupToggle>> toggles;
     bool isScrolling = false;
+    Tweening::FloatTweener scrollTweener;
 };
 Engine::Node PaletteTemplate(PalettePresentation& view);
 

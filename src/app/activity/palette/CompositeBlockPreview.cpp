@@ -1,0 +1,170 @@
+#include "CompositeBlockPreview.h"
+
+#include "app/activity/ActivityEvents.h"
+#include "engine/services/Screen.h"
+#include "foundation/ui/kit/Kit.h"
+#include "foundation/util/PlatformSettings.h"
+#include "qbe/bridge/QBEBridge.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Programming;
+using namespace Common::Kit;
+
+namespace {
+
+constexpr float width = 224, frame = 10, margin = 10;
+
+float TrayHeight() {
+    return Common::PlatformUtil::ScreenHeight() < 800 ? 134 : 150;
+}
+
+} // namespace
+
+void CompositeBlockDropZone::HandleDrop(const Blocks& blocks, Pointer& pointer) {
+    auto area = Rect().LocalArea();
+    OnBlocksDropped(blocks, (PixelsToLocal(GetObject(), pointer.position) - area.Min()) / area.Size());
+}
+
+// The picture has the screen's shape, or blocks would land beside the place where they were dropped.
+Vector2 CompositeBlockPreviewPresentation::Size() {
+    Vector2 screen = Screen::Current().size;
+    return {width, (width - 2 * frame) * screen.y / screen.x + 2 * frame};
+}
+
+Vector2 CompositeBlockPreviewPresentation::PictureSize() const {
+    return (Size() - Vector2(2 * frame, 2 * frame)) * Rect().WorldScale().x;
+}
+
+void CompositeBlockPreviewPresentation::ShowCompositeBlockPreview(const Object& cell) {
+    expandTweener.Stop();
+    auto corners = cell.Rect().WorldCorners();
+    auto own = Rect().LocalArea();
+    float left = Rect().FromWorld(corners[0]).x - own.Min().x, right = Rect().FromWorld(corners[2]).x - own.Min().x;
+    float middle = (left + right) / 2;
+    Vector2 size = Size();
+    content->Rect().SetSizeDelta(size);
+    content->Rect().SetAnchoredPosition(
+        {std::clamp(middle - size.x / 2, margin, std::max(margin, own.Size().x - size.x - margin)), TrayHeight() + 10});
+    tip->SetActive(true);
+    tip->Rect().SetAnchoredPosition({middle, TrayHeight() + 12});
+    expandIcon->SetActive(true);
+    deleteButton->Rect().SetAnchoredPosition({right + 14, (TrayHeight() - 56) / 2});
+    ShowImmediate();
+}
+
+void CompositeBlockPreviewPresentation::Expand(std::function<void()> onComplete) {
+    tip->SetActive(false);
+    expandIcon->SetActive(false);
+    auto grow = [this, place = content->Rect().AnchoredPosition(), size = content->Rect().SizeDelta(),
+                 whole = Rect().Size()](float progress) {
+        content->Rect().SetAnchoredPosition(place * (1 - progress));
+        content->Rect().SetSizeDelta(Lerp(size, whole, progress));
+    };
+    expandTweener.OverSeconds(0.4f).EvaluatedBy(Tweening::Easings::CircInOut());
+    expandTweener.Start(this, 0, 1, grow, std::move(onComplete));
+}
+
+static Node CompositeBlockPreviewTemplate(CompositeBlockPreviewPresentation& view) {
+    constexpr Margins inFrame{frame, frame, frame, frame};
+    return {
+        "Own block's inside",
+        Stretched(),
+        Node{"Blocker", Docked(Place::Bottom, TrayHeight()), Touched(), Button() >> view.paletteBlocker},
+        DiscButton("ui/icons/trash.svg", 56, view.deleteButton, Anchored(Place::BottomLeft, 56, 56), Deleting),
+        Node{"Tip", Anchored(Place::BottomLeft, 34, 34, 0, 0, Place::Center),
+             [](Object& object) {
+                 object.Rect().SetLocalEulerAngles({0, 0, 45});
+             },
+             Piece(4, Paper)} >>
+            view.tip,
+        Node{"Bubble", Anchored(Place::BottomLeft, width, width), Piece(24, Paper), Button() >> view.containerButton,
+             Node{"Mat", Stretched(inFrame), Piece(14, OwnBlockMat), CompositeBlockDropZone() >> view.dropZone,
+                  Node{"Picture", Stretched(), Image({.color = Nothing, .receivesPointer = false}) >> view.thumbnail}},
+             Icon("ui/icons/expand.svg", 24, Paper, Anchored(Place::TopRight, 24, 24, 16, 16)) >> view.expandIcon} >>
+            view.content};
+}
+
+void CompositeBlockPreviewControl::Start() {
+    auto& view = View();
+    view.paletteBlocker->Clicked.Add(this, &CompositeBlockPreviewControl::CloseCompositePreview);
+    view.containerButton->Clicked.Add(this, &CompositeBlockPreviewControl::Enter);
+    view.deleteButton->Clicked.Add(this, [this] {
+        if (auto block = programs->BlockHandling->CompositeBlockDropHandler.CompositeBlockDefinition)
+            DeleteClicked(block->typeName);
+    });
+    view.dropZone->Accepts = [this](auto& blocks) {
+        return programs->BlockHandling->CompositeBlockDropHandler.WillAccept(blocks);
+    };
+    view.dropZone->OnBlocksDropped = [this](auto& blocks, Vector2 place) { HandleDrop(blocks, place); };
+    programs->OnCompositePreviewClose.Add(this, &CompositeBlockPreviewControl::CloseCompositePreview);
+    // The grown bubble hides the program until its own canvas is there.
+    programs->OnCanvasChanged.Add(this, [this](auto&) { CloseCompositePreview(); });
+}
+
+void CompositeBlockPreviewControl::OpenCompositePreview(const Object& cell,
+                                                        std::shared_ptr<PCompositeBlockDefinition> block,
+                                                        bool canDelete) {
+    programs->BlockHandling->CompositeBlockDropHandler.SetupCanvas(std::move(block));
+    if (!std::exchange(isOpen, true))
+        PushWayBack([this] { CloseCompositePreview(); });
+    View().deleteButton->SetInteractable(canDelete);
+    UpdateThumbnail([this, place = Ref(const_cast<Object&>(cell))] {
+        if (isOpen && place)
+            View().ShowCompositeBlockPreview(*place);
+    });
+}
+
+void CompositeBlockPreviewControl::CloseCompositePreview() {
+    if (!std::exchange(isOpen, false))
+        return;
+    isExpanding = false;
+    PopWayBack();
+    View().HideImmediate();
+    programs->BlockHandling->CompositeBlockDropHandler.Clear();
+}
+
+void CompositeBlockPreviewControl::UpdateThumbnail(std::function<void()> onShown) {
+    auto& view = programs->BlockHandling->CompositeBlockDropHandler.CompositeBlockDefinition->canvas.viewState;
+    ThumbnailGenerator::Instance->GenerateThumbnail(
+        {.CullingMask = 1u << LayerManager::CompositePreviewLayer,
+         .CameraWorldPosition = view.position,
+         .Zoom = view.scale,
+         .Dimensions = View().PictureSize()},
+        [self = Ref(this), onShown = std::move(onShown)](const SpritePtr& picture) {
+            if (!self || !picture)
+                return;
+            self->View().thumbnail->SetSprite(picture);
+            self->View().thumbnail->SetColor({1, 1, 1, 1});
+            if (onShown)
+                onShown();
+        });
+}
+
+void CompositeBlockPreviewControl::HandleDrop(const IDropZone::Blocks& blocks, Vector2 place) {
+    CanvasLinks::Current().InterruptStrip(blocks);
+    std::vector<std::string> names;
+    for (auto& block : blocks)
+        names.push_back(block->Name());
+    if (!programs->BlockHandling->CompositeBlockDropHandler.HandleDrop(blocks, place))
+        return;
+    UpdateThumbnail();
+    programs->BlockHandling->OnBlocksDroppedInModelBlockDropZone(names);
+}
+
+void CompositeBlockPreviewControl::Enter() {
+    if (std::exchange(isExpanding, true))
+        return;
+    View().Expand([this] {
+        Tell(CompositeBlockEnteredEventArgs());
+        programs->BlockHandling->CompositeBlockDropHandler.OpenCompositeBlockForEditing();
+    });
+}
+
+void AddCompositeBlockPreview(AgentTable& agents, QBEBridge& programs) {
+    agents.Add<CompositeBlockPreviewControl>(CompositeBlockPreviewTemplate,
+                                             [&programs] { return CompositeBlockPreviewControl(programs); });
+}
+
+} // namespace Kinetra

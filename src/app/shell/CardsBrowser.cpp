@@ -1,0 +1,44 @@
+#include "CardsBrowser.h"
+
+#include "foundation/util/PlatformSettings.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+using Common::PlatformUtil;
+
+void ScrollableCardsBrowserPresentation::Show(std::function<void()> onComplete) {
+    ShowImmediate();
+    Place(visibility); // the first step may come a frame later
+    tweener.Start(
+        this, visibility, 1, [this](float now) { Place(now); }, std::move(onComplete));
+}
+
+void ScrollableCardsBrowserPresentation::Hide(std::function<void()> onComplete) {
+    if (!IsActive())
+        return Presentation::Hide(std::move(onComplete));
+    tweener.Start(
+        this, visibility, 0, [this](float now) { Place(now); },
+        [this, onComplete = std::move(onComplete)] { Presentation::Hide(onComplete); });
+}
+
+// Hidden it lies a whole screen below its place.
+void ScrollableCardsBrowserPresentation::Place(float newVisibility) {
+    visibility = newVisibility;
+    Rect().SetAnchors({0, visibility - 1}, {1, visibility});
+}
+
+Node CardsBrowser(std::string name, ScrollableCardsBrowserPresentation& view) {
+    float side = PlatformUtil::ScreenMargin() + 28, height = CardSize().y + 40;
+    bool isPhone = PlatformUtil::ScreenHeight() < 800;
+    return {std::move(name), Stretched(),
+            Node{"Cards", Docked(Place::Bottom, height, {0, isPhone ? 20.0f : 104.0f, 0, 0}), Touched(),
+                 ScrollView({.vertical = false}) >> view.scrollView,
+                 Node{"Content", Anchored(Place::Left, 0, height),
+                      Row({.spacing = 28, .padding = {side, 20, side, 20}, .align = Place::Left}),
+                      SizeFitter({.width = true})} >>
+                     view.scrollViewContent}};
+}
+
+} // namespace Kinetra

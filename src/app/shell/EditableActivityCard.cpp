@@ -1,0 +1,171 @@
+#include "EditableActivityCard.h"
+
+#include "app/dialogs/Naming.h"
+#include "app/dialogs/NotificationViews.h"
+#include "engine/core/Guard.h"
+#include "engine/services/Screen.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+using Tweening::Easings;
+
+void EditableActivityCardPresentation::Update() {
+    constexpr float margin = 50;
+    if (wasVisible)
+        return;
+    float half = Rect().WorldCorners()[2].x - Rect().WorldCorners()[0].x, left = Rect().WorldCorners()[0].x;
+    if (left + half + margin < 0 || left - margin > Screen::Current().size.x)
+        return;
+    wasVisible = true;
+    BecameVisible();
+}
+
+void EditableActivityCardPresentation::ShowGroup(Ref<Object> group) {
+    for (auto& other : {editGroup, confirmationGroup})
+        if (other != group)
+            other->SetActive(false);
+    openActivityButton->SetInteractable(!group);
+    editButton->GetObject().SetActive(group != confirmationGroup);
+    float tint = preview->GetColor().r, target = group ? 0.5f : 1;
+    tintTweener.OverSeconds(0.25f).Start(this, tint, target, [this](float now) {
+        preview->SetColor({now, now, now, 1});
+    });
+    if (!group || group->IsActive())
+        return;
+    group->SetActive(true);
+    float height = group->Rect().Height();
+    auto place = [group, height](float below) { group->Rect().SetAnchoredPosition({0, 12 - height * below}); };
+    place(1);
+    groupTweener.OverSeconds(0.3f).EvaluatedBy(Easings::BackOut()).Start(this, 1, 0, place);
+}
+
+void EditableActivityCardPresentation::Scale(float scale) {
+    Rect().SetLocalScale(scale);
+}
+
+void EditableActivityCardPresentation::FadeIn() {
+    Scale(0);
+    scaleTweener.OverSeconds(0.25f).EvaluatedBy(Easings::BackOut());
+    scaleTweener.Start(this, 0, 1, [this](float now) { Scale(now); });
+}
+
+void EditableActivityCardPresentation::Hide(std::function<void()> onComplete) {
+    scaleTweener.OverSeconds(0.25f).EvaluatedBy(Easings::CircIn());
+    scaleTweener.Start(
+        this, 1, 0, [this](float now) { Scale(now); },
+        [this, onComplete = std::move(onComplete)] { Presentation::Hide(onComplete); });
+}
+
+Node EditableActivityCardTemplate(EditableActivityCardPresentation& view) {
+    bool isPhone = CardSize().y < 480;
+    float top = isPhone ? 52 : 104;
+    auto disc = [](const char* icon, Ref<Button>& button, const ButtonColors& colors = OnMat) {
+        Node node = DiscButton(icon, 56, button, Sized(56, 56), colors);
+        node.Add(LayoutElement({.minimumWidth = 56, .minimumHeight = 56}));
+        return node;
+    };
+    auto pill = [](auto&&... parts) {
+        return Node{"Menu",
+                    Docked(Place::Bottom, 80, {12, 12, 12, 0}),
+                    Hidden,
+                    Piece(40, Field),
+                    Row({.spacing = 12.5f, .padding = {12, 12, 12, 12}, .align = Place::Left}),
+                    std::forward<decltype(parts)>(parts)...};
+    };
+    auto name = ButtonLabel();
+    name.align = Place::TopLeft;
+    name.wrap = true;
+    Node card =
+        Card("Activity", view.openActivityButton, {Paper, Edge, Ink},
+             Node{"Preview", Anchored(Place::Top, view.PreviewSize.x, view.PreviewSize.y, 0, top),
+                  RoundPicture(24, {.receivesPointer = false}) >> view.preview},
+             Node{"Name", Anchored(Place::TopLeft, 254, 58, 28, top + 162), Text("", name, Ink) >> view.nameText},
+             Node{"Time", Anchored(Place::TopLeft, 254, 27, 28, top + (isPhone ? 190 : 194)),
+                  Text("", Sentence(), SoftInk) >> view.lastEditedText},
+             pill(disc("ui/icons/pencil.svg", view.renameButton), disc("ui/icons/copy.svg", view.duplicateButton),
+                  disc("ui/icons/trash.svg", view.deleteButton, Deleting)) >>
+                 view.editGroup,
+             pill(disc("ui/icons/close.svg", view.cancellationButton),
+                  Node{"Question", LayoutElement({.flexibleWidth = 1}),
+                       Words("kinetra/DeleteProject", Sentence(Place::Center))},
+                  disc("ui/icons/check.svg", view.confirmationButton, Deleting)) >>
+                 view.confirmationGroup,
+             DiscButton("ui/icons/dots.svg", 56, view.editButton, Anchored(Place::BottomRight, 56, 56, 24, 24)));
+    return card;
+}
+
+void EditableActivityCardControl::Start() {
+    auto& view = View();
+    view.BecameVisible.Add(this, &EditableActivityCardControl::Initialize);
+    view.openActivityButton->Clicked.Add(this, &EditableActivityCardControl::OpenActivity);
+    view.editButton->Clicked.Add(this, [this] {
+        if (View().editGroup->IsActive())
+            return CloseEditMenu();
+        View().ShowGroup(View().editGroup);
+        Tell(EditableActivityCardEvents::EditMenuOpen(*this));
+    });
+    view.renameButton->Clicked.Add(this, [this] {
+        CreateChild<ActivityNamingControl>({}, {}, {activity->GetName(), true});
+    });
+    view.duplicateButton->Clicked.Add(this, [this] {
+        CloseEditMenu();
+        Tell(EditableActivityCardEvents::DuplicateActivity(*activity));
+        Tell(EventTrackingEventArgs("activity_duplicated"));
+    });
+    view.deleteButton->Clicked.Add(this, [this] { View().ShowGroup(View().confirmationGroup); });
+    view.cancellationButton->Clicked.Add(this, [this] { View().ShowGroup(View().editGroup); });
+    view.confirmationButton->Clicked.Add(this, &EditableActivityCardControl::Delete);
+}
+
+void EditableActivityCardControl::Initialize() {
+    View().nameText->SetText(activity->GetName());
+    UpdateModificationLabel();
+    minutes.Tick.Add(this, &EditableActivityCardControl::UpdateModificationLabel);
+    auto show = [this](const SpritePtr& picture) { View().preview->SetSprite(picture); };
+    Vector2 size = View().PreviewSize * View().preview->GetObject().Rect().WorldScale().x;
+    auto metaData = activity->GetMetaData();
+    if (metaData.EntryCanvas == ActivityMetaData::Canvas::Play && metaData.IsControllerEditingAllowed)
+        activity->GetPlayPreviewSpriteAsync(*this, size, show);
+    else
+        activity->GetCodePreviewSpriteAsync(*this, size, show);
+}
+
+void EditableActivityCardControl::UpdateModificationLabel() {}
+
+void EditableActivityCardControl::OpenActivity() {
+    try {
+        activity->GetInternalQbeProjectHandle();
+    } catch (const std::exception& error) {
+        Report(MessageKind::Error,
+               "The project with ID: " + ToText(activity->GetID()) + " can't be opened due to: " + error.what());
+        Tell(EventTrackingEventArgs("Failed opening activity", {{"Thrown exception", std::string(error.what())}}));
+        notifications.Show<SmallNotificationView>(std::make_shared<SmallNotificationData>(
+            SmallNotificationData{2, "Could not load project", "blocks/icons/InterruptOthers.svg"}));
+        return;
+    }
+    View().DisableInput();
+    Tell(ActivityBrowserEvents::ActivitySelected(*activity));
+}
+
+void EditableActivityCardControl::Delete() {
+    if (IsLeaving())
+        return;
+    Tell(EventTrackingEventArgs("activity_deleted"));
+    Close(EditableActivityCardEvents::DeleteActivity(*activity));
+}
+
+Climb EditableActivityCardControl::OnNotify(const EventPtr& event) {
+    if (auto named = As<NamingEvents::NameSelected>(event)) {
+        activity->SetName(named->Name);
+        View().nameText->SetText(named->Name);
+        Tell(EventTrackingEventArgs("activity_renamed"));
+        CloseEditMenu();
+    } else if (!As<ActivityCreationEvents::Cancelled>(event) && !As<ActivityCreationEvents::UpdateHeader>(event)) {
+        return Climb::Continue;
+    }
+    return Climb::Break;
+}
+
+} // namespace Kinetra

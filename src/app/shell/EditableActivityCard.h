@@ -1,0 +1,80 @@
+#pragma once
+
+#include "ShellEvents.h"
+#include "app/agents/AgentTable.h"
+#include "foundation/timers/RecurringTimer.h"
+#include "foundation/ui/dialogs/NotificationPresenter.h"
+#include "foundation/ui/kit/Kit.h"
+#include "foundation/ui/kit/Shapes.h"
+
+namespace Kinetra {
+
+class EditableActivityCardControl;
+
+namespace EditableActivityCardEvents {
+struct EditMenuOpen : EventArgs {
+    explicit EditMenuOpen(EditableActivityCardControl& card) : Card(card) {}
+    EditableActivityCardControl& Card;
+};
+struct DuplicateActivity : EventArgs {
+    explicit DuplicateActivity(Kinetra::Activity activity) : Activity(std::move(activity)) {}
+    Kinetra::Activity Activity;
+};
+struct DeleteActivity : EventArgs {
+    explicit DeleteActivity(Kinetra::Activity activity) : Activity(std::move(activity)) {}
+    Kinetra::Activity Activity;
+};
+} // namespace EditableActivityCardEvents
+
+class EditableActivityCardPresentation final : public Presentation {
+public:
+    static constexpr Engine::Vector2 PreviewSize{286, 138};
+
+    Engine::Ref<Common::Kit::RoundPicture> preview;
+    Engine::Ref<Engine::Text> nameText, lastEditedText;
+    Engine::Ref<Engine::Button> openActivityButton, editButton, renameButton, duplicateButton, deleteButton;
+    Engine::Ref<Engine::Button> confirmationButton, cancellationButton;
+    Engine::Ref<Engine::Object> editGroup, confirmationGroup;
+
+    Engine::Event<> BecameVisible; // once, near the screen
+
+    void ShowGroup(Engine::Ref<Engine::Object> group); // or none
+    void FadeIn();
+
+    void Hide(std::function<void()> onComplete) override;
+    void Update() override;
+
+private:
+    void Scale(float scale);
+
+    bool wasVisible = false;
+    Tweening::FloatTweener groupTweener, tintTweener, scaleTweener;
+};
+Engine::Node EditableActivityCardTemplate(EditableActivityCardPresentation& view);
+
+// One of the user's own activities. It is bare until it comes near the screen.
+class EditableActivityCardControl final
+    : public Control<EditableActivityCardPresentation, std::shared_ptr<Kinetra::Activity>> {
+public:
+    EditableActivityCardControl(std::shared_ptr<Activity> newActivity, Common::IRecurringTimer& newMinutes,
+                                Common::NotificationPresenter& newNotifications)
+        : activity(std::move(newActivity)), minutes(newMinutes), notifications(newNotifications) {}
+
+    void Start() override;
+    Climb OnNotify(const EventPtr& event) override;
+
+    void CloseEditMenu() { View().ShowGroup({}); }
+    void FadeIn() { View().FadeIn(); }
+
+private:
+    void Initialize();
+    void UpdateModificationLabel();
+    void OpenActivity();
+    void Delete();
+
+    std::shared_ptr<Activity> activity;
+    Common::IRecurringTimer& minutes;
+    Common::NotificationPresenter& notifications;
+};
+
+} // namespace Kinetra

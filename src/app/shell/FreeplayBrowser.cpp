@@ -1,0 +1,72 @@
+#include "FreeplayBrowser.h"
+
+#include "app/activities/ActivityNames.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+
+Node FreeplayBrowserTemplate(FreeplayBrowserPresentation& view) {
+    Node browser = CardsBrowser("Own activities", view);
+    view.scrollViewContent->AddChild(
+        Card("Create", view.createButton, MainAction,
+             Node{"Plus", Sized(136, 136), Node{"Edge", Stretched({0, -6, 0, 6}), Piece(68, PinEdge)},
+                  Node{"Face", Stretched(), Piece(68, Paper)}, Icon("ui/icons/add.svg", 80, Ink)})
+            .Take());
+    return browser;
+}
+
+void FreeplayBrowserControl::Start() {
+    View().createButton->Clicked.Add(this, [this] { Close(OpenCreationScreenEventArgs()); });
+    // Each date is read from a file.
+    std::vector<std::pair<std::string, Activity>> dated;
+    for (auto& activity : activities.GetActivities(InternalModel::Read().FreeplayActivityGroup))
+        dated.emplace_back(activity.GetModificationDate(), activity);
+    std::ranges::stable_sort(dated, std::greater(), &std::pair<std::string, Activity>::first);
+    for (auto& [date, activity] : dated)
+        CreateCard(activity, false);
+    Tell(NavigationTrackingEventArgs("browser_create"));
+}
+
+void FreeplayBrowserControl::CreateCard(const Activity& activity, bool isDuplicate) {
+    CreateChild<EditableActivityCardControl>(
+        [this, isDuplicate](EditableActivityCardControl& card) {
+            cards.emplace_back(card);
+            if (!isDuplicate)
+                return;
+            card.GetObject().SetSiblingIndex(1);
+            card.FadeIn();
+        },
+        View().scrollViewContent, std::make_shared<Activity>(activity));
+}
+
+void FreeplayBrowserControl::Duplicate(const Activity& activity) {
+    std::vector<std::string> names;
+    for (auto& other : activities.GetActivities(InternalModel::Read().FreeplayActivityGroup))
+        names.push_back(other.GetName());
+    CreateCard(activities.DuplicateActivity(activity, ActivityNameUtility::FindUniqueName(activity.GetName(), names)),
+               true);
+}
+
+Climb FreeplayBrowserControl::OnNotify(const EventPtr& event) {
+    std::erase_if(cards, [](auto& card) { return !card; });
+    if (As<ActivityBrowserEvents::ActivitySelected>(event)) {
+        for (auto& card : cards)
+            card->CloseEditMenu();
+        Close(event);
+    } else if (auto menu = As<EditableActivityCardEvents::EditMenuOpen>(event)) {
+        for (auto& card : cards)
+            if (card != &menu->Card)
+                card->CloseEditMenu();
+    } else if (auto copied = As<EditableActivityCardEvents::DuplicateActivity>(event)) {
+        Duplicate(copied->Activity);
+    } else if (auto deleted = As<EditableActivityCardEvents::DeleteActivity>(event)) {
+        activities.DeleteActivity(deleted->Activity);
+    } else {
+        return Climb::Continue;
+    }
+    return Climb::Break;
+}
+
+} // namespace Kinetra

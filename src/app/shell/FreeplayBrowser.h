@@ -1,0 +1,31 @@
+#pragma once
+
+#include "CardsBrowser.h"
+#include "EditableActivityCard.h"
+#include "app/activities/ActivityPersistence.h"
+
+namespace Kinetra {
+
+class FreeplayBrowserPresentation final : public ScrollableCardsBrowserPresentation {
+public:
+    Engine::Ref<Engine::Button> createButton;
+};
+Engine::Node FreeplayBrowserTemplate(FreeplayBrowserPresentation& view);
+
+// The Create side of the lobby: the user's own activities, the latest first, behind a button for a new one.
+class FreeplayBrowserControl final : public Control<FreeplayBrowserPresentation> {
+public:
+    explicit FreeplayBrowserControl(ActivityPersistence& newActivities) : activities(newActivities) {}
+
+    void Start() override;
+    Climb OnNotify(const EventPtr& event) override;
+
+private:
+    void CreateCard(const Activity& activity, bool isDuplicate);
+    void Duplicate(const Activity& activity);
+
+    ActivityPersistence& activities;
+    std::vector<Engine::Ref<EditableActivityCardControl>> cards;
+};
+
+} // namespace Kinetra

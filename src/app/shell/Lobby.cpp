@@ -1,0 +1,152 @@
+#include "Lobby.h"
+
+#include "engine/core/Clock.h"
+#include "foundation/util/PlatformSettings.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+using Side = LobbyPresentation::Side;
+
+void LobbyPresentation::Created() {
+    productLobbyButton->Clicked.Add(this, [this] { SideChosen(Side::Play); });
+    freeplayLobbyButton->Clicked.Add(this, [this] { SideChosen(Side::Create); });
+    Place(0);
+    Paint(0);
+}
+
+void LobbyPresentation::SwitchTo(Side side, bool isImmediate) {
+    float target = side == Side::Create ? 1 : 0;
+    tweener.Stop();
+    colorTweener.Stop();
+    if (isImmediate) {
+        Place(target);
+        Paint(target);
+        return;
+    }
+    tweener.Start(this, value, target, [this](float now) { Place(now); });
+    colorTweener.Start(this, color, target, [this](float now) { Paint(now); });
+}
+
+// The words stay where they are while the knob slides over them.
+void LobbyPresentation::Place(float newValue) {
+    value = std::clamp(newValue, 0.0f, 1.0f);
+    auto& rect = slide->Rect();
+    rect.SetAnchors({value / 2, 0}, {value / 2 + 0.5f, 1});
+    float width = slideArea->Rect().Width();
+    slideContent->Rect().SetAnchoredPosition({-value * width / 2, 0});
+}
+
+void LobbyPresentation::Paint(float progress) {
+    color = progress;
+    Color now = Tweening::Interpolate(Mat, CreateMat, progress);
+    backgroundPanel->SetColor(now);
+    sliderImage->SetColor(now);
+    marks->SetColor({now.r * 0.91f, now.g * 0.91f, now.b * 0.91f, 1});
+}
+
+float LobbyPresentation::ValueAt(const Pointer& pointer) const {
+    auto area = slideArea->Rect().LocalArea();
+    return (PixelsToLocal(*slideArea, pointer.position).x - area.Min().x) / (area.Size().x / 2);
+}
+
+void LobbyPresentation::BeginDrag(Pointer& pointer) {
+    Vector2 place = PixelsToLocal(*slideArea, pointer.pressPosition);
+    auto area = slideArea->Rect().LocalArea();
+    if (place.x < area.Min().x || place.x > area.Max().x || place.y < area.Min().y || place.y > area.Max().y)
+        return;
+    tweener.Stop();
+    grip = ValueAt(pointer) - value;
+}
+
+void LobbyPresentation::Drag(Pointer& pointer) {
+    if (grip)
+        Place(ValueAt(pointer) - *grip);
+}
+
+void LobbyPresentation::EndDrag(Pointer& pointer) {
+    if (!std::exchange(grip, std::nullopt))
+        return;
+    // A flick decides by its direction, a slow finger by its place.
+    float speed = pointer.delta.x / slideArea->Rect().Width() / std::max(float(Time().UnscaledDeltaTime()), 0.001f);
+    bool creates = std::abs(speed) > 0.2f ? speed > 0 : value > 0.5f;
+    SideChosen(creates ? Side::Create : Side::Play);
+    SwitchTo(creates ? Side::Create : Side::Play, false);
+}
+
+Node LobbyTemplate(LobbyPresentation& view) {
+    bool isPhone = Common::PlatformUtil::ScreenHeight() < 800;
+    constexpr Vector2 size{420, 80};
+    auto title = [](const char* key, Vector2 side, Color ink) {
+        auto style = Heading(Place::Center);
+        auto words = Words(key, style, ink);
+        words.Add(Docked(side, (size.x - 14) / 2));
+        return words;
+    };
+    auto half = [](Vector2 side, Ref<Button>& button) {
+        return Node{"Half", Docked(side, size.x / 2), Touched(), Button() >> button};
+    };
+    Node ground = MatWithMarks();
+    view.backgroundPanel = ground.Get().Get<Image>();
+    view.marks = ground.Get().FindChild("Marks")->Get<Image>();
+    Node knob{"Knob", Stretched(), Piece(33, Mat) >> view.sliderImage, ClipRectangle(),
+              Node{"Words", Docked(Place::Left, size.x - 14), title("kinetra/Play", Place::Left, Paper),
+                   title("kinetra/Create", Place::Right, Paper)} >>
+                  view.slideContent};
+    return {
+        "Lobby",
+        OnScreen(Layer::Screen),
+        std::move(ground),
+        Node{"Content", Stretched()} >> view.content,
+        Node{"Switch", Anchored(Place::Top, size.x, size.y, 0, isPhone ? 20.0f : 52.0f),
+             Node{"Edge", Stretched({0, -5, 0, 5}), Piece(size.y / 2, Edge)},
+             Node{"Paper", Stretched(), Piece(size.y / 2, Paper)},
+             Node{"Area", Stretched({7, 7, 7, 7}), title("kinetra/Play", Place::Left, Ink),
+                  title("kinetra/Create", Place::Right, Ink), std::move(knob) >> view.slide} >>
+                 view.slideArea,
+             half(Place::Left, view.productLobbyButton), half(Place::Right, view.freeplayLobbyButton)},
+        DiscButton("ui/icons/info.svg", 64, view.infoButton,
+                   Anchored(Place::TopRight, 64, 64, Common::PlatformUtil::ScreenMargin() + 8, isPhone ? 28.0f : 60.0f),
+                   OnMat)};
+}
+
+void LobbyControl::Start() {
+    View().SideChosen.Add(this, [this](Side side) { SetBrowser(side, false); });
+    View().infoButton->Clicked.Add(this, [this] { Close(OpenSettingsScreenEventArgs()); });
+}
+
+void LobbyControl::SetBrowser(Side side, bool isImmediate) {
+    if (IsLeaving() || std::exchange(shownSide, side) == side)
+        return;
+    View().SwitchTo(side, isImmediate);
+    if (!activeBrowser)
+        return CreateBrowser(side);
+    if (isImmediate) {
+        activeBrowser->Dispose();
+        return CreateBrowser(side);
+    }
+    // Whoever switches quickly gets what was chosen last.
+    activeBrowser->DisposeAsync([this, side] {
+        if (shownSide == side && !IsLeaving())
+            CreateBrowser(side);
+    });
+}
+
+void LobbyControl::CreateBrowser(Side side) {
+    if (side == Side::Play)
+        CreateChild<ProductBrowserControl>([this](auto& made) { activeBrowser = made; }, View().content);
+    else
+        CreateChild<FreeplayBrowserControl>([this](auto& made) { activeBrowser = made; }, View().content);
+}
+
+// Their browser has left already when these come.
+Climb LobbyControl::OnNotify(const EventPtr& event) {
+    if (!As<ProductSelectedEventArgs>(event) && !As<OpenCreationScreenEventArgs>(event) &&
+        !As<ActivityBrowserEvents::ActivitySelected>(event))
+        return Climb::Continue;
+    Close(event);
+    return Climb::Break;
+}
+
+} // namespace Kinetra

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "FreeplayBrowser.h"
+#include "ProductBrowser.h"
+
+namespace Kinetra {
+
+// A switch between playing and making, with the cards of the chosen side below it.
+class LobbyPresentation final : public Presentation,
+                                public Engine::IBeginDrag,
+                                public Engine::IDrag,
+                                public Engine::IEndDrag {
+public:
+    enum class Side { Play, Create };
+
+    Engine::Ref<Engine::Object> content, slideArea, slide, slideContent;
+    Engine::Ref<Engine::Image> backgroundPanel, marks, sliderImage;
+    Engine::Ref<Engine::Button> productLobbyButton, freeplayLobbyButton, infoButton;
+
+    Engine::Event<Side> SideChosen;
+
+    void SwitchTo(Side side, bool isImmediate);
+
+    void Created() override;
+    void BeginDrag(Engine::Pointer& pointer) override;
+    void Drag(Engine::Pointer& pointer) override;
+    void EndDrag(Engine::Pointer& pointer) override;
+
+private:
+    void Place(float newValue);
+    void Paint(float progress);
+    float ValueAt(const Engine::Pointer& pointer) const;
+
+    float value = 0, color = 0; // 0 is Play, 1 is Create
+    std::optional<float> grip;  // from the knob's value to the finger's, while it is dragged
+    Tweening::FloatTweener tweener, colorTweener;
+};
+Engine::Node LobbyTemplate(LobbyPresentation& view);
+
+class LobbyControl final : public Control<LobbyPresentation> {
+public:
+    void Start() override;
+    Climb OnNotify(const EventPtr& event) override;
+
+    void SetBrowser(LobbyPresentation::Side side, bool isImmediate);
+
+private:
+    void CreateBrowser(LobbyPresentation::Side side);
+
+    Engine::Ref<AnyControl> activeBrowser;
+    std::optional<LobbyPresentation::Side> shownSide;
+};
+
+} // namespace Kinetra

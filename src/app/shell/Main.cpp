@@ -1,0 +1,151 @@
+#include "Main.h"
+
+#include "ActivityBrowser.h"
+#include "ActivityCreation.h"
+#include "app/activities/ActivityUpgrader.h"
+#include "app/activity/ActivityScreen.h"
+#include "app/dialogs/Naming.h"
+#include "app/dialogs/NotificationViews.h"
+#include "app/shell/settings/SettingsScreen.h"
+#include "engine/services/System.h"
+#include "foundation/logging/LogFactory.h"
+#include "qbe/records/FeatureManager.h"
+
+namespace Kinetra {
+
+using namespace Programming;
+using Side = LobbyPresentation::Side;
+
+static Logging::ILog& log = Logging::LogFactory::Create("Kinetra.Main");
+
+namespace {
+
+struct Persistence final : DefaultPersistence {
+    ProjectFolderPtr CreateNewProjectFolder(const ProjectFolderPtr&) override { return GetValidNewProjectFolderPath(); }
+};
+
+void OnQbeMessage(MessageType type, const std::string& message) {
+    auto text = "IQBEBridge Message: " + message;
+    switch (type) {
+    case MessageType::Info:
+        return log.Info(text);
+    case MessageType::Warning:
+        return log.Warn(text);
+    case MessageType::GenericError:
+    case MessageType::ProgramError:
+        return log.Error(text);
+    }
+}
+
+} // namespace
+
+void Main::Created() {
+    Root::Created();
+    minutes = GetObject().Add<Common::RecurringTimer>();
+    minutes->StartTimer(60);
+    notifications =
+        std::make_shared<Common::NotificationPresenter>(std::make_shared<KinetraNotificationViewFactory>(wayBack));
+    CreateQBE(
+        {std::make_shared<Persistence>(), Common::PlatformSettings::LoadBuiltInPlatformSettings(),
+         &services.hubs.ConnectionCenter().ConnectionHandler().GetDeviceAddressLookup(), &services.skins},
+        [self = Engine::Ref(this)](QBEBridge& bridge) {
+            if (self)
+                self->HandleProgramsReady(bridge);
+        },
+        OnQbeMessage);
+}
+
+void Main::HandleProgramsReady(QBEBridge& bridge) {
+    FeatureManager::Instance->Enable(Feature::CommentBlocks, Mode::Release);
+    bridge.ThumbnailDimensions() = {1124, 540};
+    RefreshPredefinedActivities();
+    UpgradeActivities(services.activities);
+    AddAgents(bridge);
+    Engine::System::Current().KeepScreenOn(services.settings.GetNeverSleepTimeoutEnabled());
+    // Below all others.
+    wayBack.Push(*this, [] { Engine::System::Current().Quit(0); });
+    splash->Leave([this] { StartApp(); });
+}
+
+void Main::AddAgents(QBEBridge& bridge) {
+    agents.Add<LobbyControl>(LobbyTemplate, [] { return LobbyControl(); });
+    agents.Add<ProductBrowserControl>(ProductBrowserTemplate, [] { return ProductBrowserControl(); });
+    agents.Add<FreeplayBrowserControl>(FreeplayBrowserTemplate,
+                                       [this] { return FreeplayBrowserControl(services.activities); });
+    agents.Add<EditableActivityCardControl>(EditableActivityCardTemplate, [this](std::shared_ptr<Activity>& activity) {
+        return EditableActivityCardControl(activity, *minutes, *notifications);
+    });
+    agents.Add<ActivityBrowserControl>(ActivityBrowserTemplate, [this](ActivityGroup& product) {
+        return ActivityBrowserControl(product, services.activities);
+    });
+    agents.Add<ActivityNamingControl>(NamingTemplate, [this](NamingOptions& options) {
+        return ActivityNamingControl(options, [this] {
+            std::vector<std::string> names;
+            for (auto& activity : services.activities.GetActivities(InternalModel::Read().FreeplayActivityGroup))
+                names.push_back(activity.GetName());
+            return names;
+        });
+    });
+    AddActivityCreation(agents, services.activities, services.settings, *notifications);
+    AddSettings(agents, services.texts, services.settings.GetIsChina());
+    AddActivityScreen(agents, bridge, *notifications);
+}
+
+void Main::StartApp() {
+    OpenLobby(Side::Play, false);
+}
+
+void Main::OpenLobby(Side side, bool isImmediate) {
+    Open<LobbyControl>([=](LobbyControl& lobby) { lobby.SetBrowser(side, isImmediate); });
+}
+
+void Main::OpenActivity(const Activity& activity, const std::optional<ActivityGroup>& group) {
+    Open<ActivityControl>({}, {std::make_shared<Activity>(activity), group});
+}
+
+void Main::OpenProduct(const ActivityGroup& product) {
+    productSelection = product;
+    auto activities = services.activities.GetActivities(product);
+    if (activities.size() == 1)
+        OpenActivity(activities.front(), product);
+    else
+        Open<ActivityBrowserControl>({}, product);
+}
+
+void Main::GoBackToBrowser() {
+    if (browser == Browser::Activities)
+        OpenProduct(productSelection);
+    else
+        OpenLobby(browser == Browser::Freeplay ? Side::Create : Side::Play, browser != Browser::None);
+}
+
+void Main::Notify(const EventPtr& event) {
+    if (auto created = As<ControlCreatedEventArgs>(event)) {
+        if (created->Is<ProductBrowserControl>())
+            browser = Browser::Products;
+        else if (created->Is<FreeplayBrowserControl>())
+            browser = Browser::Freeplay;
+        else if (created->Is<ActivityBrowserControl>())
+            browser = Browser::Activities;
+    } else if (As<OpenCreationScreenEventArgs>(event)) {
+        Open<ActivityCreationControl>();
+    } else if (As<OpenSettingsScreenEventArgs>(event)) {
+        Open<SettingsControl>();
+    } else if (As<SettingsClosedEventArgs>(event)) {
+        OpenLobby(browser == Browser::Freeplay ? Side::Create : Side::Play, true);
+    } else if (auto product = As<ProductSelectedEventArgs>(event)) {
+        OpenProduct(product->Group);
+    } else if (auto selected = As<ActivityBrowserEvents::ActivitySelected>(event)) {
+        OpenActivity(selected->Activity, selected->Group);
+    } else if (As<ActivityBrowserEvents::Closed>(event)) {
+        OpenLobby(Side::Play, false);
+    } else if (As<ActivityExitEventArgs>(event)) {
+        GoBackToBrowser();
+    } else if (As<ActivityCreationEvents::Cancelled>(event)) {
+        OpenLobby(Side::Create, true);
+    } else if (!As<TrackingEventArgs>(event)) {
+        Root::Notify(event);
+    }
+}
+
+} // namespace Kinetra

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Lobby.h"
+#include "Services.h"
+#include "Splash.h"
+#include "app/agents/Root.h"
+#include "foundation/ui/dialogs/NotificationPresenter.h"
+#include "qbe/bridge/QBEBridge.h"
+
+namespace Kinetra {
+
+// The root of all screens: prepares the block programs, and knows which screen follows which.
+class Main final : public Root {
+public:
+    Main(Services& newServices, Splash& newSplash) : services(newServices), splash(newSplash) {}
+
+    void Created() override;
+    using Root::Notify;
+    void Notify(const EventPtr& event) override;
+
+private:
+    void HandleProgramsReady(Programming::QBEBridge& bridge);
+    void AddAgents(Programming::QBEBridge& bridge);
+    // The first screen. Before anything else the user agrees to the terms.
+    void StartApp();
+    void OpenLobby(LobbyPresentation::Side side, bool isImmediate);
+    void OpenActivity(const Activity& activity, const std::optional<ActivityGroup>& group);
+    void OpenProduct(const ActivityGroup& product);
+    void GoBackToBrowser();
+
+    Services& services;
+    Engine::Ref<Splash> splash;
+    Engine::Ref<Common::RecurringTimer> minutes;
+    std::shared_ptr<Common::NotificationPresenter> notifications;
+
+    // Where the open activity was chosen; the screen itself has gone since.
+    enum class Browser { None, Products, Freeplay, Activities };
+    Browser browser = Browser::None;
+    ActivityGroup productSelection;
+};
+
+} // namespace Kinetra

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "CardsBrowser.h"
+#include "ShellEvents.h"
+#include "app/agents/AgentTable.h"
+
+namespace Kinetra {
+
+class ProductBrowserPresentation final : public ScrollableCardsBrowserPresentation {
+public:
+    Engine::Event<const ActivityGroup&> ProductSelected;
+
+    void AddProduct(const ActivityGroup& product, int index, bool isLocked);
+};
+Engine::Node ProductBrowserTemplate(ProductBrowserPresentation& view);
+
+// The Play side of the lobby: a card for each product, the one visited last first.
+class ProductBrowserControl final : public Control<ProductBrowserPresentation> {
+public:
+    void Start() override;
+
+private:
+    void Select(const ActivityGroup& product);
+};
+
+} // namespace Kinetra

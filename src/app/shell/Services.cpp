@@ -1,0 +1,15 @@
+#include "Services.h"
+
+namespace Kinetra {
+
+Services::Services(Voxa::IVoxaDeviceManager& devices, std::vector<Connection::DeviceFirmware> firmwareLibrary)
+    : hubs(devices, std::move(firmwareLibrary)) {
+    Common::ILocalizedTextProvider::SetCurrent(&texts);
+    InternalModel::Update();
+}
+
+Services::~Services() {
+    Common::ILocalizedTextProvider::SetCurrent(nullptr);
+}
+
+} // namespace Kinetra

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "app/activities/ActivityPersistence.h"
+#include "app/activities/UserSettings.h"
+#include "app/blocks/DefaultBlockSkinFactory.h"
+#include "app/hubs/Hubs.h"
+#include "foundation/util/LocalizedTexts.h"
+
+namespace Kinetra {
+
+// What outlives all screens. It ends after the world.
+struct Services {
+    Services(Voxa::IVoxaDeviceManager& devices, std::vector<Connection::DeviceFirmware> firmwareLibrary);
+    ~Services();
+
+    Common::PackagedTexts texts;
+    SettingsProvider settings;
+    ActivityPersistence activities;
+    DefaultBlockSkinFactory skins;
+    Hubs hubs;
+};
+
+} // namespace Kinetra

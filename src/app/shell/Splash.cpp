@@ -1,0 +1,49 @@
+#include "Splash.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+using Tweening::Easings;
+
+constexpr float apart = 40;                     // between the pieces before they join
+constexpr float startPlace = 0, endPlace = 612; // of their left edges, once they have
+
+void Splash::Created() {
+    Place(apart);
+    tweener.OverSeconds(0.3f).EvaluatedBy(Easings::BackOut());
+    tweener.Start(this, apart, 0, [this](float distance) { Place(distance); });
+}
+
+void Splash::Leave(std::function<void()> onComplete) {
+    if (std::exchange(isLeaving, true))
+        return;
+    tweener.OverSeconds(0.25f).EvaluatedBy(Easings::CircIn());
+    tweener.Start(
+        this, 0, 1,
+        [this](float progress) {
+            Place(3 * apart * progress);
+            group->SetAlpha(1 - progress);
+        },
+        [this, onComplete = std::move(onComplete)] {
+            GetObject().Destroy();
+            onComplete();
+        });
+}
+
+void Splash::Place(float distance) {
+    start->Rect().SetAnchoredPosition({startPlace - distance, 0});
+    end->Rect().SetAnchoredPosition({endPlace + distance, 0});
+}
+
+Node SplashTemplate(Splash& splash) {
+    auto piece = [](const char* path, float width, float x) {
+        return Node{"Piece", Anchored(Place::Left, width, 152, x), Image({.sprite = path, .receivesPointer = false})};
+    };
+    return {"Splash", OnScreen(Layer::Notification), MatWithMarks(),
+            Node{"Name", Sized(782, 152), [](Object& object) { object.Rect().SetLocalScale(1.46f); },
+                 Group() >> splash.group, piece("shell/splash-start.svg", 186, startPlace) >> splash.start,
+                 piece("shell/splash-name.svg", 454, 172), piece("shell/splash-end.svg", 170, endPlace) >> splash.end}};
+}
+
+} // namespace Kinetra
