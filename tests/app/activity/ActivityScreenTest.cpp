@@ -1,6 +1,7 @@
 #include "app/activity/ActivityScreen.h"
 
 #include "app/agents/Root.h"
+#include "app/dialogs/NotificationViews.h"
 #include "tests/qbe/bridge/BridgeTest.h"
 
 using namespace Kinetra;
@@ -23,11 +24,12 @@ struct TestRoot final : Root {
 class ActivityScreenTest : public BridgeTest {
 protected:
     TestRoot& root = NewObject("Root").Add<TestRoot>();
+    Common::NotificationPresenter notifications{std::make_shared<KinetraNotificationViewFactory>(root.wayBack)};
     std::shared_ptr<Activity> activity;
     ActivityPresentation* view = nullptr;
 
     ActivityScreenTest() {
-        AddActivityScreen(root.agents, *bridge);
+        AddActivityScreen(root.agents, *bridge, notifications);
         auto directory =
             std::make_shared<ActivityDirectory>(folder / "data" / "Activities" / "one", Common::Guid::New());
         directory->SetSaveStrategy(SaveStrategy::NormalSave);

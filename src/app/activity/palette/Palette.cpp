@@ -8,12 +8,20 @@ namespace Kinetra {
 
 using namespace Programming;
 
+static bool IsInternalPalette() {
+    return DevelopmentSettingsProvider::GetSettings().IsInternalPaletteEnabled;
+}
+
 void PaletteControl::Start() {
     definition = GetPaletteDefinitionFromFile(*options.OpenActivity);
-    groups =
-        PaletteDefinitionUtility::GetAllGroupsContainingBlocks(definition, options.OpenActivity->GetExpertiseLevel());
-    if (!groups.empty())
-        selectedBlockGroup = groups.front();
+    // Whoever has only one kind of blocks needs no tabs. Else there is one for each group, also for own blocks to come.
+    auto filled = PaletteDefinitionUtility::GetAllGroupsContainingBlocks(
+        definition, IsInternalPalette() ? ExpertiseLevel::Internal : ExpertiseLevel::Advanced);
+    if (filled.size() > 1)
+        for (int group = 0; group <= int(PaletteGroup::Widgets); ++group)
+            groups.push_back(PaletteGroup(group));
+    if (!filled.empty())
+        selectedBlockGroup = filled.front();
     View().ShowGroups(groups, selectedBlockGroup);
 
     auto outdate = [this](auto&&...) { isOutdated = true; };
@@ -55,9 +63,7 @@ void PaletteControl::LateUpdate() {
 }
 
 void PaletteControl::UpdatePalette() {
-    auto level = DevelopmentSettingsProvider::GetSettings().IsInternalPaletteEnabled
-                     ? ExpertiseLevel::Internal
-                     : options.OpenActivity->GetExpertiseLevel();
+    auto level = IsInternalPalette() ? ExpertiseLevel::Internal : options.OpenActivity->GetExpertiseLevel();
     std::vector<PaletteCell> offered;
     for (auto& block : PaletteDefinitionUtility::GetConsumableBlocksForGroup(&*definition, selectedBlockGroup, level))
         offered.push_back({block.Name, block.Count});

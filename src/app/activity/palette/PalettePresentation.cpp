@@ -94,8 +94,6 @@ void PalettePresentation::ShowGroups(const std::vector<PaletteGroup>& groups, Pa
     for (auto& toggle : toggles)
         toggle->GetObject().Destroy();
     toggles.clear();
-    if (groups.size() < 2)
-        return;
     for (auto group : groups) {
         auto& toggle = Instantiate(GroupToggleTemplate, *groupToggleContainer);
         toggle.group = group;
@@ -115,6 +113,11 @@ void PalettePresentation::Fill(const std::vector<PaletteCell>& cells, bool withC
             child.Destroy();
     const float scale = IsPhone() ? 0.6f : 0.7f;
     float x = Common::PlatformUtil::ScreenMargin();
+    button.SetActive(withCreateButton);
+    if (withCreateButton) {
+        button.Rect().SetAnchoredPosition({x, 0});
+        x += button.Rect().Size().x + 20;
+    }
     for (auto& cell : cells) {
         // An unknown one is logged, and leaves the others.
         auto block = BlockHandling::CreateDisplayBlock(cell.name, *paletteContainer);
@@ -127,10 +130,6 @@ void PalettePresentation::Fill(const std::vector<PaletteCell>& cells, bool withC
         x += block->Size().x * scale + 24;
         ListenTo(*block);
     }
-    button.SetActive(withCreateButton);
-    button.Rect().SetAnchoredPosition({x, 0});
-    if (withCreateButton)
-        x += button.Rect().Size().x + 24;
     paletteContainer->Rect().SetSizeDelta({x, 0});
     paletteContainer->Rect().SetAnchoredPosition({});
     paletteScrollView->StopMovement();
