@@ -44,6 +44,8 @@ void ActivityControl::Start() {
     ListenToPrograms();
     programs->CanvasHandling().Background->SetBackgroundColors(Mat, OwnBlockMat);
     OpenActivity();
+    if (IsLeaving())
+        return;
     // The blocks are fitted between the bar above and the tray below.
     float height = Common::PlatformUtil::ScreenHeight();
     programs->ProgrammingCamera->SetEdgeOffsetPercentages(0.05f, 0.05f, 96 / height,
@@ -69,8 +71,8 @@ void ActivityControl::ListenToView() {
     view.startButton->Clicked.Add(this, [this, track] {
         track("execution_changed", "command", "start");
         // What crashes the app from now on costs no work.
-        if (auto open = programs->ProjectHandler.ActiveProjectHandle())
-            open->Save({});
+        if (pad)
+            pad->Save(false, false);
         StartProgram();
     });
     view.stopButton->Clicked.Add(this, [this, track] {
@@ -115,7 +117,17 @@ void ActivityControl::OpenActivity() {
         if (self)
             self->HandleProjectClosed();
     };
-    project = programs->ProjectHandler.OpenProject(*info, onClose, true);
+    auto open = [this, info, onClose](const QbeBridgeFacade& facade) -> WidgetsProjectHandle* {
+        try {
+            pad = facade.OpenProject(*info, {true, onClose});
+        } catch (const std::exception& error) {
+            programs->CriticalErrorOccurred(MessageType::ProgramError, error.what());
+            Leave();
+        }
+        return pad.Get();
+    };
+    CreateChild<PlaySpaceControl>([this](auto& made) { playSpace = made; }, {}, {activity, open});
+    project = pad ? pad->Program : nullptr;
     if (project)
         project->OnUnrestChanged.Add(this, [this](Unrest unrest) {
             isRunning = unrest != Unrest::None;
@@ -127,6 +139,8 @@ void ActivityControl::OpenActivity() {
 void ActivityControl::HandleProjectClosed() {
     project = nullptr;
     isRunning = false;
+    if (pad)
+        pad->Close();
     if (!IsLeaving())
         Leave();
 }
@@ -155,8 +169,14 @@ void ActivityControl::Enter(Canvas newCanvas) {
     bool isCode = canvas == Canvas::Code;
     programs->CanvasHandling().SetCanvasVisibility(isCode);
     programs->SetZoomAndPanLocks(!isCode, !isCode);
+    if (playSpace && isCode)
+        playSpace->Hide();
+    else if (playSpace)
+        playSpace->Show();
     ResetExecution();
     ShowButtons();
+    if (playSpace && IsControllerEditingAllowed() && playSpace->IsEmpty())
+        SetEditMode(true);
     if (!isCode && behaviourBuildingControl)
         behaviourBuildingControl->Hide();
     else if (behaviourBuildingControl)
@@ -187,8 +207,12 @@ void ActivityControl::SetEditMode(bool on) {
     if (on) {
         Tell(TouchInputEvents::DisableMultiTouch(this));
         StopProgram();
+        if (playSpace)
+            playSpace->EnableEditMode();
     } else {
         Tell(TouchInputEvents::EnableMultiTouch(this));
+        if (playSpace)
+            playSpace->DisableEditMode();
         StartProgram();
     }
     ShowButtons();
@@ -198,8 +222,8 @@ void ActivityControl::PauseChanged(bool paused) {
     if (paused) {
         StopProgram();
         // The system may end the app right after.
-        if (project)
-            project->Save({.Force = true});
+        if (pad)
+            pad->Save(true, false);
     } else if (canvas == Canvas::Play && !isEditModeActive) {
         StartProgram();
     }
@@ -235,8 +259,8 @@ void ActivityControl::Leave() {
         if (self)
             self->Close(ActivityExitEventArgs());
     };
-    if (project)
-        project->Close(finish);
+    if (pad)
+        pad->Close(finish);
     else
         finish();
 }
@@ -246,12 +270,13 @@ void ActivityControl::Disposing() {
     // Whoever shows the canvas next finds it as it was.
     programs->CanvasHandling().SetCanvasVisibility(true);
     programs->SetZoomAndPanLocks(false, false);
-    if (project)
-        project->Close();
+    if (pad)
+        pad->Close();
 }
 
 void AddActivityScreen(AgentTable& agents, QBEBridge& programs, Common::NotificationPresenter& notifications) {
     AddBehaviourBuilding(agents, programs, notifications);
+    AddPlaySpace(agents, programs);
     agents.Add<ActivityControl>(ActivityTemplate, [&programs](ActivityOptions& options) {
         return ActivityControl(std::move(options), programs);
     });

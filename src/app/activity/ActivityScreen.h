@@ -1,6 +1,7 @@
 #pragma once
 
 #include "BehaviourBuilding.h"
+#include "app/pad/PlaySpace.h"
 #include "engine/ui/controls/Button.h"
 
 namespace Programming {
@@ -63,6 +64,8 @@ private:
     ActivityMetaData metaData; // as it was when the screen opened
     Canvas canvas = Canvas::Code;
     std::shared_ptr<Programming::ProjectHandle> project;
+    Engine::Ref<WidgetsProjectHandle> pad; // saves and closes the project, too
+    Engine::Ref<PlaySpaceControl> playSpace;
     Engine::Ref<BehaviourBuildingControl> behaviourBuildingControl; // from the first look at the code canvas on
     bool isRunning = false, isEditModeActive = false, isInCompositeBlock = false, isLibraryOpen = false;
 };

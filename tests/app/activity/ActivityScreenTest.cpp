@@ -94,4 +94,92 @@ TEST_F(ActivityScreenTest, IsProgrammedPlayedLeftAndOpenedAgain) {
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+// The control pad under the finger, with places in pixels.
+class ControlPadTest : public ActivityScreenTest {
+protected:
+    ControlPadTest() {
+        Engine::Screen::Current().dotsPerInch = 152;
+        activity->ChangeMetaData([](ActivityMetaData& data) {
+            data.IsControllerEditingAllowed = true;
+            data.LayoutType = LayoutType::Snapping;
+            data.EntryCanvas = ActivityMetaData::Canvas::Play;
+        });
+    }
+    ~ControlPadTest() override { Engine::Screen::Current() = {}; }
+
+    PlaySpacePresentation& Pad() { return *root.GetObject().FindInChildren<PlaySpacePresentation>(); }
+    std::vector<Engine::Ref<AbstractWidget>> Widgets() { return Pad().layoutSpace->Widgets(); }
+    static Vector2 MiddleOf(const AbstractWidget& widget) {
+        auto corners = widget.Rect().WorldCorners();
+        return (corners[0] + corners[2]) / 2;
+    }
+    void Finger(Phase phase, Vector2 place) {
+        Engine::DeviceInput::Current().Touch(0, phase, place);
+        Frame();
+    }
+    void Move(Vector2 from, Vector2 to) {
+        Finger(Phase::Down, from);
+        for (int i = 1; i <= 5; ++i)
+            Finger(Phase::Move, Engine::Lerp(from, to, float(i) / 5));
+        Finger(Phase::Up, to);
+        Frames(30);
+    }
+    // Several widgets, by the ids of their kinds.
+    void Choose(std::vector<int> kinds) {
+        Pad().addButton->GetObject().IsActive() ? Pad().addButton->Submit() : Pad().firstAddButton->Submit();
+        Frames(20);
+        auto& library = *root.GetObject().FindInChildren<WidgetLibraryPresentation>();
+        auto variants = GeneratePermutationData(LoadPropertySets());
+        for (int kind : kinds)
+            library.OnWidgetPreviewClicked(std::ranges::find(variants, kind, &WidgetPermutationData::WidgetId) -
+                                           variants.begin());
+        library.confirmButton->Submit();
+        Frames(60);
+    }
+    void LeaveScreen() {
+        root.events.clear();
+        Press(view->backButton);
+        pictures.GoOn();
+        Until([&] { return !root.events.empty() && root.events.back() == "exit"; });
+    }
+};
+
+TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
+    OpenScreen();
+    EXPECT_TRUE(Pad().firstAddButton->GetObject().IsActive()) << "an empty pad is edited at once";
+    Choose({503, 505, 507});
+    ASSERT_EQ(Widgets().size(), 3u);
+    EXPECT_TRUE(Pad().addButton->GetObject().IsActive());
+
+    // To another cell, onto another widget, and away.
+    auto& button = *Widgets()[0];
+    auto& slider = *Widgets()[1];
+    Vector2 before = MiddleOf(button);
+    Move(before, before + Vector2{0, 210});
+    EXPECT_NEAR(MiddleOf(button).y, before.y + 192, 0.6) << "four cells of 48";
+    Vector2 moved = MiddleOf(button);
+    Move(moved, MiddleOf(slider));
+    EXPECT_NEAR((MiddleOf(button) - moved).Length(), 0, 0.6);
+    Move(MiddleOf(*Widgets()[2]), {640, 40});
+    ASSERT_EQ(Widgets().size(), 2u);
+
+    Press(view->endEditingButton);
+    std::vector<bool> heard;
+    EventSubscriber<bool> program(button.Definition->Item().ChannelId, [&](bool value) { heard.push_back(value); });
+    heard.clear();
+    Finger(Phase::Down, moved);
+    Finger(Phase::Up, moved);
+    EXPECT_EQ(heard, (std::vector<bool>{true, false}));
+
+    LeaveScreen();
+    EXPECT_TRUE(activity->GetActivityDirectory()->FileExists("controller-preview.png"));
+    OpenScreen();
+    ASSERT_EQ(Widgets().size(), 2u);
+    EXPECT_TRUE(std::ranges::any_of(Widgets(), [&](auto& widget) {
+        return widget->Kind->Id == 503 && (MiddleOf(*widget) - moved).Length() < 0.6f;
+    }));
+    EXPECT_FALSE(Pad().addButton->GetObject().IsActive());
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
 } // namespace

@@ -78,8 +78,6 @@ void WidgetsProjectHandle::Update() {
 }
 
 void WidgetsProjectHandle::Save(bool force, bool generateThumbnail, Action onDone) {
-    if (!widgets->IsDirty && !force)
-        return onDone ? onDone() : void();
     SaveMap();
     if (generateThumbnail)
         SavePreview();
@@ -93,20 +91,28 @@ void WidgetsProjectHandle::Save(bool force, bool generateThumbnail, Action onDon
 }
 
 void WidgetsProjectHandle::Close(Action onDone) {
-    auto finish = [self = Ref(this), onDone = std::move(onDone)] {
+    bool isClosing = whenClosed != nullptr;
+    if (!isClosing)
+        whenClosed = std::make_shared<std::vector<Action>>();
+    if (onDone)
+        whenClosed->push_back(std::move(onDone));
+    if (isClosing)
+        return;
+    auto finish = [self = Ref(this), callbacks = whenClosed] {
         if (self)
             self->GetObject().Destroy();
-        if (onDone)
-            onDone();
+        for (auto& callback : std::exchange(*callbacks, {}))
+            Guard("closing an activity", callback);
     };
     auto close = [self = Ref(this), finish] {
-        if (self)
-            self->Program->Close([self, finish] {
-                if (self)
-                    self->afterPreview.push_back(finish);
-                else
-                    finish();
-            });
+        if (!self)
+            return finish();
+        self->Program->Close([self, finish] {
+            if (self)
+                self->afterPreview.push_back(finish);
+            else
+                finish();
+        });
     };
     SaveMap();
     SavePreview();

@@ -64,6 +64,7 @@ private:
     std::vector<Engine::Ref<AbstractWidget>> live;
     std::future<std::string> preview; // while it is encoded
     std::vector<Action> afterPreview;
+    std::shared_ptr<std::vector<Action>> whenClosed; // from the first wish to close on
 };
 
 struct OpenProjectOptions {

@@ -36,7 +36,7 @@ std::span<const WidgetKind> SliderKinds();
 // Makes the widgets of the open pad, and knows them while they live.
 class WidgetFactory : public Engine::Trackable {
 public:
-    // New ones begin below an active object: a hidden pad would not wake them.
+    // New ones begin below this, an active object on a canvas: a hidden pad would not wake them.
     explicit WidgetFactory(Engine::Object& newNursery) : nursery(newNursery) {}
 
     // None for an unknown id, which is logged.

@@ -1,0 +1,167 @@
+#include "PlaySpace.h"
+
+#include "engine/ui/PointerTrigger.h"
+#include "qbe/bridge/QBEBridge.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+
+static Node PlaySpaceTemplate(PlaySpacePresentation& view) {
+    constexpr float radius = 115;
+    return {"Play space", Build(LayoutSpaceTemplate) >> view.layoutSpace,
+            Node{"Tools", OnScreen(Layer::Screen),
+                 TextButton("kinetra/AddYourFirstWidget", MainAction, Anchored(Place::Center, 320, ButtonHeight)) >>
+                     view.firstAddButton,
+                 DiscButton("ui/icons/add.svg", 64, view.addButton, Anchored(Place::BottomLeft, 64, 64, 20, 28),
+                            MainAction),
+                 Node{"Delete area", Anchored(Place::Bottom, 2 * radius, 2 * radius, 0, 0, Place::Center), Group(),
+                      Piece(radius, Wrong),
+                      Node{"Icon", Anchored(Place::Top, 56, 56, 0, 43),
+                           Image({.sprite = "ui/icons/trash.svg", .color = Paper, .receivesPointer = false})},
+                      Hidden} >>
+                     view.deleteArea}};
+}
+
+void PlaySpacePresentation::Created() {
+    auto& image = deleteArea->Get<Image>();
+    AddEvent<IPointerEnter>(image, this, [this](Pointer&) { DeleteAreaEntered(); });
+    AddEvent<IPointerExit>(image, this, [this](Pointer&) { DeleteAreaExited(); });
+    deleteArea->Get<Group>().SetAlpha(0);
+}
+
+void PlaySpacePresentation::Show(AddButton shown) {
+    firstAddButton->GetObject().SetActive(shown == AddButton::Big);
+    addButton->GetObject().SetActive(shown == AddButton::Small);
+}
+
+void PlaySpacePresentation::ShowDeleteArea(bool shown) {
+    auto& group = deleteArea->Get<Group>();
+    group.SetBlocksPointer(shown);
+    if (shown)
+        deleteArea->SetActive(true);
+    alphaTweener.OverSeconds(shown ? 0.2f : 0.25f);
+    alphaTweener.Start(
+        this, group.Alpha(), shown ? 1 : 0, [&group](float alpha) { group.SetAlpha(alpha); },
+        [this, shown] { deleteArea->SetActive(shown); });
+}
+
+void PlaySpacePresentation::SetDeleteAreaSize(float size) {
+    auto& rect = deleteArea->Rect();
+    sizeTweener.OverSeconds(0.1f).Start(this, rect.LocalScale().x, size,
+                                        [&rect](float scale) { rect.SetLocalScale(scale); });
+}
+
+void PlaySpaceControl::Start() {
+    auto& view = View();
+    auto& pad = *view.layoutSpace;
+    // New widgets wake up there, on a canvas that draws nothing: the pad can be hidden.
+    nursery = GetObject().Parent()->AddChild("New widgets");
+    nursery->Add<Canvas>().SetEnabled(false);
+    factory.emplace(*nursery);
+    view.Show(PlaySpacePresentation::AddButton::None);
+    pad.Open(*options.Activity);
+    project = options.OpenProjectFunc(QbeBridgeFacade(programs->ProjectHandler, pad, *factory));
+    programs->OnExecutionEnvironmentReset.Add(this, [this] { factory->ResetWidgets(); });
+
+    view.firstAddButton->Clicked.Add(this, [this] { OpenLibrary(); });
+    view.addButton->Clicked.Add(this, [this] { OpenLibrary(); });
+    view.DeleteAreaEntered.Add(this, [this] { HoverDeleteArea(true); });
+    view.DeleteAreaExited.Add(this, [this] { HoverDeleteArea(false); });
+    pad.DragBegin.Add(this, [this](AbstractWidget& widget) {
+        dragged = widget;
+        View().ShowDeleteArea(true);
+    });
+    pad.DragEnd.Add(this, [this](AbstractWidget& widget) { HandleDragEnd(widget); });
+    view.HideImmediate();
+}
+
+void PlaySpaceControl::Disposing() {
+    nursery->Destroy();
+}
+
+void PlaySpaceControl::EnableEditMode() {
+    if (!project)
+        return;
+    View().layoutSpace->SetEditMode(true);
+    ShowAddButton();
+    factory->ResetWidgets();
+}
+
+void PlaySpaceControl::DisableEditMode() {
+    AddWaitingWidgets();
+    View().layoutSpace->SetEditMode(false);
+    View().Show(PlaySpacePresentation::AddButton::None);
+}
+
+void PlaySpaceControl::ShowAddButton(bool isAnyChosen) {
+    using AddButton = PlaySpacePresentation::AddButton;
+    View().Show(IsEmpty() && !isAnyChosen ? AddButton::Big : AddButton::Small);
+}
+
+void PlaySpaceControl::OpenLibrary() {
+    AddWaitingWidgets();
+    // Pads without cells have no library.
+    if (auto grid = dynamic_cast<DiscreteGrid*>(&View().layoutSpace->Grid()))
+        CreateChild<WidgetLibraryControl>({}, {}, {grid->GetEvaluationCopy()});
+}
+
+Climb PlaySpaceControl::OnNotify(const EventPtr& event) {
+    if (auto confirmed = As<WidgetLibraryEvents::SelectionConfirmed>(event)) {
+        waiting = confirmed->SelectedWidgets;
+        AddNextWidget();
+    } else if (auto updated = As<WidgetLibraryEvents::SelectionUpdated>(event))
+        ShowAddButton(!updated->SelectedWidgets.empty());
+    else
+        return Climb::Continue;
+    return Climb::Break;
+}
+
+void PlaySpaceControl::AddNextWidget() {
+    if (waiting.empty() || !project)
+        return;
+    auto chosen = waiting.front();
+    waiting.erase(waiting.begin());
+    View().layoutSpace->SetNextWidgetConfiguration(chosen.Configuration);
+    WidgetCreationOptions place;
+    place.Position = chosen.FinalPosition;
+    place.IsAddressEditable = chosen.Configuration.IsAddressEditable;
+    project->AddWidget(chosen.WidgetId, place);
+    spawnDelayTweener.OverSeconds(0.15f).Start(
+        this, 0, 1, [](float) {}, [this] { AddNextWidget(); });
+}
+
+// All at once, before something else happens on the pad.
+void PlaySpaceControl::AddWaitingWidgets() {
+    while (!waiting.empty() && project)
+        AddNextWidget();
+}
+
+void PlaySpaceControl::HoverDeleteArea(bool isOver) {
+    isOverDeleteArea = isOver && dragged;
+    View().SetDeleteAreaSize(isOverDeleteArea ? 1.2f : 1);
+    if (!dragged)
+        return;
+    dragged->SetAlpha(isOver ? 0.5f : 1);
+    View().layoutSpace->HandleOf(*dragged).AnimationsEnabled = !isOver;
+}
+
+void PlaySpaceControl::HandleDragEnd(AbstractWidget& widget) {
+    dragged.Reset();
+    if (std::exchange(isOverDeleteArea, false) && project)
+        project->RemoveWidget(widget.Definition->GetGuid());
+    View().ShowDeleteArea(false);
+    View().SetDeleteAreaSize(1);
+    if (View().layoutSpace->IsInEditMode())
+        ShowAddButton();
+}
+
+void AddPlaySpace(AgentTable& agents, Programming::QBEBridge& programs) {
+    AddWidgetLibrary(agents);
+    agents.Add<PlaySpaceControl>(PlaySpaceTemplate, [&programs](const PlaySpaceOptions& options) {
+        return PlaySpaceControl(options, programs);
+    });
+}
+
+} // namespace Kinetra

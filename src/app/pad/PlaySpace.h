@@ -1,0 +1,80 @@
+#pragma once
+
+#include "app/agents/AgentTable.h"
+#include "app/pad/layout/LayoutSpace.h"
+#include "app/pad/library/WidgetLibrary.h"
+
+namespace Programming {
+class QBEBridge;
+}
+
+namespace Kinetra {
+
+struct PlaySpaceOptions {
+    std::shared_ptr<Kinetra::Activity> Activity;
+    // Opens the activity with its widgets; none where that fails.
+    std::function<WidgetsProjectHandle*(const QbeBridgeFacade&)> OpenProjectFunc;
+};
+
+class PlaySpacePresentation final : public Presentation {
+public:
+    Engine::Ref<LayoutSpace> layoutSpace;
+    Engine::Ref<Common::Kit::LabelButton> firstAddButton; // on an empty pad, with its words
+    Engine::Ref<Engine::Button> addButton;
+    Engine::Ref<Engine::Object> deleteArea;
+
+    Engine::Event<> DeleteAreaEntered, DeleteAreaExited;
+
+    enum class AddButton { None, Big, Small };
+    void Show(AddButton shown);
+    void ShowDeleteArea(bool shown);
+    void SetDeleteAreaSize(float size);
+
+    using Presentation::Show;
+    void Created() override;
+
+private:
+    Tweening::FloatTweener alphaTweener, sizeTweener;
+};
+
+// The control pad of an open activity: it plays beside the program, and can be edited.
+class PlaySpaceControl final : public Control<PlaySpacePresentation, PlaySpaceOptions> {
+public:
+    PlaySpaceControl(PlaySpaceOptions newOptions, Programming::QBEBridge& newPrograms)
+        : options(std::move(newOptions)), programs(newPrograms) {}
+
+    void Start() override;
+
+    void Show() { View().ShowImmediate(); }
+    void Hide() { View().HideImmediate(); }
+    void EnableEditMode();
+    void DisableEditMode();
+    // Without a project there is nothing to edit.
+    bool IsEmpty() const { return project && project->GetWidgetCount() == 0; }
+
+protected:
+    Climb OnNotify(const EventPtr& event) override;
+    void Disposing() override;
+
+private:
+    void OpenLibrary();
+    void AddNextWidget();
+    void AddWaitingWidgets();
+    void HandleDragEnd(AbstractWidget& widget);
+    void HoverDeleteArea(bool isOver);
+    void ShowAddButton(bool isAnyChosen = false);
+
+    PlaySpaceOptions options;
+    Engine::Ref<Programming::QBEBridge> programs;
+    Engine::Ref<Engine::Object> nursery;
+    std::optional<WidgetFactory> factory;
+    Engine::Ref<WidgetsProjectHandle> project;
+    Engine::Ref<AbstractWidget> dragged;
+    bool isOverDeleteArea = false;
+    std::vector<SelectedWidget> waiting; // chosen, and to come one after the other
+    Tweening::FloatTweener spawnDelayTweener;
+};
+
+void AddPlaySpace(AgentTable& agents, Programming::QBEBridge& programs);
+
+} // namespace Kinetra

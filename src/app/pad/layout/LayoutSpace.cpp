@@ -1,0 +1,177 @@
+#include "LayoutSpace.h"
+
+#include "Marks.h"
+#include "app/pad/PartPicture.h"
+#include "app/pad/widgets/WidgetPlate.h"
+#include "engine/services/Screen.h"
+#include "engine/ui/PointerTrigger.h"
+#include "qbe/canvas/CanvasScene.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+
+Node LayoutSpaceTemplate(LayoutSpace& view) {
+    constexpr Color darkerMat{Mat.r * 0.91f, Mat.g * 0.91f, Mat.b * 0.91f};
+    return {"Pad", Canvas({.order = int(Layer::Screen) - 1}),
+            // What pans lies behind the widgets, not above them in the tree.
+            Node{"Mat", Stretched(), Image({.color = Mat})} >> view.surface,
+            Node{"Mover", Stretched(),
+                 Node{"Content", Sized(0, 0), Node{"Marks", CellMarks(darkerMat, 2, 5 * px, 2.5f * px)},
+                      Node{"Corners", CellMarks(Paper.WithAlpha(0.42f), 1, 4 * px, 2 * px), Hidden} >> view.corners} >>
+                     view.content} >>
+                view.mover};
+}
+
+void LayoutSpace::Open(const Activity& newActivity) {
+    activity = newActivity;
+    auto metaData = newActivity.GetMetaData();
+    isPanningAllowed = metaData.IsPanningAllowed;
+    isSnapping = metaData.LayoutType == LayoutType::Snapping;
+    auto& screen = Screen::Current();
+    float scale = screen.size.x / screen.dotsPerInch < 4.5f ? 0.7f : 1;
+    if (isSnapping)
+        grid = std::make_unique<DiscreteGrid>(scale);
+    else
+        grid = std::make_unique<UnevaluatedGrid>(scale);
+    constexpr float millimetresPerInch = 25.4f;
+    GetObject().Get<Canvas>().SetScaleFactor(screen.dotsPerInch / millimetresPerInch);
+    auto cells = surface->Rect().Size() * grid->ConversionRatioToGrid();
+    grid->ResizeGrid(cells.x, cells.y);
+    firstDimensions = grid->Dimensions();
+    content->Rect().SetLocalScale(grid->ConversionRatioFromGrid());
+    ShowGrid();
+    AddEvent<IDrag>(surface->Get<Image>(), this, [this](Pointer& pointer) { Pan(pointer.delta); });
+}
+
+void LayoutSpace::ShowGrid() {
+    // One cell more all round: the outermost marks lie on the edge.
+    for (auto marks : content->FindAllInChildren<CellMarks>(Inactive::Include))
+        marks->GetObject().Rect().SetSize(grid->Dimensions() + Vector2{2, 2});
+}
+
+void LayoutSpace::Pan(Vector2 delta) {
+    if (!isInEditMode || !isPanningAllowed)
+        return;
+    auto& rect = mover->Rect();
+    rect.SetWorldPosition(rect.WorldPosition() + Vector3(delta));
+    auto moved = rect.AnchoredPosition(), gridSize = grid->Dimensions() * grid->ConversionRatioFromGrid();
+    auto seen = surface->Rect().Size() + Vector2{std::abs(moved.x), std::abs(moved.y)} * 2;
+    if (seen.x > gridSize.x || seen.y > gridSize.y) {
+        grid->ResizeGrid(grid->Dimensions().x + 10, grid->Dimensions().y + 10);
+        ShowGrid();
+    }
+}
+
+WidgetConfiguration LayoutSpace::ConfigurationFor(const WidgetItem& item) {
+    auto& directory = *activity->GetActivityDirectory();
+    if (auto stored = directory.LoadWidgetConfiguration(item.Guid))
+        return *stored;
+    directory.SaveWidgetConfiguration(item.Guid, nextConfiguration);
+    return nextConfiguration;
+}
+
+StoredPlacement LayoutSpace::PlacementOf(const AbstractWidget& widget) const {
+    auto& item = widget.Definition->Item();
+    return {item.Origin.Flat(), item.Position.Flat(), item.Scale.Flat(), widget.SizeDelta()};
+}
+
+Vector2 LayoutSpace::PlaceOf(const AbstractWidget& widget) const {
+    bool snaps = isSnapping && !widget.Definition->Item().IgnoreSnapping;
+    return snaps ? WidgetPlacementUtility::CalculateWidgetPositionRelativeToCenter(PlacementOf(widget), firstDimensions)
+                 : WidgetPlacementUtility::CalculateWidgetPositionRelativeToCenterWithoutSnapping(PlacementOf(widget),
+                                                                                                  firstDimensions);
+}
+
+void LayoutSpace::Place(AbstractWidget& widget) {
+    auto& item = widget.Definition->Item();
+    widget.ApplyConfiguration(ConfigurationFor(item));
+    widget.GetObject().SetParent(*content, Object::Keep::Local);
+    auto& rect = widget.Rect();
+    auto size = rect.Size();
+    rect.SetAnchors({0, 0}, {0, 0});
+    rect.SetPivot({0, 0});
+    rect.SetSize(size);
+    rect.SetLocalScale(item.Scale);
+    auto place = PlaceOf(widget);
+    rect.SetAnchoredPosition(place);
+    grid->Place(widget, place);
+    widgets.emplace_back(widget);
+
+    auto& handle = AddHandle(widget);
+    handle.ShowAddress(item.ChannelId);
+    handle.DragBegin.Add(this, [this](AbstractWidget& dragged) { DragBegin(dragged); });
+    handle.Dragged.Add(this, [this](AbstractWidget& dragged) {
+        dragged.SetColorOverlay(!grid->CanPlace(dragged, dragged.Rect().AnchoredPosition()));
+    });
+    handle.DragEnd.Add(this, &LayoutSpace::Drop);
+    handle.Clicked.Add(this, [this](AbstractWidget& clicked) {
+        if (clicked.Editable)
+            Clicked(clicked);
+    });
+    handle.GetObject().SetActive(isInEditMode);
+    widget.SetInteractable(!isInEditMode);
+}
+
+InteractiveGridItem& LayoutSpace::HandleOf(const AbstractWidget& widget) const {
+    return *widget.GetObject().FindInChildren<InteractiveGridItem>(Inactive::Include);
+}
+
+void LayoutSpace::Drop(AbstractWidget& widget) {
+    grid->TryUpdateItem(widget, widget.Rect().AnchoredPosition());
+    auto origin = widget.Definition->Item().Origin.Flat();
+    auto offset = WidgetPlacementUtility::ConvertPositionToNewAnchor(Place::Center, grid->GetPosition(widget), origin,
+                                                                     firstDimensions, widget.SizeDelta());
+    widget.Definition->SetPosition({std::ceil(offset.x), std::ceil(offset.y)}, WidgetDefinition::Dirties::Yes);
+    widget.SetColorOverlay(false);
+    auto& handle = HandleOf(widget);
+    if (handle.AnimationsEnabled)
+        handle.MoveTo(PlaceOf(widget));
+    DragEnd(widget);
+}
+
+void LayoutSpace::Remove(AbstractWidget& widget) {
+    std::erase_if(widgets, [&](auto& other) { return !other || other.Get() == &widget; });
+    grid->TryRemoveItem(widget);
+    widget.BindToChannel(std::nullopt);
+    if (isInEditMode && GetObject().IsActive())
+        HandleOf(widget).Vanish();
+    else
+        widget.Dispose();
+}
+
+void LayoutSpace::SetEditMode(bool on) {
+    isInEditMode = on;
+    corners->SetActive(on);
+    for (auto& widget : std::vector(widgets))
+        if (widget) {
+            HandleOf(*widget).GetObject().SetActive(on);
+            widget->SetInteractable(!on);
+        }
+}
+
+SpritePtr LayoutSpace::GeneratePreview() {
+    constexpr int width = 1686, height = 810;
+    std::vector<Object*> hidden;
+    for (auto object = &GetObject(); object; object = object->Parent())
+        if (!object->IsActiveSelf())
+            hidden.push_back(object);
+    for (auto object : hidden)
+        object->SetActive(true);
+    bool wasInEditMode = isInEditMode;
+    if (wasInEditMode)
+        SetEditMode(false);
+    auto size = Screen::Current().size;
+    // The whole picture is filled, so what is relatively longer is cut.
+    float shown = std::min(size.y, size.x * height / width);
+    auto picture = PictureOf(GetObject().Get<Canvas>(), {0, (size.y - shown) / 2, size.x, shown}, width, height,
+                             Programming::LayerManager::LayerMask);
+    if (wasInEditMode)
+        SetEditMode(true);
+    for (auto object : hidden)
+        object->SetActive(false);
+    return picture;
+}
+
+} // namespace Kinetra

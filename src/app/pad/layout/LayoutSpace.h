@@ -1,0 +1,58 @@
+#pragma once
+
+#include "InteractiveGridItem.h"
+#include "app/activities/Activity.h"
+#include "app/grid/DiscreteGrid.h"
+#include "app/grid/WidgetPlacement.h"
+#include "app/pad/bridge/WidgetsProjectHandle.h"
+#include "engine/ui/Template.h"
+
+namespace Kinetra {
+
+// One pad: its cells, and the widgets that lie on them, as large as on every other screen. While it is edited they can
+// be moved and tapped, else they play.
+class LayoutSpace final : public Engine::Component, public ILayoutSpace {
+public:
+    Engine::Ref<Engine::Object> surface; // in millimetres, as large as the screen
+    Engine::Ref<Engine::Object> mover;   // goes with the finger that pans
+    Engine::Ref<Engine::Object> content; // a point at the grid's centre; a cell is a unit there
+    Engine::Ref<Engine::Object> corners; // shown while the pad is edited
+
+    Engine::Event<AbstractWidget&> DragBegin, DragEnd, Clicked;
+
+    void Open(const Activity& newActivity);
+
+    void SetEditMode(bool on);
+    bool IsInEditMode() const { return isInEditMode; }
+    // For the next widget that has none stored.
+    void SetNextWidgetConfiguration(WidgetConfiguration configuration) { nextConfiguration = std::move(configuration); }
+
+    const std::vector<Engine::Ref<AbstractWidget>>& Widgets() const { return widgets; }
+    IGrid& Grid() const { return *grid; }
+    InteractiveGridItem& HandleOf(const AbstractWidget& widget) const;
+
+    void Place(AbstractWidget& widget) override;
+    void Remove(AbstractWidget& widget) override;
+    void Show() override { GetObject().SetActive(true); }
+    void Hide() override { GetObject().SetActive(false); }
+    Engine::SpritePtr GeneratePreview() override;
+
+private:
+    WidgetConfiguration ConfigurationFor(const WidgetItem& item);
+    StoredPlacement PlacementOf(const AbstractWidget& widget) const;
+    Engine::Vector2 PlaceOf(const AbstractWidget& widget) const;
+    void Pan(Engine::Vector2 delta);
+    void ShowGrid();
+    void Drop(AbstractWidget& widget);
+
+    std::optional<Activity> activity;
+    std::unique_ptr<IGrid> grid;
+    Engine::Vector2 firstDimensions; // anchors belong to the screen, however far the pad grows
+    std::vector<Engine::Ref<AbstractWidget>> widgets;
+    WidgetConfiguration nextConfiguration;
+    bool isInEditMode = false, isPanningAllowed = false, isSnapping = true;
+};
+
+Engine::Node LayoutSpaceTemplate(LayoutSpace& view);
+
+} // namespace Kinetra

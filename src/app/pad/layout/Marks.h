@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/ui/Graphic.h"
+
+namespace Kinetra {
+
+// Crosses on the corners of cells, counted from the middle. Sizes are in its own units.
+class CellMarks final : public Engine::Graphic {
+public:
+    CellMarks(Engine::Color color, float newStep, float newArm, float newLine)
+        : step(newStep), arm(newArm), line(newLine) {
+        SetColor(color);
+        SetReceivesPointer(false);
+    }
+
+protected:
+    void Build(Engine::Mesh& mesh) override;
+
+private:
+    float step, arm, line;
+};
+
+// The dashed frame around a widget that can be moved, with round corners.
+class Outline final : public Engine::Graphic {
+public:
+    Outline(float newRadius, float newLine) : radius(newRadius), line(newLine) {}
+
+protected:
+    void Build(Engine::Mesh& mesh) override;
+
+private:
+    float radius, line;
+};
+
+} // namespace Kinetra

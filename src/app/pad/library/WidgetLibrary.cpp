@@ -1,0 +1,209 @@
+#include "WidgetLibrary.h"
+
+#include "app/pad/widgets/WidgetKinds.h"
+#include "engine/services/Screen.h"
+#include "foundation/ui/kit/Shapes.h"
+
+#include <numbers>
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+
+namespace {
+
+struct CategoryRow {
+    CategoryType category;
+    const char *title, *icon;
+};
+constexpr CategoryRow categories[]{
+    {CategoryType::Button, "kinetra/ButtonsCategory", "ui/icons/widgets-button.svg"},
+    {CategoryType::Control, "kinetra/ControlsCategory", "ui/icons/widgets-control.svg"},
+    {CategoryType::Decoration, "kinetra/DecorationsCategory", "ui/icons/widgets-decoration.svg"},
+    {CategoryType::Display, "kinetra/DisplaysCategory", "ui/icons/widgets-display.svg"},
+};
+
+constexpr float listCells = 11, trayMargin = 32, categoryWidth = 108;
+
+// As large as on the pad, in units of the library's screen.
+float CellSize(const Object& object) {
+    constexpr float millimetresPerInch = 25.4f;
+    auto canvas = object.FindInParents<Canvas>();
+    while (!canvas->IsTop())
+        canvas = canvas->GetObject().Parent()->FindInParents<Canvas>();
+    return Screen::Current().dotsPerInch / millimetresPerInch * IGrid::CellSize / canvas->ScaleFactor();
+}
+
+// The widget itself, which does nothing here, below what is tapped and what marks it.
+Object& MakePreview(Object& rows, const WidgetKind& kind, const WidgetConfiguration& configuration, Vector2 place,
+                    float cell) {
+    auto& preview = rows.AddChild("Preview");
+    auto& rect = preview.Rect();
+    rect.SetAnchors(Place::TopLeft, Place::TopLeft);
+    rect.SetPivot(Place::TopLeft);
+    rect.SetSize(kind.Size * cell);
+    rect.SetAnchoredPosition(place);
+    auto& widget = kind.Make(preview);
+    widget.Rect().SetSize(kind.Size);
+    widget.Rect().SetLocalScale(cell);
+    widget.Rect().SetPivot({0, 0});
+    widget.Rect().SetAnchoredPosition({0, 0});
+    widget.ApplyConfiguration(configuration);
+    widget.SetInteractable(false);
+    Node cover{"Cover", Stretched(), Touched(), Button()};
+    preview.AddChild(cover.Take());
+    OutlineGraphic frame;
+    frame.Thickness = 2;
+    frame.DashLength = 0;
+    Node mark{"Selected", Stretched({-8, -8, -8, -8}), std::move(frame),
+              Node{"Check", Anchored(Place::TopRight, 24, 24, -9, -9, Place::Center), Piece(12, Good),
+                   Icon("ui/icons/check.svg", 16, Paper)},
+              Hidden};
+    for (auto graphic : mark.Get().FindAllInChildren<Graphic>(Inactive::Include))
+        graphic->SetReceivesPointer(false);
+    preview.AddChild(mark.Take());
+    return preview;
+}
+
+} // namespace
+
+static Node WidgetLibraryTemplate(WidgetLibraryPresentation& view) {
+    float width = trayMargin + listCells * 48 + categoryWidth;
+    return {
+        "Widget library", OnScreen(Layer::BehindShelf),
+        Node{"Background", Stretched(), Image({.color = Nothing}), Button() >> view.background},
+        Node{"Panel", Docked(Place::Right, width), Canvas({.order = int(Layer::Shelf)}),
+             Node{"Tray", Stretched({0, 0, -PanelRadius, 0}), Piece(PanelRadius, Tray)},
+             Node{"List", Stretched({trayMargin, 0, categoryWidth, 0}), Touched(), ClipRectangle(),
+                  ScrollView({.horizontal = false}) >> view.list, Node{"Rows", Docked(Place::Top, 0)} >> view.rows},
+             DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 24, 24), OnMat),
+             TextButton("kinetra/AddWidget", MainAction,
+                        Anchored(Place::Bottom, 232, ButtonHeight, -categoryWidth / 2 + trayMargin / 2, 20)) >>
+                 view.confirmButton} >>
+            view.panel};
+}
+
+void WidgetLibraryPresentation::PopulateWidgets(const std::vector<WidgetPermutationData>& variants) {
+    float cell = CellSize(*rows), width = std::min(listCells * cell, rows->Rect().Width()), y = -32;
+    previews.resize(variants.size());
+    int place = 0;
+    for (auto& row : categories) {
+        auto isOf = [&](auto& variant) {
+            auto kind = WidgetKinds::Find(variant.WidgetId);
+            return kind && kind->Category == row.category;
+        };
+        if (std::ranges::none_of(variants, isOf))
+            continue;
+        Node title{"Title", Docked(Place::Top, 40), Words(row.title, SectionTitle(), Paper)};
+        auto& header = rows->AddChild(title.Take());
+        header.Rect().SetAnchoredPosition({header.Rect().AnchoredPosition().x, y});
+        Ref<Button> jump;
+        panel->AddChild(
+            DiscButton(row.icon, 56, jump, Anchored(Place::TopRight, 56, 56, 24, 270 + 68 * float(place++)), OnMat)
+                .Take());
+        jump->Clicked.Add(this, [this, top = -y - 32] {
+            list->StopMovement();
+            auto& content = rows->Rect();
+            float lowest = std::max(content.Height() - list->Rect().Height(), 0.0f);
+            content.SetAnchoredPosition({content.AnchoredPosition().x, std::min(top, lowest)});
+        });
+        y -= 72;
+        float x = 0;
+        Vector2 last;
+        for (std::size_t i = 0; i < variants.size(); ++i) {
+            if (!isOf(variants[i]))
+                continue;
+            auto& kind = *WidgetKinds::Find(variants[i].WidgetId);
+            bool fits = kind.Size == last && x + kind.Size.x * cell <= width + 1;
+            if (x > 0 && !fits) {
+                x = 0;
+                y -= (last.y + 1) * cell;
+            }
+            auto& preview = MakePreview(*rows, kind, variants[i].Configuration, {x, y}, cell);
+            preview.FindChild("Cover")->Get<Button>().Clicked.Add(this, [this, i] { OnWidgetPreviewClicked(i); });
+            previews[i] = preview;
+            last = kind.Size;
+            x += (kind.Size.x + 1) * cell;
+        }
+        y -= (last.y + 1) * cell;
+    }
+    // The last row can be seen above the button.
+    rows->Rect().SetSize({rows->Rect().Width(), -y + ButtonHeight + 20});
+}
+
+void WidgetLibraryPresentation::ShowSelection(std::size_t preview, bool isSelected) {
+    previews[preview]->FindChild("Selected")->SetActive(isSelected);
+}
+
+void WidgetLibraryPresentation::IllegalSelection(std::size_t preview) {
+    if (std::exchange(shaking, preview) == preview)
+        return;
+    auto& moved = previews[preview];
+    shake.OverSeconds(0.5f).EvaluatedBy(Tweening::Easings::Linear());
+    shake.Start(
+        this, 0, 1,
+        [moved, place = moved->Rect().AnchoredPosition()](float progress) {
+            float swing = std::sin(progress * 6 * std::numbers::pi_v<float>) * (1 - progress) * 12;
+            moved->Rect().SetAnchoredPosition(place + Vector2{swing, 0});
+        },
+        [this] { shaking.reset(); });
+}
+
+void WidgetLibraryPresentation::ShowConfirmButton(std::size_t selected) {
+    confirmButton->GetObject().SetActive(selected > 0);
+    confirmButton->SetKey(selected < 2 ? "kinetra/AddWidget" : "kinetra/AddWidgets");
+}
+
+void WidgetLibraryControl::Start() {
+    variants = GeneratePermutationData(LoadPropertySets());
+    auto& view = View();
+    view.PopulateWidgets(variants);
+    view.ShowConfirmButton(0);
+    view.OnWidgetPreviewClicked.Add(this, [this](std::size_t preview) { Toggle(preview); });
+    view.CloseButtonClicked.Add(this, [this] { Cancel(); });
+    view.confirmButton->Clicked.Add(this,
+                                    [this] { Close(WidgetLibraryEvents::SelectionConfirmed(SelectedWidgets())); });
+    PushWayBack([this] { Cancel(); });
+}
+
+void WidgetLibraryControl::Cancel() {
+    Tell(WidgetLibraryEvents::SelectionUpdated({}));
+    Close();
+}
+
+void WidgetLibraryControl::Toggle(std::size_t preview) {
+    if (auto selected = selectedWidgets.find(preview); selected != selectedWidgets.end()) {
+        mockGrid->TryRemoveItem(*selected->second.item);
+        selectedWidgets.erase(selected);
+        View().ShowSelection(preview, false);
+    } else {
+        auto& variant = variants[preview];
+        auto size = WidgetKinds::Find(variant.WidgetId)->Size;
+        CellMatrix bounds(int(size.x), int(size.y));
+        if (auto place = TrySpiralPlace(*mockGrid, bounds)) {
+            auto item = std::make_shared<MockGridItem>(bounds);
+            mockGrid->Place(*item, *place);
+            Vector2 middle{std::ceil(size.x / 2), std::ceil(size.y / 2)};
+            selectedWidgets[preview] = {{variant.WidgetId, variant.Configuration, *place + middle}, std::move(item)};
+            View().ShowSelection(preview, true);
+        } else
+            View().IllegalSelection(preview);
+    }
+    View().ShowConfirmButton(selectedWidgets.size());
+    Tell(WidgetLibraryEvents::SelectionUpdated(SelectedWidgets()));
+}
+
+std::vector<SelectedWidget> WidgetLibraryControl::SelectedWidgets() const {
+    std::vector<SelectedWidget> widgets;
+    for (auto& [preview, selection] : selectedWidgets)
+        widgets.push_back(selection.widget);
+    return widgets;
+}
+
+void AddWidgetLibrary(AgentTable& agents) {
+    agents.Add<WidgetLibraryControl>(WidgetLibraryTemplate,
+                                     [](const WidgetLibraryOptions& options) { return WidgetLibraryControl(options); });
+}
+
+} // namespace Kinetra

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "WidgetPermutations.h"
+#include "app/agents/AgentTable.h"
+#include "app/dialogs/ShelfPresentation.h"
+#include "app/grid/DiscreteGrid.h"
+
+namespace Kinetra {
+
+struct SelectedWidget {
+    int WidgetId = 0;
+    WidgetConfiguration Configuration;
+    Engine::Vector2 FinalPosition; // the cell of its middle
+};
+
+namespace WidgetLibraryEvents {
+// With nothing when the library closes without an answer.
+struct SelectionUpdated : EventArgs {
+    explicit SelectionUpdated(std::vector<SelectedWidget> widgets) : SelectedWidgets(std::move(widgets)) {}
+    std::vector<SelectedWidget> SelectedWidgets;
+};
+// Once it has closed.
+struct SelectionConfirmed : SelectionUpdated {
+    using SelectionUpdated::SelectionUpdated;
+};
+} // namespace WidgetLibraryEvents
+
+struct WidgetLibraryOptions {
+    std::shared_ptr<DiscreteGrid> EvaluationGrid; // what is chosen is tried out there
+};
+
+class WidgetLibraryPresentation final : public ShelfPresentation {
+public:
+    WidgetLibraryPresentation() : ShelfPresentation(0) {}
+
+    Engine::Ref<Engine::ScrollView> list;
+    Engine::Ref<Engine::Object> rows;
+    Engine::Ref<Common::Kit::LabelButton> confirmButton;
+
+    Engine::Event<std::size_t> OnWidgetPreviewClicked; // by its number
+
+    void PopulateWidgets(const std::vector<WidgetPermutationData>& variants);
+    void ShowSelection(std::size_t preview, bool isSelected);
+    // There is no room for it.
+    void IllegalSelection(std::size_t preview);
+    void ShowConfirmButton(std::size_t selected);
+
+private:
+    std::vector<Engine::Ref<Engine::Object>> previews;
+    Tweening::FloatTweener shake;
+    std::optional<std::size_t> shaking;
+};
+
+// All widgets that there are; those that were chosen go onto the pad together.
+class WidgetLibraryControl final : public Control<WidgetLibraryPresentation, WidgetLibraryOptions> {
+public:
+    explicit WidgetLibraryControl(const WidgetLibraryOptions& options) : mockGrid(options.EvaluationGrid) {}
+
+    void Start() override;
+
+private:
+    void Toggle(std::size_t preview);
+    void Cancel();
+    std::vector<SelectedWidget> SelectedWidgets() const;
+
+    struct Selection {
+        SelectedWidget widget;
+        std::shared_ptr<MockGridItem> item;
+    };
+    std::shared_ptr<DiscreteGrid> mockGrid;
+    std::vector<WidgetPermutationData> variants;
+    std::map<std::size_t, Selection> selectedWidgets;
+};
+
+void AddWidgetLibrary(AgentTable& agents);
+
+} // namespace Kinetra

@@ -1,0 +1,70 @@
+#include "WidgetPermutations.h"
+
+#include "engine/services/Storage.h"
+
+namespace Kinetra {
+
+void WidgetPropertySet::Members(Common::JsonMembers& json) {
+    json("prefab-id", WidgetId);
+    json("is-color-customizable", IsColorCustomizable);
+    json("color-set-amount", ColorSetAmount);
+    json("color-sets", ColorSets);
+    json("return-to-zero-customizable", IsReturnToZeroCustomizable);
+    json("is-graphic-customizable", IsGraphicCustomizable);
+    json("is-value-type-customizable", IsValueTypeCustomizable);
+    json("graphic-amount", GraphicAmount);
+    json("graphics", Graphics);
+    json("text", Text);
+    json("is-editable", IsEditable);
+    json("instant-reset-customizable", IsInstantResetCustomizable);
+    json("is-address-editable", IsAddressEditable);
+}
+
+static WidgetConfiguration Configure(const WidgetPropertySet& set, const std::string& color) {
+    WidgetConfiguration configuration;
+    configuration.IsColorCustomizable = set.IsColorCustomizable;
+    configuration.IsGraphicCustomizable = set.IsGraphicCustomizable;
+    configuration.IsValueTypeCustomizable = set.IsValueTypeCustomizable;
+    configuration.IsReturnToZeroCustomizable = set.IsReturnToZeroCustomizable;
+    configuration.IsInstantResetCustomizable = set.IsInstantResetCustomizable;
+    configuration.IsAddressEditable = set.IsAddressEditable;
+    configuration.Editable = set.IsEditable;
+    configuration.Text = "";
+    configuration.ColorSets = {WidgetProperties::ColorSetNamed(color)};
+    configuration.Graphics.resize(std::size_t(std::max(set.GraphicAmount, 0)));
+    return configuration;
+}
+
+std::vector<WidgetPermutationData> GeneratePermutationData(const std::vector<WidgetPropertySet>& sets) {
+    std::vector<WidgetPermutationData> variants;
+    for (auto& set : sets) {
+        auto add = [&](const std::string& color) -> WidgetConfiguration& {
+            return variants.emplace_back(WidgetPermutationData{set.WidgetId, Configure(set, color)}).Configuration;
+        };
+        if (set.Text)
+            for (auto& text : *set.Text)
+                add(set.ColorSets.at(0)).Text = text;
+        if (set.Graphics && set.GraphicAmount > 1) {
+            auto& graphics = add(set.ColorSets.at(0)).Graphics;
+            for (std::size_t i = 0; i < std::min(graphics.size(), set.Graphics->size()); ++i)
+                graphics[i] = SerializableSprite{(*set.Graphics)[i]};
+        } else if (set.Graphics)
+            for (auto& graphic : *set.Graphics)
+                add(set.ColorSets.at(0)).Graphics = {SerializableSprite{graphic}};
+        if (!set.Text && !set.Graphics)
+            for (auto& color : set.ColorSets)
+                add(color);
+    }
+    return variants;
+}
+
+std::vector<WidgetPropertySet> LoadPropertySets() {
+    struct List {
+        std::vector<WidgetPropertySet> sets;
+        void Members(Common::JsonMembers& json) { json("widget-property-sets", sets); }
+    };
+    auto text = Engine::ReadAsset("pad/custom-controller-widget-overview.json");
+    return text ? Common::DeserializeJson<List>(*text).sets : std::vector<WidgetPropertySet>();
+}
+
+} // namespace Kinetra

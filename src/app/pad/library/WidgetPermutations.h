@@ -1,0 +1,32 @@
+#pragma once
+
+#include "app/grid/WidgetConfiguration.h"
+
+namespace Kinetra {
+
+// What one kind of widget offers in the library: a row of "custom-controller-widget-overview".
+struct WidgetPropertySet {
+    int WidgetId = 0;
+    bool IsColorCustomizable = false;
+    int ColorSetAmount = 0;
+    std::vector<std::string> ColorSets;
+    bool IsReturnToZeroCustomizable = false, IsGraphicCustomizable = false, IsValueTypeCustomizable = false;
+    int GraphicAmount = 0;
+    std::optional<std::vector<std::string>> Graphics, Text;
+    bool IsEditable = true, IsInstantResetCustomizable = false, IsAddressEditable = true;
+
+    void Members(Common::JsonMembers& json);
+};
+
+// One of its variants.
+struct WidgetPermutationData {
+    int WidgetId = 0;
+    WidgetConfiguration Configuration;
+};
+
+// One for each text and icon, or else for each colour. A widget with several icons has them all at once.
+std::vector<WidgetPermutationData> GeneratePermutationData(const std::vector<WidgetPropertySet>& sets);
+// Of what is packaged.
+std::vector<WidgetPropertySet> LoadPropertySets();
+
+} // namespace Kinetra
