@@ -1,0 +1,177 @@
+#include "app/activities/ActivityUpgrader.h"
+#include "app/activities/PaletteDefinition.h"
+#include "app/grid/WidgetMap.h"
+#include "engine/services/Preferences.h"
+#include "tests/foundation/LogRecorder.h"
+#include "tests/qbe/bridge/BridgeTest.h"
+
+using namespace Kinetra;
+
+namespace {
+
+// The app's activities with its packaged content.
+struct ActivityStore : Programming::BridgeTest {
+    Engine::Preferences preferences;
+    LogRecorder log;
+    std::optional<ActivityPersistence> activities;
+    const ActivityGroup freeplay = InternalModel().FreeplayActivityGroup;
+
+    ActivityStore() {
+        Engine::Preferences::SetCurrent(&preferences);
+        StartAnew();
+    }
+    void TearDown() override {
+        BridgeTest::TearDown();
+        Engine::Preferences::SetCurrent(nullptr);
+    }
+
+    void StartAnew(const SizeOfWidget& sizes = {}) {
+        activities.emplace();
+        RefreshPredefinedActivities();
+        UpgradeActivities(*activities, sizes);
+    }
+    std::filesystem::path Own(const Activity& activity) const {
+        return folder / "data/Activities" / ToText(activity.GetID());
+    }
+    std::size_t Errors() const {
+        return std::size_t(std::ranges::count_if(log.records, [](auto& text) { return text.starts_with("ERROR"); }));
+    }
+};
+
+TEST_F(ActivityStore, MakesOpensRenamesCopiesAndDeletes) {
+    auto made = activities->DuplicateActivity(activities->GetCustomController(), "Robot", [](auto& metaData) {
+        metaData.EntryCanvas = ActivityMetaData::Canvas::Code;
+        metaData.Controller = CustomControllerGuid;
+    });
+    auto metaData = made.GetMetaData();
+    EXPECT_EQ(made.GetName(), "Robot");
+    EXPECT_EQ(metaData.Contexts, std::vector<std::string>{"freeplay"});
+    EXPECT_EQ(metaData.LayoutType, LayoutType::Snapping);
+    EXPECT_TRUE(metaData.IsControllerEditingAllowed);
+    EXPECT_EQ(made.GetActivityDirectory()->Path(), Own(made));
+
+    ASSERT_TRUE(Open(*made.GetActivityDirectory()->LoadProjectInfo()));
+    EXPECT_EQ(Program(), "Start");
+    Close();
+    made.SetName("Car");
+    auto copy = activities->DuplicateActivity(made);
+    EXPECT_EQ(copy.GetName(), "Car");
+
+    activities->DeleteActivity(made);
+    EXPECT_FALSE(std::filesystem::exists(Own(made)));
+    EXPECT_ANY_THROW(made.ChangeMetaData([](auto&) {})) << "A late change must not bring it back.";
+    EXPECT_FALSE(std::filesystem::exists(Own(made)));
+    StartAnew();
+    auto own = activities->GetActivities(freeplay);
+    ASSERT_EQ(own.size(), 1u);
+    EXPECT_EQ(own[0].GetID(), copy.GetID());
+    EXPECT_EQ(own[0].GetName(), "Car");
+    EXPECT_EQ(Errors(), 0u) << testing::PrintToString(log.records);
+}
+
+TEST_F(ActivityStore, ReadyMadeActivitiesOpen) {
+    for (auto& product : InternalModel().ProductActivityGroups) {
+        SCOPED_TRACE(product.Name);
+        auto own = activities->GetActivities(product);
+        EXPECT_EQ(own.empty(), GetProductData(product.Id).IsLocked);
+        for (auto& activity : own) {
+            EXPECT_NO_THROW(activity.GetInternalQbeProjectHandle());
+            EXPECT_TRUE(Open(*activity.GetActivityDirectory()->LoadProjectInfo()));
+            Close();
+        }
+    }
+    EXPECT_EQ(Errors(), 0u) << testing::PrintToString(log.records);
+}
+
+TEST_F(ActivityStore, AFailedCopyLeavesNothing) {
+    auto made = activities->DuplicateActivity(activities->GetCustomController());
+    Engine::ReplaceFile(Own(made) / "program.json", "{");
+    EXPECT_ANY_THROW(activities->DuplicateActivity(made));
+    EXPECT_EQ(Engine::ListFolder(folder / "data/Activities")->size(), 1u);
+    // What a kill leaves of a copy is no activity, and goes.
+    std::filesystem::create_directories(folder / "data/ActivitiesInWork/half");
+    StartAnew();
+    EXPECT_FALSE(std::filesystem::exists(folder / "data/ActivitiesInWork/half"));
+}
+
+TEST_F(ActivityStore, ADamagedRecordHidesOneActivityAndIsNeverReplaced) {
+    auto damaged = activities->DuplicateActivity(activities->GetCustomController());
+    auto sound = activities->DuplicateActivity(activities->GetCustomController());
+    Engine::ReplaceFile(Own(damaged) / "kinetra-metadata.json", "{\"ID\":");
+    auto own = activities->GetActivities(freeplay);
+    ASSERT_EQ(own.size(), 1u);
+    EXPECT_EQ(own[0].GetID(), sound.GetID());
+    EXPECT_ANY_THROW(damaged.SetExpertiseLevel(ExpertiseLevel::Advanced));
+    EXPECT_EQ(Engine::ReadFile(Own(damaged) / "kinetra-metadata.json"), "{\"ID\":");
+}
+
+TEST_F(ActivityStore, ReadyMadeActivitiesAreRestored) {
+    auto copied = folder / "data/PredefinedActivities" / ToText(CustomControllerGuid);
+    auto program = Engine::ReadFile(copied / "program.json");
+    Engine::ReplaceFile(copied / "program.json", "changed");
+    Engine::ReplaceFile(copied / "more.json", "");
+    std::filesystem::remove(copied / "metadata.json");
+    std::filesystem::create_directories(folder / "data/PredefinedActivities/retired");
+    RefreshPredefinedActivities();
+    EXPECT_EQ(Engine::ReadFile(copied / "program.json"), program);
+    EXPECT_TRUE(std::filesystem::exists(copied / "metadata.json"));
+    EXPECT_FALSE(std::filesystem::exists(copied / "more.json"));
+    EXPECT_FALSE(std::filesystem::exists(folder / "data/PredefinedActivities/retired"));
+}
+
+TEST_F(ActivityStore, OldActivitiesAreBroughtUpToDateOnce) {
+    auto withoutPad = activities->DuplicateActivity(activities->GetCustomController(), "A",
+                                                    [](auto& metaData) { metaData.Controller = NoControllerGuid; });
+    withoutPad.ChangeMetaData([](auto& metaData) {
+        metaData.IsControllerEditingAllowed = false;
+        metaData.LayoutType = LayoutType::FreeForm;
+    });
+    auto old = activities->DuplicateActivity(activities->GetCustomController(), "B", [](auto& metaData) {
+        metaData.Version = {1, 4, 0};
+        metaData.Controller = CustomControllerGuid;
+    });
+    WidgetItem known, unknown;
+    known.WidgetId = 1;
+    unknown.WidgetId = 2;
+    known.Position = unknown.Position = {2, 2, 0};
+    WidgetMapWriter::Write({known, unknown}, *old.GetActivityDirectory());
+    std::filesystem::remove(Own(old) / "paletteDefinition.json");
+
+    StartAnew();
+    EXPECT_LT(old.GetMetaData().Version, ActivityMetaData::CurrentVersion) << "Without sizes it waits.";
+    auto sizes = [](int widget) { return widget == 1 ? std::optional(Engine::Vector2{3, 5}) : std::nullopt; };
+    for (int start = 0; start < 2; ++start) {
+        StartAnew(sizes);
+        auto widgets = WidgetMapReader::Read(*old.GetActivityDirectory());
+        auto moved = std::ranges::find(widgets, 1, &WidgetItem::WidgetId);
+        ASSERT_EQ(widgets.size(), 2u);
+        EXPECT_EQ(moved->Position, (Engine::Vector3{4, 5, 0}));
+        EXPECT_EQ(moved->Origin, (Engine::Vector3{0.5f, 0.5f, 0}));
+        EXPECT_EQ(std::ranges::find(widgets, 2, &WidgetItem::WidgetId)->Position, unknown.Position);
+    }
+    EXPECT_TRUE(std::filesystem::exists(Own(old) / "paletteDefinition.json"));
+    auto metaData = withoutPad.GetMetaData();
+    EXPECT_EQ(metaData.Controller, CustomControllerGuid);
+    EXPECT_TRUE(metaData.IsControllerEditingAllowed);
+    EXPECT_EQ(metaData.LayoutType, LayoutType::Snapping);
+}
+
+TEST_F(ActivityStore, LargeOrdersOfOwnBlocksBecomeSmall) {
+    auto activity = activities->DuplicateActivity(activities->GetCustomController());
+    auto project = activity.GetInternalQbeProjectHandle();
+    for (std::int64_t order : {5, 1000, 3}) {
+        auto block = Programming::PCompositeBlockDefinition::New();
+        block->category = Programming::BlockCategory::Composite;
+        block->displayName = std::to_string(order);
+        block->order = order;
+        project.compositeBlockDefinitions.push_back(block);
+    }
+    Programming::PersistenceManager::SaveProjectToDisk(project);
+    StartAnew();
+    std::map<std::string, std::int64_t> orders;
+    for (auto& block : activity.GetInternalQbeProjectHandle().compositeBlockDefinitions)
+        orders[block->displayName.value_or("")] = block->order;
+    EXPECT_EQ(orders, (std::map<std::string, std::int64_t>{{"3", 1}, {"5", 2}, {"1000", 3}}));
+}
+
+} // namespace
