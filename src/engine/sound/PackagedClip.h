@@ -16,6 +16,7 @@ public:
 
     // None until it is ready. One that is broken is reported, and never is.
     ClipPtr Get();
+    bool IsDecoding() const { return decoding.valid(); }
 
 private:
     std::string path;
