@@ -82,8 +82,17 @@ QProcessEnvironment With(const QTemporaryDir& folder) {
     return environment;
 }
 
+// Otherwise the app waits for that, and opens no screen.
+void AgreeToTheTerms(const QTemporaryDir& folder) {
+    QDir(folder.path()).mkpath("data/Kinetra");
+    QFile preferences(folder.filePath("data/Kinetra/preferences.txt"));
+    preferences.open(QFile::WriteOnly);
+    preferences.write("settings\t{\"IsPrivacyPolicyAccepted\":true}\n");
+}
+
 TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
     QTemporaryDir folder;
+    AgreeToTheTerms(folder);
     QProcess app;
     app.setProcessEnvironment(With(folder));
     app.setProcessChannelMode(QProcess::MergedChannels);

@@ -2,6 +2,7 @@
 
 #include "ActivityBrowser.h"
 #include "ActivityCreation.h"
+#include "LegalConsent.h"
 #include "app/activities/ActivityUpgrader.h"
 #include "app/activity/ActivityScreen.h"
 #include "app/dialogs/Naming.h"
@@ -87,11 +88,17 @@ void Main::AddAgents(QBEBridge& bridge) {
         });
     });
     AddActivityCreation(agents, services.activities, services.settings, *notifications);
-    AddSettings(agents, services.texts, services.settings.GetIsChina());
+    AddSettings(agents, {services.texts, services.settings, *notifications, services.activities},
+                services.settings.GetIsChina());
+    agents.Add<LegalConsentControl>(LegalConsentTemplate, [this] {
+        return LegalConsentControl(services.texts, services.settings, *notifications);
+    });
     AddActivityScreen(agents, bridge, *notifications);
 }
 
 void Main::StartApp() {
+    if (services.settings.GetIsChina() && !services.settings.GetIsPrivacyPolicyAccepted())
+        return Open<LegalConsentControl>();
     OpenLobby(Side::Play, false);
 }
 
@@ -131,6 +138,8 @@ void Main::Notify(const EventPtr& event) {
         Open<ActivityCreationControl>();
     } else if (As<OpenSettingsScreenEventArgs>(event)) {
         Open<SettingsControl>();
+    } else if (As<PrivacyPolicyAccepted>(event)) {
+        StartApp();
     } else if (As<SettingsClosedEventArgs>(event)) {
         OpenLobby(browser == Browser::Freeplay ? Side::Create : Side::Play, true);
     } else if (auto product = As<ProductSelectedEventArgs>(event)) {

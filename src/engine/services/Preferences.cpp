@@ -73,6 +73,8 @@ int Preferences::GetInteger(std::string_view key, int otherwise) const {
 }
 
 void Preferences::SetText(std::string_view key, std::string_view value) {
+    if (isClosed)
+        return;
     auto [place, isNew] = values.try_emplace(std::string(key));
     if (!isNew && place->second == value)
         return;
@@ -90,6 +92,12 @@ void Preferences::Remove(std::string_view key) {
 void Preferences::RemoveAll() {
     changed = changed || !values.empty();
     values.clear();
+}
+
+void Preferences::ClearForGood() {
+    RemoveAll();
+    FlushAndWait();
+    isClosed = true;
 }
 
 void Preferences::Flush() {

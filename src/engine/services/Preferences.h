@@ -27,6 +27,8 @@ public:
     void SetInteger(std::string_view key, int value) { SetText(key, std::to_string(value)); }
     void Remove(std::string_view key);
     void RemoveAll();
+    // Returns once the file is empty, or throws. Nothing is kept from then on, whoever still stores something.
+    void ClearForGood();
 
     // Begins to write what has changed; the frame does not wait for the disk. When that fails, the next flush throws
     // the `std::filesystem::filesystem_error` and tries again.
@@ -42,7 +44,7 @@ private:
 
     std::filesystem::path file;
     std::map<std::string, std::string, std::less<>> values;
-    bool changed = false;
+    bool changed = false, isClosed = false;
     std::future<std::exception_ptr> writing;
 };
 

@@ -1,11 +1,18 @@
 #include "app/shell/settings/SettingsScreen.h"
 
+#include "app/activities/DevelopmentSettings.h"
 #include "app/agents/ParentalGate.h"
 #include "app/agents/Root.h"
+#include "app/dialogs/NotificationViews.h"
+#include "app/dialogs/SelectionDialog.h"
+#include "app/shell/LegalConsent.h"
 #include "app/shell/settings/AboutSection.h"
+#include "app/shell/settings/DevOptionsSection.h"
 #include "app/shell/settings/LanguageSection.h"
+#include "app/shell/settings/PreferencesSection.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Storage.h"
+#include "engine/services/System.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/controls/TextField.h"
 #include "tests/engine/FixedWidthShaper.h"
@@ -22,8 +29,12 @@ using testing::ElementsAre;
 namespace {
 
 struct Package {
-    Package() { Storage::SetCurrent({std::make_shared<FolderPackage>(ASSETS), "", ""}); }
-    ~Package() { Storage::SetCurrent({}); }
+    std::filesystem::path data = std::filesystem::temp_directory_path() / ("settings-" + std::to_string(getpid()));
+    Package() { Storage::SetCurrent({std::make_shared<FolderPackage>(ASSETS), data, data}); }
+    ~Package() {
+        Storage::SetCurrent({});
+        std::filesystem::remove_all(data);
+    }
 };
 
 // Pictures have a size here and no pixels.
@@ -35,13 +46,15 @@ struct AnyPictures : PlainPictureCodec {
 class SettingsRoot final : public Root {
 public:
     std::vector<std::string> tracked;
-    int closed = 0;
+    int closed = 0, accepted = 0;
 
     void Notify(const EventPtr& event) override {
         if (auto tracking = As<TrackingEventArgs>(event))
             tracked.push_back(tracking->Name);
         else if (As<SettingsClosedEventArgs>(event))
             ++closed;
+        else if (As<PrivacyPolicyAccepted>(event))
+            ++accepted;
         else
             Root::Notify(event);
     }
@@ -53,22 +66,29 @@ protected:
     AnyPictures pictures;
     FixedWidthShaper shaper;
     Keyboard keyboard{loop};
-    Preferences preferences;
-    std::optional<Common::PackagedTexts> texts;
+    struct CurrentPreferences {
+        Preferences preferences;
+        CurrentPreferences() { Preferences::SetCurrent(&preferences); }
+        ~CurrentPreferences() { Preferences::SetCurrent(nullptr); }
+    } preferences;
+    Common::PackagedTexts texts;
+    SettingsProvider settings;
+    ActivityPersistence activities;
     SettingsRoot& root = NewObject("Root").Add<SettingsRoot>();
+    Common::NotificationPresenter notifications{std::make_shared<KinetraNotificationViewFactory>(root.wayBack)};
 
     SettingsTest() {
-        Preferences::SetCurrent(&preferences);
-        texts.emplace();
-        Common::ILocalizedTextProvider::SetCurrent(&*texts);
+        Common::ILocalizedTextProvider::SetCurrent(&texts);
         Screen::Current().size = {1280, 800};
-        AddSettings(root.agents, *texts, false);
+        root.agents.Add<SelectionDialogControl>(SelectionDialogTemplate, [](SelectionEventArgs& question) {
+            return SelectionDialogControl(std::move(question));
+        });
+        AddSettings(root.agents, {texts, settings, notifications, activities}, false);
         root.Open<SettingsControl>();
         Frame();
     }
     ~SettingsTest() override {
         Common::ILocalizedTextProvider::SetCurrent(nullptr);
-        Preferences::SetCurrent(nullptr);
         Screen::Current() = {};
     }
 
@@ -139,6 +159,86 @@ TEST_F(SettingsTest, HelpIsBehindTheGate) {
     EXPECT_TRUE(ParentalGate::IsOpen());
     EXPECT_THAT(Tracked(), ElementsAre("language_selection", "help_and_support", "url_opened_contact"));
     world.Persistent().FindInChildren<TextField>()->Submitted("");
+}
+
+TEST_F(SettingsTest, PreferencesAreStoredAtOnce) {
+    TapWords("Settings");
+    auto& page = *root.GetObject().FindInChildren<PreferencesSectionPresentation>();
+    EXPECT_TRUE(page.bluetoothAutoConnectToggle->IsOn());
+    page.bluetoothAutoConnectToggle->SetOn(false);
+    EXPECT_FALSE(SettingsProvider().GetIsAutoConnectEnabled());
+
+    TapWords("BEGINNER");
+    TapWords("Advanced");
+    root.GetObject().FindInChildren<SelectionDialogPresentation>()->closeButton->Submit();
+    Wait(0.5f);
+    EXPECT_TRUE(Find("ADVANCED"));
+    EXPECT_EQ(SettingsProvider().GetDefaultExpertiseLevel(), ExpertiseLevel::Advanced);
+    EXPECT_THAT(Tracked(), ElementsAre("language_selection", "preferences", "default_auto_connect_changed",
+                                       "default_expertise_level_changed"));
+}
+
+TEST_F(SettingsTest, ALongPressClearsEverythingForGood) {
+    struct Quits final : System {
+        int quits = 0;
+        void Quit(int) override { ++quits; }
+    } system;
+    System::SetCurrent(&system);
+    TapWords("Settings");
+    auto& button = *root.GetObject().FindInChildren<PreferencesSectionPresentation>()->deleteAllProjectsButton;
+    auto press = [&](float seconds) {
+        auto corners = button.Rect().WorldCorners();
+        Vector2 middle = (corners[0] + corners[2]) * 0.5f;
+        Down(middle);
+        Wait(seconds);
+        Up(middle);
+        Wait(1);
+        return world.Scene().FindInChildren<NotificationView>();
+    };
+    auto question = press(0.1f);
+    ASSERT_TRUE(question);
+    EXPECT_EQ(question->Header->GetText(), "Delete all activities");
+    question->CancelButton->Submit();
+    Wait(1);
+    question = press(5.5f);
+    ASSERT_TRUE(question);
+    question->OkButton->Submit();
+    Wait(1);
+    EXPECT_EQ(system.quits, 1);
+    settings.SetIsAutoConnectEnabled(false);
+    EXPECT_FALSE(Preferences::Current().Has("settings"));
+    System::SetCurrent(nullptr);
+}
+
+TEST_F(SettingsTest, DevelopersHaveASectionOfTheirOwn) {
+    EXPECT_FALSE(Find("Options"));
+    DevelopmentSettingsProvider::Change([](auto& changed) { changed.DevelopmentMode = true; });
+    Back();
+    root.Open<SettingsControl>();
+    Wait(0.1f);
+    TapWords("Options");
+    auto toggles =
+        root.GetObject().FindInChildren<DevOptionsPresentation>()->scrollRect->Content()->FindAllInChildren<Toggle>();
+    ASSERT_EQ(toggles.size(), 5u);
+    toggles[1]->SetOn(true);
+    EXPECT_TRUE(DevelopmentSettingsProvider::GetSettings().ChristmasEnabled);
+}
+
+TEST_F(SettingsTest, ConsentIsAskedUntilItIsGiven) {
+    root.agents.Add<LegalConsentControl>(LegalConsentTemplate,
+                                         [&] { return LegalConsentControl(texts, settings, notifications); });
+    root.Open<LegalConsentControl>();
+    Wait(1);
+    auto card = world.Scene().FindInChildren<LegalConsentView>();
+    ASSERT_TRUE(card);
+    card->continueButton->Submit();
+    EXPECT_FALSE(settings.GetIsPrivacyPolicyAccepted());
+    card->consentToggle->SetOn(true);
+    card->continueButton->Submit();
+    Wait(1);
+    EXPECT_TRUE(SettingsProvider().GetIsPrivacyPolicyAccepted());
+    EXPECT_EQ(root.accepted, 1);
+    EXPECT_FALSE(root.GetObject().FindInChildren<LegalConsentPresentation>());
 }
 
 } // namespace

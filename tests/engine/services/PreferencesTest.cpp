@@ -33,7 +33,9 @@ TEST(Preferences, OutliveTheProcessWithAnyText) {
     EXPECT_FALSE(preferences.Has("gone"));
     EXPECT_EQ(preferences.GetText("late"), "while the disk was busy");
     EXPECT_EQ(preferences.GetText("gone", "otherwise"), "otherwise");
-    preferences.RemoveAll();
+    preferences.ClearForGood();
+    EXPECT_EQ(ReadFile(file), "");
+    preferences.SetText("late", "after the end");
     preferences.FlushAndWait();
     EXPECT_EQ(ReadFile(file), "");
     std::filesystem::remove(file);

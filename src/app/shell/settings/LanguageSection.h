@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Section.h"
-#include "foundation/util/LocalizedTexts.h"
 
 namespace Kinetra {
 

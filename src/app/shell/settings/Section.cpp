@@ -18,12 +18,11 @@ Node Label(Built<Text> words, float left) {
 } // namespace
 
 Node SettingRow(const char* icon, const std::string& key, Node control) {
-    return {"Setting",
-            LayoutElement({.minimumHeight = SettingHeight}),
-            Piece(24, Field),
-            Icon(icon, 32, Ink, Anchored(Place::Left, 32, 32, 20)),
-            Label(Words(key, ButtonLabel()), SettingHeight),
-            std::move(control)};
+    Node row{"Setting", LayoutElement({.minimumHeight = SettingHeight}), Piece(24, Field),
+             Label(Words(key, ButtonLabel()), icon ? SettingHeight : 28), std::move(control)};
+    if (icon)
+        row.Add(Icon(icon, 32, Ink, Anchored(Place::Left, 32, 32, 20)));
+    return row;
 }
 
 Built<LinkRow> LinkTo(const std::string& key) {

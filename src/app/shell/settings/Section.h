@@ -1,11 +1,23 @@
 #pragma once
 
+#include "app/activities/ActivityPersistence.h"
+#include "app/activities/UserSettings.h"
 #include "app/agents/Control.h"
+#include "foundation/ui/dialogs/NotificationPresenter.h"
 #include "foundation/ui/kit/Kit.h"
+#include "foundation/util/LocalizedTexts.h"
 #include "foundation/util/PlatformSettings.h"
 
 // What the sections of the settings are made of.
 namespace Kinetra {
+
+// What they change.
+struct SettingsServices {
+    Common::PackagedTexts& texts;
+    SettingsProvider& settings;
+    Common::NotificationPresenter& notifications;
+    ActivityPersistence& activities;
+};
 
 inline constexpr float SectionPadding = 28, SettingHeight = 72;
 
@@ -23,7 +35,7 @@ Engine::Node Section(std::string name, const std::string& headerKey, Engine::Ref
             Scrolling(scrollRect, {.spacing = 16, .padding = {0, 28, 0, 36}}, std::forward<Rows>(rows)...)};
 }
 
-// Something that can be set: what it is, and on the right what sets it.
+// Something that can be set: what it is, with or without an icon, and on the right what sets it.
 Engine::Node SettingRow(const char* icon, const std::string& key, Engine::Node control);
 
 // Leads somewhere else.

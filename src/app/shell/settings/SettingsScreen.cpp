@@ -1,9 +1,11 @@
 #include "SettingsScreen.h"
 
 #include "AboutSection.h"
+#include "DevOptionsSection.h"
 #include "HelpSection.h"
 #include "LanguageSection.h"
-#include "foundation/util/PlatformSettings.h"
+#include "PreferencesSection.h"
+#include "app/activities/DevelopmentSettings.h"
 
 namespace Kinetra {
 
@@ -94,7 +96,7 @@ Node SettingsTemplate(SettingsPresentation& view) {
             OnScreen(Layer::Screen),
             MatWithMarks(),
             Node{"Side", Docked(Place::Left, margin + SelectorWidth), Group() >> view.listGroup, std::move(list)},
-            DiscButton("ui/icons/back.svg", BackSize, view.backButton,
+            DiscButton("ui/icons/arrow-left.svg", BackSize, view.backButton,
                        Anchored(Place::TopLeft, BackSize, BackSize, margin, 18), OnMat),
             Node{"Panel", Stretched({UnfoldedWidth(), 0, 0, 0}),
                  Node{"Paper", Stretched({0, 0, -PanelRadius, 0}), Piece(PanelRadius, Paper)},
@@ -111,9 +113,12 @@ struct SettingsControl::SectionRow {
 
 const SettingsControl::SectionRow SettingsControl::sections[]{
     {"ui/icons/language.svg", "kinetra/Language", &SettingsControl::CreateSection<LanguageSectionControl>},
+    {"ui/icons/settings.svg", "kinetra/Settings", &SettingsControl::CreateSection<PreferencesSectionControl>},
     {"ui/icons/info.svg", "kinetra/About", &SettingsControl::CreateSection<AboutSectionControl>},
     {"ui/icons/help.svg", "kinetra/HelpAndSupport", &SettingsControl::CreateSection<HelpSectionControl>,
      [](auto& settings) { return !settings.isChina; }},
+    {"ui/icons/dial.svg", "kinetra/Options", &SettingsControl::CreateSection<DevOptionsControl>,
+     [](auto&) { return DevelopmentSettingsProvider::GetSettings().DevelopmentMode; }},
 };
 
 template <class TSection>
@@ -145,13 +150,17 @@ Climb SettingsControl::OnNotify(const EventPtr& event) {
     return Climb::Continue;
 }
 
-void AddSettings(AgentTable& agents, Common::PackagedTexts& texts, bool isChina) {
+void AddSettings(AgentTable& agents, const SettingsServices& services, bool isChina) {
+    PolicyTexts policies(services.texts);
     agents.Add<SettingsControl>(SettingsTemplate, [isChina] { return SettingsControl(isChina); });
-    agents.Add<LanguageSectionControl>(LanguageSectionTemplate, [&texts] { return LanguageSectionControl(texts); });
-    agents.Add<AboutSectionControl>(AboutSectionTemplate, [&texts] { return AboutSectionControl(PolicyTexts(texts)); });
-    agents.Add<LegalControl>(LegalTemplate,
-                             [&texts](Policy policy) { return LegalControl(PolicyTexts(texts), policy); });
-    agents.Add<HelpSectionControl>(HelpSectionTemplate, [&texts] { return HelpSectionControl(texts); });
+    agents.Add<LanguageSectionControl>(LanguageSectionTemplate,
+                                       [services] { return LanguageSectionControl(services.texts); });
+    agents.Add<PreferencesSectionControl>(PreferencesSectionTemplate,
+                                          [services] { return PreferencesSectionControl(services); });
+    agents.Add<AboutSectionControl>(AboutSectionTemplate, [policies] { return AboutSectionControl(policies); });
+    agents.Add<LegalControl>(LegalTemplate, [policies](Policy policy) { return LegalControl(policies, policy); });
+    agents.Add<HelpSectionControl>(HelpSectionTemplate, [services] { return HelpSectionControl(services.texts); });
+    agents.Add<DevOptionsControl>(DevOptionsTemplate, [services] { return DevOptionsControl(services); });
 }
 
 } // namespace Kinetra

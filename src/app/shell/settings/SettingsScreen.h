@@ -1,8 +1,7 @@
 #pragma once
 
+#include "Section.h"
 #include "app/agents/AgentTable.h"
-#include "foundation/ui/kit/Kit.h"
-#include "foundation/util/LocalizedTexts.h"
 
 namespace Kinetra {
 
@@ -72,6 +71,6 @@ private:
 };
 
 // The screen with all its sections and pages.
-void AddSettings(AgentTable& agents, Common::PackagedTexts& texts, bool isChina);
+void AddSettings(AgentTable& agents, const SettingsServices& services, bool isChina);
 
 } // namespace Kinetra

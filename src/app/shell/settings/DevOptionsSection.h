@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Section.h"
+
+namespace Kinetra {
+
+class DevOptionsPresentation final : public Presentation {
+public:
+    Engine::Ref<Engine::ScrollView> scrollRect;
+
+    // A row with one or several switches.
+    struct Switch {
+        std::string name;
+        bool isOn;
+        std::function<void(bool)> changed;
+    };
+    void AddRow(const std::string& name, std::vector<Switch> switches);
+};
+Engine::Node DevOptionsTemplate(DevOptionsPresentation& view);
+
+// Switches for developers, and three for each ready-made activity.
+class DevOptionsControl final : public Control<DevOptionsPresentation> {
+public:
+    explicit DevOptionsControl(const SettingsServices& newServices) : services(newServices) {}
+    void Start() override;
+
+private:
+    SettingsServices services;
+};
+
+} // namespace Kinetra

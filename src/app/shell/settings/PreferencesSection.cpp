@@ -1,0 +1,158 @@
+#include "PreferencesSection.h"
+
+#include "app/dialogs/NotificationViews.h"
+#include "app/dialogs/SelectionDialog.h"
+#include "engine/core/Clock.h"
+#include "engine/draw/Assets.h"
+#include "engine/services/Culture.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/System.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+
+namespace {
+
+struct Level {
+    const char *icon, *nameKey;
+};
+// In the order of `ExpertiseLevel`.
+constexpr Level levels[]{{"ui/icons/level-1.svg", "kinetra/Beginner"},
+                         {"ui/icons/level-2.svg", "kinetra/Intermediate"},
+                         {"ui/icons/level-3.svg", "kinetra/Advanced"}};
+
+} // namespace
+
+bool LongPressButton::IsLongPress() const {
+    return Time().UnscaledTime() - pressedAt >= LongPress;
+}
+
+void LongPressButton::PointerDown(Pointer& pointer) {
+    pressedAt = Time().UnscaledTime();
+    SinkingButton::PointerDown(pointer);
+}
+
+void PreferencesSectionPresentation::SetExpertiseLevel(SpritePtr icon, const std::string& name) {
+    defaultPaletteLevelIcon->SetSprite(std::move(icon));
+    defaultPaletteLevelButtonText->SetText(Cultures::Known().ToUpper(Culture::Current(), name));
+}
+
+Node PreferencesSectionTemplate(PreferencesSectionPresentation& view) {
+    auto onTheRight = [](float width) { return Anchored(Place::Right, width, ButtonHeight, 8); };
+    auto level = Pressable<SinkingButton>(
+        "Level", onTheRight(224), ButtonHeight / 2, 5, OnMat,
+        Node{"Icon", Anchored(Place::Left, 28, 28, 20),
+             Image({.color = Ink, .keepsAspect = true}) >> view.defaultPaletteLevelIcon},
+        Node{"Name", Stretched({56, 0, 16, 0}), Text("", ButtonLabel(), Ink) >> view.defaultPaletteLevelButtonText});
+    auto trash = Pressable<LongPressButton>("Delete", onTheRight(104), ButtonHeight / 2, 5, Deleting,
+                                            Icon("ui/icons/trash.svg", 32, Paper));
+    Node page = Section("Preferences section", "kinetra/Settings", view.scrollRect,
+                        SettingRow("ui/icons/code.svg", "kinetra/DefaultPaletteLevel",
+                                   std::move(level) >> view.defaultPaletteLevelButton),
+                        SettingRow("ui/icons/connect.svg", "kinetra/AutoConnect",
+                                   ToggleSwitch(onTheRight(104)) >> view.bluetoothAutoConnectToggle),
+                        SettingRow("ui/icons/awake.svg", "kinetra/NeverTimeOut",
+                                   ToggleSwitch(onTheRight(104)) >> view.neverSleepTimeoutToggle));
+    auto deleteAll = SettingRow("ui/icons/activities.svg", "kinetra/DeleteAllActivitiesButton",
+                                std::move(trash) >> view.deleteAllProjectsButton);
+    // It stands alone at the bottom where there is room.
+    if (Common::PlatformUtil::ScreenHeight() < 800)
+        view.scrollRect->Content()->AddChild(deleteAll.Take());
+    else
+        page.Add(std::move(deleteAll));
+    return page;
+}
+
+void PreferencesSectionControl::Start() {
+    auto& view = View();
+    ShowExpertiseLevel();
+    view.bluetoothAutoConnectToggle->SetIsOn(settings.GetIsAutoConnectEnabled());
+    view.neverSleepTimeoutToggle->SetIsOn(settings.GetNeverSleepTimeoutEnabled());
+
+    view.defaultPaletteLevelButton->Clicked.Add(this, [this] { AskForExpertiseLevel(); });
+    view.bluetoothAutoConnectToggle->Changed.Add(this, [this](bool isOn) {
+        settings.SetIsAutoConnectEnabled(isOn);
+        Tell(EventTrackingEventArgs("default_auto_connect_changed", {{"is_on", isOn}}));
+    });
+    view.neverSleepTimeoutToggle->Changed.Add(this, [this](bool isOn) {
+        settings.SetNeverSleepTimeoutEnabled(isOn);
+        System::Current().KeepScreenOn(isOn);
+    });
+    view.deleteAllProjectsButton->Clicked.Add(this, [this] {
+        View().deleteAllProjectsButton->IsLongPress() ? AskToClearDataAndQuit() : AskToDeleteAllProjects();
+    });
+    Tell(NavigationTrackingEventArgs("preferences"));
+}
+
+void PreferencesSectionControl::ShowExpertiseLevel() {
+    auto& level = levels[int(settings.GetDefaultExpertiseLevel())];
+    View().SetExpertiseLevel(LoadSprite(level.icon), texts.GetText(level.nameKey));
+}
+
+void PreferencesSectionControl::AskForExpertiseLevel() {
+    SelectionEventArgs question{.OnComplete =
+                                    [this](int index) {
+                                        View().EnableInput();
+                                        UpdateExpertiseLevel(index);
+                                    },
+                                .InitialSelectedIndex = int(settings.GetDefaultExpertiseLevel()),
+                                .Header = texts.GetText("kinetra/DefaultPaletteLevel")};
+    for (auto& level : levels)
+        question.Selectables.push_back(
+            {texts.GetText(level.nameKey), LoadSprite(level.icon), int(question.Selectables.size())});
+    View().DisableInput();
+    CreateChild<SelectionDialogControl>({}, {}, std::move(question));
+}
+
+void PreferencesSectionControl::UpdateExpertiseLevel(int selectedIndex) {
+    settings.SetDefaultExpertiseLevel(ExpertiseLevel(selectedIndex));
+    ShowExpertiseLevel();
+    Tell(EventTrackingEventArgs("default_expertise_level_changed", {{"level", selectedIndex}}));
+}
+
+void PreferencesSectionControl::AskToDeleteAllProjects() {
+    services.notifications.Show<NotificationView>(
+        std::make_shared<NotificationData>(
+            NotificationData{.ResponseAction =
+                                 [this](bool yes) {
+                                     if (yes)
+                                         DeleteAllProjects();
+                                 },
+                             .Asker = Ref<const Trackable>(this),
+                             .ShowCloseButton = true,
+                             .HeaderText = texts.GetText("kinetra/DeleteAllActivitiesButton"),
+                             .BodyText = texts.GetText("kinetra/DeleteAllProjectsConfirmation"),
+                             .OkButtonText = texts.GetText("kinetra/Ok"),
+                             .CancelButtonText = texts.GetText("kinetra/Cancel"),
+                             .IsDeleting = true}),
+        false);
+}
+
+void PreferencesSectionControl::DeleteAllProjects() {
+    services.activities.DeleteActivities(
+        services.activities.GetActivities(InternalModel::Read().FreeplayActivityGroup));
+    Tell(EventTrackingEventArgs("all_activities_deleted"));
+}
+
+void PreferencesSectionControl::AskToClearDataAndQuit() {
+    services.notifications.Show<NotificationView>(
+        std::make_shared<NotificationData>(NotificationData{
+            .ResponseAction =
+                [](bool yes) {
+                    if (!yes)
+                        return;
+                    Preferences::Current().ClearForGood();
+                    System::Current().Quit(0);
+                },
+            .Asker = Ref<const Trackable>(this),
+            .ShowCloseButton = true,
+            .HeaderText = "<b>Clear Data</b> and <b>Quit</b>?",
+            .BodyText = "All player <b>data</b> will be <b>cleared</b> and the application will <b>quit</b>!",
+            .OkButtonText = "<color=#FF0000>CLEAR and QUIT</color>",
+            .CancelButtonText = "Cancel"}),
+        false);
+}
+
+} // namespace Kinetra
