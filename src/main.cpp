@@ -1,6 +1,6 @@
 #include "app/shell/Main.h"
-#include "app/trial/BlockGallery.h"
 #include "app/trial/ConnectTrial.h"
+#include "app/trial/KitGallery.h"
 #include "app/trial/PadTrial.h"
 #include "app/trial/PickersTrial.h"
 #include "blebridge/BleFactory.h"
@@ -100,7 +100,7 @@ int main(int argc, char** argv) {
     Logging::LogFactory::Start();
     Engine::Ref<Kinetra::Splash> splash;
     if (showsGallery)
-        Kinetra::OpenBlockGallery(world);
+        Kinetra::OpenKitGallery();
     else if (showsPad)
         Kinetra::OpenPadTrial(world);
     else if (triesConnecting)

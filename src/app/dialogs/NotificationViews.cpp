@@ -78,7 +78,7 @@ Node SmallNotificationTemplate(SmallNotificationView& view) {
 
 Node HardwareRequiredTemplate(HardwareRequiredNotificationView& view) {
     return Screen("Hardware required", view,
-                  CardOfRows(view, Sized(dialogWidth, 400), CloseDisc(view.closeButton),
+                  CardOfRows(view, Sized(dialogWidth, 368), CloseDisc(view.closeButton),
                              Node{"Content", LayoutElement({.preferredHeight = 253}),
                                   Image({.keepsAspect = true}) >> view.content}));
 }

@@ -39,7 +39,7 @@ std::string TextOf(const std::string& key) {
 }
 
 Built<Text> Words(const std::string& key, const TextStyle& style, Color color) {
-    Node node{"Words"};
+    Node node{"Words", Stretched()};
     Text& text = node.Get().Add<Text>(TextOf(key), style, color);
     if (IsKey(key))
         node.Add(FollowsLanguage(key));
@@ -47,7 +47,7 @@ Built<Text> Words(const std::string& key, const TextStyle& style, Color color) {
 }
 
 Node Words(Ref<Text>& text, const TextStyle& style, Color color) {
-    return {"Words", Text("", style, color) >> text};
+    return {"Words", Stretched(), Text("", style, color) >> text};
 }
 
 } // namespace Common::Kit
