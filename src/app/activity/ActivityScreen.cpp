@@ -1,5 +1,6 @@
 #include "ActivityScreen.h"
 
+#include "app/hubs/ConnectionCenterButton.h"
 #include "foundation/ui/kit/Kit.h"
 #include "qbe/bridge/QBEBridge.h"
 #include "qbe/canvas/BackgroundHandler.h"
@@ -52,6 +53,12 @@ void ActivityControl::Start() {
                                                           (height < 800 ? 134 : 150) / height);
     programs->ProgrammingCamera->CanvasZoomToFit();
     Enter(metaData.EntryCanvas);
+    CreateChild<ConnectionCenterButtonControl>(
+        [this](auto& hubs) {
+            hubs.Opened.Add(this, [this] { StopProgram(); });
+            hubs.Closed.Add(this, [this] { ResetExecution(); });
+        },
+        View().connectionCenterButtonGroup);
 }
 
 void ActivityControl::ListenToView() {

@@ -1,15 +1,19 @@
 #pragma once
 
 #include "HubWatch.h"
+#include "app/activities/UserSettings.h"
 #include "connectioncenter/flow/ConnectionCenter.h"
 #include "connectioncenter/flow/access/AccessHandler.h"
+#include "foundation/util/LocalizedTexts.h"
 
 namespace Kinetra {
 
-// The hubs of the whole app: looks for them from the beginning on.
-class Hubs {
+// The hubs of the whole app, with the panels that they need and the user's choice. Whoever shows a screen with hubs
+// begins to look for them.
+class Hubs : public Engine::Trackable {
 public:
-    Hubs(Voxa::IVoxaDeviceManager& manager, std::vector<Connection::DeviceFirmware> firmwareLibrary);
+    Hubs(Voxa::IVoxaDeviceManager& manager, SettingsProvider& settings, const Common::ILocalizedTextProvider& texts,
+         std::vector<Connection::DeviceFirmware> firmwareLibrary);
 
     Connection::IConnectionCenter& ConnectionCenter() { return connectionCenter; }
 

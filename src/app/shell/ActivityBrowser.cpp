@@ -1,5 +1,6 @@
 #include "ActivityBrowser.h"
 
+#include "app/hubs/ConnectionCenterButton.h"
 #include "foundation/ui/kit/Shapes.h"
 #include "foundation/util/PlatformSettings.h"
 
@@ -89,6 +90,7 @@ void ActivityBrowserControl::Start() {
         this, [this](const Activity& activity) { Close(ActivityBrowserEvents::ActivitySelected(activity, group)); });
     View().backButton->Clicked.Add(this, [this] { Close(ActivityBrowserEvents::Closed()); });
     PushWayBack([this] { Close(ActivityBrowserEvents::Closed()); });
+    CreateChild<ConnectionCenterButtonControl>({}, View().connectionCenterButtonParent);
     Tell(NavigationTrackingEventArgs("browser_" + std::string(GetProductData(group.Id).TrackingName)));
 }
 

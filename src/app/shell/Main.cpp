@@ -7,6 +7,7 @@
 #include "app/activity/ActivityScreen.h"
 #include "app/dialogs/Naming.h"
 #include "app/dialogs/NotificationViews.h"
+#include "app/hubs/ConnectionCenterButton.h"
 #include "app/shell/settings/SettingsScreen.h"
 #include "engine/services/System.h"
 #include "foundation/logging/LogFactory.h"
@@ -94,6 +95,7 @@ void Main::AddAgents(QBEBridge& bridge) {
         return LegalConsentControl(services.texts, services.settings, *notifications);
     });
     AddActivityScreen(agents, bridge, *notifications);
+    AddConnectionCenterButton(agents, services.hubs.ConnectionCenter(), services.settings);
 }
 
 void Main::StartApp() {

@@ -3,7 +3,7 @@
 namespace Kinetra {
 
 Services::Services(Voxa::IVoxaDeviceManager& devices, std::vector<Connection::DeviceFirmware> firmwareLibrary)
-    : hubs(devices, std::move(firmwareLibrary)) {
+    : hubs(devices, settings, texts, std::move(firmwareLibrary)) {
     Common::ILocalizedTextProvider::SetCurrent(&texts);
     InternalModel::Update();
 }

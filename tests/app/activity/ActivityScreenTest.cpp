@@ -2,6 +2,7 @@
 
 #include "app/agents/Root.h"
 #include "app/dialogs/NotificationViews.h"
+#include "app/hubs/ConnectionCenterButton.h"
 #include "tests/qbe/bridge/BridgeTest.h"
 
 using namespace Kinetra;
@@ -12,6 +13,8 @@ namespace {
 struct TestRoot final : Root {
     std::vector<std::string> events;
     void Notify(const EventPtr& event) override {
+        if (auto request = As<CreateControlEventArgs>(event); request && request->Is<ConnectionCenterButtonControl>())
+            return;
         if (auto tracked = As<EventTrackingEventArgs>(event))
             events.push_back(tracked->Name);
         else if (As<ActivityExitEventArgs>(event))

@@ -1,47 +1,277 @@
 #include "app/hubs/Hubs.h"
 
+#include "app/agents/Root.h"
+#include "app/hubs/ConnectionCenterButton.h"
+#include "app/hubs/HardwareRequiredDialog.h"
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
+#include "connectioncenter/panels/DeviceOverviewView.h"
+#include "connectioncenter/panels/SmallPanels.h"
 #include "devicesdk/device/VoxaDeviceManager.h"
+#include "engine/services/Preferences.h"
 #include "engine/services/Storage.h"
+#include "engine/ui/Keyboard.h"
+#include "firmware/HubFirmware.h"
 #include "hubsim/SimulatedRadio.h"
-#include "tests/engine/Stage.h"
+#include "tests/engine/FixedWidthShaper.h"
+#include "tests/engine/PlainPictureCodec.h"
+#include "tests/engine/ui/TouchStage.h"
 
-#include <gmock/gmock.h>
+#include <random>
 #include <unistd.h>
 
+using namespace Kinetra;
 using namespace testing;
+using Voxa::DeviceType;
 
-struct HubsTest : Stage {
+namespace {
+
+struct AnyPictures : PlainPictureCodec {
+    std::optional<Engine::Vector2> SizeOf(std::string_view) override { return Engine::Vector2{64, 64}; }
+};
+
+// A screen with the button, among simulated hubs.
+class HubButton : public TouchStage {
+protected:
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("kinetra-hubs-" + std::to_string(getpid()));
+    FixedWidthShaper shaper;
+    AnyPictures pictures;
+    Engine::Keyboard keyboard{loop};
+    Engine::Preferences preferences;
+    std::vector<std::shared_ptr<HubSim::SimulatedHub>> around;
+    Firmware::HubFirmware firmware;
+    std::optional<SettingsProvider> settings;
+    std::optional<Hubs> hubs;
+    Root& root = NewObject("Root").Add<Root>();
+    Engine::Ref<ConnectionCenterButtonControl> button;
+    std::string told;
 
-    HubsTest() { Engine::Storage::SetCurrent({nullptr, folder / "data", folder / "cache"}); }
-    ~HubsTest() override {
+    HubButton() {
+        Engine::Screen::Current().size = {1280, 800};
+        Engine::Storage::SetCurrent(
+            {std::make_shared<Engine::FolderPackage>(ASSETS), folder / "data", folder / "cache"});
+        Engine::Preferences::SetCurrent(&preferences);
+        settings.emplace();
+    }
+    ~HubButton() override {
+        hubs.reset();
+        Voxa::VoxaDeviceManager::Dispose();
+        Ble::BleFactory::SetPlugin(nullptr);
+        Engine::Preferences::SetCurrent(nullptr);
         Engine::Storage::SetCurrent({});
+        Engine::Screen::Current() = {};
         std::filesystem::remove_all(folder);
+    }
+    void Surround(const std::vector<DeviceType>& types, std::vector<Connection::DeviceFirmware> library = {}) {
+        for (auto& type : types)
+            around.push_back(std::make_shared<HubSim::SimulatedHub>("hub " + std::to_string(around.size() + 1),
+                                                                    HubSim::HubModelOf(type)));
+        Ble::BleFactory::SetPlugin(
+            Engine::Make<Ble::RadioPlugin>(std::make_unique<HubSim::SimulatedRadio>(loop, around), loop));
+        auto& manager = Voxa::VoxaDeviceManager::Initialize({}, &firmware);
+        hubs.emplace(manager, *settings, Common::ILocalizedTextProvider::Current(), std::move(library));
+        AddConnectionCenterButton(root.agents, hubs->ConnectionCenter(), *settings);
+    }
+    void OpenScreen() {
+        root.Open<ConnectionCenterButtonControl>([this](auto& made) {
+            button = made;
+            made.Opened.Add([this] { told += "opened "; });
+            made.Closed.Add([this] { told += "closed "; });
+        });
+    }
+    void Press() { world.Find<ConnectionCenterButtonPresentation>()->button->Submit(); }
+    void Back() {
+        Engine::DeviceInput::Current().KeyChanged(Engine::Key::Escape, true);
+        Engine::DeviceInput::Current().KeyChanged(Engine::Key::Escape, false);
+        Frame();
+    }
+    bool Wait(double seconds, const std::function<bool()>& condition) {
+        for (; !condition() && seconds > 0; seconds -= 0.02)
+            Frame();
+        return condition();
+    }
+    bool IsConnected() { return !hubs->ConnectionCenter().IsConnectedTo().empty(); }
+    bool IsConnecting() {
+        return !IsConnected() && !Voxa::VoxaDeviceManager::Instance()->DevicesConnected(true).empty();
+    }
+    template <class View>
+    View* Shown() {
+        auto view = world.Find<View>();
+        return view && view->GetObject().IsActive() ? view : nullptr;
+    }
+    // What can be seen on the button, once it stands still.
+    std::string Seen() {
+        Frames(15);
+        auto& view = *world.Find<ConnectionCenterButtonPresentation>();
+        std::string seen;
+        for (std::size_t i = 0; i < view.badges.size(); ++i)
+            if (view.badges[i]->IsActive())
+                seen += std::array{"ring ", "check ", "cross "}[i];
+        if (view.hub->Rect().AnchoredPosition().x < 0)
+            seen += "waves ";
+        return seen;
     }
 };
 
-TEST_F(HubsTest, TheFirstIsConnectedAndGetsANumberAlsoAfterItsLinkWasLost) {
-    auto around = HubSim::UsualHubs();
-    Ble::BleFactory::SetPlugin(
-        Engine::Make<Ble::RadioPlugin>(std::make_unique<HubSim::SimulatedRadio>(loop, around), loop));
-    auto& manager = Voxa::VoxaDeviceManager::Initialize();
-    {
-        Kinetra::Hubs hubs(manager, {});
-        auto& handler = hubs.ConnectionCenter().ConnectionHandler();
-        auto first = [&] { return handler.GetDeviceAddressLookup().GetVoxaDeviceForAddress(0); };
-        Frames(400);
-        EXPECT_THAT(manager.Devices(), SizeIs(Ge(3u)));
-        EXPECT_THAT(hubs.ConnectionCenter().IsConnectedTo(), ElementsAre(first()));
-        for (auto& hub : around)
-            hub->DropLink();
-        Frames(3);
-        EXPECT_THAT(hubs.ConnectionCenter().IsConnectedTo(), IsEmpty());
-        Frames(400);
-        EXPECT_THAT(hubs.ConnectionCenter().IsConnectedTo(), ElementsAre(first()));
-    }
-    Voxa::VoxaDeviceManager::Dispose();
-    Ble::BleFactory::SetPlugin(nullptr);
+TEST_F(HubButton, ConnectsAndTellsSoOnEachScreen) {
+    Surround({DeviceType::Hub64, DeviceType::Hub66});
+    OpenScreen();
+    EXPECT_EQ(Seen(), "waves ");
+    ASSERT_TRUE(Wait(10, [&] { return IsConnecting(); }));
+    // The next screen opens meanwhile, and looks for no other hub.
+    button->Dispose();
+    OpenScreen();
+    EXPECT_EQ(Seen(), "ring ");
+    ASSERT_TRUE(Wait(20, [&] { return IsConnected(); }));
+    EXPECT_EQ(Seen(), "check ");
+    Frames(2000);
+    EXPECT_THAT(hubs->ConnectionCenter().IsConnectedTo(), SizeIs(1));
+    EXPECT_FALSE(Shown<AutoConnectTimeOutPresentation>());
+
+    Press();
+    EXPECT_TRUE(Shown<Connection::DeviceOverviewView>());
+    Back();
+    EXPECT_FALSE(Shown<Connection::DeviceOverviewView>());
+    EXPECT_TRUE(button);
+    EXPECT_EQ(told, "opened closed ");
+    around[0]->DropLink();
+    ASSERT_TRUE(Wait(5, [&] { return !IsConnected(); }));
+    EXPECT_TRUE(Wait(20, [&] { return IsConnected(); }));
+    EXPECT_EQ(Seen(), "check ");
+    EXPECT_THAT(errors, IsEmpty());
 }
+
+TEST_F(HubButton, SaysThatThereIsNoHubAndTriesAgain) {
+    Surround({});
+    OpenScreen();
+    Frames(int(29 / 0.02));
+    EXPECT_FALSE(Shown<AutoConnectTimeOutPresentation>());
+    Frames(int(2 / 0.02));
+    ASSERT_TRUE(Shown<AutoConnectTimeOutPresentation>());
+    EXPECT_EQ(Seen(), "cross ");
+    Shown<AutoConnectTimeOutPresentation>()->retryButton->Submit();
+    Frames(30);
+    EXPECT_FALSE(Shown<AutoConnectTimeOutPresentation>());
+    EXPECT_EQ(Seen(), "waves ");
+
+    ASSERT_TRUE(Wait(31, [&] { return Shown<AutoConnectTimeOutPresentation>(); }));
+    Back();
+    Frames(30);
+    EXPECT_EQ(Seen(), "cross ");
+    Press();
+    EXPECT_TRUE(Shown<Connection::AutoConnectView>());
+    EXPECT_EQ(Seen(), "waves ");
+    EXPECT_EQ(told, "opened ");
+    button->Dispose();
+    EXPECT_FALSE(Shown<Connection::AutoConnectView>());
+    EXPECT_EQ(told, "opened ");
+    EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(HubButton, WithoutAutoConnectOnlyATapOpensTheList) {
+    Surround({DeviceType::Hub64});
+    settings->SetIsAutoConnectEnabled(false);
+    OpenScreen();
+    EXPECT_EQ(Seen(), "");
+    Press();
+    ASSERT_TRUE(Wait(5, [&] { return Shown<Connection::DeviceOverviewView>(); }));
+    auto& manager = *Voxa::VoxaDeviceManager::Instance();
+    ASSERT_TRUE(Wait(5, [&] { return world.Find<Connection::DeviceView>(); }));
+    world.Find<Connection::DeviceView>()->OnClicked();
+    ASSERT_TRUE(Wait(5, [&] { return IsConnecting(); }));
+    Back();
+    ASSERT_TRUE(Wait(20, [&] { return IsConnected(); }));
+    Frames(100);
+    EXPECT_FALSE(Shown<Connection::DeviceOverviewView>());
+    EXPECT_EQ(told, "opened closed ");
+    EXPECT_NE(manager.ScanState(), Voxa::DeviceManagerState::Scanning); // nobody needs more hubs
+    EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(HubButton, NothingIsLeftWhileAHubGetsNewFirmware) {
+    Voxa::VoxaRevision revision(9, 0, 0, 0);
+    Surround({DeviceType::Hub128}, {{DeviceType::Hub128, revision, HubSim::MakeTestImage(revision)}});
+    OpenScreen();
+    ASSERT_TRUE(Wait(20, [&] { return Shown<Connection::FirmwareUpgradeView>(); }));
+    Back();
+    Back();
+    EXPECT_TRUE(Shown<Connection::FirmwareUpgradeView>());
+    EXPECT_TRUE(button);
+    ASSERT_TRUE(Wait(60, [&] { return !Shown<Connection::FirmwareUpgradeView>() && IsConnected(); }));
+    EXPECT_EQ(Seen(), "check ");
+    EXPECT_THAT(errors, IsEmpty());
+}
+
+// However it went: what the button shows is so.
+TEST_F(HubButton, ShowsWhatIsSoAfterARandomPlay) {
+    std::mt19937 random(3);
+    auto any = [&](int count) { return int(random() % unsigned(count)); };
+    Surround({DeviceType::Hub64, DeviceType::Hub66, DeviceType::Hub128});
+    OpenScreen();
+    for (int i = 0; i < 400; ++i) {
+        switch (any(8)) {
+        case 0:
+            Press();
+            break;
+        case 1:
+            Back();
+            break;
+        case 2:
+            button->Dispose();
+            OpenScreen();
+            break;
+        case 3:
+            around[std::size_t(any(3))]->DropLink();
+            break;
+        case 4:
+            around[std::size_t(any(3))]->SwitchOff();
+            break;
+        case 5:
+            around[std::size_t(any(3))]->PressButton(true);
+            break;
+        case 6:
+            settings->SetIsAutoConnectEnabled(any(3) > 0);
+            break;
+        default:
+            if (auto row = Shown<Connection::DeviceView>())
+                row->OnClicked();
+        }
+        Frames(any(100));
+        EXPECT_TRUE(Wait(1,
+                         [&] {
+                             auto& badges = world.Find<ConnectionCenterButtonPresentation>()->badges;
+                             return badges[0]->IsActive() == IsConnecting() && badges[1]->IsActive() == IsConnected();
+                         }))
+            << Seen() << i;
+        EXPECT_FALSE(IsConnected() && Shown<AutoConnectTimeOutPresentation>()) << i;
+        ASSERT_THAT(errors, IsEmpty()) << i;
+    }
+}
+
+TEST_F(HubButton, ItsHardwareIsAcceptedByTheButtonOnly) {
+    struct Parent final : Root {
+        std::string answers;
+        void Notify(const EventPtr& event) override {
+            if (auto accepted = As<HardwareRequiredEvents::Accepted>(event))
+                answers += std::to_string(accepted->ActivityGroup.Id) + " ";
+            else if (As<HardwareRequiredEvents::Closed>(event))
+                answers += "closed ";
+            else
+                Root::Notify(event);
+        }
+    };
+    root.GetObject().SetActive(false);
+    auto& parent = NewObject("Parent").Add<Parent>();
+    parent.agents.Add<HardwareRequiredDialogControl>(
+        HardwareRequiredDialogTemplate,
+        [](HardwareRequiredOptions& options) { return HardwareRequiredDialogControl(options); });
+    parent.Open<HardwareRequiredDialogControl>({}, {{7, "", ""}, nullptr});
+    Frames(10);
+    world.Find<HardwareRequiredDialogPresentation>()->closeButton->Submit();
+    parent.Open<HardwareRequiredDialogControl>({}, {{8, "", ""}, nullptr});
+    Back();
+    EXPECT_EQ(parent.answers, "7 closed ");
+}
+
+} // namespace

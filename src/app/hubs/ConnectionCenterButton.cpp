@@ -1,0 +1,244 @@
+#include "ConnectionCenterButton.h"
+
+#include "foundation/timers/TimerProvider.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+using namespace Connection;
+using Tweening::Easings;
+
+static constexpr float hubShift = 5; // to make room for the waves
+
+Node ConnectionCenterButtonTemplate(ConnectionCenterButtonPresentation& view) {
+    auto badge = [](Ref<Object>& place, auto&&... parts) {
+        return Node{"Badge", Anchored(Place::TopRight, 30, 30, -5, -5), Hidden, Piece(15, Paper),
+                    std::forward<decltype(parts)>(parts)...} >>
+               place;
+    };
+    auto mark = [&](Ref<Object>& place, Color color, const char* icon) {
+        return badge(place, Node{"Color", Sized(24, 24), Piece(12, color)}, Icon(icon, 16, Paper));
+    };
+    auto wave = [](float size, Ref<Arc>& arc) {
+        return Node{"Wave", Anchored(Place::Center, size, size, -hubShift, -3), Arc(2.7f, Ink, 58, 122) >> arc};
+    };
+    auto disc = Pressable<SinkingButton>(
+        "Hubs", Sized(64, 64), 32, 5, OnMat,
+        Node{"Hub", Sized(32, 32),
+             Image({.sprite = "ui/icons/hub.svg", .color = Ink, .keepsAspect = true, .receivesPointer = false})} >>
+            view.hub,
+        wave(32, view.waves[0]), wave(46, view.waves[1]));
+    return {"Hub button",
+            Sized(64, 64),
+            std::move(disc) >> view.button,
+            badge(view.badges[0], Build(SpinnerTemplate, [](Object& spinner) { spinner.Rect().SetLocalScale(0.6f); })),
+            mark(view.badges[1], Good, "ui/icons/check.svg"),
+            mark(view.badges[2], Wrong, "ui/icons/close.svg")};
+}
+
+void ConnectionCenterButtonPresentation::Created() {
+    for (auto& wave : waves)
+        wave->SetAlpha(0);
+}
+
+void ConnectionCenterButtonPresentation::Show(Indicator newIndicator) {
+    auto old = std::exchange(indicator, newIndicator);
+    if (old == indicator)
+        return;
+    auto resize = [this](Indicator which, float size, const Tweening::EasingEquation& easing, bool stays) {
+        if (which == Indicator::None)
+            return;
+        auto place = static_cast<std::size_t>(which) - 1;
+        auto& badge = badges[place];
+        float from = badge->IsActive() ? badge->Rect().LocalScale().x : 0;
+        badge->SetActive(true);
+        badgeTweeners[place].OverSeconds(0.2f).EvaluatedBy(easing).Start(
+            this, from, size, [badge](float scale) { badge->Rect().SetLocalScale(scale); },
+            [badge, stays] { badge->SetActive(stays); });
+    };
+    resize(old, 0, Easings::Linear(), false);
+    resize(indicator, 1, Easings::BackOut(), true);
+}
+
+void ConnectionCenterButtonPresentation::ShowScanning(bool scanning) {
+    if (std::exchange(isScanning, scanning) == scanning)
+        return;
+    for (auto& wave : waves)
+        wave->SetAlpha(0);
+    scanningTweener.OverSeconds(0.4f)
+        .EvaluatedBy(Easings::SineInOut())
+        .Start(
+            this, hub->Rect().AnchoredPosition().x, scanning ? -hubShift : 0,
+            [this](float x) {
+                hub->Rect().SetAnchoredPosition({x, 0});
+            },
+            [this] {
+                if (isScanning)
+                    Wave(0);
+            });
+}
+
+// They come one after the other, and go so.
+void ConnectionCenterButtonPresentation::Wave(std::size_t step) {
+    float from = step < 2 ? 0 : 1;
+    scanningTweener.OverSeconds(0.5f)
+        .EvaluatedBy(Easings::Linear())
+        .Start(
+            this, from, 1 - from, [this, step](float alpha) { waves[step % 2]->SetAlpha(alpha); },
+            [this, step] { Wave((step + 1) % 4); });
+}
+
+void ConnectionCenterButtonControl::Start() {
+    Common::TimerProvider::Instance().AddTimer(timer, "ConnectionCenterButton");
+    View().button->Clicked.Add(this, &ConnectionCenterButtonControl::HandleClick);
+    connectionCenter.OnEvent.Add(this, [this](auto& event) {
+        std::visit([this](auto& own) { Handle(own); }, event);
+        ShowIndicators();
+    });
+    auto& manager = connectionCenter.ConnectionHandler().VoxaSDK();
+    manager.OnDeviceStateUpdated.Add(this, [this](auto&&...) { ShowIndicators(); });
+    manager.OnDeviceDisconnected.Add(this, [this](auto& hub, auto) {
+        Handle(DisconnectedEvent{hub.Self(), true});
+        ShowIndicators();
+    });
+    // The search that found it was another screen's.
+    scanningInitiated = IsAnyLinked();
+    if (!scanningInitiated && settings.GetIsAutoConnectEnabled())
+        StartOrResumeScanning();
+    ShowIndicators();
+}
+
+void ConnectionCenterButtonControl::Disposing() {
+    connectionCenter.OnEvent.RemoveAll(this);
+    auto& manager = connectionCenter.ConnectionHandler().VoxaSDK();
+    manager.OnDeviceStateUpdated.RemoveAll(this);
+    manager.OnDeviceDisconnected.RemoveAll(this);
+    Common::TimerProvider::Instance().RemoveTimer(timer);
+    connectionCenter.Close();
+}
+
+void ConnectionCenterButtonControl::HandleClick() {
+    if (!scanningInitiated) {
+        wantsList = !settings.GetIsAutoConnectEnabled();
+        StartOrResumeScanning();
+    } else if (!HasAnyConnectedDevices() && connectionCenter.ConnectionHandler().GetShouldAutoConnect()) {
+        connectionCenter.OpenAutoConnect();
+    } else {
+        connectionCenter.OpenDeviceOverview();
+    }
+}
+
+void ConnectionCenterButtonControl::StartOrResumeScanning() {
+    if (!scanningInitiated) {
+        connectionCenter.Start(false);
+    } else if (std::exchange(scanningPaused, false)) {
+        connectionCenter.ConnectionHandler().StartScanning();
+        Handle(ScanningStartedEvent());
+    }
+}
+
+void ConnectionCenterButtonControl::PauseScanning() {
+    if (!std::exchange(scanningPaused, true))
+        connectionCenter.ConnectionHandler().StopScanning();
+}
+
+void ConnectionCenterButtonControl::GiveUp() {
+    CreateChild<AutoConnectTimeOutControl>([this](auto& made) { timeOutControl = made; });
+    hasFailed = true;
+    PauseScanning();
+    ShowIndicators();
+}
+
+Climb ConnectionCenterButtonControl::OnNotify(const EventPtr& event) {
+    if (!As<RetryConnectionEventArgs>(event))
+        return Climb::Continue;
+    timeOutControl->DisposeAsync([this] { StartOrResumeScanning(); });
+    return Climb::Break;
+}
+
+// A hub that is there needs no dialog that says there is none.
+void ConnectionCenterButtonControl::EndWaiting() {
+    timer.StopTimer();
+    hasFailed = false;
+    if (timeOutControl)
+        timeOutControl->DisposeAsync();
+}
+
+void ConnectionCenterButtonControl::Handle(const DisconnectedEvent& event) {
+    hasFailed = hasFailed || (event.DidDeviceLoseConnection && !HasAnyConnectedDevices());
+}
+
+void ConnectionCenterButtonControl::Handle(const FailedToConnectEvent&) {
+    hasFailed = connectionCenter.ConnectionHandler().GetShouldAutoConnect();
+}
+
+void ConnectionCenterButtonControl::Handle(const ScanningStartedEvent&) {
+    scanningInitiated = isScanning = true;
+    scanningPaused = false;
+    bool isOpen = std::ranges::any_of(openPanels, IsFullscreen);
+    if (!isOpen && std::exchange(wantsList, false))
+        return connectionCenter.OpenDeviceOverview();
+    if (!isOpen && (!settings.GetIsAutoConnectEnabled() || HasAnyConnectedDevices()))
+        return PauseScanning();
+    hasFailed = false;
+    if (!isOpen)
+        timer.RestartTimer();
+}
+
+void ConnectionCenterButtonControl::Handle(const ScanningStoppedEvent&) {
+    timer.StopTimer();
+    isScanning = false;
+}
+
+void ConnectionCenterButtonControl::Handle(const ViewOpenedEvent& event) {
+    if (openPanels.empty())
+        RegisterWayBack();
+    openPanels.insert(event.Presenter);
+    if (event.Presenter == PresenterKind::PermissionPrimingPresenter)
+        scanningInitiated = false;
+    if (!IsFullscreen(event.Presenter))
+        return;
+    timer.StopTimer();
+    StartOrResumeScanning();
+    Opened();
+}
+
+void ConnectionCenterButtonControl::Handle(const ViewClosedEvent& event) {
+    openPanels.erase(event.Presenter);
+    if (openPanels.empty())
+        PopWayBack();
+    if (!IsFullscreen(event.Presenter))
+        return;
+    if (HasAnyConnectedDevices() || !settings.GetIsAutoConnectEnabled()) {
+        PauseScanning();
+    } else if (isScanning) {
+        hasFailed = false;
+        timer.RestartTimer();
+    }
+    Closed();
+}
+
+// An open panel is closed before anything below it. What installs firmware or asks for access cannot be left so.
+void ConnectionCenterButtonControl::RegisterWayBack() {
+    PushWayBack([this] {
+        RegisterWayBack(); // each press uses one up
+        if (std::ranges::all_of(openPanels, IsFullscreen))
+            connectionCenter.Close();
+    });
+}
+
+void ConnectionCenterButtonControl::ShowIndicators() {
+    using enum ConnectionCenterButtonPresentation::Indicator;
+    View().Show(HasAnyConnectedDevices() ? Connected : IsAnyLinked() ? Connecting : hasFailed ? Error : None);
+    View().ShowScanning(isScanning && !HasAnyConnectedDevices());
+}
+
+void AddConnectionCenterButton(AgentTable& agents, IConnectionCenter& connectionCenter,
+                               const SettingsProvider& settings) {
+    agents.Add<AutoConnectTimeOutControl>(AutoConnectTimeOutTemplate, [] { return AutoConnectTimeOutControl(); });
+    agents.Add<ConnectionCenterButtonControl>(
+        ConnectionCenterButtonTemplate, [&] { return ConnectionCenterButtonControl(connectionCenter, settings); });
+}
+
+} // namespace Kinetra

@@ -1,0 +1,105 @@
+#pragma once
+
+#include "AutoConnectTimeOut.h"
+#include "app/activities/UserSettings.h"
+#include "connectioncenter/flow/IConnectionCenter.h"
+#include "foundation/timers/CountdownTimer.h"
+#include "foundation/ui/kit/Shapes.h"
+
+#include <set>
+
+namespace Kinetra {
+
+// A disc with a hub on it. Waves beside the hub tell of a search, a badge of what came of it.
+class ConnectionCenterButtonPresentation final : public Presentation {
+public:
+    enum class Indicator { None, Connecting, Connected, Error };
+
+    Engine::Ref<Engine::Button> button;
+    Engine::Ref<Engine::Object> hub;
+    std::array<Engine::Ref<Common::Kit::Arc>, 2> waves;
+    std::array<Engine::Ref<Engine::Object>, 3> badges; // of the indicators but none
+
+    void Show(Indicator newIndicator);
+    using Presentation::Show;
+    void ShowScanning(bool scanning);
+
+    void Created() override;
+
+private:
+    void Wave(std::size_t step);
+
+    Indicator indicator = Indicator::None;
+    bool isScanning = false;
+    std::array<Tweening::FloatTweener, 3> badgeTweeners;
+    Tweening::FloatTweener scanningTweener;
+};
+Engine::Node ConnectionCenterButtonTemplate(ConnectionCenterButtonPresentation& view);
+
+// The app's way to the hubs, on each screen that needs them. It begins the search, by itself where the user wants hubs
+// to be connected so, else when it is tapped, and shows how the hubs are.
+class ConnectionCenterButtonControl final : public Control<ConnectionCenterButtonPresentation> {
+public:
+    static constexpr float SecondsOfSearching = 30;
+
+    ConnectionCenterButtonControl(Connection::IConnectionCenter& newConnectionCenter,
+                                  const SettingsProvider& newSettings)
+        : connectionCenter(newConnectionCenter), settings(newSettings) {}
+
+    // The list of hubs or the auto-connect panel covers the screen.
+    Engine::Event<> Opened, Closed;
+
+    void Start() override;
+
+private:
+    using PresenterKind = Connection::PresenterKind;
+    static bool IsFullscreen(PresenterKind panel) {
+        return panel == PresenterKind::AutoConnectPresenter || panel == PresenterKind::DeviceOverviewPresenter;
+    }
+
+    Climb OnNotify(const EventPtr& event) override;
+    void Disposing() override;
+
+    void HandleClick();
+    void StartOrResumeScanning();
+    void PauseScanning();
+    void GiveUp();
+
+    // What the connection center tells; anything else changes at most what is shown.
+    void Handle(const Connection::ConnectingEvent&) { EndWaiting(); }
+    void Handle(const Connection::ConnectedEvent&) { EndWaiting(); }
+    void Handle(const Connection::DisconnectedEvent& event);
+    void Handle(const Connection::FailedToConnectEvent&);
+    void Handle(const Connection::FailedToAllowAllPermissions&) { wantsList = false; }
+    void Handle(const Connection::ScanningStartedEvent&);
+    void Handle(const Connection::ScanningStoppedEvent&);
+    void Handle(const Connection::ViewOpenedEvent& event);
+    void Handle(const Connection::ViewClosedEvent& event);
+    template <class Other>
+    void Handle(const Other&) {}
+
+    void EndWaiting();
+    void ShowIndicators();
+    void RegisterWayBack();
+
+    // A hub in its bootloader can't be played with.
+    bool HasAnyConnectedDevices() const {
+        return !connectionCenter.ConnectionHandler().VoxaSDK().ReadyDevices().empty();
+    }
+    bool IsAnyLinked() const { return !connectionCenter.ConnectionHandler().VoxaSDK().DevicesConnected(true).empty(); }
+
+    Connection::IConnectionCenter& connectionCenter;
+    const SettingsProvider& settings;
+
+    bool scanningInitiated = false, scanningPaused = false;
+    bool isScanning = false, hasFailed = false;
+    bool wantsList = false; // once the search has begun
+    std::set<PresenterKind> openPanels;
+    Common::CountdownTimer timer{SecondsOfSearching, [this] { GiveUp(); }};
+    Engine::Ref<AutoConnectTimeOutControl> timeOutControl;
+};
+
+void AddConnectionCenterButton(AgentTable& agents, Connection::IConnectionCenter& connectionCenter,
+                               const SettingsProvider& settings);
+
+} // namespace Kinetra
