@@ -43,6 +43,11 @@ void OnQbeMessage(MessageType type, const std::string& message) {
 
 void Main::Created() {
     Root::Created();
+    // Between two screens nothing else is drawn.
+    auto& ground = GetObject().AddChild("Ground").Add<Engine::Camera>();
+    ground.SetDepth(-100);
+    ground.SetLayerMask(0);
+    ground.SetBackground(Common::Kit::Mat);
     minutes = GetObject().Add<Common::RecurringTimer>();
     minutes->StartTimer(60);
     notifications =

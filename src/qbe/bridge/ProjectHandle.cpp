@@ -4,6 +4,7 @@
 #include "qbe/canvas/camera/CameraManager.h"
 #include "qbe/execution/control/ExecutionManager.h"
 #include "qbe/files/CompositeBlockFolders.h"
+#include "qbe/hardware/BluetoothDeviceManager.h"
 #include "qbe/persistence/PersistenceManager.h"
 #include "qbe/persistence/canvas/CanvasUtility.h"
 #include "qbe/project/CanvasHandler.h"
@@ -26,12 +27,18 @@ ProjectHandle::ProjectHandle(Action onClose) : closeCallback(std::move(onClose))
         triggersAreActive = areActive;
         UpdateUnrest();
     }));
+    // A program can end and leave a motor running.
+    runs.push_back(BluetoothDeviceManager::Instance->OnMotorsTurning.Connect(this, [this](bool turn) {
+        motorsTurn = turn;
+        UpdateUnrest();
+    }));
 }
 
 void ProjectHandle::UpdateUnrest() {
     auto now = [this] {
         return (programIsRunning || calibrationIsRunning ? Unrest::StripRunning : Unrest::None) |
-               (triggersAreActive ? Unrest::TriggersActive : Unrest::None);
+               (triggersAreActive ? Unrest::TriggersActive : Unrest::None) |
+               (motorsTurn ? Unrest::HardwareNotAtRest : Unrest::None);
     };
     // Who hears of a start may stop it.
     while (now() != unrest) {

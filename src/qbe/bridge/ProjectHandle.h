@@ -56,6 +56,7 @@ private:
 
     std::weak_ptr<ProjectLifespan> closed;
     bool isOpen = true, programIsRunning = false, calibrationIsRunning = false, triggersAreActive = false;
+    bool motorsTurn = false;
     Unrest unrest = Unrest::None;
     Action closeCallback;
     std::vector<Engine::Connection> runs;

@@ -83,7 +83,51 @@ void BluetoothDeviceManager::Initialize(const Common::ManagerBundle* managers) {
     });
 }
 
+// None for what doesn't move a motor.
+static std::optional<bool> TurnsWithoutEnd(const Voxa::VoxaServiceCommand& command) {
+    using namespace Voxa;
+    auto is = [&command]<class T>(std::type_identity<T>) { return dynamic_cast<const T*>(&command); };
+    if (is(std::type_identity<ITachoMotorCommandWithEndState>()))
+        return false;
+    if (auto run = is(std::type_identity<VoxaMotor::SetPowerCommand>()))
+        return run->Power != 0;
+    if (auto run = is(std::type_identity<VoxaTachoMotorCommon::SetPowerCommand>()))
+        return run->Power != 0;
+    if (auto run = is(std::type_identity<VoxaTachoMotorCommon::SetSpeedCommand>()))
+        return run->Speed != 0;
+    if (auto run = is(std::type_identity<VoxaDualMotorWithTacho::SetDualSpeedCommand>()))
+        return run->Speed1 != 0 || run->Speed2 != 0;
+    if (auto run = is(std::type_identity<VoxaDualMotorWithTacho::SetDualPowerCommand>()))
+        return run->Power1 != 0 || run->Power2 != 0;
+    if (is(std::type_identity<VoxaMotor::BrakeCommand>()) || is(std::type_identity<VoxaMotor::DriftCommand>()) ||
+        is(std::type_identity<VoxaTachoMotorCommon::BrakeCommand>()) ||
+        is(std::type_identity<VoxaTachoMotorCommon::DriftCommand>()) ||
+        is(std::type_identity<VoxaTachoMotorCommon::HoldCommand>()))
+        return false;
+    return std::nullopt;
+}
+
+void BluetoothDeviceManager::NoteCommand(Voxa::IVoxaService& service, const Voxa::VoxaServiceCommand& command) {
+    auto turns = TurnsWithoutEnd(command);
+    if (!turns)
+        return;
+    auto services = turning;
+    std::erase_if(services, [&service](auto& other) { return !other || other == &service; });
+    if (*turns)
+        services.emplace_back(service);
+    SetTurning(std::move(services));
+}
+
+void BluetoothDeviceManager::SetTurning(std::vector<Engine::Ref<Voxa::IVoxaService>> services) {
+    bool turned = !turning.empty();
+    turning = std::move(services);
+    if (turned == turning.empty())
+        OnMotorsTurning(!turned);
+}
+
 void BluetoothDeviceManager::ResetAllOutputs(const IVoxaDevice* only) {
+    if (!only)
+        SetTurning({});
     if (!only)
         braked.clear();
     for (auto& device : VoxaDeviceServiceLocator::ReadyDevices())

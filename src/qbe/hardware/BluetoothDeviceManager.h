@@ -21,6 +21,10 @@ public:
     // Of all hubs, or only of this one. Motors brake and are let go a second later, unless a program runs by then.
     void ResetAllOutputs(const Voxa::IVoxaDevice* only = nullptr);
 
+    // Whether a motor still turns that a block told to, without an end.
+    Engine::Event<bool> OnMotorsTurning;
+    void NoteCommand(Voxa::IVoxaService& service, const Voxa::VoxaServiceCommand& command);
+
     // In percent, for that port of every hub.
     void SetMaxPowerForPort(Voxa::DevicePort port, int maxPower);
     std::optional<int> MaxPowerForPort(Voxa::DevicePort port) const;
@@ -29,11 +33,13 @@ public:
     Voxa::VoxaLEDMatrix::SetPixelCommand& LEDPicture(int hubAndPort) { return ledPictures[hubAndPort]; }
 
 private:
+    void SetTurning(std::vector<Engine::Ref<Voxa::IVoxaService>> services);
     void KeepBraked();
     static Engine::Routine DelayedDrift(BluetoothDeviceManager* manager);
 
     Engine::RoutineHandle driftRoutine;
     std::vector<Engine::Ref<Voxa::IVoxaService>> braked; // to be let go
+    std::vector<Engine::Ref<Voxa::IVoxaService>> turning;
     std::map<Voxa::DevicePort, int> maxPowerByPort;
     std::map<int, Voxa::VoxaLEDMatrix::SetPixelCommand> ledPictures;
 };

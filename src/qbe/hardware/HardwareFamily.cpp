@@ -57,6 +57,8 @@ void ServiceCommands::SendIfFirst(Voxa::VoxaServiceCommand& command, WhenInterru
             if (service)
                 BringToRest(*service);
         });
+    if (auto& manager = BluetoothDeviceManager::Instance)
+        manager->NoteCommand(*Service, command);
     // Refused or not, the program goes on.
     Service->SendCommand(command, [done = done](bool) { done(); });
 }

@@ -39,6 +39,7 @@ protected:
         PProject program;
         program.metaData = std::make_shared<PMetaData>();
         program.program = std::make_shared<PProgram>();
+        program.program->mainCanvas = CanvasText::Read("Start");
         program.ProjectLocation = directory;
         PersistenceManager::SaveProjectToDisk(program);
         directory->SaveActivityMetaData({});
@@ -95,6 +96,19 @@ TEST_F(ActivityScreenTest, IsProgrammedPlayedLeftAndOpenedAgain) {
     OpenScreen();
     EXPECT_EQ(Buttons(), "restart to code ");
     EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(ActivityScreenTest, OffersStopAsLongAsAMotorTurns) {
+    ConnectHub();
+    OpenScreen();
+    DragBehind("Start", "TachoMotorSpeed");
+    Press(view->startButton);
+    Frames(60);
+    ASSERT_FALSE(ExecutionEngine::Instance->CurrentExecution()->IsExecuting());
+    EXPECT_EQ(Buttons(), "stop to pad ");
+    Press(view->stopButton);
+    Frames(2);
+    EXPECT_EQ(Buttons(), "start to pad ");
 }
 
 // The control pad under the finger, with places in pixels.
