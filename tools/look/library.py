@@ -232,7 +232,7 @@ engine = shape('M4.5 17V9.5H10V17z', ORANGE) + line('M3.3 9.3h8M15.8 11.5V9M14.3
 BANKS = {
     '0100-InTheHouse': house,
     '1100-TrainHorns': tram,
-    '1140-TrainLeaves': engine + disc(5.5, 4.7, 2.2, GO) + line('M11 4.7h8M16.5 2.5l2.6 2.2-2.6 2.2'),
+    '1140-1150-1160-TrainDriving': engine + disc(5.5, 4.7, 2.2, GO) + line('M11 4.7h8M16.5 2.5l2.6 2.2-2.6 2.2'),
     '1150-TrainRides': engine + line('M3.5 3h8M7.5 6h9'),
     '1160-TrainArrives': engine + disc(5.5, 4.7, 2.2, PIN) + line('M10.5 4.7h6M14 2.5l2.6 2.2L14 6.9M20 2.7v4'),
     '1200-CarDriving': car,

@@ -6,7 +6,7 @@ Those that turn dark on white and white on dark are white lines, to be tinted; t
 import icons
 from buttons import BUTTONS, box, dot, line, ring, write_lines
 from icons import AGAIN, disc, hub, marked, pin, write_icon
-from pictures import INK, PAPER
+from pictures import INK, PAPER, write
 from signs import outline
 
 DIGITS = ['M10.4 9.9l2.2-1.65v7.5', 'M9.7 10.4a2.3 2.2 0 0 1 4.6 0c0 1.5-1.3 2.5-4.6 5.35h4.8',
@@ -75,3 +75,6 @@ if __name__ == '__main__':
         write_icon(f'SimpleParameterLooks/{name}', 108, icon)
     for name, icon in PICKERS.items():
         write_lines(f'pickers/{name}', 48, icon)
+    write('pickers/disc', 216, 216, f'<circle cx="108" cy="108" r="108" fill="{PAPER}"/>')
+    # From a panel's edge to the value that it changes.
+    write('pickers/tip', 32, 50, f'<path fill="{PAPER}" d="M32 0v50L2.6 27.3a3 3 0 0 1 0-4.6z"/>')

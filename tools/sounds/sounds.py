@@ -187,8 +187,9 @@ BANKS = [
         'Steam': lambda: together(tone(1.2, lambda t: 880 + 30 * swell(1.2, 0.2)(t), swell(1.2, 0.1), [1, 0.3]),
                                   noise(1.2, at(0.5), times(at(0.3), swell(1.2, 0.1)))),
         'Crossing': lambda: mix(*((i * 0.3, ring(784, 0.2)) for i in range(5)))}),
-    ('1140-TrainLeaves', 1140, {f'Leaves{i + 1}': lambda train=train: train_leaves(*train)
-                                for i, train in enumerate(TRAINS)}),
+    # The block that plays all three banks of trains finds this one by its name.
+    ('1140-1150-1160-TrainDriving', 1140, {f'Leaves{i + 1}': lambda train=train: train_leaves(*train)
+                                           for i, train in enumerate(TRAINS)}),
     ('1150-TrainRides', 1150, {f'Rides{i + 1}': lambda train=train: train_rides(*train)
                                for i, train in enumerate(TRAINS)}),
     ('1160-TrainArrives', 1160, {f'Arrives{i + 1}': lambda train=train: train_arrives(*train)

@@ -1,7 +1,8 @@
 #include "BlockGallery.h"
 
-#include "BlockDecorations.h"
 #include "app/blocks/DefaultBlockSkinFactory.h"
+#include "app/blocks/ExecutionHighlighter.h"
+#include "app/blocks/KinetraBlockOverlayHandler.h"
 #include "engine/scene/World.h"
 #include "engine/services/Screen.h"
 #include "engine/ui/Canvas.h"
@@ -66,9 +67,9 @@ private:
     // As the app lights up what runs; reporters show a value.
     static void ShowRunning() {
         for (auto& block : SnapBlockManager::Instance->GetAllSnapBlocks()) {
-            for (auto piece : block->View->RootObject()->FindAllInChildren<BlockSkinSetting>())
-                if (piece->BlockSkinSet() == BlockSkinType::Regular)
-                    piece->SetColor(ToColor({30, 30, 30, 255}));
+            dynamic_cast<BlockView&>(*block->View->ContentView())
+                .BackgroundHandler()
+                .SetTint(ToColor(ExecutionHighlight::HighlightColor));
             if (auto reporter = dynamic_cast<DataBlock*>(block.get()); reporter && reporter->IsRootOfExpression()) {
                 reporter->OutputDisplay->SetEnabled(true);
                 reporter->OutputDisplay->SetDisplayedValue(7.5f, ParameterValueType::Decimal, ValueFlavour::Plain);
@@ -90,7 +91,7 @@ struct Services : Trackable {
     SnapSystemFacade snapping;
     BlockViewFactory views;
     DefaultBlockSkinFactory skins;
-    BlockDecorations decorations;
+    KinetraBlockOverlayHandler overlays{std::make_shared<KinetraParameterLookProvider>()};
 
     Services() {
         CanvasLinks::Current().BlockSkinFactory = &skins;

@@ -1,7 +1,10 @@
 #include "ProgramTrial.h"
 
+#include "app/agents/Root.h"
 #include "app/blocks/DefaultBlockSkinFactory.h"
-#include "app/trial/BlockDecorations.h"
+#include "app/blocks/ExecutionHighlighter.h"
+#include "app/blocks/KinetraBlockOverlayHandler.h"
+#include "app/blocks/pickers/AdornerControl.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "foundation/ui/kit/Kit.h"
@@ -80,8 +83,10 @@ private:
 class ProgramTrial final : public Component {
 public:
     DefaultBlockSkinFactory skins;
-    BlockDecorations decorations;
-    Ref<Button> run, stop, undo, redo, newBlock, back, less, more;
+    std::shared_ptr<KinetraParameterLookProvider> looks = std::make_shared<KinetraParameterLookProvider>();
+    KinetraBlockOverlayHandler overlays{looks};
+    std::optional<ExecutionHighlighter> highlights;
+    Ref<Button> run, stop, undo, redo, newBlock, back;
 
     // What has no button yet has a key: D copies the next strip that is touched, F shows all blocks, C adds a comment.
     void Update() override {
@@ -98,6 +103,7 @@ public:
 
     void Open(QBEBridge& newBridge) {
         bridge = newBridge;
+        highlights.emplace();
         if (auto title = GetObject().Parent()->FindChild("Title"))
             title->Destroy();
         run->Clicked.Add(this, [this] {
@@ -123,8 +129,6 @@ public:
                 BlockHandling::OpenCompositeBlock(block.get());
         });
         back->Clicked.Add(this, [this] { bridge->CompositeBlockEditingHandler->EndCompositeBlockEditing(); });
-        less->Clicked.Add(this, [this] { Change(-1); });
-        more->Clicked.Add(this, [this] { Change(1); });
 
         bridge->OnExecutionStatusChanged.Add(this, [this](ExecutionType, bool isRunning) { ShowState(isRunning); });
         bridge->OnUndoRedoCountChanged.Add(this, [this](std::size_t undoCount, std::size_t redoCount) {
@@ -137,9 +141,9 @@ public:
             FillTray();
         });
         bridge->BlockHandling->OnRecommendedPaletteChanged.Add(this, [this](auto&) { FillTray(); });
-        auto& arguments = BlockArgumentHandler::Instance();
-        arguments.OnBlockArgumentChangeInitiated.Add(this, [this](IArgumentHandle& handle) { ShowValue(&handle); });
-        arguments.OnBlockArgumentChangeEnded.Add(this, [this] { ShowValue(nullptr); });
+        auto& agents = World::Current().Scene().AddChild("Agents").Add<Root>();
+        agents.agents.Add<AdornerControl>(AdornerTemplate, [this] { return AdornerControl(looks); });
+        agents.Open<AdornerControl>();
         DeviceInput::Current().TextEditing.Add(this, [this](bool on, Area) { isTyping = on; });
 
         constexpr Color32 mat{79, 116, 128}, ownBlockMat{106, 99, 133};
@@ -205,24 +209,8 @@ private:
         run->GetObject().SetActive(!isRunning);
     }
 
-    void ShowValue(IArgumentHandle* handle) {
-        argument = handle;
-        less->GetObject().SetActive(handle);
-        more->GetObject().SetActive(handle);
-    }
-    void Change(float step) {
-        if (!argument)
-            return;
-        auto value = argument->GetCurrentValue();
-        if (auto truth = std::get_if<bool>(&value))
-            argument->SetCurrentValue(!*truth);
-        else if (auto number = FindNumber(value))
-            argument->SetCurrentValue(static_cast<float>(*number) + step);
-    }
-
     Ref<QBEBridge> bridge;
     Ref<Tray> tray;
-    Ref<IArgumentHandle> argument;
     bool isTyping = false; // somewhere, such as in the log
 };
 
@@ -239,8 +227,6 @@ Node ProgramTrialTemplate(ProgramTrial& view) {
         disc("ui/icons/undo.svg", view.undo, Place::TopRight, 180, {Paper, Edge, Ink}),
         disc("ui/icons/add.svg", view.newBlock, Place::TopLeft, 20, {Paper, Edge, Ink}),
         disc("ui/icons/back.svg", view.back, Place::TopLeft, 20, {Paper, Edge, Ink}),
-        disc("ui/icons/minus.svg", view.less, Place::Top, -40, {Paper, Edge, Ink}),
-        disc("ui/icons/add.svg", view.more, Place::Top, 40, {Paper, Edge, Ink}),
     };
 }
 
@@ -248,7 +234,7 @@ Node ProgramTrialTemplate(ProgramTrial& view) {
 
 void OpenProgramTrial(Voxa::IDeviceAddressLookup& addresses) {
     auto& trial = Instantiate(ProgramTrialTemplate, World::Current().Scene());
-    for (auto& button : {trial.back, trial.less, trial.more, trial.stop})
+    for (auto& button : {trial.back, trial.stop})
         button->GetObject().SetActive(false);
     CreateQBE({std::make_shared<TrialPersistence>(), Common::PlatformSettings::LoadBuiltInPlatformSettings(),
                &addresses, &trial.skins},

@@ -50,7 +50,8 @@ void BlockViewBackgroundHandler::Paint(const BlockDefinition& definition) {
 }
 
 void BlockViewBackgroundHandler::SetTint(Color newTint) {
-    tint = newTint;
+    if (std::exchange(tint, newTint) == newTint)
+        return;
     for (auto& image : blockImages)
         image->SetColor(newTint);
 }

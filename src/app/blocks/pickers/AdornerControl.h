@@ -1,0 +1,42 @@
+#pragma once
+
+#include "AdornerPresentation.h"
+#include "app/agents/Control.h"
+#include "foundation/ui/tweening/Tweener.h"
+#include "qbe/views/inputs/ArgumentHandle.h"
+
+namespace Kinetra {
+
+// Opens the right pickers beside a value that is tapped on the canvas, and stores what they report. The canvas says
+// when the choice begins and ends.
+class AdornerControl final : public Control<AdornerPresentation> {
+public:
+    static constexpr bool BeginsHidden = true;
+
+    explicit AdornerControl(std::shared_ptr<KinetraParameterLookProvider> newLooks) : looks(std::move(newLooks)) {}
+
+    void Start() override;
+    // The pickers go; what was chosen is stored when the canvas ends the choice.
+    void CloseAdorner();
+
+private:
+    void Open(Programming::IArgumentHandle& newHandle);
+    void ShowAdorners();
+    void OnAdornerChanged(const AdornerChange& change);
+    void End();
+
+    std::shared_ptr<KinetraParameterLookProvider> looks;
+    Engine::Ref<Programming::IArgumentHandle> handle;
+    std::optional<Programming::Value> currentValue; // that the block shows and has not stored
+    Tweening::Vector2Tweener cameraMovement;
+};
+
+// The picker for a value, and the other one of its pair.
+struct AdornerPair {
+    AdornerViewType Primary{}, Alternative = AdornerViewType::None;
+    friend bool operator==(const AdornerPair&, const AdornerPair&) = default;
+};
+AdornerPair GetViewTypes(Programming::ParameterValueType type, Programming::ValueFlavour flavour,
+                         std::pair<float, float> limits);
+
+} // namespace Kinetra

@@ -1,0 +1,243 @@
+#include "app/agents/Root.h"
+#include "app/blocks/KinetraBlockOverlayHandler.h"
+#include "app/blocks/pickers/AdornerControl.h"
+#include "app/blocks/pickers/SoundBanks.h"
+#include "engine/ui/controls/Slider.h"
+#include "qbe/canvas/undo/UndoRedoListener.h"
+#include "qbe/views/SwitchCaseBlockView.h"
+#include "qbe/views/inputs/LiteralInput.h"
+#include "tests/qbe/bridge/BridgeTest.h"
+
+#include <random>
+
+using namespace Programming;
+using namespace Kinetra;
+using Engine::Inactive;
+
+namespace {
+
+class PickersTest : public BridgeTest {
+protected:
+    std::shared_ptr<KinetraParameterLookProvider> looks = std::make_shared<KinetraParameterLookProvider>();
+    KinetraBlockOverlayHandler overlays{looks};
+    Root& root = world.Scene().AddChild("Agents").Add<Root>();
+    std::size_t steps = 0; // back
+    Engine::Connection counting;
+
+    PickersTest() {
+        root.agents.Add<AdornerControl>(AdornerTemplate, [this] { return AdornerControl(looks); });
+        root.Open<AdornerControl>();
+        counting = UndoRedoListener::Instance->OnStackSizesChanged.Connect([this](auto undo, auto) { steps = undo; });
+    }
+
+    std::shared_ptr<ProjectHandle> OpenWith(std::string_view program) {
+        auto info = bridge->ProjectHandler.CreateProject();
+        auto project = PersistenceManager::LoadProject(info.ProjectLocation, {});
+        project.program->mainCanvas = CanvasText::Read(program);
+        PersistenceManager::SaveProjectToDisk(project);
+        return Open(info);
+    }
+
+    Engine::Object& Panel() {
+        return *root.GetObject().FindInChildren<AdornerPresentation>(Inactive::Include)->containingPanel;
+    }
+    bool IsOpen() { return Panel().IsActive(); }
+    static LiteralInput& FieldOf(Block& block, std::size_t parameter) {
+        return *block.Parameters()[parameter]->Socket->AttachPoint->FindInChildren<LiteralInput>(Inactive::Include);
+    }
+    // As a tap does, wherever the field is.
+    void OpenPicker(LiteralInput& field) {
+        Engine::Pointer tap;
+        field.PointerClick(tap);
+        Frames(8, 0.05);
+    }
+    void OpenPicker(std::string_view typeName, std::size_t parameter = 0) {
+        OpenPicker(FieldOf(Find(typeName), parameter));
+    }
+
+    static Vector2 CenterOf(const Engine::Object& object) {
+        return object.Rect().ToWorld(object.Rect().LocalArea().Center());
+    }
+    void TapPixels(Vector2 place) {
+        for (auto phase : {Phase::Down, Phase::Up}) {
+            Engine::DeviceInput::Current().Touch(0, phase, place);
+            Frame();
+        }
+    }
+    void Press(Engine::Object& below, std::string_view name) {
+        for (auto& child : below.Children())
+            if (child->IsActive() && child->Name() == name)
+                return TapPixels(CenterOf(*child));
+            else if (child->IsActive() && child->ChildCount() > 0)
+                Press(*child, name);
+    }
+    void Type(std::string_view keys) {
+        for (char key : keys)
+            Press(Panel(), std::string(1, key));
+    }
+    void TapSwitch() { Press(Panel(), "Switch"); }
+    void TapCanvas() {
+        TapPixels({640, 780});
+        Frame();
+    }
+};
+
+TEST(Pickers, FollowTheKindOfValue) {
+    using enum AdornerViewType;
+    using Flavour = ValueFlavourType;
+    constexpr auto inf = std::numeric_limits<float>::infinity();
+    struct Case {
+        ParameterValueType type;
+        ValueFlavourType flavour;
+        std::pair<float, float> limits;
+        AdornerPair expected;
+    };
+    const auto whole = ParameterValueType::Integer, decimal = ParameterValueType::Decimal;
+    for (auto& [type, flavour, limits, expected] :
+         {Case{ParameterValueType::Boolean, Flavour::Plain, {-inf, inf}, {Enum}},
+          Case{whole, Flavour::HubColorOut, {0, 10}, {Enum}},
+          Case{whole, Flavour::VariableID, {0, 91}, {ScrollableEnum, ScrollableEnum}},
+          Case{decimal, Flavour::Speed, {-100, 100}, {DecimalNumberPad, VerticalSlider}},
+          Case{decimal, Flavour::Rotation, {-inf, inf}, {DecimalNumberPad, RotationDial}},
+          Case{whole, Flavour::Steering, {-100, 100}, {IntegerNumberPad, HorizontalSlider}},
+          Case{decimal, Flavour::Percentage, {0, 100}, {DecimalNumberPad, HorizontalSlider}},
+          Case{decimal, Flavour::Time, {0, inf}, {DecimalNumberPad}}})
+        EXPECT_EQ(GetViewTypes(type, flavour, limits), expected) << ToText(flavour);
+}
+
+TEST_F(PickersTest, AKeypadShowsWhatIsTypedAndStoresWhatIsPossible) {
+    auto project = OpenWith("Start WaitForTime(1) TachoMotorSpeed(0, 50)");
+    OpenPicker("WaitForTime");
+    ASSERT_TRUE(IsOpen());
+    TapCanvas();
+    EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(steps, 0u) << "a mere look changes nothing";
+
+    OpenPicker("WaitForTime");
+    Type("12345.678");
+    EXPECT_EQ(Program(), "Start WaitForTime(1) TachoMotorSpeed(0, 50)") << "it is still being typed";
+    TapCanvas();
+    EXPECT_EQ(Program(), "Start WaitForTime(1234.67) TachoMotorSpeed(0, 50)");
+    EXPECT_EQ(steps, 1u);
+
+    OpenPicker("TachoMotorSpeed", 1);
+    TapSwitch();
+    Type("-150");
+    TapCanvas();
+    EXPECT_EQ(Program(), "Start WaitForTime(1234.67) TachoMotorSpeed(0, -100)");
+    OpenPicker("TachoMotorSpeed", 1);
+    Type("7<");
+    TapCanvas();
+    EXPECT_EQ(Program(), "Start WaitForTime(1234.67) TachoMotorSpeed(0, 0)") << "emptied";
+
+    OpenPicker("WaitForTime");
+    ASSERT_TRUE(IsOpen());
+    Close();
+    EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(PickersTest, OtherKindsStoreWhatIsTouched) {
+    auto project = OpenWith("Start TachoMotorSpeedDegrees(0, 50, 90) SetHubLightIndexColor(3); SwitchCase(0 | 1, 2)[||]");
+    OpenPicker("TachoMotorSpeedDegrees", 1);
+    auto& slider = *Panel().FindInChildren<Engine::Slider>();
+    TapPixels(CenterOf(slider.GetObject()));
+    TapCanvas();
+    OpenPicker("TachoMotorSpeedDegrees", 2);
+    for (auto& button : Panel().FindAllInChildren<Engine::Button>())
+        if (button->GetObject().Name() != "Switch")
+            button->Submit();
+    TapCanvas();
+    OpenPicker("SetHubLightIndexColor");
+    Panel().FindAllInChildren<Engine::Button>().back()->Submit();
+    EXPECT_THAT(Program(), testing::HasSubstr("SetHubLightIndexColor(10)")) << "at once";
+    TapCanvas();
+    EXPECT_THAT(Program(), testing::StartsWith("Start TachoMotorSpeedDegrees(0, 0, 90) SetHubLightIndexColor(10)"));
+}
+
+TEST_F(PickersTest, AllOfThePanelIsSeenWhereverTheValueIs) {
+    auto project = OpenWith("Start TachoMotorSpeed(0, 50)");
+    auto& camera = *CameraManager::Instance;
+    auto& field = FieldOf(Find("TachoMotorSpeed"), 1);
+    for (float zoom : {camera.MinZoom(), camera.MaxZoom()})
+        for (auto corner : {Vector2{-1, -1}, {-1, 1}, {1, -1}, {1, 1}, {0, 0}, {0.5f, 0}}) {
+            camera.SetCurrentZoom(zoom);
+            camera.SetCurrentPosition(field.Handle().RightAttachPosition() - corner * Vector2{1.5f, 0.95f} * zoom);
+            OpenPicker(field);
+            auto corners = Panel().Rect().WorldCorners();
+            EXPECT_GE(corners[0].x, 0);
+            EXPECT_GE(corners[0].y, 0);
+            EXPECT_LE(corners[2].x, 1280);
+            EXPECT_LE(corners[2].y, 800);
+            TapCanvas();
+        }
+}
+
+TEST_F(PickersTest, ASoundBlockOffersItsBank) {
+    EXPECT_EQ(SoundBanks::SoundsOfBlock("/FreePlay/Sounds/1140-1150-1160-TrainDriving"), (std::vector{1, 2, 3, 4}));
+    EXPECT_EQ(SoundBanks::SoundsOfBlock("WaitForTime"), std::vector<int>());
+}
+
+// What stands in the fields changes only by what was touched in a picker, by steps and by removals.
+TEST_F(PickersTest, ARandomPlayStoresOnlyWhatWasChosen) {
+    std::mt19937 random(std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 32u);
+    auto below = [&](std::size_t limit) { return random() % limit; };
+    for (int game = 0; game < 3; ++game) {
+        auto project = OpenWith("Start TachoMotorSpeed(0, 50) WaitForTime(1) SwitchCase(0 | 1, 2, 3)[|||]; "
+                                "Start SetHubLightIndexColor(3) TachoMotorSpeedDegrees(0, 50, 90) CountLoop(2)[]");
+        for (int step = 0; step < 80; ++step) {
+            SCOPED_TRACE(step);
+            auto fields = CameraManager::Instance->GetObject().Parent()->Parent()->FindAllInChildren<LiteralInput>();
+            auto before = Program();
+            switch (below(8)) {
+            case 0:
+            case 1:
+            case 2:
+                if (IsOpen())
+                    before.clear(); // what was typed is stored now
+                if (!fields.empty())
+                    OpenPicker(*fields[below(fields.size())]);
+                break;
+            case 3:
+                if (auto buttons = Panel().FindAllInChildren<Engine::Button>(); IsOpen() && !buttons.empty()) {
+                    buttons[below(buttons.size())]->Submit();
+                    before.clear();
+                }
+                break;
+            case 4:
+                bridge->CloseActiveAdorner();
+                before.clear();
+                bridge->Undo();
+                break;
+            case 5:
+                for (auto& any : SnapBlockManager::Instance->GetAllSnapBlocks())
+                    if (auto lanes = dynamic_cast<SwitchCaseInstructionBlockView*>(any->View->ContentView())) {
+                        below(2) ? lanes->RemoveCase(0) : lanes->AddCase();
+                        break;
+                    }
+                before.clear();
+                break;
+            case 6:
+                if (auto blocks = SnapBlockManager::Instance->GetAllSnapBlocks(); below(4) == 0 && blocks.size() > 3) {
+                    blocks[below(blocks.size())]->View->DeleteBlock();
+                    before.clear();
+                }
+                break;
+            default:
+                TapCanvas();
+                before.clear();
+            }
+            Frames(static_cast<int>(below(3)));
+            if (!before.empty()) {
+                ASSERT_EQ(Program(), before);
+            }
+            Frame();
+            ASSERT_EQ(IsOpen(), dynamic_cast<InputAdornerInteractionLifespan*>(
+                                    InteractionLifespan::CurrentInteraction()) != nullptr);
+            ASSERT_THAT(errors, testing::IsEmpty());
+        }
+        Close();
+        ASSERT_FALSE(IsOpen());
+    }
+}
+
+} // namespace
