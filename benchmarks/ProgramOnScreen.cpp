@@ -1,8 +1,10 @@
 // A large program in a real window, up to the shown picture: how long one waits for it, and for each step of panning
 // and zooming. "Time" is what passes, "CPU" what the main thread works. Needs a screen: `tests/on-screen.sh`.
 #include "DeviceWindow.h"
+#include "app/agents/Root.h"
 #include "app/blocks/DefaultBlockSkinFactory.h"
-#include "app/trial/BlockDecorations.h"
+#include "app/blocks/KinetraBlockOverlayHandler.h"
+#include "app/blocks/pickers/AdornerControl.h"
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
 #include "devicesdk/device/DeviceAddressLookup.h"
@@ -13,6 +15,9 @@
 #include "engine/ui/Pointers.h"
 #include "hubsim/SimulatedRadio.h"
 #include "qbe/bridge/QBEBridge.h"
+#include "qbe/model/BlockDefinitionManager.h"
+#include "qbe/views/BlockViewFactory.h"
+#include "qbe/views/inputs/LiteralInput.h"
 
 #include <QTemporaryDir>
 #include <benchmark/benchmark.h>
@@ -57,7 +62,9 @@ struct OpenWindow {
     World world{loop};
     std::optional<Voxa::DeviceAddressLookup> addresses;
     std::optional<Kinetra::DefaultBlockSkinFactory> skins;
-    Kinetra::BlockDecorations decorations;
+    std::shared_ptr<Kinetra::KinetraParameterLookProvider> looks =
+        std::make_shared<Kinetra::KinetraParameterLookProvider>();
+    std::optional<Kinetra::KinetraBlockOverlayHandler> overlays{looks};
     double secondsToReady = 0;
 
     OpenWindow() {
@@ -100,9 +107,11 @@ struct OpenWindow {
     }
 };
 
-// From the call to the first picture with all blocks.
+// From the call to the first picture with all blocks. The second number says whether they have icons and values.
 void OpenProject(benchmark::State& state) {
     OpenWindow window;
+    if (!state.range(1))
+        window.overlays.reset();
     window.Measure([&](QBEBridge& programs) {
         auto& projects = programs.ProjectHandler;
         auto info = window.NewProject(state.range(0));
@@ -119,7 +128,44 @@ void OpenProject(benchmark::State& state) {
         state.counters["ms to ready"] = window.secondsToReady * 1000;
     });
 }
-BENCHMARK(OpenProject)->Arg(20)->Arg(500)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
+BENCHMARK(OpenProject)->ArgsProduct({{20, 500, 1000, 2000}, {1}})->Args({1000, 0})->Unit(benchmark::kMillisecond);
+
+// The first tap on a value of each kind: a frame at the screen's rate has 16 ms.
+void OpenPicker(benchmark::State& state) {
+    OpenWindow window;
+    window.Measure([&](QBEBridge& programs) {
+        auto& agents = window.world.Scene().AddChild("Agents").Add<Kinetra::Root>();
+        agents.agents.Add<Kinetra::AdornerControl>(Kinetra::AdornerTemplate,
+                                                   [&] { return Kinetra::AdornerControl(window.looks); });
+        agents.Open<Kinetra::AdornerControl>();
+        programs.ProjectHandler.OpenProject(window.NewProject(20), {}, false);
+        constexpr std::pair<const char*, std::size_t> values[]{{"TachoMotorSpeed", 0},
+                                                               {"TachoMotorSpeed", 1},
+                                                               {"TachoMotorSpeedDegrees", 2},
+                                                               {"WaitForTime", 0},
+                                                               {"LocalVariableStore", 0}};
+        auto [typeName, parameter] = values[state.range(0)];
+        auto& block = BlockViewFactory::CreateBlockViewOnCanvas(
+                          BlockDefinitionManager::Instance->GetBlockDefinition(typeName), *SnapBlockManager::Instance)
+                          ->Block();
+        for (int i = 0; i < 60; ++i)
+            window.loop.RunFrame();
+        using Milliseconds = std::chrono::duration<double, std::milli>;
+        double longest = 0;
+        for (auto _ : state) {
+            auto began = std::chrono::steady_clock::now();
+            Pointer tap;
+            block.Parameters()[parameter]->Socket->AttachPoint->FindInChildren<LiteralInput>()->PointerClick(tap);
+            for (int i = 0; i < 30; ++i) {
+                window.loop.RunFrame();
+                auto now = std::chrono::steady_clock::now();
+                longest = std::max(longest, Milliseconds(now - std::exchange(began, now)).count());
+            }
+        }
+        state.counters["longest"] = longest;
+    });
+}
+BENCHMARK(OpenPicker)->DenseRange(0, 4)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 // The second number is ten times the half-height of what is seen.
 void Pan(benchmark::State& state) {

@@ -1,5 +1,6 @@
 #include "ActivityScreen.h"
 
+#include "app/blocks/pickers/AdornerControl.h"
 #include "app/hubs/ConnectionCenterButton.h"
 #include "foundation/ui/kit/Kit.h"
 #include "qbe/bridge/QBEBridge.h"
@@ -282,10 +283,12 @@ void ActivityControl::Disposing() {
 }
 
 void AddActivityScreen(AgentTable& agents, QBEBridge& programs, Common::NotificationPresenter& notifications) {
+    auto looks = std::make_shared<KinetraParameterLookProvider>();
     AddBehaviourBuilding(agents, programs, notifications);
     AddPlaySpace(agents, programs);
-    agents.Add<ActivityControl>(ActivityTemplate, [&programs](ActivityOptions& options) {
-        return ActivityControl(std::move(options), programs);
+    agents.Add<AdornerControl>(AdornerTemplate, [looks] { return AdornerControl(looks); });
+    agents.Add<ActivityControl>(ActivityTemplate, [&programs, looks](ActivityOptions& options) {
+        return ActivityControl(std::move(options), programs, looks);
     });
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "BehaviourBuilding.h"
+#include "app/blocks/ExecutionHighlighter.h"
+#include "app/blocks/KinetraBlockOverlayHandler.h"
 #include "app/pad/PlaySpace.h"
 #include "engine/ui/controls/Button.h"
 
@@ -30,8 +32,12 @@ public:
 // program runs, is saved and ends.
 class ActivityControl final : public Control<ActivityPresentation, ActivityOptions> {
 public:
-    ActivityControl(ActivityOptions options, Programming::QBEBridge& newPrograms)
-        : activity(std::move(options.Activity)), group(std::move(options.Group)), programs(newPrograms) {}
+    ActivityControl(ActivityOptions options, Programming::QBEBridge& newPrograms,
+                    std::shared_ptr<KinetraParameterLookProvider> looks)
+        : activity(std::move(options.Activity)),
+          group(std::move(options.Group)),
+          programs(newPrograms),
+          blockOverlays(std::move(looks)) {}
 
     void Start() override;
 
@@ -60,6 +66,8 @@ private:
     std::shared_ptr<Activity> activity;
     std::optional<ActivityGroup> group;
     Engine::Ref<Programming::QBEBridge> programs;
+    KinetraBlockOverlayHandler blockOverlays;
+    ExecutionHighlighter highlights;
 
     ActivityMetaData metaData; // as it was when the screen opened
     Canvas canvas = Canvas::Code;

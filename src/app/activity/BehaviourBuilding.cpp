@@ -1,5 +1,6 @@
 #include "BehaviourBuilding.h"
 
+#include "app/blocks/pickers/AdornerControl.h"
 #include "engine/ui/Pointers.h"
 #include "qbe/bridge/QBEBridge.h"
 
@@ -14,6 +15,7 @@ void BehaviourBuildingControl::Start() {
     CreateChild<CompositeBlockControl>([this](auto& made) { compositeBlockControl = made; }, GetObject());
     CreateChild<BlockContextMenuControl>([this](auto& made) { blockContextMenuControl = made; }, GetObject());
     CreateChild<BlockHelpControl>([this](auto& made) { blockHelpControl = made; }, GetObject());
+    CreateChild<AdornerControl>({});
     programs->OnHelpAssistanceRequest.Add(this, &BehaviourBuildingControl::OpenMenu);
 }
 

@@ -3,7 +3,6 @@
 #include "engine/core/Numbers.h"
 #include "engine/services/Culture.h"
 #include "foundation/ui/kit/Kit.h"
-#include "qbe/views/BlockViewFactory.h"
 
 namespace Kinetra {
 
@@ -87,7 +86,7 @@ void ValueView::ShowColor(const ValueLook& look) {
 }
 
 void ValueView::Add(Node node) {
-    SetLayerOfAll(GetObject().AddChild(node.Take()), GetObject().Layer());
+    GetObject().AddChild(node.Take());
 }
 
 void ValueView::ShowOnly(const Graphic& part) {

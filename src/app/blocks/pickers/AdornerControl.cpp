@@ -104,7 +104,7 @@ AdornerPair GetViewTypes(ParameterValueType type, ValueFlavour flavour, std::pai
 void AdornerControl::Start() {
     auto& arguments = BlockArgumentHandler::Instance();
     arguments.OnBlockArgumentChangeInitiated.Add(this, [this](IArgumentHandle& begun) { Open(begun); });
-    arguments.OnBlockArgumentChangeEnded.Add(this, [this] { End(); });
+    arguments.OnBlockArgumentChangeEnded.Add(this, [this] { EndChoice(); });
     View().AdornerChanged.Add(this, &AdornerControl::OnAdornerChanged);
 }
 
@@ -189,15 +189,11 @@ void AdornerControl::OnAdornerChanged(const AdornerChange& change) {
     handle->OnValueChanged({*change.TempValue, {}, !change.Problematic});
 }
 
-void AdornerControl::CloseAdorner() {
+void AdornerControl::EndChoice() {
     cameraMovement.Stop();
     View().DestroyAdorners();
     View().HideImmediate();
     PopWayBack();
-}
-
-void AdornerControl::End() {
-    CloseAdorner();
     auto field = std::exchange(handle, {});
     auto value = std::exchange(currentValue, {});
     if (field && value)

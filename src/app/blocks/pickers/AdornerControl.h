@@ -16,14 +16,12 @@ public:
     explicit AdornerControl(std::shared_ptr<KinetraParameterLookProvider> newLooks) : looks(std::move(newLooks)) {}
 
     void Start() override;
-    // The pickers go; what was chosen is stored when the canvas ends the choice.
-    void CloseAdorner();
 
 private:
     void Open(Programming::IArgumentHandle& newHandle);
     void ShowAdorners();
     void OnAdornerChanged(const AdornerChange& change);
-    void End();
+    void EndChoice();
 
     std::shared_ptr<KinetraParameterLookProvider> looks;
     Engine::Ref<Programming::IArgumentHandle> handle;
