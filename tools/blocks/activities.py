@@ -54,4 +54,5 @@ write_activity(EMPTY_PAD, 'New', 'Start', EntryCanvas='Play', IsControllerEditin
 write(ROOT / EMPTY_PAD, 'paletteDefinition.json', {})
 for guid, name, product, order, program in ACTIVITIES:
     write_activity(guid, name, program, IsCanvasChangeAllowed=False, LayoutType='Snapping', Contexts=[product],
-                   ColorScheme=product, Order=order)
+                   ColorScheme=product, Order=order,
+                   UseDefaultThumbnail=(ROOT / guid / 'default-controller-preview.png').exists())  # tools/look draws it

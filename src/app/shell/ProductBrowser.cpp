@@ -8,11 +8,14 @@ namespace Kinetra {
 using namespace Engine;
 using namespace Common::Kit;
 
-void ProductBrowserPresentation::AddProduct(const ActivityGroup& product, int index, bool isLocked) {
+void ProductBrowserPresentation::AddProduct(const ActivityGroup& product, bool isLocked) {
     using namespace ColorConstants;
-    constexpr ColorPair colors[]{FlowBlockColors,  SensorBlockColors, SoundBlockColors,
-                                 MotorBlockColors, MathBlockColors,   WidgetBlockColors};
-    auto& pair = colors[std::size_t(index) % std::size(colors)];
+    // By the product's id, since their order changes: each model stands out from its card.
+    constexpr ColorPair colors[]{FlowBlockColors,   FlowBlockColors,  MotorBlockColors, SensorBlockColors,
+                                 WidgetBlockColors, SoundBlockColors, MathBlockColors,  FlowBlockColors,
+                                 MotorBlockColors,  SoundBlockColors, FlowBlockColors,  WidgetBlockColors,
+                                 SensorBlockColors};
+    auto& pair = colors[std::size_t(product.Id) % std::size(colors)];
     ButtonColors face{ToColor(pair.Primary), ToColor(pair.Secondary), Ink};
     if (isLocked)
         face = {Hex(0x8FA8B2), Hex(0x6C8894), Ink};
@@ -39,9 +42,8 @@ Node ProductBrowserTemplate(ProductBrowserPresentation& view) {
 }
 
 void ProductBrowserControl::Start() {
-    int index = 0;
     for (auto& product : InternalModel::Read().ProductActivityGroups)
-        View().AddProduct(product, index++, GetProductData(product.Id).IsLocked);
+        View().AddProduct(product, GetProductData(product.Id).IsLocked);
     View().ProductSelected.Add(this, &ProductBrowserControl::Select);
     Tell(NavigationTrackingEventArgs("browser_play"));
 }

@@ -10,7 +10,7 @@ class ProductBrowserPresentation final : public ScrollableCardsBrowserPresentati
 public:
     Engine::Event<const ActivityGroup&> ProductSelected;
 
-    void AddProduct(const ActivityGroup& product, int index, bool isLocked);
+    void AddProduct(const ActivityGroup& product, bool isLocked);
 };
 Engine::Node ProductBrowserTemplate(ProductBrowserPresentation& view);
 
