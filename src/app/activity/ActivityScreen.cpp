@@ -13,25 +13,49 @@ using namespace Engine;
 using namespace Programming;
 using namespace Common::Kit;
 
+static Node SmallButton(const char* icon, Ref<Button>& button, int place) {
+    float side = Common::PlatformUtil::ScreenMargin();
+    return DiscButton(icon, 64, button, Anchored(Place::TopRight, 64, 64, side + 16 + 76 * float(place), 18), OnMat);
+}
+
+void ActivityPresentation::AddHolidaySpecial() {
+    holidaySpecial = MakeHolidaySpecial(HolidayPlace::CustomController, *decorations);
+    if (!holidaySpecial)
+        return;
+    GetObject().AddChild(SmallButton(holidaySpecial->icon, holidayToggle, 4).Take());
+    holidayToggle->Clicked.Add(this, [this] { Decorate(!isDecorated); });
+}
+
+void ActivityPresentation::ShowHolidayToggle(bool visible) {
+    if (!holidayToggle || holidayToggle->GetObject().IsActive() == visible)
+        return;
+    Decorate(false);
+    holidayToggle->GetObject().SetActive(visible);
+}
+
+void ActivityPresentation::Decorate(bool on) {
+    if (std::exchange(isDecorated, on) == on)
+        return;
+    holidayToggle->GetObject().Get<SinkingButton>().Hold(on);
+    on ? holidaySpecial->StartAnimation({}) : holidaySpecial->StopAnimation({});
+}
+
 static Node ActivityTemplate(ActivityPresentation& view) {
     float side = Common::PlatformUtil::ScreenMargin();
     // The large one stands in the corner, the others beside it.
     auto large = [side](const char* icon, Ref<Button>& button, const ButtonColors& colors) {
         return DiscButton(icon, 80, button, Anchored(Place::TopRight, 80, 80, side - 8, 14), colors);
     };
-    auto small = [side](const char* icon, Ref<Button>& button, int place) {
-        return DiscButton(icon, 64, button, Anchored(Place::TopRight, 64, 64, side + 16 + 76 * float(place), 18),
-                          OnMat);
-    };
     return {
         "Activity",
         OnScreen(Layer::Screen),
+        Node{"Decorations", Stretched()} >> view.decorations,
         Node{"Tools", Stretched()} >> view.tools,
         DiscButton("ui/icons/arrow-left.svg", 64, view.backButton, Anchored(Place::TopLeft, 64, 64, side, 18), OnMat),
         Node{"Hubs", Anchored(Place::TopRight, 64, 64, side + 168, 18)} >> view.connectionCenterButtonGroup,
-        small("ui/icons/pad.svg", view.playCanvasButton, 1),
-        small("ui/icons/code.svg", view.codeCanvasButton, 1),
-        small("ui/icons/pencil.svg", view.editButton, 3),
+        SmallButton("ui/icons/pad.svg", view.playCanvasButton, 1),
+        SmallButton("ui/icons/code.svg", view.codeCanvasButton, 1),
+        SmallButton("ui/icons/pencil.svg", view.editButton, 3),
         large("ui/icons/play.svg", view.startButton, MainAction),
         large("ui/icons/halt.svg", view.stopButton, OnMat),
         large("ui/icons/restart.svg", view.restartButton, OnMat),
@@ -43,6 +67,7 @@ void ActivityControl::Start() {
     RegisterWayBack();
     Tell(TouchInputEvents::EnableMultiTouch(this));
     ListenToView();
+    View().AddHolidaySpecial();
     ListenToPrograms();
     programs->CanvasHandling().Background->SetBackgroundColors(Mat, OwnBlockMat);
     OpenActivity();
@@ -207,6 +232,7 @@ void ActivityControl::ShowButtons() {
     show(view.codeCanvasButton, canChange && !isCode);
     show(view.editButton, IsControllerEditingAllowed() && isFree);
     show(view.endEditingButton, isEditModeActive);
+    view.ShowHolidayToggle(IsControllerEditingAllowed() && isFree);
     view.connectionCenterButtonGroup->SetActive(isFree);
 }
 

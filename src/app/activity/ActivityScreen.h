@@ -4,6 +4,7 @@
 #include "app/blocks/ExecutionHighlighter.h"
 #include "app/blocks/KinetraBlockOverlayHandler.h"
 #include "app/pad/PlaySpace.h"
+#include "app/pad/seasons/HolidaySpecials.h"
 #include "engine/ui/controls/Button.h"
 
 namespace Programming {
@@ -26,6 +27,19 @@ public:
     Engine::Ref<Engine::Button> backButton, startButton, stopButton, restartButton;
     Engine::Ref<Engine::Button> playCanvasButton, codeCanvasButton; // to get there
     Engine::Ref<Engine::Button> editButton, endEditingButton;
+    Engine::Ref<Engine::Object> decorations; // above the pad
+
+    // Today's decoration, if there is one, has a button that starts and stops it.
+    void AddHolidaySpecial();
+    // It stops when the button comes or goes.
+    void ShowHolidayToggle(bool visible);
+
+private:
+    void Decorate(bool on);
+
+    Engine::Ref<HolidaySpecial> holidaySpecial;
+    Engine::Ref<Engine::Button> holidayToggle;
+    bool isDecorated = false;
 };
 
 // One activity: its program on the code canvas, its pad on the play canvas. Decides which of them is seen, and when the

@@ -1,5 +1,6 @@
 #include "NotificationViews.h"
 
+#include "app/agents/ParentalGate.h"
 #include "engine/core/Clock.h"
 #include "engine/scene/World.h"
 #include "engine/services/System.h"
@@ -96,10 +97,10 @@ Node LegalConsentTemplate(LegalConsentView& view) {
     view.consentText->SetStyle(style);
     view.continueButton->sign = nullptr; // it is pale as a whole
     view.continueButton->GetObject().Add<Group>();
-    return Screen("LegalConsent", view,
-                  CardOfRows(view, Sized(643, PlatformUtil::ScreenHeight() - 24),
-                             Scrolling(view.scrollView, {.spacing = 12, .padding = {0, 8, 0, 0}},
-                                       std::move(controls) >> view.controls)));
+    constexpr float width = 860;
+    return {"LegalConsent", OnScreen(Layer::Notification, width + 24),
+            CardOfRows(view, Sized(width, PlatformUtil::ScreenHeight() - 24),
+                       Scrolling(view.scrollView, {.padding = {0, 8, 0, 0}}, std::move(controls) >> view.controls))};
 }
 
 } // namespace
@@ -265,16 +266,18 @@ void LegalConsentView::Collect(const LegalContent& content, std::vector<Line>& l
         Collect(section, lines);
 }
 
-// A long text is shaped paragraph by paragraph, so that no frame waits for all of it.
+// A long text comes in portions, so that no frame waits for all of it.
 Routine LegalConsentView::LayOut(Ref<LegalConsentView> view, std::vector<Line> lines) {
-    for (auto& line : lines) {
+    constexpr std::size_t atOnce = 10;
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        if (i > 0 && i % atOnce == 0)
+            co_await NextFrame();
         auto& object = view->scrollView->Content()->AddChild("Paragraph");
-        object.Add<Text>(line.isHeader ? RichText(Heading(), Ink) : RichText(Sentence(), SoftInk)).SetText(line.text);
+        auto& text = object.Add<Text>(lines[i].isHeader ? RichText(Heading(), Ink) : RichText(Sentence(), SoftInk));
+        text.SetText(lines[i].text);
+        object.Add<ParentalGate::Links>();
         view->controls->SetAsLastSibling();
-        if (!line.isHeader)
-            co_await EndOfFrame();
     }
-    view->scrollView->SetVerticalPosition(1);
 }
 
 Common::BaseNotificationView* KinetraNotificationViewFactory::Create(std::type_index viewType) {

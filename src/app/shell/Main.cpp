@@ -8,6 +8,7 @@
 #include "app/dialogs/Naming.h"
 #include "app/dialogs/NotificationViews.h"
 #include "app/hubs/ConnectionCenterButton.h"
+#include "app/pad/seasons/HolidaySpecials.h"
 #include "app/shell/settings/SettingsScreen.h"
 #include "engine/services/System.h"
 #include "foundation/logging/LogFactory.h"
@@ -71,7 +72,9 @@ void Main::HandleProgramsReady(QBEBridge& bridge) {
     Engine::System::Current().KeepScreenOn(services.settings.GetNeverSleepTimeoutEnabled());
     // Below all others.
     wayBack.Push(*this, [] { Engine::System::Current().Quit(0); });
-    splash->Leave([this] { StartApp(); });
+    auto leave = [this] { splash->Leave([this] { StartApp(); }); };
+    auto special = MakeHolidaySpecial(HolidayPlace::SplashScreen, splash->GetObject());
+    special ? special->StartAnimation([special, leave] { special->StopAnimation(leave); }) : leave();
 }
 
 void Main::AddAgents(QBEBridge& bridge) {
