@@ -12,6 +12,7 @@
 #include "engine/scene/World.h"
 #include "foundation/ui/kit/Shapes.h"
 #include "foundation/util/PlatformSettings.h"
+#include "foundation/util/RoutineRunner.h"
 
 namespace Kinetra {
 
@@ -19,6 +20,8 @@ using namespace Engine;
 using namespace Common::Kit;
 
 namespace {
+
+Routine Open();
 
 struct OptionsView final : ShelfPresentation {
     Ref<ScrollView> list;
@@ -73,6 +76,13 @@ struct Listener final : Root {
     }
 };
 
+// On any screen.
+void BecomePhone() {
+    Common::PlatformUtil::PlatformSettings = std::make_shared<Common::PlatformSettings>(
+        Common::DeserializeJson<Common::PlatformSettings>(R"({"isPhoneDiagonalSizeThreshold": 1000})"));
+    Common::RoutineRunner::GetDefault().StartRoutine(Open());
+}
+
 struct Entry {
     const char* text;
     void (*open)(Listener& root);
@@ -122,7 +132,7 @@ const Entry entries[]{
     {"A small card",
      [](Listener& root) {
          root.presenter.Show<SmallNotificationView>(std::make_shared<SmallNotificationData>(SmallNotificationData{
-             .bodyText = "Could not load project", .notificationIcon = "products/caped-squad/logo.svg"}));
+             .bodyText = "Could not load project", .notificationIcon = "products/orbit-rover/model.svg"}));
      }},
     {"Hardware",
      [](Listener& root) {
@@ -150,6 +160,7 @@ const Entry entries[]{
          (effect ? *effect : root.GetObject().Add<ParticleEffect>())
              .Play({{3.2f, 3.2f}, 0.1f, 0.1f, 0.2f, 0.8f, ColorConstants::ColorSets().front().second}, place);
      }},
+    {"Phone", [](Listener&) { BecomePhone(); }},
     {"Language",
      [](Listener& root) {
          root.texts.SetLanguage(root.texts.CurrentLanguage().culture == "de-DE" ? "en-US" : "de-DE");
@@ -171,12 +182,12 @@ Node GalleryTemplate(Listener& root) {
     outline.DashLength = 9;
     return {"Kit",
             Node{"Screen", OnScreen(Layer::Screen), MatWithMarks(), std::move(buttons),
-                 Node{"Card place", Anchored(Place::TopRight, 310, 480, 40, 20),
+                 Node{"Card place", Anchored(Place::TopRight, 310, CardSize().y, 40, 20),
                       Card("Card", card, OnMat,
                            Node{"Preview", Anchored(Place::Top, 286, 138, 0, 104),
                                 RoundPicture(20, {.sprite = "products/caped-squad/background.svg"})},
                            Node{"Name", Anchored(Place::TopLeft, 240, 60, 28, 260),
-                                Words("kinetra/NameYourProject", ButtonLabel())})},
+                                Words("kinetra/NameYourProject", Sentence())})},
                  Node{"Burst place", Sized(4, 4), [](Object& place) { place.Rect().SetLocalScale(48); }},
                  Node{"Arcs", Anchored(Place::BottomLeft, 108, 108, 40, 40), Arc(23, Track),
                       Node{"Part", Stretched(), Arc(23, Ink, 0, 130)}},
@@ -185,10 +196,9 @@ Node GalleryTemplate(Listener& root) {
                  DiscButton("ui/icons/play.svg", 80, disc, Anchored(Place::BottomLeft, 80, 80, 560, 46), MainAction)}};
 }
 
-} // namespace
-
-void OpenKitGallery() {
-    Common::PlatformUtil::PlatformSettings = Common::PlatformSettings::LoadBuiltInPlatformSettings();
+// Once there is a window, which tells how large the screen is.
+Routine Open() {
+    co_await NextFrame();
     auto& root = World::Current().OpenScene("Kit").Add<Listener>();
     root.agents.Add<ConfirmationDialogControl>(ConfirmationDialogTemplate, [](ConfirmationEventArgs& question) {
         return ConfirmationDialogControl(question);
@@ -199,6 +209,14 @@ void OpenKitGallery() {
                                          [](NamingOptions& options) { return WidgetNamingControl(options); });
     root.agents.Add<OptionsControl>(OptionsTemplate, [] { return OptionsControl(); });
     World::Current().Scene().AddChild(GalleryTemplate(root).Take());
+}
+
+} // namespace
+
+void OpenKitGallery() {
+    World::Current().OpenScene("Gallery");
+    Common::PlatformUtil::PlatformSettings = Common::PlatformSettings::LoadBuiltInPlatformSettings();
+    Common::RoutineRunner::GetDefault().StartRoutine(Open());
 }
 
 } // namespace Kinetra
