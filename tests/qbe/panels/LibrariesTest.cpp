@@ -204,9 +204,11 @@ TEST_F(Libraries, EverythingPackagedHasItsPicture) {
                 EXPECT_TRUE(isThere(*item)) << item->ItemID();
         }
     }
+    // The tones of songs are only counted through, never picked.
+    constexpr int firstTone = 7000;
     EXPECT_FALSE(bank.GetAudioClipIds().empty());
     for (int sound : bank.GetAudioClipIds())
-        EXPECT_NE(links.SoundIcon(sound), FallbackGraphics::UnknownSprite) << sound;
+        EXPECT_TRUE(sound >= firstTone || links.SoundIcon(sound) != FallbackGraphics::UnknownSprite) << sound;
     for (int variable = 0; variable <= 91; ++variable)
         EXPECT_NE(links.VariableIcon(variable), FallbackGraphics::UnknownSprite) << variable;
     for (auto& file : std::filesystem::recursive_directory_iterator(ASSETS "/QBE/BlockLibrary"))
