@@ -80,9 +80,6 @@ protected:
     SettingsTest() {
         Common::ILocalizedTextProvider::SetCurrent(&texts);
         Screen::Current().size = {1280, 800};
-        root.agents.Add<SelectionDialogControl>(SelectionDialogTemplate, [](SelectionEventArgs& question) {
-            return SelectionDialogControl(std::move(question));
-        });
         AddSettings(root.agents, {texts, settings, notifications, activities}, false);
         root.Open<SettingsControl>();
         Frame();
@@ -239,6 +236,43 @@ TEST_F(SettingsTest, ConsentIsAskedUntilItIsGiven) {
     EXPECT_TRUE(SettingsProvider().GetIsPrivacyPolicyAccepted());
     EXPECT_EQ(root.accepted, 1);
     EXPECT_FALSE(root.GetObject().FindInChildren<LegalConsentPresentation>());
+}
+
+// Whatever is tapped and taken back, there is one section, with the list that belongs to it, and a way back.
+TEST_F(SettingsTest, RandomPlay) {
+    for (unsigned seed = 1; seed <= 8; ++seed) {
+        SCOPED_TRACE(seed);
+        std::mt19937 random(seed);
+        for (int step = 0; step < 60; ++step) {
+            if (!root.GetObject().FindInChildren<SettingsPresentation>())
+                root.Open<SettingsControl>();
+            std::vector<Ref<Selectable>> parts;
+            for (auto part : root.GetObject().FindAllInChildren<Selectable>())
+                if (part->CanInteract() && !dynamic_cast<LongPressButton*>(part))
+                    parts.emplace_back(part);
+            if (random() % 5 == 0 || parts.empty())
+                root.wayBack.PopAndInvoke();
+            else
+                parts[random() % parts.size()]->Submit();
+            if (ParentalGate::IsOpen())
+                world.Persistent().FindInChildren<TextField>()->Submitted("");
+            for (int frames = int(random() % 20); frames > 0; --frames)
+                Frame();
+        }
+        Wait(1);
+        while (root.GetObject().FindInChildren<LegalPresentation>() ||
+               root.GetObject().FindInChildren<SelectionDialogPresentation>())
+            Back();
+        if (auto screen = root.GetObject().FindInChildren<SettingsPresentation>()) {
+            EXPECT_EQ(screen->content->ChildCount(), 1u);
+            EXPECT_EQ(screen->panel->Rect().OffsetMin().x, 392);
+            EXPECT_TRUE(screen->listGroup->IsInteractable());
+            Back();
+        }
+        EXPECT_FALSE(root.GetObject().FindInChildren<SettingsPresentation>());
+        EXPECT_THAT(errors, testing::IsEmpty());
+        errors.clear();
+    }
 }
 
 } // namespace

@@ -13,8 +13,7 @@ void AboutSectionControl::Start() {
                                {View().termsOfUseTextButton, Policy::TermsOfUse}}) {
         row->label->SetText(policies.GetTitleFor(policy));
         row->Clicked.Add(this, [this, policy = policy] {
-            View().DisableInput();
-            CreateChild<LegalControl>({}, {}, policy);
+            CreateChild<LegalControl>([this](auto&) { View().DisableInput(); }, {}, policy);
         });
     }
     Tell(NavigationTrackingEventArgs("about"));

@@ -61,7 +61,7 @@ Node PreferencesSectionTemplate(PreferencesSectionPresentation& view) {
     if (Common::PlatformUtil::ScreenHeight() < 800)
         view.scrollRect->Content()->AddChild(deleteAll.Take());
     else
-        page.Add(std::move(deleteAll));
+        page.Add(Node{"Last", Column({.padding = {0, 28, 0, 0}, .expandWidth = true}), std::move(deleteAll)});
     return page;
 }
 
@@ -102,8 +102,7 @@ void PreferencesSectionControl::AskForExpertiseLevel() {
     for (auto& level : levels)
         question.Selectables.push_back(
             {texts.GetText(level.nameKey), LoadSprite(level.icon), int(question.Selectables.size())});
-    View().DisableInput();
-    CreateChild<SelectionDialogControl>({}, {}, std::move(question));
+    CreateChild<SelectionDialogControl>([this](auto&) { View().DisableInput(); }, {}, std::move(question));
 }
 
 void PreferencesSectionControl::UpdateExpertiseLevel(int selectedIndex) {

@@ -6,6 +6,7 @@
 #include "LanguageSection.h"
 #include "PreferencesSection.h"
 #include "app/activities/DevelopmentSettings.h"
+#include "app/dialogs/SelectionDialog.h"
 
 namespace Kinetra {
 
@@ -157,6 +158,9 @@ void AddSettings(AgentTable& agents, const SettingsServices& services, bool isCh
                                        [services] { return LanguageSectionControl(services.texts); });
     agents.Add<PreferencesSectionControl>(PreferencesSectionTemplate,
                                           [services] { return PreferencesSectionControl(services); });
+    agents.Add<SelectionDialogControl>(SelectionDialogTemplate, [](SelectionEventArgs& question) {
+        return SelectionDialogControl(std::move(question));
+    });
     agents.Add<AboutSectionControl>(AboutSectionTemplate, [policies] { return AboutSectionControl(policies); });
     agents.Add<LegalControl>(LegalTemplate, [policies](Policy policy) { return LegalControl(policies, policy); });
     agents.Add<HelpSectionControl>(HelpSectionTemplate, [services] { return HelpSectionControl(services.texts); });
