@@ -10,8 +10,6 @@ using namespace Common::Kit;
 namespace {
 
 constexpr Color black{0, 0, 0};
-// What a chosen colour's ring reaches beyond its cell.
-constexpr float overhang = 4;
 
 LayoutElement CellSize() {
     return LayoutElement({.preferredWidth = OptionSize, .preferredHeight = OptionSize});
@@ -70,7 +68,9 @@ OptionNode ColorOption(Color primary, Color secondary) {
     Ref<Graphic> check;
     Node disc{"Disc",
               Sized(50, 50),
-              Node{"Ring", Sized(70, 70), Piece(35, Ink), Hidden, Node{"Gap", Sized(62, 62), Piece(31, Paper)}} >> ring,
+              Node{"Ring", Sized(OptionSize, OptionSize), Piece(32, Ink), Hidden,
+                   Node{"Gap", Sized(57, 57), Piece(28.5f, Paper)}} >>
+                  ring,
               Node{"Edge", Stretched({0, -3, 0, 3}), Piece(25, secondary)},
               Node{"Color", Stretched({0, 3, 0, -3}), Piece(25, primary)},
               Node{"Check", Anchored(Place::Center, 28, 28, 0, 3),
@@ -173,10 +173,8 @@ void OptionPickerScrollRect::EndDrag(Pointer& pointer) {
 Built<OptionRow> OptionStrip() {
     auto row = std::make_unique<OptionRow>();
     Node node{"Options", LayoutElement({.minimumHeight = OptionSize}),
-              Node{"Window", Stretched({-overhang, -overhang, -overhang, -overhang}), Touched(), ClipRectangle(),
-                   OptionPickerScrollRect(),
-                   Node{"Row", Anchored(Place::TopLeft, 0, OptionSize + 2 * overhang),
-                        Row({.spacing = OptionSpacing, .padding = {overhang, overhang, overhang, overhang}}),
+              Node{"Window", Stretched(), Touched(), ClipRectangle(), OptionPickerScrollRect(),
+                   Node{"Row", Anchored(Place::TopLeft, 0, OptionSize), Row({.spacing = OptionSpacing}),
                         SizeFitter({.width = true})} >>
                        row->optionsParent}};
     auto& made = node.Get().Add(std::move(row));

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/controls/ScrollView.h"
+
+namespace Common {
+
+enum class MoveDirection { Left, Up, Right, Down, None };
+
+struct DragUpdateArgs {
+    Engine::Vector2 NormalisedPosition;
+};
+struct DragEndArgs {
+    Common::MoveDirection MoveDirection;
+    Engine::Vector2 NormalisedPositionOrigin; // when the drag began
+};
+
+// Tells whoever turns pages where it was flicked to. A slow release stops it.
+class SnapScrollRect : public Engine::ScrollView {
+public:
+    static constexpr float DragThreshold = 5; // canvas units per second
+
+    using ScrollView::ScrollView;
+
+    Engine::Event<> DragBegin;
+    Engine::Event<const DragUpdateArgs&> DragUpdate;
+    Engine::Event<const DragEndArgs&> DragEnd;
+
+    void BeginDrag(Engine::Pointer& pointer) override;
+    void Drag(Engine::Pointer& pointer) override;
+    void EndDrag(Engine::Pointer& pointer) override;
+
+private:
+    // For a drag that belongs to others.
+    virtual void Begin(Engine::Pointer& pointer);
+    virtual void Go(Engine::Pointer& pointer) { ScrollView::Drag(pointer); }
+    virtual void End(Engine::Pointer& pointer) { ScrollView::EndDrag(pointer); }
+
+    MoveDirection Flicked();
+
+    Engine::Vector2 origin;
+};
+
+// Hands drags across its own direction to all that lies around it.
+class NestedSnapScrollRect final : public SnapScrollRect {
+public:
+    using SnapScrollRect::SnapScrollRect;
+
+    void PotentialDrag(Engine::Pointer& pointer) override;
+
+private:
+    void Begin(Engine::Pointer& pointer) override;
+    void Go(Engine::Pointer& pointer) override;
+    void End(Engine::Pointer& pointer) override;
+
+    bool routeToParent = false;
+};
+
+// The handle of the scroll bar on its object is there only while the content moves.
+class OnlyShowSliderWhenScrolling final : public Engine::Component {
+public:
+    float timeScrollbarIsShownAfterMoving = 0.2f, fadingDuration = 0.2f;
+
+    void Started() override;
+    void Update() override;
+
+private:
+    void Fade(float alpha);
+
+    Engine::Ref<Engine::Image> sliderImage;
+    double lastScrolling = 0;
+    bool sliderFadePending = false;
+};
+
+} // namespace Common
