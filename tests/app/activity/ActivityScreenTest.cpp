@@ -143,7 +143,9 @@ protected:
     }
     // Several widgets, by the ids of their kinds.
     void Choose(std::vector<int> kinds) {
-        Pad().addButton->GetObject().IsActive() ? Pad().addButton->Submit() : Pad().firstAddButton->Submit();
+        bool isFirst = Pad().firstAddButton->GetObject().IsActive();
+        auto corners = (isFirst ? Pad().firstAddButton->Rect() : Pad().addButton->Rect()).WorldCorners();
+        Move((corners[0] + corners[2]) / 2, (corners[0] + corners[2]) / 2);
         Frames(20);
         auto& library = *root.GetObject().FindInChildren<WidgetLibraryPresentation>();
         auto variants = GeneratePermutationData(LoadPropertySets());

@@ -17,12 +17,14 @@ void PaletteControl::Start() {
     // Whoever has only one kind of blocks needs no tabs. Else there is one for each group, also for own blocks to come.
     auto filled = PaletteDefinitionUtility::GetAllGroupsContainingBlocks(
         definition, IsInternalPalette() ? ExpertiseLevel::Internal : ExpertiseLevel::Advanced);
+    std::vector<PaletteGroup> groups;
     if (filled.size() > 1)
         for (int group = 0; group <= int(PaletteGroup::Widgets); ++group)
             groups.push_back(PaletteGroup(group));
     if (!filled.empty())
         selectedBlockGroup = filled.front();
-    View().ShowGroups(groups, selectedBlockGroup);
+    View().ShowGroups(groups);
+    View().ChooseGroup(selectedBlockGroup);
 
     auto outdate = [this](auto&&...) { isOutdated = true; };
     programs->OnCanvasChanged.Add(this, [this](const std::optional<std::string>& block) {
@@ -39,9 +41,7 @@ void PaletteControl::Start() {
 
     auto& view = View();
     view.OnGroupToggleClicked.Add(this, [this](PaletteGroup group) {
-        if (std::exchange(selectedBlockGroup, group) == group)
-            return;
-        View().ShowGroups(groups, group);
+        selectedBlockGroup = group;
         isOutdated = true;
     });
     view.OnDisplayBlockDragged = [this](Engine::Pointer& pointer, DisplayBlock& block) {

@@ -38,7 +38,6 @@ private:
     PaletteGroup selectedBlockGroup = PaletteGroup::Flow;
     std::optional<std::string> openCompositeBlock;
     std::vector<PaletteCell> cells;
-    std::vector<PaletteGroup> groups;
     bool isOutdated = true, isNewCanvas = true, areCountsOutdated = true;
     bool isOpening = false; // a new canvas is on its way
 };

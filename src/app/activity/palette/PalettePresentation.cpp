@@ -48,6 +48,7 @@ void DeleteDropZone::HandleDrop(const Blocks& blocks, Pointer&) {
 }
 
 void GroupToggle::SetOn(bool on) {
+    isOn = on;
     face->SetColor(on ? ColorOf(group) : Paper);
     face->Rect().SetOffsetMax({0, on ? 6.0f : 0.0f});
     began = on ? Time().Time() : -1;
@@ -90,20 +91,26 @@ static Node GroupToggleTemplate(GroupToggle& toggle) {
             Node{"Icon", Sized(36, 36), Image({.keepsAspect = true, .receivesPointer = false}) >> toggle.icon}};
 }
 
-void PalettePresentation::ShowGroups(const std::vector<PaletteGroup>& groups, PaletteGroup chosen) {
-    for (auto& toggle : toggles)
-        toggle->GetObject().Destroy();
-    toggles.clear();
+void PalettePresentation::ShowGroups(const std::vector<PaletteGroup>& groups) {
     for (auto group : groups) {
         auto& toggle = Instantiate(GroupToggleTemplate, *groupToggleContainer);
         toggle.group = group;
-        toggle.SetOn(group == chosen);
-        toggle.Clicked.Add(this, [this, tab = Ref(toggle)] {
-            OnGroupToggleClicked(tab->group);
-            tooltip->UpdateTooltip(NameOf(tab->group), tab->Rect().AnchoredPosition());
+        toggle.SetOn(false);
+        toggle.Clicked.Add(this, [this, &toggle] {
+            if (toggle.IsOn())
+                return;
+            ChooseGroup(toggle.group);
+            tooltip->UpdateTooltip(NameOf(toggle.group), toggle.Rect().AnchoredPosition());
+            OnGroupToggleClicked(toggle.group);
         });
         toggles.emplace_back(toggle);
     }
+}
+
+void PalettePresentation::ChooseGroup(PaletteGroup chosen) {
+    for (auto& toggle : toggles)
+        if (bool on = toggle->group == chosen; on != toggle->IsOn())
+            toggle->SetOn(on);
 }
 
 void PalettePresentation::Fill(const std::vector<PaletteCell>& cells, bool withCreateButton) {

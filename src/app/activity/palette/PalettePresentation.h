@@ -22,6 +22,7 @@ public:
     PaletteGroup group = PaletteGroup::Flow;
     Engine::Ref<Engine::Image> face, icon;
 
+    bool IsOn() const { return isOn; }
     void SetOn(bool on);
     void Update() override;
 
@@ -30,6 +31,7 @@ private:
 
     void ShowFrame(int number);
 
+    bool isOn = false;
     double began = -1; // none while it rests
 };
 
@@ -69,7 +71,8 @@ public:
     Engine::Event<Programming::DisplayBlock&> OnCompositeBlockClicked;
     Engine::Event<PaletteGroup> OnGroupToggleClicked;
 
-    void ShowGroups(const std::vector<PaletteGroup>& groups, PaletteGroup chosen);
+    void ShowGroups(const std::vector<PaletteGroup>& groups);
+    void ChooseGroup(PaletteGroup chosen);
     // Begins at its left end.
     void Fill(const std::vector<PaletteCell>& cells, bool withCreateButton);
     // Brings a cell into the middle, as far as the strip reaches.
