@@ -9,7 +9,7 @@ using namespace Common::Kit;
 using namespace Connection;
 using Tweening::Easings;
 
-static constexpr float hubShift = 5; // to make room for the waves
+static constexpr float hubShift = 7; // to make room for the waves
 
 Node ConnectionCenterButtonTemplate(ConnectionCenterButtonPresentation& view) {
     auto badge = [](Ref<Object>& place, auto&&... parts) {
@@ -28,7 +28,7 @@ Node ConnectionCenterButtonTemplate(ConnectionCenterButtonPresentation& view) {
         Node{"Hub", Sized(32, 32),
              Image({.sprite = "ui/icons/hub.svg", .color = Ink, .keepsAspect = true, .receivesPointer = false})} >>
             view.hub,
-        wave(32, view.waves[0]), wave(46, view.waves[1]));
+        wave(37, view.waves[0]), wave(50, view.waves[1]));
     return {"Hub button",
             Sized(64, 64),
             std::move(disc) >> view.button,
