@@ -74,6 +74,7 @@ void PlaySpaceControl::Start() {
         View().ShowDeleteArea(true);
     });
     pad.DragEnd.Add(this, [this](AbstractWidget& widget) { HandleDragEnd(widget); });
+    pad.Clicked.Add(this, [this](AbstractWidget& widget) { OpenEditor(widget); });
     view.HideImmediate();
 }
 
@@ -107,12 +108,41 @@ void PlaySpaceControl::OpenLibrary() {
         CreateChild<WidgetLibraryControl>({}, {}, {grid->GetEvaluationCopy()});
 }
 
+void PlaySpaceControl::OpenEditor(AbstractWidget& widget) {
+    AddWaitingWidgets();
+    std::vector<WidgetDefinitionPtr> selectables;
+    for (auto& other : View().layoutSpace->Widgets())
+        if (other && other->Definition->Item().ChannelId >= 0)
+            selectables.push_back(other->Definition);
+    CreateChild<WidgetEditorControl>({}, {},
+                                     {options.Activity->GetActivityDirectory(), widget.Definition, selectables});
+}
+
+void PlaySpaceControl::HandleEdit(const WidgetEditorEvents::WidgetEvent& event) {
+    using namespace WidgetEditorEvents;
+    auto& pad = *View().layoutSpace;
+    auto widget = pad.Find(event.ID);
+    if (!widget)
+        return;
+    if (auto address = dynamic_cast<const AddressChanged*>(&event)) {
+        widget->BindToChannel(address->Address);
+        pad.HandleOf(*widget).ShowAddress(address->Address);
+    } else if (auto changed = dynamic_cast<const ConfigurationChanged*>(&event))
+        widget->ApplyConfiguration(changed->Configuration);
+    else if (dynamic_cast<const FocusWidget*>(&event))
+        pad.FocusWidget(*widget);
+    else
+        pad.UnfocusWidget(*widget, dynamic_cast<const Closed*>(&event));
+}
+
 Climb PlaySpaceControl::OnNotify(const EventPtr& event) {
     if (auto confirmed = As<WidgetLibraryEvents::SelectionConfirmed>(event)) {
         waiting = confirmed->SelectedWidgets;
         AddNextWidget();
     } else if (auto updated = As<WidgetLibraryEvents::SelectionUpdated>(event))
         ShowAddButton(!updated->SelectedWidgets.empty());
+    else if (auto edit = As<WidgetEditorEvents::WidgetEvent>(event))
+        HandleEdit(*edit);
     else
         return Climb::Continue;
     return Climb::Break;
@@ -159,6 +189,7 @@ void PlaySpaceControl::HandleDragEnd(AbstractWidget& widget) {
 
 void AddPlaySpace(AgentTable& agents, Programming::QBEBridge& programs) {
     AddWidgetLibrary(agents);
+    AddWidgetEditor(agents);
     agents.Add<PlaySpaceControl>(PlaySpaceTemplate, [&programs](const PlaySpaceOptions& options) {
         return PlaySpaceControl(options, programs);
     });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/agents/AgentTable.h"
+#include "app/pad/editor/WidgetEditor.h"
 #include "app/pad/layout/LayoutSpace.h"
 #include "app/pad/library/WidgetLibrary.h"
 
@@ -58,6 +59,8 @@ protected:
 
 private:
     void OpenLibrary();
+    void OpenEditor(AbstractWidget& widget);
+    void HandleEdit(const WidgetEditorEvents::WidgetEvent& event);
     void AddNextWidget();
     void AddWaitingWidgets();
     void HandleDragEnd(AbstractWidget& widget);

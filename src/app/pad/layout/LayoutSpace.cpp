@@ -2,6 +2,7 @@
 
 #include "Marks.h"
 #include "app/pad/PartPicture.h"
+#include "app/pad/library/WidgetPermutations.h"
 #include "app/pad/widgets/WidgetPlate.h"
 #include "engine/services/Screen.h"
 #include "engine/ui/PointerTrigger.h"
@@ -68,8 +69,13 @@ WidgetConfiguration LayoutSpace::ConfigurationFor(const WidgetItem& item) {
     auto& directory = *activity->GetActivityDirectory();
     if (auto stored = directory.LoadWidgetConfiguration(item.Guid))
         return *stored;
-    directory.SaveWidgetConfiguration(item.Guid, nextConfiguration);
-    return nextConfiguration;
+    auto configuration = std::exchange(nextConfiguration, {});
+    if (!configuration)
+        for (auto& variant : GeneratePermutationData(LoadPropertySets()))
+            if (variant.WidgetId == item.WidgetId && !configuration)
+                configuration = variant.Configuration;
+    directory.SaveWidgetConfiguration(item.Guid, configuration.value_or(WidgetConfiguration()));
+    return configuration.value_or(WidgetConfiguration());
 }
 
 StoredPlacement LayoutSpace::PlacementOf(const AbstractWidget& widget) const {
@@ -116,6 +122,34 @@ void LayoutSpace::Place(AbstractWidget& widget) {
 
 InteractiveGridItem& LayoutSpace::HandleOf(const AbstractWidget& widget) const {
     return *widget.GetObject().FindInChildren<InteractiveGridItem>(Inactive::Include);
+}
+
+AbstractWidget* LayoutSpace::Find(const Guid& id) const {
+    for (auto& widget : widgets)
+        if (widget && widget->Definition->GetGuid() == id)
+            return widget.Get();
+    return nullptr;
+}
+
+void LayoutSpace::FocusWidget(AbstractWidget& widget) {
+    auto corners = widget.Rect().WorldCorners();
+    auto screen = Screen::Current().size;
+    Vector2 way = screen * Vector2{0.25f, 0.5f} - (corners[0] + corners[2]) / 2;
+    auto& rect = mover->Rect();
+    focusTweener.OverSeconds(0.3f).Start(this, rect.AnchoredPosition(),
+                                         rect.AnchoredPosition() + way / GetObject().Get<Canvas>().ScaleFactor(),
+                                         [&rect](Vector2 place) { rect.SetAnchoredPosition(place); });
+    widget.SetSortingOrder(int(Layer::Lifted));
+    HandleOf(widget).SetEnabled(false);
+}
+
+void LayoutSpace::UnfocusWidget(AbstractWidget& widget, bool movesBack) {
+    widget.SetSortingOrder({});
+    HandleOf(widget).SetEnabled(true);
+    auto& rect = mover->Rect();
+    if (movesBack)
+        focusTweener.OverSeconds(0.25f).Start(this, rect.AnchoredPosition(), {},
+                                              [&rect](Vector2 place) { rect.SetAnchoredPosition(place); });
 }
 
 void LayoutSpace::Drop(AbstractWidget& widget) {

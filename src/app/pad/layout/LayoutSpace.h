@@ -30,6 +30,12 @@ public:
     const std::vector<Engine::Ref<AbstractWidget>>& Widgets() const { return widgets; }
     IGrid& Grid() const { return *grid; }
     InteractiveGridItem& HandleOf(const AbstractWidget& widget) const;
+    // None when it has gone.
+    AbstractWidget* Find(const Guid& widget) const;
+    // Beside a shelf, and lifted over what dims the rest.
+    void FocusWidget(AbstractWidget& widget);
+    // The pad goes back to its place unless another one follows.
+    void UnfocusWidget(AbstractWidget& widget, bool movesBack);
 
     void Place(AbstractWidget& widget) override;
     void Remove(AbstractWidget& widget) override;
@@ -49,7 +55,8 @@ private:
     std::unique_ptr<IGrid> grid;
     Engine::Vector2 firstDimensions; // anchors belong to the screen, however far the pad grows
     std::vector<Engine::Ref<AbstractWidget>> widgets;
-    WidgetConfiguration nextConfiguration;
+    std::optional<WidgetConfiguration> nextConfiguration;
+    Tweening::Vector2Tweener focusTweener;
     bool isInEditMode = false, isPanningAllowed = false, isSnapping = true;
 };
 

@@ -1,6 +1,7 @@
 #include "WidgetLibrary.h"
 
 #include "app/pad/widgets/WidgetKinds.h"
+#include "engine/services/Culture.h"
 #include "engine/services/Screen.h"
 #include "foundation/ui/kit/Shapes.h"
 
@@ -25,6 +26,7 @@ constexpr CategoryRow categories[]{
 };
 
 constexpr float listCells = 11, trayMargin = 32, categoryWidth = 108;
+constexpr float listOverhang = 12; // for the frames of what is chosen
 
 // As large as on the pad, in units of the library's screen.
 float CellSize(const Object& object) {
@@ -75,7 +77,7 @@ static Node WidgetLibraryTemplate(WidgetLibraryPresentation& view) {
         Node{"Background", Stretched(), Image({.color = Nothing}), Button() >> view.background},
         Node{"Panel", Docked(Place::Right, width), Canvas({.order = int(Layer::Shelf)}),
              Node{"Tray", Stretched({0, 0, -PanelRadius, 0}), Piece(PanelRadius, Tray)},
-             Node{"List", Stretched({trayMargin, 0, categoryWidth, 0}), Touched(), ClipRectangle(),
+             Node{"List", Stretched({trayMargin - listOverhang, 0, categoryWidth, 0}), Touched(), ClipRectangle(),
                   ScrollView({.horizontal = false}) >> view.list, Node{"Rows", Docked(Place::Top, 0)} >> view.rows},
              DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 24, 24), OnMat),
              TextButton("kinetra/AddWidget", MainAction,
@@ -85,7 +87,7 @@ static Node WidgetLibraryTemplate(WidgetLibraryPresentation& view) {
 }
 
 void WidgetLibraryPresentation::PopulateWidgets(const std::vector<WidgetPermutationData>& variants) {
-    float cell = CellSize(*rows), width = std::min(listCells * cell, rows->Rect().Width()), y = -32;
+    float cell = CellSize(*rows), width = std::min(listCells * cell, rows->Rect().Width() - listOverhang), y = -32;
     previews.resize(variants.size());
     int place = 0;
     for (auto& row : categories) {
@@ -95,7 +97,8 @@ void WidgetLibraryPresentation::PopulateWidgets(const std::vector<WidgetPermutat
         };
         if (std::ranges::none_of(variants, isOf))
             continue;
-        Node title{"Title", Docked(Place::Top, 40), Words(row.title, SectionTitle(), Paper)};
+        auto words = Cultures::Known().ToUpper(Culture::Current(), TextOf(row.title));
+        Node title{"Title", Docked(Place::Top, 40, {listOverhang, 0, 0, 0}), Text(words, SectionTitle(), Paper)};
         auto& header = rows->AddChild(title.Take());
         header.Rect().SetAnchoredPosition({header.Rect().AnchoredPosition().x, y});
         Ref<Button> jump;
@@ -120,7 +123,7 @@ void WidgetLibraryPresentation::PopulateWidgets(const std::vector<WidgetPermutat
                 x = 0;
                 y -= (last.y + 1) * cell;
             }
-            auto& preview = MakePreview(*rows, kind, variants[i].Configuration, {x, y}, cell);
+            auto& preview = MakePreview(*rows, kind, variants[i].Configuration, {listOverhang + x, y}, cell);
             preview.FindChild("Cover")->Get<Button>().Clicked.Add(this, [this, i] { OnWidgetPreviewClicked(i); });
             previews[i] = preview;
             last = kind.Size;
@@ -151,8 +154,8 @@ void WidgetLibraryPresentation::IllegalSelection(std::size_t preview) {
 }
 
 void WidgetLibraryPresentation::ShowConfirmButton(std::size_t selected) {
-    confirmButton->GetObject().SetActive(selected > 0);
     confirmButton->SetKey(selected < 2 ? "kinetra/AddWidget" : "kinetra/AddWidgets");
+    confirmButton->GetObject().SetActive(selected > 0);
 }
 
 void WidgetLibraryControl::Start() {

@@ -1,0 +1,219 @@
+#include "WidgetEditor.h"
+
+#include "app/dialogs/Naming.h"
+#include "app/pad/widgets/Applicators.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+
+static Node WidgetEditorTemplate(WidgetEditorPresentation& view) {
+    // A quarter from the left, where the widget stands.
+    constexpr Vector2 above{0.25f, 1}, below{0.25f, 0};
+    auto arrow = [](const char* icon, Ref<Button>& button, float x) {
+        return DiscButton(icon, 64, button, Anchored(below, 64, 64, x, 28, Place::Bottom), OnMat);
+    };
+    Node shelf =
+        Shelf("Widget editor", view,
+              Scrolling(view.scrollView, {.padding = {0, 24, 0, 16}},
+                        Node{"Categories", Column({.spacing = 28, .expandWidth = true})} >> view.categoriesParent));
+    auto name = ButtonLabel();
+    name.align = Place::Left;
+    shelf.Add(
+        Node{"Around the widget", Stretched(), Canvas({.order = int(Layer::Shelf)}),
+             Pressable<SinkingButton>("Name", Anchored(above, 280, 60, 0, 20, Place::Top), 30, 5, OnMat,
+                                      Node{"Words", Stretched({30, 0, 60, 0}), Text("", name, Ink) >> view.widgetName},
+                                      Icon("ui/icons/pencil.svg", 28, Ink, Anchored(Place::Right, 28, 28, 22))) >>
+                 view.renameButton,
+             arrow("ui/icons/arrow-left.svg", view.leftCycleButton, -44),
+             arrow("ui/icons/next.svg", view.rightCycleButton, 44)} >>
+        view.surroundings);
+    return shelf;
+}
+
+void WidgetEditorPresentation::SetWidgetName(const std::string& name) {
+    widgetName->SetText(name.empty() ? TextOf("kinetra/EditWidgetName") : name);
+    widgetName->SetColor(name.empty() ? SoftInk : Ink);
+}
+
+void WidgetEditorPresentation::RemoveCategories() {
+    while (categoriesParent->ChildCount() > 0)
+        categoriesParent->Child(0).Destroy();
+}
+
+Object& WidgetEditorPresentation::AddCategory(const char* header) {
+    auto& category = Instantiate(EditorCategoryTemplate, *categoriesParent);
+    category.SetHeader(TextOf(header));
+    return category.GetOptionsParent();
+}
+
+void WidgetEditorPresentation::AddToggle(Object& category, const char* label, bool isOn,
+                                         std::function<void(bool)> store) {
+    auto style = ButtonLabel();
+    style.align = Place::Left;
+    style.wrap = true;
+    Ref<AnimatedToggle> toggle;
+    Node row{"Toggle", LayoutElement({.minimumHeight = 56}),
+             Node{"Label", Stretched({0, 0, 120, 0}), Text(TextOf(label), style, Ink)},
+             ToggleSwitch(Anchored(Place::Right, 104, 56)) >> toggle};
+    category.AddChild(row.Take());
+    toggle->SetIsOn(isOn);
+    toggle->Changed.Add(this, std::move(store));
+}
+
+void WidgetEditorPresentation::Hide(std::function<void()> onComplete) {
+    surroundings->SetActive(false);
+    ShelfPresentation::Hide(std::move(onComplete));
+}
+
+void WidgetEditorControl::Start() {
+    auto& view = View();
+    auto close = [this] { Close(WidgetEditorEvents::Closed(Selected())); };
+    PushWayBack(close);
+    Tell(NavigationTrackingEventArgs("WidgetEditor"));
+    view.CloseButtonClicked.Add(this, close);
+    view.rightCycleButton->Clicked.Add(this, [this] { Cycle(true); });
+    view.leftCycleButton->Clicked.Add(this, [this] { Cycle(false); });
+    view.renameButton->Clicked.Add(this, [this] {
+        CreateChild<WidgetNamingControl>({}, {}, {configuration.WidgetName.value_or(""), true});
+    });
+    SetFocusedWidget(options.Selection);
+}
+
+void WidgetEditorControl::SetFocusedWidget(const WidgetDefinitionPtr& widget) {
+    Tell(WidgetEditorEvents::UnfocusWidget(Selected()));
+    options.Selection = widget;
+    configuration = options.ActivityDirectory->LoadWidgetConfiguration(Selected()).value_or(WidgetConfiguration());
+    ShowOptions();
+    Tell(WidgetEditorEvents::FocusWidget(Selected()));
+}
+
+void WidgetEditorControl::ShowOptions() {
+    auto& view = View();
+    view.SetWidgetName(configuration.WidgetName.value_or(""));
+    view.RemoveCategories();
+    if (configuration.IsColorCustomizable) {
+        auto& category = view.AddCategory("kinetra/Color");
+        for (std::size_t i = 0; i < configuration.ColorSets.size(); ++i)
+            AddColors(category, i);
+    }
+    if (configuration.IsAddressEditable)
+        AddAddresses(view.AddCategory("kinetra/Address"));
+    if (configuration.IsGraphicCustomizable) {
+        auto& category = view.AddCategory(configuration.Graphics.size() < 2 ? "kinetra/Icon" : "kinetra/Icons");
+        for (std::size_t i = 0; i < configuration.Graphics.size(); ++i)
+            AddIcons(category, i);
+    }
+    if (!configuration.IsValueTypeCustomizable && !configuration.IsReturnToZeroCustomizable &&
+        !configuration.IsInstantResetCustomizable)
+        return;
+    auto& advanced = view.AddCategory("kinetra/AdvancedSettings");
+    if (configuration.IsValueTypeCustomizable)
+        view.AddToggle(advanced, "kinetra/Incremental", configuration.ValueType == ValueTypeEnum::Relative,
+                       [this](bool on) {
+                           configuration.ValueType = on ? ValueTypeEnum::Relative : ValueTypeEnum::Absolute;
+                           Changed();
+                       });
+    auto add = [&](const char* label, bool WidgetConfiguration::*field) {
+        view.AddToggle(advanced, label, configuration.*field, [this, field](bool on) {
+            configuration.*field = on;
+            Changed();
+        });
+    };
+    if (configuration.IsReturnToZeroCustomizable)
+        add("kinetra/ReturnToZero", &WidgetConfiguration::ReturnToZero);
+    if (configuration.IsInstantResetCustomizable)
+        add("kinetra/InstantReset", &WidgetConfiguration::InstantReset);
+}
+
+static OptionRow& AddRow(Object& category, Built<OptionRow> row) {
+    category.AddChild(row.Take());
+    return row.view;
+}
+
+void WidgetEditorControl::AddColors(Object& category, std::size_t index) {
+    auto& row = AddRow(category, OptionStrip());
+    auto keyOf = [](const ColorSet& set) { return set.primaryString + set.secondaryString; };
+    for (auto& [name, set] : WidgetProperties::WidgetColorSets)
+        row.Add(keyOf(set), ColorOption(set.Primary(), set.Secondary()), [this, index, &chosen = set] {
+            configuration.ColorSets[index] = chosen;
+            Changed();
+        });
+    row.Choose(keyOf(configuration.ColorSets[index]));
+}
+
+void WidgetEditorControl::AddIcons(Object& category, std::size_t index) {
+    auto& row = AddRow(category, OptionStrip());
+    row.taps = OptionRow::Taps::ChooseOrClear;
+    row.cleared = [this, index] {
+        configuration.Graphics[index].reset();
+        Changed();
+    };
+    for (auto& [name, icon] : WidgetProperties::WidgetIcons)
+        row.Add(std::string(name), IconOption(GetGraphic(icon, GraphicType::WidgetIcon)),
+                [this, index, &chosen = icon] {
+                    configuration.Graphics[index] = chosen;
+                    Changed();
+                });
+    if (auto& icon = configuration.Graphics[index])
+        row.Choose(icon->graphicIdentifier);
+}
+
+void WidgetEditorControl::AddAddresses(Object& category) {
+    auto& row = AddRow(category, OptionStrip());
+    int own = options.Selection->Item().ChannelId;
+    for (int address = 0; address < 100; ++address) {
+        auto text = std::to_string(address);
+        bool isTaken = address != own && std::ranges::any_of(options.Selectables, [address](auto& other) {
+                           return other->Item().ChannelId == address;
+                       });
+        row.Add(text, isTaken ? TakenOption(text) : TextOption(text), [this, address] {
+            options.Selection->SetChannelId(address);
+            Changed();
+        });
+    }
+    row.Choose(std::to_string(own));
+}
+
+void WidgetEditorControl::Changed() {
+    options.ActivityDirectory->SaveWidgetConfiguration(Selected(), configuration);
+    Tell(WidgetEditorEvents::AddressChanged(Selected(), options.Selection->Item().ChannelId));
+    Tell(WidgetEditorEvents::ConfigurationChanged(Selected(), configuration));
+}
+
+// By addresses, and round at the end.
+void WidgetEditorControl::Cycle(bool isRight) {
+    int current = options.Selection->Item().ChannelId;
+    auto distance = [&](const WidgetDefinitionPtr& widget) {
+        long way = long(widget->Item().ChannelId) - current;
+        way = isRight ? way : -way;
+        return way > 0 ? way : way + (1L << 32);
+    };
+    WidgetDefinitionPtr next;
+    for (auto& widget : options.Selectables)
+        if (widget->Item().ChannelId != current && (!next || distance(widget) < distance(next)))
+            next = widget;
+    if (next)
+        SetFocusedWidget(next);
+}
+
+Climb WidgetEditorControl::OnNotify(const EventPtr& event) {
+    if (auto named = As<NamingEvents::NameSelected>(event)) {
+        configuration.WidgetName = named->Name;
+        options.ActivityDirectory->SaveWidgetConfiguration(Selected(), configuration);
+        View().SetWidgetName(named->Name);
+        return Climb::Break;
+    }
+    return As<NamingEvents::RenameCancelled>(event) ? Climb::Break : Climb::Continue;
+}
+
+void AddWidgetEditor(AgentTable& agents) {
+    agents.Add<WidgetEditorControl>(WidgetEditorTemplate, [](CreateWidgetEditorOptions& options) {
+        return WidgetEditorControl(std::move(options));
+    });
+    agents.Add<WidgetNamingControl>(NamingTemplate,
+                                    [](NamingOptions& options) { return WidgetNamingControl(std::move(options)); });
+}
+
+} // namespace Kinetra

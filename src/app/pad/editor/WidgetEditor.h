@@ -1,0 +1,86 @@
+#pragma once
+
+#include "app/activities/ActivityDirectory.h"
+#include "app/agents/AgentTable.h"
+#include "app/dialogs/OptionRow.h"
+#include "app/dialogs/ShelfPresentation.h"
+#include "app/grid/WidgetPersistence.h"
+
+namespace Kinetra {
+
+struct CreateWidgetEditorOptions {
+    Kinetra::ActivityDirectoryPtr ActivityDirectory;
+    WidgetDefinitionPtr Selection;
+    std::vector<WidgetDefinitionPtr> Selectables; // that the arrows lead to
+};
+
+// What the editor does to a widget, by its GUID. All of it is stored already.
+namespace WidgetEditorEvents {
+struct WidgetEvent : EventArgs {
+    explicit WidgetEvent(const Guid& id) : ID(id) {}
+    Guid ID;
+};
+struct FocusWidget : WidgetEvent {
+    using WidgetEvent::WidgetEvent;
+};
+struct UnfocusWidget : WidgetEvent { // for another one
+    using WidgetEvent::WidgetEvent;
+};
+struct AddressChanged : WidgetEvent {
+    AddressChanged(const Guid& id, int address) : WidgetEvent(id), Address(address) {}
+    int Address;
+};
+struct ConfigurationChanged : WidgetEvent {
+    ConfigurationChanged(const Guid& id, WidgetConfiguration configuration)
+        : WidgetEvent(id), Configuration(std::move(configuration)) {}
+    WidgetConfiguration Configuration;
+};
+struct Closed : WidgetEvent {
+    using WidgetEvent::WidgetEvent;
+};
+} // namespace WidgetEditorEvents
+
+class WidgetEditorPresentation final : public ShelfPresentation {
+public:
+    Engine::Ref<Engine::ScrollView> scrollView;
+    Engine::Ref<Engine::Object> categoriesParent, surroundings;
+    Engine::Ref<Engine::Button> renameButton, leftCycleButton, rightCycleButton;
+    Engine::Ref<Engine::Text> widgetName;
+
+    void SetWidgetName(const std::string& name);
+    void RemoveCategories();
+    // A titled section.
+    Engine::Object& AddCategory(const char* header);
+    void AddToggle(Engine::Object& category, const char* label, bool isOn, std::function<void(bool)> store);
+
+    void Hide(std::function<void()> onComplete) override;
+};
+
+// Changes one widget at a time: its colours, address, icons, behaviour and name.
+class WidgetEditorControl final : public Control<WidgetEditorPresentation, CreateWidgetEditorOptions> {
+public:
+    explicit WidgetEditorControl(CreateWidgetEditorOptions newOptions) : options(std::move(newOptions)) {}
+
+    void Start() override;
+
+protected:
+    Climb OnNotify(const EventPtr& event) override;
+
+private:
+    void SetFocusedWidget(const WidgetDefinitionPtr& widget);
+    void ShowOptions();
+    void AddColors(Engine::Object& category, std::size_t index);
+    void AddIcons(Engine::Object& category, std::size_t index);
+    void AddAddresses(Engine::Object& category);
+    void Cycle(bool isRight);
+    void Changed();
+
+    const Guid& Selected() const { return options.Selection->GetGuid(); }
+
+    CreateWidgetEditorOptions options;
+    WidgetConfiguration configuration;
+};
+
+void AddWidgetEditor(AgentTable& agents);
+
+} // namespace Kinetra
