@@ -1,7 +1,6 @@
 #include "app/shell/Main.h"
 #include "app/trial/ConnectTrial.h"
 #include "app/trial/KitGallery.h"
-#include "app/trial/PadTrial.h"
 #include "app/trial/PickersTrial.h"
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
@@ -66,15 +65,13 @@ Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, bool
 int main(int argc, char** argv) {
     Platform::Device device(argc, argv);
     std::string_view kindOfHubs;
-    bool showsGallery = false, showsPad = false, triesConnecting = false, triesPickers = false;
+    bool showsGallery = false, triesConnecting = false, triesPickers = false;
     for (int i = 1; i < argc; ++i) {
         std::string_view flag = argv[i];
         if (flag == "--debug")
             Engine::SetDebugBuild(true);
         else if (flag == "--gallery")
             showsGallery = true;
-        else if (flag == "--pad")
-            showsPad = true;
         else if (flag == "--connect")
             triesConnecting = true;
         else if (flag == "--pickers")
@@ -86,7 +83,7 @@ int main(int argc, char** argv) {
         else {
             std::cerr << "Kinetra cannot use \"" << flag
                       << "\". It knows --connect, --debug, --gallery, --hubs real, --hubs simulated, "
-                         "--pad, --pickers and --save-first-picture FILE.\n";
+                         "--pickers and --save-first-picture FILE.\n";
             return 2;
         }
     }
@@ -101,8 +98,6 @@ int main(int argc, char** argv) {
     Engine::Ref<Kinetra::Splash> splash;
     if (showsGallery)
         Kinetra::OpenKitGallery();
-    else if (showsPad)
-        Kinetra::OpenPadTrial(world);
     else if (triesConnecting)
         Kinetra::OpenConnectTrial(world);
     else
@@ -112,8 +107,8 @@ int main(int argc, char** argv) {
     Firmware::HubFirmware firmware;
     std::unique_ptr<Kinetra::Services> services;
     auto openProgram = triesPickers ? Kinetra::OpenPickersTrial : nullptr;
-    Common::RoutineRunner::GetDefault().StartRoutine(LookForHubs(
-        loop, kindOfHubs, triesConnecting || showsGallery || showsPad, openProgram, firmware, services, splash));
+    Common::RoutineRunner::GetDefault().StartRoutine(
+        LookForHubs(loop, kindOfHubs, triesConnecting || showsGallery, openProgram, firmware, services, splash));
     int exitCode = device.Run(loop, world);
     world.CloseScenes();
     services.reset();

@@ -1,6 +1,7 @@
 #include "app/activity/ActivityScreen.h"
 
 #include "app/agents/Root.h"
+#include "app/dialogs/Naming.h"
 #include "app/dialogs/NotificationViews.h"
 #include "app/hubs/ConnectionCenterButton.h"
 #include "tests/qbe/bridge/BridgeTest.h"
@@ -182,6 +183,32 @@ TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
     Move(MiddleOf(*Widgets()[2]), {640, 40});
     ASSERT_EQ(Widgets().size(), 2u);
 
+    // Tapped: it stands beside its editor and takes another look and address.
+    Finger(Phase::Down, moved);
+    Finger(Phase::Up, moved);
+    Frames(30);
+    auto& editor = *root.GetObject().FindInChildren<WidgetEditorPresentation>();
+    EXPECT_NEAR((MiddleOf(button) - Vector2{320, 400}).Length(), 0, 1);
+    auto rows = editor.categoriesParent->FindAllInChildren<OptionRow>();
+    ASSERT_EQ(rows.size(), 3u) << "colours, addresses, icons";
+    rows[0]->OptionOf("#00A138#016A2A")->Submit();
+    rows[1]->OptionOf("1")->Submit();
+    EXPECT_EQ(button.Definition->Item().ChannelId, 0) << "that is the slider's";
+    rows[1]->OptionOf("42")->Submit();
+    editor.renameButton->Submit();
+    Frames(30);
+    auto& naming = *root.GetObject().FindInChildren<NamingPresentation>();
+    naming.SetName("Horn");
+    naming.CompleteButtonClicked();
+    Frames(60);
+    EXPECT_EQ(editor.widgetName->GetText(), "Horn");
+    editor.closeButton->Submit();
+    Frames(60);
+    EXPECT_NEAR((MiddleOf(button) - moved).Length(), 0, 0.6);
+    auto stored = activity->GetActivityDirectory()->LoadWidgetConfiguration(button.Definition->GetGuid()).value();
+    EXPECT_EQ(stored.WidgetName, "Horn");
+    EXPECT_EQ(stored.ColorSets.at(0).primaryString, "#00A138");
+
     Press(view->endEditingButton);
     std::vector<bool> heard;
     EventSubscriber<bool> program(button.Definition->Item().ChannelId, [&](bool value) { heard.push_back(value); });
@@ -195,7 +222,8 @@ TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
     OpenScreen();
     ASSERT_EQ(Widgets().size(), 2u);
     EXPECT_TRUE(std::ranges::any_of(Widgets(), [&](auto& widget) {
-        return widget->Kind->Id == 503 && (MiddleOf(*widget) - moved).Length() < 0.6f;
+        return widget->Kind->Id == 503 && widget->Definition->Item().ChannelId == 42 &&
+               (MiddleOf(*widget) - moved).Length() < 0.6f;
     }));
     EXPECT_FALSE(Pad().addButton->GetObject().IsActive());
     EXPECT_EQ(errors, std::vector<std::string>());

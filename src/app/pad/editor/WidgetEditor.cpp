@@ -11,8 +11,11 @@ using namespace Common::Kit;
 static Node WidgetEditorTemplate(WidgetEditorPresentation& view) {
     // A quarter from the left, where the widget stands.
     constexpr Vector2 above{0.25f, 1}, below{0.25f, 0};
-    auto arrow = [](const char* icon, Ref<Button>& button, float x) {
-        return DiscButton(icon, 64, button, Anchored(below, 64, 64, x, 28, Place::Bottom), OnMat);
+    auto arrow = [](float way) {
+        auto button = Pressable<SinkingButton>("Next", Anchored(below, 64, 64, 44 * way, 28, Place::Bottom), 32, 5,
+                                               OnMat, Icon("ui/icons/next.svg", 32, Ink));
+        button.view.face->Child(0).Rect().SetLocalScale({way, 1, 1});
+        return button;
     };
     Node shelf =
         Shelf("Widget editor", view,
@@ -26,8 +29,7 @@ static Node WidgetEditorTemplate(WidgetEditorPresentation& view) {
                                       Node{"Words", Stretched({30, 0, 60, 0}), Text("", name, Ink) >> view.widgetName},
                                       Icon("ui/icons/pencil.svg", 28, Ink, Anchored(Place::Right, 28, 28, 22))) >>
                  view.renameButton,
-             arrow("ui/icons/arrow-left.svg", view.leftCycleButton, -44),
-             arrow("ui/icons/next.svg", view.rightCycleButton, 44)} >>
+             arrow(-1) >> view.leftCycleButton, arrow(1) >> view.rightCycleButton} >>
         view.surroundings);
     return shelf;
 }
