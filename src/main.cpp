@@ -100,7 +100,7 @@ int main(int argc, char** argv) {
         Kinetra::OpenKitGallery();
     else if (triesConnecting)
         Kinetra::OpenConnectTrial(world);
-    else
+    else if (!triesPickers)
         splash = Engine::Instantiate(Kinetra::SplashTemplate, world.OpenScene("SplashScreen"));
     if (auto log = Logger::LogManager::GetAppender<Logger::RuntimeLogViewAppender>())
         log->SetRuntimeViewActive(false);

@@ -20,9 +20,10 @@ public:
     Ref<Graphic> sign; // that turns white
 
     void SetSelected(bool selected) {
-        if (checkMark) {
+        if (ring) {
             ring->GetObject().SetActive(selected);
-            checkMark->GetObject().SetActive(selected);
+            if (checkMark)
+                checkMark->GetObject().SetActive(selected);
             return;
         }
         border->SetColor(selected ? chosenColor : Edge);
@@ -32,15 +33,22 @@ public:
     }
 };
 
+// No colour is one, too.
 Node ColorOption(const ValueLook& look, EnumOption& option) {
     constexpr float rim = 3, ringSize = colorSize + 18;
-    return {"Color", Touched(),
-            Node{"Ring", Hidden, Sized(ringSize, ringSize), Piece(ringSize / 2, Ink) >> option.ring,
-                 Node{"Paper", Stretched({4, 4, 4, 4}), Piece(ringSize / 2 - 4, Paper)}},
-            Node{"Border", Sized(colorSize, colorSize), Piece(colorSize / 2, look.HasBorder ? Edge : *look.Color),
-                 Node{"Face", Stretched({rim, rim, rim, rim}), Piece(colorSize / 2 - rim, *look.Color)}},
-            Node{"Check", Hidden, Sized(28, 28),
-                 Image({.sprite = "ui/icons/check.svg", .color = Ink, .receivesPointer = false}) >> option.checkMark}};
+    Node node{"Color", Touched(),
+              Node{"Ring", Hidden, Sized(ringSize, ringSize), Piece(ringSize / 2, Ink) >> option.ring,
+                   Node{"Paper", Stretched({4, 4, 4, 4}), Piece(ringSize / 2 - 4, Paper)}}};
+    if (!look.Color) {
+        node.Add(Node{"Icon", Sized(colorSize + 10, colorSize + 10),
+                      Image({.sprite = look.Icon, .color = Ink, .receivesPointer = false})});
+        return node;
+    }
+    node.Add(Node{"Border", Sized(colorSize, colorSize), Piece(colorSize / 2, look.HasBorder ? Edge : *look.Color),
+                  Node{"Face", Stretched({rim, rim, rim, rim}), Piece(colorSize / 2 - rim, *look.Color)}});
+    node.Add(Node{"Check", Hidden, Sized(28, 28),
+                  Image({.sprite = "ui/icons/check.svg", .color = Ink, .receivesPointer = false}) >> option.checkMark});
+    return node;
 }
 
 Node WordsOption(const ValueLook& look, EnumOption& option) {
@@ -110,7 +118,7 @@ Node EnumTemplate(const AdornerData& data, Ref<Adorner>& adorner) {
             picker->options.end())
             continue;
         auto option = std::make_unique<EnumOption>();
-        auto node = look->Color ? ColorOption(*look, *option) : WordsOption(*look, *option);
+        auto node = hasColors ? ColorOption(*look, *option) : WordsOption(*look, *option);
         picker->options.emplace_back(number, *option);
         node.Get().Add(std::move(option));
         grid.Add(std::move(node));
