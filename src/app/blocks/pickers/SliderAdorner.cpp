@@ -59,7 +59,9 @@ Node TouchedSlider(const AdornerData& data, bool upright, float length, Ref<Slid
 void AddIcon(Node& node, const AdornerData::Icon& icon, Vector2 end) {
     if (!icon.path)
         return;
-    auto sign = Icon(icon.path, 28, Ink, Anchored(end, 28, 28, end.x == 0.5f ? 0 : 20, end.y == 0.5f ? 0 : 20));
+    constexpr float size = 28, margin = 34;
+    auto sign = Icon(icon.path, size, Ink,
+                     Anchored(end, size, size, end.x == 0.5f ? 0 : margin, end.y == 0.5f ? 0 : margin, Place::Center));
     if (icon.mirrored)
         sign.Get().Rect().SetLocalScale({-1, 1, 1});
     node.Add(std::move(sign));
