@@ -2,6 +2,7 @@
 
 #include "app/blocks/pickers/AdornerControl.h"
 #include "app/hubs/ConnectionCenterButton.h"
+#include "app/services/Analytics.h"
 #include "foundation/ui/kit/Kit.h"
 #include "qbe/bridge/QBEBridge.h"
 #include "qbe/canvas/BackgroundHandler.h"
@@ -85,6 +86,9 @@ void ActivityControl::Start() {
             hubs.Closed.Add(this, [this] { ResetExecution(); });
         },
         View().connectionCenterButtonGroup);
+    auto name = TrackingNameOf(metaData.BelongsTo("freeplay") ? Guid() : metaData.ID);
+    if (!name.empty())
+        Tell(NavigationTrackingEventArgs(std::string(name)));
 }
 
 void ActivityControl::ListenToView() {

@@ -2,6 +2,7 @@
 
 #include "app/dialogs/Naming.h"
 #include "app/dialogs/NotificationViews.h"
+#include "app/services/Dates.h"
 #include "engine/core/Guard.h"
 #include "engine/services/Screen.h"
 
@@ -132,7 +133,10 @@ void EditableActivityCardControl::Initialize() {
         activity->GetCodePreviewSpriteAsync(*this, size, show);
 }
 
-void EditableActivityCardControl::UpdateModificationLabel() {}
+void EditableActivityCardControl::UpdateModificationLabel() {
+    View().lastEditedText->SetText(
+        TimePassedText(activity->GetModificationDate(), Common::ILocalizedTextProvider::Current()));
+}
 
 void EditableActivityCardControl::OpenActivity() {
     try {

@@ -4,11 +4,13 @@
 #include "ActivityCreation.h"
 #include "LegalConsent.h"
 #include "app/activities/ActivityUpgrader.h"
+#include "app/activities/DevelopmentSettings.h"
 #include "app/activity/ActivityScreen.h"
 #include "app/dialogs/Naming.h"
 #include "app/dialogs/NotificationViews.h"
 #include "app/hubs/ConnectionCenterButton.h"
 #include "app/pad/seasons/HolidaySpecials.h"
+#include "app/pad/widgets/WidgetKinds.h"
 #include "app/shell/settings/SettingsScreen.h"
 #include "engine/services/System.h"
 #include "foundation/logging/LogFactory.h"
@@ -67,7 +69,10 @@ void Main::HandleProgramsReady(QBEBridge& bridge) {
     FeatureManager::Instance->Enable(Feature::CommentBlocks, Mode::Release);
     bridge.ThumbnailDimensions() = {1124, 540};
     RefreshPredefinedActivities();
-    UpgradeActivities(services.activities);
+    UpgradeActivities(services.activities, [](int widgetId) {
+        auto kind = WidgetKinds::Find(widgetId);
+        return kind ? std::optional(kind->Size) : std::nullopt;
+    });
     AddAgents(bridge);
     Engine::System::Current().KeepScreenOn(services.settings.GetNeverSleepTimeoutEnabled());
     // Below all others.
@@ -109,6 +114,9 @@ void Main::AddAgents(QBEBridge& bridge) {
 void Main::StartApp() {
     if (services.settings.GetIsChina() && !services.settings.GetIsPrivacyPolicyAccepted())
         return Open<LegalConsentControl>();
+    analytics.emplace(DevelopmentSettingsProvider::GetSettings().TrackingEnabled);
+    hubTracker.emplace(*analytics, services.hubs.ConnectionCenter());
+    analytics->TrackAppLaunch();
     OpenLobby(Side::Play, false);
 }
 
@@ -137,7 +145,10 @@ void Main::GoBackToBrowser() {
 }
 
 void Main::Notify(const EventPtr& event) {
-    if (auto created = As<ControlCreatedEventArgs>(event)) {
+    if (auto tracking = As<TrackingEventArgs>(event)) {
+        if (analytics)
+            analytics->Track(*tracking);
+    } else if (auto created = As<ControlCreatedEventArgs>(event)) {
         if (created->Is<ProductBrowserControl>())
             browser = Browser::Products;
         else if (created->Is<FreeplayBrowserControl>())
@@ -162,7 +173,7 @@ void Main::Notify(const EventPtr& event) {
         GoBackToBrowser();
     } else if (As<ActivityCreationEvents::Cancelled>(event)) {
         OpenLobby(Side::Create, true);
-    } else if (!As<TrackingEventArgs>(event)) {
+    } else {
         Root::Notify(event);
     }
 }

@@ -4,6 +4,7 @@
 #include "Services.h"
 #include "Splash.h"
 #include "app/agents/Root.h"
+#include "app/hubs/ConnectionCenterTracker.h"
 #include "foundation/ui/dialogs/NotificationPresenter.h"
 #include "qbe/bridge/QBEBridge.h"
 
@@ -32,6 +33,9 @@ private:
     Engine::Ref<Splash> splash;
     Engine::Ref<Common::RecurringTimer> minutes;
     std::shared_ptr<Common::NotificationPresenter> notifications;
+    // From the first screen on.
+    std::optional<AnalyticsBridge> analytics;
+    std::optional<ConnectionCenterTracker> hubTracker;
 
     // Where the open activity was chosen; the screen itself has gone since.
     enum class Browser { None, Products, Freeplay, Activities };
