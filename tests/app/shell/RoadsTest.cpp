@@ -1,0 +1,154 @@
+#include "app/activity/ActivityScreen.h"
+#include "app/dialogs/Naming.h"
+#include "app/shell/ActivityBrowser.h"
+#include "app/shell/ActivityCreation.h"
+#include "app/shell/Main.h"
+#include "app/shell/settings/SettingsScreen.h"
+#include "tests/qbe/bridge/BridgeTest.h"
+
+#include <random>
+
+using namespace Kinetra;
+using namespace Programming;
+
+namespace {
+
+// The whole app, from its start on.
+class RoadsTest : public BridgeTest {
+protected:
+    std::optional<Services> services;
+    Main* root = nullptr;
+
+    RoadsTest() {
+        bool isDisposed = false;
+        bridge->DisposeQBE([&] { isDisposed = true; });
+        Until([&] { return isDisposed; });
+        services.emplace(*Voxa::VoxaDeviceManager::Instance(), std::vector<Connection::DeviceFirmware>());
+        services->settings.SetIsPrivacyPolicyAccepted(true);
+        auto& splash = Engine::Instantiate(SplashTemplate, world.OpenScene("SplashScreen"));
+        root = &world.OpenScene("Main").AddChild("Main").Add<Main>(*services, splash);
+    }
+    void TearDown() override {
+        pictures.GoOn();
+        world.NotifyQuit();
+        world.CloseScenes();
+        services.reset();
+        BridgeTest::TearDown();
+    }
+
+    template <class View>
+    View* Find() const {
+        return root->GetObject().FindInChildren<View>();
+    }
+    template <class View>
+    View& Reach() {
+        Until([this] { return Find<View>() != nullptr; });
+        Frames(40);
+        return *Find<View>();
+    }
+    void Back() {
+        Engine::DeviceInput::Current().KeyChanged(Engine::Key::Escape, true);
+        Engine::DeviceInput::Current().KeyChanged(Engine::Key::Escape, false);
+        Frames(40);
+    }
+    // By the name of its card.
+    void Choose(std::string_view name) {
+        for (auto button : root->GetObject().FindAllInChildren<Engine::Button>())
+            if (button->GetObject().Name() == name) {
+                button->Submit();
+                return Frames(40);
+            }
+        FAIL() << "There is no " << name;
+    }
+};
+
+TEST_F(RoadsTest, LeadBackWhereOneCameFrom) {
+    Reach<ProductBrowserPresentation>();
+    Choose("Freight Runner");
+    Reach<ActivityPresentation>();
+    Back();
+    Reach<ProductBrowserPresentation>();
+
+    Choose("Parade Express");
+    Reach<ActivityBrowserPresentation>();
+    Choose("Activity");
+    Reach<ActivityPresentation>();
+    Back();
+    Reach<ActivityBrowserPresentation>();
+    Back();
+    auto& lobby = Reach<LobbyPresentation>();
+    ASSERT_TRUE(Find<ProductBrowserPresentation>());
+
+    lobby.freeplayLobbyButton->Submit();
+    Reach<FreeplayBrowserPresentation>().createButton->Submit();
+    Reach<NamingPresentation>();
+    Back();
+    Reach<FreeplayBrowserPresentation>().createButton->Submit();
+    Reach<NamingPresentation>().CompleteButtonClicked();
+    Reach<EntryPresentation>();
+    Back();
+    Reach<NamingPresentation>().CompleteButtonClicked();
+    Reach<EntryPresentation>().codeButton->Submit();
+    Reach<ActivityPresentation>();
+    Back();
+    Reach<EditableActivityCardPresentation>();
+
+    Reach<LobbyPresentation>().infoButton->Submit();
+    Reach<SettingsPresentation>();
+    Back();
+    Reach<EditableActivityCardPresentation>().openActivityButton->Submit();
+    Reach<ActivityPresentation>();
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(RoadsTest, EveryViewCanBeBuilt) {
+    Reach<LobbyPresentation>();
+    auto& place = world.Scene().AddChild("Views");
+    root->agents.BuildViews(place);
+    EXPECT_GT(place.ChildCount(), 25u);
+    Frames(3);
+}
+
+// Fingers that tap and drag anywhere, and the back key: there is always one screen, and nothing fails.
+TEST_F(RoadsTest, RandomTouches) {
+    auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
+    int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 400;
+    std::mt19937 random(seed);
+    Reach<LobbyPresentation>();
+    auto anywhere = [&] { return Vector2(float(random() % 1280), float(random() % 800)); };
+    auto touch = [&](Phase phase, Vector2 place) {
+        Engine::DeviceInput::Current().Touch(0, phase, place);
+        Frame();
+    };
+    std::string story;
+    for (int step = 0; step < steps && errors.empty(); ++step) {
+        Vector2 from = anywhere(), to = anywhere();
+        auto buttons = root->GetObject().FindAllInChildren<Engine::Button>();
+        int what = int(random() % 20);
+        if (what == 0) {
+            story += "back; ";
+            Back();
+            continue;
+        }
+        if (what < 12 && !buttons.empty()) {
+            auto& button = buttons[random() % buttons.size()]->GetObject();
+            auto corners = button.Rect().WorldCorners();
+            from = (corners[0] + corners[2]) / 2;
+            story += "tap " + button.Path() + "; ";
+        }
+        touch(Phase::Down, from);
+        if (what > 14)
+            for (int i = 1; i <= 4; ++i)
+                touch(Phase::Move, Engine::Lerp(from, to, float(i) / 4));
+        touch(Phase::Up, what > 14 ? to : from);
+        Frames(int(random() % 12));
+        if (story.size() > 3000)
+            story.erase(0, 1500);
+    }
+    EXPECT_EQ(errors, std::vector<std::string>()) << "seed " << seed << ": " << story;
+    pictures.GoOn();
+    Frames(100);
+    EXPECT_GT(root->GetObject().FindAllInChildren<Presentation>().size(), 0u);
+}
+
+} // namespace
