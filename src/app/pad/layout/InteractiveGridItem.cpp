@@ -9,6 +9,12 @@ namespace Kinetra {
 using namespace Engine;
 using namespace Common::Kit;
 
+void InteractiveGridItem::Show(bool shown) {
+    GetObject().SetActive(shown);
+    if (shown)
+        outline->Show();
+}
+
 void InteractiveGridItem::ShowAddress(int id) {
     badge->SetActive(id >= 0);
     address->SetText(std::to_string(id));
@@ -82,11 +88,14 @@ InteractiveGridItem& AddHandle(AbstractWidget& widget) {
     handle->widget = widget;
     TextStyle number{.size = 15 * px, .bold = true, .wrap = false, .align = Place::Center};
     Node node{"Outline", Stretched(), Touched(),
-              Node{"Frame", Stretched({-2 * px, -9 * px, -2 * px, -2 * px}), Outline(28 * px, 4 * px)},
+              Node{"Frame", Stretched({-2 * px, -9 * px, -2 * px, -2 * px}), DashedFrame(28 * px, 4 * px),
+                   Outline() >> handle->outline},
               Node{"Badge", Anchored(Place::TopRight, 32 * px, 32 * px), Piece(16 * px, Ink),
                    Node{"Address", Stretched(), Text("", number, Paper) >> handle->address}} >>
                   handle->badge};
-    node.Get().FindChild("Frame")->Get<Outline>().SetReceivesPointer(false);
+    auto& frame = node.Get().FindChild("Frame")->Get<DashedFrame>();
+    frame.SetReceivesPointer(false);
+    handle->outline->outlineImage = frame;
     auto& made = node.Get().Add(std::move(handle));
     node.Get().SetActive(false);
     widget.GetObject().AddChild(node.Take());

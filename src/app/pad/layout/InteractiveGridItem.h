@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/dialogs/Outline.h"
 #include "app/pad/widgets/AbstractWidget.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Text.h"
@@ -17,9 +18,11 @@ public:
     Engine::Ref<AbstractWidget> widget;
     Engine::Ref<Engine::Object> badge;
     Engine::Ref<Engine::Text> address;
+    Engine::Ref<Outline> outline;
 
     Engine::Event<AbstractWidget&> DragBegin, Dragged, DragEnd, Clicked;
 
+    void Show(bool shown);
     void ShowAddress(int id);
     // Over the delete area a widget stays where it is dropped.
     bool AnimationsEnabled = true;

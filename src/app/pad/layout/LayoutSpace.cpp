@@ -116,7 +116,7 @@ void LayoutSpace::Place(AbstractWidget& widget) {
         if (clicked.Editable)
             Clicked(clicked);
     });
-    handle.GetObject().SetActive(isInEditMode);
+    handle.Show(isInEditMode);
     widget.SetInteractable(!isInEditMode);
 }
 
@@ -180,7 +180,7 @@ void LayoutSpace::SetEditMode(bool on) {
     corners->SetActive(on);
     for (auto& widget : std::vector(widgets))
         if (widget) {
-            HandleOf(*widget).GetObject().SetActive(on);
+            HandleOf(*widget).Show(on);
             widget->SetInteractable(!on);
         }
 }

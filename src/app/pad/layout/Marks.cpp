@@ -19,7 +19,7 @@ void CellMarks::Build(Mesh& mesh) {
         }
 }
 
-void Outline::Build(Mesh& mesh) {
+void DashedFrame::Build(Mesh& mesh) {
     Area area = Rect().LocalArea();
     auto stroke = [&](Vector2 from, Vector2 to) {
         Vector2 way = (to - from) / std::max((to - from).Length(), 1e-6f);

@@ -21,9 +21,9 @@ private:
 };
 
 // The dashed frame around a widget that can be moved, with round corners.
-class Outline final : public Engine::Graphic {
+class DashedFrame final : public Engine::Graphic {
 public:
-    Outline(float newRadius, float newLine) : radius(newRadius), line(newLine) {}
+    DashedFrame(float newRadius, float newLine) : radius(newRadius), line(newLine) {}
 
 protected:
     void Build(Engine::Mesh& mesh) override;
