@@ -7,11 +7,18 @@
 #include "engine/services/Screen.h"
 #include "engine/ui/PointerTrigger.h"
 #include "qbe/canvas/CanvasScene.h"
+#include "qbe/snap/SnapSystemFacade.h"
 
 namespace Kinetra {
 
 using namespace Engine;
 using namespace Common::Kit;
+
+// As blocks do.
+static void Play(std::string_view sound) {
+    if (auto& sounds = Programming::SnapSystemConfiguration::Current().SnapSoundRepo)
+        sounds->PlaySound(sound);
+}
 
 Node LayoutSpaceTemplate(LayoutSpace& view) {
     constexpr Color darkerMat{Mat.r * 0.91f, Mat.g * 0.91f, Mat.b * 0.91f};
@@ -107,7 +114,10 @@ void LayoutSpace::Place(AbstractWidget& widget) {
 
     auto& handle = AddHandle(widget);
     handle.ShowAddress(item.ChannelId);
-    handle.DragBegin.Add(this, [this](AbstractWidget& dragged) { DragBegin(dragged); });
+    handle.DragBegin.Add(this, [this](AbstractWidget& dragged) {
+        Play("Grab");
+        DragBegin(dragged);
+    });
     handle.Dragged.Add(this, [this](AbstractWidget& dragged) {
         dragged.SetColorOverlay(!grid->CanPlace(dragged, dragged.Rect().AnchoredPosition()));
     });
@@ -117,6 +127,8 @@ void LayoutSpace::Place(AbstractWidget& widget) {
             Clicked(clicked);
     });
     handle.Show(isInEditMode);
+    if (isInEditMode)
+        Play("Drop");
     widget.SetInteractable(!isInEditMode);
 }
 
@@ -153,6 +165,7 @@ void LayoutSpace::UnfocusWidget(AbstractWidget& widget, bool movesBack) {
 }
 
 void LayoutSpace::Drop(AbstractWidget& widget) {
+    Play("Drop");
     grid->TryUpdateItem(widget, widget.Rect().AnchoredPosition());
     auto origin = widget.Definition->Item().Origin.Flat();
     auto offset = WidgetPlacementUtility::ConvertPositionToNewAnchor(Place::Center, grid->GetPosition(widget), origin,
@@ -169,10 +182,10 @@ void LayoutSpace::Remove(AbstractWidget& widget) {
     std::erase_if(widgets, [&](auto& other) { return !other || other.Get() == &widget; });
     grid->TryRemoveItem(widget);
     widget.BindToChannel(std::nullopt);
-    if (isInEditMode && GetObject().IsActive())
-        HandleOf(widget).Vanish();
-    else
-        widget.Dispose();
+    if (!isInEditMode || !GetObject().IsActive())
+        return widget.Dispose();
+    Play("Delete");
+    HandleOf(widget).Vanish();
 }
 
 void LayoutSpace::SetEditMode(bool on) {
