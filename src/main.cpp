@@ -1,5 +1,4 @@
 #include "app/shell/Main.h"
-#include "app/trial/ConnectTrial.h"
 #include "app/trial/KitGallery.h"
 #include "app/trial/PickersTrial.h"
 #include "blebridge/BleFactory.h"
@@ -28,13 +27,12 @@ namespace {
 
 // The hubs of the device's own adapter, or simulated ones where there is none. "real" and "simulated" force either.
 // Answers whether they are real.
-bool OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs, bool isTrial) {
+bool OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs) {
     static Logging::ILog& log = Logging::LogFactory::Create("Kinetra.Bluetooth");
     bool real = hubs == "real" || (hubs != "simulated" && Platform::HasBluetooth());
     log.Info(real ? "Using the device's Bluetooth adapter" : "Using simulated hubs");
     Ble::BleFactory::SetPlugin(std::make_shared<Ble::RadioPlugin>(
-        real ? Platform::MakeBluetoothRadio()
-             : std::make_unique<HubSim::SimulatedRadio>(loop, isTrial ? HubSim::RestlessHubs() : HubSim::UsualHubs()),
+        real ? Platform::MakeBluetoothRadio() : std::make_unique<HubSim::SimulatedRadio>(loop, HubSim::UsualHubs()),
         loop));
     return real;
 }
@@ -46,7 +44,7 @@ Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, bool
     co_await Engine::NextFrame();
     // An image that was made up would destroy a real hub.
     std::vector<Connection::DeviceFirmware> library;
-    if (!OpenBluetooth(loop, kind, isTrial)) {
+    if (!OpenBluetooth(loop, kind)) {
         Voxa::VoxaRevision newRevision(9, 0, 0, 0);
         library.push_back({Voxa::DeviceType::Hub128, newRevision, HubSim::MakeTestImage(newRevision)});
     }
@@ -65,15 +63,13 @@ Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, bool
 int main(int argc, char** argv) {
     Platform::Device device(argc, argv);
     std::string_view kindOfHubs;
-    bool showsGallery = false, triesConnecting = false, triesPickers = false;
+    bool showsGallery = false, triesPickers = false;
     for (int i = 1; i < argc; ++i) {
         std::string_view flag = argv[i];
         if (flag == "--debug")
             Engine::SetDebugBuild(true);
         else if (flag == "--gallery")
             showsGallery = true;
-        else if (flag == "--connect")
-            triesConnecting = true;
         else if (flag == "--pickers")
             triesPickers = true;
         else if (flag == "--save-first-picture" && i + 1 < argc)
@@ -82,7 +78,7 @@ int main(int argc, char** argv) {
             kindOfHubs = argv[++i];
         else {
             std::cerr << "Kinetra cannot use \"" << flag
-                      << "\". It knows --connect, --debug, --gallery, --hubs real, --hubs simulated, "
+                      << "\". It knows --debug, --gallery, --hubs real, --hubs simulated, "
                          "--pickers and --save-first-picture FILE.\n";
             return 2;
         }
@@ -98,8 +94,6 @@ int main(int argc, char** argv) {
     Engine::Ref<Kinetra::Splash> splash;
     if (showsGallery)
         Kinetra::OpenKitGallery();
-    else if (triesConnecting)
-        Kinetra::OpenConnectTrial(world);
     else if (!triesPickers)
         splash = Engine::Instantiate(Kinetra::SplashTemplate, world.OpenScene("SplashScreen"));
     if (auto log = Logger::LogManager::GetAppender<Logger::RuntimeLogViewAppender>())
@@ -108,7 +102,7 @@ int main(int argc, char** argv) {
     std::unique_ptr<Kinetra::Services> services;
     auto openProgram = triesPickers ? Kinetra::OpenPickersTrial : nullptr;
     Common::RoutineRunner::GetDefault().StartRoutine(
-        LookForHubs(loop, kindOfHubs, triesConnecting || showsGallery, openProgram, firmware, services, splash));
+        LookForHubs(loop, kindOfHubs, showsGallery, openProgram, firmware, services, splash));
     int exitCode = device.Run(loop, world);
     world.CloseScenes();
     services.reset();

@@ -190,13 +190,6 @@ void SimulatedHub::Update(double newNow) {
     for (auto& action : TakeDue(plans))
         action();
 
-    if (restlessness > 0 && isOn && std::floor(now / restlessness) > std::floor((now - seconds) / restlessness)) {
-        if (int(now / restlessness) % 2)
-            DropLink();
-        else
-            SwitchOff();
-    }
-
     Situation situation{.time = now, .batteryLevel = static_cast<int>(batteryLevel)};
     for (auto& [number, port] : ports)
         if (port->Motors().size() == 1) {

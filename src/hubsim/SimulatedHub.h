@@ -49,8 +49,6 @@ public:
     std::function<void(std::span<const std::uint8_t>)> listener;
     // How many of the next packets get lost on the way to it.
     int packetsToLose = 0;
-    // After so many seconds it loses its link, and after as many again it falls asleep; 0 for never.
-    double restlessness = 0;
 
     // What the radio does with it.
 

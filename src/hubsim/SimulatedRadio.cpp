@@ -128,21 +128,10 @@ SimulatedRadio::Link* SimulatedRadio::Find(const std::string& deviceID) {
     return found == links.end() ? nullptr : &*found;
 }
 
-static std::vector<std::shared_ptr<SimulatedHub>> Make(std::span<const HubModel> models) {
-    std::vector<std::shared_ptr<SimulatedHub>> hubs;
-    for (auto& model : models)
-        hubs.push_back(std::make_shared<SimulatedHub>("simulated-" + model.name, model));
-    return hubs;
-}
-
 std::vector<std::shared_ptr<SimulatedHub>> UsualHubs() {
-    return Make(HubModels().first(UsualHubCount));
-}
-
-std::vector<std::shared_ptr<SimulatedHub>> RestlessHubs() {
-    auto hubs = Make(HubModels());
-    for (std::size_t i = 0; i < hubs.size(); ++i)
-        hubs[i]->restlessness = 40 + 13 * static_cast<double>(i);
+    std::vector<std::shared_ptr<SimulatedHub>> hubs;
+    for (auto& model : HubModels().first(UsualHubCount))
+        hubs.push_back(std::make_shared<SimulatedHub>("simulated-" + model.name, model));
     return hubs;
 }
 

@@ -57,7 +57,5 @@ private:
 
 // Those that are around when nobody says otherwise.
 std::vector<std::shared_ptr<SimulatedHub>> UsualHubs();
-// One of every kind, more than can be connected at once. They fall asleep, lose their links and come back.
-std::vector<std::shared_ptr<SimulatedHub>> RestlessHubs();
 
 } // namespace HubSim
