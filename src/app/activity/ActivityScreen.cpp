@@ -1,8 +1,11 @@
 #include "ActivityScreen.h"
 
+#include "app/activities/InternalModel.h"
 #include "app/blocks/pickers/AdornerControl.h"
+#include "app/dialogs/NotificationViews.h"
 #include "app/hubs/ConnectionCenterButton.h"
 #include "app/services/Analytics.h"
+#include "app/services/Themes.h"
 #include "foundation/ui/kit/Kit.h"
 #include "qbe/bridge/QBEBridge.h"
 #include "qbe/canvas/BackgroundHandler.h"
@@ -17,6 +20,40 @@ using namespace Common::Kit;
 static Node SmallButton(const char* icon, Ref<Button>& button, int place) {
     float side = Common::PlatformUtil::ScreenMargin();
     return DiscButton(icon, 64, button, Anchored(Place::TopRight, 64, 64, side + 16 + 76 * float(place), 18), OnMat);
+}
+
+void ComingSoonAnimation::Created() {
+    button->Clicked.Add(this, [this] {
+        button->SetInteractable(false);
+        Grow(0, 1, [this] {
+            tweener.OverSeconds(1.5f).Start(
+                this, 0, 1, [](float) {}, [this] { Grow(1, 0, [this] { button->SetInteractable(true); }); });
+        });
+    });
+}
+
+void ComingSoonAnimation::Grow(float from, float to, std::function<void()> onComplete) {
+    constexpr float disc = 64;
+    auto grow = [this, room = words->PreferredWidth() + 24](float progress) {
+        Rect().SetSizeDelta({disc + room * progress, disc});
+        words->SetColor(Ink.WithAlpha(std::clamp(progress * 3 - 2, 0.0f, 1.0f)));
+    };
+    tweener.OverSeconds(0.25f).EvaluatedBy(Tweening::Easings::CircInOut());
+    tweener.Start(this, from, to, grow, std::move(onComplete));
+}
+
+static Node ComingSoon(Ref<ComingSoonAnimation>& field) {
+    auto animation = std::make_unique<ComingSoonAnimation>();
+    auto words = Words("kinetra/ComingSoon", ButtonLabel(), Nothing);
+    words.Add(Anchored(Place::Left, 0, 27, 28));
+    animation->words = words.view;
+    float side = Common::PlatformUtil::ScreenMargin();
+    Node node = Pressable<SinkingButton>("Coming soon", Anchored(Place::TopRight, 64, 64, side + 92, 18), 32, 5, OnMat,
+                                         std::move(words),
+                                         Icon("ui/icons/code.svg", 32, Ink, Anchored(Place::Right, 32, 32, 16))) >>
+                animation->button;
+    field = node.Get().Add(std::move(animation));
+    return node;
 }
 
 void ActivityPresentation::AddHolidaySpecial() {
@@ -56,6 +93,7 @@ static Node ActivityTemplate(ActivityPresentation& view) {
         Node{"Hubs", Anchored(Place::TopRight, 64, 64, side + 168, 18)} >> view.connectionCenterButtonGroup,
         SmallButton("ui/icons/pad.svg", view.playCanvasButton, 1),
         SmallButton("ui/icons/code.svg", view.codeCanvasButton, 1),
+        ComingSoon(view.codingCanvasComingSoon),
         SmallButton("ui/icons/pencil.svg", view.editButton, 3),
         large("ui/icons/play.svg", view.startButton, MainAction),
         large("ui/icons/halt.svg", view.stopButton, OnMat),
@@ -70,7 +108,9 @@ void ActivityControl::Start() {
     ListenToView();
     View().AddHolidaySpecial();
     ListenToPrograms();
-    programs->CanvasHandling().Background->SetBackgroundColors(Mat, OwnBlockMat);
+    auto theme = GetThemeData(metaData.ColorScheme);
+    programs->CanvasHandling().Background->SetBackgroundColors(theme.ProgrammingCanvasBackground,
+                                                               theme.CompositeBlockEditingBackground);
     OpenActivity();
     if (IsLeaving())
         return;
@@ -89,6 +129,16 @@ void ActivityControl::Start() {
     auto name = TrackingNameOf(metaData.BelongsTo("freeplay") ? Guid() : metaData.ID);
     if (!name.empty())
         Tell(NavigationTrackingEventArgs(std::string(name)));
+    TellWhatHardwareIsNeeded();
+}
+
+// Once for each product.
+void ActivityControl::TellWhatHardwareIsNeeded() {
+    if (!group || !GetProductData(group->Id).HardwareRequired || settings.GetIsHardwareRequiredAccepted(*group))
+        return;
+    notifications.Show<HardwareRequiredNotificationView>(
+        std::make_shared<HardwareRequiredNotificationData>("products/" + group->ContextId + "/hardware.svg"), false);
+    settings.SetIsHardwareRequiredAccepted(*group, true);
 }
 
 void ActivityControl::ListenToView() {
@@ -178,8 +228,11 @@ void ActivityControl::HandleProjectClosed() {
     isRunning = false;
     if (pad)
         pad->Close();
-    if (!IsLeaving())
-        Leave();
+    if (IsLeaving())
+        return;
+    notifications.Show<SmallNotificationView>(std::make_shared<SmallNotificationData>(
+        SmallNotificationData{2, "Could not load project", "blocks/icons/InterruptOthers.svg"}));
+    Leave();
 }
 
 void ActivityControl::StartProgram() {
@@ -234,6 +287,8 @@ void ActivityControl::ShowButtons() {
     show(view.restartButton, isFree && !isCode);
     show(view.playCanvasButton, canChange && isCode);
     show(view.codeCanvasButton, canChange && !isCode);
+    view.codingCanvasComingSoon->GetObject().SetActive(!metaData.IsCanvasChangeAllowed &&
+                                                       metaData.IsCodingCanvasComingSoon);
     show(view.editButton, IsControllerEditingAllowed() && isFree);
     show(view.endEditingButton, isEditModeActive);
     view.ShowHolidayToggle(IsControllerEditingAllowed() && isFree);
@@ -312,14 +367,16 @@ void ActivityControl::Disposing() {
         pad->Close();
 }
 
-void AddActivityScreen(AgentTable& agents, QBEBridge& programs, Common::NotificationPresenter& notifications) {
+void AddActivityScreen(AgentTable& agents, QBEBridge& programs, SettingsProvider& settings,
+                       Common::NotificationPresenter& notifications) {
     auto looks = std::make_shared<KinetraParameterLookProvider>();
     AddBehaviourBuilding(agents, programs, notifications);
     AddPlaySpace(agents, programs);
     agents.Add<AdornerControl>(AdornerTemplate, [looks] { return AdornerControl(looks); });
-    agents.Add<ActivityControl>(ActivityTemplate, [&programs, looks](ActivityOptions& options) {
-        return ActivityControl(std::move(options), programs, looks);
-    });
+    agents.Add<ActivityControl>(
+        ActivityTemplate, [&programs, &settings, &notifications, looks](ActivityOptions& options) {
+            return ActivityControl(std::move(options), programs, settings, notifications, looks);
+        });
 }
 
 } // namespace Kinetra

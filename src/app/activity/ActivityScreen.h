@@ -1,11 +1,14 @@
 #pragma once
 
 #include "BehaviourBuilding.h"
+#include "app/activities/UserSettings.h"
 #include "app/blocks/ExecutionHighlighter.h"
 #include "app/blocks/KinetraBlockOverlayHandler.h"
 #include "app/pad/PlaySpace.h"
 #include "app/pad/seasons/HolidaySpecials.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/controls/Button.h"
+#include "foundation/ui/tweening/Tweener.h"
 
 namespace Programming {
 class ProjectHandle;
@@ -21,12 +24,27 @@ struct ActivityOptions {
 // The screen has gone.
 struct ActivityExitEventArgs : EventArgs {};
 
+// A disc that grows around its words for a moment.
+class ComingSoonAnimation final : public Engine::Component {
+public:
+    Engine::Ref<Engine::Button> button;
+    Engine::Ref<Engine::Text> words;
+
+    void Created() override;
+
+private:
+    void Grow(float from, float to, std::function<void()> onComplete);
+
+    Tweening::FloatTweener tweener;
+};
+
 class ActivityPresentation final : public Presentation {
 public:
     Engine::Ref<Engine::Object> tools, connectionCenterButtonGroup;
     Engine::Ref<Engine::Button> backButton, startButton, stopButton, restartButton;
     Engine::Ref<Engine::Button> playCanvasButton, codeCanvasButton; // to get there
     Engine::Ref<Engine::Button> editButton, endEditingButton;
+    Engine::Ref<ComingSoonAnimation> codingCanvasComingSoon;
     Engine::Ref<Engine::Object> decorations; // above the pad
 
     // Today's decoration, if there is one, has a button that starts and stops it.
@@ -46,11 +64,14 @@ private:
 // program runs, is saved and ends.
 class ActivityControl final : public Control<ActivityPresentation, ActivityOptions> {
 public:
-    ActivityControl(ActivityOptions options, Programming::QBEBridge& newPrograms,
+    ActivityControl(ActivityOptions options, Programming::QBEBridge& newPrograms, SettingsProvider& newSettings,
+                    Common::NotificationPresenter& newNotifications,
                     std::shared_ptr<KinetraParameterLookProvider> looks)
         : activity(std::move(options.Activity)),
           group(std::move(options.Group)),
           programs(newPrograms),
+          settings(newSettings),
+          notifications(newNotifications),
           blockOverlays(std::move(looks)) {}
 
     void Start() override;
@@ -62,6 +83,7 @@ private:
     void ListenToPrograms();
     void OpenActivity();
     void HandleProjectClosed();
+    void TellWhatHardwareIsNeeded();
 
     void Enter(Canvas newCanvas);
     void SetEditMode(bool on);
@@ -80,6 +102,8 @@ private:
     std::shared_ptr<Activity> activity;
     std::optional<ActivityGroup> group;
     Engine::Ref<Programming::QBEBridge> programs;
+    SettingsProvider& settings;
+    Common::NotificationPresenter& notifications;
     KinetraBlockOverlayHandler blockOverlays;
     ExecutionHighlighter highlights;
 
@@ -92,7 +116,7 @@ private:
     bool isRunning = false, isEditModeActive = false, isInCompositeBlock = false, isLibraryOpen = false;
 };
 
-void AddActivityScreen(AgentTable& agents, Programming::QBEBridge& programs,
+void AddActivityScreen(AgentTable& agents, Programming::QBEBridge& programs, SettingsProvider& settings,
                        Common::NotificationPresenter& notifications);
 
 } // namespace Kinetra

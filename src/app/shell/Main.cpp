@@ -107,7 +107,7 @@ void Main::AddAgents(QBEBridge& bridge) {
     agents.Add<LegalConsentControl>(LegalConsentTemplate, [this] {
         return LegalConsentControl(services.texts, services.settings, *notifications);
     });
-    AddActivityScreen(agents, bridge, *notifications);
+    AddActivityScreen(agents, bridge, services.settings, *notifications);
     AddConnectionCenterButton(agents, services.hubs.ConnectionCenter(), services.settings);
 }
 

@@ -30,10 +30,11 @@ protected:
     TestRoot& root = NewObject("Root").Add<TestRoot>();
     Common::NotificationPresenter notifications{std::make_shared<KinetraNotificationViewFactory>(root.wayBack)};
     std::shared_ptr<Activity> activity;
+    SettingsProvider settings;
     ActivityPresentation* view = nullptr;
 
     ActivityScreenTest() {
-        AddActivityScreen(root.agents, *bridge, notifications);
+        AddActivityScreen(root.agents, *bridge, settings, notifications);
         auto directory =
             std::make_shared<ActivityDirectory>(folder / "data" / "Activities" / "one", Common::Guid::New());
         directory->SetSaveStrategy(SaveStrategy::NormalSave);
