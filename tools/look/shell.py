@@ -68,7 +68,7 @@ controller = plate(0, 0, 190, 190) + '<circle cx="95" cy="95" r="78" fill="#EDF2
     f'<path d="M365 36v26M352 49h26M352 135h26" stroke="{INK}" stroke-width="5" stroke-linecap="round"/>'
 
 # In 48 x 32, cut round by the corners of their stripes.
-german = '<path fill="#1C2B33" d="M6 0h36a6 6 0 0 1 6 6v4.7H0V6a6 6 0 0 1 6-6z"/>' \
+german = '<path fill="#000" d="M6 0h36a6 6 0 0 1 6 6v4.7H0V6a6 6 0 0 1 6-6z"/>' \
     '<path fill="#D8232A" d="M0 10.6h48v10.8H0z"/>' \
     '<path fill="#FFCC1A" d="M0 21.3h48V26a6 6 0 0 1-6 6H6a6 6 0 0 1-6-6z"/>'
 american = f'<rect width="48" height="32" rx="6" fill="{PAPER}"/>' \

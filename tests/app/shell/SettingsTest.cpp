@@ -123,6 +123,16 @@ TEST_F(SettingsTest, ANewLanguageIsSeenAtOnce) {
     EXPECT_EQ(Common::PackagedTexts().CurrentLanguage().culture, "de-DE");
 }
 
+TEST_F(SettingsTest, ThreeTapsShowTheWholeVersion) {
+    auto& version = root.GetObject().FindInChildren<VersionLabel>()->GetObject().Get<Text>();
+    std::string brief = version.GetText();
+    auto corner = version.Rect().WorldCorners()[0];
+    for (int taps = 1; taps <= 4; ++taps) {
+        Tap(corner + Vector2{20, 15});
+        EXPECT_EQ(version.GetText() != brief, taps > 2) << version.GetText();
+    }
+}
+
 TEST_F(SettingsTest, APolicyTakesTheRoomOfTheListUntilOneGoesBack) {
     TapWords("About");
     TapWords("Privacy policy");

@@ -7,6 +7,7 @@
 #include "PreferencesSection.h"
 #include "app/activities/DevelopmentSettings.h"
 #include "app/dialogs/SelectionDialog.h"
+#include "app/services/AppVersion.h"
 
 namespace Kinetra {
 
@@ -64,6 +65,18 @@ void SectionSelector::SetSelected(bool selected) {
     });
 }
 
+void VersionLabel::PointerDown(Pointer&) {
+    if (++tapCount > 2)
+        Show(true);
+}
+
+void VersionLabel::Show(bool isDetailed) {
+    auto [major, minor, build, revision] = AppVersion();
+    auto text = [](int part) { return std::to_string(std::max(part, 0)); };
+    std::string version = text(major) + "." + text(minor) + "." + text(build);
+    GetObject().Get<Text>().SetText("Version " + version + (isDetailed ? " (" + text(revision) + ")" : ""));
+}
+
 void SettingsPresentation::AddSection(const char* icon, const std::string& headerKey) {
     auto selector = Selector(icon, headerKey);
     selector.view.Clicked.Add(this, [this, index = int(selectors.size())] { SetSelection(index); });
@@ -96,7 +109,9 @@ Node SettingsTemplate(SettingsPresentation& view) {
     return {"Settings",
             OnScreen(Layer::Screen),
             MatWithMarks(),
-            Node{"Side", Docked(Place::Left, margin + SelectorWidth), Group() >> view.listGroup, std::move(list)},
+            Node{"Side", Docked(Place::Left, margin + SelectorWidth), Group() >> view.listGroup, std::move(list),
+                 Node{"Version", Anchored(Place::BottomLeft, 300, 30, margin + 4, 15),
+                      Text("", Sentence(Place::Left), Paper), VersionLabel()}},
             DiscButton("ui/icons/arrow-left.svg", BackSize, view.backButton,
                        Anchored(Place::TopLeft, BackSize, BackSize, margin, 18), OnMat),
             Node{"Panel", Stretched({UnfoldedWidth(), 0, 0, 0}),

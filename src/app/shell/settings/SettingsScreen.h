@@ -25,6 +25,18 @@ private:
     Tweening::Vector3Tweener tweener;
 };
 
+// The app's version, and from the third tap on all of it.
+class VersionLabel final : public Engine::Component, public Engine::IPointerDown {
+public:
+    void Enabled() override { Show(false); }
+    void PointerDown(Engine::Pointer& pointer) override;
+
+private:
+    void Show(bool isDetailed);
+
+    int tapCount = 0;
+};
+
 class SettingsPresentation final : public Presentation {
 public:
     Engine::Ref<Engine::Button> backButton;
