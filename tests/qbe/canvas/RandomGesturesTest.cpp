@@ -108,7 +108,38 @@ public:
         auto pointers = Engine::Pointers::Current().Fingers();
         if (!pointers.empty())
             CreateCodingBlockWithDrag(
-                *pointers.back(), BlockDefinitionManager::Instance->GetBlockDefinition(types[Below(std::size(types))]));
+                *pointers.back(), BlockDefinitionManager::Instance->GetBlockDefinition(types[Below(std::size(types))]),
+                panel ? &panel->GetObject() : nullptr);
+    }
+    // At the bottom of the screen. It may go with what is dropped there, keep it, or leave it alone.
+    struct Panel final : AbstractBlockDropZone {
+        RandomGestures* player;
+
+        explicit Panel(RandomGestures& newPlayer) : player(&newPlayer) {}
+        int DropZonePriority() const override { return 1; }
+        bool WillAccept(const Blocks&) override { return player->Below(3); }
+        void HandleDrop(const Blocks& blocks, Engine::Pointer&) override {
+            if (player->Below(3))
+                for (auto& block : blocks)
+                    if (block->View)
+                        block->View->DeleteBlock();
+            if (player->Below(3) == 0)
+                CloseDropZone();
+        }
+    };
+    Engine::Ref<Panel> panel;
+    void OpenOrClosePanel() {
+        if (panel)
+            return panel->CloseDropZone();
+        static Engine::Ref<Engine::Object> screen;
+        if (!screen) {
+            screen = NewObject("Screen");
+            screen->Add<Engine::Canvas>();
+        }
+        panel = screen->AddChild("Panel").Add<Panel>(*this);
+        panel->Rect().SetAnchors({}, {1, 0});
+        panel->Rect().SetPivot({});
+        panel->Rect().SetSizeDelta({0, 250});
     }
     void BringBackSomething() {
         static std::string stored;
@@ -136,6 +167,9 @@ std::string RandomGestures::FindFault() {
             return block->Name() + " is drawn where it is not";
         if (view.RootObject()->Get<Engine::Group>().Alpha() != 1)
             return block->Name() + " is faded";
+        if (auto drawn = view.RootObject()->FindInChildren<BlockView>();
+            drawn && drawn->BackgroundHandler().Rect().LocalScale().x != 1)
+            return block->Name() + " is as large as in the palette";
         if (view.RootObject()->FindChild("Ghosts"))
             return block->Name() + " has ghosts";
         for (auto& point : block->SnapPoints) {
@@ -196,12 +230,19 @@ TEST_F(RandomGestures, TenThousandLeaveAProgramAndACanvasThatAnswers) {
     };
 
     const std::pair<std::size_t, void (RandomGestures::*)()> gestures[]{
-        {20, &RandomGestures::Press},     {50, &RandomGestures::MoveOne},
-        {20, &RandomGestures::Aim},       {12, &RandomGestures::Lift},
-        {2, &RandomGestures::TurnWheel},  {4, &RandomGestures::PullFromPalette},
-        {2, &RandomGestures::Duplicate},  {2, &RandomGestures::PressLaneButton},
-        {1, &RandomGestures::DeleteSome}, {1, &RandomGestures::BringBackSomething},
-        {2, &RandomGestures::UndoOrRedo}, {1, &RandomGestures::LockForAMoment},
+        {20, &RandomGestures::Press},
+        {50, &RandomGestures::MoveOne},
+        {20, &RandomGestures::Aim},
+        {12, &RandomGestures::Lift},
+        {2, &RandomGestures::TurnWheel},
+        {4, &RandomGestures::PullFromPalette},
+        {2, &RandomGestures::Duplicate},
+        {2, &RandomGestures::PressLaneButton},
+        {1, &RandomGestures::DeleteSome},
+        {1, &RandomGestures::BringBackSomething},
+        {2, &RandomGestures::UndoOrRedo},
+        {1, &RandomGestures::LockForAMoment},
+        {1, &RandomGestures::OpenOrClosePanel},
     };
     std::vector<void (RandomGestures::*)()> choices;
     for (auto& [weight, gesture] : gestures)
@@ -221,7 +262,7 @@ TEST_F(RandomGestures, TenThousandLeaveAProgramAndACanvasThatAnswers) {
         ASSERT_FALSE(SnapBlockManager::Instance->AnyBlocksDragged()) << "step " << step;
         ASSERT_EQ(FindFault(), "") << "step " << step;
         InteractionLifespan::SetInteraction(nullptr);
-        if (step % 100 != 99 || !steps.HasUndoActions() || camera->IsAnimating())
+        if (step % 100 != 99 || !steps.HasUndoActions())
             continue;
         auto program = Program();
         steps.Undo();
@@ -236,6 +277,8 @@ TEST_F(RandomGestures, TenThousandLeaveAProgramAndACanvasThatAnswers) {
     listeners.clear();
     content.SaveCanvas = content.RunAllBlockVisitors = [] {};
     content.FullStop = [] { return false; };
+    if (panel)
+        panel->CloseDropZone();
     Load("Start End");
     camera->ZoomToFit();
     Frames(40);

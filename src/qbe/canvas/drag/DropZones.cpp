@@ -67,6 +67,10 @@ void DropZones::BlockDropped() {
 void DropZones::BlocksLeft(const ConnectedBlocks& blocks) {
     for (auto& zone : std::exchange(hovered, {}))
         Tell(zone, &IDropZone::ShowBlockAsNotOverZone, blocks);
+    // One that closes in this frame no longer hears it.
+    for (auto& entry : blocks)
+        if (entry.Block->View)
+            entry.Block->View->Fade(false);
 }
 
 IDropZone* DropZones::GetFirstAcceptingDropZone() const {
