@@ -120,7 +120,7 @@ TEST_F(ProgramChecks, UsesFollowTheirDefinitions) {
              {{}, 0, "Start Own[Own[|]|End] Own", "Start Own[Own[|]|End] Own[|]"},
              {{}, 0, "Start Own[|]", "Start Own[]"},
              {{}, 0, "InterruptOthers(1:TimerRead)", "InterruptOthers(1); =TimerRead"},
-             {{}, 0, "SwitchCase(0 | 2)[End|||]", "SwitchCase(0 | 2, 1, 3)[End|||]"},
+             {{}, 0, "SwitchCase(0 | 2, none)[End|||]", "SwitchCase(0 | 2, 1, 3)[End|||]"},
              {{}, 0, "SwitchCase(0 | 4, 5, 6)[|End]", "SwitchCase(0 | 4)[|End]"},
              {{}, 0, "StartOnTrue(false:TimerRead)", "StartOnTrue(false:TimerRead)"}, // damaged, not changed
          }) {

@@ -91,10 +91,16 @@ private:
         if (lanes == 0)
             return;
         auto cases = instruction.auxiliaryParams.value_or(std::vector<Value>());
-        cases.resize(std::min(cases.size(), lanes - 1));
-        for (int number = 1; cases.size() < lanes - 1; ++number)
-            if (std::ranges::none_of(cases, [&](auto& value) { return FindNumber(value) == number; }))
-                cases.emplace_back(static_cast<float>(number));
+        cases.resize(lanes - 1);
+        int number = 0;
+        auto isUsed = [&](auto& value) { return FindNumber(value) == number; };
+        for (auto& value : cases)
+            if (!FindNumber(value)) {
+                do
+                    ++number;
+                while (std::ranges::any_of(cases, isUsed));
+                value = static_cast<float>(number);
+            }
         instruction.auxiliaryParams = std::move(cases);
     }
 
