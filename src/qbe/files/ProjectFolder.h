@@ -28,6 +28,8 @@ public:
     void SaveText(std::string_view name, std::string_view text) override { SaveBinaryData(name, text); }
     void SaveBinaryData(std::string_view name, std::string_view data) override;
     void EnsureFolderExists(std::string_view path) override;
+    // For a folder that is no project, once all that belongs together is written.
+    void WaitForDisk() { newFiles.WaitForDisk(); }
 
 private:
     void ReportReadOnly() const;

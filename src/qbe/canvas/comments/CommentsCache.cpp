@@ -70,10 +70,11 @@ bool CommentsCache::Save(const std::string& canvasName, const PProject& project)
         block = *found;
     }
     auto folder = project.ProjectLocation;
+    std::shared_ptr<ProjectFolder> library;
     std::string path;
     if (BlockDefinition::TypeNameIsLibraryBlock(canvasName)) {
-        folder = std::make_shared<ProjectFolder>(BlockLibrary::UserBlockLibraryPath().AbsoluteDiskPath(),
-                                                 SaveStrategy::NormalSave);
+        folder = library = std::make_shared<ProjectFolder>(BlockLibrary::UserBlockLibraryPath().AbsoluteDiskPath(),
+                                                           SaveStrategy::NormalSave);
         path = canvasName.substr(1) + "/";
     } else if (block) {
         path = "CompositeBlocks/" + canvasName + "/";
@@ -92,6 +93,8 @@ bool CommentsCache::Save(const std::string& canvasName, const PProject& project)
     if (!existing.empty()) {
         folder->EnsureFolderExists(path);
         folder->SaveText(path + commentsFile, Common::SerializeToJson(existing));
+        if (library)
+            library->WaitForDisk();
     }
     return true;
 }

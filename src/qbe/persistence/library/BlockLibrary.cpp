@@ -90,6 +90,7 @@ bool LibraryBlockDefinition::SaveToDirectory(PCompositeBlockDefinition& definiti
         if (sounds)
             sounds->CopyNewAudioFiles(*folder);
         folder->SaveText(blockFile, text);
+        folder->WaitForDisk();
         if (sounds)
             sounds->MoveTo(folder);
     } catch (...) {
