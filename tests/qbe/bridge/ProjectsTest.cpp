@@ -51,7 +51,7 @@ TEST_F(Projects, GoFromANewOneToARunningProgram) {
     handle->StartExecution();
     Frames(20);
     EXPECT_GT(commands, 0u);
-    EXPECT_EQ(handle->CurrentUnrest(), Unrest::StripRunning);
+    EXPECT_EQ(handle->CurrentUnrest(), Unrest::StripRunning | Unrest::HardwareNotAtRest);
     handle->StopExecution();
     EXPECT_EQ(handle->CurrentUnrest(), Unrest::None);
 
