@@ -118,7 +118,11 @@ void ActivityControl::Start() {
     float height = Common::PlatformUtil::ScreenHeight();
     programs->ProgrammingCamera->SetEdgeOffsetPercentages(0.05f, 0.05f, 96 / height,
                                                           (height < 800 ? 134 : 150) / height);
+    // One block alone shall not fill the screen, though one can come that close.
+    auto& camera = *CameraManager::Instance;
+    camera.SetMinZoom(Common::PlatformUtil::PlatformSettings->MinZoom());
     programs->ProgrammingCamera->CanvasZoomToFit();
+    camera.SetMinZoom(1.5f);
     Enter(metaData.EntryCanvas);
     CreateChild<ConnectionCenterButtonControl>(
         [this](auto& hubs) {
@@ -177,7 +181,6 @@ void ActivityControl::ListenToView() {
 void ActivityControl::ListenToPrograms() {
     // Which hubs are there is this screen's business.
     programs->ContinueExecutionOnDeviceOrServiceDisconnect = true;
-    CameraManager::Instance->SetMinZoom(1.5f);
     programs->OnCanvasChanged.Add(this, [this](auto& block) {
         isInCompositeBlock = block && !block->empty();
         ShowButtons();

@@ -51,6 +51,13 @@ protected:
         Engine::DeviceInput::Current().KeyChanged(Engine::Key::Escape, false);
         Frames(40);
     }
+    // The first time, a card tells what hardware is needed, and the key closes it first.
+    void LeaveActivity() {
+        Reach<ActivityPresentation>();
+        Back();
+        if (Find<ActivityPresentation>())
+            Back();
+    }
     // By the name of its card.
     void Choose(std::string_view name) {
         for (auto button : root->GetObject().FindAllInChildren<Engine::Button>())
@@ -65,15 +72,13 @@ protected:
 TEST_F(RoadsTest, LeadBackWhereOneCameFrom) {
     Reach<ProductBrowserPresentation>();
     Choose("Freight Runner");
-    Reach<ActivityPresentation>();
-    Back();
+    LeaveActivity();
     Reach<ProductBrowserPresentation>();
 
     Choose("Parade Express");
     Reach<ActivityBrowserPresentation>();
     Choose("Activity");
-    Reach<ActivityPresentation>();
-    Back();
+    LeaveActivity();
     Reach<ActivityBrowserPresentation>();
     Back();
     auto& lobby = Reach<LobbyPresentation>();
@@ -89,8 +94,7 @@ TEST_F(RoadsTest, LeadBackWhereOneCameFrom) {
     Back();
     Reach<NamingPresentation>().CompleteButtonClicked();
     Reach<EntryPresentation>().codeButton->Submit();
-    Reach<ActivityPresentation>();
-    Back();
+    LeaveActivity();
     Reach<EditableActivityCardPresentation>();
 
     Reach<LobbyPresentation>().infoButton->Submit();
