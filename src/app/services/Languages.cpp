@@ -23,13 +23,4 @@ std::string LocalizedAddress(const std::string& address, std::string_view cultur
     return result;
 }
 
-std::string_view TitleKeyOf(const Common::Guid& activity) {
-    using Common::Guid;
-    if (activity == Guid::Parse("6eb7c828-6d1b-4e5a-91e0-45196eb9d0f3"))
-        return "kinetra/Listen";
-    if (activity == Guid::Parse("d19c9786-741c-49f6-8606-a6bd5a75898c"))
-        return "kinetra/PlayInstrument";
-    return {};
-}
-
 } // namespace Kinetra

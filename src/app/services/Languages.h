@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/draw/Sprite.h"
-#include "foundation/util/Guid.h"
 
 #include <string>
 #include <string_view>
@@ -15,8 +14,5 @@ Engine::SpritePtr FlagOf(std::string_view culture);
 // A web address with a language and region in its path, such as "/en-us/", for another language. Fails with a
 // `std::invalid_argument` when it has none.
 std::string LocalizedAddress(const std::string& address, std::string_view culture);
-
-// Of a ready-made activity whose title is translated; empty for all others.
-std::string_view TitleKeyOf(const Common::Guid& activity);
 
 } // namespace Kinetra
