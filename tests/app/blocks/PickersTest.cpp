@@ -24,7 +24,10 @@ protected:
     std::size_t steps = 0; // back
     Engine::Connection counting;
 
-    PickersTest() {
+    explicit PickersTest(Vector2 screen = {1280, 800}, float dotsPerInch = 0) {
+        Engine::Screen::Current().dotsPerInch = dotsPerInch;
+        Engine::Screen::Current().size = screen;
+        Engine::Screen::Current().Changed();
         root.agents.Add<AdornerControl>(AdornerTemplate, [this] { return AdornerControl(looks); });
         root.Open<AdornerControl>();
         counting = UndoRedoListener::Instance->OnStackSizesChanged.Connect([this](auto undo, auto) { steps = undo; });
@@ -77,8 +80,26 @@ protected:
     }
     void TapSwitch() { Press(Panel(), "Switch"); }
     void TapCanvas() {
-        TapPixels({640, 780});
+        TapPixels({Engine::Screen::Current().size.x / 2, Engine::Screen::Current().size.y - 20});
         Frame();
+    }
+
+    void ExpectThePanelWhereverTheValueIs() {
+        auto project = OpenWith("Start TachoMotorSpeed(0, 50)");
+        auto& camera = *CameraManager::Instance;
+        auto& field = FieldOf(Find("TachoMotorSpeed"), 1);
+        for (float zoom : {camera.MinZoom(), camera.MaxZoom()})
+            for (auto corner : {Vector2{-1, -1}, {-1, 1}, {1, -1}, {1, 1}, {0, 0}, {0.5f, 0}}) {
+                camera.SetCurrentZoom(zoom);
+                camera.SetCurrentPosition(field.Handle().RightAttachPosition() - corner * Vector2{1.5f, 0.95f} * zoom);
+                OpenPicker(field);
+                auto corners = Panel().Rect().WorldCorners();
+                EXPECT_GE(corners[0].x, 0);
+                EXPECT_GE(corners[0].y, 0);
+                EXPECT_LE(corners[2].x, Engine::Screen::Current().size.x);
+                EXPECT_LE(corners[2].y, Engine::Screen::Current().size.y);
+                TapCanvas();
+            }
     }
 };
 
@@ -137,7 +158,8 @@ TEST_F(PickersTest, AKeypadShowsWhatIsTypedAndStoresWhatIsPossible) {
 }
 
 TEST_F(PickersTest, OtherKindsStoreWhatIsTouched) {
-    auto project = OpenWith("Start TachoMotorSpeedDegrees(0, 50, 90) SetHubLightIndexColor(3); SwitchCase(0 | 1, 2)[||]");
+    auto project =
+        OpenWith("Start TachoMotorSpeedDegrees(0, 50, 90) SetHubLightIndexColor(3); SwitchCase(0 | 1, 2)[||]");
     OpenPicker("TachoMotorSpeedDegrees", 1);
     auto& slider = *Panel().FindInChildren<Engine::Slider>();
     TapPixels(CenterOf(slider.GetObject()));
@@ -155,21 +177,15 @@ TEST_F(PickersTest, OtherKindsStoreWhatIsTouched) {
 }
 
 TEST_F(PickersTest, AllOfThePanelIsSeenWhereverTheValueIs) {
-    auto project = OpenWith("Start TachoMotorSpeed(0, 50)");
-    auto& camera = *CameraManager::Instance;
-    auto& field = FieldOf(Find("TachoMotorSpeed"), 1);
-    for (float zoom : {camera.MinZoom(), camera.MaxZoom()})
-        for (auto corner : {Vector2{-1, -1}, {-1, 1}, {1, -1}, {1, 1}, {0, 0}, {0.5f, 0}}) {
-            camera.SetCurrentZoom(zoom);
-            camera.SetCurrentPosition(field.Handle().RightAttachPosition() - corner * Vector2{1.5f, 0.95f} * zoom);
-            OpenPicker(field);
-            auto corners = Panel().Rect().WorldCorners();
-            EXPECT_GE(corners[0].x, 0);
-            EXPECT_GE(corners[0].y, 0);
-            EXPECT_LE(corners[2].x, 1280);
-            EXPECT_LE(corners[2].y, 800);
-            TapCanvas();
-        }
+    ExpectThePanelWhereverTheValueIs();
+}
+
+struct PickersOnPhone : PickersTest {
+    PickersOnPhone() : PickersTest({1200, 540}, 400) {}
+};
+TEST_F(PickersOnPhone, AllOfThePanelIsSeen) {
+    ASSERT_TRUE(Common::PlatformUtil::IsPhone());
+    ExpectThePanelWhereverTheValueIs();
 }
 
 TEST_F(PickersTest, ASoundBlockOffersItsBank) {
