@@ -98,11 +98,11 @@ TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
     app.setProcessChannelMode(QProcess::MergedChannels);
     app.start(KINETRA, {"--debug", "--hubs", "simulated", "--save-first-picture", folder.filePath("first.png")});
 
-    // Until the simulated hub has told all about itself: then the log is long and stands still.
+    // Until the block programs have told all about themselves: then the log is long and stands still.
     QImage picture;
-    QFile log(folder.filePath("data/Kinetra/qzta.log"));
+    QFile log(folder.filePath("data/Kinetra/qbe.log"));
     QElapsedTimer time;
-    for (time.start(); picture.isNull() || !log.readAll().contains("% battery"); QThread::msleep(50)) {
+    for (time.start(); picture.isNull() || log.readAll().count('\n') < 100; QThread::msleep(50)) {
         ASSERT_LT(time.elapsed(), 60000) << app.readAll().toStdString();
         ASSERT_FALSE(app.waitForFinished(1)) << app.readAll().toStdString();
         picture.load(folder.filePath("first.png"));
