@@ -126,6 +126,95 @@ TEST_F(Widgets, MayEndInTheirOwnHandlers) {
     EXPECT_EQ(log.Count("ERROR Widget prefab with ID = 12345 not found in WidgetItemList"), 1);
 }
 
+TEST_F(Widgets, SwitchAndCountStates) {
+    Program<bool> switched(1010);
+    New(508, {}, 1010);
+    Tap({250, 100});
+    switched.Say(false);
+    Tap({250, 100});
+    EXPECT_THAT(switched.Heard(), ElementsAre(true, false, true));
+
+    Program<float> counted(1011);
+    auto& signs = New(509, {}, 1011);
+    for (int i = 0; i < 3; ++i)
+        Tap({150, 150});
+    EXPECT_THAT(counted.Heard(), ElementsAre(1, 2, 0));
+    counted.Say(7.9f);
+    Tap({150, 150});
+    EXPECT_THAT(counted.Heard(), ElementsAre(7.9f, 2));
+    counted.Say(-5);
+    signs.ResetWidget();
+    Tap({150, 150});
+    EXPECT_EQ(counted.Heard().back(), 1);
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(Widgets, AddWhatADialWasTurned) {
+    Program<float> program(1012);
+    auto& dial = New(511, {}, 1012);
+    program.Say(50);
+    program.Heard();
+    Down({300, 350});
+    Move({310, 350});
+    Move({350, 300});
+    Up({350, 300});
+    EXPECT_NEAR(program.Heard().back(), 71.86f, 0.1f) << "78.7 degrees, from where the drag began";
+    program.Say(99);
+    Down({300, 350});
+    Move({310, 350});
+    Move({350, 300});
+    Up({350, 300});
+    EXPECT_EQ(program.Heard().back(), 100);
+    dial.ResetWidget();
+    Frames(30);
+    EXPECT_THAT(program.Heard(), ElementsAre(0));
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(Widgets, SpringBackWhenAJoystickIsLetGo) {
+    using Engine::Vector2;
+    Program<Vector2> program(1013);
+    auto& joystick = New(512, {}, 1013);
+    Down({300, 300});
+    Move({320, 300});
+    Move({900, 300});
+    EXPECT_NEAR(program.Heard().back().x, 100, 0.01f);
+    program.Say({0, 50});
+    program.Heard();
+    joystick.GetObject().SetActive(false); // hears no finger leave
+    Frames(60);
+    EXPECT_EQ(program.Heard().back(), Vector2());
+    joystick.GetObject().SetActive(true);
+    Up({900, 300});
+    program.Say({100, 100});
+    EXPECT_EQ(program.Heard().size(), 1u);
+    Down({300, 300});
+    Move({300, 320});
+    Move({300, 900});
+    EXPECT_NEAR(program.Heard().back().y, 100, 0.01f);
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+// Whatever a program says, and also what makes no sense to a widget.
+TEST_F(Widgets, OfAllKindsBearAnyValue) {
+    int address = 1020;
+    for (auto kind : WidgetKinds::All()) {
+        auto& widget = New(kind->Id, {}, ++address);
+        for (float value : {-1e30f, -100.0f, -1.0f, 0.0f, 0.4f, 1.0f, 3.0f, 55.0f, 100.0f, 12345.0f, 3e9f, 1e38f}) {
+            Programming::EventTrigger<float>(address).TriggerEvent(value);
+            Programming::EventTrigger<Engine::Vector2>(address).TriggerEvent(Engine::Vector2{value, -value});
+            Programming::EventTrigger<bool>(address).TriggerEvent(value > 0);
+            for (int key = 0; key < 5; ++key)
+                Programming::EventTrigger<std::pair<int, float>>(address).TriggerEvent(std::pair(key, value));
+            Frames(2);
+        }
+        widget.ResetWidget();
+        Frame();
+        widget.Dispose();
+    }
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
 struct Channels : testing::Test {
     std::vector<AnyChannel*> all;
 };

@@ -18,7 +18,17 @@ SpritePtr GetGraphic(const SerializableSprite& graphic, GraphicType type) {
 }
 
 static Color Choose(const ColorSet& colors, ColorOf which) {
-    return which == ColorOf::Primary ? colors.Primary() : colors.Secondary();
+    switch (which) {
+    case ColorOf::Primary:
+        return colors.Primary();
+    case ColorOf::Secondary:
+        return colors.Secondary();
+    case ColorOf::Plate:
+        return Common::Kit::Paper;
+    case ColorOf::Track:
+        return Common::Kit::Track;
+    }
+    return {};
 }
 
 void ColorSetApplicator::ApplyConfiguration(const WidgetConfiguration& configuration) {

@@ -19,7 +19,8 @@ enum class GraphicType { WidgetIcon, StickerSprite };
 // None for a name that there is no picture of.
 Engine::SpritePtr GetGraphic(const SerializableSprite& graphic, GraphicType type);
 
-enum class ColorOf { Primary, Secondary };
+// The two colours of a set, and those of plates and their tracks.
+enum class ColorOf { Primary, Secondary, Plate, Track };
 
 // One of the two colours of a set.
 class ColorSetApplicator final : public Engine::Component, public IConfigurableComponent {

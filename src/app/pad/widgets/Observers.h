@@ -1,9 +1,15 @@
 #pragma once
 
+#include "engine/core/Clock.h"
 #include "engine/core/Event.h"
+#include "engine/core/Vectors.h"
 #include "engine/scene/Component.h"
 
+#include <algorithm>
+#include <cmath>
+#include <concepts>
 #include <functional>
+#include <optional>
 
 namespace Kinetra {
 
@@ -37,6 +43,47 @@ public:
 
 private:
     std::function<void(const T&, bool)> show;
+};
+
+// Moves what it shows towards its value, once a frame, and rests when it is there. A rate of 8 covers a tenth of the
+// way in a frame; without one the last value of a frame is shown as it is.
+template <class T>
+class Follows final : public Engine::Component, public IObserver<T> {
+public:
+    explicit Follows(std::function<void(const T& value)> newShow, std::optional<float> newRate = {},
+                     T (*newAim)(T) = nullptr)
+        : show(std::move(newShow)), rate(newRate), aim(newAim) {}
+
+    void ValueChanged(const T& value, bool instant) override {
+        target = aim ? aim(value) : value;
+        if (instant)
+            Show(target);
+    }
+    void Update() override {
+        if (shown == target)
+            return;
+        float share = rate ? std::min(*rate * Time().DeltaTime(), 1.0f) : 1;
+        auto next = shown + (target - shown) * share;
+        Show(IsNear(next) ? target : next);
+    }
+
+private:
+    bool IsNear(const T& value) const {
+        constexpr float near = 0.1f;
+        if constexpr (std::same_as<T, float>)
+            return std::abs(target - value) < near;
+        else
+            return (target - value).Length() < near;
+    }
+    void Show(const T& value) {
+        shown = value;
+        show(shown);
+    }
+
+    std::function<void(const T&)> show;
+    std::optional<float> rate;
+    T (*aim)(T);
+    T target{}, shown{};
 };
 
 } // namespace Kinetra

@@ -32,6 +32,9 @@ struct WidgetKinds {
 // The rows of one file each.
 std::span<const WidgetKind> ButtonKinds();
 std::span<const WidgetKind> SliderKinds();
+std::span<const WidgetKind> StateKinds();
+std::span<const WidgetKind> TurningKinds();
+std::span<const WidgetKind> DisplayKinds();
 
 // Makes the widgets of the open pad, and knows them while they live.
 class WidgetFactory : public Engine::Trackable {

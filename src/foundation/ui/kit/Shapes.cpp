@@ -40,7 +40,9 @@ void RoundPicture::Build(Mesh& mesh) {
     Area area = Rect().LocalArea();
     if (area.width <= 0 || area.height <= 0)
         return;
-    Area uv = Covering(area.Size(), mesh.sprite);
+    Area seen = Covering(area.Size(), mesh.sprite), part = Part();
+    Area uv{part.x + seen.x * part.width, part.y + seen.y * part.height, seen.width * part.width,
+            seen.height * part.height};
     auto add = [&](Vector2 position) {
         Vector2 share = (position - area.Min()) / area.Size();
         mesh.vertices.push_back({position, uv.Min() + uv.Size() * share, {}});

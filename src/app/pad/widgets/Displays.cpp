@@ -1,0 +1,249 @@
+#include "WidgetKinds.h"
+#include "WidgetPlate.h"
+#include "engine/core/Clock.h"
+#include "foundation/ui/kit/Shapes.h"
+
+#include <random>
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+
+// What shows a number.
+namespace {
+
+class DisplayWidget final : public ValueWidget<float> {
+public:
+    Ref<Button> resetButton;
+
+    void Created() override {
+        ValueWidget::Created();
+        if (resetButton)
+            resetButton->Clicked.Add(this, [this] { Write(0); });
+    }
+};
+
+// Arcs are as round as their size in units, so that dials are drawn in those of the look.
+template <class... Parts>
+Node InUnits(std::string name, float width, float height, Parts&&... parts) {
+    return {std::move(name), Sized(width, height), [](Object& object) { object.Rect().SetLocalScale(px); },
+            std::forward<Parts>(parts)...};
+}
+
+// From 0 to 100; speeds backwards show like those ahead. All but the middle of a half ring lie in it.
+constexpr float gaugeRadius = 149;
+
+float ShareOf(float value) {
+    return std::min(std::abs(value) / 100, 1.0f);
+}
+
+Node Ray(float clockwise, float radius, float width, float length, Color color, Ref<Image>* image = nullptr) {
+    auto piece = Piece(width / 2, color);
+    Node line{"Line", Anchored(Place::Top, width, length)};
+    if (image)
+        line.Add(std::move(piece) >> *image);
+    else
+        line.Add(std::move(piece));
+    Node ray{"Ray", Sized(2 * radius, 2 * radius), std::move(line)};
+    ray.Get().Rect().SetLocalEulerAngles({0, 0, -clockwise});
+    return ray;
+}
+
+Node GaugeFace(Node scale, Ref<Object>& needle) {
+    Node marks{"Marks", Stretched()};
+    for (int angle = -90; angle <= 90; angle += 30)
+        marks.Add(Ray(float(angle), 108, 5, 14, Marks));
+    return InUnits("Gauge", 0, 0, std::move(scale), std::move(marks), Ray(-90, 113, 14, 113, Ink) >> needle,
+                   Node{"Hub", Sized(44, 44), Piece(22, Ink), Node{"Pin", Sized(14, 14), Piece(7, Pin)}});
+}
+
+Node OnGaugePlate(const char* name, Node face) {
+    face.Get().Rect().SetAnchoredPosition({0, -68 * px});
+    return WidgetPlate(name, std::move(face));
+}
+
+Node GaugeTemplate(DisplayWidget&) {
+    Ref<Arc> filled;
+    Ref<Object> needle;
+    auto ring = Sized(2 * gaugeRadius, 2 * gaugeRadius);
+    Node scale{"Scale", Stretched(), Node{"Track", ring, Arc(26, Track, -90, 90)},
+               Node{"Value", ring, Arc(26, Ink, -90, -90) >> filled, ColorSetApplicator()}};
+    auto face = GaugeFace(std::move(scale), needle);
+    face.Add(Follows<float>(
+        [=](float value) {
+            float angle = -90 + 180 * ShareOf(value);
+            filled->SetAngles(-90, angle);
+            needle->Rect().SetLocalEulerAngles({0, 0, -angle});
+        },
+        8));
+    return OnGaugePlate("Gauge", std::move(face));
+}
+
+// Turns its needle, which trembles at the end of the scale.
+class TremblingNeedle final : public Component {
+public:
+    Ref<Object> needle;
+
+    void Show(float share) {
+        angle = 90 - 180 * share;
+        isAtEnd = share >= 0.98f;
+        Turn(isAtEnd ? shake : 0);
+    }
+    void Update() override {
+        if (!isAtEnd || (wait -= Time().DeltaTime()) > 0)
+            return;
+        static std::minstd_rand random(std::random_device{}());
+        wait = std::uniform_real_distribution(0.04f, 0.08f)(random);
+        shake = std::uniform_real_distribution(0.0f, 4.0f)(random);
+        Turn(shake);
+    }
+
+private:
+    void Turn(float by) { needle->Rect().SetLocalEulerAngles({0, 0, angle + by}); }
+
+    float angle = 90, shake = 0, wait = 0;
+    bool isAtEnd = false;
+};
+
+Node LightGaugeTemplate(DisplayWidget&) {
+    constexpr int count = 15;
+    std::vector<Ref<Image>> lights(count);
+    Node scale{"Lights", Stretched()};
+    for (int i = 0; i < count; ++i)
+        scale.Add(Ray(-90 + 180 * float(i) / (count - 1), gaugeRadius, 18, 30, Track, &lights[std::size_t(i)]));
+    Ref<TremblingNeedle> trembling;
+    Ref<Object> needle;
+    auto face = GaugeFace(std::move(scale), needle);
+    TremblingNeedle turned;
+    turned.needle = needle;
+    face.Add(std::move(turned) >> trembling);
+    face.Add(Follows<float>(
+        [=](float value) {
+            float share = ShareOf(value);
+            trembling->Show(share);
+            for (int i = 0; i < count; ++i) {
+                Color lit = i < 9 ? Good : i < 12 ? Hex(0xFFD500) : Wrong;
+                lights[std::size_t(i)]->SetColor(share * count > float(i) ? lit : Track);
+            }
+        },
+        8));
+    return OnGaugePlate("Gauge with lights", std::move(face));
+}
+
+Node BarTemplate(DisplayWidget&) {
+    constexpr float width = 36 * px, height = 232 * px;
+    Ref<Object> filled;
+    Node value{"Value", Docked(Place::Bottom, 0), ClipRectangle(),
+               Node{"Color", Docked(Place::Bottom, height), Piece(width / 2, Ink), ColorSetApplicator()}};
+    Node track{"Track", Anchored(Place::Center, width, height, -8 * px), Piece(width / 2, Track),
+               std::move(value) >> filled,
+               Follows<float>(
+                   [=](float now) {
+                       filled->Rect().SetSize({width, height * std::clamp(now / 100, 0.0f, 1.0f)});
+                   },
+                   8)};
+    Node marks{"Marks", Anchored(Place::Center, 12 * px, height - width, 26 * px)};
+    for (int i = 0; i <= 4; ++i)
+        marks.Add(Node{"Mark",
+                       Anchored(Place::Bottom, 12 * px, 4 * px, 0, (height - width) * float(i) / 4, Place::Center),
+                       Piece(2 * px, Marks)});
+    return WidgetPlate("Bar", std::move(track), std::move(marks));
+}
+
+// Readings are white on ink.
+constexpr float screenWidth = 208, screenHeight = 64;
+template <class... Parts>
+Node Reading(const char* name, Parts&&... parts) {
+    return WidgetPlate(name,
+                       InUnits("Screen", screenWidth, screenHeight, Piece(12, Ink), std::forward<Parts>(parts)...));
+}
+
+TextStyle Digits(Vector2 align, float size = 50) {
+    return {.size = size, .bold = true, .wrap = false, .align = align};
+}
+
+Node NumberTemplate(DisplayWidget&) {
+    Ref<Text> text;
+    Node number{"Number", Stretched({56, 0, 16, 0}), Text("0", Digits(Place::Right), Paper) >> text,
+                Follows<float>([=](float value) {
+                    // Larger ones don't fit.
+                    auto digits = std::to_string(std::lround(std::clamp(value, -99'999'999.0f, 99'999'999.0f)));
+                    text->SetText(digits);
+                    text->SetFontSize(50 * std::min(4.5f / float(digits.size()), 1.0f));
+                })};
+    return Reading("Number", Icon("ui/icons/widgets-display.svg", 36, Paper, Anchored(Place::Left, 36, 36, 16)),
+                   std::move(number));
+}
+
+// Rolls to its number; each wheel takes the next one along when it passes 9.
+Node OdometerTemplate(DisplayWidget& view) {
+    constexpr int wheels = 4;
+    constexpr float digitWidth = 33, limit = 10'000;
+    std::vector<Ref<Object>> strips;
+    Node window{"Window", Anchored(Place::Right, wheels * digitWidth, screenHeight, 12), ClipRectangle()};
+    for (int wheel = 0; wheel < wheels; ++wheel) {
+        Node strip{"Wheel", Anchored(Place::TopRight, digitWidth, screenHeight, digitWidth * float(wheel))};
+        for (int digit = 0; digit <= 10; ++digit)
+            strip.Add(Node{"Digit", Anchored(Place::Top, digitWidth, screenHeight, 0, screenHeight * float(digit)),
+                           Text(std::to_string(digit % 10), Digits(Place::Center), Paper)});
+        window.Add(std::move(strip) >> strips);
+    }
+    window.Add(Follows<float>(
+        [=](float value) {
+            float one = 1;
+            for (auto& strip : strips) {
+                float carried = std::max(std::fmod(value, one) - (one - 1), 0.0f);
+                float place = std::fmod(std::floor(value / one), 10.0f) + carried;
+                strip->Rect().SetAnchoredPosition({strip->Rect().AnchoredPosition().x, place * screenHeight});
+                one *= 10;
+            }
+        },
+        8,
+        [](float value) {
+            float rest = std::fmod(std::round(value), limit);
+            return rest < 0 ? rest + limit : rest;
+        }));
+    return Reading("Odometer", std::move(window),
+                   DiscButton("ui/icons/restart.svg", 44, view.resetButton, Anchored(Place::Left, 44, 44, 10), OnMat));
+}
+
+class ClockWidget final : public AbstractWidget {
+public:
+    Ref<Text> text;
+
+    void ResetWidget() override {}
+    void InformListeners(bool /*instant*/) override {}
+    void Update() override {
+        auto now = std::chrono::floor<std::chrono::minutes>(Clock::Current().Local());
+        if (std::exchange(shown, now) == now)
+            return;
+        std::chrono::hh_mm_ss time(now - std::chrono::floor<std::chrono::days>(now));
+        auto twoDigits = [](auto number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+        text->SetText(twoDigits(time.hours().count()) + ":" + twoDigits(time.minutes().count()));
+        MarkPreviewAsDirty();
+    }
+
+private:
+    std::optional<std::chrono::local_time<std::chrono::minutes>> shown;
+};
+
+Node ClockTemplate(ClockWidget& view) {
+    return Reading("Clock", Node{"Time", Stretched(), Text("", Digits(Place::Center), Paper) >> view.text});
+}
+
+} // namespace
+
+std::span<const WidgetKind> DisplayKinds() {
+    static constexpr WidgetKind kinds[]{
+        {514, CategoryType::Display, {8, 5}, Made<GaugeTemplate>},
+        {515, CategoryType::Display, {8, 5}, Made<LightGaugeTemplate>},
+        {516, CategoryType::Display, {2, 6}, Made<BarTemplate>},
+        {517, CategoryType::Display, {5, 2}, Made<NumberTemplate>},
+        {518, CategoryType::Display, {5, 2}, Made<OdometerTemplate>},
+        {519, CategoryType::Display, {5, 2}, Made<ClockTemplate>},
+    };
+    return kinds;
+}
+
+} // namespace Kinetra

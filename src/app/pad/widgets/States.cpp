@@ -1,0 +1,183 @@
+#include "WidgetKinds.h"
+#include "WidgetPlate.h"
+#include "engine/ui/controls/Toggle.h"
+#include "foundation/util/Approximately.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+
+// What has a few states: switches, signs, lamps and decorations.
+namespace {
+
+class ToggleWidget final : public ValueWidget<bool> {
+public:
+    static constexpr float way = 34 * px; // of the knob, from the middle
+
+    Ref<Toggle> toggle;
+    Ref<Object> knob;
+
+    void Created() override {
+        ValueWidget::Created();
+        tweener.OverSeconds(0.2f).EvaluatedBy(Tweening::Easings::BackOut());
+        toggle->Changed.Add(this, [this](bool isOn) { Write(isOn); });
+    }
+    void InformListeners(bool instant) override {
+        toggle->SetOn(Value(), Notify::No);
+        ValueWidget::InformListeners(instant);
+        float from = knob->Rect().AnchoredPosition().x, to = Value() ? way : -way;
+        if (instant)
+            MoveKnob(to);
+        else
+            tweener.Start(this, from, to, [this](float x) { MoveKnob(x); });
+    }
+
+private:
+    void MoveKnob(float x) {
+        knob->Rect().SetAnchoredPosition({x, 0});
+        MarkPreviewAsDirty();
+    }
+
+    Tweening::FloatTweener tweener;
+};
+
+Node ToggleTemplate(ToggleWidget& view) {
+    constexpr float radius = 22 * px;
+    Node knob{
+        "Knob", Sized(2 * radius, 2 * radius),
+        Node{"Edge", Stretched({0, -5 * px, 0, 5 * px}), Piece(radius, Edge), ColorSetApplicator(ColorOf::Secondary)},
+        Node{"Face", Stretched(), Piece(radius, Paper), BinaryColorSetApplicator(ColorOf::Plate, ColorOf::Primary)},
+        Node{"Dot", Sized(12 * px, 12 * px), Piece(6 * px, Paper),
+             BinaryColorSetApplicator(ColorOf::Primary, ColorOf::Plate)}};
+    return WidgetPlate(
+        "Toggle", Node{"Switch", Stretched({4 * px, 4 * px, 4 * px, 4 * px}), Touched(), Toggle() >> view.toggle,
+                       Node{"Track", Sized(124 * px, 56 * px), Piece(28 * px, Track),
+                            BinaryColorSetApplicator(ColorOf::Primary, ColorOf::Track), std::move(knob) >> view.knob}});
+}
+
+// The whole part of its number picks one of its states, over and over.
+class MultiStateIndicatorWidget : public ValueWidget<float> {
+public:
+    int statesCount = 1;
+
+    void Created() override {
+        ValueWidget::Created();
+        stateObservers = GetObject().FindAllInChildren<IObserver<int>>(Inactive::Include);
+        channel.SetLimits(std::pair(0.0f, std::numeric_limits<float>::max()));
+    }
+    void InformListeners(bool /*instant*/) override {
+        for (auto observer : stateObservers)
+            observer->ValueChanged(State(), true);
+    }
+    int State() const { return int(std::fmod(std::trunc(std::max(Value(), 0.0f)), float(statesCount))); }
+
+private:
+    std::vector<IObserver<int>*> stateObservers;
+};
+
+class MultiStateButtonWidget final : public MultiStateIndicatorWidget {
+public:
+    Ref<EventButton> button;
+
+    void Created() override {
+        MultiStateIndicatorWidget::Created();
+        button->Clicked.Add(this, [this] { Write(float((State() + 1) % statesCount)); });
+    }
+};
+
+// Each state has its icon in the configuration.
+class StateIcons final : public Component, public IConfigurableComponent, public IObserver<int> {
+public:
+    void ApplyConfiguration(const WidgetConfiguration& configuration) override {
+        sprites.clear();
+        for (auto& graphic : configuration.Graphics)
+            if (auto sprite = graphic ? GetGraphic(*graphic, GraphicType::WidgetIcon) : nullptr)
+                sprites.push_back(std::move(sprite));
+        GetObject().Get<Image>().SetAlpha(sprites.empty() ? 0 : 1);
+    }
+    void ValueChanged(const int& state, bool /*instant*/) override {
+        if (!sprites.empty())
+            GetObject().Get<Image>().SetSprite(sprites[std::min(std::size_t(state), sprites.size() - 1)]);
+    }
+
+private:
+    std::vector<SpritePtr> sprites;
+};
+
+Node SignsTemplate(MultiStateButtonWidget& view) {
+    view.statesCount = 3;
+    constexpr float side = 108 * px;
+    return WidgetPlate("Signs", ColoredButton(Anchored(Place::Center, side, side, 0, 3 * px), 24 * px,
+                                              Node{"Sign", Sized(57 * px, 57 * px),
+                                                   Image({.keepsAspect = true, .receivesPointer = false}),
+                                                   ReadableOnColorSet(), StateIcons()}) >>
+                                    view.button);
+}
+
+Node LampTemplate(MultiStateIndicatorWidget& view) {
+    struct Light {
+        Color face, edge;
+    };
+    static constexpr Light lights[]{
+        {Track, Edge}, {Good, Hex(0x016A2A)}, {Hex(0xFFD500), Hex(0xEDBA00)}, {Wrong, Hex(0x9B0600)}};
+    view.statesCount = std::size(lights);
+    constexpr float radius = 30 * px;
+    Ref<Image> face, edge, dot;
+    Node lamp{"Lamp",
+              Anchored(Place::Center, 2 * radius, 2 * radius, 0, 2 * px),
+              Node{"Edge", Stretched({0, -5 * px, 0, 5 * px}), Piece(radius, Edge) >> edge},
+              Node{"Face", Stretched(), Piece(radius, Track) >> face},
+              Node{"Dot", Sized(18 * px, 18 * px), Piece(9 * px, Paper) >> dot},
+              Shows<int>([=](int state, bool) {
+                  face->SetColor(lights[state].face);
+                  edge->SetColor(lights[state].edge);
+                  dot->SetAlpha(state ? 1 : 0);
+              })};
+    return WidgetPlate("Lamp", std::move(lamp));
+}
+
+class NonInteractableWidget final : public AbstractWidget {
+public:
+    void ResetWidget() override {}
+    void InformListeners(bool /*instant*/) override {}
+};
+
+Node Sticker(std::size_t configurationIndex) {
+    constexpr float side = 116 * px;
+    return {"Sticker", Sized(side, side), Image({.keepsAspect = true, .receivesPointer = false}),
+            SpriteApplicator(GraphicType::StickerSprite, configurationIndex)};
+}
+
+Node StickerTemplate(NonInteractableWidget&) {
+    return WidgetPlate("Sticker", Sticker(0));
+}
+
+// Lit by any number but 0.
+class DecorativeWidget final : public ValueWidget<float> {};
+
+Node LitStickerTemplate(DecorativeWidget&) {
+    auto dark = Sticker(0), lit = Sticker(1);
+    Ref<Image> darkPicture = dark.Get().Get<Image>(), litPicture = lit.Get().Get<Image>();
+    lit.Add(Shows<float>([=](float value, bool) {
+        bool isLit = !Common::Approximately(value, 0);
+        darkPicture->SetEnabled(!isLit);
+        litPicture->SetEnabled(isLit);
+    }));
+    return WidgetPlate("Lit sticker", std::move(dark), std::move(lit));
+}
+
+} // namespace
+
+std::span<const WidgetKind> StateKinds() {
+    static constexpr WidgetKind kinds[]{
+        {508, CategoryType::Button, {5, 2}, Made<ToggleTemplate>},
+        {509, CategoryType::Button, {3, 3}, Made<SignsTemplate>},
+        {520, CategoryType::Display, {2, 2}, Made<LampTemplate>},
+        {521, CategoryType::Decoration, {3, 3}, Made<StickerTemplate>},
+        {522, CategoryType::Decoration, {3, 3}, Made<LitStickerTemplate>},
+    };
+    return kinds;
+}
+
+} // namespace Kinetra

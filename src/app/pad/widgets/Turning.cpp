@@ -1,0 +1,197 @@
+#include "Dial.h"
+#include "WidgetKinds.h"
+#include "WidgetPlate.h"
+#include "foundation/ui/kit/Shapes.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+
+// Dials and joysticks.
+namespace {
+
+// Adds what it is turned, a whole turn being 100.
+class DialWidget final : public ValueWidget<float> {
+public:
+    Ref<Dial> dial;
+
+    void Created() override {
+        ValueWidget::Created();
+        channel.SetLimits(std::pair(-100.0f, 100.0f));
+        dial->OnAngleChanged(this, [this](float angle) { Turn(angle); });
+    }
+    void Enabled() override { dial->SetEnabled(true); }
+    void Disabled() override {
+        if (dial)
+            dial->SetEnabled(false);
+    }
+    void ResetWidget() override {
+        ValueWidget::ResetWidget();
+        // A finger may catch it on its way back.
+        lastAngle.reset();
+        dial->ResetView([this] {
+            dial->SetZero();
+            lastAngle = 0;
+        });
+    }
+
+private:
+    void Turn(float angle) {
+        float turned = lastAngle ? std::remainder(angle - *lastAngle, 360.0f) : 0;
+        lastAngle = angle;
+        if (turned != 0)
+            Write(Value() - turned / 360 * 100);
+    }
+
+    std::optional<float> lastAngle;
+};
+
+struct DialLook {
+    float radius, handWidth, handLength, handPlace, dotRadius, edgeHeight; // the hand's place counts from the centre
+};
+
+Node DialFace(DialWidget& view, const DialLook& look, float y) {
+    Ref<Object> hand;
+    Node holder{"Turning", Stretched(),
+                Node{"Hand", Anchored(Place::Center, look.handWidth, look.handLength, 0, look.handPlace),
+                     Piece(look.handWidth / 2, Paper)}};
+    auto turning = std::move(holder) >> hand;
+    Dial dial;
+    dial.transformsToRotate = {hand};
+    auto face = ColoredPiece(Anchored(Place::Center, 2 * look.radius, 2 * look.radius, 0, y), look.radius,
+                             look.edgeHeight, std::move(turning), Dot(look.dotRadius));
+    face.Add(std::move(dial) >> view.dial);
+    return face;
+}
+
+Node SmallDialTemplate(DialWidget& view) {
+    return WidgetPlate("Small dial", DialFace(view, {54 * px, 11 * px, 27 * px, 32 * px, 11 * px, 7 * px}, 3 * px));
+}
+
+// Marks around the middle, from one angle to another.
+Node MarksAround(float radius, Vector2 size, int count) {
+    Node marks{"Marks", Stretched()};
+    for (int i = 0; i < count; ++i) {
+        Node ray{
+            "Ray", Sized(2 * radius + size.y, 2 * radius + size.y),
+            Node{"Mark", Docked(Place::Top, size.y), Node{"Line", Sized(size.x, size.y), Piece(size.x / 2, Edge)}}};
+        ray.Get().Rect().SetLocalEulerAngles({0, 0, -360.0f * float(i) / float(count)});
+        marks.Add(std::move(ray));
+    }
+    return marks;
+}
+
+Node DialTemplate(DialWidget& view) {
+    return WidgetPlate("Dial", MarksAround(114 * px, {6 * px, 16 * px}, 12),
+                       DialFace(view, {92 * px, 13 * px, 50 * px, 59 * px, 17 * px, 9 * px}, 0));
+}
+
+// Two numbers from -100 to 100, within a circle. It springs back when it is let go.
+class JoystickWidget final : public ValueWidget<Vector2>, public IBeginDrag, public IDrag, public IEndDrag {
+public:
+    static constexpr float radius = 70 * px; // how far the handle goes
+
+    Ref<Object> handle;
+
+    void Created() override {
+        ValueWidget::Created();
+        tweener.OverSeconds(0.5f).EvaluatedBy(Tweening::Easings::ElasticOut());
+    }
+    // Whoever is switched off hears no finger leave.
+    void Disabled() override { LetGo(); }
+    void ResetWidget() override {
+        holder.reset();
+        tweener.Stop();
+        ValueWidget::ResetWidget();
+    }
+    void InformListeners(bool instant) override {
+        handle->Rect().SetAnchoredPosition(InCircle(Value()) / 100 * radius);
+        ValueWidget::InformListeners(instant);
+    }
+
+    void BeginDrag(Pointer& pointer) override {
+        if (holder)
+            return;
+        holder = pointer.id;
+        tweener.Stop();
+        start = PixelsToLocal(GetObject(), pointer.position);
+    }
+    void Drag(Pointer& pointer) override {
+        if (holder == pointer.id)
+            Write(InCircle((PixelsToLocal(GetObject(), pointer.position) - start) / radius * 100));
+    }
+    void EndDrag(Pointer& pointer) override {
+        if (holder == pointer.id)
+            LetGo();
+    }
+
+private:
+    static Vector2 InCircle(Vector2 value) { return value * (100 / std::max(value.Length(), 100.0f)); }
+    void LetGo() {
+        if (!holder || IsGone())
+            return;
+        holder.reset();
+        tweener.Start(this, Value(), {}, [this](Vector2 value) { Write(value); });
+    }
+    void ValueFromProgram(const Vector2& newValue) override {
+        if (!holder && !tweener.IsRunning())
+            Show(InCircle(newValue));
+    }
+
+    std::optional<int> holder;
+    Vector2 start;
+    Tweening::Vector2Tweener tweener;
+};
+
+Node JoystickHandle(JoystickWidget& view) {
+    return Knob(54 * px, 7 * px, Dot(11 * px)) >> view.handle;
+}
+
+Node JoystickTemplate(JoystickWidget& view) {
+    constexpr float fieldRadius = 116 * px;
+    Node field{"Field", Sized(2 * fieldRadius, 2 * fieldRadius), Piece(fieldRadius, Field)};
+    for (int i = 0; i < 4; ++i) {
+        Node way{"Way", Stretched(),
+                 Icon("ui/icons/next.svg", 32 * px, Marks, Anchored(Place::Right, 32 * px, 32 * px, 4 * px))};
+        way.Get().Rect().SetLocalEulerAngles({0, 0, 90.0f * float(i)});
+        field.Add(std::move(way));
+    }
+    return WidgetPlate("Joystick", std::move(field), JoystickHandle(view));
+}
+
+// What is near moves further than what is far away.
+Node LandscapeJoystickTemplate(JoystickWidget& view) {
+    Ref<RoundPicture> hills, meadow;
+    auto picture = [](const char* path) { return RoundPicture(16 * px, {.sprite = path}); };
+    Node landscape{"Landscape",
+                   Stretched({12 * px, 12 * px, 12 * px, 12 * px}),
+                   Node{"Sky", Stretched(), picture("pad/scenes/landscape/sky.svg")},
+                   Node{"Hills", Stretched(), picture("pad/scenes/landscape/hills.svg") >> hills},
+                   Node{"Meadow", Stretched(), picture("pad/scenes/landscape/meadow.svg") >> meadow},
+                   Follows<Vector2>(
+                       [=](Vector2 tilt) {
+                           auto move = [&](auto& layer, float by) {
+                               Vector2 place = Vector2{0.1f, 0.1f} + tilt / 100 * by;
+                               layer->SetPart({place.x, place.y, 0.8f, 0.8f});
+                           };
+                           move(hills, 0.04f);
+                           move(meadow, 0.1f);
+                       },
+                       20)};
+    return WidgetPlate("Landscape", std::move(landscape), JoystickHandle(view));
+}
+
+} // namespace
+
+std::span<const WidgetKind> TurningKinds() {
+    static constexpr WidgetKind kinds[]{
+        {510, CategoryType::Control, {3, 3}, Made<SmallDialTemplate>},
+        {511, CategoryType::Control, {6, 6}, Made<DialTemplate>},
+        {512, CategoryType::Control, {6, 6}, Made<JoystickTemplate>},
+        {513, CategoryType::Control, {6, 6}, Made<LandscapeJoystickTemplate>},
+    };
+    return kinds;
+}
+
+} // namespace Kinetra
