@@ -118,6 +118,13 @@ void BluetoothDeviceManager::NoteCommand(Voxa::IVoxaService& service, const Voxa
     SetTurning(std::move(services));
 }
 
+void BluetoothDeviceManager::Update() {
+    auto services = turning;
+    auto isGone = [](auto& motor) { return !motor || motor->State() == Voxa::ServiceState::Disconnected; };
+    if (std::erase_if(services, isGone) > 0)
+        SetTurning(std::move(services));
+}
+
 void BluetoothDeviceManager::SetTurning(std::vector<Engine::Ref<Voxa::IVoxaService>> services) {
     bool turned = !turning.empty();
     turning = std::move(services);

@@ -18,6 +18,9 @@ public:
     void Initialize(const Common::ManagerBundle* managers) override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override;
 
+    // Motors can go while they turn, alone or with their hub.
+    void Update() override;
+
     // Of all hubs, or only of this one. Motors brake and are let go a second later, unless a program runs by then.
     void ResetAllOutputs(const Voxa::IVoxaDevice* only = nullptr);
 

@@ -20,6 +20,7 @@ struct HubsOfAProgram : BridgeTest {
         manager.Scan();
         Until([&] { return manager.Devices().size() == hubs.size(); });
         auto device = manager.FindVoxaDevice(hubs[hub]->ID());
+        addresses->TryGetAddressForVoxaDevice(*device);
         manager.ConnectToDevice(*device);
         Until([&] { return device->State() == Voxa::DeviceState::InterrogationFinished; });
         Frames(60);
@@ -43,6 +44,17 @@ TEST_F(HubsOfAProgram, GoOnWhenAnotherOneIsConnected) {
     Until([&] { return hasBegun.has_value(); });
     EXPECT_TRUE(*hasBegun);
     EXPECT_EQ(handle->CurrentUnrest(), Unrest::StripRunning);
+}
+
+TEST_F(HubsOfAProgram, TakeTheirTurningMotorsWithThem) {
+    Connect(0);
+    auto handle = Open(bridge->ProjectHandler.CreateProject());
+    DragBehind("Start", "MotorPower");
+    handle->StartExecution();
+    Frames(20);
+    EXPECT_EQ(handle->CurrentUnrest(), Unrest::HardwareNotAtRest);
+    hubs[0]->DropLink();
+    Until([&] { return handle->CurrentUnrest() == Unrest::None; });
 }
 
 } // namespace
