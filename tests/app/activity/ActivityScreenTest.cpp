@@ -1,9 +1,12 @@
 #include "app/activity/ActivityScreen.h"
 
+#include "app/activities/ActivityPersistence.h"
 #include "app/agents/Root.h"
 #include "app/dialogs/Naming.h"
 #include "app/dialogs/NotificationViews.h"
 #include "app/hubs/ConnectionCenterButton.h"
+#include "tests/foundation/LogRecorder.h"
+#include "tests/hubsim/TurningMotors.h"
 #include "tests/qbe/bridge/BridgeTest.h"
 
 using namespace Kinetra;
@@ -33,7 +36,8 @@ protected:
     SettingsProvider settings;
     ActivityPresentation* view = nullptr;
 
-    ActivityScreenTest() {
+    explicit ActivityScreenTest(std::initializer_list<Voxa::DeviceType> hubs = {Voxa::DeviceType::Hub128})
+        : BridgeTest(hubs) {
         AddActivityScreen(root.agents, *bridge, settings, notifications);
         auto directory =
             std::make_shared<ActivityDirectory>(folder / "data" / "Activities" / "one", Common::Guid::New());
@@ -116,7 +120,8 @@ TEST_F(ActivityScreenTest, OffersStopAsLongAsAMotorTurns) {
 // The control pad under the finger, with places in pixels.
 class ControlPadTest : public ActivityScreenTest {
 protected:
-    ControlPadTest() {
+    explicit ControlPadTest(std::initializer_list<Voxa::DeviceType> hubs = {Voxa::DeviceType::Hub128})
+        : ActivityScreenTest(hubs) {
         Engine::Screen::Current().dotsPerInch = 152;
         activity->ChangeMetaData([](ActivityMetaData& data) {
             data.IsControllerEditingAllowed = true;
@@ -228,6 +233,48 @@ TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
     }));
     EXPECT_FALSE(Pad().addButton->GetObject().IsActive());
     EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+// Each is played with a hub that has motors at A, B and D, and a sensor at C.
+struct PackagedActivities : ControlPadTest {
+    PackagedActivities() : ControlPadTest({Voxa::DeviceType::Hub64}) {}
+
+    // Pushes or presses it, in its upper half, for a second.
+    void Use(const AbstractWidget& widget) {
+        auto corners = widget.Rect().WorldCorners();
+        Vector2 size = corners[2] - corners[0], place = corners[0] + size * Vector2{0.65f, 0.7f};
+        Finger(Phase::Down, place);
+        Finger(Phase::Move, place + Vector2{0, 20});
+        Frames(50);
+        moved += HubSim::TurningMotors(hubs);
+        Finger(Phase::Up, place + Vector2{0, 20});
+        Frames(50);
+        moved += HubSim::TurningMotors(hubs);
+    }
+    std::string moved;
+};
+
+TEST_F(PackagedActivities, MoveTheHubUntilTheyEnd) {
+    LogRecorder log;
+    ConnectHub();
+    RefreshPredefinedActivities();
+    for (auto& packaged : ActivityPersistence().GetActivities()) {
+        if (packaged.GetID() == CustomControllerGuid || packaged.GetMetaData().BelongsTo("freeplay"))
+            continue;
+        SCOPED_TRACE(packaged.GetName());
+        activity = std::make_shared<Activity>(packaged);
+        OpenScreen();
+        moved.clear();
+        ASSERT_FALSE(Widgets().empty());
+        for (auto& widget : Widgets())
+            Use(*widget);
+        EXPECT_NE(moved, "");
+        LeaveScreen();
+        Frames(60);
+        EXPECT_EQ(HubSim::TurningMotors(hubs), "");
+    }
+    EXPECT_THAT(log.records, testing::Not(testing::Contains(testing::StartsWith("ERROR"))));
+    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 } // namespace
