@@ -153,8 +153,10 @@ PADS = {
                 for x in range(23, 286, 40) for y in (29, 69, 109)) +
         f'<circle cx="143" cy="69" r="27" fill="{PAPER}"/>' + sign(BUTTONS['add'], 143, 69, 34),
     '4770f413-f076-4808-8cd2-949e99ab92f6':
-        slider(50, LIME, 52) + slider(200, SEA, 80) + plate(100, 21, 86, 94, r=12, edge=3) +
-        button(107, 30, 34, RED, WIDGETS['lumaTrack-horn']) + button(145, 68, 34, SUN, WIDGETS['lamp']),
+        slider(24, LIME, 52) + plate(74, 30, 98, 54, r=12, edge=3) +
+        button(84, 39, 34, RED, WIDGETS['lumaTrack-horn']) + button(128, 39, 34, SUN, WIDGETS['lamp']) +
+        plate(180, 79, 94, 36, r=10, edge=3) + '<rect x="192" y="94" width="70" height="6" rx="3" fill="#DCE4E8"/>' +
+        knob(227, 97, 12, SEA),
     'e6145b0c-8bad-485b-a061-25ab88a213e3':
         plate(30, 21, 94, 94, r=12, edge=3) + '<circle cx="77" cy="68" r="38" fill="#EDF2F4"/>' +
         knob(86, 60, 18, RED) +

@@ -239,16 +239,22 @@ TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
 struct PackagedActivities : ControlPadTest {
     PackagedActivities() : ControlPadTest({Voxa::DeviceType::Hub64}) {}
 
-    // Pushes or presses it, in its upper half, for a second.
+    // Pushes, turns or presses it in its upper half.
     void Use(const AbstractWidget& widget) {
         auto corners = widget.Rect().WorldCorners();
-        Vector2 size = corners[2] - corners[0], place = corners[0] + size * Vector2{0.65f, 0.7f};
+        Vector2 place = corners[0] + (corners[2] - corners[0]) * Vector2{0.65f, 0.7f};
         Finger(Phase::Down, place);
-        Finger(Phase::Move, place + Vector2{0, 20});
-        Frames(50);
-        moved += HubSim::TurningMotors(hubs);
-        Finger(Phase::Up, place + Vector2{0, 20});
-        Frames(50);
+        for (int frame = 0; frame < 50; ++frame) {
+            if (frame < 10)
+                Finger(Phase::Move, place += Vector2{-4, 2});
+            Watch();
+        }
+        Finger(Phase::Up, place);
+        for (int frame = 0; frame < 50; ++frame)
+            Watch();
+    }
+    void Watch() {
+        Frame();
         moved += HubSim::TurningMotors(hubs);
     }
     std::string moved;
