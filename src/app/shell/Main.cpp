@@ -6,12 +6,15 @@
 #include "app/activities/ActivityUpgrader.h"
 #include "app/activities/DevelopmentSettings.h"
 #include "app/activity/ActivityScreen.h"
+#include "app/dialogs/ConfirmationDialog.h"
 #include "app/dialogs/Naming.h"
 #include "app/dialogs/NotificationViews.h"
 #include "app/hubs/ConnectionCenterButton.h"
 #include "app/pad/seasons/HolidaySpecials.h"
 #include "app/pad/widgets/WidgetKinds.h"
+#include "app/services/AppStore.h"
 #include "app/shell/settings/SettingsScreen.h"
+#include "blebridge/expansion/OBBDownloadManager.h"
 #include "engine/services/System.h"
 #include "foundation/logging/LogFactory.h"
 #include "qbe/records/FeatureManager.h"
@@ -55,6 +58,32 @@ void Main::Created() {
     minutes->StartTimer(60);
     notifications =
         std::make_shared<Common::NotificationPresenter>(std::make_shared<KinetraNotificationViewFactory>(wayBack));
+    if (AppStore().IsAPKExpansionFileEnabled())
+        StartRoutine(FetchExpansionFile(this));
+    else
+        CreatePrograms();
+}
+
+// Three times by itself, then whenever somebody taps.
+Engine::Routine Main::FetchExpansionFile(Main* self) {
+    using Ble::OBBDownloadManager;
+    for (int attempt = 1; !OBBDownloadManager::IsLoaded; ++attempt) {
+        OBBDownloadManager::Download();
+        Engine::Until isDone{[] { return OBBDownloadManager::IsLoaded || !OBBDownloadManager::Error.empty(); }};
+        co_await isDone;
+        if (OBBDownloadManager::IsLoaded || attempt < 3)
+            continue;
+        self->splash->message->SetText(Common::Kit::TextOf("kinetra/DownloadFailed"));
+        auto isTapped = std::make_shared<bool>(false);
+        auto tap = self->splash->button->Clicked.Connect([isTapped] { *isTapped = true; });
+        Engine::Until tapped{[isTapped] { return *isTapped; }};
+        co_await tapped;
+        self->splash->message->SetText("");
+    }
+    self->CreatePrograms();
+}
+
+void Main::CreatePrograms() {
     CreateQBE(
         {std::make_shared<Persistence>(), Common::PlatformSettings::LoadBuiltInPlatformSettings(),
          &services.hubs.ConnectionCenter().ConnectionHandler().GetDeviceAddressLookup(), &services.skins},
@@ -83,6 +112,9 @@ void Main::HandleProgramsReady(QBEBridge& bridge) {
 }
 
 void Main::AddAgents(QBEBridge& bridge) {
+    agents.Add<ConfirmationDialogControl>(ConfirmationDialogTemplate, [](ConfirmationEventArgs& question) {
+        return ConfirmationDialogControl(std::move(question));
+    });
     agents.Add<LobbyControl>(LobbyTemplate, [] { return LobbyControl(); });
     agents.Add<ProductBrowserControl>(ProductBrowserTemplate, [] { return ProductBrowserControl(); });
     agents.Add<FreeplayBrowserControl>(FreeplayBrowserTemplate,
@@ -118,6 +150,10 @@ void Main::StartApp() {
     hubTracker.emplace(*analytics, services.hubs.ConnectionCenter());
     analytics->TrackAppLaunch();
     OpenLobby(Side::Play, false);
+    if (IsDeviceDeprecated(AppStore()))
+        Open<ConfirmationDialogControl>({}, {.BodyText = Common::Kit::TextOf("kinetra/BitDeprecationBody"),
+                                             .Yes = Common::Kit::TextOf("kinetra/Ok"),
+                                             .Response = [](bool) {}});
 }
 
 void Main::OpenLobby(Side side, bool isImmediate) {

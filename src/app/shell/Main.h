@@ -20,6 +20,8 @@ public:
     void Notify(const EventPtr& event) override;
 
 private:
+    static Engine::Routine FetchExpansionFile(Main* self);
+    void CreatePrograms();
     void HandleProgramsReady(Programming::QBEBridge& bridge);
     void AddAgents(Programming::QBEBridge& bridge);
     // The first screen. Before anything else the user agrees to the terms.

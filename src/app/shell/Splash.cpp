@@ -40,10 +40,15 @@ Node SplashTemplate(Splash& splash) {
     auto piece = [](const char* path, float width, float x) {
         return Node{"Piece", Anchored(Place::Left, width, 152, x), Image({.sprite = path, .receivesPointer = false})};
     };
-    return {"Splash", OnScreen(Layer::Notification), MatWithMarks(),
+    return {"Splash",
+            OnScreen(Layer::Notification),
+            MatWithMarks(),
+            Button() >> splash.button,
             Node{"Name", Sized(782, 152), [](Object& object) { object.Rect().SetLocalScale(1.46f); },
                  Group() >> splash.group, piece("shell/splash-start.svg", 186, startPlace) >> splash.start,
-                 piece("shell/splash-name.svg", 454, 172), piece("shell/splash-end.svg", 170, endPlace) >> splash.end}};
+                 piece("shell/splash-name.svg", 454, 172), piece("shell/splash-end.svg", 170, endPlace) >> splash.end},
+            Node{"Message", Docked(Place::Bottom, 60, {40, 80, 40, 0}),
+                 Words(splash.message, Sentence(Place::Center), Paper)}};
 }
 
 } // namespace Kinetra

@@ -9,6 +9,8 @@ class Splash final : public Engine::Component {
 public:
     Engine::Ref<Engine::Object> start, end;
     Engine::Ref<Engine::Group> group;
+    Engine::Ref<Engine::Text> message;
+    Engine::Ref<Engine::Button> button; // the whole screen
 
     void Created() override;
     // The callback comes when it has gone.

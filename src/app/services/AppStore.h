@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/services/System.h"
+
+// Which app store a build is for, and what follows from that. A build sets it with -DKINETRA_APP_STORE=GooglePlay.
+#ifndef KINETRA_APP_STORE
+#define KINETRA_APP_STORE NoStore
+#endif
+
+namespace Kinetra {
+
+enum class AndroidAppStoreType { NoStore, GooglePlay, Amazon, TenCent };
+
+struct AppStore {
+    AndroidAppStoreType type = AndroidAppStoreType::KINETRA_APP_STORE;
+
+    bool IsForcedOfflineModeEnabled() const { return type == AndroidAppStoreType::TenCent; }
+    // It brings a part of the app in a file of its own.
+    bool IsAPKExpansionFileEnabled() const { return type == AndroidAppStoreType::GooglePlay; }
+    bool Is32BitEnabled() const { return type == AndroidAppStoreType::Amazon; }
+};
+
+// Of a processor that later versions of the app won't run on.
+inline bool IsDeviceDeprecated(const AppStore& store) {
+    constexpr bool is32Bit = sizeof(void*) == 4;
+#if defined(__arm__) || defined(__aarch64__)
+    constexpr bool isArm = true;
+#else
+    constexpr bool isArm = false;
+#endif
+    auto system = Engine::System::Current().Kind();
+    return (system == Engine::SystemKind::Android && !isArm && !store.Is32BitEnabled()) ||
+           (system == Engine::SystemKind::IOS && isArm && is32Bit);
+}
+
+} // namespace Kinetra
