@@ -13,6 +13,7 @@
 #include "firmware/HubFirmware.h"
 #include "foundation/logging/LogFactory.h"
 #include "foundation/ui/logviews/RuntimeLogViewAppender.h"
+#include "foundation/util/PlatformSettings.h"
 #include "foundation/util/RoutineRunner.h"
 #include "hubsim/SimulatedRadio.h"
 #include "platform/Device.h"
@@ -91,6 +92,8 @@ int main(int argc, char** argv) {
     Engine::World world(loop);
     Logger::LogManager::SetRuntimeLogViewFactory([] { return std::make_shared<Logger::RuntimeLogViewAppender>(); });
     Logging::LogFactory::Start();
+    // Or the first views of a phone are those of a tablet.
+    Common::PlatformUtil::PlatformSettings = Common::PlatformSettings::LoadBuiltInPlatformSettings();
     Engine::Ref<Kinetra::Splash> splash;
     if (showsGallery)
         Kinetra::OpenKitGallery();

@@ -6,10 +6,12 @@
 #include "app/hubs/ConnectionCenterButton.h"
 #include "app/services/Analytics.h"
 #include "app/services/Themes.h"
+#include "engine/ui/Keyboard.h"
 #include "foundation/ui/kit/Kit.h"
 #include "qbe/bridge/QBEBridge.h"
 #include "qbe/canvas/BackgroundHandler.h"
 #include "qbe/canvas/Interactions.h"
+#include "qbe/canvas/ProgrammingCanvasView.h"
 
 namespace Kinetra {
 
@@ -114,15 +116,7 @@ void ActivityControl::Start() {
     OpenActivity();
     if (IsLeaving())
         return;
-    // The blocks are fitted between the bar above and the tray below.
-    float height = Common::PlatformUtil::ScreenHeight();
-    programs->ProgrammingCamera->SetEdgeOffsetPercentages(0.05f, 0.05f, 96 / height,
-                                                          (height < 800 ? 134 : 150) / height);
-    // One block alone shall not fill the screen, though one can come that close.
-    auto& camera = *CameraManager::Instance;
-    camera.SetMinZoom(Common::PlatformUtil::PlatformSettings->MinZoom());
-    programs->ProgrammingCamera->CanvasZoomToFit();
-    camera.SetMinZoom(1.5f);
+    FitProgram(*programs);
     Enter(metaData.EntryCanvas);
     CreateChild<ConnectionCenterButtonControl>(
         [this](auto& hubs) {
@@ -212,7 +206,7 @@ void ActivityControl::OpenActivity() {
             pad = facade.OpenProject(*info, {true, onClose});
         } catch (const std::exception& error) {
             programs->CriticalErrorOccurred(MessageType::ProgramError, error.what());
-            Leave();
+            GiveUp();
         }
         return pad.Get();
     };
@@ -231,11 +225,27 @@ void ActivityControl::HandleProjectClosed() {
     isRunning = false;
     if (pad)
         pad->Close();
+    GiveUp();
+}
+
+void ActivityControl::GiveUp() {
     if (IsLeaving())
         return;
-    notifications.Show<SmallNotificationView>(std::make_shared<SmallNotificationData>(
-        SmallNotificationData{2, "Could not load project", "blocks/icons/InterruptOthers.svg"}));
+    ShowFailure(notifications, "Could not load project");
     Leave();
+}
+
+// What has no button: comments, for those who write activities, and the way to the other canvas.
+void ActivityControl::Update() {
+    auto& keys = Keyboard::Current();
+    if (!keys.IsHeld(Key::LeftControl) || !keys.IsHeld(Key::LeftShift) || IsLeaving())
+        return;
+    if (keys.WasReleased(Key::Z) && canvas == Canvas::Code && project && !InteractionLifespan::CurrentInteraction())
+        ProgrammingCanvasPropertyManager::Instance->MainCanvasView->AddCommentBox();
+    if (keys.WasReleased(Key('e')))
+        for (auto& button : {View().codeCanvasButton, View().playCanvasButton})
+            if (button->GetObject().IsActive())
+                return button->Submit();
 }
 
 void ActivityControl::StartProgram() {
@@ -309,6 +319,8 @@ void ActivityControl::SetEditMode(bool on) {
         Tell(TouchInputEvents::EnableMultiTouch(this));
         if (playSpace)
             playSpace->DisableEditMode();
+        if (pad)
+            pad->Save(false, false);
         StartProgram();
     }
     ShowButtons();

@@ -75,6 +75,7 @@ public:
           blockOverlays(std::move(looks)) {}
 
     void Start() override;
+    void Update() override;
 
 private:
     using Canvas = ActivityMetaData::Canvas;
@@ -84,6 +85,7 @@ private:
     void OpenActivity();
     void HandleProjectClosed();
     void TellWhatHardwareIsNeeded();
+    void GiveUp();
 
     void Enter(Canvas newCanvas);
     void SetEditMode(bool on);

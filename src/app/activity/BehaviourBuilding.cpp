@@ -16,16 +16,16 @@ void BehaviourBuildingControl::Start() {
     CreateChild<BlockContextMenuControl>([this](auto& made) { blockContextMenuControl = made; }, GetObject());
     CreateChild<BlockHelpControl>([this](auto& made) { blockHelpControl = made; }, GetObject());
     CreateChild<AdornerControl>({});
+    Pointers::Pressing().Add(this, [this](Pointer& pointer) { lastPress = pointer.shared_from_this(); });
     programs->OnHelpAssistanceRequest.Add(this, &BehaviourBuildingControl::OpenMenu);
 }
 
 void BehaviourBuildingControl::OpenMenu(const std::string& blockName) {
-    auto fingers = Pointers::Current().Fingers();
-    if (fingers.empty() || !View().IsActive())
+    if (!lastPress || !View().IsActive())
         return;
     utilityBarControl->CloseUtilityBar();
     programs->CloseActiveAdorner();
-    blockContextMenuControl->ShowContextMenu(blockName, fingers.back()->position);
+    blockContextMenuControl->ShowContextMenu(blockName, lastPress->position);
 }
 
 Climb BehaviourBuildingControl::OnNotify(const EventPtr& event) {
@@ -42,6 +42,8 @@ Climb BehaviourBuildingControl::OnNotify(const EventPtr& event) {
 
 void BehaviourBuildingControl::Hide() {
     utilityBarControl->CloseUtilityBar();
+    // Unseen it would use up a press of the back key.
+    paletteControl->CloseCompositePreview();
     View().HideImmediate();
 }
 

@@ -33,6 +33,7 @@ private:
     Engine::Ref<CompositeBlockControl> compositeBlockControl;
     Engine::Ref<BlockContextMenuControl> blockContextMenuControl;
     Engine::Ref<BlockHelpControl> blockHelpControl;
+    std::shared_ptr<Engine::Pointer> lastPress; // of a finger or the mouse
 };
 
 void AddBehaviourBuilding(AgentTable& agents, Programming::QBEBridge& programs,

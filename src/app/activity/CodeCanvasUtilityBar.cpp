@@ -167,6 +167,19 @@ static Node CodeCanvasUtilityBarTemplate(CodeCanvasUtilityBarPresentation& view)
             button("ui/icons/next.svg", view.barToggle)};
 }
 
+void FitProgram(QBEBridge& programs) {
+    float height = Common::PlatformUtil::ScreenHeight(), palette = height < 800 ? 134 + 44 : 150 + 56;
+    auto& camera = *programs.ProgrammingCamera;
+    auto& limits = *CameraManager::Instance;
+    // One block alone shall not fill the screen, though one can come that close.
+    limits.SetMinZoom(Common::PlatformUtil::PlatformSettings->MinZoom());
+    camera.SetEdgeOffsetPercentages(0.05f, 0.05f, 96 / height, palette / height);
+    camera.CanvasZoomToFit();
+    // Else a block that is carried to an edge of the screen would not scroll the program.
+    camera.SetEdgeOffsetPercentages(0, 0, 0, 0);
+    limits.SetMinZoom(1.5f);
+}
+
 void CodeCanvasUtilityBarControl::Start() {
     auto& view = View();
     view.barToggle->Clicked.Add(this, [this] { View().IsOpen() ? CloseUtilityBar() : View().OpenUtilityBar(); });
@@ -179,7 +192,7 @@ void CodeCanvasUtilityBarControl::Start() {
         programs->CloseActiveAdorner();
         programs->Redo();
     });
-    view.zoomToFitButton->Clicked.Add(this, [this] { programs->ProgrammingCamera->CanvasZoomToFit(); });
+    view.zoomToFitButton->Clicked.Add(this, [this] { FitProgram(*programs); });
     view.duplicationButton->Clicked.Add(this, [this] {
         auto highlight = [self = Ref(this)](bool on) {
             return [self, on] {

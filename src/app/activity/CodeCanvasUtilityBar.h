@@ -30,6 +30,9 @@ private:
     Engine::Ref<Programming::QBEBridge> programs;
 };
 
+// Shows all blocks, between the bar above and the palette below.
+void FitProgram(Programming::QBEBridge& programs);
+
 void AddCodeCanvasUtilityBar(AgentTable& agents, Programming::QBEBridge& programs);
 
 } // namespace Kinetra

@@ -54,7 +54,7 @@ OptionNode TypeOption(const TypeRow& row) {
 
 Node CompositeBlockEditorTemplate(CompositeBlockEditorPresentation& view) {
     return Shelf("Own block", view,
-                 Scrolling(view.scrollView, {},
+                 Scrolling(view.scrollView, {.padding = {0, 0, 0, 16}}, // below the button that closes it
                            Node{"Categories", Column({.spacing = 28, .expandWidth = true})} >> view.categoriesParent));
 }
 
@@ -130,7 +130,7 @@ void CompositeBlockControl::Start() {
     programs->CompositeBlockEditingHandler->OnCompositeBlockEditingInitiated.Add(
         this, [this](const CompositeBlockEditingHandle& newHandle) {
             if (!handle)
-                PushWayBack([this] { EndEditing(); });
+                RegisterWayBack();
             handle.emplace(newHandle);
             ShowBlock();
             View().Show({});
@@ -166,6 +166,15 @@ void CompositeBlockControl::OpenEditor() {
                                             ShowBlock();
                                         }};
     CreateChild<CompositeBlockEditorControl>([this](auto& made) { editor = made; }, {}, std::move(options));
+}
+
+void CompositeBlockControl::RegisterWayBack() {
+    PushWayBack([this] {
+        EndEditing();
+        // The canvas can take some frames, and a second press must not close the screen below.
+        if (handle)
+            RegisterWayBack();
+    });
 }
 
 void CompositeBlockControl::EndEditing() {

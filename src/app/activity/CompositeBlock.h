@@ -60,6 +60,7 @@ public:
 private:
     void OpenEditor();
     void EndEditing();
+    void RegisterWayBack();
     void ShowBlock();
 
     Engine::Ref<Programming::QBEBridge> programs;

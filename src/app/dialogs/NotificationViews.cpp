@@ -205,6 +205,11 @@ void SmallNotificationView::SetContent(const SmallNotificationData& data) {
     icon->SetSprite(std::move(sprite));
 }
 
+void ShowFailure(Common::NotificationPresenter& notifications, std::string text) {
+    notifications.Show<SmallNotificationView>(std::make_shared<SmallNotificationData>(
+        SmallNotificationData{2, std::move(text), "blocks/icons/InterruptOthers.svg"}));
+}
+
 void SmallNotificationView::Show(std::function<void()> onComplete) {
     timeOfCreation = Time().Time();
     CardView::Show(std::move(onComplete));

@@ -97,6 +97,9 @@ private:
     std::optional<double> timeOfCreation; // while it counts
 };
 
+// A short word about something that did not work.
+void ShowFailure(Common::NotificationPresenter& notifications, std::string text);
+
 class HardwareRequiredNotificationView final : public CardView {
 public:
     Engine::Ref<Engine::Button> closeButton;

@@ -1,5 +1,6 @@
 #include "ActivityBrowser.h"
 
+#include "CardSlider.h"
 #include "app/hubs/ConnectionCenterButton.h"
 #include "foundation/ui/kit/Shapes.h"
 #include "foundation/util/PlatformSettings.h"
@@ -65,7 +66,7 @@ Node ActivityBrowserTemplate(ActivityBrowserPresentation& view) {
         MatWithMarks(),
         Node{"Background", Stretched(), Image() >> view.background},
         Node{"Cards", Docked(Place::Bottom, height, {0, height > 400 ? 104.0f : 20.0f, 0, 0}), Touched(),
-             ScrollView({.vertical = false}),
+             ScrollView({.vertical = false}) >> view.scrollView,
              Node{"Content", Anchored(Place::Left, 0, height),
                   Row({.spacing = 28, .padding = {side + 28, 20, side + 28, 20}, .align = Place::Left}),
                   SizeFitter({.width = true})} >>
@@ -86,6 +87,7 @@ void ActivityBrowserControl::Start() {
         View().AddActivity(activity, special ? Common::Kit::TextOf(special->titleKey) : "");
     }
     View().SetProduct(group);
+    Instantiate(CardSliderTemplate, GetObject()).Follow(*View().scrollView, CardSize().y < 480 ? 4 : 50);
     View().ActivitySelected.Add(
         this, [this](const Activity& activity) { Close(ActivityBrowserEvents::ActivitySelected(activity, group)); });
     View().backButton->Clicked.Add(this, [this] { Close(ActivityBrowserEvents::Closed()); });

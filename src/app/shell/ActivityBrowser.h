@@ -12,6 +12,7 @@ public:
     Engine::Ref<Engine::Image> background, logo;
     Engine::Ref<Engine::Button> backButton;
     Engine::Ref<Engine::Object> connectionCenterButtonParent, scrollViewContent;
+    Engine::Ref<Engine::ScrollView> scrollView;
 
     Engine::Event<const Activity&> ActivitySelected;
 

@@ -73,7 +73,7 @@ static Node EntryTemplate(EntryPresentation& view) {
     auto card = [](const char* picture, const char* key, Ref<Button>& button) {
         constexpr float size = 320;
         return Pressable<SinkingButton>("Card", Sized(size, size), 34, 9, OnMat,
-                                        Node{"Picture", Anchored(Place::Top, 200, 200, 0, 30),
+                                        Node{"Picture", Anchored(Place::Top, 240, 200, 0, 130, Place::Center),
                                              Image({.sprite = picture, .keepsAspect = true, .receivesPointer = false})},
                                         Node{"Label", Docked(Place::Bottom, 80), Words(key, Heading(Place::Center))}) >>
                button;
@@ -185,8 +185,7 @@ void ActivityCreationControl::Create(StartCanvas entry, const std::optional<Acti
         Close(ActivityBrowserEvents::ActivitySelected(made));
     } catch (...) {
         // Such as a full disk. The lobby is still there for everything else.
-        notifications.Show<SmallNotificationView>(std::make_shared<SmallNotificationData>(
-            SmallNotificationData{2, "Could not create project", "blocks/icons/InterruptOthers.svg"}));
+        ShowFailure(notifications, "Could not create project");
         Close(ActivityCreationEvents::Cancelled());
         throw;
     }

@@ -145,8 +145,7 @@ void EditableActivityCardControl::OpenActivity() {
         Report(MessageKind::Error,
                "The project with ID: " + ToText(activity->GetID()) + " can't be opened due to: " + error.what());
         Tell(EventTrackingEventArgs("Failed opening activity", {{"Thrown exception", std::string(error.what())}}));
-        notifications.Show<SmallNotificationView>(std::make_shared<SmallNotificationData>(
-            SmallNotificationData{2, "Could not load project", "blocks/icons/InterruptOthers.svg"}));
+        ShowFailure(notifications, "Could not load project");
         return;
     }
     View().DisableInput();

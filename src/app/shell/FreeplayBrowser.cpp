@@ -1,6 +1,7 @@
 #include "FreeplayBrowser.h"
 
 #include "app/activities/ActivityNames.h"
+#include "app/dialogs/NotificationViews.h"
 
 namespace Kinetra {
 
@@ -45,8 +46,15 @@ void FreeplayBrowserControl::Duplicate(const Activity& activity) {
     std::vector<std::string> names;
     for (auto& other : activities.GetActivities(InternalModel::Read().FreeplayActivityGroup))
         names.push_back(other.GetName());
-    CreateCard(activities.DuplicateActivity(activity, ActivityNameUtility::FindUniqueName(activity.GetName(), names)),
-               true);
+    try {
+        CreateCard(
+            activities.DuplicateActivity(activity, ActivityNameUtility::FindUniqueName(activity.GetName(), names)),
+            true);
+    } catch (...) {
+        // Such as a full disk.
+        ShowFailure(notifications, "Could not create project");
+        throw;
+    }
 }
 
 Climb FreeplayBrowserControl::OnNotify(const EventPtr& event) {

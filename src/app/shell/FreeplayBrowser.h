@@ -15,7 +15,8 @@ Engine::Node FreeplayBrowserTemplate(FreeplayBrowserPresentation& view);
 // The Create side of the lobby: the user's own activities, the latest first, behind a button for a new one.
 class FreeplayBrowserControl final : public Control<FreeplayBrowserPresentation> {
 public:
-    explicit FreeplayBrowserControl(ActivityPersistence& newActivities) : activities(newActivities) {}
+    FreeplayBrowserControl(ActivityPersistence& newActivities, Common::NotificationPresenter& newNotifications)
+        : activities(newActivities), notifications(newNotifications) {}
 
     void Start() override;
     Climb OnNotify(const EventPtr& event) override;
@@ -25,6 +26,7 @@ private:
     void Duplicate(const Activity& activity);
 
     ActivityPersistence& activities;
+    Common::NotificationPresenter& notifications;
     std::vector<Engine::Ref<EditableActivityCardControl>> cards;
 };
 

@@ -118,7 +118,7 @@ void Main::AddAgents(QBEBridge& bridge) {
     agents.Add<LobbyControl>(LobbyTemplate, [] { return LobbyControl(); });
     agents.Add<ProductBrowserControl>(ProductBrowserTemplate, [] { return ProductBrowserControl(); });
     agents.Add<FreeplayBrowserControl>(FreeplayBrowserTemplate,
-                                       [this] { return FreeplayBrowserControl(services.activities); });
+                                       [this] { return FreeplayBrowserControl(services.activities, *notifications); });
     agents.Add<EditableActivityCardControl>(EditableActivityCardTemplate, [this](std::shared_ptr<Activity>& activity) {
         return EditableActivityCardControl(activity, *minutes, *notifications);
     });

@@ -113,27 +113,44 @@ TEST_F(RoadsTest, EveryViewCanBeBuilt) {
     Frames(3);
 }
 
-// Fingers that tap and drag anywhere, and the back key: there is always one screen, and nothing fails.
+// Two fingers that tap and drag anywhere, pauses and the back key: nothing fails, and there is always a way back.
 TEST_F(RoadsTest, RandomTouches) {
     auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
     int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 400;
     std::mt19937 random(seed);
     Reach<LobbyPresentation>();
     auto anywhere = [&] { return Vector2(float(random() % 1280), float(random() % 800)); };
-    auto touch = [&](Phase phase, Vector2 place) {
-        Engine::DeviceInput::Current().Touch(0, phase, place);
+    auto touch = [&](Phase phase, Vector2 place, int finger = 0) {
+        Engine::DeviceInput::Current().Touch(finger, phase, place);
         Frame();
     };
+    std::optional<Vector2> second; // where the other finger rests
     std::string story;
     for (int step = 0; step < steps && errors.empty(); ++step) {
         Vector2 from = anywhere(), to = anywhere();
-        auto buttons = root->GetObject().FindAllInChildren<Engine::Button>();
         int what = int(random() % 20);
         if (what == 0) {
             story += "back; ";
             Back();
             continue;
         }
+        if (what == 1) {
+            story += "pause; ";
+            world.NotifyPause(true);
+            Frame();
+            world.NotifyPause(false);
+        }
+        if (what == 2) {
+            story += second ? "second finger up; " : "second finger down; ";
+            touch(second ? Phase::Up : Phase::Down, second.value_or(from), 1);
+            second = second ? std::nullopt : std::optional(from);
+            continue;
+        }
+        if (second) {
+            second = *second + Vector2(float(random() % 60) - 30, float(random() % 60) - 20);
+            touch(Phase::Move, *second, 1);
+        }
+        auto buttons = root->GetObject().FindAllInChildren<Engine::Button>();
         if (what < 12 && !buttons.empty()) {
             auto& button = buttons[random() % buttons.size()]->GetObject();
             auto corners = button.Rect().WorldCorners();
@@ -150,9 +167,13 @@ TEST_F(RoadsTest, RandomTouches) {
             story.erase(0, 1500);
     }
     EXPECT_EQ(errors, std::vector<std::string>()) << "seed " << seed << ": " << story;
+    if (second)
+        touch(Phase::Up, *second, 1);
     pictures.GoOn();
     Frames(100);
-    EXPECT_GT(root->GetObject().FindAllInChildren<Presentation>().size(), 0u);
+    for (int press = 0; press < 20 && !Find<LobbyPresentation>(); ++press)
+        Back();
+    EXPECT_TRUE(Find<LobbyPresentation>()) << "seed " << seed << ": " << story;
 }
 
 } // namespace

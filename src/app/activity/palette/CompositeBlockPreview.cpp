@@ -5,6 +5,7 @@
 #include "foundation/ui/kit/Kit.h"
 #include "foundation/util/PlatformSettings.h"
 #include "qbe/bridge/QBEBridge.h"
+#include "qbe/views/Interaction.h"
 
 namespace Kinetra {
 
@@ -157,6 +158,9 @@ void CompositeBlockPreviewControl::Enter() {
     if (std::exchange(isExpanding, true))
         return;
     View().Expand([this] {
+        // A finger that holds a block keeps it closed.
+        if (!InteractionLifespan::CurrentInteractionIsInterruptable())
+            return CloseCompositePreview();
         Tell(CompositeBlockEnteredEventArgs());
         programs->BlockHandling->CompositeBlockDropHandler.OpenCompositeBlockForEditing();
     });

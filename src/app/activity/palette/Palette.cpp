@@ -3,6 +3,7 @@
 #include "app/activities/DevelopmentSettings.h"
 #include "app/dialogs/NotificationViews.h"
 #include "qbe/bridge/QBEBridge.h"
+#include "qbe/views/Interaction.h"
 
 namespace Kinetra {
 
@@ -99,8 +100,9 @@ void PaletteControl::RecolorConsumables() {
 
 void PaletteControl::CreateCompositeBlock() {
     auto project = programs->ProjectHandler.ActiveProjectHandle();
-    // A second tap while the canvas changes would leave an empty block behind.
-    if (!project || std::exchange(isOpening, true))
+    // It would not open while a finger holds a block, and a second tap while the canvas changes would leave an empty
+    // one behind.
+    if (!project || !InteractionLifespan::CurrentInteractionIsInterruptable() || std::exchange(isOpening, true))
         return;
     std::int64_t order = 0;
     for (auto& block : programs->CanvasHandling().CurrentProject()->Project().compositeBlockDefinitions)

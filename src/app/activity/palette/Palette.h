@@ -20,7 +20,7 @@ public:
     void LateUpdate() override;
 
     void ForceUpdatePaletteView() { isOutdated = true; }
-    void HidePresentation() { View().HideImmediate(); }
+    void CloseCompositePreview() { preview->CloseCompositePreview(); }
 
 private:
     void UpdatePalette();

@@ -138,6 +138,7 @@ void PalettePresentation::Fill(const std::vector<PaletteCell>& cells, bool withC
         ListenTo(*block);
     }
     paletteContainer->Rect().SetSizeDelta({x, 0});
+    scrollTweener.Stop();
     paletteContainer->Rect().SetAnchoredPosition({});
     paletteScrollView->StopMovement();
 }
@@ -205,8 +206,9 @@ Node PaletteTemplate(PalettePresentation& view) {
             Node{"Tray", Docked(Place::Bottom, TrayHeight()), Image({.color = Tray}), DeleteDropZone(), ClipRectangle(),
                  ScrollView({.vertical = false}) >> view.paletteScrollView,
                  Node{"Blocks", Docked(Place::Left, 0),
-                      DiscButton("ui/icons/add.svg", 64, view.createCompositeBlockButton, Anchored(Place::Left, 64, 64),
-                                 OnMat)} >>
+                      Pressable<SinkingButton>("New block", Anchored(Place::Left, 88, IsPhone() ? 90 : 100), 20, 6,
+                                               OnMat, Icon("ui/icons/add.svg", 48, Ink)) >>
+                          view.createCompositeBlockButton} >>
                      view.paletteContainer},
             Node{"Tooltip", Anchored(Place::BottomLeft, 0, 40, 0, 0), Hidden, Group(), Piece(12, Ink),
                  Row({.padding = {16, 8, 16, 8}}), SizeFitter({.width = true}), GroupToggleTooltip() >> view.tooltip,
