@@ -222,9 +222,11 @@ void ConnectionCenterButtonControl::Handle(const ViewClosedEvent& event) {
 // An open panel is closed before anything below it. What installs firmware or asks for access cannot be left so.
 void ConnectionCenterButtonControl::RegisterWayBack() {
     PushWayBack([this] {
-        RegisterWayBack(); // each press uses one up
         if (std::ranges::all_of(openPanels, IsFullscreen))
             connectionCenter.Close();
+        // Each press uses one up. With no panel left it would keep the key from the screen for good.
+        if (!openPanels.empty())
+            RegisterWayBack();
     });
 }
 

@@ -173,7 +173,10 @@ TEST_F(RoadsTest, RandomTouches) {
     Frames(100);
     for (int press = 0; press < 20 && !Find<LobbyPresentation>(); ++press)
         Back();
-    EXPECT_TRUE(Find<LobbyPresentation>()) << "seed " << seed << ": " << story;
+    std::string views;
+    for (auto view : root->GetObject().FindAllInChildren<Presentation>())
+        views += " " + view->GetObject().Name();
+    EXPECT_TRUE(Find<LobbyPresentation>()) << "seed " << seed << ": " << story << "\nLeft are" << views;
 }
 
 } // namespace
