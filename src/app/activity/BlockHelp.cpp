@@ -5,6 +5,7 @@
 #include "foundation/logging/LogFactory.h"
 #include "foundation/ui/input/InteractionLocker.h"
 #include "foundation/util/LocalizedTexts.h"
+#include "foundation/util/PlatformSettings.h"
 #include "qbe/project/CanvasHandler.h"
 
 namespace Kinetra {
@@ -26,8 +27,10 @@ public:
     // Above the finger, or below it at the upper edge of the screen.
     void ShowAt(Vector2 pixels) {
         auto& place = *contextMenuParent;
-        Vector2 size = GetObject().Rect().Size();
-        Vector2 point = PixelsToLocal(*place.Parent(), pixels);
+        // Before it is shown for the first time, the menu has no size of its own.
+        Vector2 screen = Screen::Current().size;
+        float unit = Common::PlatformUtil::ScreenHeight() / screen.y;
+        Vector2 size = screen * unit, point = (pixels - screen / 2) * unit;
         float side = size.x / 2 - ItemSize / 2 - 12;
         point.x = std::clamp(point.x, -side, side);
         itemPlace = {0, point.y + ItemDistance + ItemSize / 2 > size.y / 2 ? -ItemDistance : ItemDistance};
