@@ -94,6 +94,7 @@ void ParticleEffect::Play(const ParticleEffectArguments& arguments, Object& plac
     if (!arguments.ColorSet)
         return;
     auto& object = place.AddChild("Burst");
+    object.Rect().SetAnchoredPosition(arguments.Center);
     object.Add<Burst>(arguments);
     std::erase_if(bursts, [](auto& burst) { return !burst; });
     bursts.emplace_back(object);

@@ -6,15 +6,16 @@
 namespace Kinetra {
 
 struct ParticleEffectArguments {
-    Engine::Vector2 Dimensions; // of the area that it comes from, in the units of its place
+    Engine::Vector2 Dimensions{}; // of the area that it comes from, in the units of its place
     float Speed = 0, RotationSpeed = 0, Duration = 0, LifeTime = 0;
     std::optional<Kinetra::ColorSet> ColorSet{}; // without colours nothing bursts
+    Engine::Vector2 Center{};                    // from the middle of the place
 };
 
 // Short bursts of small pieces, such as when a widget is put on the pad.
 class ParticleEffect final : public Engine::Component {
 public:
-    // Around the middle of the place, in front of all that is there. It goes by itself.
+    // In the place, in front of all that is there. It goes by itself.
     void Play(const ParticleEffectArguments& arguments, Engine::Object& place);
     void StopImmediate();
 

@@ -55,6 +55,8 @@ public:
     bool TryRemoveItem(const IGridItem& item) override;
     Engine::Vector2 GetPosition(const IGridItem& item) const override { return Find(item).position; }
 
+    // From the lower left corner.
+    const CellMatrix& Cells() const { return cells; }
     // With the same cells taken, to try things out.
     std::unique_ptr<DiscreteGrid> GetEvaluationCopy() const;
 

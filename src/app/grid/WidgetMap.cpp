@@ -94,9 +94,13 @@ WidgetConfiguration ConfigurationOfOld(int widgetId) {
 }
 
 void WriteItems(const std::vector<WidgetItem>& items, IProjectFolder& folder) {
-    for (auto& item : items)
-        folder.SaveText(WidgetConstants::FileName(WidgetConstants::WidgetsFolder, item.Guid),
-                        Common::SerializeToJson(item, {.writeNulls = true}));
+    for (auto& item : items) {
+        auto name = WidgetConstants::FileName(WidgetConstants::WidgetsFolder, item.Guid);
+        auto text = Common::SerializeToJson(item, {.writeNulls = true});
+        // Most widgets are as they were.
+        if (!folder.FileExists(name) || folder.LoadText(name, Required::No) != text)
+            folder.SaveText(name, text);
+    }
 }
 
 void DeleteOthers(const std::vector<WidgetItem>& items, IProjectFolder& folder) {

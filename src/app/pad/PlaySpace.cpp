@@ -63,6 +63,7 @@ void PlaySpaceControl::Start() {
     view.Show(PlaySpacePresentation::AddButton::None);
     pad.Open(*options.Activity);
     project = options.OpenProjectFunc(QbeBridgeFacade(programs->ProjectHandler, pad, *factory));
+    pad.SetBackground();
     programs->OnExecutionEnvironmentReset.Add(this, [this] { factory->ResetWidgets(); });
 
     view.firstAddButton->Clicked.Add(this, [this] { OpenLibrary(); });

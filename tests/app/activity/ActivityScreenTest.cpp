@@ -283,4 +283,29 @@ TEST_F(PackagedActivities, MoveTheHubUntilTheyEnd) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(ControlPadTest, ShowsTheWidgetsOfOldPadsOnABackgroundOfTiles) {
+    auto& directory = *activity->GetActivityDirectory();
+    directory.EnsureFolderExists("Widgets");
+    directory.SaveText("playCanvas.json", R"({"Widgets": [{"WidgetId": 37, "Anchor": 0, "Position": {"x": 0, "y": 0}},
+        {"WidgetId": 39, "Anchor": 0, "Position": {"x": 0, "y": 0}}]})");
+    activity->ChangeMetaData([](ActivityMetaData& data) { data.Background = "stars"; });
+    OpenScreen();
+    ASSERT_EQ(Widgets().size(), 2u);
+    EXPECT_TRUE(Pad().layoutSpace->content->FindChild("Tiles"));
+    EXPECT_FALSE(Pad().layoutSpace->marks->IsActive());
+    std::vector<float> heard;
+    EventSubscriber<float> program(37, [&](float value) { heard.push_back(value); });
+    auto widgets = Widgets();
+    auto& slider = **std::ranges::find(widgets, 37, [](auto& widget) { return widget->Kind->Id; });
+    auto corners = slider.Rect().WorldCorners();
+    EXPECT_NEAR(corners[2].y - corners[0].y, 2 * 48 * 3.1734, 1);
+    heard.clear();
+    Finger(Phase::Down, MiddleOf(slider) + Vector2{0, 60});
+    Finger(Phase::Up, MiddleOf(slider) + Vector2{0, 60});
+    ASSERT_EQ(heard.size(), 2u);
+    EXPECT_GT(heard[0], 0);
+    EXPECT_EQ(heard[1], 0) << "it goes back";
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
 } // namespace

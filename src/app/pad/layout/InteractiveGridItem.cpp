@@ -86,6 +86,8 @@ void InteractiveGridItem::PointerClick(Pointer& pointer) {
 InteractiveGridItem& AddHandle(AbstractWidget& widget) {
     auto handle = std::make_unique<InteractiveGridItem>();
     handle->widget = widget;
+    // Widgets of old pads are enlarged, their frames are not.
+    float scale = widget.Rect().LocalScale().x, px = Kinetra::px / (scale > 0 ? scale : 1);
     TextStyle number{.size = 15 * px, .bold = true, .wrap = false, .align = Place::Center};
     Node node{"Outline", Stretched(), Touched(),
               Node{"Frame", Stretched({-2 * px, -9 * px, -2 * px, -2 * px}), DashedFrame(28 * px, 4 * px),

@@ -1,11 +1,14 @@
 #include "LayoutSpace.h"
 
+#include "Background.h"
 #include "Marks.h"
+#include "app/activities/DevelopmentSettings.h"
 #include "app/pad/PartPicture.h"
 #include "app/pad/library/WidgetPermutations.h"
 #include "app/pad/widgets/WidgetPlate.h"
 #include "engine/services/Screen.h"
 #include "engine/ui/PointerTrigger.h"
+#include "foundation/ui/input/InteractionLocker.h"
 #include "qbe/canvas/CanvasScene.h"
 #include "qbe/snap/SnapSystemFacade.h"
 
@@ -22,11 +25,11 @@ static void Play(std::string_view sound) {
 
 Node LayoutSpaceTemplate(LayoutSpace& view) {
     constexpr Color darkerMat{Mat.r * 0.91f, Mat.g * 0.91f, Mat.b * 0.91f};
-    return {"Pad", Canvas({.order = int(Layer::Screen) - 1}),
+    return {"Pad", Canvas({.order = int(Layer::Screen) - 1}), ParticleEffect() >> view.particleEffect,
             // What pans lies behind the widgets, not above them in the tree.
             Node{"Mat", Stretched(), Image({.color = Mat})} >> view.surface,
             Node{"Mover", Stretched(),
-                 Node{"Content", Sized(0, 0), Node{"Marks", CellMarks(darkerMat, 2, 5 * px, 2.5f * px)},
+                 Node{"Content", Sized(0, 0), Node{"Marks", CellMarks(darkerMat, 2, 5 * px, 2.5f * px)} >> view.marks,
                       Node{"Corners", CellMarks(Paper.WithAlpha(0.42f), 1, 4 * px, 2 * px), Hidden} >> view.corners} >>
                      view.content} >>
                 view.mover};
@@ -51,6 +54,33 @@ void LayoutSpace::Open(const Activity& newActivity) {
     content->Rect().SetLocalScale(grid->ConversionRatioFromGrid());
     ShowGrid();
     AddEvent<IDrag>(surface->Get<Image>(), this, [this](Pointer& pointer) { Pan(pointer.delta); });
+}
+
+void LayoutSpace::SetBackground() {
+    auto background = activity->GetMetaData().Background;
+    auto cells = dynamic_cast<DiscreteGrid*>(grid.get());
+    CellMatrix free(int(grid->Dimensions().x) & ~1, int(grid->Dimensions().y) & ~1, false);
+    if (background != "default") {
+        bool hasTiles = AddBackgroundTiles(*content, background, cells ? cells->Cells() : free);
+        marks->SetActive(!hasTiles);
+        if (!hasTiles)
+            Logger::LogManager::GetLogger("Kinetra.LayoutSpace")
+                .Error("There is no background \"pad/backgrounds/", background, "\"");
+    }
+    if (DevelopmentSettingsProvider::GetSettings().TransparentControllerBackgroundEnabled)
+        surface->Get<Image>().SetAlpha(0.5f);
+}
+
+void LayoutSpace::Burst(const AbstractWidget& widget, float share, ParticleEffectArguments arguments) {
+    auto configuration = activity->GetActivityDirectory()->LoadWidgetConfiguration(widget.Definition->GetGuid());
+    if (!isInEditMode || !configuration || configuration->ColorSets.empty())
+        return;
+    auto& rect = widget.Rect();
+    auto size = rect.Size() * rect.LocalScale().Flat();
+    arguments.Dimensions = size * share;
+    arguments.ColorSet = configuration->ColorSets[0];
+    arguments.Center = rect.AnchoredPosition() + size / 2;
+    particleEffect->Play(arguments, *content);
 }
 
 void LayoutSpace::ShowGrid() {
@@ -129,6 +159,7 @@ void LayoutSpace::Place(AbstractWidget& widget) {
     handle.Show(isInEditMode);
     if (isInEditMode)
         Play("Drop");
+    Burst(widget, 0.8f, {.Speed = 0.1f, .RotationSpeed = 0.1f, .Duration = 0.2f, .LifeTime = 0.8f});
     widget.SetInteractable(!isInEditMode);
 }
 
@@ -143,7 +174,13 @@ AbstractWidget* LayoutSpace::Find(const Guid& id) const {
     return nullptr;
 }
 
+static void LockInteraction(const LayoutSpace& pad, float seconds) {
+    if (auto& locker = Common::InteractionLocker::Instance)
+        locker->LockInteraction(&pad, seconds);
+}
+
 void LayoutSpace::FocusWidget(AbstractWidget& widget) {
+    LockInteraction(*this, 0.3f);
     auto corners = widget.Rect().WorldCorners();
     auto screen = Screen::Current().size;
     Vector2 way = screen * Vector2{0.25f, 0.5f} - (corners[0] + corners[2]) / 2;
@@ -158,10 +195,12 @@ void LayoutSpace::FocusWidget(AbstractWidget& widget) {
 void LayoutSpace::UnfocusWidget(AbstractWidget& widget, bool movesBack) {
     widget.SetSortingOrder({});
     HandleOf(widget).SetEnabled(true);
+    if (!movesBack)
+        return;
+    LockInteraction(*this, 0.25f);
     auto& rect = mover->Rect();
-    if (movesBack)
-        focusTweener.OverSeconds(0.25f).Start(this, rect.AnchoredPosition(), {},
-                                              [&rect](Vector2 place) { rect.SetAnchoredPosition(place); });
+    focusTweener.OverSeconds(0.25f).Start(this, rect.AnchoredPosition(), {},
+                                          [&rect](Vector2 place) { rect.SetAnchoredPosition(place); });
 }
 
 void LayoutSpace::Drop(AbstractWidget& widget) {
@@ -185,6 +224,7 @@ void LayoutSpace::Remove(AbstractWidget& widget) {
     if (!isInEditMode || !GetObject().IsActive())
         return widget.Dispose();
     Play("Delete");
+    Burst(widget, 0.7f, {.Speed = -1.8f, .RotationSpeed = -0.3f, .Duration = 0.1f, .LifeTime = 0.3f});
     HandleOf(widget).Vanish();
 }
 
@@ -200,6 +240,8 @@ void LayoutSpace::SetEditMode(bool on) {
 
 SpritePtr LayoutSpace::GeneratePreview() {
     constexpr int width = 1686, height = 810;
+    surface->Get<Image>().SetAlpha(1);
+    particleEffect->StopImmediate();
     std::vector<Object*> hidden;
     for (auto object = &GetObject(); object; object = object->Parent())
         if (!object->IsActiveSelf())

@@ -2,6 +2,7 @@
 
 #include "InteractiveGridItem.h"
 #include "app/activities/Activity.h"
+#include "app/dialogs/ParticleEffect.h"
 #include "app/grid/DiscreteGrid.h"
 #include "app/grid/WidgetPlacement.h"
 #include "app/pad/bridge/WidgetsProjectHandle.h"
@@ -16,11 +17,15 @@ public:
     Engine::Ref<Engine::Object> surface; // in millimetres, as large as the screen
     Engine::Ref<Engine::Object> mover;   // goes with the finger that pans
     Engine::Ref<Engine::Object> content; // a point at the grid's centre; a cell is a unit there
+    Engine::Ref<Engine::Object> marks;   // on the mat, unless it has tiles
     Engine::Ref<Engine::Object> corners; // shown while the pad is edited
+    Engine::Ref<ParticleEffect> particleEffect;
 
     Engine::Event<AbstractWidget&> DragBegin, DragEnd, Clicked;
 
     void Open(const Activity& newActivity);
+    // Around the widgets that lie there now.
+    void SetBackground();
 
     void SetEditMode(bool on);
     bool IsInEditMode() const { return isInEditMode; }
@@ -50,6 +55,8 @@ private:
     void Pan(Engine::Vector2 delta);
     void ShowGrid();
     void Drop(AbstractWidget& widget);
+    // While the pad is edited; a share of the widget's size.
+    void Burst(const AbstractWidget& widget, float share, ParticleEffectArguments arguments);
 
     std::optional<Activity> activity;
     std::unique_ptr<IGrid> grid;

@@ -77,27 +77,28 @@ private:
 };
 
 // Margins around a middle line, from a touch area that is 60 wide.
-Placement Across(float width, bool isUpright) {
-    float margin = (30 - width / 2) * px;
+Placement Across(float width, bool isUpright, float unit) {
+    float margin = (30 - width / 2) * unit;
     return isUpright ? Stretched({margin, 0, margin, 0}) : Stretched({0, margin, 0, margin});
 }
 
-Node MakeSlider(SliderWidget& view, bool isUpright) {
-    constexpr float side = 18 * px, end = 44 * px, knob = 30 * px;
-    Margins touch = isUpright ? Margins{side, end, side, end} : Margins{end, side + 3 * px, end, side - 3 * px};
+Node MakeSlider(SliderWidget& view, bool isUpright, PlateLook plate = {}) {
+    float u = plate.unit, side = 18 * u, end = 44 * u, knob = 30 * u;
+    Margins touch = isUpright ? Margins{side, end, side, end} : Margins{end, side + 3 * u, end, side - 3 * u};
     return WidgetPlate(
-        "Slider", Node{"Touch", Stretched(touch), Touched(),
-                       Slider({.minimum = -100,
-                               .maximum = 100,
-                               .value = 0,
-                               .direction = isUpright ? SliderDirection::BottomToTop : SliderDirection::LeftToRight,
-                               .fillFrom = 0}) >>
-                           view.slider,
-                       Node{"Track", Across(16, isUpright), Piece(8 * px, Track)},
-                       Node{"Fill", Across(16, isUpright), Image(), ColorSetApplicator()},
-                       Node{"Zero", isUpright ? Sized(40 * px, 4 * px) : Sized(4 * px, 40 * px), Piece(2 * px, Edge)},
-                       Node{"Handle", isUpright ? Stretched({0, -knob, 0, -knob}) : Stretched({-knob, 0, -knob, 0}),
-                            Knob(knob, 7 * px, Dot(6 * px))}});
+        plate, "Slider",
+        Node{"Touch", Stretched(touch), Touched(),
+             Slider({.minimum = -100,
+                     .maximum = 100,
+                     .value = 0,
+                     .direction = isUpright ? SliderDirection::BottomToTop : SliderDirection::LeftToRight,
+                     .fillFrom = 0}) >>
+                 view.slider,
+             Node{"Track", Across(16, isUpright, u), Piece(8 * u, Track)},
+             Node{"Fill", Across(16, isUpright, u), Image(), ColorSetApplicator()},
+             Node{"Zero", isUpright ? Sized(40 * u, 4 * u) : Sized(4 * u, 40 * u), Piece(2 * u, Edge)},
+             Node{"Handle", isUpright ? Stretched({0, -knob, 0, -knob}) : Stretched({-knob, 0, -knob, 0}),
+                  Knob(knob, 7 * u, Dot(6 * u))}});
 }
 Node SliderTemplate(SliderWidget& view) {
     return MakeSlider(view, true);
@@ -106,10 +107,31 @@ Node LyingSliderTemplate(SliderWidget& view) {
     return MakeSlider(view, false);
 }
 
+// Pads of old versions show their widgets about three times as large, all in white and light grey.
+constexpr PlateLook oldSlider{px / 2, Ink, Marks}, oldPlate{px / 3, Common::Kit::Track, Common::Kit::Edge};
+
+Node OldSliderTemplate(SliderWidget& view) {
+    return MakeSlider(view, true, oldSlider);
+}
+
+// What the others lie on.
+class PlateWidget final : public AbstractWidget {
+public:
+    void ResetWidget() override {}
+    void InformListeners(bool /*instant*/) override {}
+};
+Node OldPlateTemplate(PlateWidget&) {
+    return WidgetPlate(oldPlate, "Plate");
+}
+
 } // namespace
 
 std::span<const WidgetKind> SliderKinds() {
     static constexpr WidgetKind kinds[]{
+        {37, CategoryType::Control, {1, 2}, Made<OldSliderTemplate>},
+        {38, CategoryType::Control, {1, 2}, Made<OldSliderTemplate>},
+        {39, CategoryType::Decoration, {4, 2}, Made<OldPlateTemplate>},
+        {61, CategoryType::Decoration, {4, 2}, Made<OldPlateTemplate>},
         {505, CategoryType::Control, {2, 6}, Made<SliderTemplate>},
         {506, CategoryType::Control, {6, 2}, Made<LyingSliderTemplate>},
     };

@@ -14,17 +14,26 @@ inline constexpr float px = 1 / 48.0f;
 
 inline constexpr Engine::Color Marks = Common::Kit::Hex(0x9BAAB3);
 
-// The root of a widget: a white plate, a little smaller than its cells, with all that is alive on it.
+struct PlateLook {
+    float unit = px;
+    Engine::Color color = Common::Kit::Paper, edge = Common::Kit::Edge;
+};
+
+// The root of a widget: a plate, a little smaller than its cells, with all that is alive on it.
+template <class... Parts>
+Engine::Node WidgetPlate(PlateLook look, std::string name, Parts&&... parts) {
+    using namespace Engine;
+    float u = look.unit;
+    return {std::move(name), Anchored(Place::BottomLeft, 1, 1), Group(),
+            Node{AbstractWidget::PartsName, Stretched(), Canvas(),
+                 Node{"Edge", Stretched({4 * u, -3 * u, 4 * u, 11 * u}), Common::Kit::Piece(24 * u, look.edge)},
+                 Node{"Plate", Stretched({4 * u, 4 * u, 4 * u, 4 * u}), Common::Kit::Piece(24 * u, look.color)},
+                 std::forward<Parts>(parts)...}};
+}
+// A white one.
 template <class... Parts>
 Engine::Node WidgetPlate(std::string name, Parts&&... parts) {
-    using namespace Engine;
-    return {
-        std::move(name), Anchored(Place::BottomLeft, 1, 1), Group(),
-        Node{
-            AbstractWidget::PartsName, Stretched(), Canvas(),
-            Node{"Edge", Stretched({4 * px, -3 * px, 4 * px, 11 * px}), Common::Kit::Piece(24 * px, Common::Kit::Edge)},
-            Node{"Plate", Stretched({4 * px, 4 * px, 4 * px, 4 * px}), Common::Kit::Piece(24 * px, Common::Kit::Paper)},
-            std::forward<Parts>(parts)...}};
+    return WidgetPlate(PlateLook(), std::move(name), std::forward<Parts>(parts)...);
 }
 
 // A white dot in the middle: what turns, slides or is pressed.
