@@ -144,9 +144,7 @@ std::vector<WidgetItem> ReadItems(const IProjectFolder& folder) {
 std::vector<WidgetItem> WidgetMapReader::Read(IProjectFolder& folder) {
     if (!folder.DirectoryExists(WidgetConstants::WidgetsFolder))
         return {};
-    if (folder.FileExists(oldCanvasFile))
-        return ConvertOldCanvas(folder);
-    auto items = ReadItems(folder);
+    auto items = folder.FileExists(oldCanvasFile) ? ConvertOldCanvas(folder) : ReadItems(folder);
     std::ranges::stable_sort(items, {}, &WidgetItem::LayerLevel);
     return items;
 }

@@ -9,6 +9,8 @@
 #include "tests/hubsim/TurningMotors.h"
 #include "tests/qbe/bridge/BridgeTest.h"
 
+#include <random>
+
 using namespace Kinetra;
 using namespace Programming;
 
@@ -306,6 +308,46 @@ TEST_F(ControlPadTest, ShowsTheWidgetsOfOldPadsOnABackgroundOfTiles) {
     EXPECT_GT(heard[0], 0);
     EXPECT_EQ(heard[1], 0) << "it goes back";
     EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+// Fingers anywhere on a pad that is edited, played and edited again.
+TEST_F(ControlPadTest, StaysInOrderWhateverIsTouched) {
+    auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 3u;
+    int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 150;
+    std::mt19937 random(seed);
+    OpenScreen();
+    Choose({503, 505, 507, 504, 506});
+    auto anywhere = [&] { return Vector2(float(random() % 1280), float(random() % 800)); };
+    for (int step = 0; step < steps && errors.empty(); ++step) {
+        auto widgets = Widgets();
+        Vector2 from =
+            widgets.empty() || random() % 3 == 0 ? anywhere() : MiddleOf(*widgets[random() % widgets.size()]);
+        Vector2 to = random() % 3 == 0 ? from : anywhere();
+        Finger(Phase::Down, from);
+        for (int i = 1; i <= 3 && to != from; ++i)
+            Finger(Phase::Move, Engine::Lerp(from, to, float(i) / 3));
+        // A screen that ends, or changes, under a finger.
+        if (random() % 8 == 0)
+            root.wayBack.PopAndInvoke();
+        Finger(Phase::Up, to);
+        Frames(int(random() % 20));
+        if (!root.GetObject().FindInChildren<ActivityPresentation>())
+            OpenScreen();
+    }
+    while (root.GetObject().FindInChildren<ShelfPresentation>()) {
+        root.wayBack.PopAndInvoke();
+        Frames(60);
+    }
+    Frames(60);
+    if (root.GetObject().FindInChildren<ActivityPresentation>())
+        for (auto& widget : Widgets()) {
+            auto place = widget->Rect().AnchoredPosition();
+            EXPECT_NEAR(place.x, std::round(place.x), 0.001f) << widget->GetObject().Path();
+            EXPECT_NEAR(place.y, std::round(place.y), 0.001f) << widget->GetObject().Path();
+            EXPECT_EQ(widget->Rect().LocalScale().x, 1);
+            EXPECT_EQ(widget->GetObject().Get<Engine::Group>().Alpha(), 1);
+        }
+    EXPECT_EQ(errors, std::vector<std::string>()) << "seed " << seed;
 }
 
 } // namespace

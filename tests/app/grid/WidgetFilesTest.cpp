@@ -90,12 +90,12 @@ TEST_F(WidgetFiles, ConvertCanvasesFromBeforeTheGrid) {
 
     auto items = WidgetMapReader::Read(folder);
     ASSERT_EQ(items.size(), 2u);
-    EXPECT_EQ(items[0].Origin, Engine::Vector3(1, 1, 0));
-    EXPECT_EQ(items[0].Position, Engine::Vector3(31.734375f, -12.6937504f, 0));
-    EXPECT_EQ(items[0].Scale, Engine::Vector3(6.3468752f, 6.3468752f, 6.3468752f));
-    EXPECT_EQ(items[0].ChannelId, 37);
-    EXPECT_EQ(items[1].LayerLevel, -1);
-    EXPECT_TRUE(WidgetConfigurationReader::Load(folder, items[0].Guid).value().ReturnToZero);
+    EXPECT_EQ(items[1].Origin, Engine::Vector3(1, 1, 0));
+    EXPECT_EQ(items[1].Position, Engine::Vector3(31.734375f, -12.6937504f, 0));
+    EXPECT_EQ(items[1].Scale, Engine::Vector3(6.3468752f, 6.3468752f, 6.3468752f));
+    EXPECT_EQ(items[1].ChannelId, 37);
+    EXPECT_EQ(items[0].LayerLevel, -1) << "below the others";
+    EXPECT_TRUE(WidgetConfigurationReader::Load(folder, items[1].Guid).value().ReturnToZero);
     EXPECT_FALSE(folder.FileExists("playCanvas.json"));
     EXPECT_EQ(WidgetMapReader::Read(folder).size(), 2u);
 
