@@ -1,6 +1,7 @@
 #include "BackNavigationStack.h"
 
 #include "Control.h"
+#include "ParentalGate.h"
 
 namespace Kinetra {
 
@@ -13,7 +14,7 @@ void BackNavigationStack::Push(IMediator& sender, std::function<void()> action) 
 }
 
 void BackNavigationStack::RemoveFirstFromSender(IMediator& sender) {
-    if (IsResting())
+    if (ParentalGate::IsOpen())
         return;
     // One that leaves keeps its entry, which does nothing, or a second press would close what lies below.
     auto control = dynamic_cast<AnyControl*>(&sender);

@@ -67,6 +67,11 @@ void AnyControl::Dispose() {
         std::rethrow_exception(failure);
 }
 
+bool AnyControl::IsLeaving() const {
+    auto above = dynamic_cast<AnyControl*>(parent.Get());
+    return isLeaving || (above && above->IsLeaving());
+}
+
 void AnyControl::BeginLeaving() {
     if (!std::exchange(isLeaving, true))
         view->DisableInput();

@@ -61,7 +61,8 @@ public:
     void Dispose();
     // Lets the view leave before. The callback belongs to the parent, and goes with it.
     void DisposeAsync(std::function<void()> onComplete = {});
-    bool IsLeaving() const { return isLeaving; }
+    // Also with one above it.
+    bool IsLeaving() const;
 
 protected:
     // Everybody has heard that it exists, its view is shown and wired: now it fills it and listens to it.

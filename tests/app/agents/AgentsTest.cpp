@@ -2,6 +2,7 @@
 
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/PointerTrigger.h"
+#include "foundation/ui/input/InteractionLocker.h"
 #include "tests/engine/ui/TouchStage.h"
 
 #include <gmock/gmock.h>
@@ -135,6 +136,31 @@ TEST_F(AgentsTest, TheWayBackRestsWhileAScreenLeaves) {
     EXPECT_THAT(Story(), testing::HasSubstr("second ends"));
     Back();
     EXPECT_EQ(Story(), "first ends\n");
+    Back();
+    EXPECT_EQ(Story(), "");
+}
+
+TEST_F(AgentsTest, AWayBackIsTakenBackAlsoWhileTouchesAreLocked) {
+    auto& locker = NewObject("Locker").Add<Common::InteractionLocker>();
+    locker.Initialize(nullptr);
+    Open({"below"});
+    Page& page = Open({"page"});
+    Story();
+    locker.LockInteraction(this, 1);
+    Back();
+    page.PopWayBack();
+    EXPECT_EQ(Story(), "");
+    locker.UnlockInteraction(this);
+    Back();
+    EXPECT_EQ(Story(), "below ends\n");
+    locker.TearDown();
+}
+
+TEST_F(AgentsTest, AChildTakesNoKeyWhileItsParentLeaves) {
+    Page& parent = Open({"parent", 0.5f});
+    parent.Add({"child"});
+    parent.Close();
+    Story();
     Back();
     EXPECT_EQ(Story(), "");
 }
