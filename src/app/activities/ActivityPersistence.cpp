@@ -33,8 +33,16 @@ static fs::path Workshop() {
     return Engine::Storage::Current().data / "ActivitiesInWork";
 }
 
+// What cannot be removed goes with a later start.
+static void Clear(const fs::path& folder) {
+    std::error_code error;
+    fs::remove_all(folder, error);
+    if (error)
+        logger.Warn("Could not empty '", folder.string(), "': ", error.message());
+}
+
 ActivityPersistence::ActivityPersistence() {
-    fs::remove_all(Workshop());
+    Clear(Workshop());
     for (auto& root : {ActivityPaths::GetPredefinedActivitiesPath(), ActivityPaths::UserActivitiesPath()})
         fs::create_directories(root);
 }
@@ -121,8 +129,7 @@ Activity ActivityPersistence::DuplicateActivity(const Activity& original, const 
         CopyPad(*original.GetActivityDirectory(), *inWork);
         inWork->SaveActivityMetaData(metaData);
     } catch (...) {
-        std::error_code ignored;
-        fs::remove_all(inWork->Path(), ignored);
+        Clear(inWork->Path());
         throw;
     }
     auto folder = ActivityPaths::UserActivitiesPath() / ToText(metaData.ID);
@@ -138,11 +145,7 @@ void ActivityPersistence::DeleteActivity(const Activity& activity) const {
     fs::create_directories(Workshop());
     auto removed = Workshop() / ("deleted-" + Common::NewGuid());
     fs::rename(folder, removed);
-    // It is gone already: what is left of it goes with the next start.
-    std::error_code error;
-    fs::remove_all(removed, error);
-    if (error)
-        logger.Warn("Could not empty '", removed.string(), "': ", error.message());
+    Clear(removed);
 }
 
 void ActivityPersistence::DeleteActivities(const std::vector<Activity>& activities) const {

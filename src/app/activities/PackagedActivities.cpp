@@ -28,7 +28,16 @@ public:
             if (name.ends_with('/'))
                 CopyFolder(source + "/" + name.substr(0, name.size() - 1), target / name.substr(0, name.size() - 1));
             else
-                CopyFile(source + "/" + name, target / name);
+                Try([&] { CopyFile(source + "/" + name, target / name); });
+    }
+
+    // On a full disk the app must start, or nobody could delete anything.
+    static void Try(const std::function<void()>& copy) {
+        try {
+            copy();
+        } catch (const fs::filesystem_error& error) {
+            logger.Error("Could not copy what is packaged: ", error.what());
+        }
     }
 
 private:
@@ -64,9 +73,11 @@ private:
 void RefreshPredefinedActivities() {
     auto& storage = Engine::Storage::Current();
     // Never the packaged folder, which developers may be using in its place.
-    PackageCopy(*storage.package).CopyFolder("PredefinedActivities", storage.data / "PredefinedActivities");
-    if (auto palette = storage.package->Read("DefaultPalette.json"))
-        Engine::ReplaceFile(storage.data / "DefaultPalette.json", *palette);
+    PackageCopy::Try([&] {
+        PackageCopy(*storage.package).CopyFolder("PredefinedActivities", storage.data / "PredefinedActivities");
+        if (auto palette = storage.package->Read("DefaultPalette.json"))
+            Engine::ReplaceFile(storage.data / "DefaultPalette.json", *palette);
+    });
 }
 
 } // namespace Kinetra

@@ -5,6 +5,12 @@
 #include "tests/foundation/LogRecorder.h"
 #include "tests/qbe/bridge/BridgeTest.h"
 
+#include <csignal>
+#include <random>
+#include <set>
+#include <sys/wait.h>
+#include <thread>
+
 using namespace Kinetra;
 
 namespace {
@@ -92,6 +98,59 @@ TEST_F(ActivityStore, AFailedCopyLeavesNothing) {
     std::filesystem::create_directories(folder / "data/ActivitiesInWork/half");
     StartAnew();
     EXPECT_FALSE(std::filesystem::exists(folder / "data/ActivitiesInWork/half"));
+}
+
+// Whenever the app dies while it starts, copies, renames and deletes, every activity is there whole or not at all.
+TEST_F(ActivityStore, AKillLeavesNoHalfActivityAndLosesNone) {
+    auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
+    SCOPED_TRACE(seed);
+    std::mt19937 random(seed);
+    auto filesIn = [](const std::filesystem::path& root) {
+        std::set<std::string> files;
+        for (auto& entry : std::filesystem::recursive_directory_iterator(root))
+            if (entry.is_regular_file() && entry.path().extension() != ".new")
+                files.insert(entry.path().lexically_relative(root));
+        return files;
+    };
+    auto original = activities->DuplicateActivity(activities->GetCustomController(), "First");
+    auto project = original.GetInternalQbeProjectHandle();
+    auto block = Programming::PCompositeBlockDefinition::New();
+    block->category = Programming::BlockCategory::Composite;
+    project.compositeBlockDefinitions.push_back(block);
+    Programming::PersistenceManager::SaveProjectToDisk(project);
+    WidgetMapWriter::Write({WidgetItem(), WidgetItem()}, *original.GetActivityDirectory());
+    auto whole = filesIn(Own(original));
+
+    for (int round = 0; round < 15; ++round) {
+        auto app = fork();
+        if (app == 0)
+            for (std::vector<Activity> copies;;) {
+                if (copies.empty())
+                    StartAnew();
+                copies.push_back(activities->DuplicateActivity(original, "Copy"));
+                original.SetName(original.GetName() == "First" ? "Second" : "First");
+                if (copies.size() > 2)
+                    activities->DeleteActivities(std::exchange(copies, {}));
+            }
+        std::this_thread::sleep_for(std::chrono::milliseconds(random() % 300));
+        int end = 0;
+        kill(app, SIGKILL);
+        waitpid(app, &end, 0);
+        ASSERT_EQ(WTERMSIG(end), SIGKILL) << "It failed by itself.";
+
+        StartAnew();
+        bool found = false;
+        for (auto& activity : activities->GetActivities(freeplay)) {
+            found |= activity.GetID() == original.GetID();
+            EXPECT_EQ(filesIn(Own(activity)), whole);
+            EXPECT_NE(activity.GetName(), "");
+            EXPECT_NO_THROW(activity.GetInternalQbeProjectHandle());
+        }
+        EXPECT_TRUE(found);
+        EXPECT_EQ(filesIn(folder / "data/PredefinedActivities"), filesIn(ASSETS "/PredefinedActivities"));
+        EXPECT_FALSE(std::filesystem::exists(folder / "data/ActivitiesInWork"));
+    }
+    EXPECT_EQ(Errors(), 0u) << testing::PrintToString(log.records);
 }
 
 TEST_F(ActivityStore, ADamagedRecordHidesOneActivityAndIsNeverReplaced) {
