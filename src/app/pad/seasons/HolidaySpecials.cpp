@@ -3,6 +3,7 @@
 #include "ChristmasSpecial.h"
 #include "NewYearSpecial.h"
 #include "app/activities/DevelopmentSettings.h"
+#include "app/services/Dates.h"
 
 namespace Kinetra {
 
@@ -30,17 +31,12 @@ const Holiday holidays[]{
     {December / 31, January / 1, true, true, "ui/icons/fireworks.svg", Make<NewYearSpecial>},
 };
 
-bool IsWithin(month_day day, month_day first, month_day last) {
-    return first <= last ? first <= day && day <= last : first <= day || day <= last;
-}
-
 } // namespace
 
 HolidaySpecial* MakeHolidaySpecial(HolidayPlace place, Object& parent, LocalTime day) {
-    year_month_day date(floor<days>(day));
     for (auto& holiday : holidays)
         if ((place == HolidayPlace::SplashScreen ? holiday.onSplashScreen : holiday.inCustomController) &&
-            (IsWithin(date.month() / date.day(), holiday.first, holiday.last) || holiday.isForced())) {
+            (IsDateTimeBetweenDates(day, holiday.first, holiday.last) || holiday.isForced())) {
             auto& special = holiday.make(parent);
             special.icon = holiday.icon;
             return &special;
