@@ -48,10 +48,6 @@ PCanvas MakeProgram(std::int64_t count) {
     return program;
 }
 
-struct Persistence final : DefaultPersistence {
-    ProjectFolderPtr CreateNewProjectFolder(const ProjectFolderPtr&) override { return GetValidNewProjectFolderPath(); }
-};
-
 // The block programs as the app has them, in an open window.
 struct OpenWindow {
     QTemporaryDir folder;
@@ -86,8 +82,8 @@ struct OpenWindow {
         MeasureInWindow(loop, world, [&] {
             auto begin = clock.UnscaledTime();
             bool isReady = false;
-            CreateQBE({std::make_shared<Persistence>(), std::make_shared<const Common::PlatformSettings>(), &*addresses,
-                       &*skins},
+            CreateQBE({std::make_shared<DefaultPersistence>(), std::make_shared<const Common::PlatformSettings>(),
+                       &*addresses, &*skins},
                       [&](QBEBridge&) { isReady = true; }, {});
             while (!isReady)
                 loop.RunFrame();

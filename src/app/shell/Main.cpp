@@ -28,10 +28,6 @@ static Logging::ILog& log = Logging::LogFactory::Create("Kinetra.Main");
 
 namespace {
 
-struct Persistence final : DefaultPersistence {
-    ProjectFolderPtr CreateNewProjectFolder(const ProjectFolderPtr&) override { return GetValidNewProjectFolderPath(); }
-};
-
 void OnQbeMessage(MessageType type, const std::string& message) {
     auto text = "IQBEBridge Message: " + message;
     switch (type) {
@@ -85,7 +81,7 @@ Engine::Routine Main::FetchExpansionFile(Main* self) {
 
 void Main::CreatePrograms() {
     CreateQBE(
-        {std::make_shared<Persistence>(), Common::PlatformSettings::LoadBuiltInPlatformSettings(),
+        {std::make_shared<DefaultPersistence>(), Common::PlatformSettings::LoadBuiltInPlatformSettings(),
          &services.hubs.ConnectionCenter().ConnectionHandler().GetDeviceAddressLookup(), &services.skins},
         [self = Engine::Ref(this)](QBEBridge& bridge) {
             if (self)

@@ -23,10 +23,6 @@ using namespace Common::Kit;
 
 namespace {
 
-struct TrialPersistence final : DefaultPersistence {
-    ProjectFolderPtr CreateNewProjectFolder(const ProjectFolderPtr&) override { return GetValidNewProjectFolderPath(); }
-};
-
 constexpr float trayHeight = 150;
 
 // At the bottom of the screen. Blocks that are dropped there go.
@@ -236,7 +232,7 @@ void OpenProgramTrial(Voxa::IDeviceAddressLookup& addresses) {
     auto& trial = Instantiate(ProgramTrialTemplate, World::Current().Scene());
     for (auto& button : {trial.back, trial.stop})
         button->GetObject().SetActive(false);
-    CreateQBE({std::make_shared<TrialPersistence>(), Common::PlatformSettings::LoadBuiltInPlatformSettings(),
+    CreateQBE({std::make_shared<DefaultPersistence>(), Common::PlatformSettings::LoadBuiltInPlatformSettings(),
                &addresses, &trial.skins},
               [view = Ref(trial)](QBEBridge& bridge) { view->Open(bridge); }, {});
 }

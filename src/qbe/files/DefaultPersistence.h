@@ -13,8 +13,6 @@ class IPersistence {
 public:
     virtual ~IPersistence() = default;
 
-    // Made on disk, with everything that is in the old folder, if there is one.
-    virtual ProjectFolderPtr CreateNewProjectFolder(const ProjectFolderPtr& oldFolder) = 0;
     // With a name that no other has, and not yet on disk.
     virtual ProjectFolderPtr GetValidNewProjectFolderPath() = 0;
     virtual std::vector<ProjectFolderPtr> GetPredefinedProjectFolders() = 0;
@@ -22,7 +20,7 @@ public:
     virtual std::vector<ProjectFolderPtr> GetTestProjectFolders() = 0;
 };
 
-// Three folders below the user's data. How a new project is made is left to the app.
+// Three folders below the user's data.
 class DefaultPersistence : public IPersistence {
 public:
     DefaultPersistence();

@@ -21,10 +21,6 @@
 
 namespace Programming {
 
-struct AppPersistence : DefaultPersistence {
-    ProjectFolderPtr CreateNewProjectFolder(const ProjectFolderPtr&) override { return GetValidNewProjectFolderPath(); }
-};
-
 // Every file is a white picture. Encoding one can be held up.
 struct WhitePictures final : PlainPictureCodec {
     std::atomic<bool> isHeldUp = false;
@@ -72,7 +68,7 @@ protected:
         std::filesystem::temp_directory_path() / ("kinetra-bridge-" + std::to_string(getpid()));
     std::vector<std::shared_ptr<HubSim::SimulatedHub>> hubs;
     std::optional<Voxa::DeviceAddressLookup> addresses;
-    std::shared_ptr<AppPersistence> persistence;
+    std::shared_ptr<DefaultPersistence> persistence;
     std::vector<std::string> messages; // to the app
     QBEBridge* bridge = nullptr;
 
@@ -89,7 +85,7 @@ protected:
             Engine::Make<Ble::RadioPlugin>(std::make_unique<HubSim::SimulatedRadio>(loop, hubs), loop));
         auto& manager = Voxa::VoxaDeviceManager::Initialize({}, firmware);
         addresses.emplace(manager, 4);
-        persistence = std::make_shared<AppPersistence>();
+        persistence = std::make_shared<DefaultPersistence>();
         Begin();
     }
     void Begin() {

@@ -5,14 +5,10 @@ using namespace Programming;
 
 namespace {
 
-struct AppPersistence final : DefaultPersistence {
-    ProjectFolderPtr CreateNewProjectFolder(const ProjectFolderPtr&) override { return GetValidNewProjectFolderPath(); }
-};
-
 using QBEContexts = FoldersTest;
 
 TEST_F(QBEContexts, SayWhatIsMissing) {
-    auto persistence = std::make_shared<AppPersistence>();
+    auto persistence = std::make_shared<DefaultPersistence>();
     auto settings = std::make_shared<const Common::PlatformSettings>();
     auto missing = [](auto... parts) -> std::string {
         try {

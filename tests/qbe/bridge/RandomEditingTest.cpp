@@ -13,9 +13,9 @@ using namespace Programming;
 
 namespace {
 
-struct ShortLivedProjects final : AppPersistence {
+struct ShortLivedProjects final : DefaultPersistence {
     ProjectFolderPtr GetValidNewProjectFolderPath() override {
-        return std::make_shared<ShortLivedFolder>(AppPersistence::GetValidNewProjectFolderPath()->DebugName());
+        return std::make_shared<ShortLivedFolder>(DefaultPersistence::GetValidNewProjectFolderPath()->DebugName());
     }
 };
 

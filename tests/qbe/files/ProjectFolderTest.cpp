@@ -149,9 +149,7 @@ TEST_F(ProjectFolderTest, HoldsFoldersOfUserMadeBlocks) {
 }
 
 TEST_F(ProjectFolderTest, ProjectsAreFoundBelowTheUsersData) {
-    struct Persistence : DefaultPersistence {
-        ProjectFolderPtr CreateNewProjectFolder(const ProjectFolderPtr&) override { return nullptr; }
-    } persistence;
+    DefaultPersistence persistence;
     auto one = persistence.GetValidNewProjectFolderPath(), other = persistence.GetValidNewProjectFolderPath();
     EXPECT_NE(one->DebugName(), other->DebugName());
     EXPECT_TRUE(persistence.GetUserDefinedProjectFolders().empty());

@@ -13,12 +13,8 @@ namespace {
 struct Sharing : ProjectTest {
     using Entries = std::vector<std::pair<std::string, std::string>>;
 
-    struct Persistence : DefaultPersistence {
-        ProjectFolderPtr CreateNewProjectFolder(const ProjectFolderPtr&) override { return nullptr; }
-    };
-
     Engine::Clipboard clipboard;
-    Persistence persistence;
+    DefaultPersistence persistence;
 
     Sharing() { Engine::Clipboard::SetCurrent(&clipboard); }
     ~Sharing() override { Engine::Clipboard::SetCurrent(nullptr); }
