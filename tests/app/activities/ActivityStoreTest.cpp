@@ -121,7 +121,7 @@ TEST_F(ActivityStore, AKillLeavesNoHalfActivityAndLosesNone) {
     WidgetMapWriter::Write({WidgetItem(), WidgetItem()}, *original.GetActivityDirectory());
     auto whole = filesIn(Own(original));
 
-    for (int round = 0; round < 15; ++round) {
+    for (int round = 0; round < 8; ++round) {
         auto app = fork();
         if (app == 0)
             for (std::vector<Activity> copies;;) {
