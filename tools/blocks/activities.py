@@ -250,10 +250,13 @@ def write_activity(guid, name, strips, widgets, **metadata):
     folder = ROOT / guid
     for old in 'Widgets', 'WidgetConfigurations':
         shutil.rmtree(folder / old, ignore_errors=True)
+    placed, y = [], 2.0
+    for strip in strips:
+        placed.append({'position': {'x': -4.0, 'y': y}, 'PositionedObject': Reader(strip).sequence()})
+        y -= 8 if 'IfSwitch' in strip else 6  # nothing moves them apart
     write(folder, 'program.json', {
         'mainCanvas': {
-            'positionedSequences': [{'position': {'x': -4.0, 'y': 2.0 - 7 * row},
-                                     'PositionedObject': Reader(strip).sequence()} for row, strip in enumerate(strips)],
+            'positionedSequences': placed,
             'positionedDataBlocks': [],
             'viewState': {'position': {'x': 0.0, 'y': 0.0}, 'scale': 4.0},
         },
