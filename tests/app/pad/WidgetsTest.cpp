@@ -195,6 +195,35 @@ TEST_F(Widgets, SpringBackWhenAJoystickIsLetGo) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(Widgets, OpenADoorOnceTheProgramAllowsIt) {
+    Program<KeyChannel::Pair> program(1014);
+    New(528, {}, 1014);
+    Tap({150, 150});
+    EXPECT_TRUE(program.Heard().empty());
+    program.Say({1, 1});
+    program.Heard();
+    Tap({150, 150});
+    Tap({150, 150});
+    EXPECT_THAT(program.Heard(), ElementsAre(std::pair(0, 1.0f), std::pair(0, 0.0f)));
+}
+
+TEST_F(Widgets, ChangeGearsAlongTheGate) {
+    Program<float> program(1015);
+    auto& gears = New(532, {}, 1015);
+    gears.ResetWidget();
+    program.Heard();
+    Down({250, 300});
+    Move({250, 350});
+    Move({250, 400});
+    EXPECT_THAT(program.Heard(), ElementsAre(3)) << "the gear that it goes to";
+    gears.GetObject().SetActive(false); // hears no finger leave, and snaps to the nearer end
+    gears.GetObject().SetActive(true);
+    Up({250, 400});
+    gears.ResetWidget();
+    EXPECT_THAT(program.Heard(), ElementsAre(0));
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
 // Whatever a program says, and also what makes no sense to a widget.
 TEST_F(Widgets, OfAllKindsBearAnyValue) {
     int address = 1020;

@@ -1,7 +1,6 @@
+#include "Readings.h"
 #include "WidgetKinds.h"
-#include "WidgetPlate.h"
 #include "engine/core/Clock.h"
-#include "foundation/ui/kit/Shapes.h"
 
 #include <random>
 
@@ -23,13 +22,6 @@ public:
             resetButton->Clicked.Add(this, [this] { Write(0); });
     }
 };
-
-// Arcs are as round as their size in units, so that dials are drawn in those of the look.
-template <class... Parts>
-Node InUnits(std::string name, float width, float height, Parts&&... parts) {
-    return {std::move(name), Sized(width, height), [](Object& object) { object.Rect().SetLocalScale(px); },
-            std::forward<Parts>(parts)...};
-}
 
 // From 0 to 100; speeds backwards show like those ahead. All but the middle of a half ring lie in it.
 constexpr float gaugeRadius = 149;
@@ -159,21 +151,9 @@ Node Reading(const char* name, Parts&&... parts) {
                        InUnits("Screen", screenWidth, screenHeight, Piece(12, Ink), std::forward<Parts>(parts)...));
 }
 
-TextStyle Digits(Vector2 align, float size = 50) {
-    return {.size = size, .bold = true, .wrap = false, .align = align};
-}
-
 Node NumberTemplate(DisplayWidget&) {
-    Ref<Text> text;
-    Node number{"Number", Stretched({56, 0, 16, 0}), Text("0", Digits(Place::Right), Paper) >> text,
-                Follows<float>([=](float value) {
-                    // Larger ones don't fit.
-                    auto digits = std::to_string(std::lround(std::clamp(value, -99'999'999.0f, 99'999'999.0f)));
-                    text->SetText(digits);
-                    text->SetFontSize(50 * std::min(4.5f / float(digits.size()), 1.0f));
-                })};
     return Reading("Number", Icon("ui/icons/widgets-display.svg", 36, Paper, Anchored(Place::Left, 36, 36, 16)),
-                   std::move(number));
+                   NumberReading(Stretched({56, 0, 16, 0}), 50, 4.5f));
 }
 
 // Rolls to its number; each wheel takes the next one along when it passes 9.

@@ -4,7 +4,8 @@ namespace Kinetra {
 
 std::vector<const WidgetKind*> WidgetKinds::All() {
     std::vector<const WidgetKind*> all;
-    for (auto kinds : {ButtonKinds(), SliderKinds(), StateKinds(), TurningKinds(), DisplayKinds()})
+    for (auto kinds : {ButtonKinds(), SliderKinds(), StateKinds(), TurningKinds(), DisplayKinds(), KeyDisplayKinds(),
+                       ModelKinds(), GearBoxKinds()})
         for (auto& kind : kinds)
             all.push_back(&kind);
     return all;

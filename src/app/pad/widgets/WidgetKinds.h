@@ -35,6 +35,9 @@ std::span<const WidgetKind> SliderKinds();
 std::span<const WidgetKind> StateKinds();
 std::span<const WidgetKind> TurningKinds();
 std::span<const WidgetKind> DisplayKinds();
+std::span<const WidgetKind> KeyDisplayKinds();
+std::span<const WidgetKind> ModelKinds();
+std::span<const WidgetKind> GearBoxKinds();
 
 // Makes the widgets of the open pad, and knows them while they live.
 class WidgetFactory : public Engine::Trackable {

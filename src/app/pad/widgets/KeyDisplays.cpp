@@ -1,0 +1,211 @@
+#include "Readings.h"
+#include "WidgetKinds.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+
+// Displays that show several things, each with a key by which the program sets it.
+namespace {
+
+class KeyDisplayWidget final : public AbstractWidget {
+public:
+    struct Reading {
+        Ref<Follows<float>> shown;
+        float value = 0;
+    };
+    std::vector<Reading> readings; // by their keys; the one for all other keys is the last one
+    bool takesOtherKeys = false, isReset = true;
+
+    void ResetWidget() override {
+        if (!isReset)
+            return;
+        for (auto& reading : readings)
+            reading.value = 0;
+        InformListeners(true);
+        MarkPreviewAsDirty();
+    }
+    void InformListeners(bool instant) override {
+        for (auto& [shown, value] : readings)
+            shown->ValueChanged(value, instant);
+    }
+
+private:
+    KeyChannel channel{channels, [this](int key, float value) {
+                           std::size_t index = key < 0 ? readings.size() : std::size_t(key);
+                           if (index >= readings.size() && takesOtherKeys)
+                               index = readings.size() - 1;
+                           if (IsGone() || index >= readings.size())
+                               return;
+                           readings[index].value = value;
+                           readings[index].shown->ValueChanged(value, false);
+                           MarkPreviewAsDirty();
+                       }};
+};
+
+void AddReading(KeyDisplayWidget& view, Node& node, std::function<void(float)> show, std::optional<float> rate = {}) {
+    node.Add(Follows<float>(std::move(show), rate) >> view.readings.emplace_back().shown);
+}
+
+// Distance and speed.
+Node SpeedometerTemplate(KeyDisplayWidget& view) {
+    view.readings.resize(2);
+    auto row = [&](std::size_t key, float y, const char* icon) {
+        return Node{"Row", Anchored(Place::Top, 208, 56, 0, y),
+                    Icon(icon, 32, Paper, Anchored(Place::Left, 32, 32, 16)),
+                    NumberReading(Stretched({56, 0, 16, 0}), 44, 5, &view.readings[key].shown)};
+    };
+    auto speed = row(1, 0, "ui/icons/widgets-display.svg"), distance = row(0, 56, "ui/icons/slider-horizontal.svg");
+    return WidgetPlate("Speedometer",
+                       InUnits("Screen", 208, 112, Piece(12, Ink), std::move(speed), std::move(distance)));
+}
+
+// Lights that run, a lamp and a number.
+class RunningLights final : public Component {
+public:
+    std::vector<Ref<Image>> lights;
+    bool isOn = false;
+
+    void Update() override {
+        time = isOn ? time + Time().DeltaTime() : 0;
+        int first = isOn ? int(time * 6) % 3 : -1;
+        if (std::exchange(lit, first) == first)
+            return;
+        for (std::size_t i = 0; i < lights.size(); ++i)
+            lights[i]->SetColor(first == int(i % 3) ? Hex(0xFFD500) : SoftInk);
+    }
+
+private:
+    float time = 0;
+    int lit = -2;
+};
+
+Node MarqueeBarTemplate(KeyDisplayWidget& view) {
+    view.takesOtherKeys = true;
+    RunningLights running;
+    Node lights{"Lights", Anchored(Place::Left, 180, 64, 12)};
+    for (int i = 0; i < 9; ++i)
+        lights.Add(Node{"Light", Anchored(Place::Left, 14, 14, 3 + 20 * float(i)),
+                        Piece(7, SoftInk) >> running.lights.emplace_back()});
+    Ref<RunningLights> runner;
+    lights.Add(std::move(running) >> runner);
+    AddReading(view, lights, [=](float value) { runner->isOn = value != 0; });
+    Ref<Image> light;
+    Node lamp{"Lamp", Anchored(Place::Left, 32, 32, 204), Piece(16, SoftInk) >> light};
+    AddReading(view, lamp, [=](float value) { light->SetColor(value != 0 ? Pin : SoftInk); });
+    auto speed = NumberReading(Anchored(Place::Right, 100, 64, 16), 44, 4, &view.readings.emplace_back().shown);
+    return WidgetPlate(
+        "Marquee", InUnits("Screen", 352, 64, Piece(12, Ink), std::move(lights), std::move(lamp), std::move(speed)));
+}
+
+// Two bars of 18 steps, and a light.
+Node SkivvetTemplate(KeyDisplayWidget& view) {
+    view.isReset = false;
+    constexpr int steps = 18;
+    Node screen = InUnits("Screen", 160, 208, Piece(12, Ink));
+    for (float x : {16.0f, 104.0f}) {
+        std::vector<Ref<Image>> lit;
+        Node bar{"Bar", Anchored(Place::Left, 40, 180, x)};
+        for (int i = 0; i < steps; ++i)
+            bar.Add(Node{"Step", Anchored(Place::Bottom, 40, 7, 0, 10 * float(i)),
+                         Piece(3, SoftInk) >> lit.emplace_back()});
+        AddReading(view, bar, [=](float value) {
+            float share = std::nearbyint(value / 100 * steps);
+            for (int i = 0; i < steps; ++i)
+                lit[std::size_t(i)]->SetColor(float(i) < share ? Hex(0x01DD8D) : SoftInk);
+        });
+        screen.Add(std::move(bar));
+    }
+    Ref<Image> light;
+    Node lamp{"Light", Sized(28, 28), Piece(14, SoftInk) >> light};
+    AddReading(view, lamp, [=](float value) {
+        constexpr Color colors[]{SoftInk, Good, Hex(0xFFD500), Wrong};
+        light->SetColor(colors[int(std::clamp(value, 0.0f, 3.0f))]);
+    });
+    screen.Add(std::move(lamp));
+    return WidgetPlate("Two bars", std::move(screen));
+}
+
+// What a train driver sees.
+class Windshield final : public Component {
+public:
+    Ref<Image> night, rails, rain, movingRain, headlight;
+    Ref<Object> view;
+    bool isRaining = false, isMoving = false;
+
+    void Show() {
+        rain->SetEnabled(isRaining && !isMoving);
+        movingRain->SetEnabled(isRaining && isMoving);
+    }
+    void Update() override {
+        if (!isMoving)
+            return;
+        time += Time().DeltaTime();
+        static const SpritePtr frames[]{
+            LoadSprite("pad/scenes/windshield/rails-1.svg"), LoadSprite("pad/scenes/windshield/rails-2.svg"),
+            LoadSprite("pad/scenes/windshield/rails-3.svg"), LoadSprite("pad/scenes/windshield/rails-4.svg")};
+        auto& frame = frames[int(time * 10) % 4];
+        if (rails->GetSprite() != frame)
+            rails->SetSprite(frame);
+    }
+
+private:
+    float time = 0;
+};
+
+Node WindshieldTemplate(KeyDisplayWidget& view) {
+    constexpr float higher = 12 * px; // than the window, so that it can be panned
+    Windshield windshield;
+    auto layer = [](const char* name, Ref<Image>* image = nullptr) {
+        Image picture({.sprite = name, .receivesPointer = false});
+        Node node{"Layer", Stretched()};
+        if (image)
+            node.Add(std::move(picture) >> *image);
+        else
+            node.Add(std::move(picture));
+        return node;
+    };
+    Ref<Object> scene;
+    Node picture{"Scene",
+                 Stretched({0, -higher, 0, -higher}),
+                 layer("pad/scenes/windshield/day.svg"),
+                 layer("pad/scenes/windshield/night.svg", &windshield.night),
+                 layer("pad/scenes/windshield/rails-1.svg", &windshield.rails),
+                 layer("pad/scenes/windshield/headlight.svg", &windshield.headlight),
+                 layer("pad/scenes/windshield/rain.svg", &windshield.rain),
+                 layer("pad/scenes/windshield/rain-moving.svg", &windshield.movingRain)};
+    Node window{"Window", Stretched({12 * px, 12 * px, 12 * px, 12 * px}), ClipRectangle(),
+                std::move(picture) >> scene};
+    Ref<Windshield> driver;
+    auto night = windshield.night, headlight = windshield.headlight;
+    window.Add(std::move(windshield) >> driver);
+    AddReading(view, window, [=](float value) { night->SetEnabled(value != 0); });
+    AddReading(view, window, [=](float value) {
+        driver->isRaining = value != 0;
+        driver->Show();
+    });
+    AddReading(view, window, [=](float value) {
+        driver->isMoving = value != 0;
+        driver->Show();
+    });
+    AddReading(view, window, [=](float value) { headlight->SetEnabled(value >= 1); });
+    AddReading(view, window, [=](float value) {
+        scene->Rect().SetAnchoredPosition({0, std::clamp(value / 100, -1.0f, 1.0f) * higher});
+    });
+    return WidgetPlate("Windshield", std::move(window));
+}
+
+} // namespace
+
+std::span<const WidgetKind> KeyDisplayKinds() {
+    static constexpr WidgetKind kinds[]{
+        {523, CategoryType::Display, {5, 3}, Made<SpeedometerTemplate>},
+        {524, CategoryType::Display, {8, 2}, Made<MarqueeBarTemplate>},
+        {525, CategoryType::Display, {4, 5}, Made<SkivvetTemplate>},
+        {526, CategoryType::Display, {6, 5}, Made<WindshieldTemplate>},
+    };
+    return kinds;
+}
+
+} // namespace Kinetra

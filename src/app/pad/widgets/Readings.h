@@ -1,0 +1,38 @@
+#pragma once
+
+#include "WidgetPlate.h"
+#include "foundation/ui/kit/Shapes.h"
+
+// What displays are made of: white on ink.
+namespace Kinetra {
+
+// Arcs are as round as their size in units, so that displays are drawn in those of the look.
+template <class... Parts>
+Engine::Node InUnits(std::string name, float width, float height, Parts&&... parts) {
+    return {std::move(name), Engine::Sized(width, height),
+            [](Engine::Object& object) { object.Rect().SetLocalScale(px); }, std::forward<Parts>(parts)...};
+}
+
+inline Engine::TextStyle Digits(Engine::Vector2 align, float size = 50) {
+    return {.size = size, .bold = true, .wrap = false, .align = align};
+}
+
+// A whole number, at the right of its place; `room`: for how many digits of full size.
+inline Engine::Node NumberReading(Engine::Placement placement, float size, float room,
+                                  Engine::Ref<Follows<float>>* shown = nullptr) {
+    using namespace Engine;
+    Ref<Text> text;
+    Node number{"Number", placement, Text("0", Digits(Place::Right, size), Common::Kit::Paper) >> text};
+    Follows<float> follows([=](float value) {
+        auto digits = std::to_string(std::lround(std::clamp(value, -99'999'999.0f, 99'999'999.0f)));
+        text->SetFontSize(size * std::min(room / float(digits.size()), 1.0f));
+        text->SetText(std::move(digits));
+    });
+    if (shown)
+        number.Add(std::move(follows) >> *shown);
+    else
+        number.Add(std::move(follows));
+    return number;
+}
+
+} // namespace Kinetra
