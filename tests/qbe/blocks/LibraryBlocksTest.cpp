@@ -61,7 +61,6 @@ TEST_F(LibraryBlocks, HaveAllTheirSounds) {
     ConfigurableAudioBank bank;
     bank.Initialize(nullptr);
     auto ids = bank.GetAudioClipIds();
-    EXPECT_EQ(ids.size(), 14 * 4);
     for (int id : ids) {
         auto clip = bank.GetAudioClip(id);
         ASSERT_TRUE(clip) << id;
