@@ -1,5 +1,4 @@
 #include "app/shell/Main.h"
-#include "app/trial/KitGallery.h"
 #include "app/trial/PickersTrial.h"
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
@@ -39,7 +38,7 @@ bool OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs) {
 }
 
 // In the first frame, while the window still opens.
-Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, bool isTrial,
+Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind,
                             void (*openProgram)(Voxa::IDeviceAddressLookup&), Firmware::HubFirmware& firmware,
                             std::unique_ptr<Kinetra::Services>& services, Engine::Ref<Kinetra::Splash> splash) {
     co_await Engine::NextFrame();
@@ -50,8 +49,6 @@ Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, bool
         library.push_back({Voxa::DeviceType::Hub128, newRevision, HubSim::MakeTestImage(newRevision)});
     }
     auto& manager = Voxa::VoxaDeviceManager::Initialize({}, &firmware);
-    if (isTrial)
-        co_return;
     services = std::make_unique<Kinetra::Services>(manager, std::move(library));
     if (openProgram)
         openProgram(services->hubs.ConnectionCenter().ConnectionHandler().GetDeviceAddressLookup());
@@ -64,13 +61,11 @@ Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, bool
 int main(int argc, char** argv) {
     Platform::Device device(argc, argv);
     std::string_view kindOfHubs;
-    bool showsGallery = false, triesPickers = false;
+    bool triesPickers = false;
     for (int i = 1; i < argc; ++i) {
         std::string_view flag = argv[i];
         if (flag == "--debug")
             Engine::SetDebugBuild(true);
-        else if (flag == "--gallery")
-            showsGallery = true;
         else if (flag == "--pickers")
             triesPickers = true;
         else if (flag == "--save-first-picture" && i + 1 < argc)
@@ -79,8 +74,8 @@ int main(int argc, char** argv) {
             kindOfHubs = argv[++i];
         else {
             std::cerr << "Kinetra cannot use \"" << flag
-                      << "\". It knows --debug, --gallery, --hubs real, --hubs simulated, "
-                         "--pickers and --save-first-picture FILE.\n";
+                      << "\". It knows --debug, --hubs real, --hubs simulated, --pickers and "
+                         "--save-first-picture FILE.\n";
             return 2;
         }
     }
@@ -95,9 +90,7 @@ int main(int argc, char** argv) {
     // Or the first views of a phone are those of a tablet.
     Common::PlatformUtil::PlatformSettings = Common::PlatformSettings::LoadBuiltInPlatformSettings();
     Engine::Ref<Kinetra::Splash> splash;
-    if (showsGallery)
-        Kinetra::OpenKitGallery();
-    else if (!triesPickers)
+    if (!triesPickers)
         splash = Engine::Instantiate(Kinetra::SplashTemplate, world.OpenScene("SplashScreen"));
     if (auto log = Logger::LogManager::GetAppender<Logger::RuntimeLogViewAppender>())
         log->SetRuntimeViewActive(false);
@@ -105,7 +98,7 @@ int main(int argc, char** argv) {
     std::unique_ptr<Kinetra::Services> services;
     auto openProgram = triesPickers ? Kinetra::OpenPickersTrial : nullptr;
     Common::RoutineRunner::GetDefault().StartRoutine(
-        LookForHubs(loop, kindOfHubs, showsGallery, openProgram, firmware, services, splash));
+        LookForHubs(loop, kindOfHubs, openProgram, firmware, services, splash));
     int exitCode = device.Run(loop, world);
     world.CloseScenes();
     services.reset();
