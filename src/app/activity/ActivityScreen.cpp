@@ -346,11 +346,9 @@ void ActivityControl::RegisterWayBack() {
 }
 
 void ActivityControl::GoBack() {
-    if (isLibraryOpen)
+    if (isLibraryOpen || EndCommentEditing())
         return;
-    if (dynamic_cast<CommentEditInteraction*>(InteractionLifespan::CurrentInteraction()))
-        InteractionLifespan::SetInteraction(nullptr);
-    else if (isEditModeActive)
+    if (isEditModeActive)
         SetEditMode(false);
     else
         Leave();

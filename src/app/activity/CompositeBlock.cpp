@@ -3,6 +3,7 @@
 #include "app/blocks/ColorConstants.h"
 #include "app/dialogs/OptionRow.h"
 #include "qbe/bridge/QBEBridge.h"
+#include "qbe/canvas/Interactions.h"
 
 namespace Kinetra {
 
@@ -168,9 +169,17 @@ void CompositeBlockControl::OpenEditor() {
     CreateChild<CompositeBlockEditorControl>([this](auto& made) { editor = made; }, {}, std::move(options));
 }
 
+bool EndCommentEditing() {
+    if (!dynamic_cast<CommentEditInteraction*>(InteractionLifespan::CurrentInteraction()))
+        return false;
+    InteractionLifespan::SetInteraction(nullptr);
+    return true;
+}
+
 void CompositeBlockControl::RegisterWayBack() {
     PushWayBack([this] {
-        EndEditing();
+        if (!EndCommentEditing())
+            EndEditing();
         // The canvas can take some frames, and a second press must not close the screen below.
         if (handle)
             RegisterWayBack();

@@ -68,6 +68,9 @@ private:
     Engine::Ref<CompositeBlockEditorControl> editor;
 };
 
+// Ways back end an open comment first. Answers whether there was one.
+bool EndCommentEditing();
+
 void AddCompositeBlock(AgentTable& agents, Programming::QBEBridge& programs);
 
 } // namespace Kinetra

@@ -5,6 +5,7 @@
 #include "app/dialogs/Naming.h"
 #include "app/dialogs/NotificationViews.h"
 #include "app/hubs/ConnectionCenterButton.h"
+#include "qbe/canvas/Interactions.h"
 #include "tests/foundation/LogRecorder.h"
 #include "tests/hubsim/TurningMotors.h"
 #include "tests/qbe/bridge/BridgeTest.h"
@@ -104,6 +105,25 @@ TEST_F(ActivityScreenTest, IsProgrammedPlayedLeftAndOpenedAgain) {
     OpenScreen();
     EXPECT_EQ(Buttons(), "restart to code ");
     EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(ActivityScreenTest, BackEndsACommentInAnOwnBlockBeforeTheBlock) {
+    OpenScreen();
+    auto project = bridge->ProjectHandler.ActiveProjectHandle();
+    BlockHandling::OpenCompositeBlock(project->CreateNewLocalCompositeBlock().get());
+    auto isInBlock = [&] { return !bridge->CanvasHandling().CurrentProject()->IsEditingMainCanvas(); };
+    Until(isInBlock);
+    Frames(30);
+    InteractionLifespan::SetInteraction(std::make_shared<CommentEditInteraction>(
+        "Text", [](const std::string&) {}, [] {}));
+    Frames(5);
+    root.wayBack.PopAndInvoke();
+    Frames(30);
+    EXPECT_FALSE(InteractionLifespan::CurrentInteraction());
+    EXPECT_TRUE(isInBlock());
+    root.wayBack.PopAndInvoke();
+    Until([&] { return !isInBlock(); });
+    EXPECT_TRUE(view->backButton->GetObject().IsActive());
 }
 
 TEST_F(ActivityScreenTest, OffersStopAsLongAsAMotorTurns) {
