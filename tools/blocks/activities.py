@@ -7,7 +7,7 @@ import re
 import shutil
 import uuid
 
-from notation import Reader
+from notation import Reader, user_made
 
 PROJECT = pathlib.Path(__file__).resolve().parents[2]
 ROOT = PROJECT / 'assets/PredefinedActivities'
@@ -17,15 +17,28 @@ DATE = '2026-01-01T12:00:00'
 DRIVE, STEER = '/Generic/Motors/MotorStreamPower', '/Generic/Motors/MotorStreamServoSteering'
 RED, BLUE = (f'false:EqualOperator(0:ColorSensor(2), {color})' for color in (9, 3))
 IS_NEAR = 'false:LessThanOperator(0:GenericDistanceSensor(2), 3)'
+UNTIL_RED, UNTIL_BLUE = (f'/Generic/Wait/WaitForColor(2, {color})' for color in (9, 3))
+UNTIL_NEAR = '/Generic/Wait/WaitForDistanceLessThan(2, 3)'
 HORN, COMIC_HORN, DOG, CAR, ROBOT, SHOT, CHEERING = (f'/FreePlay/Sounds/{name}' for name in (
     '1100-TrainHorns', '3300-ComicHorns', '2100-Dog', '1200-CarDriving', '4000-RobotSFX', '5200-Shooting',
     '3600-Chering'))
+SHOW = '/CustomController/DisplayInstruction'
 JOYSTICK = '0:/CustomController/JoystickSpeedReporter(0), 0:/CustomController/JoystickSteeringReporter(0)'
 
 
+IS_OPEN = 'false:EqualOperator(0:ReceiveFloatDictionaryEvent(2, 0), 1)'
+
+
 def pressed(channel):
-    """A button or a toggle."""
     return f'false:/CustomController/ButtonReporter({channel})'
+
+
+def switched_on(channel):
+    return f'false:/CustomController/ToggleReporter({channel})'
+
+
+def sign(channel):
+    return f'0:/CustomController/MultibuttonReporter({channel})'
 
 
 def number(channel):
@@ -36,45 +49,71 @@ def forever(*blocks):
     return f'Start LoopForever[{" ".join(blocks)} WaitForTime(0.05)]'
 
 
+def keys(channel, *values):
+    return 'Start ' + ' '.join(f'SendFloatDictionaryEvent({channel}, {key}, {value})' for key, value in
+                               enumerate(values) if value)
+
+
+def share(truth):
+    return f'0:IfNumber({truth}, 1, 0)'
+
+
+# What a widget wants as keys and numbers lies in a block of the activity's own: its icon, what it takes, what is inside.
+POWER, DECIMAL, TRUTH = ('Power', 0), ('Plain', 0), ('Bool',)
+OWN_BLOCKS = {
+    'RunningLights': ('Machines/Lamp', [POWER], keys(3, *['0:N1'] * 3)),
+    'Window': ('Vehicles/1140-1150-1160-TrainDriving', [POWER, TRUTH, TRUTH],
+               keys(3, share('false:B2'), share('false:B3'), '0:N1', share('false:B2'))),
+    'ShutDoor': ('Machines/Button', [], keys(2, '0', '0')),
+    'FreeDoor': ('Play/ToggleReporter', [], keys(2, None, '1')),
+    'Speedometer': ('Play/DisplayInstruction', [POWER, DECIMAL], keys(3, '0:N2', '0:N1')),
+    'TwoBars': ('Play/DisplayInstruction', [POWER, POWER, TRUTH],
+                keys(2, '0:N1', '0:N2', '0:IfNumber(false:B3, 3, 1)')),
+}
+
 # Kinds of widgets
 BUTTON, WIDE_BUTTON, SLIDER, STEERING, PLUS_MINUS, TOGGLE, SIGNS = range(503, 510)
-DIAL, JOYSTICK_WIDGET, GAUGE, BAR, NUMBER, CLOCK, LAMP, LIT_STICKER = 511, 512, 514, 516, 517, 519, 520, 522
+DIAL, JOYSTICK_WIDGET, GAUGE, CLOCK, LAMP, LIT_STICKER = 511, 512, 514, 519, 520, 522
+SPEEDOMETER, RUNNING_LIGHTS, TWO_BARS, WINDOW, DIGIT, DOOR, RANDOM_LAMPS, CHARGE, LIFT, GEAR_BOX = range(523, 533)
 
-# Id, name, product, order in its browser; the strips of the program; the widgets of the pad. Each widget has a kind, a
+# Id, name, product, order in its browser, background; the strips of the program; the widgets of the pad. Each widget has a kind, a
 # channel, an anchor with the cells between them, and its look: a colour, then icons. Phones have 16 x 8 cells, and the
 # buttons of the screen in the upper corners.
 ACTIVITIES = [
-    ('73e9efc3-b000-42b1-aace-72149468a3d0', 'Freight Runner', 'freight-runner', 0, [
+    ('73e9efc3-b000-42b1-aace-72149468a3d0', 'Freight Runner', 'freight-runner', 0, 'rails', [
         f'Start {DRIVE}(0, {number(0)})',
         f'StartOnEdge({pressed(1)}) {HORN}(1)',
     ], [
-        (PLUS_MINUS, 0, 'BottomLeft', 0, 0, 'blue plus minus'),
-        (GAUGE, 0, 'Bottom', 0, 0, 'blue'),
-        (BUTTON, 1, 'BottomRight', 1, 1, 'bright-red lumaTrack-horn'),
+        (PLUS_MINUS, 0, 'Left', 0, -1, 'blue plus minus'),
+        (GAUGE, 0, 'Center', 0, 0, 'blue'),
+        (BUTTON, 1, 'Right', 0, 0, 'bright-red lumaTrack-horn'),
     ]),
     # At each red it stops, rings and goes on.
-    ('4d1ea102-c9d1-433b-82f4-e9c8140f6ec4', 'Winter', 'parade-express', 0, [
-        forever(f'MotorPower(0, {number(0)})', f'IfSwitch({RED})[MotorBrake(0) '
-                f'SendFloatEvent(2, 0:PlusOperator({number(2)}, 1)) {HORN}(2) WaitForTime(1) '
-                f'MotorPower(0, {number(0)}) WaitForTime(1)|]'),
-        f'StartOnEdge({pressed(1)}) {HORN}(1)',
+    ('4d1ea102-c9d1-433b-82f4-e9c8140f6ec4', 'Winter', 'parade-express', 0, 'rails', [
+        f'Start {DRIVE}(0, 0:MultiplyOperator({number(0)}, 0:GlobalVariableFetch(0)))',
+        f'Start {SHOW}(2, 0) GlobalVariableStore(0, 1) LoopForever[{UNTIL_RED} GlobalVariableStore(0, 0) '
+        f'{SHOW}(2, 0:PlusOperator({number(2)}, 1)) {HORN}(4) GlobalVariableStore(0, 1) '
+        f'WaitForTrue(false:Negate({RED}))]',
+        f'StartOnEdge({pressed(1)}) {HORN}(3)',
     ], [
-        (SLIDER, 0, 'BottomLeft', 1, 0, 'aqua-green'),
-        (LIT_STICKER, 0, 'Bottom', -2, 0, 'grey lantern lantern-lit'),
-        (NUMBER, 2, 'Bottom', 2, 0, 'grey'),
-        (BUTTON, 1, 'BottomRight', 1, 1, 'bright-red lumaTrack-horn'),
+        (SLIDER, 0, 'Left', 1, -1, 'aqua-green'),
+        (LIT_STICKER, 0, 'Center', -2, 0, 'grey lantern lantern-lit'),
+        (DIGIT, 2, 'Center', 2, 0, 'grey'),
+        (BUTTON, 1, 'Right', 1, 0, 'bright-red lumaTrack-horn'),
     ]),
-    ('13555554-aebe-4870-b559-09310e2d7da7', 'Summer', 'parade-express', 1, [
+    ('13555554-aebe-4870-b559-09310e2d7da7', 'Summer', 'parade-express', 1, 'meadow', [
         f'Start {DRIVE}(3, {number(0)})',
+        forever(f'RunningLights({number(0)})'),
         f'StartOnEdge({pressed(1)}) {COMIC_HORN}(1)',
-        f'StartOnEdge({pressed(2)}) {COMIC_HORN}(2)',
+        f'StartOnEdge({pressed(2)}) {COMIC_HORN}(3)',
     ], [
-        (DIAL, 0, 'BottomLeft', 0, 0, 'pink'),
-        (BUTTON, 1, 'BottomRight', 5, 0, 'bright-yellow lumaTrack-horn'),
-        (BUTTON, 2, 'BottomRight', 1, 2, 'blue lumaTrack-horn'),
+        (DIAL, 0, 'Left', 0, -1, 'pink'),
+        (RUNNING_LIGHTS, 3, 'Right', 1, 1, 'grey'),
+        (BUTTON, 1, 'Right', 5, -2, 'bright-yellow lumaTrack-horn'),
+        (BUTTON, 2, 'Right', 1, -2, 'blue lumaTrack-horn'),
     ]),
     # The driver drinks as long as the button is held.
-    ('c2b27a19-fbd9-4aa6-a9e5-278a784872f3', 'Coach Runner', 'coach-runner', 0, [
+    ('e11d9170-c4c4-4378-82a9-5a3b7d41a8a1', 'Coach Runner', 'coach-runner', 0, 'town', [
         forever(f'IfSwitch({pressed(1)})[MotorPower(0, 0:DivisionOperator({number(0)}, 3))|MotorPower(0, {number(0)})]'),
         f'StartOnEdge({pressed(2)}) {CAR}(1)',
     ], [
@@ -82,97 +121,103 @@ ACTIVITIES = [
         (BUTTON, 1, 'BottomRight', 5, 0, 'bright-yellow pause'),
         (BUTTON, 2, 'BottomRight', 1, 2, 'bright-red lumaTrack-horn'),
     ]),
-    ('10cb52ba-24c7-41f9-9736-a90b18742daf', 'Metro Commuter', 'metro-commuter', 0, [
+    ('37556a6d-c0d0-404b-ab90-88dd954ecae4', 'Metro Commuter', 'metro-commuter', 0, 'town', [
         f'Start {DRIVE}(0, {number(0)})',
-        f'StartOnEdge({pressed(1)}) {HORN}(3)',
+        forever(f'Window({number(0)}, {switched_on(1)}, {switched_on(2)})'),
     ], [
-        (SLIDER, 0, 'BottomLeft', 1, 0, 'aqua-green'),
-        (GAUGE, 0, 'Bottom', 0, 0, 'blue'),
-        (CLOCK, -1, 'Bottom', 0, 5, 'grey'),
-        (BUTTON, 1, 'BottomRight', 1, 1, 'bright-red lumaTrack-horn'),
+        (SLIDER, 0, 'Left', 1, -1, 'aqua-green'),
+        (WINDOW, 3, 'Center', 0, 0, 'grey'),
+        (CLOCK, -1, 'Right', 0, 1, 'grey'),
+        (TOGGLE, 1, 'Right', 0, -1, 'black'),
+        (TOGGLE, 2, 'Right', 0, -3, 'blue'),
     ]),
     # The lift goes to one of three levels.
-    ('c4bba3cc-75db-4b6e-bf71-eec1644b8b4a', 'Metro Freight', 'metro-freight', 0, [
+    ('ad20e3eb-73f8-40ed-83de-e08aab876865', 'Metro Freight', 'metro-freight', 0, 'rails', [
         f'Start {DRIVE}(0, {number(0)})',
-        f'Start LoopForever[WaitForTrue(false:NotEqualOperator({number(1)}, 0:GlobalVariableFetch(0))) '
-        f'GlobalVariableStore(0, {number(1)}) '
+        f'Start LoopForever[WaitForTrue(false:NotEqualOperator({sign(1)}, 0:GlobalVariableFetch(0))) '
+        f'GlobalVariableStore(0, {sign(1)}) '
         'TachoMotorSpeedPosition(3, 50, 0:MultiplyOperator(0:GlobalVariableFetch(0), 180))]',
     ], [
-        (SLIDER, 0, 'BottomLeft', 1, 0, 'aqua-green'),
-        (SIGNS, 1, 'BottomRight', 1, 1, 'bright-yellow down02 stop up02'),
+        (SLIDER, 0, 'Left', 1, -1, 'aqua-green'),
+        (LIFT, 1, 'Right', 5, -1, 'grey'),
+        (SIGNS, 1, 'Right', 1, 0, 'bright-yellow down02 stop up02'),
     ]),
-    # Up to red, or down to blue.
-    ('d437c8f4-49a0-43f5-9174-eee92ec08a2d', 'Alpine Gondola', 'alpine-gondola', 0, [
-        f'Start LoopForever[WaitForTrue(false:OrOperator({pressed(0)}, {pressed(1)})) IfSwitch({pressed(0)})['
-        f'MotorPower(0, 50) WaitForTrue({RED})|MotorPower(0, -50) WaitForTrue({BLUE})] MotorBrake(0) {HORN}(2)]',
-        f'Start LoopForever[WaitForTrue({pressed(2)}) TachoMotorSpeedPosition(3, 30, 90) '
-        f'WaitForTrue(false:Negate({pressed(2)})) TachoMotorSpeedPosition(3, 30, 0)]',
+    # Up to red, or down to blue. The door is locked on the way.
+    ('0aeef1f0-77f4-4182-b44f-65940a1a21d0', 'Alpine Gondola', 'alpine-gondola', 0, 'meadow', [
+        f'StartOnEdge({pressed(0)}) ShutDoor MotorPower(0, 50) {HORN}(4) {UNTIL_RED} MotorBrake(0) FreeDoor',
+        f'StartOnEdge({pressed(1)}) ShutDoor MotorPower(0, -50) {HORN}(4) {UNTIL_BLUE} MotorBrake(0) FreeDoor',
+        f'Start FreeDoor LoopForever[WaitForTrue({IS_OPEN}) TachoMotorSpeedPosition(3, 30, 90) '
+        f'WaitForTrue(false:Negate({IS_OPEN})) TachoMotorSpeedPosition(3, 30, 0)]',
     ], [
-        (BUTTON, 0, 'BottomLeft', 1, 3, 'bright-red up01'),
-        (BUTTON, 1, 'BottomLeft', 1, 0, 'blue down01'),
-        (TOGGLE, 2, 'BottomRight', 1, 1, 'bright-yellow'),
+        (BUTTON, 0, 'Left', 1, 1, 'bright-red up01'),
+        (BUTTON, 1, 'Left', 1, -2, 'blue down01'),
+        (DOOR, 2, 'Right', 1, 0, 'grey'),
     ]),
     # Who comes near, or rings, wakes it.
-    ('e2476632-95f3-40e2-b458-a16f0fcbb8be', 'Gloom Manor', 'gloom-manor', 0, [
-        f'StartOnEdge(false:OrOperator({pressed(0)}, {IS_NEAR})) SendFloatEvent(1, 1) '
-        f'TachoMotorSpeedPosition(3, 50, 90) {DOG}(3) WaitForTime(1) TachoMotorSpeedPosition(3, 50, 0) SendFloatEvent(1, 0)',
+    ('99b6c5c1-aa6b-4f01-b7eb-f2d681926f3a', 'Gloom Manor', 'gloom-manor', 0, 'town', [
+        f'StartOnEdge(false:OrOperator({pressed(0)}, {IS_NEAR})) {SHOW}(1, 1) '
+        f'TachoMotorSpeedPosition(3, 50, 90) {DOG}(3) WaitForTime(1) TachoMotorSpeedPosition(3, 50, 0) {SHOW}(1, 0)',
     ], [
         (LIT_STICKER, 1, 'Bottom', 0, 4, 'grey house house-lit'),
         (WIDE_BUTTON, 0, 'Bottom', 0, 1, 'red play'),
     ]),
     # The third hit ends the game.
-    ('12214eb4-4f11-471a-ad1a-6817e98d3719', 'Battle', 'caped-squad', 0, [
-        forever(f'SynchroTachoMotorSpeedSteering(4, {JOYSTICK})'),
+    ('12214eb4-4f11-471a-ad1a-6817e98d3719', 'Battle', 'caped-squad', 0, 'town', [
+        f'Start GlobalVariableStore(0, 0) {SHOW}(2, 0) '
+        f'LoopForever[SynchroTachoMotorSpeedSteering(4, {JOYSTICK}) WaitForTime(0.05)]',
         f'StartOnEdge({pressed(1)}) {SHOT}(1) TachoMotorSpeedDegrees(3, 100, 90) TachoMotorSpeedDegrees(3, -100, 90)',
-        f'StartOnEdge({IS_NEAR}) SendFloatEvent(2, 0:PlusOperator({number(2)}, 1)) {SHOT}(3) '
-        f'IfSwitch(false:EqualOperator({number(2)}, 3))[InterruptOthers MotorBrake(4) {CHEERING}(1)|]',
+        f'StartOnEdge({IS_NEAR}) GlobalVariableStore(0, 0:PlusOperator(0:GlobalVariableFetch(0), 1)) '
+        f'{SHOW}(2, 0:GlobalVariableFetch(0)) {SHOT}(4) '
+        f'IfSwitch(false:EqualOperator(0:GlobalVariableFetch(0), 3))[InterruptOthers MotorBrake(4) {CHEERING}(2)|]',
     ], [
-        (JOYSTICK_WIDGET, 0, 'BottomLeft', 0, 0, 'bright-red'),
-        (LAMP, 2, 'Bottom', 0, 0, 'grey'),
-        (BUTTON, 1, 'BottomRight', 1, 1, 'black up02'),
+        (JOYSTICK_WIDGET, 0, 'Left', 0, -1, 'bright-red'),
+        (LAMP, 2, 'Center', 1, -1, 'grey'),
+        (BUTTON, 1, 'Right', 1, 0, 'black up02'),
     ]),
     # They race until the charge is gone.
-    ('7c27f4f2-42ff-4bc3-bace-27bd27862b0c', 'Speed', 'caped-squad', 1, [
-        f'Start SendFloatEvent(2, 100) WaitForTrue(false:LessThanOperator({number(2)}, 1)) InterruptOthers '
-        f'MotorBrake(4) {CHEERING}(1)',
-        forever(f'IfSwitch({pressed(1)})[SynchroMotorPower(4, 100, 100)|'
-                f'SynchroMotorPower(4, {number(0)}, {number(0)})]'),
-        f'Start LoopForever[WaitForTime(0.5) SendFloatEvent(2, 0:MinusOperator({number(2)}, '
-        f'0:IfNumber({pressed(1)}, 5, 1)))]',
+    ('7c27f4f2-42ff-4bc3-bace-27bd27862b0c', 'Speed', 'caped-squad', 1, 'town', [
+        f'Start LoopForever[GlobalVariableStore(0, {number(0)}) SynchroMotorPower(4, 0:GlobalVariableFetch(0), '
+        f'0:GlobalVariableFetch(0)) WaitForTime(0.05) IfSwitch({pressed(1)})[GlobalVariableStore(0, 100) '
+        f'SendBooleanEvent(2, true) SynchroMotorPower(4, 100, 100) '
+        f'WaitForTrue(false:LessThanOperator({number(2)}, 5)) {CHEERING}(4)|]]',
+        f'Start GlobalVariableStore(1, 0) LoopForever[GlobalVariableStore(1, 0:PlusOperator(0:GlobalVariableFetch(1), '
+        f'0:MultiplyOperator(0:GlobalVariableFetch(0), 0.01))) '
+        f'Speedometer(0:GlobalVariableFetch(0), 0:GlobalVariableFetch(1)) WaitForTime(0.1)]',
     ], [
-        (SLIDER, 0, 'BottomLeft', 1, 0, 'aqua-green'),
-        (BAR, 2, 'Bottom', 0, 0, 'bright-yellow'),
-        (BUTTON, 1, 'BottomRight', 1, 1, 'bright-red up02'),
+        (SLIDER, 0, 'Left', 1, -1, 'aqua-green'),
+        (SPEEDOMETER, 3, 'Center', -1, 0, 'grey'),
+        (CHARGE, 2, 'Right', 5, -1, 'bright-yellow'),
+        (BUTTON, 1, 'Right', 1, 0, 'bright-red up02'),
     ]),
-    # The sign is the gear.
-    ('dcc5f3b0-4d4e-49f2-8404-2942c27aec85', 'Drubb', 'orbit-rover', 0, [
-        forever(f'SynchroTachoMotorSpeedSteering(4, 0:MultiplyOperator({number(0)}, 50), {number(1)})'),
+    ('dcc5f3b0-4d4e-49f2-8404-2942c27aec85', 'Drubb', 'orbit-rover', 0, 'stars', [
+        forever(f'SynchroTachoMotorSpeedSteering(4, 0:MultiplyOperator({number(0)}, 20), {number(1)})'),
+        f'StartOnEdge(false:NotEqualOperator({number(0)}, 0)) {ROBOT}(3)',
     ], [
-        (SIGNS, 0, 'BottomLeft', 1, 1, 'bright-green stop up01 up02'),
-        (STEERING, 1, 'BottomRight', 1, 1, 'pink'),
+        (GEAR_BOX, 0, 'Left', 1, -1, 'bright-green'),
+        (STEERING, 1, 'Right', 1, -1, 'pink'),
     ]),
-    ('efecf161-d659-4c0f-96e5-902c3ccacd3b', 'Skivvet', 'orbit-rover', 1, [
+    ('efecf161-d659-4c0f-96e5-902c3ccacd3b', 'Skivvet', 'orbit-rover', 1, 'stars', [
         forever(f'MotorPower(0, {number(0)})', f'MotorPower(1, {number(1)})',
-                f'SendFloatEvent(2, 0:IfNumber({IS_NEAR}, 3, 1))'),
+                f'TwoBars({number(0)}, {number(1)}, {IS_NEAR})'),
     ], [
-        (SLIDER, 0, 'BottomLeft', 1, 0, 'aqua-green'),
-        (LAMP, 2, 'Bottom', 0, 1, 'grey'),
-        (SLIDER, 1, 'BottomRight', 1, 0, 'blue'),
+        (SLIDER, 0, 'Left', 1, -1, 'aqua-green'),
+        (TWO_BARS, 2, 'Center', 0, 0, 'grey'),
+        (SLIDER, 1, 'Right', 1, -1, 'blue'),
     ]),
     # Drives alone, and turns away from what is near.
-    ('4c850c00-5a9f-45f9-b158-7a8b9d6aa24e', 'k7t4', 'orbit-rover', 2, [
-        forever(f'IfSwitch({pressed(0)})[SendFloatEvent(1, 1) IfSwitch({IS_NEAR})[SendFloatEvent(1, 3) {ROBOT}(1) '
-                'SynchroTachoMotorSpeedSteeringDuration(4, -50, 50, 1)|SynchroTachoMotorSpeedSteering(4, 50, 0)]|'
-                'SendFloatEvent(1, 0) MotorBrake(4)]'),
+    ('4c850c00-5a9f-45f9-b158-7a8b9d6aa24e', 'k7t4', 'orbit-rover', 2, 'stars', [
+        forever(f'SynchroTachoMotorSpeedSteering(4, 0:IfNumber({switched_on(0)}, 50, 0), 0:GlobalVariableFetch(0))'),
+        f'Start LoopForever[WaitForTrue({switched_on(0)}) {UNTIL_NEAR} GlobalVariableStore(0, 100) {ROBOT}(1) WaitForTime(1) '
+        'GlobalVariableStore(0, 0)]',
     ], [
-        (LAMP, 1, 'Bottom', 0, 4, 'grey'),
-        (TOGGLE, 0, 'Bottom', 0, 1, 'bright-green'),
+        (RANDOM_LAMPS, 0, 'Center', 0, 1, 'grey'),
+        (TOGGLE, 0, 'Center', 0, -2, 'bright-green'),
     ]),
     # Digs until something comes up.
-    ('4840c2ef-8260-47f4-b398-c80967201160', 'Mudlark', 'mudlark', 0, [
+    ('f00dbeef-4b1d-0000-ab1e-fee1dead3720', 'Mudlark', 'mudlark', 0, 'meadow', [
         forever(f'SynchroTachoMotorSpeedSteering(4, {JOYSTICK})'),
-        f'StartOnEdge({pressed(1)}) SendFloatEvent(2, 0) TachoMotorSpeedDegrees(3, 50, 180) '
-        f'SendFloatEvent(2, 0:RandomOperator(1, 3)) {CHEERING}(1) TachoMotorSpeedDegrees(3, -50, 180)',
+        f'StartOnEdge({pressed(1)}) {SHOW}(2, 0) TachoMotorSpeedDegrees(3, 50, 180) '
+        f'{SHOW}(2, 0:RandomOperator(1, 3)) {CHEERING}(1) TachoMotorSpeedDegrees(3, -50, 180)',
     ], [
         (JOYSTICK_WIDGET, 0, 'BottomLeft', 0, 0, 'bright-yellow'),
         (LAMP, 2, 'Bottom', 0, 0, 'grey'),
@@ -186,27 +231,28 @@ PADS = [
     ('4770f413-f076-4808-8cd2-949e99ab92f6', 'Classic car', [
         f'Start {DRIVE}(0, {number(0)})',
         f'Start {STEER}(1, {number(1)})',
-        f'StartOnEdge({pressed(2)}) {CAR}(1)',
+        f'StartOnEdge({pressed(2)}) {COMIC_HORN}(1)',
         f'Start LoopForever[WaitForTrue({pressed(3)}) SetHubLightIndexColorAddressablePort(-1, 10) '
         f'WaitForTrue(false:Negate({pressed(3)})) SetHubLightIndexColorAddressablePort(-1, 0)]',
     ], [
-        (SLIDER, 0, 'BottomLeft', 1, 0, 'aqua-green'),
-        (BUTTON, 2, 'Bottom', -2, 2, 'bright-red lumaTrack-horn'),
-        (BUTTON, 3, 'Bottom', 1, 2, 'bright-yellow lamp'),
-        (STEERING, 1, 'BottomRight', 0, 0, 'blue'),
+        (SLIDER, 0, 'Left', 1, -1, 'aqua-green'),
+        (BUTTON, 2, 'Center', -2, 0, 'bright-red lumaTrack-horn'),
+        (BUTTON, 3, 'Center', 1, 0, 'bright-yellow lamp'),
+        (STEERING, 1, 'Right', 0, -1, 'blue'),
     ]),
     ('e6145b0c-8bad-485b-a061-25ab88a213e3', 'Race car', [
         forever(f'SynchroTachoMotorSpeedSteering(4, {JOYSTICK})',
-                'SendFloatEvent(2, 0:/CustomController/JoystickSpeedReporter(0))'),
+                f'{SHOW}(2, 0:/CustomController/JoystickSpeedReporter(0))'),
         f'StartOnEdge({pressed(1)}) {CAR}(2)',
     ], [
-        (JOYSTICK_WIDGET, 0, 'BottomLeft', 0, 0, 'bright-red'),
-        (BUTTON, 1, 'BottomRight', 5, 5, 'black up02'),
-        (GAUGE, 2, 'BottomRight', 0, 0, 'bright-yellow'),
+        (JOYSTICK_WIDGET, 0, 'Left', 0, -1, 'bright-red'),
+        (BUTTON, 1, 'Right', 5, 3, 'black up02'),
+        (GAUGE, 2, 'Right', 0, -1, 'bright-yellow'),
     ]),
 ]
 
-ANCHORS = {'BottomLeft': (0, 0), 'Bottom': (0.5, 0), 'BottomRight': (1, 0), 'Top': (0.5, 1), 'Center': (0.5, 0.5)}
+ANCHORS = {'BottomLeft': (0, 0), 'Bottom': (0.5, 0), 'BottomRight': (1, 0), 'Left': (0, 0.5), 'Center': (0.5, 0.5),
+           'Right': (1, 0.5)}
 COLORS = dict(re.findall(r'{"([\w-]+)", {("#\w+", "#\w+")}}',
                          (PROJECT / 'src/app/grid/WidgetConfiguration.cpp').read_text()))
 CHOICES = {}  # what the editor offers for each kind
@@ -248,9 +294,15 @@ def write_widget(folder, guid, kind, channel, anchor, x, y, look):
 
 def write_activity(guid, name, strips, widgets, **metadata):
     folder = ROOT / guid
-    for old in 'Widgets', 'WidgetConfigurations':
+    for old in 'Widgets', 'WidgetConfigurations', 'CompositeBlocks':
         shutil.rmtree(folder / old, ignore_errors=True)
     placed, y = [], 2.0
+    for order, (block, (icon, takes, inside)) in enumerate(OWN_BLOCKS.items()):
+        own = str(uuid.uuid5(uuid.UUID(guid), block))
+        if any(re.search(rf'\b{block}\b', strip) for strip in strips):
+            write(folder / 'CompositeBlocks' / own, 'compositeBlock.json',
+                  user_made(order, 'CompositeBlock', '', f'/{icon}', takes, inside))
+        strips = [re.sub(rf'\b{block}\b', own, strip) for strip in strips]
     for strip in strips:
         placed.append({'position': {'x': -4.0, 'y': y}, 'PositionedObject': Reader(strip).sequence()})
         y -= 8 if 'IfSwitch' in strip else 6  # nothing moves them apart
@@ -273,6 +325,7 @@ def write_activity(guid, name, strips, widgets, **metadata):
 for order, (guid, name, strips, widgets) in enumerate(PADS):
     write_activity(guid, name, strips, widgets, IsControllerEditingAllowed=True, Contexts=['controller'], Order=order)
     write(ROOT / guid, 'paletteDefinition.json', {})
-for guid, name, product, order, strips, widgets in ACTIVITIES:
+for guid, name, product, order, background, strips, widgets in ACTIVITIES:
     write_activity(guid, name, strips, widgets, Contexts=[product], ColorScheme=product, Order=order,
+                   Background=background,
                    UseDefaultThumbnail=(ROOT / guid / 'default-controller-preview.png').exists())  # tools/look draws it

@@ -8,7 +8,7 @@ the block takes, a number or a truth.
 import json
 import pathlib
 
-from notation import Reader
+from notation import user_made
 
 ASSETS = pathlib.Path(__file__).resolve().parents[2] / 'assets/QBE'
 ROOT = ASSETS / 'BlockLibrary'
@@ -94,46 +94,9 @@ BLOCKS = [
 ]
 
 
-def parameter(flavour, initial, least=None, most=None):
-    record = {'type': 'Dec', 'valueFlavour': flavour, 'defaultValue': float(initial)}
-    if least is not None:
-        record['minValue'] = float(least)
-    if most is not None:
-        record['maxValue'] = float(most)
-    return record
-
-
-def definition(name, order, color, text, takes, inside):
-    reader = Reader(inside.lstrip('='))
-    placed = {'position': {'x': -4.0, 'y': 2.0}}
-    is_reporter = inside.startswith('=')
-    placed['PositionedObject'] = reader.block() if is_reporter else reader.sequence()
-    endless = 'LoopForever' in inside
-    return {
-        'blockType': 2 if is_reporter else 1 if inside.startswith('StartOnTrue') else 0,
-        'variant': False,
-        **({'shape': 'End'} if endless else {}),
-        'colorable': False,
-        'displayName': text,
-        'iconFilePath': ICONS[name],
-        'colorName': color,
-        'order': order,
-        'editable': False,
-        'category': 'Composite',
-        'parameters': [parameter(*each) for each in takes],
-        'numberOfInnerSequences': 0,
-        **({'outputType': reader.words.pop(0)} if is_reporter else {}),
-        **({'outputFlavour': reader.words.pop(0)} if reader.words else {}),
-        'canvas': {
-            'positionedSequences': [] if is_reporter else [placed],
-            'positionedDataBlocks': [placed] if is_reporter else [],
-            'viewState': {'position': {'x': 0.0, 'y': 0.0}, 'scale': 4.0},
-        },
-    }
-
-
 for folder, color, blocks in BLOCKS:
-    for order, (name, *rest) in enumerate(blocks):
+    for order, (name, text, takes, inside) in enumerate(blocks):
         path = ROOT / folder / name
         path.mkdir(parents=True, exist_ok=True)
-        (path / 'compositeBlock.json').write_text(json.dumps(definition(name, order, color, *rest), indent=2))
+        (path / 'compositeBlock.json').write_text(json.dumps(
+            user_made(order, color, text, ICONS[name], takes, inside), indent=2))

@@ -45,3 +45,44 @@ class Reader:
         while self.next() not in ('', '|', ']'):
             instructions.append(self.block())
         return {'instructions': instructions}
+
+
+def parameter(flavour, initial=0, least=None, most=None):
+    if flavour == 'Bool':
+        return {'type': 'Bool', 'defaultValue': False}
+    record = {'type': 'Dec', 'valueFlavour': flavour, 'defaultValue': float(initial)}
+    if least is not None:
+        record['minValue'] = float(least)
+    if most is not None:
+        record['maxValue'] = float(most)
+    return record
+
+
+def user_made(order, color, text, icon, takes, inside):
+    """A block as the blocks inside it. What begins with "=" gives a value of the type and flavour that follow."""
+    reader = Reader(inside.lstrip('='))
+    placed = {'position': {'x': -4.0, 'y': 2.0}}
+    is_reporter = inside.startswith('=')
+    placed['PositionedObject'] = reader.block() if is_reporter else reader.sequence()
+    endless = 'LoopForever' in inside
+    return {
+        'blockType': 2 if is_reporter else 1 if inside.startswith('StartOnTrue') else 0,
+        'variant': False,
+        **({'shape': 'End'} if endless else {}),
+        'colorable': False,
+        'displayName': text,
+        'iconFilePath': icon,
+        'colorName': color,
+        'order': order,
+        'editable': False,
+        'category': 'Composite',
+        'parameters': [parameter(*each) for each in takes],
+        'numberOfInnerSequences': 0,
+        **({'outputType': reader.words.pop(0)} if is_reporter else {}),
+        **({'outputFlavour': reader.words.pop(0)} if reader.words else {}),
+        'canvas': {
+            'positionedSequences': [] if is_reporter else [placed],
+            'positionedDataBlocks': [placed] if is_reporter else [],
+            'viewState': {'position': {'x': 0.0, 'y': 0.0}, 'scale': 4.0},
+        },
+    }

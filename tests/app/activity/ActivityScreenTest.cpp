@@ -5,7 +5,11 @@
 #include "app/dialogs/Naming.h"
 #include "app/dialogs/NotificationViews.h"
 #include "app/hubs/ConnectionCenterButton.h"
+#include "engine/sound/AudioSource.h"
 #include "qbe/canvas/Interactions.h"
+#include "qbe/canvas/ProgrammingCanvasView.h"
+#include "qbe/execution/EventMediator.h"
+#include "qbe/sound/AudioPlaybackEngine.h"
 #include "tests/foundation/LogRecorder.h"
 #include "tests/hubsim/TurningMotors.h"
 #include "tests/qbe/bridge/BridgeTest.h"
@@ -257,51 +261,145 @@ TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
-// Each is played with a hub that has motors at A, B and D, and a sensor at C.
+// Each is played with a hub that has motors at A, B and D, and a sensor at C before which there is nothing.
 struct PackagedActivities : ControlPadTest {
-    PackagedActivities() : ControlPadTest({Voxa::DeviceType::Hub64}) {}
+    PackagedActivities() : ControlPadTest({Voxa::DeviceType::Hub64}) {
+        hubs[0]->listener = [this](auto packet) { effects.emplace(packet.begin(), packet.end()); };
+        RefreshPredefinedActivities();
+    }
 
-    // Pushes, turns or presses it in its upper half.
-    void Use(const AbstractWidget& widget) {
+    static std::vector<Activity> Packaged() {
+        std::vector<Activity> packaged;
+        for (auto& each : ActivityPersistence().GetActivities())
+            if (each.GetID() != CustomControllerGuid && !each.GetMetaData().BelongsTo("freeplay"))
+                packaged.push_back(each);
+        return packaged;
+    }
+
+    // What reaches the hub, what is heard, and what other widgets are told.
+    std::set<std::string> Watch(int frames, int ownChannel) {
+        std::vector<Engine::Connection> connections;
+        for (int id = 0; id < 100; ++id)
+            if (id != ownChannel)
+                connections.push_back(EventMediator::Instance().Subscribe(
+                    id, [this, id](const std::any& data) { effects.insert(std::to_string(id) + TextOf(data)); }));
+        effects.clear();
+        for (int frame = 0; frame < frames; ++frame) {
+            Frame();
+            for (auto source : AudioPlaybackEngine::Instance->GetObject().FindAllInChildren<Engine::AudioSource>())
+                if (source->IsPlaying())
+                    effects.insert("a sound");
+            moved += HubSim::TurningMotors(hubs);
+        }
+        return std::exchange(effects, {});
+    }
+    static std::string TextOf(const std::any& data) {
+        if (auto pair = std::any_cast<std::pair<int, float>>(&data))
+            return testing::PrintToString(*pair);
+        if (auto number = std::any_cast<float>(&data))
+            return testing::PrintToString(*number);
+        return data.type().name();
+    }
+
+    // Presses it, or pushes or turns it in its upper half. Whether anything comes of it.
+    bool Use(const AbstractWidget& widget) {
+        int channel = widget.Definition->Item().ChannelId;
+        auto before = Watch(60, channel);
         auto corners = widget.Rect().WorldCorners();
         Vector2 place = corners[0] + (corners[2] - corners[0]) * Vector2{0.65f, 0.7f};
         Finger(Phase::Down, place);
-        for (int frame = 0; frame < 50; ++frame) {
-            if (frame < 10)
-                Finger(Phase::Move, place += Vector2{-4, 2});
-            Watch();
-        }
+        for (int i = 0; i < 10 && widget.Kind->Category == CategoryType::Control; ++i)
+            Finger(Phase::Move, place += Vector2{-4, 2});
+        auto after = Watch(50, channel);
         Finger(Phase::Up, place);
-        for (int frame = 0; frame < 50; ++frame)
-            Watch();
+        after.merge(Watch(50, channel));
+        return !std::ranges::includes(before, after);
     }
-    void Watch() {
-        Frame();
-        moved += HubSim::TurningMotors(hubs);
+    using Pieces = std::vector<std::pair<std::string, Engine::Area>>;
+    static void ExpectApart(const Pieces& pieces) {
+        for (auto& [name, a] : pieces)
+            for (auto& [other, b] : pieces)
+                if (&name > &other) {
+                    auto apart = [](float lowA, float highA, float lowB, float highB) {
+                        return std::min(highA, highB) < std::max(lowA, lowB) + 1;
+                    };
+                    EXPECT_TRUE(apart(a.x, a.Max().x, b.x, b.Max().x) || apart(a.y, a.Max().y, b.y, b.Max().y))
+                        << name << " and " << other << " overlap";
+                }
     }
+    void ExpectStripsApart() {
+        Pieces strips;
+        auto& canvas = *world.Find<ProgrammingCanvasPropertyManager>()->MainCanvasView;
+        for (auto& strip : SnapBlockManager::Instance->GetAllSnapBlocks())
+            if (strip->Name().starts_with("Start"))
+                strips.emplace_back("strip " + std::to_string(strips.size()),
+                                    canvas.CalculateWorldBoundsForBlockStrip(*strip));
+        ASSERT_FALSE(strips.empty());
+        ExpectApart(strips);
+    }
+
+    std::set<std::string> effects;
     std::string moved;
 };
 
 TEST_F(PackagedActivities, MoveTheHubUntilTheyEnd) {
     LogRecorder log;
     ConnectHub();
-    RefreshPredefinedActivities();
-    for (auto& packaged : ActivityPersistence().GetActivities()) {
-        if (packaged.GetID() == CustomControllerGuid || packaged.GetMetaData().BelongsTo("freeplay"))
-            continue;
+    hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
+    for (auto& packaged : Packaged()) {
+        SCOPED_TRACE(packaged.GetName());
+        // Pads to begin with are copied first.
+        bool isForNewOnes = packaged.GetMetaData().BelongsTo("controller");
+        activity = std::make_shared<Activity>(isForNewOnes ? ActivityPersistence().DuplicateActivity(packaged) : packaged);
+        OpenScreen();
+        ASSERT_FALSE(Widgets().empty());
+        moved.clear();
+        auto controls = Widgets();
+        std::erase_if(controls, [](auto& widget) {
+            return widget->Kind->Category != CategoryType::Button && widget->Kind->Category != CategoryType::Control;
+        });
+        // Some need others: who stands still can't steer.
+        for (int round = 0; round < 2; ++round)
+            std::erase_if(controls, [this](auto& widget) { return Use(*widget); });
+        for (auto& widget : controls)
+            ADD_FAILURE() << widget->GetObject().Name() << " has no effect";
+        EXPECT_NE(moved, "");
+        Press(view->codeCanvasButton);
+        Frames(60);
+        EXPECT_EQ(HubSim::TurningMotors(hubs), "");
+        ExpectStripsApart();
+        LeaveScreen();
+    }
+    std::erase_if(log.records, [](auto& record) { return !record.starts_with("ERROR"); });
+    EXPECT_THAT(log.records, testing::IsEmpty());
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+// With room for 16 × 8 cells. The screen has its buttons in the upper corners.
+TEST_F(PackagedActivities, FitPhones) {
+    constexpr float cell = 80;
+    Engine::Screen::Current().size = Vector2{16, 8} * cell;
+    Engine::Screen::Current().dotsPerInch = 25.4f / 8 * cell;
+    for (auto& packaged : Packaged()) {
         SCOPED_TRACE(packaged.GetName());
         activity = std::make_shared<Activity>(packaged);
         OpenScreen();
-        moved.clear();
-        ASSERT_FALSE(Widgets().empty());
-        for (auto& widget : Widgets())
-            Use(*widget);
-        EXPECT_NE(moved, "");
+        Pieces pieces{
+            {"the way back", {0, 6 * cell, 2 * cell, 2 * cell}},
+            {"the buttons", {11 * cell, 6 * cell, 5 * cell, 2 * cell}}};
+        for (auto& widget : Widgets()) {
+            auto corners = widget->Rect().WorldCorners();
+            auto size = corners[2] - corners[0];
+            EXPECT_GT(corners[0].x, -1);
+            EXPECT_GT(corners[0].y, -1);
+            EXPECT_LT(corners[2].x, 16 * cell + 1);
+            EXPECT_LT(corners[2].y, 8 * cell + 1);
+            if (widget->Kind->Id != 534) // fog
+                pieces.emplace_back(widget->GetObject().Name(), Engine::Area{corners[0].x, corners[0].y, size.x, size.y});
+        }
+        ExpectApart(pieces);
         LeaveScreen();
-        Frames(60);
-        EXPECT_EQ(HubSim::TurningMotors(hubs), "");
     }
-    EXPECT_THAT(log.records, testing::Not(testing::Contains(testing::StartsWith("ERROR"))));
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
