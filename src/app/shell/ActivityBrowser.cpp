@@ -33,11 +33,11 @@ void ActivityBrowserPresentation::AddActivity(const Activity& activity, const st
     constexpr Vector2 previewSize{286, 138};
     Ref<Button> button;
     Ref<RoundPicture> preview;
-    bool isPhone = CardSize().y < 480;
+    Placement place = title.empty() ? Anchored(Place::Center, previewSize.x, previewSize.y)
+                                       : Anchored(Place::Top, previewSize.x, previewSize.y, 0, CardSize().y < 480 ? 52 : 104);
     Node card =
         Card("Activity", button, {Paper, Edge, Ink},
-             Node{"Preview", Anchored(Place::Top, previewSize.x, previewSize.y, 0, isPhone ? 52 : 104),
-                  RoundPicture(24, {.color = Nothing, .receivesPointer = false}) >> preview},
+             Node{"Preview", place, RoundPicture(24, {.color = Nothing, .receivesPointer = false}) >> preview},
              Node{"Title", Docked(Place::Bottom, 60, {28, 40, 28, 0}), Text(title, Heading(Place::Center), Ink)});
     button->Clicked.Add(this, [this, activity] { ActivitySelected(activity); });
     scrollViewContent->AddChild(card.Take());
