@@ -58,6 +58,13 @@ def share(truth):
     return f'0:IfNumber({truth}, 1, 0)'
 
 
+def until_beat(share):
+    """N1 is the time since the song began: short waits would add up."""
+    beats = f'0:PlusOperator(0:GlobalVariableFetch(1), {share})'
+    return ('WaitForTrue(false:GreaterThanOperator(0:N1, '
+            f'0:MultiplyOperator({beats}, 0:ReceiveFloatDictionaryEvent(0, 6))))')
+
+
 # What a widget wants as keys and numbers lies in a block of the activity's own: its icon, what it takes, what is inside.
 POWER, DECIMAL, TRUTH = ('Power', 0), ('Plain', 0), ('Bool',)
 OWN_BLOCKS = {
@@ -69,12 +76,28 @@ OWN_BLOCKS = {
     'Speedometer': ('Play/DisplayInstruction', [POWER, DECIMAL], keys(3, '0:N2', '0:N1')),
     'TwoBars': ('Play/DisplayInstruction', [POWER, POWER, TRUTH],
                 keys(2, '0:N1', '0:N2', '0:IfNumber(false:B3, 3, 1)')),
+    # The book of songs tells which page is open (0), whether one turns (1), how many tones the song has (4), and how
+    # long a beat is (6).
+    'OpenPage': ('Play/Star', [], '=ReceiveFloatDictionaryEvent(0, 0) Dec'),
+    'SongIsOpen': ('Sounds/Note', [], '=AndOperator(false:GreaterThanOperator(0:ReceiveFloatDictionaryEvent(0, 4), 0), '
+                   'false:EqualOperator(0:ReceiveFloatDictionaryEvent(0, 1), 0)) Bool'),
+    'PlaySong': ('Sounds/Guitar', [], 'Start SendFloatDictionaryEvent(0, 999999, 1001) '
+                 'SendFloatDictionaryEvent(0, 999999, 1) GlobalVariableStore(1, 0)'),
+    'NextBeat': ('Sounds/Drum', [DECIMAL], f'Start SendFloatDictionaryEvent(0, 999999, 1000) MotorPower(3, 40) {until_beat(0.5)} '
+                 f'MotorPower(3, -40) {until_beat(1)} GlobalVariableStore(1, 0:PlusOperator(0:GlobalVariableFetch(1), 1))'),
+    'NextTone': ('Sounds/Note', [], 'Start SendFloatDictionaryEvent(0, 999999, 1000) PlaySoundNonBlockingEffectsChannel('
+                 '0:PlusOperator(0:PlusOperator(6900, 0:MultiplyOperator(0:ReceiveFloatDictionaryEvent(0, 0), 100)), '
+                 '0:GlobalVariableFetch(1)), 0) '
+                 'GlobalVariableStore(1, 0:Modulo(0:PlusOperator(0:GlobalVariableFetch(1), 1), '
+                 '0:ReceiveFloatDictionaryEvent(0, 4))) MotorPower(3, 40) WaitForTime(0.1) MotorPower(3, -40) WaitForTime(0.1) '
+                 'MotorBrake(3)'),
 }
 
 # Kinds of widgets
 BUTTON, WIDE_BUTTON, SLIDER, STEERING, PLUS_MINUS, TOGGLE, SIGNS = range(503, 510)
 DIAL, JOYSTICK_WIDGET, GAUGE, CLOCK, LAMP, LIT_STICKER = 511, 512, 514, 519, 520, 522
 SPEEDOMETER, RUNNING_LIGHTS, TWO_BARS, WINDOW, DIGIT, DOOR, RANDOM_LAMPS, CHARGE, LIFT, GEAR_BOX = range(523, 533)
+LISTEN_BOOK, PLAY_BOOK = 540, 541
 
 # Id, name, product, order in its browser, background; the strips of the program; the widgets of the pad. Each widget has a kind, a
 # channel, an anchor with the cells between them, and its look: a colour, then icons. Phones have 16 x 8 cells, and the
@@ -223,6 +246,18 @@ ACTIVITIES = [
         (LAMP, 2, 'Bottom', 0, 0, 'grey'),
         (BUTTON, 1, 'BottomRight', 1, 1, 'blue down02'),
     ]),
+    # A song plays once it is open, and begins anew when its page is opened again.
+    ('6eb7c828-6d1b-4e5a-91e0-45196eb9d0f3', 'Listen', 'concert-keys', 0, 'default', [
+        'Start LoopForever[WaitForTrue(false:SongIsOpen) GlobalVariableStore(0, 0:OpenPage) PlaySong TimerReset '
+        'CountLoop(36)[IfSwitch(false:EqualOperator(0:OpenPage, 0:GlobalVariableFetch(0)))[NextBeat(0:TimerRead)|]] '
+        'MotorBrake(3) WaitForTrue(false:NotEqualOperator(0:OpenPage, 0:GlobalVariableFetch(0)))]',
+    ], [(LISTEN_BOOK, 0, 'Bottom', 0, 0, 'grey')]),
+    # A page begins with the first tone of its song, and each hand over the sensor sounds the next one.
+    ('d19c9786-741c-49f6-8606-a6bd5a75898c', 'Play', 'concert-keys', 1, 'default', [
+        f'StartOnEdge(false:AndOperator(false:SongIsOpen, {IS_NEAR})) NextTone',
+        'Start LoopForever[WaitForTrue(false:NotEqualOperator(0:OpenPage, 0:GlobalVariableFetch(0))) '
+        'GlobalVariableStore(0, 0:OpenPage) GlobalVariableStore(1, 0) IfSwitch(false:SongIsOpen)[NextTone|]]',
+    ], [(PLAY_BOOK, 0, 'Bottom', 0, 0, 'grey')]),
 ]
 
 # New activities of the user's are copies of these.

@@ -45,6 +45,7 @@ BUTTONS = {
     'halt': halt,
     'help': ring(12, 12, 9) + line('M9.5 9.7a2.6 2.6 0 1 1 3.9 2.3c-.9.5-1.4 1-1.4 2') + dot(12, 16.9, 1.3),
     'info': ring(12, 12, 9) + line('M12 11v5.5') + dot(12, 7.6),
+    'list': ''.join(dot(5, y, 1.6) + line(f'M10 {y}h10') for y in (6, 12, 18)),
     'lock': box(5, 10.5, 14, 10, 2.5) + line('M8 10.5V8a4 4 0 0 1 8 0v2.5'),
     'minus': minus,
     'next': line('M9 5l7 7-7 7'),

@@ -35,12 +35,21 @@ OFF, ON = '#C3CFD6', '#FFD500'
 
 
 def note(open_head=False, flag=''):
-    """Stands on its head's middle."""
-    return f'<ellipse cx="15" cy="62" rx="10" ry="7.5" transform="rotate(-20 15 62)" stroke-width="4" ' \
-        f'fill="{PAPER if open_head else INK}"/>' + line('M24.5 59V10' + flag, 4)
+    """White, to be tinted. Stands on its head's middle."""
+    return f'<g stroke="{PAPER}"><ellipse cx="15" cy="62" rx="10" ry="7.5" transform="rotate(-20 15 62)" ' \
+        f'stroke-width="4" fill="{"none" if open_head else PAPER}"/>{line("M24.5 59V10" + flag, 4)}</g>'
 
 
 NOTES = [note(), note(True), note(flag='c2 12 14 12 10 26')]
+
+def staves():
+    """Of a bar: five lines each, as far apart as notes are high."""
+    lines = ''.join(f'M0 {top + 11 * i}h526' for top in (9, 75) for i in range(5))
+    clef = ('M17 54c-5 3-10 0-9-4M17 52 12 6c-1-9 8-11 8-3 0 9-14 12-15 24-1 9 7 14 14 13 9-1 12-12 4-15-6-2-11 4-8 9')
+    return f'<path stroke="#9BAAB3" stroke-width="2" d="{lines}"/>' + \
+        line('M1.5 9v110M518 9v110M524.5 9v110', 3) + \
+        ''.join(f'<g transform="translate(9 {y}) scale(.92)">{line(clef, 3.5)}</g>' for y in (6, 72))
+
 
 hand = box(42, 96, 46, 140, BLUE, 10) + box(34, 88, 62, 24, r=10) + \
     shape('M36 88V46a10 10 0 0 1 20 0V34a10 10 0 0 1 20 0v14a9 9 0 0 1 18 0v26c0 10-6 14-14 14z'
@@ -145,5 +154,6 @@ if __name__ == '__main__':
     for i, parts in enumerate(NOTES, 1):
         write_scene(f'book/note-{i}', 40, 72, parts)
         write_scene(f'book/note-{i}-reversed', 40, 72, f'<g transform="rotate(180 20 36)">{parts}</g>')
+    write_scene('book/staves', 526, 128, staves())
     for name, scene in SCENES.items():
         write_scene(f'scenes/{name}', *scene)

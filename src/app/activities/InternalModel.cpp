@@ -66,7 +66,7 @@ void InternalModel::SetLastVisitedProduct(const ActivityGroup& product) {
 ProductData GetProductData(int productId) {
     static constexpr ProductData products[]{
         {12, "487230", true, false}, {11, "48497", true, false}, {10, "48385", true, false}, {9, "48386", true, false},
-        {8, "48162", true, true},    {7, "00000", true, false},  {6, "48051", true, false},  {5, "48508", true, false},
+        {8, "48162", true, false},   {7, "00000", true, false},  {6, "48051", true, false},  {5, "48508", true, false},
         {3, "48273", true, false},   {4, "48274", true, false},  {2, "48619", true, false}};
     auto found = std::ranges::find(products, productId, &ProductData::Id);
     if (found != std::end(products))

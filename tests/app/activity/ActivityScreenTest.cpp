@@ -305,7 +305,8 @@ struct PackagedActivities : ControlPadTest {
     bool Use(const AbstractWidget& widget) {
         int channel = widget.Definition->Item().ChannelId;
         auto before = Watch(60, channel);
-        auto corners = widget.Rect().WorldCorners();
+        auto button = widget.GetObject().FindInChildren<Engine::Button>(); // the first one
+        auto corners = (button ? button->Rect() : widget.Rect()).WorldCorners();
         Vector2 place = corners[0] + (corners[2] - corners[0]) * Vector2{0.65f, 0.7f};
         Finger(Phase::Down, place);
         for (int i = 0; i < 10 && widget.Kind->Category == CategoryType::Control; ++i)

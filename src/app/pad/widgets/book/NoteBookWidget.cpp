@@ -1,0 +1,300 @@
+#include "NoteBookWidget.h"
+
+#include "app/pad/widgets/WidgetKinds.h"
+#include "engine/core/FrameLoop.h"
+#include "engine/scene/World.h"
+#include "engine/services/Screen.h"
+#include "foundation/ui/kit/Kit.h"
+#include "foundation/util/Collections.h"
+#include "foundation/util/PlatformSettings.h"
+
+#include <random>
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+
+static constexpr int songsAnIndexPage = 10;
+static constexpr float coverWidth = 12, discSize = 64;
+
+static std::minstd_rand& Random() {
+    static std::minstd_rand random(std::random_device{}());
+    return random;
+}
+
+void NoteBookWidget::Initialize() {
+    AbstractWidget::Initialize();
+    if (musicSheets.empty())
+        musicSheets = LoadMusicSheets(Kind->Id);
+    int count = int(musicSheets.size());
+    indexPages = (count + songsAnIndexPage - 1) / songsAnIndexPage;
+    for (auto& sheet : musicSheets)
+        beats.push_back(sheet.BPMPairs());
+    notes.resize(musicSheets.size());
+
+    audioSource = World::Current().Scene().AddChild("Song").Add<AudioSource>();
+    audioSource->SetOutputGroup(Mixer::Current().FindGroup("NoFX"));
+
+    pages->Open(indexPages + count, [this](int index) { return MakeSheet(index); });
+    pages->Turned.Add(this, [this] {
+        LoadCurrentPageAudio();
+        UpdateButtons();
+        MarkPreviewAsDirty();
+    });
+    leftButton->Clicked.Add(this, [this] { pages->TurnPage(-1); });
+    rightButton->Clicked.Add(this, [this] { pages->TurnPage(1); });
+    indexButton->Clicked.Add(this, [this] {
+        if (!pages->IsPageTurning())
+            pages->TurnToIndex(0);
+    });
+    Fit();
+    UpdateButtons();
+    FrameLoop::Current().Update.Add(this, [this] { Publish(); });
+}
+
+// The book takes what the screen's buttons leave. Its own ones lie below it, or beside it on a low screen.
+void NoteBookWidget::Fit() {
+    using Common::PlatformUtil;
+    constexpr float top = 104, bottom = 12, gap = 12;
+    auto screen = fittedSize = Screen::Current().size;
+    float unit = screen.y / PlatformUtil::ScreenHeight(), margin = PlatformUtil::ScreenMargin();
+    Vector2 room{screen.x / unit - 2 * margin, PlatformUtil::ScreenHeight() - top - bottom};
+    auto& area = content->Rect();
+    area.SetSize(room);
+    area.SetLocalScale(unit / Rect().WorldScale().x);
+    area.SetWorldPosition(Vector2{screen.x / 2, (bottom + room.y / 2) * unit});
+
+    Vector2 size = book->Rect().Size();
+    bool isLow = room.x / room.y > 2.2f;
+    Vector2 discs = isLow ? Vector2{2 * (discSize + gap), 0} : Vector2{0, discSize + 5 + gap};
+    float scale = std::min((room.x - discs.x) / size.x, (room.y - discs.y) / size.y);
+    book->Rect().SetLocalScale(scale);
+    book->Rect().SetAnchoredPosition({0, discs.y / 2});
+    auto place = [&](Ref<Button>& button, Vector2 low, Vector2 high) {
+        button->Rect().SetAnchoredPosition(isLow ? low : high);
+    };
+    float beside = size.x * scale / 2 + gap + discSize / 2, below = (discSize + 5 - room.y) / 2 + 5, apart = discSize + 20;
+    place(leftButton, {-beside, 0}, {-apart, below});
+    place(indexButton, {-beside, discSize + 24}, {0, below});
+    place(rightButton, {beside, 0}, {apart, below});
+}
+
+PageTurner::Sheet NoteBookWidget::MakeSheet(int index) {
+    auto container = FindMusicContainer(Kind->Id);
+    BookPageLook look{container ? TextOf(container->titleKey) : "", 2 * index + 1};
+    if (index < indexPages)
+        return IndexPages(look, musicSheets, index * songsAnIndexPage, *pages->pageArea,
+                          [this](int song) { pages->TurnToIndex(SongPage(song)); });
+    int song = index - indexPages;
+    return MusicPages(look, musicSheets[std::size_t(song)], song, *pages->pageArea, notes[std::size_t(song)]);
+}
+
+void NoteBookWidget::UpdateButtons() {
+    int open = pages->CurrentDoublePageIndex();
+    indexButton->GetObject().SetActive(open > 0);
+    leftButton->GetObject().SetActive(open > 0);
+    rightButton->GetObject().SetActive(open < pages->Count() - 1);
+}
+
+void NoteBookWidget::ToggleNavigation(bool enable) {
+    isNavigationOn = enable;
+    for (auto& button : {leftButton, rightButton, indexButton})
+        button->SetInteractable(enable);
+    pages->SetEnabled(enable && IsEnabled());
+}
+
+void NoteBookWidget::Enabled() {
+    pages->SetEnabled(isNavigationOn);
+}
+
+void NoteBookWidget::Disabled() {
+    pages->SetEnabled(false);
+}
+
+void NoteBookWidget::ResetWidget() {
+    if (!HasLook())
+        return;
+    StopSong();
+    lastCommand.reset();
+    pages->EndChain();
+    pages->LetGo();
+    ToggleNavigation(true);
+}
+
+std::optional<std::size_t> NoteBookWidget::OpenSong() const {
+    int song = pages->CurrentDoublePageIndex() - indexPages;
+    return song < 0 ? std::nullopt : std::optional(std::size_t(song));
+}
+
+void NoteBookWidget::Publish() {
+    static const std::vector<float> noBeats{0, 0};
+    if (fittedSize != Screen::Current().size)
+        Fit();
+    if (isPlayWaiting)
+        Play();
+    auto song = OpenSong();
+    auto sheet = song ? &musicSheets[*song] : nullptr;
+    int key = 0;
+    for (float value : {float(pages->CurrentDoublePageIndex()), float(pages->IsPageTurning()),
+                        audioResource && sheet ? sheet->seconds : 0, float(songList.size()),
+                        sheet ? float(sheet->numberOfAudioClips) : 0})
+        channel.TriggerEvent(key++, value);
+    for (float value : song ? beats[*song] : noBeats)
+        channel.TriggerEvent(key++, value);
+}
+
+// Only a whole number is a command.
+static int CommandOf(float value) {
+    return value == std::trunc(value) && std::abs(value) < 1e7f ? int(value) : 0;
+}
+
+void NoteBookWidget::SetValue(float newValue) {
+    int command = CommandOf(newValue);
+    auto song = OpenSong();
+    if (command == 1000) { // every time
+        lastCommand = command;
+        if (song)
+            notes[*song].AdvanceNotes();
+        return;
+    }
+    if (std::exchange(lastCommand, command) == command)
+        return;
+    switch (std::max(command, 999)) {
+    case 999: // and less
+        isPlayWaiting = true;
+        return Play();
+    case 1001:
+        if (song)
+            notes[*song].Reset();
+        return;
+    case 1002:
+        TurnToNextSong();
+        break;
+    case 1003:
+        ListSongs(song ? int(*song) + 1 : 0);
+        break;
+    case 1004:
+        ListSongs(0);
+        Common::TryRemove(songList, pages->CurrentDoublePageIndex());
+        ShuffleSongs();
+        break;
+    case 1005:
+        pages->TurnToIndex(0);
+        break;
+    case 1006:
+        ListSongs(0);
+        break;
+    case 1007:
+        ListSongs(0);
+        ShuffleSongs();
+        break;
+    case 1008:
+        ShuffleSongs();
+        break;
+    case 1020:
+        return StopSong();
+    case 1021:
+    case 1022:
+        return ToggleNavigation(command == 1021);
+    case 1032:
+        pages->TurnToIndex(pages->CurrentDoublePageIndex());
+        break;
+    default:
+        return;
+    }
+    // The program's next block may ask whether the page still turns.
+    Publish();
+}
+
+void NoteBookWidget::ListSongs(int first) {
+    songList.clear();
+    for (int song = first; song < int(musicSheets.size()); ++song)
+        songList.push_back(SongPage(song));
+}
+
+void NoteBookWidget::ShuffleSongs() {
+    songList = Common::Shuffle(std::move(songList), Random());
+}
+
+void NoteBookWidget::TurnToNextSong() {
+    if (songList.empty())
+        return;
+    int next = songList.front();
+    songList.erase(songList.begin());
+    pages->TurnToIndex(next);
+}
+
+void NoteBookWidget::LoadCurrentPageAudio() {
+    isPlayWaiting = false;
+    audioSource->SetClip(nullptr);
+    audioResource.reset();
+    auto song = OpenSong();
+    if (!song || musicSheets[*song].autoPlaySong.empty())
+        return;
+    try {
+        audioResource = LoadClip("VelmaroListenSongs/" + musicSheets[*song].autoPlaySong + ".ogg");
+    } catch (const std::runtime_error& error) {
+        Logger::LogManager::GetLogger("Kinetra.NoteBookWidget")
+            .Error("Failed to load audio clip from Resources. ", error.what());
+    }
+}
+
+// Right after a turn the clip may not be ready yet.
+void NoteBookWidget::Play() {
+    auto clip = audioResource ? audioResource->Get() : nullptr;
+    if (!clip) {
+        isPlayWaiting = audioResource && audioResource->IsDecoding();
+        return;
+    }
+    isPlayWaiting = false;
+    audioSource->SetClip(clip);
+    audioSource->Play();
+}
+
+void NoteBookWidget::StopSong() {
+    isPlayWaiting = false;
+    audioSource->Stop();
+    if (auto song = OpenSong())
+        notes[*song].Reset();
+}
+
+void NoteBookWidget::Destroyed() {
+    AbstractWidget::Destroyed();
+    if (audioSource)
+        audioSource->GetObject().Destroy();
+}
+
+Node NoteBookTemplate(NoteBookWidget& view) {
+    constexpr float width = 2 * PageTurner::PageWidth, height = PageTurner::PageHeight;
+    auto disc = [](const char* icon, Ref<Button>& button) {
+        return DiscButton(icon, discSize, button, Sized(discSize, discSize), OnMat);
+    };
+    // The pages that lie below the open ones.
+    auto stack = [](float wider, Color color) {
+        return Node{"Stack", Sized(width + wider, height), Piece(10, color)};
+    };
+    auto left = disc("ui/icons/back.svg", view.leftButton), right = disc("ui/icons/next.svg", view.rightButton),
+         index = disc("ui/icons/list.svg", view.indexButton);
+    Node cover{"Book", Sized(width + 2 * coverWidth + 8, height + 2 * coverWidth),
+               Node{"Edge", Stretched({0, -9, 0, 9}), Piece(24, Hex(0x101A1F))},
+               Node{"Cover", Stretched(), Piece(24, Ink)},
+               stack(10, Edge),
+               stack(5, Track),
+               Build(PageTurnerTemplate) >> view.pages};
+    return {"Book of songs", Anchored(Place::BottomLeft, 1, 1), Group(),
+            Node{AbstractWidget::PartsName, Stretched(), Canvas(),
+                 Node{"Content", Sized(0, 0), std::move(cover) >> view.book, std::move(left), std::move(index),
+                      std::move(right)} >>
+                     view.content}};
+}
+
+std::span<const WidgetKind> BookKinds() {
+    static constexpr WidgetKind kinds[]{
+        {540, CategoryType::Button, {16, 6}, Made<NoteBookTemplate>},
+        {541, CategoryType::Button, {16, 6}, Made<NoteBookTemplate>},
+    };
+    return kinds;
+}
+
+} // namespace Kinetra
