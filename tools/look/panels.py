@@ -61,10 +61,21 @@ def tablet():
             f'<rect x="45" y="50" width="24" height="24" rx="4" fill="#6796F5"/>')
 
 
+# What was thrown away looks out; the lid turns about its pin.
+thrown = ((66, 34, -14, '#FFF197'), (98, 58, 12, '#6796F5'))
+bin_ = f'<g fill="{PAPER}" stroke="{INK}" stroke-width="5.5" stroke-linecap="round" stroke-linejoin="round">' + \
+    ''.join(f'<rect x="{x}" y="{y}" width="34" height="34" rx="9" fill="{color}" '
+            f'transform="rotate({angle} {x + 17} {y + 17})"/>' for x, y, angle, color in thrown) + \
+    '<path d="M44 90h112l-9 86a12 12 0 0 1-12 10.8H65a12 12 0 0 1-12-10.8z"/><path d="M84 114l3 48M116 114l-3 48"/>' \
+    '<g transform="rotate(38 157 75)"><path fill="none" d="M84 66v-6a8 8 0 0 1 8-8h16a8 8 0 0 1 8 8v6"/>' \
+    f'<rect x="34" y="66" width="132" height="18" rx="9"/></g></g><circle cx="157" cy="75" r="9" fill="{PIN}"/>'
+
+
 if __name__ == '__main__':
     # One white piece for all round corners; a nine-slice scales them.
     write('ui/piece', 66, 66, '<rect width="66" height="66" rx="32" fill="#fff"/>')
     write('ui/ring', 40, 40, '<circle cx="20" cy="20" r="17" fill="none" stroke="#fff" stroke-width="6"/>')
+    write('ui/bin', 228, 228, bin_, (2, -14, 206, 206))
     write('connection/battery', 50, 28,
           '<rect x="1.5" y="3" width="40" height="22" rx="6" fill="none" stroke="#fff" stroke-width="3"/>'
           '<rect x="44.5" y="10" width="4" height="8" rx="2" fill="#fff"/>')

@@ -126,7 +126,7 @@ Node InputFrame(NamingPresentation& view, Placement room) {
 
 Node NamingPageTemplate(NamingPresentation& view) {
     return {"Naming", Stretched(),
-            InputFrame(view, {{0, 0.5f}, {1, 1}, Place::Bottom, {0, -fieldHeight / 2}, {0, -100}})};
+            InputFrame(view, {{0, 0.5f}, {1, 1}, Place::Bottom, {0, -fieldHeight / 2}, {0, -116}})};
 }
 
 Node RenamingCardTemplate(NamingPresentation& view) {
@@ -135,7 +135,7 @@ Node RenamingCardTemplate(NamingPresentation& view) {
     view.card = card.Get();
     card.Add(Node{"Paper", Stretched({0, -34, 0, 0}), Piece(34, Paper)});
     card.Add(Node{"Title", Docked(Place::Top, 56, {48, 0, 116, 28}), Words(view.headerText, Heading())});
-    card.Add(DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 28, 28)));
+    card.Add(CloseDisc(view.closeButton, 28, 28));
     card.Add(InputFrame(view, {{0, 0}, {1, 0}, Place::Bottom, {0, height / 2 - 84}, {0, screen - 24}}));
     return {"Renaming", OnScreen(Layer::Dialog, frameWidth + 96),
             Node{"Behind", Stretched(), Image({.color = Ink.WithAlpha(0)}) >> view.background}, std::move(card)};

@@ -1,5 +1,6 @@
 #include "NotificationViews.h"
 
+#include "app/activities/DevelopmentSettings.h"
 #include "app/agents/ParentalGate.h"
 #include "engine/core/Clock.h"
 #include "engine/scene/World.h"
@@ -18,7 +19,7 @@ static Logging::ILog& log = Logging::LogFactory::Create("Kinetra.SmallNotificati
 
 namespace {
 
-constexpr float dialogWidth = 563, padding = 28, degreesUponEntry = 6, movementSpeed = 0.5f;
+constexpr float dialogWidth = 563, degreesUponEntry = 6, movementSpeed = 0.5f;
 
 Text RichText(TextStyle style, Color color) {
     style.rich = true;
@@ -26,36 +27,24 @@ Text RichText(TextStyle style, Color color) {
     return Text("", style, color);
 }
 
-// The parts of a card that hangs from an eyelet; its rows lie one below the other.
-template <class... Parts>
-Node CardOfRows(CardView& view, Placement placement, Parts&&... rows) {
-    return Node{"Container",
-                placement,
-                Column({.spacing = 16, .padding = {padding, 33, padding, 82}, .expandWidth = true}),
-                Beside({"Shadow", Stretched({0, -8, 0, 8}), Piece(32, Shadow)}),
-                Beside({"Paper", Stretched(), Piece(32, Paper)}),
-                Beside(Eyelet()),
-                std::forward<Parts>(rows)...} >>
-           view.Container;
-}
-
 Node Screen(std::string name, CardView& view, Node card) {
     return {std::move(name), OnScreen(Layer::Notification, dialogWidth + 24),
             Node{"Behind", Stretched(), Image({.color = Ink.WithAlpha(0)}) >> view.Background}, std::move(card)};
-}
-
-Node CloseDisc(Ref<Button>& button) {
-    return Beside(DiscButton("ui/icons/close.svg", 56, button, Anchored(Place::TopRight, 56, 56, 22, 22)));
 }
 
 Node NotificationTemplate(NotificationView& view) {
     Ref<ScrollView> list;
     Node screen =
         Screen("Notification", view,
-               CardOfRows(view, Stretched(), CloseDisc(view.closeButton),
-                          Node{"Header", RichText(Title(Place::Center), Ink) >> view.Header},
-                          Scrolling(list, {}, Node{"Body", RichText(Sentence(Place::Top), SoftInk) >> view.Body}),
-                          Answers(TextButton() >> view.CancelButton, TextButton({}, MainAction) >> view.OkButton)));
+               PanelOfRows("Container", Stretched(), Beside(CloseDisc(view.closeButton)),
+                           Node{"Header", RichText(Title(Place::Center), Ink) >> view.Header},
+                           Scrolling(list, {.spacing = 16},
+                                     Node{"Picture", LayoutElement({.preferredHeight = 264}), Hidden,
+                                          Image({.sprite = "ui/bin.svg", .keepsAspect = true})} >>
+                                         view.bin,
+                                     Node{"Body", RichText(Sentence(Place::Top), SoftInk) >> view.Body}),
+                           Answers(TextButton() >> view.CancelButton, TextButton({}, MainAction) >> view.OkButton)) >>
+                   view.Container);
     view.ContentBackground = view.Container->FindChild("Paper")->Find<Image>();
     for (auto& button : {view.CancelButton, view.OkButton}) {
         auto style = button->label->Style();
@@ -79,9 +68,10 @@ Node SmallNotificationTemplate(SmallNotificationView& view) {
 
 Node HardwareRequiredTemplate(HardwareRequiredNotificationView& view) {
     return Screen("Hardware required", view,
-                  CardOfRows(view, Sized(dialogWidth, 368), CloseDisc(view.closeButton),
-                             Node{"Content", LayoutElement({.preferredHeight = 253}),
-                                  Image({.keepsAspect = true}) >> view.content}));
+                  PanelOfRows("Container", Sized(dialogWidth, 368), Beside(CloseDisc(view.closeButton)),
+                              Node{"Content", LayoutElement({.preferredHeight = 253}),
+                                   Image({.keepsAspect = true}) >> view.content}) >>
+                      view.Container);
 }
 
 Node LegalConsentTemplate(LegalConsentView& view) {
@@ -95,12 +85,13 @@ Node LegalConsentTemplate(LegalConsentView& view) {
     auto style = view.consentText->Style();
     style.align = Place::Left;
     view.consentText->SetStyle(style);
-    view.continueButton->sign = nullptr; // it is pale as a whole
-    view.continueButton->GetObject().Add<Group>();
     constexpr float width = 860;
     return {"LegalConsent", OnScreen(Layer::Notification, width + 24),
-            CardOfRows(view, Sized(width, PlatformUtil::ScreenHeight() - 24),
-                       Scrolling(view.scrollView, {.padding = {0, 8, 0, 0}}, std::move(controls) >> view.controls))};
+            PanelOfRows("Container", Sized(width, PlatformUtil::ScreenHeight() - 24),
+                        Scrolling(view.scrollView, {.padding = {0, 8, 0, 0}}, std::move(controls) >> view.controls),
+                        Beside({"Bar", Docked(Place::Right, 12, {0, 33, 8, 82}), Hidden, Piece(6, Track),
+                                Slider() >> view.scrollBar, Node{"Handle", Piece(6, Ink)}})) >>
+                view.Container};
 }
 
 } // namespace
@@ -180,6 +171,7 @@ void NotificationView::SetContent(const NotificationData& data) {
     CancelButton->SetText(data.CancelButtonText);
     OkButton->SetText(data.OkButtonText);
     closeButton->GetObject().SetActive(data.ShowCloseButton);
+    bin->SetActive(data.IsDeleting && !PlatformUtil::IsPhone());
     // Words with a colour of their own are read on ink only.
     if (data.OkButtonText.find("<color") != std::string::npos)
         OkButton->SetColors(On(Ink));
@@ -231,6 +223,10 @@ void HardwareRequiredNotificationView::SetContent(const HardwareRequiredNotifica
 }
 
 void LegalConsentView::Created() {
+    if (DevelopmentSettingsProvider::GetSettings().DevelopmentMode) {
+        scrollBar->GetObject().SetActive(true);
+        scrollView->SetVerticalBar(scrollBar.Get());
+    }
     declineButton->Clicked.Add(this, [] { System::Current().Quit(0); });
     continueButton->Clicked.Add(this, [this] {
         if (auto action = std::exchange(onContinue, nullptr))
@@ -242,8 +238,10 @@ void LegalConsentView::Created() {
 }
 
 void LegalConsentView::OnConsentChanged(bool hasConsent) {
+    // Pale, not transparent: its edge would be seen through its face.
+    auto pale = [hasConsent](Color color) { return Tweening::Interpolate(Paper, color, hasConsent ? 1 : 0.3f); };
     continueButton->SetInteractable(hasConsent);
-    continueButton->GetObject().Get<Group>().SetAlpha(hasConsent ? 1 : 0.3f);
+    continueButton->SetColors({pale(MainAction.face), pale(MainAction.edge), MainAction.ink});
 }
 
 void LegalConsentView::SetContent(const LegalConsentData& data) {
@@ -257,11 +255,11 @@ void LegalConsentView::SetContent(const LegalConsentData& data) {
 
 void LegalConsentView::Collect(const LegalContent& content, std::vector<Line>& lines) {
     if (!content.Header.empty())
-        lines.push_back({content.Header, true});
+        lines.push_back({content.Header, lines.empty() ? Line::Title : Line::Header});
     std::set<std::string> said;
     auto add = [&](const std::string& text) {
         if (said.insert(text).second)
-            lines.push_back({text, false});
+            lines.push_back({text, Line::Paragraph});
     };
     for (auto& paragraph : content.PolicyBody)
         add(paragraph);
@@ -278,7 +276,10 @@ Routine LegalConsentView::LayOut(Ref<LegalConsentView> view, std::vector<Line> l
         if (i > 0 && i % atOnce == 0)
             co_await NextFrame();
         auto& object = view->scrollView->Content()->AddChild("Paragraph");
-        auto& text = object.Add<Text>(lines[i].isHeader ? RichText(Heading(), Ink) : RichText(Sentence(), SoftInk));
+        auto kind = lines[i].kind;
+        TextStyle styles[]{Title(), Heading(), Sentence()};
+        styles[Line::Title].lineSpacing = 1.4f;
+        auto& text = object.Add<Text>(RichText(styles[kind], kind == Line::Paragraph ? SoftInk : Ink));
         text.SetText(lines[i].text);
         object.Add<ParentalGate::Links>();
         view->controls->SetAsLastSibling();

@@ -20,7 +20,7 @@ struct NotificationData {
     std::optional<Engine::Ref<const Engine::Trackable>> Asker{};
     bool ShowCloseButton = false;
     std::string HeaderText{}, BodyText{}, OkButtonText{}, CancelButtonText{};
-    bool IsDeleting = false; // OK is red
+    bool IsDeleting = false; // OK is red, below the picture of a bin
 };
 
 struct SmallNotificationData {
@@ -68,6 +68,7 @@ public:
     Engine::Ref<Common::Kit::LabelButton> CancelButton, OkButton;
     Engine::Ref<Engine::Button> closeButton;
     Engine::Ref<Engine::Image> ContentBackground;
+    Engine::Ref<Engine::Object> bin;
 
     void SetContent(const NotificationData& data);
     void Created() override;
@@ -112,7 +113,8 @@ public:
 class LegalConsentView final : public CardView {
 public:
     Engine::Ref<Engine::ScrollView> scrollView;
-    Engine::Ref<Engine::Object> controls; // below the texts
+    Engine::Ref<Engine::Slider> scrollBar; // for developers
+    Engine::Ref<Engine::Object> controls;  // below the texts
     Engine::Ref<Common::Kit::LabelButton> continueButton, declineButton;
     Engine::Ref<Common::Kit::AnimatedToggle> consentToggle;
     Engine::Ref<Engine::Text> consentText;
@@ -122,8 +124,9 @@ public:
 
 private:
     struct Line {
+        enum Kind { Title, Header, Paragraph };
         std::string text;
-        bool isHeader;
+        Kind kind;
     };
     static void Collect(const LegalContent& content, std::vector<Line>& lines);
     static Engine::Routine LayOut(Engine::Ref<LegalConsentView> view, std::vector<Line> lines);

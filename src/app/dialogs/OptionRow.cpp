@@ -15,21 +15,6 @@ LayoutElement CellSize() {
     return LayoutElement({.preferredWidth = OptionSize, .preferredHeight = OptionSize});
 }
 
-OptionNode Framed(Node sign, Color ink) {
-    Ref<Graphic> drawn = sign.Get().Find<Graphic>();
-    Node inside{"Inside", Stretched({3, 3, 3, 3}), Piece(13, Paper)};
-    Ref<Graphic> background = inside.Get().Find<Graphic>();
-    auto option = Pressable<PickableOption>("Option", Sized(OptionSize, OptionSize), 16, 0, {Edge, Nothing, ink},
-                                            std::move(inside), std::move(sign));
-    auto& view = option.view;
-    option.Add(CellSize());
-    view.background = background;
-    view.frame = view.face->Find<Graphic>();
-    view.sign = drawn;
-    view.ink = ink;
-    return option;
-}
-
 bool IsLight(Color color) {
     return 0.3f * color.r + 0.59f * color.g + 0.11f * color.b > 0.6f;
 }
@@ -47,14 +32,29 @@ void PickableOption::SetSelected(bool selected) {
         mark->SetActive(selected);
 }
 
+OptionNode FramedOption(Node sign, Color ink, bool recolors) {
+    Ref<Graphic> drawn = recolors ? sign.Get().Find<Graphic>() : nullptr, background;
+    auto option = Pressable<PickableOption>("Option", Sized(OptionSize, OptionSize), 16, 0, {Edge, Nothing, ink},
+                                            Node{"Inside", Stretched({3, 3, 3, 3}), Piece(13, Paper) >> background},
+                                            std::move(sign));
+    auto& view = option.view;
+    option.Add(CellSize());
+    view.background = background;
+    view.frame = view.face->Find<Graphic>();
+    view.sign = drawn;
+    view.ink = ink;
+    view.SetSelected(false);
+    return option;
+}
+
 OptionNode IconOption(SpritePtr icon, Color idle) {
-    return Framed({"Icon", Sized(32, 32),
-                   Image({.sprite = std::move(icon), .color = idle, .keepsAspect = true, .receivesPointer = false})},
-                  idle);
+    return FramedOption(
+        {"Icon", Sized(32, 32), Image({.sprite = std::move(icon), .keepsAspect = true, .receivesPointer = false})},
+        idle);
 }
 
 OptionNode TextOption(const std::string& text, Color idle) {
-    return Framed({"Text", Stretched(), Text(text, ButtonLabel(), idle)}, idle);
+    return FramedOption({"Text", Stretched(), Text(text, ButtonLabel())}, idle);
 }
 
 OptionNode TakenOption(const std::string& text) {
@@ -95,13 +95,6 @@ void OptionRow::Add(const std::string& key, OptionNode option, std::function<voi
 
 void OptionRow::AddSpacer() {
     Parent().AddChild("EmptyAdornerSpacer").Add<LayoutElement>();
-}
-
-void OptionRow::Clear() {
-    options.clear();
-    chosen.clear();
-    while (Parent().ChildCount() > 0)
-        Parent().Child(0).Destroy();
 }
 
 PickableOption* OptionRow::OptionOf(const std::string& key) const {
@@ -181,11 +174,12 @@ Built<OptionRow> OptionStrip() {
     return {std::move(node), made};
 }
 
-Built<OptionRow> OptionGrid(int columns) {
-    Node node{"Options",
-              Grid({.cell = {OptionSize, OptionSize}, .spacing = {OptionSpacing, OptionSpacing}, .columns = columns})};
-    auto& made = node.Get().Add<OptionRow>();
-    return {std::move(node), made};
+// The first one leaves room for the button that closes the shelf.
+void EditorCategory::Created() {
+    auto& rows = GetObject().Get<Column>();
+    auto style = rows.Style();
+    style.spacing = GetObject().SiblingIndex() == 0 ? 27 : 14;
+    rows.SetStyle(style);
 }
 
 void EditorCategory::SetHeader(const std::string& text) {
@@ -193,7 +187,7 @@ void EditorCategory::SetHeader(const std::string& text) {
 }
 
 Node EditorCategoryTemplate(EditorCategory& category) {
-    return {"Section", Column({.spacing = 14, .expandWidth = true}), Words(category.header, SectionTitle()),
+    return {"Section", Column({.expandWidth = true}), Words(category.header, SectionTitle()),
             Node{"Options", Column({.spacing = OptionSpacing, .expandWidth = true})} >> category.optionsParent};
 }
 

@@ -18,6 +18,9 @@ public:
 using OptionNode = Engine::Built<PickableOption>;
 inline constexpr float OptionSize = 64, OptionSpacing = 16;
 
+// White with an edge, and black while it is chosen. What it shows is recoloured with it unless it brings its own
+// colours.
+OptionNode FramedOption(Engine::Node sign, Engine::Color ink, bool recolors = true);
 OptionNode IconOption(Engine::SpritePtr icon, Engine::Color idle = Common::Kit::Edge);
 OptionNode TextOption(const std::string& text, Engine::Color idle = Engine::Color{0, 0, 0});
 // Cannot be chosen now.
@@ -41,7 +44,6 @@ public:
     // A second option with the same key is left out. The action runs after each tap, also on the chosen one.
     void Add(const std::string& key, OptionNode option, std::function<void()> store);
     void AddSpacer();
-    void Clear();
 
     // Without a word to anybody. An unknown key chooses nothing.
     void Choose(const std::string& key);
@@ -77,7 +79,6 @@ private:
     bool isHorizontalScrolling = true;
 };
 Engine::Built<OptionRow> OptionStrip();
-Engine::Built<OptionRow> OptionGrid(int columns);
 
 // A titled section of a shelf.
 class EditorCategory final : public Engine::Component {
@@ -88,6 +89,7 @@ public:
     // In capitals.
     void SetHeader(const std::string& text);
     Engine::Object& GetOptionsParent() const { return *optionsParent; }
+    void Created() override;
 };
 Engine::Node EditorCategoryTemplate(EditorCategory& category);
 

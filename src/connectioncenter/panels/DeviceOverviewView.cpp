@@ -67,7 +67,7 @@ Node DeviceOverviewTemplate(DeviceOverviewView& view) {
         Panel("Panel", Anchored(Place::Center, width, height), 32,
               Node{"Title", Anchored(Place::TopLeft, 400, 56, 36, 22), Text("", Title(), Ink) >> view.header},
               Node{"Searching", Anchored(Place::Top, 40, 40, 0, 30), Build(SpinnerTemplate) >> view.spinner},
-              DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 24, 22)),
+              CloseDisc(view.closeButton, 24, 22),
               Node{"Hubs", Anchored(Place::Top, (width - 56) / rowScale, listHeight / rowScale, 0, 112),
                    [=](Object& object) { object.Rect().SetLocalScale(rowScale); }, Image({.color = Hex(0, 0)}),
                    ClipRectangle(), DevicesScrollRect() >> view.list,

@@ -203,7 +203,7 @@ Node DebuggerTemplate(ConnectionCenterDebuggerView& view) {
             Panel("Panel", Anchored(Place::Center, 560, 440), PanelRadius,
                   Node{"Scan state", Anchored(Place::TopLeft, 380, 40, 28, 32),
                        Text("", ButtonLabel(), Ink) >> view.scanText},
-                  DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 22, 22)),
+                  CloseDisc(view.closeButton),
                   TextButton({}, {}, Anchored(Place::TopLeft, 504, ButtonHeight, 28, 96)) >> view.scanButton,
                   TextButton({}, {}, Anchored(Place::TopLeft, 504, ButtonHeight, 28, 170)) >> view.flowButton,
                   Node{"Description", Anchored(Place::TopLeft, 504, 80, 28, 240),

@@ -44,7 +44,7 @@ Node AutoConnectTemplate(AutoConnectView& view) {
         "Auto-connect",
         Panel("Panel", Anchored(Place::Center, panelWidth, 372), PanelRadius,
               Node{"Title", Anchored(Place::TopLeft, 180, 56, 28, 22), Text("", Heading(), Ink) >> view.header},
-              DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 22, 22)),
+              CloseDisc(view.closeButton),
               Node{"Hub", Anchored(Place::Left, plateWidth, 115), // in front of the tablet's tongue
                    Node{"Edge", Stretched({0, -4, 0, 4}),
                         Image({.sprite = "connection/plate.svg", .receivesPointer = false}) >> view.plateEdge},
@@ -72,7 +72,7 @@ Node PermissionPrimingTemplate(PermissionPrimingView& view) {
         Panel("Panel", Anchored(Place::Center, 560, 440), PanelRadius,
               Node{"Title", Anchored(Place::TopLeft, 390, 70, 28, 22),
                    Text("", {.size = 28, .bold = true, .align = Place::Left}, Ink) >> view.title},
-              DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 22, 22)),
+              CloseDisc(view.closeButton),
               Node{"Tablet", Anchored(Place::TopLeft, 89, 115, 28, 116), Image("connection/tablet.svg"), Waves()},
               Node{"Text", Stretched({150, 100, 28, 104}), Text("", Sentence(Place::Left), SoftInk) >> view.body},
               TextButton({}, {}, Anchored(Place::BottomLeft, 240, ButtonHeight, 28, 33)) >> view.learnMoreButton,

@@ -96,6 +96,7 @@ TEST_F(NotificationViewsTest, ConsentOpensTheWayOnBelowAllTexts) {
             texts += text->GetText() + "|";
     EXPECT_EQ(texts, "Privacy|Terms|one|two|<br><br>|Policy|three|<br><br>|");
     EXPECT_EQ(view.scrollView->Content()->Children().back().get(), view.controls.Get());
+    EXPECT_FALSE(view.scrollBar->GetObject().IsActive());
     view.continueButton->Submit();
     EXPECT_EQ(consents, 0);
     view.consentToggle->SetOn(true);

@@ -1,6 +1,6 @@
 #include "Adorner.h"
+#include "app/dialogs/OptionRow.h"
 #include "engine/core/Numbers.h"
-#include "foundation/ui/kit/Kit.h"
 
 namespace Kinetra {
 
@@ -59,31 +59,37 @@ private:
 Node NumpadTemplate(const AdornerData& data, Ref<Adorner>& adorner) {
     auto numpad = std::make_unique<NumpadAdorner>(data.MinMaxValue);
     adorner = *numpad;
-    constexpr float margin = 12, gap = 8, width = 68, height = 50, pitch = 62, radius = 16, edge = 4;
-    Node node{"Numpad", Sized(244, AdornerHeight)};
-    auto add = [&](char key, Placement placement, Node face) {
-        auto button = Pressable<SinkingButton>(std::string(1, key), placement, radius, edge, {}, std::move(face));
-        button.view.Clicked.Add(numpad.get(), [numpad = numpad.get(), key] { numpad->Press(key); });
-        node.Add(std::move(button));
+    constexpr float margin = 12, width = 68, height = 50;
+    auto key = [](char character, Placement placement, Node face) {
+        return Pressable<PickableOption>(std::string(1, character), placement, 16, 4, {}, std::move(face));
     };
-    add(deleteKey, Anchored(Place::TopLeft, 244 - 2 * margin, 42, margin, margin),
-        Icon("ui/icons/delete.svg", 28, Ink));
-    std::string keys = "789456123";
-    keys += data.MinMaxValue.first < 0 ? signKey : ' ';
-    keys += '0';
-    keys += data.Type == AdornerViewType::DecimalNumberPad ? '.' : ' ';
-    for (std::size_t i = 0; i < keys.size(); ++i) {
-        if (keys[i] == ' ')
+    auto press = [numpad = numpad.get()](char character) { return [numpad, character] { numpad->Press(character); }; };
+    Ref<PickableOption> deletes;
+    Ref<OptionRow> keys;
+    Node node{
+        "Numpad", Sized(244, AdornerHeight),
+        key(deleteKey, Docked(Place::Top, 42, {margin, 0, margin, margin}), Icon("ui/icons/delete.svg", 28, Ink)) >>
+            deletes,
+        Node{"Keys", Stretched({margin, 0, margin, margin + 54}),
+             Grid({.cell = {width, height}, .spacing = {8, 12}, .columns = 3}), OptionRow() >> keys}};
+    deletes->Clicked.Add(numpad.get(), press(deleteKey));
+    keys->taps = OptionRow::Taps::Press;
+    std::string characters = "789456123";
+    characters += data.MinMaxValue.first < 0 ? signKey : ' ';
+    characters += '0';
+    characters += data.Type == AdornerViewType::DecimalNumberPad ? '.' : ' ';
+    TextStyle style{.size = 28, .bold = true, .wrap = false, .align = Place::Center};
+    for (char character : characters) {
+        if (character == ' ') {
+            keys->AddSpacer();
             continue;
-        Ref<Text> label;
-        auto column = static_cast<float>(i % 3), row = static_cast<float>(i / 3);
-        add(keys[i],
-            Anchored(Place::TopLeft, width, height, margin + column * (width + gap), margin + 54 + row * pitch),
-            {"Label", Stretched(),
-             Text(std::string(1, keys[i]), {.size = 28, .bold = true, .wrap = false, .align = Place::Center}, Ink) >>
-                 label});
-        if (keys[i] == signKey)
-            numpad->signLabel = label;
+        }
+        Ref<Text> text;
+        std::string label(1, character);
+        keys->Add(label, key(character, Sized(width, height), {"Label", Stretched(), Text(label, style, Ink) >> text}),
+                  press(character));
+        if (character == signKey)
+            numpad->signLabel = text;
     }
     node.Get().Add(std::move(numpad));
     return node;

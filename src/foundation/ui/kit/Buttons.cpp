@@ -48,6 +48,10 @@ Node DiscButton(const char* icon, float size, Ref<Button>& button, Placement pla
     return std::move(built) >> button;
 }
 
+Node CloseDisc(Ref<Button>& button, float right, float top) {
+    return DiscButton("ui/icons/close.svg", 56, button, Anchored(Place::TopRight, 56, 56, right, top));
+}
+
 void LabelButton::Created() {
     ILocalizedTextProvider::Current().LanguageChanged.Add(this, [this] {
         if (!key.empty())

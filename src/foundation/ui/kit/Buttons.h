@@ -56,6 +56,9 @@ Engine::Built<TButton> Pressable(std::string name, Engine::Placement placement, 
 Engine::Node DiscButton(const char* icon, float size, Engine::Ref<Engine::Button>& button, Engine::Placement placement,
                         const ButtonColors& colors = {});
 
+// The one that closes a panel, in its upper right corner.
+Engine::Node CloseDisc(Engine::Ref<Engine::Button>& button, float right = 22, float top = 22);
+
 // A button that owns its words.
 class LabelButton final : public SinkingButton {
 public:

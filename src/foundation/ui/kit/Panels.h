@@ -42,36 +42,35 @@ Engine::Node Scrolling(Engine::Ref<Engine::ScrollView>& view, Engine::LineStyle 
             Node{"Content", Docked(Place::Top, 0), Column(style), std::forward<Parts>(rows)...}};
 }
 
+inline constexpr float PanelPadding = 28;
+
 // Takes no part in the layout of the rows around it.
 Engine::Node Beside(Engine::Node part);
 
-// A panel whose content lies in rows. It is as high as they are, up to the given height.
+// A panel that hangs from an eyelet, with its content in rows. A `Scrolling` one takes what room is left.
 template <class... Parts>
-Engine::Node PanelOfRows(std::string name, Engine::Vector2 size, float radius, Engine::LineStyle style,
-                         Parts&&... rows) {
+Engine::Node PanelOfRows(std::string name, Engine::Placement placement, Parts&&... rows) {
     using namespace Engine;
-    style.expandWidth = true;
     return {std::move(name),
-            Sized(size.x, size.y),
-            Column(style),
-            SizeFitter({.height = true, .highest = size.y}),
-            Beside({"Shadow", Stretched({0, -8, 0, 8}), Piece(radius, Shadow)}),
-            Beside({"Paper", Stretched(), Piece(radius, Paper)}),
+            placement,
+            Column({.spacing = 16, .padding = {PanelPadding, 33, PanelPadding, 82}, .expandWidth = true}),
+            Beside({"Shadow", Stretched({0, -8, 0, 8}), Piece(32, Shadow)}),
+            Beside({"Paper", Stretched(), Piece(32, Paper)}),
+            Beside(Eyelet()),
             std::forward<Parts>(rows)...};
 }
 
 // As high as its rows ask for, at most as high as given; a phone's screen keeps 12 free above and below it.
 float DialogHeight(float height);
 
-// In the middle of a dimmed screen, hanging from an eyelet. A `Scrolling` row takes what room is left.
+// In the middle of a dimmed screen.
 template <class... Parts>
 Engine::Node Dialog(std::string name, Engine::Vector2 size, Engine::Ref<Engine::Button>& close, Parts&&... rows) {
     using namespace Engine;
     return {std::move(name), OnScreen(Layer::Dialog, size.x + 24), Group(),
             Node{"Behind", Stretched(), Image({.color = Behind})},
-            PanelOfRows("Panel", {size.x, DialogHeight(size.y)}, 32, {.spacing = 16, .padding = {28, 33, 28, 82}},
-                        Beside(Eyelet()),
-                        Beside(DiscButton("ui/icons/close.svg", 56, close, Anchored(Place::TopRight, 56, 56, 22, 22))),
+            PanelOfRows("Panel", Sized(size.x, DialogHeight(size.y)),
+                        SizeFitter({.height = true, .highest = DialogHeight(size.y)}), Beside(CloseDisc(close)),
                         std::forward<Parts>(rows)...)};
 }
 
@@ -95,7 +94,7 @@ struct ShelfParts {
     Engine::Ref<Engine::Button> background, closeButton;
 };
 
-inline constexpr float ShelfWidth = 440, PanelPadding = 28;
+inline constexpr float ShelfWidth = 440;
 float ShelfMargin(); // between its rows and the edge of the screen, which can have a notch
 Engine::Vector2 CardSize();
 
@@ -112,8 +111,7 @@ Engine::Node Shelf(std::string name, ShelfParts& view, Parts&&... rows) {
                  Node{"Paper", Stretched({0, 0, -PanelRadius, 0}), Piece(PanelRadius, Paper)},
                  Node{"Rows", Stretched({PanelPadding, 0, margin, 24}), Column({.spacing = 16, .expandWidth = true}),
                       std::forward<Parts>(rows)...},
-                 DiscButton("ui/icons/close.svg", 56, view.closeButton,
-                            Anchored(Place::TopRight, 56, 56, margin - 4, 24))} >>
+                 CloseDisc(view.closeButton, margin - 4, 24)} >>
                 view.panel};
 }
 

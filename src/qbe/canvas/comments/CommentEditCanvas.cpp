@@ -19,8 +19,7 @@ constexpr Margins inField{20, 15, 20, 14}, inWindow{28, 101, 28, 90};
 Node CommentEditTemplate(CommentEditCanvas& dialog) {
     using namespace Common::Kit;
     return {"Comment", OnScreen(Layer::Dialog, 584), Node{"Behind", Stretched(), Image({.color = Behind})},
-            Panel("Window", Anchored(Place::Top, 560, 0, 0, 20), 32, Eyelet(),
-                  DiscButton("ui/icons/close.svg", 56, dialog.cancelButton, Anchored(Place::TopRight, 56, 56, 22, 22)),
+            Panel("Window", Anchored(Place::Top, 560, 0, 0, 20), 32, Eyelet(), CloseDisc(dialog.cancelButton),
                   Node{"Input", Stretched(inWindow), Piece(16, Field), ClipRectangle(),
                        TextField({.manyLines = true}) >> dialog.inputField,
                        Node{"Text", Stretched(inField),

@@ -86,7 +86,7 @@ Node DevelopmentSettingsTemplate(DevelopmentSettings& view) {
         "DevelopmentSettingsCanvas", Canvas({.order = 900, .reference = {1280, 800}}) >> view.canvas,
         Panel("Panel", Stretched({20, 28, 20, 20}), PanelRadius,
               Node{"Title", Anchored(Place::TopLeft, 400, 56, 28, 16), Text("Developers", Title(), Ink)},
-              DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 22, 16)),
+              CloseDisc(view.closeButton, 22, 16),
               Node{"Content", Stretched({28, 16, 28, 84}), Image({.color = Hex(0, 0)}), ClipRectangle(), ScrollView(),
                    Node{"HorizontalGroup", Anchored(Place::TopLeft, 0, 0), Row({.spacing = 28}), SizeFitter(),
                         Section("Information", 340, Node{"Culture", Text("", Sentence(), Ink) >> view.CultureInfo},

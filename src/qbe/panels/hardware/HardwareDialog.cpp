@@ -21,8 +21,7 @@ static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.HardwareDi
 namespace {
 
 Node HardwareDeviceInfoTemplate(HardwareDeviceInfo& view) {
-    return Panel("HardwareDeviceInfo", Anchored(Place::Center, 560, 360), PanelRadius,
-                 DiscButton("ui/icons/close.svg", 56, view.CloseButton, Anchored(Place::TopRight, 56, 56, 22, 22)),
+    return Panel("HardwareDeviceInfo", Anchored(Place::Center, 560, 360), PanelRadius, CloseDisc(view.CloseButton),
                  Node{"Lines", Anchored(Place::TopLeft, 440, 160, 28, 32), Column({.spacing = 4})} >>
                      view.HardwareInfoContainer,
                  Node{"Progress", Docked(Place::Bottom, 24, {28, 108, 28, 0}),
@@ -40,8 +39,7 @@ Node HardwareDialogTemplate(HardwareDialog& view) {
         Hidden,
         Canvas({.order = 0, .reference = {1280, 800}, .leastWidth = 764}) >> view.canvas,
         Node{"Behind", Stretched(), Image({.color = Behind})},
-        Panel("HardwareDialog", Anchored(Place::Center, 740, 476), 32,
-              DiscButton("ui/icons/close.svg", 56, view.CloseButton, Anchored(Place::TopRight, 56, 56, 24, 22)),
+        Panel("HardwareDialog", Anchored(Place::Center, 740, 476), 32, CloseDisc(view.CloseButton, 24, 22),
               Node{"Hubs", Stretched({28, 28, 28, 96}), Image({.color = Hex(0, 0)}), ClipRectangle(),
                    Common::DraggableScrollRect() >> view.ScrollRect,
                    Node{"Rows", Docked(Place::Top, 0), Column({.spacing = 16, .expandWidth = true})}}),
