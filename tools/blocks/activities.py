@@ -340,7 +340,8 @@ def write_activity(guid, name, strips, widgets, **metadata):
         strips = [re.sub(rf'\b{block}\b', own, strip) for strip in strips]
     for strip in strips:
         placed.append({'position': {'x': -4.0, 'y': y}, 'PositionedObject': Reader(strip).sequence()})
-        y -= 8 if 'IfSwitch' in strip else 6  # nothing moves them apart
+        # Nothing moves them apart.
+        y = round(y - 4.2 - 0.5 * ('LoopForever' in strip) - 2.8 * ('IfSwitch' in strip), 1)
     write(folder, 'program.json', {
         'mainCanvas': {
             'positionedSequences': placed,

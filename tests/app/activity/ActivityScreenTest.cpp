@@ -322,7 +322,7 @@ struct PackagedActivities : ControlPadTest {
             for (auto& [other, b] : pieces)
                 if (&name > &other) {
                     auto apart = [](float lowA, float highA, float lowB, float highB) {
-                        return std::min(highA, highB) < std::max(lowA, lowB) + 1;
+                        return std::min(highA, highB) < std::max(lowA, lowB) + 0.1f;
                     };
                     EXPECT_TRUE(apart(a.x, a.Max().x, b.x, b.Max().x) || apart(a.y, a.Max().y, b.y, b.Max().y))
                         << name << " and " << other << " overlap";

@@ -63,6 +63,8 @@ private:
     void SetAvailability(float availability) {
         GetObject().FindChild(PartsName)->SetActive(availability >= 0);
         button->SetInteractable(availability > 0);
+        for (auto& state : states)
+            state->SetAlpha(availability > 0 ? 1 : 0.4f);
     }
 
     KeyChannel channel{channels, [this](int key, float value) {
