@@ -163,7 +163,7 @@ ACTIVITIES = [
     ], [
         (SLIDER, 0, 'Left', 1, -1, 'aqua-green'),
         (LIFT, 1, 'Right', 5, -1, 'grey'),
-        (SIGNS, 1, 'Right', 1, 0, 'bright-yellow down02 stop up02'),
+        (SIGNS, 1, 'Right', 1, 0, 'bright-yellow down02 minus up02'),
     ]),
     # Up to red, or down to blue. The door is locked on the way.
     ('0aeef1f0-77f4-4182-b44f-65940a1a21d0', 'Alpine Gondola', 'alpine-gondola', 0, 'meadow', [
@@ -331,17 +331,22 @@ def write_activity(guid, name, strips, widgets, **metadata):
     folder = ROOT / guid
     for old in 'Widgets', 'WidgetConfigurations', 'CompositeBlocks':
         shutil.rmtree(folder / old, ignore_errors=True)
-    placed, y = [], 2.0
     for order, (block, (icon, takes, inside)) in enumerate(OWN_BLOCKS.items()):
         own = str(uuid.uuid5(uuid.UUID(guid), block))
         if any(re.search(rf'\b{block}\b', strip) for strip in strips):
             write(folder / 'CompositeBlocks' / own, 'compositeBlock.json',
                   user_made(order, 'CompositeBlock', '', f'/{icon}', takes, inside))
         strips = [re.sub(rf'\b{block}\b', own, strip) for strip in strips]
+    # Nothing moves them apart. Two short ones lie side by side.
+    placed, y, below, was_short = [], 2.0, 0, False
     for strip in strips:
-        placed.append({'position': {'x': -4.0, 'y': y}, 'PositionedObject': Reader(strip).sequence()})
-        # Nothing moves them apart.
-        y = round(y - 4.2 - 0.5 * ('LoopForever' in strip) - 2.8 * ('IfSwitch' in strip), 1)
+        sequence = Reader(strip).sequence()
+        is_short = '[' not in strip and len(sequence['instructions']) == 2
+        is_beside = is_short and was_short
+        y = y if is_beside else round(y - below, 1)
+        placed.append({'position': {'x': 3.0 if is_beside else -4.0, 'y': y}, 'PositionedObject': sequence})
+        below = 4.2 + 0.5 * ('LoopForever' in strip) + 2.8 * ('IfSwitch' in strip)
+        was_short = is_short and not is_beside
     write(folder, 'program.json', {
         'mainCanvas': {
             'positionedSequences': placed,

@@ -68,8 +68,11 @@ def device(port, part):
 
 
 def hardware(parts):
-    return ''.join(device(*each) for each in parts.items()) + \
-        f'<g transform="translate(237 87) scale(1.75)" stroke="none">{hub(HUBS["hub"][0], HUBS["hub"][1], 0, "")}</g>'
+    """In the middle, whether or not the hub has something at both sides."""
+    shift = 120 * (any(port in 'AB' for port in parts) - any(port in 'CD' for port in parts))
+    return f'<g transform="translate({shift})">' + ''.join(device(*each) for each in parts.items()) + \
+        '<g transform="translate(237 87) scale(1.75)" stroke="none">' + \
+        f'{hub(HUBS["hub"][0], HUBS["hub"][1], 0, "")}</g></g>'
 
 
 def shade(d, strength=.12):

@@ -155,7 +155,8 @@ private:
 };
 
 Node WindshieldTemplate(KeyDisplayWidget& view) {
-    constexpr float higher = 12 * px; // than the window, so that it can be panned
+    // Larger than the window, so that it can be panned.
+    constexpr float higher = 12 * px, wider = 11 * px;
     Windshield windshield;
     auto layer = [](const char* name, Ref<Image>* image = nullptr) {
         Image picture({.sprite = name, .receivesPointer = false});
@@ -168,7 +169,7 @@ Node WindshieldTemplate(KeyDisplayWidget& view) {
     };
     Ref<Object> scene;
     Node picture{"Scene",
-                 Stretched({0, -higher, 0, -higher}),
+                 Stretched({-wider, -higher, -wider, -higher}),
                  layer("pad/scenes/windshield/day.svg"),
                  layer("pad/scenes/windshield/night.svg", &windshield.night),
                  layer("pad/scenes/windshield/rails-1.svg", &windshield.rails),
