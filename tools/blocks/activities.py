@@ -75,7 +75,8 @@ OWN_BLOCKS = {
     'FreeDoor': ('Play/ToggleReporter', [], keys(2, None, '1')),
     'Speedometer': ('Play/DisplayInstruction', [POWER, DECIMAL], keys(3, '0:N2', '0:N1')),
     'TwoBars': ('Play/DisplayInstruction', [POWER, POWER, TRUTH],
-                keys(2, '0:N1', '0:N2', '0:IfNumber(false:B3, 3, 1)')),
+                keys(2, *(f'0:Max(0:{speed}, 0:MinusOperator(0, 0:{speed}))' for speed in ('N1', 'N2')),
+                     '0:IfNumber(false:B3, 3, 1)')),
     # The book of songs tells which page is open (0), whether one turns (1), how many tones the song has (4), and how
     # long a beat is (6).
     'OpenPage': ('Play/Star', [], '=ReceiveFloatDictionaryEvent(0, 0) Dec'),
