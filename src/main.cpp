@@ -1,5 +1,4 @@
 #include "app/shell/Main.h"
-#include "app/trial/PickersTrial.h"
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
 #include "devicesdk/device/VoxaDeviceManager.h"
@@ -38,8 +37,7 @@ bool OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs) {
 }
 
 // In the first frame, while the window still opens.
-Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind,
-                            void (*openProgram)(Voxa::IDeviceAddressLookup&), Firmware::HubFirmware& firmware,
+Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, Firmware::HubFirmware& firmware,
                             std::unique_ptr<Kinetra::Services>& services, Engine::Ref<Kinetra::Splash> splash) {
     co_await Engine::NextFrame();
     // An image that was made up would destroy a real hub.
@@ -50,10 +48,7 @@ Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind,
     }
     auto& manager = Voxa::VoxaDeviceManager::Initialize({}, &firmware);
     services = std::make_unique<Kinetra::Services>(manager, std::move(library));
-    if (openProgram)
-        openProgram(services->hubs.ConnectionCenter().ConnectionHandler().GetDeviceAddressLookup());
-    else
-        Engine::World::Current().OpenScene("Main").AddChild("Main").Add<Kinetra::Main>(*services, *splash);
+    Engine::World::Current().OpenScene("Main").AddChild("Main").Add<Kinetra::Main>(*services, *splash);
 }
 
 } // namespace
@@ -61,21 +56,17 @@ Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind,
 int main(int argc, char** argv) {
     Platform::Device device(argc, argv);
     std::string_view kindOfHubs;
-    bool triesPickers = false;
     for (int i = 1; i < argc; ++i) {
         std::string_view flag = argv[i];
         if (flag == "--debug")
             Engine::SetDebugBuild(true);
-        else if (flag == "--pickers")
-            triesPickers = true;
         else if (flag == "--save-first-picture" && i + 1 < argc)
             device.SaveFirstPicture(argv[++i]);
         else if (flag == "--hubs" && i + 1 < argc && (argv[i + 1] == "real"sv || argv[i + 1] == "simulated"sv))
             kindOfHubs = argv[++i];
         else {
             std::cerr << "Kinetra cannot use \"" << flag
-                      << "\". It knows --debug, --hubs real, --hubs simulated, --pickers and "
-                         "--save-first-picture FILE.\n";
+                      << "\". It knows --debug, --hubs real, --hubs simulated and --save-first-picture FILE.\n";
             return 2;
         }
     }
@@ -89,16 +80,12 @@ int main(int argc, char** argv) {
     Logging::LogFactory::Start();
     // Or the first views of a phone are those of a tablet.
     Common::PlatformUtil::PlatformSettings = Common::PlatformSettings::LoadBuiltInPlatformSettings();
-    Engine::Ref<Kinetra::Splash> splash;
-    if (!triesPickers)
-        splash = Engine::Instantiate(Kinetra::SplashTemplate, world.OpenScene("SplashScreen"));
+    auto& splash = Engine::Instantiate(Kinetra::SplashTemplate, world.OpenScene("SplashScreen"));
     if (auto log = Logger::LogManager::GetAppender<Logger::RuntimeLogViewAppender>())
         log->SetRuntimeViewActive(false);
     Firmware::HubFirmware firmware;
     std::unique_ptr<Kinetra::Services> services;
-    auto openProgram = triesPickers ? Kinetra::OpenPickersTrial : nullptr;
-    Common::RoutineRunner::GetDefault().StartRoutine(
-        LookForHubs(loop, kindOfHubs, openProgram, firmware, services, splash));
+    Common::RoutineRunner::GetDefault().StartRoutine(LookForHubs(loop, kindOfHubs, firmware, services, splash));
     int exitCode = device.Run(loop, world);
     world.CloseScenes();
     services.reset();
