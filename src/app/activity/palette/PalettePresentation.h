@@ -57,7 +57,7 @@ struct PaletteCell {
 // scrolls the strip.
 class PalettePresentation final : public Presentation {
 public:
-    static constexpr float DragThreshold = 20;
+    float DragThreshold = 20;
 
     Engine::Ref<Engine::Object> groupToggleContainer, tooltipPlace;
     Engine::Ref<Engine::Object> paletteContainer;

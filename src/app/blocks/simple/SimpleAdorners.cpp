@@ -1,0 +1,208 @@
+#include "SimpleAdorners.h"
+
+#include "app/blocks/pickers/Adorner.h"
+#include "app/dialogs/OptionRow.h"
+#include "engine/core/Numbers.h"
+#include "engine/scene/World.h"
+
+namespace Kinetra::SimpleAdorners {
+
+using namespace Engine;
+using namespace Programming;
+using namespace Common::Kit;
+
+namespace {
+
+constexpr float margin = 20;
+
+// The picker, above a button that closes it.
+template <std::derived_from<IAdorner> TAdorner>
+TAdorner& AddShelf(Object& parent, Node picker) {
+    Vector2 size = picker.Get().Rect().Size();
+    Ref<Button> accept;
+    picker.Add(Anchored(Place::Top, size.x, size.y));
+    auto& shelf = parent.AddChild(
+        Panel("Shelf", Anchored(Place::Right, size.x, size.y + 80), PanelRadius, std::move(picker),
+              DiscButton("ui/icons/check.svg", 56, accept, Anchored(Place::Bottom, 56, 56, 0, 16), MainAction))
+            .Take());
+    auto& adorner = shelf.Add<TAdorner>();
+    accept->Clicked.Add(&adorner, [&adorner] { adorner.OnAdornerClosed(); });
+    return adorner;
+}
+
+// One button a value.
+class GenericTabletAdorner final : public IAdorner {
+public:
+    Ref<Adorner> buttons;
+
+    void SetCurrentValue(const Value& value) override { buttons->SetFocus(value); }
+};
+
+GenericTabletAdorner& CreateValueButtons(Object& parent, std::vector<AdornerData::ValueLookPair> pairs) {
+    constexpr std::size_t mostAtOnce = 12;
+    AdornerData data;
+    data.Type = pairs.size() > mostAtOnce ? AdornerViewType::ScrollableEnum : AdornerViewType::Enum;
+    data.ValueLookPairs = std::move(pairs);
+    Ref<Adorner> buttons;
+    Node picker = EnumTemplate(data, buttons);
+    auto& adorner = AddShelf<GenericTabletAdorner>(parent, std::move(picker));
+    adorner.buttons = buttons;
+    buttons->Changed.Add(&adorner, [&adorner](const AdornerChange& change) { adorner.OnValueChanged(change.Value); });
+    return adorner;
+}
+
+// Goes on with the number that is there.
+class NumpadForTablet final : public IAdorner {
+public:
+    static constexpr const char *Sign = "-", *Delete = "<=";
+
+    void SetCurrentValue(const Value& value) override {
+        currentValueAsString = ShortestText(float(FindNumber(value).value_or(0)));
+    }
+    void UpdateValue(const std::string& label) {
+        auto& text = currentValueAsString;
+        if (label == Sign) {
+            text.starts_with('-') ? text.erase(0, 1) : text.insert(0, 1, '-');
+        } else if (label == Delete) {
+            text.pop_back();
+            if (text.empty() || text == "-")
+                text = "0";
+        } else {
+            constexpr double end = 1000;
+            auto number = ParseNumber(text + label);
+            if (!number || std::abs(*number) >= end)
+                return;
+            text += label;
+        }
+        OnValueChanged(float(ParseNumber(text).value_or(0)));
+    }
+
+private:
+    std::string currentValueAsString = "0";
+};
+
+NumpadForTablet& CreateNumpad(Object& parent) {
+    constexpr float width = 68, height = 50, gap = 8;
+    constexpr int columns = 3, rows = 5;
+    Ref<OptionRow> keys;
+    Node picker{"Numpad", Sized(columns * (width + gap) + 40, rows * (height + gap) + 40),
+                Node{"Keys", Stretched({24, 0, 24, 24}),
+                     Grid({.cell = {width, height}, .spacing = {gap, gap}, .columns = columns}), OptionRow() >> keys}};
+    keys->taps = OptionRow::Taps::Press;
+    auto& adorner = AddShelf<NumpadForTablet>(parent, std::move(picker));
+    for (std::string label : {"7", "8", "9", "4", "5", "6", "1", "2", "3", "-", "0", ".", "<="})
+        keys->Add(label,
+                  Pressable<PickableOption>(label, Sized(width, height), 16, 4, {},
+                                            label == NumpadForTablet::Delete
+                                                ? Icon("ui/icons/delete.svg", 28, Ink)
+                                                : Node{"Label", Stretched(), Text(label, ButtonLabel(), Ink)}),
+                  [&adorner, label] { adorner.UpdateValue(label); });
+    return adorner;
+}
+
+std::vector<AdornerData::ValueLookPair> BuildValueLookSets(ValueFlavour flavour) {
+    std::vector<AdornerData::ValueLookPair> pairs;
+    if (auto looks =
+            dynamic_cast<KinetraParameterLookProvider*>(&BlockArgumentHandler::Instance().ParameterLookProvider()))
+        for (auto& member : flavour.GetEnumType().members)
+            pairs.emplace_back(member.number, looks->GetInternalLookFromFlavor(flavour, member.number));
+    std::ranges::stable_sort(pairs, {}, &AdornerData::ValueLookPair::first);
+    return pairs;
+}
+
+// Sounds have no pictures.
+std::vector<AdornerData::ValueLookPair> BuildValueLookSetsFromSoundIDs(const std::vector<int>& ids) {
+    std::vector<AdornerData::ValueLookPair> pairs;
+    for (int id : ids) {
+        auto look = std::make_shared<ValueLook>();
+        look->Text = std::to_string(id);
+        pairs.emplace_back(id, look);
+    }
+    return pairs;
+}
+
+} // namespace
+
+void IAdorner::Created() {
+    Slide(Rect().Width() + margin, -margin, {});
+}
+
+void IAdorner::HideAdorner() {
+    Slide(Rect().AnchoredPosition().x, Rect().Width() + margin, [this] { GetObject().Destroy(); });
+}
+
+void IAdorner::Slide(float from, float to, std::function<void()> onComplete) {
+    auto place = [this](float x) { Rect().SetAnchoredPosition({x, 0}); };
+    place(from);
+    tweener.OverSeconds(0.175f).Start(this, from, to, place, std::move(onComplete));
+}
+
+IAdorner* CreateAdorner(QBEBridge& programs, const IArgumentHandle& handle, Object& parent) {
+    auto flavour = handle.ValueFlavour();
+    if (flavour == ValueFlavourType::SoundID) {
+        auto& sounds = CreateValueButtons(parent, BuildValueLookSetsFromSoundIDs(AudioHandlingGateway::AudioClipIds()));
+        sounds.OnValueChanged.Add(&programs, [&programs](const Value& id) {
+            programs.AudioHandlingGateway.PlayAudioClipAtValueIndex(std::get<int>(id), {});
+        });
+        return &sounds;
+    }
+    auto type = handle.ValueType();
+    if (flavour.Category() != ValueFlavourCategory::Enum && type == ParameterValueType::Boolean)
+        flavour = ValueFlavourType::Boolean;
+    if (flavour.Category() == ValueFlavourCategory::Enum)
+        return &CreateValueButtons(parent, BuildValueLookSets(flavour));
+    if (type == ParameterValueType::Decimal || type == ParameterValueType::Integer)
+        return &CreateNumpad(parent);
+    return nullptr;
+}
+
+SimpleAdornerController& SimpleAdornerController::Instance() {
+    static Ref<SimpleAdornerController> instance;
+    if (!instance) {
+        auto& canvas = World::Current().Scene().AddChild("AdornerCanvas");
+        canvas.Add<Canvas>(OnScreen(Layer::Picker));
+        instance = canvas.Add<SimpleAdornerController>();
+    }
+    return *instance;
+}
+
+void SimpleAdornerController::BindToQbe(QBEBridge& programs) {
+    UnbindFromQbe();
+    qbeBridge = programs;
+    auto& arguments = BlockArgumentHandler::Instance();
+    arguments.SetParameterLookProvider(std::make_shared<KinetraParameterLookProvider>());
+    edits.push_back(arguments.OnBlockArgumentChangeInitiated.Connect([this](auto& handle) { ShowAdorner(handle); }));
+    edits.push_back(arguments.OnBlockArgumentChangeEnded.Connect([this] { HideCurrentAdorner(); }));
+}
+
+void SimpleAdornerController::UnbindFromQbe() {
+    if (edits.empty())
+        return;
+    edits.clear();
+    HideCurrentAdorner();
+    BlockArgumentHandler::Instance().SetParameterLookProvider(nullptr);
+}
+
+void SimpleAdornerController::ShowAdorner(IArgumentHandle& handle) {
+    HideCurrentAdorner();
+    currentAdorner = CreateAdorner(*qbeBridge, handle, GetObject());
+    if (!currentAdorner)
+        return;
+    currentAdorner->SetCurrentValue(handle.GetCurrentValue());
+    // Stored only here: once more at the end would bring back what was undone meanwhile.
+    currentAdorner->OnValueChanged.Add(this, [field = Ref(handle)](const Value& value) {
+        if (field)
+            field->SetCurrentValue(value);
+    });
+    currentAdorner->OnAdornerClosed.Add(this, [field = Ref(handle)] {
+        if (field)
+            field->ReportAdornerClosed();
+    });
+}
+
+void SimpleAdornerController::HideCurrentAdorner() {
+    if (auto adorner = std::exchange(currentAdorner, {}))
+        adorner->HideAdorner();
+}
+
+} // namespace Kinetra::SimpleAdorners
