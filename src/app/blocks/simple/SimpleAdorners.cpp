@@ -10,6 +10,7 @@ namespace Kinetra::SimpleAdorners {
 using namespace Engine;
 using namespace Programming;
 using namespace Common::Kit;
+using namespace std::literals;
 
 namespace {
 
@@ -54,25 +55,25 @@ GenericTabletAdorner& CreateValueButtons(Object& parent, std::vector<AdornerData
 // Goes on with the number that is there.
 class NumpadForTablet final : public IAdorner {
 public:
-    static constexpr const char *Sign = "-", *Delete = "<=";
+    static constexpr char Sign = '-', Delete = '<';
 
     void SetCurrentValue(const Value& value) override {
         currentValueAsString = ShortestText(float(FindNumber(value).value_or(0)));
     }
-    void UpdateValue(const std::string& label) {
+    void UpdateValue(char key) {
         auto& text = currentValueAsString;
-        if (label == Sign) {
-            text.starts_with('-') ? text.erase(0, 1) : text.insert(0, 1, '-');
-        } else if (label == Delete) {
+        if (key == Sign) {
+            text = text.starts_with(Sign) ? text.substr(1) : Sign + text;
+        } else if (key == Delete) {
             text.pop_back();
             if (text.empty() || text == "-")
-                text = "0";
+                text.assign(1, '0');
         } else {
             constexpr double end = 1000;
-            auto number = ParseNumber(text + label);
+            auto number = ParseNumber(text + key);
             if (!number || std::abs(*number) >= end)
                 return;
-            text += label;
+            text += key;
         }
         OnValueChanged(float(ParseNumber(text).value_or(0)));
     }
@@ -90,13 +91,15 @@ NumpadForTablet& CreateNumpad(Object& parent) {
                      Grid({.cell = {width, height}, .spacing = {gap, gap}, .columns = columns}), OptionRow() >> keys}};
     keys->taps = OptionRow::Taps::Press;
     auto& adorner = AddShelf<NumpadForTablet>(parent, std::move(picker));
-    for (std::string label : {"7", "8", "9", "4", "5", "6", "1", "2", "3", "-", "0", ".", "<="})
+    for (char key : "789456123-0.<"sv) {
+        std::string label(1, key);
         keys->Add(label,
                   Pressable<PickableOption>(label, Sized(width, height), 16, 4, {},
-                                            label == NumpadForTablet::Delete
+                                            key == NumpadForTablet::Delete
                                                 ? Icon("ui/icons/delete.svg", 28, Ink)
                                                 : Node{"Label", Stretched(), Text(label, ButtonLabel(), Ink)}),
-                  [&adorner, label] { adorner.UpdateValue(label); });
+                  [&adorner, key] { adorner.UpdateValue(key); });
+    }
     return adorner;
 }
 
