@@ -2,6 +2,7 @@
 #include "app/pad/widgets/book/NoteBookWidget.h"
 #include "engine/services/Screen.h"
 #include "engine/services/Storage.h"
+#include "tests/engine/FixedWidthShaper.h"
 #include "tests/engine/PlainPictureCodec.h"
 #include "tests/foundation/LogRecorder.h"
 #include "tests/qbe/blocks/CoreBlockRun.h"
@@ -27,6 +28,7 @@ struct Pictures : PlainPictureCodec {
 // A book beside a running program, on a screen of 1280 x 800. Its address is 50.
 struct NoteBook : testing::Test, Programming::CoreBlockRun {
     Pictures pictures;
+    FixedWidthShaper shaper;
     Engine::Pointers pointers{loop};
     Engine::Object& pad = world.Scene().AddChild("Pad");
     std::optional<WidgetFactory> factory;
@@ -53,6 +55,23 @@ struct NoteBook : testing::Test, Programming::CoreBlockRun {
     void Say(float command) { Programming::EventTrigger<KeyChannel::Pair>(50).TriggerEvent(std::pair(999999, command)); }
     // What programs know.
     float Told(int key) { return std::stof(Evaluate("ReceiveFloatDictionaryEvent(50, " + std::to_string(key) + ")")); }
+    std::vector<float> Told(int first, int last) {
+        std::vector<float> values;
+        for (int key = first; key < last; ++key)
+            values.push_back(Told(key));
+        return values;
+    }
+    // In units of the book.
+    Vector2 At(Vector2 place) const { return book->pages->Rect().ToWorld(place); }
+    void Touch(Phase phase, Vector2 pixels) {
+        Engine::DeviceInput::Current().Touch(0, phase, pixels);
+        Frames(1);
+    }
+    void Tap(const Engine::Rectangle& rect) {
+        auto corners = rect.WorldCorners();
+        Touch(Phase::Down, (corners[0] + corners[2]) / 2);
+        Touch(Phase::Up, (corners[0] + corners[2]) / 2);
+    }
     Engine::AudioSource& Song() { return *world.Find<Engine::AudioSource>(); }
     // Clips are decoded on a thread of their own.
     void Until(const std::function<bool()>& holds) {
@@ -67,8 +86,8 @@ struct NoteBook : testing::Test, Programming::CoreBlockRun {
 TEST_F(NoteBook, TurnsToSongsAndPlaysThemAsTheProgramSays) {
     Open();
     Write("Start SendFloatDictionaryEvent(50, 999999, 1006) CountLoop(2)[SendFloatDictionaryEvent(50, 999999, 1002)"
-          " WaitForTrue(EqualOperator(ReceiveFloatDictionaryEvent(50, 1), 0)) Say(ReceiveFloatDictionaryEvent(50, 0))"
-          " SendFloatDictionaryEvent(50, 999999, 1) WaitForTime(ReceiveFloatDictionaryEvent(50, 2))] Say('end')");
+          " WaitForTrue(EqualOperator(ReceiveFloatDictionaryEvent(50, 1), 0))"
+          " SendFloatDictionaryEvent(50, 999999, 1) WaitForTime(ReceiveFloatDictionaryEvent(50, 2))]");
     for (int run = 0; run < 2; ++run) {
         Manager.GlobalStart();
         Until([&] { return Song().IsPlaying(); });
@@ -81,6 +100,152 @@ TEST_F(NoteBook, TurnsToSongsAndPlaysThemAsTheProgramSays) {
         factory->ResetWidgets();
         EXPECT_FALSE(Song().IsPlaying());
     }
+    // One that only plays is heard each time, too.
+    for (int run = 0; run < 2; ++run) {
+        Say(1);
+        Until([&] { return Song().IsPlaying(); });
+        factory->ResetWidgets();
+    }
+    EXPECT_THAT(Errors, testing::IsEmpty());
+}
+
+TEST_F(NoteBook, TellsWhatIsOpenAndListsSongs) {
+    Open(23); // three double pages list them
+    EXPECT_THAT(Told(0, 7), ElementsAre(0, 0, 0, 0, 0, 0, 0));
+    Tap(book->pages->pageArea->FindInChildren<Engine::Button>()->Rect());
+    EXPECT_EQ(Told(1), 1);
+    Frames(60);
+    EXPECT_THAT(Told(0, 11), ElementsAre(3, 0, 0, 0, 10, 0, 0.5f, 16, 1, 9999, 0));
+
+    struct {
+        std::vector<float> commands;
+        float page, listed;
+    } cases[]{{{1006}, 3, 23},
+              {{1002, 0, 1002}, 4, 21},
+              {{1003}, 4, 21},
+              {{1004}, 4, 22},
+              {{1005}, 0, 22},
+              {{1003, 1002, 1002}, 3, 22}, // once for the same command
+              {{1000.5f, 1000, 1000, 1001, 1020, 1030, 1031, 5000}, 3, 22},
+              {{1007, 1008}, 3, 23},
+              {{1003, 1002, 1032}, 3, 21}}; // a page on its way is called back
+    for (auto& [commands, page, listed] : cases) {
+        SCOPED_TRACE(testing::PrintToString(commands));
+        for (float command : commands)
+            Say(command);
+        Frames(80);
+        EXPECT_EQ(Told(0), page);
+        EXPECT_EQ(Told(3), listed);
+    }
+    EXPECT_THAT(Errors, testing::IsEmpty());
+}
+
+TEST_F(NoteBook, TurnsUnderAFingerAndBehindAHiddenPad) {
+    Open(8);
+    constexpr float width = PageTurner::PageWidth;
+    auto drag = [&](float from, float to) {
+        Touch(Phase::Down, At({from, 40}));
+        for (int i = 1; i <= 20; ++i)
+            Touch(Phase::Move, At({from + (to - from) * float(i) / 20, 60}));
+    };
+    auto letGo = [&] {
+        Touch(Phase::Up, At({0, 60}));
+        Frames(30);
+        return Told(0);
+    };
+    drag(width - 20, 100);
+    EXPECT_EQ(Told(1), 1);
+    EXPECT_EQ(letGo(), 0) << "its corner has not passed the fold";
+    drag(width - 20, -100);
+    EXPECT_EQ(letGo(), 1);
+    drag(20 - width, 100);
+    EXPECT_EQ(letGo(), 0);
+    drag(20 - width, 100);
+    EXPECT_EQ(letGo(), 0) << "there is none before";
+
+    // Who locks the book, or hides it, takes the page out of the hand. Programs go on.
+    drag(width - 20, -100);
+    Say(1022);
+    Frames(30);
+    EXPECT_EQ(Told(0), 1);
+    letGo();
+    drag(width - 20, -100);
+    EXPECT_EQ(letGo(), 1);
+    Say(1021);
+    drag(width - 20, -100);
+    pad.SetActive(false);
+    Frames(30);
+    EXPECT_EQ(Told(0), 2);
+    Say(1005);
+    Frames(60);
+    EXPECT_EQ(Told(0), 0);
+    EXPECT_TRUE(pointers.IsMultiTouch());
+    pad.SetActive(true);
+    EXPECT_FALSE(pointers.IsMultiTouch());
+    EXPECT_THAT(Errors, testing::IsEmpty());
+}
+
+// Whatever programs and fingers do meanwhile, two pages lie open in the end, and the book answers.
+TEST_F(NoteBook, StaysInOrderWhateverHappens) {
+    auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
+    int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 600;
+    std::mt19937 random(seed);
+    auto any = [&](int count) { return int(random() % unsigned(count)); };
+    LogRecorder log;
+    Open();
+    for (int step = 0; step < steps; ++step) {
+        Vector2 place{float(any(1280)), float(any(800))};
+        switch (any(9)) {
+        case 0:
+        case 1:
+            Say(float(999 + any(35)));
+            break;
+        case 2:
+            Touch(Phase::Down, place);
+            break;
+        case 3:
+        case 4:
+            Touch(Phase::Move, place);
+            break;
+        case 5:
+            Touch(Phase::Up, place);
+            break;
+        case 6:
+            if (any(4) == 0)
+                pad.SetActive(!pad.IsActive());
+            break;
+        case 7:
+            if (any(4) == 0)
+                factory->ResetWidgets();
+            break;
+        case 8:
+            if (any(4) == 0)
+                book->SetInteractable(!book->IsEnabled());
+            break;
+        }
+        Frames(any(12));
+    }
+    Touch(Phase::Up, {});
+    pad.SetActive(true);
+    book->SetInteractable(true);
+    factory->ResetWidgets();
+    Frames(200);
+    SCOPED_TRACE(testing::Message() << "seed " << seed);
+    EXPECT_EQ(Told(1), 0);
+    std::vector<float> places;
+    for (auto& page : book->pages->pageArea->Children())
+        if (page->IsActive()) {
+            places.push_back(page->Rect().AnchoredPosition().x);
+            EXPECT_EQ(page->Rect().LocalEulerAngles(), Engine::Vector3());
+        }
+    EXPECT_THAT(places, testing::UnorderedElementsAre(-PageTurner::PageWidth, PageTurner::PageWidth));
+    Say(1005);
+    Frames(100);
+    EXPECT_EQ(Told(0), 0);
+    Tap(book->rightButton->Rect());
+    Frames(30);
+    EXPECT_EQ(Told(0), 1);
+    EXPECT_THAT(log.records, testing::IsEmpty());
     EXPECT_THAT(Errors, testing::IsEmpty());
 }
 

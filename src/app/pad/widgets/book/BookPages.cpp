@@ -45,6 +45,16 @@ Node PageTemplate(const BookPageLook& look, bool isRight) {
                  Text(Upper(look.runningTitle), Line(22, Place::Center), Marks)}};
 }
 
+// Loose notes in the colours of songs, at the top of right pages.
+void AddOrnament(Node& page, int song) {
+    int i = 0;
+    for (auto picture : {"pad/book/note-1.svg", "pad/book/note-3.svg", "pad/book/note-2.svg"}) {
+        float y = i % 2 ? 14 : 24;
+        page.Add(Node{"Ornament", Anchored(Place::TopRight, 36, 65, side + 52 * float(2 - i), y),
+                      Image({.sprite = picture, .color = ColorOf(song + i++), .receivesPointer = false})});
+    }
+}
+
 } // namespace
 
 void BookNotes::Add(Image& topNote, Image& bottomNote) {
@@ -77,6 +87,8 @@ PageTurner::Sheet IndexPages(const BookPageLook& look, const std::vector<MusicSh
         if (!isRight)
             page.Add(Node{"Top text", Docked(Place::Top, 50, {side, 0, side, 30}),
                           Text(look.runningTitle, Line(40, Place::Left), Ink)});
+        else
+            AddOrnament(page, first);
         for (int i = 0; i < entriesAPage; ++i) {
             int song = first + i + (isRight ? entriesAPage : 0);
             if (song >= int(songs.size()))
@@ -85,9 +97,9 @@ PageTurner::Sheet IndexPages(const BookPageLook& look, const std::vector<MusicSh
             auto entry = Pressable<SinkingButton>(
                 "Entry", Docked(Place::Top, height, {side - 8, 0, side - 8, top + pitch * float(i)}), 20, 5, {},
                 NumberDisc(song, 52, Anchored(Place::Left, 52, 52, 10)),
-                Node{"Title", Docked(Place::Top, 34, {76, 0, 12, 7}), Text(title, Line(26, Place::Left), Ink)},
-                Node{"Composer", Docked(Place::Bottom, 26, {76, 7, 12, 0}),
-                     Text(Upper(composer), Line(20, Place::Left, false), SoftInk)});
+                Node{"Title", Docked(Place::Top, 34, {76, 0, 12, 5}), Text(title, Line(26, Place::Left), Ink)},
+                Node{"Composer", Docked(Place::Bottom, 28, {76, 6, 12, 0}),
+                     Text(Upper(composer), Line(22, Place::Left, false), SoftInk)});
             entry.view.Clicked.Add(&entry.view, [onClick, song] { onClick(song); });
             page.Add(std::move(entry));
         }
@@ -132,7 +144,8 @@ PageTurner::Sheet MusicPages(const BookPageLook& look, const MusicSheet& song, i
                           Text(song.title, Line(34, Place::Left), Ink)});
             page.Add(Node{"Composer", Docked(Place::Top, 28, {side + 80, 0, side, 62}),
                           Text(Upper(song.composer), Line(22, Place::Left, false), SoftInk)});
-        }
+        } else
+            AddOrnament(page, index);
         for (int bar = 0; bar < barsAPage; ++bar) {
             Node staves{"Bar", Docked(Place::Top, 2 * staffHeight + gap, {side, 0, side, top + 8 + pitch * float(bar)}),
                         Node{"Lines", Stretched({0, -9, 0, -9}),

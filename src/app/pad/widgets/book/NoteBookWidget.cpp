@@ -53,7 +53,7 @@ void NoteBookWidget::Initialize() {
     FrameLoop::Current().Update.Add(this, [this] { Publish(); });
 }
 
-// The book takes what the screen's buttons leave. Its own ones lie below it, or beside it on a low screen.
+// The book takes what the screen's buttons leave. Its own ones lie below it, or beside it where that leaves more.
 void NoteBookWidget::Fit() {
     using Common::PlatformUtil;
     constexpr float top = 104, bottom = 12, gap = 12;
@@ -66,18 +66,19 @@ void NoteBookWidget::Fit() {
     area.SetWorldPosition(Vector2{screen.x / 2, (bottom + room.y / 2) * unit});
 
     Vector2 size = book->Rect().Size();
-    bool isLow = room.x / room.y > 2.2f;
-    Vector2 discs = isLow ? Vector2{2 * (discSize + gap), 0} : Vector2{0, discSize + 5 + gap};
-    float scale = std::min((room.x - discs.x) / size.x, (room.y - discs.y) / size.y);
-    book->Rect().SetLocalScale(scale);
-    book->Rect().SetAnchoredPosition({0, discs.y / 2});
-    auto place = [&](Ref<Button>& button, Vector2 low, Vector2 high) {
-        button->Rect().SetAnchoredPosition(isLow ? low : high);
+    constexpr float discRoom = discSize + 5 + gap;
+    auto scaleWithout = [&](float width, float height) {
+        return std::min((room.x - width) / size.x, (room.y - height) / size.y);
     };
-    float beside = size.x * scale / 2 + gap + discSize / 2, below = (discSize + 5 - room.y) / 2 + 5, apart = discSize + 20;
-    place(leftButton, {-beside, 0}, {-apart, below});
-    place(indexButton, {-beside, discSize + 24}, {0, below});
-    place(rightButton, {beside, 0}, {apart, below});
+    float above = scaleWithout(0, discRoom), between = scaleWithout(2 * discRoom, 0), scale = std::max(above, between);
+    bool isBetween = between > above;
+    book->Rect().SetLocalScale(scale);
+    book->Rect().SetAnchoredPosition({0, isBetween ? 0 : discRoom / 2});
+    float side = isBetween ? (size.x * scale + discSize) / 2 + gap : discSize + 20;
+    float y = isBetween ? 0 : (discSize - room.y) / 2 + 5;
+    leftButton->Rect().SetAnchoredPosition({-side, y});
+    indexButton->Rect().SetAnchoredPosition({isBetween ? -side : 0, isBetween ? discSize + 24 : y});
+    rightButton->Rect().SetAnchoredPosition({side, y});
 }
 
 PageTurner::Sheet NoteBookWidget::MakeSheet(int index) {

@@ -25,6 +25,8 @@ public:
     std::vector<MusicSheet> musicSheets;
 
     void Initialize() override;
+    // Tells the program everything, as it does in each frame.
+    void Publish();
     void ResetWidget() override;
     void InformListeners(bool /*instant*/) override {}
     void Enabled() override;
@@ -41,7 +43,6 @@ private:
     // None on index pages.
     std::optional<std::size_t> OpenSong() const;
 
-    void Publish();
     void SetValue(float newValue);
     void ListSongs(int first);
     void ShuffleSongs();

@@ -23,7 +23,10 @@ void PageTurner::Open(int newCount, std::function<Sheet(int)> newMake) {
     sheets.resize(std::size_t(newCount));
     SheetAt(0).SetActive(true);
     dropShadow->SetEnabled(false);
-    Blur(0);
+    // What blurs takes a while to be there for the first time: not in the midst of a turn.
+    Blur(0.01f);
+    tweener.OverSeconds(0.1f).Start(
+        this, 0, 1, [](float) {}, [this] { Blur(0); });
 }
 
 const PageTurner::Sheet& PageTurner::SheetAt(int index) {
@@ -209,7 +212,7 @@ void PageTurner::Blur(float size) {
 
 Node PageTurnerTemplate(PageTurner& view) {
     auto origin = Anchored(Place::Bottom, 0, 0);
-    Node shadow{"Shadow", Sized(width, height), Piece(8, Shadow)};
+    Node shadow{"Shadow", Sized(width, height), Node{"Rim", Stretched({-5, -5, -5, -5}), Piece(14, Shadow)}};
     Node turning{"Turning pages", origin, std::move(shadow) >> view.pageShadow};
     return {"Pages",
             Anchored(Place::Center, 2 * width, height, 0, -height / 2, Place::Bottom),
