@@ -23,7 +23,8 @@ HORN, COMIC_HORN, DOG, CAR, ROBOT, SHOT, CHEERING = (f'/FreePlay/Sounds/{name}' 
     '1100-TrainHorns', '3300-ComicHorns', '2100-Dog', '1200-CarDriving', '4000-RobotSFX', '5200-Shooting',
     '3600-Chering'))
 SHOW = '/CustomController/DisplayInstruction'
-JOYSTICK = '0:/CustomController/JoystickSpeedReporter(0), 0:/CustomController/JoystickSteeringReporter(0)'
+JOYSTICK_SPEED = '0:/CustomController/JoystickSpeedReporter(0)'
+JOYSTICK = f'{JOYSTICK_SPEED}, 0:/CustomController/JoystickSteeringReporter(0)'
 
 
 IS_OPEN = 'false:EqualOperator(0:ReceiveFloatDictionaryEvent(2, 0), 1)'
@@ -96,7 +97,7 @@ OWN_BLOCKS = {
 
 # Kinds of widgets
 BUTTON, WIDE_BUTTON, SLIDER, STEERING, PLUS_MINUS, TOGGLE, SIGNS = range(503, 510)
-DIAL, JOYSTICK_WIDGET, GAUGE, CLOCK, LAMP, LIT_STICKER = 511, 512, 514, 519, 520, 522
+DIAL, JOYSTICK_WIDGET, GAUGE, BAR, CLOCK, LAMP, LIT_STICKER = 511, 512, 514, 516, 519, 520, 522
 SPEEDOMETER, RUNNING_LIGHTS, TWO_BARS, WINDOW, DIGIT, DOOR, RANDOM_LAMPS, CHARGE, LIFT, GEAR_BOX = range(523, 533)
 LISTEN_BOOK, PLAY_BOOK = 540, 541
 
@@ -261,7 +262,7 @@ ACTIVITIES = [
     ], [(PLAY_BOOK, 0, 'Bottom', 0, 0, 'grey')]),
 ]
 
-# New activities of the user's are copies of these.
+# New activities of the user's are copies of these. Above them are more buttons: 8 x 2 cells at the right.
 PADS = [
     ('cc3656e8-d872-4f7b-997b-2b57ed87d12e', 'New', ['Start'], []),
     ('4770f413-f076-4808-8cd2-949e99ab92f6', 'Classic car', [
@@ -278,12 +279,12 @@ PADS = [
     ]),
     ('e6145b0c-8bad-485b-a061-25ab88a213e3', 'Race car', [
         forever(f'SynchroTachoMotorSpeedSteering(4, {JOYSTICK})',
-                f'{SHOW}(2, 0:/CustomController/JoystickSpeedReporter(0))'),
+                f'{SHOW}(2, 0:Max({JOYSTICK_SPEED}, 0:MinusOperator(0, {JOYSTICK_SPEED})))'),
         f'StartOnEdge({pressed(1)}) {CAR}(2)',
     ], [
         (JOYSTICK_WIDGET, 0, 'Left', 0, -1, 'bright-red'),
-        (BUTTON, 1, 'Right', 5, 3, 'black up02'),
-        (GAUGE, 2, 'Right', 0, -1, 'bright-yellow'),
+        (BAR, 2, 'Right', 5, -1, 'bright-yellow'),
+        (BUTTON, 1, 'Right', 1, 0, 'black up02'),
     ]),
 ]
 

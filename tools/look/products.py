@@ -158,15 +158,14 @@ PADS = {
     '4770f413-f076-4808-8cd2-949e99ab92f6':
         slider(24, LIME, 52) + plate(74, 30, 98, 54, r=12, edge=3) +
         button(84, 39, 34, RED, WIDGETS['lumaTrack-horn']) + button(128, 39, 34, SUN, WIDGETS['lamp']) +
-        plate(180, 79, 94, 36, r=10, edge=3) + '<rect x="192" y="94" width="70" height="6" rx="3" fill="#DCE4E8"/>' +
-        knob(227, 97, 12, SEA),
+        plate(180, 50, 94, 36, r=10, edge=3) + '<rect x="192" y="65" width="70" height="6" rx="3" fill="#DCE4E8"/>' +
+        knob(227, 68, 12, SEA),
     'e6145b0c-8bad-485b-a061-25ab88a213e3':
         plate(30, 21, 94, 94, r=12, edge=3) + '<circle cx="77" cy="68" r="38" fill="#EDF2F4"/>' +
         knob(86, 60, 18, RED) +
-        plate(136, 21, 62, 94, r=12, edge=3) + button(145, 46, 44, BLACK, WIDGETS['up02']) +
-        plate(210, 21, 52, 94, r=12, edge=3) +
-        f'<path d="M220 76a16 16 0 0 1 32 0" fill="none" stroke="{SUN[0]}" stroke-width="7"/>'
-        f'<path d="M236 76l7-11" stroke="{INK}" stroke-width="4"/>',
+        plate(148, 21, 36, 94, r=10, edge=3) + '<rect x="157" y="33" width="12" height="70" rx="6" fill="#DCE4E8"/>'
+        f'<rect x="157" y="57" width="12" height="46" rx="6" fill="{SUN[0]}"/>' +
+        plate(202, 40, 54, 54, r=12, edge=3) + button(208, 45, 42, BLACK, WIDGETS['up02']),
 }
 
 

@@ -385,9 +385,10 @@ TEST_F(PackagedActivities, FitPhones) {
         SCOPED_TRACE(packaged.GetName());
         activity = std::make_shared<Activity>(packaged);
         OpenScreen();
+        float buttons = packaged.GetMetaData().IsControllerEditingAllowed ? 8 : 5;
         Pieces pieces{
             {"the way back", {0, 6 * cell, 2 * cell, 2 * cell}},
-            {"the buttons", {11 * cell, 6 * cell, 5 * cell, 2 * cell}}};
+            {"the buttons", {(16 - buttons) * cell, 6 * cell, buttons * cell, 2 * cell}}};
         for (auto& widget : Widgets()) {
             auto corners = widget->Rect().WorldCorners();
             auto size = corners[2] - corners[0];
