@@ -286,9 +286,11 @@ struct PackagedActivities : ControlPadTest {
         effects.clear();
         for (int frame = 0; frame < frames; ++frame) {
             Frame();
-            for (auto source : AudioPlaybackEngine::Instance->GetObject().FindAllInChildren<Engine::AudioSource>())
-                if (source->IsPlaying())
-                    effects.insert("a sound");
+            // Of the program, and of widgets.
+            for (auto place : {&AudioPlaybackEngine::Instance->GetObject(), &world.Scene()})
+                for (auto source : place->FindAllInChildren<Engine::AudioSource>())
+                    if (source->IsPlaying())
+                        effects.insert("a sound");
             moved += HubSim::TurningMotors(hubs);
         }
         return std::exchange(effects, {});
@@ -311,10 +313,31 @@ struct PackagedActivities : ControlPadTest {
         Finger(Phase::Down, place);
         for (int i = 0; i < 10 && widget.Kind->Category == CategoryType::Control; ++i)
             Finger(Phase::Move, place += Vector2{-4, 2});
-        auto after = Watch(50, channel);
+        bool hasEffect = !std::ranges::includes(before, Watch(50, channel));
         Finger(Phase::Up, place);
-        after.merge(Watch(50, channel));
-        return !std::ranges::includes(before, after);
+        // Pages turn for a while before they sound.
+        for (int i = 0; i < 4 && !hasEffect; ++i)
+            hasEffect = !std::ranges::includes(before, Watch(50, channel));
+        return hasEffect;
+    }
+    void Open(const Activity& packaged) {
+        // Pads to begin with are copied first.
+        bool isForNewOnes = packaged.GetMetaData().BelongsTo("controller");
+        activity = std::make_shared<Activity>(isForNewOnes ? ActivityPersistence().DuplicateActivity(packaged) : packaged);
+        OpenScreen();
+        moved.clear();
+    }
+    // Those that fingers can move, but in vain.
+    std::vector<Engine::Ref<AbstractWidget>> WithoutEffect() {
+        auto controls = Widgets();
+        std::erase_if(controls, [](auto& widget) {
+            return widget->Kind->Category != CategoryType::Button && widget->Kind->Category != CategoryType::Control;
+        });
+        EXPECT_FALSE(controls.empty());
+        // Some need others: who stands still can't steer.
+        for (int round = 0; round < 2; ++round)
+            std::erase_if(controls, [this](auto& widget) { return Use(*widget); });
+        return controls;
     }
     using Pieces = std::vector<std::pair<std::string, Engine::Area>>;
     static void ExpectApart(const Pieces& pieces) {
@@ -349,20 +372,8 @@ TEST_F(PackagedActivities, MoveTheHubUntilTheyEnd) {
     hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
     for (auto& packaged : Packaged()) {
         SCOPED_TRACE(packaged.GetName());
-        // Pads to begin with are copied first.
-        bool isForNewOnes = packaged.GetMetaData().BelongsTo("controller");
-        activity = std::make_shared<Activity>(isForNewOnes ? ActivityPersistence().DuplicateActivity(packaged) : packaged);
-        OpenScreen();
-        ASSERT_FALSE(Widgets().empty());
-        moved.clear();
-        auto controls = Widgets();
-        std::erase_if(controls, [](auto& widget) {
-            return widget->Kind->Category != CategoryType::Button && widget->Kind->Category != CategoryType::Control;
-        });
-        // Some need others: who stands still can't steer.
-        for (int round = 0; round < 2; ++round)
-            std::erase_if(controls, [this](auto& widget) { return Use(*widget); });
-        for (auto& widget : controls)
+        Open(packaged);
+        for (auto& widget : WithoutEffect())
             ADD_FAILURE() << widget->GetObject().Name() << " has no effect";
         EXPECT_NE(moved, "");
         Press(view->codeCanvasButton);
@@ -373,6 +384,16 @@ TEST_F(PackagedActivities, MoveTheHubUntilTheyEnd) {
     }
     std::erase_if(log.records, [](auto& record) { return !record.starts_with("ERROR"); });
     EXPECT_THAT(log.records, testing::IsEmpty());
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(PackagedActivities, AreAliveWithoutAHub) {
+    for (auto& packaged : Packaged()) {
+        SCOPED_TRACE(packaged.GetName());
+        Open(packaged);
+        EXPECT_LT(WithoutEffect().size(), Widgets().size());
+        LeaveScreen();
+    }
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
