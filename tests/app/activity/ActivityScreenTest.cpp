@@ -397,6 +397,50 @@ TEST_F(PackagedActivities, AreAliveWithoutAHub) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(PackagedActivities, PlayTheOpenSongByItselfAndByHand) {
+    ConnectHub();
+    auto packaged = Packaged();
+    std::erase_if(packaged, [](auto& each) { return !each.GetMetaData().BelongsTo("concert-keys"); });
+    std::ranges::sort(packaged, {}, [](auto& each) { return each.GetMetaData().Order; });
+    ASSERT_EQ(packaged.size(), 2u);
+    std::vector<double> jumps; // of notes
+    auto notes = EventMediator::Instance().Subscribe(0, [&](const std::any& data) {
+        auto pair = std::any_cast<std::pair<int, float>>(&data);
+        // What is told anew to who asks is no jump.
+        if (pair && *pair == std::pair(999999, 1000.0f) && (jumps.empty() || clock.Time() > jumps.back() + 0.3))
+            jumps.push_back(clock.Time());
+    });
+    auto openFrereJacques = [&](const Activity& each) {
+        Open(each);
+        Widgets()[0]->GetObject().FindAllInChildren<Engine::Button>().at(1)->Submit();
+        Frames(40);
+    };
+
+    openFrereJacques(packaged[0]);
+    Until([&] { return jumps.size() == 36; });
+    EXPECT_NEAR(jumps.back() - jumps.front(), 35 * 0.5, 0.1) << "at each beat";
+    Frames(60);
+    EXPECT_EQ(HubSim::TurningMotors(hubs), "");
+    LeaveScreen();
+
+    openFrereJacques(packaged[1]);
+    for (auto tone : {"C4", "D4", "E4", "C4", "C4", "D4", "E4", "C4", "E4", "F4", "G4"}) {
+        Frames(20);
+        std::string heard;
+        for (auto source : AudioPlaybackEngine::Instance->GetObject().FindAllInChildren<Engine::AudioSource>())
+            if (source->IsPlaying())
+                heard += source->GetClip()->name + " ";
+        EXPECT_THAT(heard, testing::HasSubstr(tone));
+        Frames(60);
+        for (double distance : {1, 10}) {
+            hubs[0]->At(2).SetReading(8, {-1, distance, 0, 0});
+            Frames(10);
+        }
+    }
+    LeaveScreen();
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
 // With room for 16 × 8 cells. The screen has its buttons in the upper corners.
 TEST_F(PackagedActivities, FitPhones) {
     constexpr float cell = 80;
