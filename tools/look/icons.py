@@ -209,6 +209,9 @@ VALUES = {
     'VoxaDeviceAddressAndPortSelection': plug,
     'ReceiveWidgetEvent': joystick,
     'SliderInput': line('M2.8 12h18.4') + disc(9, 12, 5) + pin(9, 12),
+    'Negate': line('M4 8h16M16.5 4.5 20 8l-3.5 3.5M20 16H4M7.5 12.5 4 16l3.5 3.5') + pin(4.2, 8),
+    'IfNumber': line('M2.5 12H8c3.6 0 3.4-6 7-6h2.5M8 12c3.6 0 3.4 6 7 6h2.5') + disc(19, 6, 2.5) + disc(19, 18, 2.5) +
+    pin(7.6, 12, 2.3),
     'ButtonInput': shape('M6 14.5a6 6 0 0 1 12 0') + box(3, 14.5, 18, 5.5, 2) + pin(12, 11.8),
     'Parameter-B1': parameter('M10.4 11.8l2.2-1.65v7.5'),
     'Parameter-B2': parameter('M9.7 12.3a2.3 2.2 0 0 1 4.6 0c0 1.5-1.3 2.5-4.6 5.35h4.8'),

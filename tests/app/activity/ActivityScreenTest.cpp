@@ -323,7 +323,8 @@ struct PackagedActivities : ControlPadTest {
     void Open(const Activity& packaged) {
         // Pads to begin with are copied first.
         bool isForNewOnes = packaged.GetMetaData().BelongsTo("controller");
-        activity = std::make_shared<Activity>(isForNewOnes ? ActivityPersistence().DuplicateActivity(packaged) : packaged);
+        activity =
+            std::make_shared<Activity>(isForNewOnes ? ActivityPersistence().DuplicateActivity(packaged) : packaged);
         OpenScreen();
         moved.clear();
     }
@@ -451,9 +452,8 @@ TEST_F(PackagedActivities, FitPhones) {
         activity = std::make_shared<Activity>(packaged);
         OpenScreen();
         float buttons = packaged.GetMetaData().IsControllerEditingAllowed ? 8 : 5;
-        Pieces pieces{
-            {"the way back", {0, 6 * cell, 2 * cell, 2 * cell}},
-            {"the buttons", {(16 - buttons) * cell, 6 * cell, buttons * cell, 2 * cell}}};
+        Pieces pieces{{"the way back", {0, 6 * cell, 2 * cell, 2 * cell}},
+                      {"the buttons", {(16 - buttons) * cell, 6 * cell, buttons * cell, 2 * cell}}};
         for (auto& widget : Widgets()) {
             auto corners = widget->Rect().WorldCorners();
             auto size = corners[2] - corners[0];
@@ -462,7 +462,8 @@ TEST_F(PackagedActivities, FitPhones) {
             EXPECT_LT(corners[2].x, 16 * cell + 1);
             EXPECT_LT(corners[2].y, 8 * cell + 1);
             if (widget->Kind->Id != 534) // fog
-                pieces.emplace_back(widget->GetObject().Name(), Engine::Area{corners[0].x, corners[0].y, size.x, size.y});
+                pieces.emplace_back(widget->GetObject().Name(),
+                                    Engine::Area{corners[0].x, corners[0].y, size.x, size.y});
         }
         ExpectApart(pieces);
         LeaveScreen();
