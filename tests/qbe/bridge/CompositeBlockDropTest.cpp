@@ -1,7 +1,5 @@
 #include "BridgeTest.h"
-#include "qbe/bridge/dropzone/CompositeBlockDropZone.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
-#include "qbe/records/FeatureManager.h"
 #include "tests/qbe/canvas/OpenCanvas.h"
 
 using namespace Programming;
@@ -23,11 +21,6 @@ struct AppZone final : AbstractBlockDropZone {
 struct CompositeBlockDrop : BridgeTest {
     CompositeBlockDropHandler& handler = bridge->BlockHandling->CompositeBlockDropHandler;
     std::shared_ptr<PCompositeBlockDefinition> own;
-    std::string events;
-    Engine::Connection opened =
-        CompositeBlockDropZone::OnModelBlockDropZoneOpened.Connect([this](auto) { events += "opened "; });
-    Engine::Connection closed =
-        CompositeBlockDropZone::OnModelBlockDropZoneClosed.Connect([this] { events += "closed "; });
 
     CompositeBlockDrop() {
         auto handle = Open(bridge->ProjectHandler.CreateProject({.DisplayName = "Mine"}));
@@ -46,16 +39,6 @@ struct CompositeBlockDrop : BridgeTest {
                                 canvas);
         return CanvasText::Write(canvas);
     }
-
-    void OpenPanel(Vector2 at) {
-        FeatureManager::Instance->Enable(Feature::IgnoreModelBlockEditPaletteSetting, Mode::Release);
-        CompositeBlockDropZone::OpenDropZone(at, own, [this](bool dropped, bool forced) {
-            events += dropped ? "dropped " : forced ? "forced " : "";
-        });
-        Frames(5, 0.1);
-    }
-    static Vector2 MiddleOfPanel() { return CompositeBlockDropZone::Instance->thumbnail->Rect().ToWorld({}); }
-    std::string Heard() { return std::exchange(events, {}); }
 };
 
 TEST_F(CompositeBlockDrop, BlocksGoFromTheCanvasIntoAUserMadeBlock) {
@@ -130,47 +113,6 @@ TEST_F(CompositeBlockDrop, StepsBackInsideTheBlockLeaveWhatWasPutIntoItSince) {
     open();
     bridge->Undo();
     EXPECT_EQ(Program(), "StartOnTrue(false); Start");
-    EXPECT_THAT(errors, testing::IsEmpty());
-}
-
-TEST_F(CompositeBlockDrop, APanelTakesBlocksAndOpensTheOneThatItShows) {
-    OpenPanel({640, 300});
-    EXPECT_EQ(Heard(), "opened ");
-    Drag(HandleOf("Start"), MiddleOfPanel());
-    EXPECT_EQ(Program(), "");
-    EXPECT_EQ(Inside(), "Start");
-    ASSERT_TRUE(CompositeBlockDropZone::Instance);
-
-    auto middle = MiddleOfPanel();
-    Touch(Phase::Down, middle);
-    Touch(Phase::Up, middle);
-    Frames(10, 0.1);
-    TakePictures();
-    EXPECT_EQ(Heard(), "dropped closed ");
-    EXPECT_EQ(bridge->CanvasHandling().CurrentProject()->CurrentCanvas()->EditedBlock(), own);
-    EXPECT_EQ(Program(), "Start");
-    EXPECT_FALSE(CompositeBlockDropZone::Instance);
-    EXPECT_THAT(errors, testing::IsEmpty());
-}
-
-TEST_F(CompositeBlockDrop, APanelStaysOnTheScreenUntilSomethingElseIsDone) {
-    for (Vector2 place : {Vector2{}, {1280, 800}, {0, 800}}) {
-        OpenPanel(place);
-        for (auto corner : CompositeBlockDropZone::Instance->Rect().WorldCorners()) {
-            auto pixels = CameraManager::Instance->WorldToScreenPoint(corner);
-            EXPECT_TRUE((Engine::Area{9, 9, 1262, 782}).Contains(pixels)) << pixels.x << " " << pixels.y;
-        }
-    }
-    EXPECT_EQ(Heard(), "opened closed opened closed opened ");
-    Drag({0, -3}, {1, -3});
-    EXPECT_TRUE(CompositeBlockDropZone::Instance);
-    bridge->EnterDuplicationMode({}, {});
-    EXPECT_FALSE(CompositeBlockDropZone::Instance);
-    Frames(5, 0.1);
-    bridge->ExitDuplicationMode();
-    OpenPanel({640, 300});
-    Close();
-    EXPECT_EQ(Heard(), "closed opened forced closed ");
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 

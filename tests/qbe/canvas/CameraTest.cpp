@@ -176,6 +176,11 @@ TEST_F(CameraTest, MovesOnUnderABlockThatIsHeldNearTheEdge) {
     Move(from + Vector2{0.3f, 0});
     Frames(5);
     EXPECT_EQ(At(camera->CurrentPosition()), "0 0"); // not in the middle
+    for (Vector2 border : {Vector2{1184, 400}, {600, 740}}) {
+        TouchScreen(Phase::Move, border);
+        Frame();
+        EXPECT_EQ(At(camera->CurrentPosition()), "0 0");
+    }
     TouchScreen(Phase::Move, {1250, 400});
     auto hold = PlaceOf(Find("End")) - camera->ScreenToWorldPoint({1250, 400});
     for (int i = 0; i < 20; ++i) {

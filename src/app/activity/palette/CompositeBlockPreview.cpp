@@ -100,6 +100,7 @@ void CompositeBlockPreviewControl::Start() {
     };
     view.dropZone->OnBlocksDropped = [this](auto& blocks, Vector2 place) { HandleDrop(blocks, place); };
     programs->OnCompositePreviewClose.Add(this, &CompositeBlockPreviewControl::CloseCompositePreview);
+    programs->CanvasHandling().OnProjectClosing.Add(this, &CompositeBlockPreviewControl::CloseCompositePreview);
     // The grown bubble hides the program until its own canvas is there.
     programs->OnCanvasChanged.Add(this, [this](auto&) { CloseCompositePreview(); });
 }

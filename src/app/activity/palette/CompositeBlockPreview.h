@@ -36,6 +36,9 @@ public:
     void Expand(std::function<void()> onComplete);
     Engine::Vector2 PictureSize() const;
 
+    // Whoever closes it while it grows wants nothing opened.
+    void Disabled() override { expandTweener.Stop(); }
+
 private:
     static Engine::Vector2 Size();
 

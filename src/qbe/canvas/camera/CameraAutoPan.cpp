@@ -43,6 +43,8 @@ void CameraEdgeAutoPan::Update() {
     Vector2 screen = Screen::Current().size, low = middle.Min(), high = middle.Max(), finger = lastDragPosition;
     Vector2 nearest{std::clamp(finger.x, low.x, high.x), std::clamp(finger.y, low.y, high.y)};
     float depth = (finger - nearest).Length();
+    if (depth == 0)
+        return; // right on the line
     Vector2 way = (finger - nearest) / depth;
     // To the edge of the screen, in that direction.
     auto along = [](float at, float size, float step) {

@@ -1,0 +1,295 @@
+#include "app/activity/BehaviourBuilding.h"
+#include "app/agents/Root.h"
+#include "app/blocks/pickers/AdornerControl.h"
+#include "app/dialogs/NotificationViews.h"
+#include "qbe/canvas/CanvasScene.h"
+#include "qbe/canvas/Interactions.h"
+#include "qbe/canvas/ProgrammingCanvasView.h"
+#include "tests/qbe/bridge/BridgeTest.h"
+
+#include <random>
+
+using namespace Kinetra;
+using namespace Programming;
+
+namespace {
+
+// The tools over the program, under fingers. Places are in pixels.
+class PaletteTest : public BridgeTest {
+protected:
+    Root& root = NewObject("Root").Add<Root>();
+    Common::NotificationPresenter notifications{std::make_shared<KinetraNotificationViewFactory>(root.wayBack)};
+    std::shared_ptr<KinetraParameterLookProvider> looks = std::make_shared<KinetraParameterLookProvider>();
+    std::shared_ptr<ProjectHandle> project;
+    PalettePresentation* palette = nullptr;
+    CompositeBlockPreviewPresentation* bubble = nullptr;
+
+    void OpenTools(std::string_view program, std::string_view paletteDefinition = "{}") {
+        root.GetObject().Add<Engine::Canvas>();
+        AddBehaviourBuilding(root.agents, *bridge, notifications);
+        root.agents.Add<AdornerControl>(AdornerTemplate, [this] { return AdornerControl(looks); });
+        root.touchInput.EnableMultiTouch(this);
+        auto directory = std::make_shared<ActivityDirectory>(folder / "activity", Common::Guid::New());
+        directory->SetSaveStrategy(SaveStrategy::NormalSave);
+        ActivityMetaData metaData;
+        metaData.ExpertiseLevel = ExpertiseLevel::Advanced;
+        directory->SaveActivityMetaData(metaData);
+        directory->SaveText("paletteDefinition.json", paletteDefinition);
+
+        auto info = bridge->ProjectHandler.CreateProject();
+        auto stored = PersistenceManager::LoadProject(info.ProjectLocation, {});
+        stored.program->mainCanvas = CanvasText::Read(program);
+        PersistenceManager::SaveProjectToDisk(stored);
+        project = Open(info);
+        root.Open<BehaviourBuildingControl>({}, {std::make_shared<Activity>(directory), true});
+        palette = root.GetObject().FindInChildren<PalettePresentation>();
+        bubble = root.GetObject().FindInChildren<CompositeBlockPreviewPresentation>(Engine::Inactive::Include);
+        Frames(5);
+    }
+
+    void Finger(Phase phase, Vector2 place, int finger = 0) {
+        Engine::DeviceInput::Current().Touch(finger, phase, place);
+        Frame();
+    }
+    void Tap(Vector2 place) {
+        Finger(Phase::Down, place);
+        Finger(Phase::Up, place);
+    }
+    void Move(Vector2 from, Vector2 to, int finger = 0) {
+        for (int i = 1; i <= 6; ++i)
+            Finger(Phase::Move, Engine::Lerp(from, to, static_cast<float>(i) / 6), finger);
+    }
+    void Pull(Vector2 from, Vector2 to) {
+        Finger(Phase::Down, from);
+        Move(from, to);
+        Finger(Phase::Up, to);
+        Frames(10, 0.1);
+    }
+    static Vector2 MiddleOf(const Engine::Object& object) {
+        return object.Rect().ToWorld(object.Rect().LocalArea().Center());
+    }
+    static Vector2 MiddleOf(const Block& block) {
+        return CameraManager::Instance->WorldToScreenPoint(block.View->GetWorldPosition() + Vector2{0.3f, -0.4f});
+    }
+    void ChooseGroup(PaletteGroup group) {
+        for (auto tab : root.GetObject().FindAllInChildren<GroupToggle>())
+            if (tab->group == group)
+                Tap(MiddleOf(tab->GetObject()));
+        Frames(3);
+    }
+    DisplayBlock* Cell(std::string_view typeName) {
+        for (auto cell : palette->paletteContainer->FindAllInChildren<DisplayBlock>())
+            if (cell->BlockDefinition()->TypeName() == typeName)
+                return cell;
+        return nullptr;
+    }
+    // It opens at once, and would go again if it were left empty.
+    std::string MakeOwnBlock() {
+        ChooseGroup(PaletteGroup::Composite);
+        auto button = palette->createCompositeBlockButton;
+        button->Submit();
+        button->Submit();
+        TakePictures();
+        Frames(5);
+        auto name = bridge->CanvasHandling().CurrentProject()->CurrentCanvas()->EditedBlockID();
+        DragIn("Start", {-2, 1});
+        root.wayBack.PopAndInvoke();
+        TakePictures();
+        Frames(5);
+        return name;
+    }
+    void OpenBubble(const std::string& block) {
+        Tap(MiddleOf(Cell(block)->GetObject()));
+        Frames(5, 0.1);
+    }
+    std::string Inside(const std::string& block) {
+        return CanvasText::Write(bridge->CanvasHandling().CurrentProject()->FindCompositeBlock(block)->canvas);
+    }
+};
+
+TEST_F(PaletteTest, BlocksComeOutUpwardsAndGoWhereTheyCameFrom) {
+    OpenTools("Start", R"({"ConsumableBlocksToInclude":
+        [{"name": "WaitForTime", "group": "Flow", "level": 0, "Count": 1}]})");
+    auto cell = MiddleOf(Cell("WaitForTime")->GetObject());
+    Pull(cell, cell + Vector2{60, 40});
+    EXPECT_EQ(Program(), "Start") << "it scrolls";
+    for (int i = 0; i < 2; ++i) {
+        cell = MiddleOf(Cell("WaitForTime")->GetObject());
+        Pull(cell, {300, 600});
+        EXPECT_EQ(Program(), "Start; WaitForTime(1)") << "there is one of it";
+    }
+    auto isPale = [&] { return Cell("WaitForTime")->GetObject().Get<Engine::Group>().Alpha() < 1; };
+    EXPECT_TRUE(isPale());
+    Pull(MiddleOf(Find("WaitForTime")), {640, 60});
+    EXPECT_EQ(Program(), "Start");
+    EXPECT_FALSE(isPale());
+    bridge->Undo();
+    Frame();
+    EXPECT_TRUE(isPale());
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(PaletteTest, ABubbleTakesBlocksAndOpensTheOneThatItShows) {
+    OpenTools("Start; End");
+    auto own = MakeOwnBlock();
+    EXPECT_EQ(project->LocalCompositeBlockNames(), std::vector{own}) << "also after two quick taps";
+    OpenBubble(own);
+    ASSERT_TRUE(bubble->IsActive());
+    auto inside = Inside(own);
+    std::vector<std::string> dropped;
+    auto listening =
+        bridge->BlockHandling->OnBlocksDroppedInModelBlockDropZone.Connect([&](auto& names) { dropped = names; });
+    Pull(MiddleOf(Find("End")), MiddleOf(*bubble->content));
+    EXPECT_EQ(Program(), "Start");
+    EXPECT_EQ(Inside(own), inside + "; Start End");
+    EXPECT_EQ(dropped.size(), 1u);
+    ASSERT_TRUE(bubble->IsActive());
+
+    Tap(MiddleOf(*bubble->content));
+    Frames(10, 0.1);
+    TakePictures();
+    Frames(5);
+    EXPECT_EQ(bridge->CanvasHandling().CurrentProject()->CurrentCanvas()->EditedBlockID(), own);
+    EXPECT_EQ(Program(), inside + "; Start End");
+    EXPECT_FALSE(bubble->IsActive());
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(PaletteTest, ABubbleStaysOnTheScreenUntilSomethingElseIsDone) {
+    OpenTools("Start");
+    std::vector<std::string> own;
+    for (int i = 0; i < 12; ++i)
+        own.push_back(MakeOwnBlock());
+    for (auto& block : {own.front(), own.back()}) {
+        OpenBubble(block);
+        auto corners = bubble->content->Rect().WorldCorners();
+        EXPECT_TRUE((Engine::Area{9, 150, 1262, 640}).Contains(corners[0]));
+        EXPECT_TRUE((Engine::Area{9, 150, 1262, 640}).Contains(corners[2]));
+        root.wayBack.PopAndInvoke();
+        EXPECT_FALSE(bubble->IsActive());
+    }
+    std::pair<const char*, std::function<void()>> ends[]{
+        {"another group", [&] { ChooseGroup(PaletteGroup::Flow); }},
+        {"the strip",
+         [&] {
+             Tap({640, 60});
+         }},
+        {"the project", [&] { Close(); }},
+    };
+    for (auto& [name, end] : ends) {
+        ChooseGroup(PaletteGroup::Composite);
+        OpenBubble(own.front());
+        EXPECT_TRUE(bubble->IsActive()) << name;
+        end();
+        EXPECT_FALSE(bubble->IsActive()) << name;
+    }
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+// A child with two fingers, who also knows the back key.
+class PalettePlay : public PaletteTest {
+protected:
+    std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 33u};
+    std::string story;
+
+    std::size_t Below(std::size_t limit) { return random() % limit; }
+    Vector2 SomePlace() {
+        switch (Below(6)) {
+        case 0:
+            return {static_cast<float>(Below(1280)), 70}; // the strip
+        case 1:
+            if (bubble->IsActive())
+                return MiddleOf(*bubble->content);
+            [[fallthrough]];
+        default:
+            return {static_cast<float>(100 + Below(1100)), static_cast<float>(250 + Below(450))};
+        }
+    }
+    // None when nothing can be held there.
+    std::optional<Vector2> SomethingToHold() {
+        if (auto blocks = SnapBlockManager::Instance->GetAllSnapBlocks(); !blocks.empty() && Below(2))
+            return MiddleOf(dynamic_cast<Block&>(*blocks[Below(blocks.size())]));
+        auto cells = palette->paletteContainer->FindAllInChildren<DisplayBlock>();
+        if (cells.empty() || SnapBlockManager::Instance->GetAllSnapBlocks().size() > 25)
+            return std::nullopt;
+        return MiddleOf(cells[Below(cells.size())]->GetObject());
+    }
+    void Hold(int finger) {
+        auto from = SomethingToHold();
+        if (!from)
+            return;
+        story += "hold ";
+        Finger(Phase::Down, *from, finger);
+        Move(*from, *from + Vector2{0, 90}, finger);
+        Vector2 to = SomePlace();
+        Move(*from + Vector2{0, 90}, to, finger);
+        if (finger == 0 && Below(2))
+            Below(2) ? Hold(1) : PressSomething();
+        std::vector<std::shared_ptr<ISnapBlock>> held;
+        for (auto& block : SnapBlockManager::Instance->GetAllSnapBlocks())
+            if (block->View->RootObject()->Parent() == ProgrammingCanvasPropertyManager::Instance->HeldBlocks)
+                held.push_back(block);
+        Finger(Phase::Up, to, finger);
+        if (finger == 0 && to.y < 150 && !held.empty()) {
+            EXPECT_FALSE(held.front()->View) << "It lies under the strip";
+        }
+    }
+    void PressSomething() {
+        auto tabs = root.GetObject().FindAllInChildren<GroupToggle>();
+        std::vector<Engine::Button*> buttons;
+        switch (Below(5)) {
+        case 0:
+            story += "tab ";
+            return Tap(MiddleOf(tabs[Below(tabs.size())]->GetObject()));
+        case 1:
+            story += "own ";
+            if (auto names = project->LocalCompositeBlockNames(); !names.empty())
+                if (auto cell = Cell(names[Below(names.size())]))
+                    Tap(MiddleOf(cell->GetObject()));
+            return Frames(static_cast<int>(Below(20)));
+        case 2:
+            story += "back ";
+            return root.wayBack.PopAndInvoke();
+        case 3:
+            story += "step ";
+            return Below(3) ? bridge->Undo() : bridge->Redo();
+        default:
+            for (auto button : world.Scene().FindAllInChildren<Engine::Button>())
+                if (button->IsInteractable())
+                    buttons.push_back(button);
+            auto& button = *buttons[Below(buttons.size())];
+            story += button.GetObject().Name() + " ";
+            button.Submit();
+        }
+    }
+};
+
+TEST_F(PalettePlay, LeavesAProgramInOrder) {
+    OpenTools("Start WaitForTime(1); TachoMotorSpeed(0, 50)");
+    for (int step = 0; step < 300; ++step) {
+        SCOPED_TRACE(step);
+        story.clear();
+        pictures.isHeldUp = Below(3) == 0;
+        Below(2) ? Hold(0) : PressSomething();
+        Frames(static_cast<int>(Below(5)));
+        if (Below(3) == 0)
+            continue;
+        Frames(8, 0.1);
+        TakePictures();
+        Frames(8, 0.1);
+        ASSERT_FALSE(SnapBlockManager::Instance->AnyBlocksDragged()) << story;
+        for (auto& block : SnapBlockManager::Instance->GetAllSnapBlocks())
+            ASSERT_EQ(block->View->RootObject()->Get<Engine::Group>().Alpha(), 1) << story;
+        ASSERT_THAT(errors, testing::IsEmpty()) << story;
+        ASSERT_FALSE(HasFailure()) << story;
+    }
+    auto& camera = *CameraManager::Instance;
+    while (!SnapBlockManager::Instance->GetAllSnapBlocks().empty())
+        SnapBlockManager::Instance->GetAllSnapBlocks().front()->View->DeleteBlock();
+    Frame();
+    auto before = camera.CurrentPosition();
+    Pull({640, 400}, {600, 380});
+    EXPECT_NE(camera.CurrentPosition(), before) << "The canvas pans";
+}
+
+} // namespace
