@@ -102,10 +102,19 @@ def ghost(part):
             dot(60 + look, 62) + dot(84 + look, 62) + line('M66 84q6 6 12 0') + '</g>')
 
 
+def eyes(wide, look):
+    """In the dark, as wide open as that."""
+    return ''.join(disc(x, 72, 22) + dot(x + look, 72, 9) if wide == 1 else
+                   f'<ellipse cx="{x}" cy="72" rx="22" ry="{22 * wide}" fill="{PAPER}"/>' for x in (44, 100))
+
+
 SPIRAL = 'M72 72' + ''.join(f'L{72 + 0.9 * a * math.cos(a / 6):.1f} {72 + 0.9 * a * math.sin(a / 6):.1f}'
                             for a in range(2, 76, 2))
 DISPLAY = {
     **{f'ghost-{i + 1}': (144, 144, ghost((i + .5) / 6)) for i in range(6)},
+    # Four parts beside each other.
+    'eyes': (576, 144, ''.join(f'<g transform="translate({144 * i} 0)">{eyes(*each)}</g>' for i, each in
+                               enumerate(((1, -7), (.15, 0), (1, 7), (1, 0))))),
     'moon': (144, 144, disc(72, 72, 44, YELLOW) + disc(58, 60, 7, ORANGE) + disc(88, 84, 10, ORANGE)),
     'swirl': (144, 144, f'<path stroke="{PAPER}" stroke-width="9" d="{SPIRAL}"/>'),  # to be tinted
     'bat': (60, 40, shape('M30 14l4-6 4 6c6-6 14-6 20-2-6 4-6 8-6 14-6-2-12 0-14 6h-16c-2-6-8-8-14-6 0-6 0-10-6-14'
@@ -113,6 +122,9 @@ DISPLAY = {
     'chain': (24, 144, ''.join(f'<rect x="6" y="{y}" width="12" height="24" rx="6" stroke-width="4"/>'
                                for y in range(4, 124, 19))),
 }
+
+# White corners around a window.
+FRAME = 'M0 0h48v48H0zM16 0A16 16 0 0 0 0 16V32A16 16 0 0 0 16 48H32A16 16 0 0 0 48 32V16A16 16 0 0 0 32 0z'
 
 # Width, height, and what is drawn.
 SCENES = {
@@ -128,6 +140,7 @@ SCENES = {
     'charge/flame': (72, 72, shape('M36 4c4 14 24 22 24 42a24 22 0 0 1-48 0c0-12 8-16 10-26 6 2 8 6 8 10'
                                    ' 6-8 8-16 6-26z', PIN) +
                      plain('M36 38c8 8 12 12 12 18a12 11 0 0 1-24 0c0-6 6-10 12-18z', YELLOW)),
+    'frame': (48, 48, f'<path fill="{PAPER}" fill-rule="evenodd" stroke="none" d="{FRAME}"/>'),
     'fog/fog': (768, 336, ''.join(f'<ellipse cx="{x}" cy="{y}" rx="{rx}" ry="58" fill="{PAPER}" fill-opacity=".5" '
                                   'stroke="none"/>' for x, y, rx in
                                   ((170, 90, 160), (430, 70, 190), (640, 120, 120), (250, 190, 220), (560, 220, 190),

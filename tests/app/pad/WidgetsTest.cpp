@@ -1,5 +1,6 @@
 #include "app/pad/widgets/WidgetKinds.h"
 #include "engine/services/Storage.h"
+#include "engine/ui/Animator.h"
 #include "engine/ui/controls/Slider.h"
 #include "tests/engine/PlainPictureCodec.h"
 #include "tests/engine/ui/TouchStage.h"
@@ -197,7 +198,7 @@ TEST_F(Widgets, SpringBackWhenAJoystickIsLetGo) {
 
 TEST_F(Widgets, OpenADoorOnceTheProgramAllowsIt) {
     Program<KeyChannel::Pair> program(1014);
-    New(528, {}, 1014);
+    auto& door = New(528, {}, 1014);
     Tap({150, 150});
     EXPECT_TRUE(program.Heard().empty());
     program.Say({1, 1});
@@ -205,6 +206,27 @@ TEST_F(Widgets, OpenADoorOnceTheProgramAllowsIt) {
     Tap({150, 150});
     Tap({150, 150});
     EXPECT_THAT(program.Heard(), ElementsAre(std::pair(0, 1.0f), std::pair(0, 0.0f)));
+    // Not by the end of editing either.
+    program.Say({1, 0});
+    door.SetInteractable(false);
+    door.SetInteractable(true);
+    program.Heard();
+    Tap({150, 150});
+    EXPECT_TRUE(program.Heard().empty());
+}
+
+TEST_F(Widgets, UseUpAndRegainTheirChargeOnHiddenPadsToo) {
+    Program<bool> turbo(1009);
+    Program<float> level(1009);
+    New(530, {}, 1009).GetObject().SetActive(false);
+    turbo.Say(true);
+    Frames(90);
+    EXPECT_EQ(std::ranges::min(level.heard), 0);
+    Frames(90);
+    EXPECT_EQ(level.Heard().back(), 100);
+    Programming::EventMediator::Instance().RequestEvent(1009); // as each program that listens does
+    Frames(10);
+    EXPECT_EQ(level.Heard().back(), 100) << "what was said once is no new command";
 }
 
 TEST_F(Widgets, ChangeGearsAlongTheGate) {
@@ -219,14 +241,81 @@ TEST_F(Widgets, ChangeGearsAlongTheGate) {
     gears.GetObject().SetActive(false); // hears no finger leave, and snaps to the nearer end
     gears.GetObject().SetActive(true);
     Up({250, 400});
+    Down({250, 400});
+    EXPECT_THAT(program.Heard(), ElementsAre(3, 3)) << "the gear that it leaves";
+    program.Say(70);
     gears.ResetWidget();
-    EXPECT_THAT(program.Heard(), ElementsAre(0));
+    EXPECT_EQ(program.Heard().back(), 0);
     EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+// Programs go on while the pad is hidden.
+TEST_F(Widgets, FetchACupAndDigOnHiddenPadsToo) {
+    Program<bool> driver(1016);
+    Program<KeyChannel::Pair> keys(1016);
+    auto& cup = New(535, {}, 1016);
+    keys.Say({1, 1});
+    keys.Say({2, 2});
+    driver.Heard();
+    Tap({250, 200});
+    Tap({250, 200});
+    EXPECT_THAT(driver.Heard(), ElementsAre(true, true));
+    cup.GetObject().SetActive(false);
+    Frames(290);
+    EXPECT_TRUE(driver.Heard().empty());
+    Frames(15);
+    EXPECT_THAT(driver.Heard(), ElementsAre(false)) << "after four ways of a second, and two seconds of drinking";
+
+    Program<KeyChannel::Pair> digger(1017);
+    auto& mud = New(536, {}, 1017);
+    EXPECT_THAT(digger.Heard(), ElementsAre(std::pair(10, 4.0f))) << "so many finds";
+    mud.GetObject().SetActive(false);
+    digger.Say({0, 1});
+    digger.Say({0, 1});
+    digger.Heard();
+    Frames(120);
+    EXPECT_THAT(digger.Heard(), ElementsAre(std::pair(0, 0.0f)));
+    digger.Say({0, 1});
+    mud.ResetWidget();
+    digger.Heard();
+    Frames(120);
+    EXPECT_TRUE(digger.Heard().empty());
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(Widgets, ShowClipsByTheirNumbers) {
+    auto& display = New(537, {}, 1018);
+    auto& animator = *display.GetObject().FindInChildren<Engine::Animator>();
+    struct Case {
+        float number;
+        const char* clip;
+    };
+    for (auto [number, clip] : {Case{1, "Ghost"}, {2.5f, "Eyes"}, {3.5f, "Eyes"}, {-1, "Eyes"}, {3, "Fall"}}) {
+        Programming::EventTrigger<float>(1018).TriggerEvent(number);
+        EXPECT_EQ(animator.CurrentState(), clip) << number;
+    }
+    Frames(90);
+    EXPECT_EQ(animator.CurrentState(), "Moon") << "the one that follows";
+}
+
+TEST_F(Widgets, TakeARadioBackToItsVolume) {
+    Program<float> program(1019);
+    auto& radio = New(533, {}, 1019);
+    EXPECT_EQ(KnobOf(radio), 50);
+    program.Say(0);
+    Frames(60);
+    program.Heard();
+    radio.ResetWidget();
+    Frames(60);
+    auto heard = program.Heard();
+    EXPECT_EQ(heard.front(), 50);
+    EXPECT_GT(std::ranges::max(heard), 50) << "it springs, and all of it is heard";
+    EXPECT_EQ(heard.back(), 50);
 }
 
 // Whatever a program says, and also what makes no sense to a widget.
 TEST_F(Widgets, OfAllKindsBearAnyValue) {
-    int address = 1020;
+    int address = 1030;
     for (auto kind : WidgetKinds::All()) {
         auto& widget = New(kind->Id, {}, ++address);
         for (float value : {-1e30f, -100.0f, -1.0f, 0.0f, 0.4f, 1.0f, 3.0f, 55.0f, 100.0f, 12345.0f, 3e9f, 1e38f}) {

@@ -26,7 +26,7 @@ public:
     const WidgetKind* Kind = nullptr;
     WidgetDefinitionPtr Definition;
 
-    void BindToChannel(std::optional<int> id);
+    virtual void BindToChannel(std::optional<int> id);
     virtual void Initialize();
     // Back to rest: fingers are let go, the program hears it.
     virtual void ResetWidget() = 0;

@@ -15,18 +15,26 @@ public:
 
     void Created() override {
         ValueWidget::Created();
-        button->Pressed.Add(this, [this] { Write(true); });
-        button->Released.Add(this, [this] { Write(false); });
+        button->Pressed.Add(this, [this] {
+            isPressed = true;
+            Write(true);
+        });
+        button->Released.Add(this, [this] { LetGo(); });
     }
     // Whoever is switched off hears no finger leave.
-    void Disabled() override {
-        if (Value() && !IsGone())
-            Write(false);
-    }
+    void Disabled() override { LetGo(); }
     void InformListeners(bool instant) override {
         button->Hold(Value());
         ValueWidget::InformListeners(instant);
     }
+
+private:
+    void LetGo() {
+        if (std::exchange(isPressed, false) && !IsGone())
+            Write(false);
+    }
+
+    bool isPressed = false; // by a finger
 };
 
 Node IconButtonTemplate(ButtonWidget& view) {

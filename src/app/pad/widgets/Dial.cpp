@@ -70,7 +70,11 @@ void Dial::ResetView(std::function<void()> onComplete) {
 }
 
 void ButtonRippleFeedback::Created() {
-    auto& object = GetObject().AddChild("RippleEffect");
+    // Not beyond the button, where the mat shows it.
+    auto& button = GetObject().AddChild("Ripple");
+    button.Rect().Stretch();
+    button.Add<ClipRectangle>();
+    auto& object = button.AddChild("RippleEffect");
     float side = std::max(Rect().Width(), Rect().Height());
     object.Rect().SetSize({side, side});
     ripple =

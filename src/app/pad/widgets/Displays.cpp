@@ -181,7 +181,7 @@ Node OdometerTemplate(DisplayWidget& view) {
         },
         8,
         [](float value) {
-            float rest = std::fmod(std::round(value), limit);
+            float rest = std::fmod(std::nearbyint(value), limit);
             return rest < 0 ? rest + limit : rest;
         }));
     return Reading("Odometer", std::move(window),

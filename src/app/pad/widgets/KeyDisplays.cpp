@@ -14,28 +14,28 @@ public:
     struct Reading {
         Ref<Follows<float>> shown;
         float value = 0;
+        bool isReset = true;
     };
-    std::vector<Reading> readings; // by their keys; the one for all other keys is the last one
-    bool takesOtherKeys = false, isReset = true;
+    std::vector<Reading> readings;        // by their keys
+    std::optional<std::size_t> otherKeys; // which one takes them
 
     void ResetWidget() override {
-        if (!isReset)
-            return;
         for (auto& reading : readings)
-            reading.value = 0;
+            if (reading.isReset)
+                reading.value = 0;
         InformListeners(true);
         MarkPreviewAsDirty();
     }
     void InformListeners(bool instant) override {
-        for (auto& [shown, value] : readings)
-            shown->ValueChanged(value, instant);
+        for (auto& reading : readings)
+            reading.shown->ValueChanged(reading.value, instant);
     }
 
 private:
     KeyChannel channel{channels, [this](int key, float value) {
                            std::size_t index = key < 0 ? readings.size() : std::size_t(key);
-                           if (index >= readings.size() && takesOtherKeys)
-                               index = readings.size() - 1;
+                           if (index >= readings.size() && otherKeys)
+                               index = *otherKeys;
                            if (IsGone() || index >= readings.size())
                                return;
                            readings[index].value = value;
@@ -51,6 +51,7 @@ void AddReading(KeyDisplayWidget& view, Node& node, std::function<void(float)> s
 // Distance and speed.
 Node SpeedometerTemplate(KeyDisplayWidget& view) {
     view.readings.resize(2);
+    view.otherKeys = 0;
     auto row = [&](std::size_t key, float y, const char* icon) {
         return Node{"Row", Anchored(Place::Top, 208, 56, 0, y),
                     Icon(icon, 32, Paper, Anchored(Place::Left, 32, 32, 16)),
@@ -82,7 +83,7 @@ private:
 };
 
 Node MarqueeBarTemplate(KeyDisplayWidget& view) {
-    view.takesOtherKeys = true;
+    view.otherKeys = 2;
     RunningLights running;
     Node lights{"Lights", Anchored(Place::Left, 180, 64, 12)};
     for (int i = 0; i < 9; ++i)
@@ -101,7 +102,6 @@ Node MarqueeBarTemplate(KeyDisplayWidget& view) {
 
 // Two bars of 18 steps, and a light.
 Node SkivvetTemplate(KeyDisplayWidget& view) {
-    view.isReset = false;
     constexpr int steps = 18;
     Node screen = InUnits("Screen", 160, 208, Piece(12, Ink));
     for (float x : {16.0f, 104.0f}) {
@@ -124,6 +124,8 @@ Node SkivvetTemplate(KeyDisplayWidget& view) {
         light->SetColor(colors[int(std::clamp(value, 0.0f, 3.0f))]);
     });
     screen.Add(std::move(lamp));
+    for (auto& reading : view.readings)
+        reading.isReset = false;
     return WidgetPlate("Two bars", std::move(screen));
 }
 
@@ -176,8 +178,7 @@ Node WindshieldTemplate(KeyDisplayWidget& view) {
                  layer("pad/scenes/windshield/headlight.svg", &windshield.headlight),
                  layer("pad/scenes/windshield/rain.svg", &windshield.rain),
                  layer("pad/scenes/windshield/rain-moving.svg", &windshield.movingRain)};
-    Node window{"Window", Stretched({12 * px, 12 * px, 12 * px, 12 * px}), ClipRectangle(),
-                std::move(picture) >> scene};
+    auto window = Window(Hex(0xBFE3F2), std::move(picture) >> scene);
     Ref<Windshield> driver;
     auto night = windshield.night, headlight = windshield.headlight;
     window.Add(std::move(windshield) >> driver);
@@ -194,6 +195,7 @@ Node WindshieldTemplate(KeyDisplayWidget& view) {
     AddReading(view, window, [=](float value) {
         scene->Rect().SetAnchoredPosition({0, std::clamp(value / 100, -1.0f, 1.0f) * higher});
     });
+    view.readings.back().isReset = false;
     return WidgetPlate("Windshield", std::move(window));
 }
 

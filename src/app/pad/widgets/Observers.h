@@ -34,6 +34,12 @@ protected:
     ~IReporter() = default;
 };
 
+// Which of a few states a whole number picks, over and over and also below 0.
+inline std::size_t StateOf(float number, std::size_t count) {
+    float rest = std::fmod(number, float(count));
+    return std::size_t(rest < 0 ? rest + float(count) : rest);
+}
+
 // Whatever a line of code can show: `Shows<bool>([&view](bool on, bool) { view.lamp->SetColor(on ? Good : Edge); })`.
 template <class T>
 class Shows final : public Engine::Component, public IObserver<T> {

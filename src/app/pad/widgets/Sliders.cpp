@@ -16,9 +16,13 @@ enum class KnobReleaseMode { Stay, AnimateBack, InstantZero };
 class SliderWidget final : public ValueWidget<float> {
 public:
     Ref<Slider> slider;
+    // Of a radio: it rests there, and the program hears its way back.
+    std::optional<float> defaultVolumeLevel;
 
     void Created() override {
         ValueWidget::Created();
+        if (defaultVolumeLevel)
+            Show(*defaultVolumeLevel);
         tweener.OverSeconds(0.5f).EvaluatedBy(Tweening::Easings::ElasticOut());
         AddEvent<IPointerDown>(*slider, this, [this](Pointer&) {
             isDragging = true;
@@ -38,8 +42,8 @@ public:
     }
     void ResetWidget() override {
         isDragging = false;
-        Write(0);
-        MoveKnob(0);
+        Write(defaultVolumeLevel.value_or(0));
+        MoveKnob(Value(), defaultVolumeLevel ? Notify::Yes : Notify::No);
     }
     void InformListeners(bool instant) override {
         ValueWidget::InformListeners(instant);
@@ -63,11 +67,11 @@ private:
         else
             MoveKnob(0);
     }
-    void MoveKnob(float to) {
-        tweener.Start(this, slider->Value(), to, [this](float now) { SetKnob(now); });
+    void MoveKnob(float to, Notify notify = Notify::No) {
+        tweener.Start(this, slider->Value(), to, [this, notify](float now) { SetKnob(now, notify); });
     }
-    void SetKnob(float shown) {
-        slider->SetValue(shown, Notify::No);
+    void SetKnob(float shown, Notify notify = Notify::No) {
+        slider->SetValue(shown, notify);
         MarkPreviewAsDirty();
     }
 
@@ -82,13 +86,14 @@ Placement Across(float width, bool isUpright, float unit) {
     return isUpright ? Stretched({margin, 0, margin, 0}) : Stretched({0, margin, 0, margin});
 }
 
-Node MakeSlider(SliderWidget& view, bool isUpright, PlateLook plate = {}) {
+// `below`: what is left free there.
+Node MakeSlider(SliderWidget& view, bool isUpright, PlateLook plate = {}, float minimum = -100, float below = 0) {
     float u = plate.unit, side = 18 * u, end = 44 * u, knob = 30 * u;
-    Margins touch = isUpright ? Margins{side, end, side, end} : Margins{end, side + 3 * u, end, side - 3 * u};
+    Margins touch = isUpright ? Margins{side, end + below, side, end} : Margins{end, side + 3 * u, end, side - 3 * u};
     return WidgetPlate(
         plate, "Slider",
         Node{"Touch", Stretched(touch), Touched(),
-             Slider({.minimum = -100,
+             Slider({.minimum = minimum,
                      .maximum = 100,
                      .value = 0,
                      .direction = isUpright ? SliderDirection::BottomToTop : SliderDirection::LeftToRight,
@@ -105,6 +110,16 @@ Node SliderTemplate(SliderWidget& view) {
 }
 Node LyingSliderTemplate(SliderWidget& view) {
     return MakeSlider(view, false);
+}
+
+Node RadioTemplate(SliderWidget& view) {
+    view.defaultVolumeLevel = 50;
+    auto radio = MakeSlider(view, true, {}, 0, 34 * px);
+    radio.Get()
+        .FindChild(AbstractWidget::PartsName)
+        ->AddChild(
+            Icon("ui/icons/sound.svg", 40 * px, Ink, Anchored(Place::Bottom, 40 * px, 40 * px, 0, 14 * px)).Take());
+    return radio;
 }
 
 // Pads of old versions show their widgets about three times as large, all in white and light grey.
@@ -134,6 +149,7 @@ std::span<const WidgetKind> SliderKinds() {
         {61, CategoryType::Decoration, {4, 2}, Made<OldPlateTemplate>},
         {505, CategoryType::Control, {2, 6}, Made<SliderTemplate>},
         {506, CategoryType::Control, {6, 2}, Made<LyingSliderTemplate>},
+        {533, CategoryType::Control, {2, 6}, Made<RadioTemplate>},
     };
     return kinds;
 }

@@ -52,6 +52,7 @@ Node ToggleTemplate(ToggleWidget& view) {
              BinaryColorSetApplicator(ColorOf::Primary, ColorOf::Plate)}};
     return WidgetPlate(
         "Toggle", Node{"Switch", Stretched({4 * px, 4 * px, 4 * px, 4 * px}), Touched(), Toggle() >> view.toggle,
+                       [&](Object& object) { object.Add<ButtonRippleFeedback>().linkedToggle = view.toggle; },
                        Node{"Track", Sized(124 * px, 56 * px), Piece(28 * px, Track),
                             BinaryColorSetApplicator(ColorOf::Primary, ColorOf::Track), std::move(knob) >> view.knob}});
 }

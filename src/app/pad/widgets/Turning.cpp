@@ -1,7 +1,6 @@
 #include "Dial.h"
 #include "WidgetKinds.h"
 #include "WidgetPlate.h"
-#include "foundation/ui/kit/Shapes.h"
 
 namespace Kinetra {
 
@@ -162,24 +161,24 @@ Node JoystickTemplate(JoystickWidget& view) {
 
 // What is near moves further than what is far away.
 Node LandscapeJoystickTemplate(JoystickWidget& view) {
-    Ref<RoundPicture> hills, meadow;
-    auto picture = [](const char* path) { return RoundPicture(16 * px, {.sprite = path}); };
-    Node landscape{"Landscape",
-                   Stretched({12 * px, 12 * px, 12 * px, 12 * px}),
-                   Node{"Sky", Stretched(), picture("pad/scenes/landscape/sky.svg")},
-                   Node{"Hills", Stretched(), picture("pad/scenes/landscape/hills.svg") >> hills},
-                   Node{"Meadow", Stretched(), picture("pad/scenes/landscape/meadow.svg") >> meadow},
-                   Follows<Vector2>(
-                       [=](Vector2 tilt) {
-                           auto move = [&](auto& layer, float by) {
-                               Vector2 place = Vector2{0.1f, 0.1f} + tilt / 100 * by;
-                               layer->SetPart({place.x, place.y, 0.8f, 0.8f});
-                           };
-                           move(hills, 0.04f);
-                           move(meadow, 0.1f);
-                       },
-                       20)};
-    return WidgetPlate("Landscape", std::move(landscape), JoystickHandle(view));
+    Ref<Image> hills, meadow;
+    auto picture = [](const char* path) { return Image({.sprite = path, .receivesPointer = false}); };
+    Node layers{"Layers",
+                Stretched(),
+                Node{"Sky", Stretched(), picture("pad/scenes/landscape/sky.svg")},
+                Node{"Hills", Stretched(), picture("pad/scenes/landscape/hills.svg") >> hills},
+                Node{"Meadow", Stretched(), picture("pad/scenes/landscape/meadow.svg") >> meadow},
+                Follows<Vector2>(
+                    [=](Vector2 tilt) {
+                        auto move = [&](auto& layer, float by) {
+                            Vector2 place = Vector2{0.1f, 0.1f} + tilt / 100 * by;
+                            layer->SetPart({place.x, place.y, 0.8f, 0.8f});
+                        };
+                        move(hills, 0.04f);
+                        move(meadow, 0.1f);
+                    },
+                    20)};
+    return WidgetPlate("Landscape", Window(Paper, std::move(layers)), JoystickHandle(view));
 }
 
 } // namespace

@@ -41,7 +41,7 @@ public:
             return;
         trigger.emplace(*id);
         subscriber.emplace(
-            *id, [this](const T& value) { UpdateChannel(value); }, [this] { TriggerEvent(latestSetValue); });
+            *id, [this](const T& value) { UpdateChannel(value); }, [this] { Repeat(); });
     }
 
     // Without a program nobody hears it.
@@ -80,8 +80,14 @@ private:
         else
             return true;
     }
+    // Its own widget knows it: to some, a value is a command.
+    void Repeat() {
+        isRepeating = true;
+        TriggerEvent(latestSetValue);
+        isRepeating = false;
+    }
     void UpdateChannel(const T& value) {
-        if (!IsFinite(value))
+        if (isRepeating || !IsFinite(value))
             return;
         latestSetValue = Limited(value);
         onChannelUpdated(latestSetValue);
@@ -90,6 +96,7 @@ private:
     Listener onChannelUpdated;
     std::optional<Limits> limits;
     T latestSetValue{};
+    bool isRepeating = false;
     std::optional<Programming::EventTrigger<T>> trigger;
     std::optional<Programming::EventSubscriber<T>> subscriber;
 };

@@ -38,6 +38,8 @@ std::span<const WidgetKind> DisplayKinds();
 std::span<const WidgetKind> KeyDisplayKinds();
 std::span<const WidgetKind> ModelKinds();
 std::span<const WidgetKind> GearBoxKinds();
+std::span<const WidgetKind> HandKinds();
+std::span<const WidgetKind> VideoKinds();
 std::span<const WidgetKind> BookKinds();
 
 // Makes the widgets of the open pad, and knows them while they live.

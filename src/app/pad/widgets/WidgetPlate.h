@@ -2,6 +2,7 @@
 
 #include "AbstractWidget.h"
 #include "Applicators.h"
+#include "Dial.h"
 #include "engine/ui/Template.h"
 #include "foundation/ui/kit/Kit.h"
 #include "foundation/ui/kit/LivelyButtons.h"
@@ -36,6 +37,20 @@ Engine::Node WidgetPlate(std::string name, Parts&&... parts) {
     return WidgetPlate(PlateLook(), std::move(name), std::forward<Parts>(parts)...);
 }
 
+// What lies behind a window with round corners, as large as a plate.
+template <class... Parts>
+Engine::Node Window(Engine::Color color, Parts&&... parts) {
+    using namespace Engine;
+    constexpr float side = 12 * px;
+    return {"Window",
+            Stretched({side, side, side, side}),
+            Image({.color = color, .receivesPointer = false}),
+            ClipRectangle(),
+            std::forward<Parts>(parts)...,
+            Node{"Frame", Stretched(),
+                 Image({.sprite = "pad/scenes/frame.svg", .borderScale = px, .receivesPointer = false})}};
+}
+
 // A white dot in the middle: what turns, slides or is pressed.
 inline Engine::Node Dot(float radius) {
     return {"Dot", Engine::Sized(2 * radius, 2 * radius), Common::Kit::Piece(radius, Common::Kit::Paper)};
@@ -65,6 +80,7 @@ Engine::Built<Common::Kit::EventButton> ColoredButton(Engine::Placement placemen
     button.face = node.Get().FindChild("Face");
     button.edgeHeight = edgeHeight;
     button.pressedEdgeHeight = 2 * px;
+    node.Get().template Add<ButtonRippleFeedback>().linkedButton = button;
     return {std::move(node), button};
 }
 

@@ -1,5 +1,5 @@
-#include "Readings.h"
-#include "WidgetKinds.h"
+#include "app/pad/widgets/Readings.h"
+#include "app/pad/widgets/WidgetKinds.h"
 
 #include <random>
 
@@ -26,10 +26,8 @@ public:
 
 Node DigitTemplate(MultiStateTextWidget&) {
     Ref<Text> text;
-    Node digit{"Digit", Stretched(), Text("0", Digits(Place::Center), Paper) >> text, Follows<float>([=](float value) {
-                   float state = std::fmod(std::nearbyint(value), 10.0f);
-                   text->SetText(std::to_string(int(state < 0 ? state + 10 : state)));
-               })};
+    Node digit{"Digit", Stretched(), Text("0", Digits(Place::Center), Paper) >> text,
+               Follows<float>([=](float value) { text->SetText(std::to_string(StateOf(std::nearbyint(value), 10))); })};
     return WidgetPlate("Digit", InUnits("Screen", 64, 64, Piece(12, Ink), std::move(digit)));
 }
 
@@ -43,7 +41,9 @@ public:
 
     void Created() override {
         button->Clicked.Add(this, [this] {
-            Show((currentState + 1) % int(states.size()));
+            if (!isClickable)
+                return;
+            Show((currentState + 1) % states.size());
             channel.TriggerEvent(StateKey, float(currentState));
         });
         SetAvailability(0);
@@ -51,20 +51,20 @@ public:
     void ResetWidget() override { Show(0); }
     void InformListeners(bool /*instant*/) override {
         for (std::size_t i = 0; i < states.size(); ++i)
-            states[i]->SetEnabled(int(i) == currentState);
+            states[i]->SetEnabled(i == currentState);
     }
 
 private:
-    void Show(int state) {
+    void Show(std::size_t state) {
         currentState = state;
         InformListeners(true);
         MarkPreviewAsDirty();
     }
     void SetAvailability(float availability) {
         GetObject().FindChild(PartsName)->SetActive(availability >= 0);
-        button->SetInteractable(availability > 0);
+        isClickable = availability > 0;
         for (auto& state : states)
-            state->SetAlpha(availability > 0 ? 1 : 0.4f);
+            state->SetAlpha(isClickable ? 1 : 0.4f);
     }
 
     KeyChannel channel{channels, [this](int key, float value) {
@@ -73,9 +73,10 @@ private:
                            if (key == AvailabilityKey)
                                SetAvailability(std::nearbyint(value));
                            else if (key == StateKey)
-                               Show(int(std::fmod(std::trunc(std::abs(value)), float(states.size()))));
+                               Show(StateOf(std::trunc(value), states.size()));
                        }};
-    int currentState = 0;
+    std::size_t currentState = 0;
+    bool isClickable = false;
 };
 
 Node DoorTemplate(MultiStateToggleWidget& view) {
@@ -128,30 +129,45 @@ public:
     std::vector<Ref<Image>> cells; // from the highest
     Ref<Object> flames;
 
-    void ResetWidget() override { isDraining = false; }
+    void Created() override { tweener.EvaluatedBy(Tweening::Easings::Linear()); }
+    void ResetWidget() override { Drain(false); }
     void InformListeners(bool /*instant*/) override {
         for (std::size_t i = 0; i < cells.size(); ++i)
             cells[i]->SetColor(100 / float(cells.size()) * float(cells.size() - i) <= charge ? lit : SoftInk);
         float share = charge / 100, size = isDraining && charge > 10 ? 0.1f + 0.9f * share * (2 - share) : 0;
         flames->Rect().SetLocalScale(size);
     }
-    void Update() override {
-        if (!isDraining && charge == 100)
+
+private:
+    // Programs wait for it on hidden pads too.
+    void Drain(bool drain) {
+        constexpr float aSecond = 60;
+        isDraining = drain;
+        float end = drain ? 0 : 100;
+        tweener.OverSeconds(std::abs(end - charge) / aSecond);
+        tweener.Start(
+            this, charge, end, [this](float now) { SetCharge(now); },
+            [this] {
+                if (isDraining)
+                    Drain(false);
+            });
+    }
+    void SetCharge(float newCharge) {
+        if (std::exchange(charge, newCharge) == newCharge)
             return;
-        // 60 a second.
-        float step = 60 * Time().DeltaTime();
-        charge = std::clamp(charge + (isDraining ? -step : step), 0.0f, 100.0f);
-        isDraining = isDraining && charge > 0;
         InformListeners(false);
         MarkPreviewAsDirty();
         level.TriggerEvent(charge);
     }
 
-private:
     ValueChannel<float> level{channels, [](float) {}};
-    ValueChannel<bool> drains{channels, [this](bool drain) { isDraining = drain; }};
+    ValueChannel<bool> drains{channels, [this](bool drain) {
+                                  if (!IsGone())
+                                      Drain(drain);
+                              }};
     float charge = 100;
     bool isDraining = false;
+    Tweening::FloatTweener tweener;
 };
 
 Node ChargeTemplate(ChargeWidget& view) {
@@ -251,7 +267,7 @@ private:
     void Blur(bool on) {
         isComing = on;
         tweener.Start(
-            this, on ? 0 : blurAmount, on ? blurAmount : 0, [this](float alpha) { Show(alpha); },
+            this, fog->IsEnabled() ? fog->Alpha() : 0, on ? blurAmount : 0, [this](float alpha) { Show(alpha); },
             [this] { isComing = false; });
     }
 

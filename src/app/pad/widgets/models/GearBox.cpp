@@ -1,5 +1,5 @@
-#include "WidgetKinds.h"
-#include "WidgetPlate.h"
+#include "app/pad/widgets/WidgetKinds.h"
+#include "app/pad/widgets/WidgetPlate.h"
 
 namespace Kinetra {
 
@@ -17,13 +17,21 @@ public:
     };
     static constexpr GearNode nodes[]{{{-1.4f, 0}, 0},     {{0, 0}, 0},    {{1.4f, 0}, 0},  {{-1.4f, 1.6f}, 1},
                                       {{-1.4f, -1.6f}, 2}, {{0, 1.6f}, 3}, {{0, -1.6f}, 4}, {{1.4f, 1.6f}, 5}};
+    // The program hears where they lead to, whichever way the lever goes.
     static constexpr std::pair<int, int> links[]{{0, 1}, {1, 2}, {0, 3}, {0, 4}, {1, 5}, {1, 6}, {2, 7}};
     static constexpr int defaultNode = 1;
     static constexpr float snapDistance = 0.2f;
 
     Ref<Object> knob;
 
-    void Created() override { tweener.OverSeconds(0.5f).EvaluatedBy(Tweening::Easings::ElasticOut()); }
+    void Created() override {
+        tweener.OverSeconds(0.5f).EvaluatedBy(Tweening::Easings::ElasticOut());
+        teleportTweener.OverSeconds(0.3f).EvaluatedBy(Tweening::Easings::BackOut());
+    }
+    void Initialize() override {
+        AbstractWidget::Initialize();
+        Send(nodes[selected].modifier);
+    }
     // Whoever is switched off hears no finger leave.
     void Disabled() override {
         if (!IsGone())
@@ -54,7 +62,7 @@ private:
     void Follow(const Pointer& pointer) {
         Vector2 from = nodes[selected].place;
         Vector2 wanted = PixelsToLocal(GetObject(), pointer.position) - Rect().LocalArea().Center() - from;
-        float furthest = 0, length = 1;
+        float furthest = 0, length = 1, modifier = 0;
         int next = selected;
         for (auto [a, b] : links) {
             if (a != selected && b != selected)
@@ -66,6 +74,7 @@ private:
                 furthest = along;
                 length = way.Length();
                 next = other;
+                modifier = nodes[b].modifier;
             }
         }
         if (furthest <= snapDistance) {
@@ -74,39 +83,48 @@ private:
         } else if (length - furthest <= snapDistance)
             Select(next);
         else {
-            approached = next;
             progress = furthest / length;
             tweener.Stop();
             MoveKnob(Lerp(from, nodes[next].place, progress));
-            Send(nodes[next].modifier);
+            if (std::exchange(approached, next) != next)
+                Send(modifier);
         }
     }
     void LetGo() {
         if (std::exchange(holder, {}) && approached != selected)
             Select(progress > 0.5f ? approached : selected);
     }
+    static bool AreLinked(int a, int b) {
+        return a == b || std::ranges::find(links, std::minmax(a, b), [](auto link) {
+                             return std::minmax(link.first, link.second);
+                         }) != std::end(links);
+    }
     void Select(int node) {
+        if (AreLinked(selected, node))
+            tweener.Start(this, knob->Rect().AnchoredPosition(), nodes[node].place,
+                          [this](Vector2 place) { MoveKnob(place); });
+        else {
+            // There is no way: it vanishes here and appears there.
+            tweener.Stop();
+            MoveKnob(nodes[node].place);
+            teleportTweener.Start(this, 0, 1, [this](float scale) { knob->Rect().SetLocalScale(scale); });
+        }
         selected = approached = node;
-        tweener.Start(this, knob->Rect().AnchoredPosition(), nodes[node].place,
-                      [this](Vector2 place) { MoveKnob(place); });
         Send(nodes[node].modifier);
     }
     void MoveKnob(Vector2 place) {
         knob->Rect().SetAnchoredPosition(place);
         MarkPreviewAsDirty();
     }
-    void Send(float modifier) {
-        if (std::exchange(sent, modifier) != modifier)
-            channel.TriggerEvent(modifier);
-    }
+    void Send(float modifier) { channel.TriggerEvent(modifier); }
 
     // What the program says moves no lever.
     ValueChannel<float> channel{channels, [](float) {}};
     std::optional<int> holder;
     int selected = defaultNode, approached = defaultNode;
     float progress = 0;
-    std::optional<float> sent;
     Tweening::Vector2Tweener tweener;
+    Tweening::FloatTweener teleportTweener;
 };
 
 Node GearBoxTemplate(GearBoxWidget& view) {

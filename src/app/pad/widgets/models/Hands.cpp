@@ -1,0 +1,275 @@
+#include "app/pad/widgets/WidgetKinds.h"
+#include "app/pad/widgets/WidgetPlate.h"
+
+#include <numbers>
+#include <random>
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+
+// Hands of figures, which fetch and dig. All that they do runs on tweens: programs go on while the pad is hidden.
+namespace {
+
+using Tweening::Easings;
+
+// A hand takes the cup away, and brings it back when the driver has drunk. The program hears how long that takes.
+class TazzetCupWidget final : public AbstractWidget {
+public:
+    static constexpr int StartKey = 0, MovementKey = 1, DelayKey = 2;
+
+    Ref<EventButton> button;
+    Ref<Object> cup, hand, heldCup; // the one on the plate, and the one in the hand
+
+    void Created() override {
+        button->Pressed.Add(this, [this] { truth.TriggerEvent(true); });
+    }
+    void ResetWidget() override {
+        flight.Stop();
+        wait.Stop();
+        Hold(false);
+        End();
+    }
+    void InformListeners(bool /*instant*/) override {}
+
+private:
+    void Fetch() {
+        if (std::exchange(isFetching, true))
+            return;
+        hand->SetActive(true);
+        FlyIn();
+    }
+    void End() {
+        isFetching = false;
+        hand->SetActive(false);
+        truth.TriggerEvent(false);
+    }
+    void FlyIn() {
+        Fly(1, 0, Easings::QuadraticOut(), [this] {
+            Hold(!hasCup);
+            FlyOut();
+        });
+    }
+    void FlyOut() {
+        Fly(0, 1, Easings::QuadraticIn(), [this] {
+            if (!hasCup)
+                return End();
+            wait.OverSeconds(offScreenDelay)
+                .Start(
+                    this, 0, 1, [](float) {}, [this] { FlyIn(); });
+        });
+    }
+    // Leaning, between the cup and a place below the pad.
+    void Fly(float from, float to, Tweening::EasingEquation easing, std::function<void()> onComplete) {
+        constexpr float endRotation = 10, radians = endRotation * std::numbers::pi_v<float> / 180;
+        float below = PixelsToLocal(GetObject(), {}).y, way = Rect().LocalArea().Center().y - below + 2;
+        Vector2 away{-way * std::tan(radians), -way};
+        flight.OverSeconds(handMovementDuration).EvaluatedBy(std::move(easing));
+        flight.Start(
+            this, from, to,
+            [this, away](float share) {
+                hand->Rect().SetAnchoredPosition(cup->Rect().AnchoredPosition() + away * share);
+                hand->Rect().SetLocalEulerAngles({0, 0, -endRotation * share});
+            },
+            std::move(onComplete));
+    }
+    void Hold(bool holds) {
+        hasCup = holds;
+        heldCup->SetActive(holds);
+        cup->SetActive(!holds);
+        MarkPreviewAsDirty();
+    }
+
+    ValueChannel<bool> truth{channels, [this](bool start) {
+                                 if (start && !IsGone())
+                                     Fetch();
+                             }};
+    KeyChannel keys{channels, [this](int key, float value) {
+                        if (IsGone())
+                            return;
+                        if (key == StartKey && value != 0)
+                            Fetch();
+                        else if (key == MovementKey)
+                            flight.OverSeconds(handMovementDuration = std::max(value, 0.0f));
+                        else if (key == DelayKey)
+                            offScreenDelay = std::max(value, 0.0f);
+                    }};
+    float handMovementDuration = 0.8f, offScreenDelay = 1.5f;
+    bool isFetching = false, hasCup = false;
+    Tweening::FloatTweener flight, wait;
+};
+
+Node Picture(const char* path, Placement placement) {
+    return {"Picture", placement, Image({.sprite = path, .receivesPointer = false})};
+}
+
+// With a sleeve that never ends on the pad. Its palm, or its fingertips, lie at its place.
+Node Arm(float reach) {
+    constexpr float width = 110 * px, length = 30, fromLeft = 64 * px;
+    return {"Arm", Anchored(Place::Center, width, length, 0, 0, Vector2{fromLeft / width, 1 - reach / length}),
+            Image({.sprite = "pad/scenes/hand.svg", .borderScale = px, .receivesPointer = false})};
+}
+
+Node CupTemplate(TazzetCupWidget& view) {
+    constexpr Vector2 size{96 * px, 110 * px};
+    auto cup = [&] { return Picture("pad/scenes/cup/cup.svg", Sized(size.x, size.y)); };
+    Node hand{"Hand",
+              Sized(0, 0),
+              Canvas({.order = int(Layer::Screen) - 1}), // above other widgets
+              cup() >> view.heldCup,
+              Arm(28 * px),
+              Hidden};
+    auto resting = cup() >> view.cup;
+    auto plate = WidgetPlate("Cup",
+                             Node{"Touch", Stretched({4 * px, 4 * px, 4 * px, 4 * px}), Touched(),
+                                  EventButton() >> view.button, std::move(resting)},
+                             std::move(hand) >> view.hand);
+    view.button->face = view.cup;
+    return plate;
+}
+
+// A hand that digs when the program says so, and comes up with one of its finds.
+class TumboHandEventWidget final : public AbstractWidget {
+public:
+    static constexpr int StartKey = 0, MovementKey = 1, EffectKey = 2, DelayKey = 3, PictureKey = 4, CountKey = 10;
+    static constexpr Vector2 handStart{0, 0.5f}, handEnd{0.2f, -1}; // its fingertips, from the middle of the window
+
+    Ref<Object> hand;
+    Ref<Image> find;
+    std::vector<SpritePtr> finds;
+    std::vector<Ref<Image>> drops; // of mud
+
+    void BindToChannel(std::optional<int> id) override {
+        AbstractWidget::BindToChannel(id);
+        channel.TriggerEvent(CountKey, float(finds.size()));
+    }
+    void ResetWidget() override {
+        movement.Stop();
+        wait.Stop();
+        splash.Stop();
+        isDigging = false;
+        find->SetEnabled(false);
+        for (auto& drop : drops)
+            drop->SetEnabled(false);
+        hand->Rect().SetAnchoredPosition(handStart);
+        MarkPreviewAsDirty();
+    }
+    void InformListeners(bool /*instant*/) override {}
+
+private:
+    void Dig() {
+        isDigging = true;
+        Move(handEnd, Easings::QaurticOut(), [this] {
+            Splash();
+            find->SetEnabled(true);
+            wait.OverSeconds(atEndPositionDelay)
+                .Start(
+                    this, 0, 1, [](float) {},
+                    [this] {
+                        Move(handStart, Easings::QuarticIn(), [this] {
+                            isDigging = false;
+                            channel.TriggerEvent(StartKey, 0);
+                        });
+                    });
+        });
+        find->SetEnabled(false);
+    }
+    void Move(Vector2 to, Tweening::EasingEquation easing, std::function<void()> onComplete) {
+        movement.OverSeconds(handMovementSpeed).EvaluatedBy(std::move(easing));
+        movement.Start(
+            this, hand->Rect().AnchoredPosition(), to,
+            [this](Vector2 place) {
+                hand->Rect().SetAnchoredPosition(place);
+                MarkPreviewAsDirty();
+            },
+            std::move(onComplete));
+    }
+    // Drops fly up in an arc of their own each, grow, turn and fade.
+    void Splash() {
+        struct Way {
+            Vector2 from, by;
+            float angle, turn;
+        };
+        static std::minstd_rand random(std::random_device{}());
+        auto between = [](float least, float most) { return std::uniform_real_distribution(least, most)(random); };
+        std::vector<Way> ways;
+        for (std::size_t i = 0; i < drops.size(); ++i) {
+            float side = drops.size() > 1 ? float(i) / float(drops.size() - 1) * 2 - 1 : 0; // from left to right
+            ways.push_back({handEnd + Vector2{side * 0.7f, between(0.2f, 0.4f)},
+                            {side * between(0.8f, 1.4f), between(0.6f, 1.6f)},
+                            between(0, 360),
+                            between(0, 1) < 0.5f ? -360.0f : 360.0f});
+        }
+        splash.OverSeconds(effectTweenSpeed).EvaluatedBy(Easings::Linear());
+        splash.Start(this, 0, 1, [this, ways](float progress) {
+            float flown = Easings::ExpoOut().Evaluate(progress), grown = Easings::CubicOut().Evaluate(progress);
+            for (std::size_t i = 0; i < drops.size(); ++i) {
+                auto& [from, by, angle, turn] = ways[i];
+                auto& drop = *drops[i];
+                drop.SetEnabled(progress < 1);
+                drop.SetAlpha(1 - progress);
+                drop.Rect().SetAnchoredPosition(from + by * flown);
+                drop.Rect().SetLocalScale(grown);
+                drop.Rect().SetLocalEulerAngles({0, 0, angle + turn * progress});
+            }
+        });
+    }
+
+    KeyChannel channel{channels, [this](int key, float value) {
+                           if (IsGone())
+                               return;
+                           if (key == StartKey && value != 0 && !isDigging)
+                               Dig();
+                           else if (key == MovementKey)
+                               movement.OverSeconds(handMovementSpeed = std::max(value, 0.0f));
+                           else if (key == EffectKey)
+                               splash.OverSeconds(effectTweenSpeed = std::max(value, 0.0f));
+                           else if (key == DelayKey)
+                               atEndPositionDelay = std::max(value, 0.0f);
+                           else if (key == PictureKey)
+                               find->SetSprite(finds[StateOf(std::trunc(value), finds.size())]);
+                       }};
+    float handMovementSpeed = 0.6f, atEndPositionDelay = 0.4f, effectTweenSpeed = 0.9f;
+    bool isDigging = false;
+    Tweening::Vector2Tweener movement;
+    Tweening::FloatTweener wait, splash;
+};
+
+Node MudTemplate(TumboHandEventWidget& view) {
+    constexpr Color sky = Hex(0xBFE3F2);
+    for (auto path :
+         {"pad/scenes/mud/key.svg", "pad/scenes/mud/bone.svg", "pad/scenes/mud/gem.svg", "pad/scenes/mud/boot.svg"})
+        view.finds.push_back(LoadSprite(path));
+    // Upside down.
+    auto arm = Arm(12 * px);
+    arm.Get().Rect().SetLocalEulerAngles({0, 0, 180});
+    Node hand{
+        "Hand", Sized(0, 0),
+        Node{"Find", Sized(72 * px, 72 * px), Image({.sprite = view.finds[0], .receivesPointer = false}) >> view.find},
+        std::move(arm)};
+    hand.Get().Rect().SetAnchoredPosition(TumboHandEventWidget::handStart);
+    view.find->SetEnabled(false);
+    Node drops{"Drops", Stretched()};
+    for (int i = 0; i < 5; ++i) {
+        drops.Add(Node{"Drop", Sized(28 * px, 36 * px),
+                       Image({.sprite = "pad/scenes/mud/splash.svg", .receivesPointer = false}) >> view.drops});
+        view.drops.back()->SetEnabled(false);
+    }
+    return WidgetPlate(
+        "Mud", Window(sky, std::move(hand) >> view.hand,
+                      Picture("pad/scenes/mud/mud.svg", Anchored(Place::Bottom, 288 * px, 110 * px, 0, -8 * px)),
+                      std::move(drops)));
+}
+
+} // namespace
+
+std::span<const WidgetKind> HandKinds() {
+    static constexpr WidgetKind kinds[]{
+        {535, CategoryType::Button, {5, 4}, Made<CupTemplate>},
+        {536, CategoryType::Display, {6, 6}, Made<MudTemplate>},
+    };
+    return kinds;
+}
+
+} // namespace Kinetra
