@@ -1,5 +1,5 @@
-// A book of songs on a control pad: what it tells the program in each frame, how long it takes to open, and what a frame
-// costs while its pages turn. Needs a screen: `tests/on-screen.sh`.
+// A book of songs on a control pad: what it tells the program in each frame, how long it takes to open, and what a
+// frame costs while its pages turn. Needs a screen: `tests/on-screen.sh`.
 #include "DeviceWindow.h"
 #include "app/pad/widgets/WidgetKinds.h"
 #include "app/pad/widgets/book/NoteBookWidget.h"

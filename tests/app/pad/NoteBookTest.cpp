@@ -52,7 +52,9 @@ struct NoteBook : testing::Test, Programming::CoreBlockRun {
         Frames(2);
         return *book;
     }
-    void Say(float command) { Programming::EventTrigger<KeyChannel::Pair>(50).TriggerEvent(std::pair(999999, command)); }
+    void Say(float command) {
+        Programming::EventTrigger<KeyChannel::Pair>(50).TriggerEvent(std::pair(999999, command));
+    }
     // What programs know.
     float Told(int key) { return std::stof(Evaluate("ReceiveFloatDictionaryEvent(50, " + std::to_string(key) + ")")); }
     std::vector<float> Told(int first, int last) {
@@ -104,8 +106,18 @@ TEST_F(NoteBook, TurnsToSongsAndPlaysThemAsTheProgramSays) {
     for (int run = 0; run < 2; ++run) {
         Say(1);
         Until([&] { return Song().IsPlaying(); });
-        factory->ResetWidgets();
+        if (run == 0)
+            factory->ResetWidgets();
     }
+    // A page that falls back doesn't silence it.
+    Touch(Phase::Down, At({500, 40}));
+    Touch(Phase::Move, At({400, 60}));
+    Touch(Phase::Move, At({300, 60}));
+    EXPECT_EQ(Told(1), 1);
+    Touch(Phase::Up, At({300, 60}));
+    Frames(30);
+    EXPECT_EQ(Told(1), 0);
+    EXPECT_TRUE(Song().IsPlaying());
     EXPECT_THAT(Errors, testing::IsEmpty());
 }
 

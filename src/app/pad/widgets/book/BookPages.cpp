@@ -119,7 +119,8 @@ Node NoteTemplate(std::minstd_rand& random, int step, float x) {
         {"pad/book/note-1.svg", "pad/book/note-2.svg", "pad/book/note-3.svg"},
         {"pad/book/note-1-reversed.svg", "pad/book/note-2-reversed.svg", "pad/book/note-3-reversed.svg"}};
     bool isReversed = step > 3;
-    return {"Note", [&](Object& object) {
+    return {"Note",
+            [&](Object& object) {
                 auto& rect = object.Rect();
                 rect.SetPivot((isReversed ? size - head : head) / size);
                 rect.SetAnchors({x, float(step) * 0.125f}, {x, float(step) * 0.125f});

@@ -114,8 +114,8 @@ void NoteBookWidget::Disabled() {
 }
 
 void NoteBookWidget::ResetWidget() {
-    if (!HasLook())
-        return;
+    if (!audioSource)
+        return; // not open yet
     StopSong();
     lastCommand.reset();
     pages->EndChain();
@@ -137,9 +137,8 @@ void NoteBookWidget::Publish() {
     auto song = OpenSong();
     auto sheet = song ? &musicSheets[*song] : nullptr;
     int key = 0;
-    for (float value : {float(pages->CurrentDoublePageIndex()), float(pages->IsPageTurning()),
-                        audioResource && sheet ? sheet->seconds : 0, float(songList.size()),
-                        sheet ? float(sheet->numberOfAudioClips) : 0})
+    for (float value : {float(pages->CurrentDoublePageIndex()), float(pages->IsPageTurning()), songLength,
+                        float(songList.size()), sheet ? float(sheet->numberOfAudioClips) : 0})
         channel.TriggerEvent(key++, value);
     for (float value : song ? beats[*song] : noBeats)
         channel.TriggerEvent(key++, value);
@@ -163,7 +162,6 @@ void NoteBookWidget::SetValue(float newValue) {
         return;
     switch (std::max(command, 999)) {
     case 999: // and less
-        isPlayWaiting = true;
         return Play();
     case 1001:
         if (song)
@@ -230,11 +228,13 @@ void NoteBookWidget::LoadCurrentPageAudio() {
     isPlayWaiting = false;
     audioSource->SetClip(nullptr);
     audioResource.reset();
+    songLength = 0;
     auto song = OpenSong();
     if (!song || musicSheets[*song].autoPlaySong.empty())
         return;
     try {
         audioResource = LoadClip("VelmaroListenSongs/" + musicSheets[*song].autoPlaySong + ".ogg");
+        songLength = musicSheets[*song].seconds;
     } catch (const std::runtime_error& error) {
         Logger::LogManager::GetLogger("Kinetra.NoteBookWidget")
             .Error("Failed to load audio clip from Resources. ", error.what());
@@ -272,12 +272,11 @@ Node NoteBookTemplate(NoteBookWidget& view) {
         return DiscButton(icon, discSize, button, Sized(discSize, discSize), OnMat);
     };
     // The pages that lie below the open ones.
-    auto stack = [](float wider, Color color) {
-        return Node{"Stack", Sized(width + wider, height), Piece(10, color)};
-    };
+    auto stack = [](float wider, Color color) { return Node{"Stack", Sized(width + wider, height), Piece(10, color)}; };
     auto left = disc("ui/icons/back.svg", view.leftButton), right = disc("ui/icons/next.svg", view.rightButton),
          index = disc("ui/icons/list.svg", view.indexButton);
-    Node cover{"Book", Sized(width + 2 * coverWidth + 8, height + 2 * coverWidth),
+    Node cover{"Book",
+               Sized(width + 2 * coverWidth + 8, height + 2 * coverWidth),
                Node{"Edge", Stretched({0, -9, 0, 9}), Piece(24, Hex(0x101A1F))},
                Node{"Cover", Stretched(), Piece(24, Ink)},
                stack(10, Edge),

@@ -53,7 +53,7 @@ private:
     void StopSong();
 
     KeyChannel channel{channels, [this](int key, float value) {
-                           if (key == CommandKey && !IsGone() && HasLook())
+                           if (key == CommandKey && !IsGone() && audioSource)
                                SetValue(value);
                        }};
     std::optional<int> lastCommand;
@@ -65,6 +65,7 @@ private:
 
     Engine::Ref<Engine::AudioSource> audioSource;
     std::shared_ptr<Engine::PackagedClip> audioResource;
+    float songLength = 0;       // known before the clip is there
     bool isPlayWaiting = false; // for the clip
     Engine::Vector2 fittedSize;
 };

@@ -151,6 +151,7 @@ void PageTurner::TurnPageAutomatically(bool fallsBack) {
     Vector2 from = corner, to{float(fallsBack ? direction : -direction) * width, 0};
     float distance = (to - from).Length();
     tweener.OverSeconds(secondsAPage * distance / (2 * width) / speed);
+    tweener.EvaluatedBy(speed > 1 ? Tweening::Easings::Linear() : Tweening::Easings::SineInOut());
     tweener.Start(
         this, 0, 1,
         [=, this](float progress) {

@@ -23,11 +23,11 @@ public:
         void SetActive(bool isActive) const;
     };
 
-    Engine::Ref<Engine::Object> pageArea;      // pages at rest
-    Engine::Ref<Engine::Object> turnMask;      // shows what lies behind the fold
-    Engine::Ref<Engine::Object> turningPages;  // below it, as if it were not there
-    Engine::Ref<Engine::Object> pageShadow;    // of the one that turns
-    Engine::Ref<Engine::Image> dropShadow;     // along the fold, on the page that comes to light
+    Engine::Ref<Engine::Object> pageArea;     // pages at rest
+    Engine::Ref<Engine::Object> turnMask;     // shows what lies behind the fold
+    Engine::Ref<Engine::Object> turningPages; // below it, as if it were not there
+    Engine::Ref<Engine::Object> pageShadow;   // of the one that turns
+    Engine::Ref<Engine::Image> dropShadow;    // along the fold, on the page that comes to light
     Engine::Ref<Engine::Image> pageBlur;
 
     // Pages lie still, and others than before.
