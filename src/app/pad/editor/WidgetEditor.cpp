@@ -23,9 +23,10 @@ static Node WidgetEditorTemplate(WidgetEditorPresentation& view) {
                         Node{"Categories", Column({.spacing = 28, .expandWidth = true})} >> view.categoriesParent));
     auto name = ButtonLabel();
     name.align = Place::Left;
+    name.wrap = true;
     shelf.Add(
         Node{"Around the widget", Stretched(), Canvas({.order = int(Layer::Shelf)}),
-             Pressable<SinkingButton>("Name", Anchored(above, 280, 60, 0, 20, Place::Top), 30, 5, OnMat,
+             Pressable<SinkingButton>("Name", Anchored(above, 340, 60, 0, 20, Place::Top), 30, 5, OnMat,
                                       Node{"Words", Stretched({30, 0, 60, 0}), Text("", name, Ink) >> view.widgetName},
                                       Icon("ui/icons/pencil.svg", 28, Ink, Anchored(Place::Right, 28, 28, 22))) >>
                  view.renameButton,
