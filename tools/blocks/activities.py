@@ -87,7 +87,7 @@ OWN_BLOCKS = {
                  'SendFloatDictionaryEvent(0, 999999, 1) GlobalVariableStore(1, 0)'),
     'NextBeat': ('Sounds/Drum', [DECIMAL], f'Start SendFloatDictionaryEvent(0, 999999, 1000) MotorPower(3, 40) {until_beat(0.5)} '
                  f'MotorPower(3, -40) {until_beat(1)} GlobalVariableStore(1, 0:PlusOperator(0:GlobalVariableFetch(1), 1))'),
-    'NextTone': ('Sounds/Note', [], 'Start SendFloatDictionaryEvent(0, 999999, 1000) PlaySoundNonBlockingEffectsChannel('
+    'NextTone': ('Sounds/Bell', [], 'Start SendFloatDictionaryEvent(0, 999999, 1000) PlaySoundNonBlockingEffectsChannel('
                  '0:PlusOperator(0:PlusOperator(6900, 0:MultiplyOperator(0:ReceiveFloatDictionaryEvent(0, 0), 100)), '
                  '0:GlobalVariableFetch(1)), 0) '
                  'GlobalVariableStore(1, 0:Modulo(0:PlusOperator(0:GlobalVariableFetch(1), 1), '
@@ -337,7 +337,7 @@ def write_activity(guid, name, strips, widgets, **metadata):
         own = str(uuid.uuid5(uuid.UUID(guid), block))
         if any(re.search(rf'\b{block}\b', strip) for strip in strips):
             write(folder / 'CompositeBlocks' / own, 'compositeBlock.json',
-                  user_made(order, 'CompositeBlock', '', f'/{icon}', takes, inside))
+                  user_made(order, 'Widget', '', f'/{icon}', takes, inside))
         strips = [re.sub(rf'\b{block}\b', own, strip) for strip in strips]
     # Nothing moves them apart. Two short ones lie side by side.
     placed, y, below, was_short = [], 2.0, 0, False
