@@ -54,7 +54,8 @@ TEST(Events, OfAnotherTypeAreRefused) {
     EventSubscriber<bool> subscriber(3, [&](bool value) { heard.push_back(value); });
     EventTrigger<bool>(3).TriggerEvent(true);
     EventTrigger<bool>(3).TriggerEvent(1.0f);
-    EventTrigger<float>(3).TriggerEvent(1.0f);
+    for (int i = 0; i < 3; ++i)
+        EventTrigger<float>(3).TriggerEvent(1.0f); // said once
     EXPECT_EQ(heard, std::vector<bool>{true});
     EXPECT_EQ(log.records, (std::vector<std::string>{"WARN Cannot trigger event with float. Expecting bool",
                                                      "WARN Cannot handle event with float. Expecting bool"}));
