@@ -27,9 +27,6 @@ JOYSTICK_SPEED = '0:/CustomController/JoystickSpeedReporter(0)'
 JOYSTICK = f'{JOYSTICK_SPEED}, 0:/CustomController/JoystickSteeringReporter(0)'
 
 
-IS_OPEN = 'false:EqualOperator(0:ReceiveFloatDictionaryEvent(2, 0), 1)'
-
-
 def pressed(channel):
     return f'false:/CustomController/ButtonReporter({channel})'
 
@@ -72,8 +69,9 @@ OWN_BLOCKS = {
     'RunningLights': ('Machines/Lamp', [POWER], keys(3, *['0:N1'] * 3)),
     'Window': ('Vehicles/1140-1150-1160-TrainDriving', [POWER, TRUTH, TRUTH],
                keys(3, share('false:B2'), share('false:B3'), '0:N1', share('false:B2'))),
-    'ShutDoor': ('Machines/Button', [], keys(2, '0', '0')),
-    'FreeDoor': ('Play/ToggleReporter', [], keys(2, None, '1')),
+    'ShutDoor': ('Pads/ShutDoor', [], keys(2, '0', '0')),
+    'FreeDoor': ('Pads/FreeDoor', [], keys(2, None, '1')),
+    'DoorIsOpen': ('Pads/DoorIsOpen', [], '=EqualOperator(0:ReceiveFloatDictionaryEvent(2, 0), 1) Bool'),
     'Speedometer': ('Play/DisplayInstruction', [POWER, DECIMAL], keys(3, '0:N2', '0:N1')),
     'TwoBars': ('Play/DisplayInstruction', [POWER, POWER, TRUTH],
                 keys(2, *(f'0:Max(0:{speed}, 0:MinusOperator(0, 0:{speed}))' for speed in ('N1', 'N2')),
@@ -171,8 +169,8 @@ ACTIVITIES = [
     ('0aeef1f0-77f4-4182-b44f-65940a1a21d0', 'Alpine Gondola', 'alpine-gondola', 0, 'meadow', [
         f'StartOnEdge({pressed(0)}) ShutDoor MotorPower(0, 50) {HORN}(4) {UNTIL_RED} MotorBrake(0) FreeDoor',
         f'StartOnEdge({pressed(1)}) ShutDoor MotorPower(0, -50) {HORN}(4) {UNTIL_BLUE} MotorBrake(0) FreeDoor',
-        f'Start FreeDoor LoopForever[WaitForTrue({IS_OPEN}) TachoMotorSpeedPosition(3, 30, 90) '
-        f'WaitForTrue(false:Negate({IS_OPEN})) TachoMotorSpeedPosition(3, 30, 0)]',
+        f'Start FreeDoor LoopForever[WaitForTrue(false:DoorIsOpen) TachoMotorSpeedPosition(3, 30, 90) '
+        f'WaitForTrue(false:Negate(false:DoorIsOpen)) TachoMotorSpeedPosition(3, 30, 0)]',
     ], [
         (BUTTON, 0, 'Left', 1, 1, 'bright-red up01'),
         (BUTTON, 1, 'Left', 1, -2, 'blue down01'),

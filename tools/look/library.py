@@ -220,11 +220,19 @@ PLAY = {
     shape('M7 3.5h10V10a5 5 0 0 1-10 0z', YELLOW) + pin(12, 8.8, 1.9),
 }
 
+# For the ready-made activities' own blocks: not in the picker.
+door = shape('M6 21V3h12v18z') + line('M3.5 21h17') + pin(14.7, 12.5, 1.8)
+PADS = {
+    'ShutDoor': marked(door, 'M-2-.3h4v2.5h-4zM-1.2-.3v-1a1.2 1.2 0 0 1 2.4 0v1'),
+    'FreeDoor': marked(door, 'M-2 .1l1.4 1.5L2-1.5'),
+    'DoorIsOpen': line('M6 21V3h12v18M3.5 21h17') + shape('M6 3l7.5 2.5v16L6 21z', ORANGE) + pin(11, 13.5, 1.8),
+}
+
 # In the order in which the picker shows them, each with the picture that stands for it.
 CATEGORIES = {'Animals': (ANIMALS, dog), 'Vehicles': (VEHICLES, car), 'Sounds': (SOUNDS, note),
               'Machines': (MACHINES, gear), 'Play': (PLAY, joystick)}
 # Blocks that give a value have room for less.
-SMALL = ['Button', *(name for name in PLAY if name.endswith('Reporter'))]
+SMALL = ['Button', 'DoorIsOpen', *(name for name in PLAY if name.endswith('Reporter'))]
 
 engine = shape('M4.5 17V9.5H10V17z', ORANGE) + line('M3.3 9.3h8M15.8 11.5V9M14.3 8.7h3') + \
     box(10, 11.8, 9.8, 5.2, 1.6, YELLOW) + plain('M6 11.3h2.3v2.3H6z') + wheel(7.2, 18.3, 2.6) + wheel(15.6, 18.3, 2.6)
@@ -266,6 +274,8 @@ if __name__ == '__main__':
         for name, icon in icons.items():
             write_icon(f'{folder}/{name}', 144 if name in SMALL else 216, icon)
         write_index(f'{folder}/category.json', {'items': list(icons)})
+    for name, icon in PADS.items():
+        write_icon(f'QBE/IconLibrary/Pads/{name}', 144 if name in SMALL else 216, icon)
     write_index('QBE/IconLibrary/library.json', {'categories': list(CATEGORIES)})
 
     for bank, face in BANKS.items():
