@@ -2,30 +2,31 @@
 
 namespace Kinetra {
 
-void Outline::Show() {
-    outlineImage->SetEnabled(true);
-    Fade(0, 1, 0.15f);
-}
+using Engine::Group;
 
-void Outline::ShowImmediate() {
-    tweener.Stop();
-    outlineImage->SetAlpha(1);
-    outlineImage->SetEnabled(true);
-}
-
-void Outline::Hide() {
-    Fade(1, 0, 0.075f, [this] { outlineImage->SetEnabled(false); });
-}
-
-void Outline::HideImmediate() {
-    tweener.Stop();
-    outlineImage->SetEnabled(false);
-}
-
-void Outline::Fade(float from, float to, float seconds, std::function<void()> onComplete) {
+void Outline::Fade(bool shown, float seconds) {
+    auto& group = GetObject().Get<Group>();
+    float from = GetObject().IsActiveSelf() ? group.Alpha() : 0;
+    GetObject().SetActive(true);
+    group.SetBlocksPointer(shown);
+    SetTransition(from);
     tweener.OverSeconds(seconds).EvaluatedBy(Tweening::Easings::Linear());
     tweener.Start(
-        this, from, to, [this](float alpha) { outlineImage->SetAlpha(alpha); }, std::move(onComplete));
+        this, from, shown ? 1 : 0, [this](float progress) { SetTransition(progress); },
+        [this, shown] { SetShown(shown); });
+}
+
+void Outline::SetShown(bool shown) {
+    tweener.Stop();
+    SetTransition(shown);
+    GetObject().Get<Group>().SetBlocksPointer(shown);
+    GetObject().SetActive(shown);
+}
+
+void Outline::SetTransition(float progress) {
+    GetObject().Get<Group>().SetAlpha(progress);
+    if (badge)
+        badge->Rect().SetLocalScale(progress);
 }
 
 } // namespace Kinetra

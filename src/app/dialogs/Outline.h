@@ -1,34 +1,25 @@
 #pragma once
 
-#include "engine/ui/Graphic.h"
+#include "engine/ui/Canvas.h"
 #include "foundation/ui/tweening/Tweener.h"
 
 namespace Kinetra {
 
-// Something that lies over a widget while the pad is edited.
-class IWidgetOverlay {
+// Fades in and out what lies over a pad while it is edited. It stands beside a `Group`; what is hidden is switched off.
+class Outline final : public Engine::Component {
 public:
-    virtual void Show() = 0;
-    virtual void ShowImmediate() = 0;
-    virtual void Hide() = 0;
-    virtual void HideImmediate() = 0;
+    Engine::Ref<Engine::Object> badge; // grows meanwhile
 
-protected:
-    ~IWidgetOverlay() = default;
-};
-
-// Fades an outline in and out. One that is switched off catches no pointer.
-class Outline final : public Engine::Component, public IWidgetOverlay {
-public:
-    Engine::Ref<Engine::Graphic> outlineImage;
-
-    void Show() override;
-    void ShowImmediate() override;
-    void Hide() override;
-    void HideImmediate() override;
+    void Show() { Fade(true, 0.15f); }
+    // No finger feels it from now on.
+    void Hide() { Fade(false, 0.075f); }
+    void ShowImmediate() { SetShown(true); }
+    void HideImmediate() { SetShown(false); }
 
 private:
-    void Fade(float from, float to, float seconds, std::function<void()> onComplete = {});
+    void Fade(bool shown, float seconds);
+    void SetShown(bool shown);
+    void SetTransition(float progress);
 
     Tweening::FloatTweener tweener;
 };

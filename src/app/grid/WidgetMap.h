@@ -17,7 +17,7 @@ struct WidgetConstants {
 
 // How many cells lie between a widget and the edges that it keeps to.
 struct EdgeSet {
-    std::optional<int> left, right, top, bottom;
+    std::optional<int> left{}, right{}, top{}, bottom{};
 
     friend bool operator==(const EdgeSet&, const EdgeSet&) = default;
     void Members(Common::JsonMembers& json);

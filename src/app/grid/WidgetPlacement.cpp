@@ -63,9 +63,20 @@ Vector2 WidgetPlacementUtility::CalculateWidgetPositionRelativeToCenterWithoutSn
            widget.origin * widget.scale * canvasScale * widget.size;
 }
 
-Vector2 WidgetPlacementUtility::ConvertPositionToNewAnchor(Vector2 fromAnchor, Vector2 fromPosition, Vector2 toAnchor,
-                                                           Vector2 gridDimensions, Vector2 widgetSize) {
-    return fromPosition - gridDimensions * (toAnchor - fromAnchor) + Ceil(toAnchor * widgetSize);
+Engine::Area WidgetPlacementUtility::StretchToEdges(const StoredPlacement& widget, const EdgeSet& edges,
+                                                    Engine::Area cells, Vector2 gridDimensions) {
+    auto anchor = widget.position + gridDimensions * (widget.origin - center);
+    auto stretch = [](std::optional<int> low, std::optional<int> high, float anchored, float size, float grid,
+                      float& begin, float& length) {
+        if (!low && !high)
+            return;
+        float edge = std::trunc(grid / 2), half = std::trunc(size / 2);
+        begin = low ? float(*low) - edge : anchored - half;
+        length = std::max((high ? edge - float(*high) : anchored + half) - begin, 1.0f);
+    };
+    stretch(edges.left, edges.right, anchor.x, widget.size.x, gridDimensions.x, cells.x, cells.width);
+    stretch(edges.bottom, edges.top, anchor.y, widget.size.y, gridDimensions.y, cells.y, cells.height);
+    return cells;
 }
 
 Vector2 WidgetPlacementUtility::CalculateWidgetPositionForNewAnchor(const StoredPlacement& widget,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "WidgetMap.h"
 #include "engine/core/Vectors.h"
 
 namespace Kinetra {
@@ -33,10 +34,10 @@ struct WidgetPlacementUtility {
                                                                                   Engine::Vector2 offset = {},
                                                                                   float canvasScale = 1);
 
-    // The way back: the offset from another anchor.
-    static Engine::Vector2 ConvertPositionToNewAnchor(Engine::Vector2 fromAnchor, Engine::Vector2 fromPosition,
-                                                      Engine::Vector2 toAnchor, Engine::Vector2 gridDimensions,
-                                                      Engine::Vector2 widgetSize);
+    // On an axis with edges that it keeps to, a widget is as large as they leave it room. Anywhere else its cells stay.
+    static Engine::Area StretchToEdges(const StoredPlacement& widget, const EdgeSet& edges, Engine::Area cells,
+                                       Engine::Vector2 gridDimensions);
+
     // The offset with which the widget stays where it is.
     static Engine::Vector2 CalculateWidgetPositionForNewAnchor(const StoredPlacement& widget,
                                                                Engine::Vector2 gridDimensions,

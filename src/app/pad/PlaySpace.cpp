@@ -128,7 +128,9 @@ void PlaySpaceControl::HandleEdit(const WidgetEditorEvents::WidgetEvent& event) 
     if (auto address = dynamic_cast<const AddressChanged*>(&event)) {
         widget->BindToChannel(address->Address);
         pad.HandleOf(*widget).ShowAddress(address->Address);
-    } else if (auto changed = dynamic_cast<const ConfigurationChanged*>(&event))
+    } else if (auto anchored = dynamic_cast<const AnchorChanged*>(&event))
+        pad.SetAnchor(*widget, anchored->Anchor);
+    else if (auto changed = dynamic_cast<const ConfigurationChanged*>(&event))
         widget->ApplyConfiguration(changed->Configuration);
     else if (dynamic_cast<const FocusWidget*>(&event))
         pad.FocusWidget(*widget);

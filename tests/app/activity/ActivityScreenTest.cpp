@@ -496,6 +496,34 @@ TEST_F(ControlPadTest, ShowsTheWidgetsOfOldPadsOnABackgroundOfTiles) {
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(ControlPadTest, KeepsWidgetsAtTheirEdges) {
+    WidgetItem bar;
+    bar.WidgetId = 506;
+    bar.Origin = {0.5f, 0.5f};
+    bar.EdgeOffset = EdgeSet{.left = 1, .right = 2};
+    WidgetMapWriter::Write({bar}, *activity->GetActivityDirectory());
+    OpenScreen();
+    constexpr float cell = 152 / 25.4f * 8, left = 640 - 12 * cell;
+    auto expectAt = [&](float bottom) {
+        auto corners = Widgets().at(0)->Rect().WorldCorners();
+        EXPECT_NEAR(corners[0].x, left, 0.1);
+        EXPECT_NEAR(corners[2].x, left + 23 * cell, 0.1) << "of 26 cells";
+        EXPECT_NEAR(corners[0].y, bottom, 0.1);
+    };
+    expectAt(400 - cell);
+    Press(view->editButton);
+    auto middle = MiddleOf(*Widgets()[0]);
+    Move(middle, middle + Vector2{100, 2 * cell});
+    expectAt(400 + cell);
+    Press(view->endEditingButton);
+    for (int i = 0; i < 2; ++i) { // what is stored leads to the same place each time
+        LeaveScreen();
+        OpenScreen();
+        expectAt(400 + cell);
+    }
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
 // Fingers anywhere on a pad that is edited, played and edited again.
 TEST_F(ControlPadTest, StaysInOrderWhateverIsTouched) {
     auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 3u;

@@ -16,7 +16,7 @@ TEST(WidgetPlacement, KnowsItsAnchors) {
     EXPECT_THROW(ToVector2D(static_cast<GridAnchor>(9)), std::out_of_range);
 }
 
-TEST(WidgetPlacement, LeadsFromAnAnchorToACellAndBack) {
+TEST(WidgetPlacement, StaysWhenItsAnchorChanges) {
     constexpr Vector2 grid{20, 12};
     for (auto size : {Vector2{2, 2}, Vector2{3, 5}})
         for (int from = 0; from < 9; ++from) {
@@ -24,7 +24,6 @@ TEST(WidgetPlacement, LeadsFromAnAnchorToACellAndBack) {
             auto origin = ToVector2D(static_cast<GridAnchor>(from));
             StoredPlacement widget{.origin = origin, .position = {-1, 2}, .size = size};
             auto cell = Utility::CalculateWidgetPositionRelativeToCenter(widget, grid);
-            EXPECT_EQ(Utility::ConvertPositionToNewAnchor({0.5f, 0.5f}, cell, origin, grid, size), widget.position);
             for (int to = 0; to < 9; ++to) {
                 auto moved = widget;
                 moved.origin = ToVector2D(static_cast<GridAnchor>(to));
@@ -35,6 +34,18 @@ TEST(WidgetPlacement, LeadsFromAnAnchorToACellAndBack) {
     StoredPlacement corner{.origin = {1, 1}, .position = {-1, -1}, .size = {2, 2}};
     EXPECT_EQ(Utility::CalculateWidgetPositionRelativeToCenter(corner, grid), (Vector2{7, 3}));
     EXPECT_EQ(Utility::CalculateWidgetPositionForNewAnchor(corner, grid, {0, 0}), (Vector2{17, 9}));
+}
+
+TEST(WidgetPlacement, LeavesNoMoreRoomAtEdgesThanIsAskedFor) {
+    constexpr Vector2 grid{20, 12};
+    StoredPlacement widget{.origin = {0.5f, 0.5f}, .position = {3, 1}, .size = {4, 2}};
+    Engine::Area usual{1, 0, 4, 2};
+    auto stretched = [&](EdgeSet edges) { return Utility::StretchToEdges(widget, edges, usual, grid); };
+    EXPECT_EQ(stretched({}), usual);
+    EXPECT_EQ(stretched({.left = 2, .right = 2}), (Engine::Area{-8, 0, 16, 2}));
+    EXPECT_EQ(stretched({.left = 2}), (Engine::Area{-8, 0, 13, 2})) << "the other side stays";
+    EXPECT_EQ(stretched({.right = 0, .top = 1}), (Engine::Area{1, 0, 9, 5}));
+    EXPECT_EQ(stretched({.top = 9, .bottom = 9}).height, 1) << "on a small screen";
 }
 
 } // namespace

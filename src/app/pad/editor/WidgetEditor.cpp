@@ -1,5 +1,6 @@
 #include "WidgetEditor.h"
 
+#include "app/activities/DevelopmentSettings.h"
 #include "app/dialogs/Naming.h"
 #include "app/pad/widgets/Applicators.h"
 
@@ -30,8 +31,7 @@ static Node WidgetEditorTemplate(WidgetEditorPresentation& view) {
                                       Node{"Words", Stretched({30, 0, 60, 0}), Text("", name, Ink) >> view.widgetName},
                                       Icon("ui/icons/pencil.svg", 28, Ink, Anchored(Place::Right, 28, 28, 22))) >>
                  view.renameButton,
-             arrow(-1) >> view.leftCycleButton, arrow(1) >> view.rightCycleButton} >>
-        view.surroundings);
+             arrow(-1) >> view.leftCycleButton, arrow(1) >> view.rightCycleButton});
     return shelf;
 }
 
@@ -45,9 +45,9 @@ void WidgetEditorPresentation::RemoveCategories() {
         categoriesParent->Child(0).Destroy();
 }
 
-Object& WidgetEditorPresentation::AddCategory(const char* header) {
+Object& WidgetEditorPresentation::AddCategory(const std::string& header) {
     auto& category = Instantiate(EditorCategoryTemplate, *categoriesParent);
-    category.SetHeader(TextOf(header));
+    category.SetHeader(header);
     return category.GetOptionsParent();
 }
 
@@ -65,9 +65,26 @@ void WidgetEditorPresentation::AddToggle(Object& category, const char* label, bo
     toggle->Changed.Add(this, std::move(store));
 }
 
+void WidgetEditorPresentation::Show(std::function<void()> onComplete) {
+    ShelfPresentation::Show(std::move(onComplete));
+    MoveSurroundings(1, 0, 0.3f, Tweening::Easings::CircOut());
+}
+
 void WidgetEditorPresentation::Hide(std::function<void()> onComplete) {
-    surroundings->SetActive(false);
+    MoveSurroundings(0, 1, 0.25f, Tweening::Easings::CircIn());
     ShelfPresentation::Hide(std::move(onComplete));
+}
+
+// The name goes out over the upper edge, the arrows over the lower one.
+void WidgetEditorPresentation::MoveSurroundings(float from, float to, float seconds, Tweening::EasingEquation easing) {
+    auto place = [this](float share) {
+        constexpr float way = 110;
+        renameButton->Rect().SetAnchoredPosition({0, share * way - 20});
+        for (auto& [button, side] : {std::pair(&leftCycleButton, -44.0f), {&rightCycleButton, 44.0f}})
+            (*button)->Rect().SetAnchoredPosition({side, 28 - share * way});
+    };
+    place(from);
+    surroundingsTweener.OverSeconds(seconds).EvaluatedBy(std::move(easing)).Start(this, from, to, place);
 }
 
 void WidgetEditorControl::Start() {
@@ -97,21 +114,23 @@ void WidgetEditorControl::ShowOptions() {
     view.SetWidgetName(configuration.WidgetName.value_or(""));
     view.RemoveCategories();
     if (configuration.IsColorCustomizable) {
-        auto& category = view.AddCategory("kinetra/Color");
+        auto& category = view.AddCategory(TextOf("kinetra/Color"));
         for (std::size_t i = 0; i < configuration.ColorSets.size(); ++i)
             AddColors(category, i);
     }
     if (configuration.IsAddressEditable)
-        AddAddresses(view.AddCategory("kinetra/Address"));
+        AddAddresses(view.AddCategory(TextOf("kinetra/Address")));
     if (configuration.IsGraphicCustomizable) {
-        auto& category = view.AddCategory(configuration.Graphics.size() < 2 ? "kinetra/Icon" : "kinetra/Icons");
+        auto& category = view.AddCategory(TextOf(configuration.Graphics.size() < 2 ? "kinetra/Icon" : "kinetra/Icons"));
         for (std::size_t i = 0; i < configuration.Graphics.size(); ++i)
             AddIcons(category, i);
     }
+    if (DevelopmentSettingsProvider::GetSettings().DevelopmentMode)
+        AddAnchors(view.AddCategory("Anchor"));
     if (!configuration.IsValueTypeCustomizable && !configuration.IsReturnToZeroCustomizable &&
         !configuration.IsInstantResetCustomizable)
         return;
-    auto& advanced = view.AddCategory("kinetra/AdvancedSettings");
+    auto& advanced = view.AddCategory(TextOf("kinetra/AdvancedSettings"));
     if (configuration.IsValueTypeCustomizable)
         view.AddToggle(advanced, "kinetra/Incremental", configuration.ValueType == ValueTypeEnum::Relative,
                        [this](bool on) {
@@ -177,6 +196,30 @@ void WidgetEditorControl::AddAddresses(Object& category) {
         });
     }
     row.Choose(std::to_string(own));
+}
+
+// For developers: which edges the widget keeps its distance from.
+void WidgetEditorControl::AddAnchors(Object& category) {
+    constexpr std::pair<GridAnchor, const char*> anchors[]{{GridAnchor::BottomLeft, "BottomLeft"},
+                                                           {GridAnchor::BottomRight, "BottomRight"},
+                                                           {GridAnchor::TopLeft, "TopLeft"},
+                                                           {GridAnchor::TopRight, "TopRight"},
+                                                           {GridAnchor::Top, "Top"},
+                                                           {GridAnchor::Bottom, "Bottom"},
+                                                           {GridAnchor::Center, "Center"},
+                                                           {GridAnchor::Left, "Left"},
+                                                           {GridAnchor::Right, "Right"}};
+    auto& row = AddRow(category, OptionStrip());
+    auto own = WidgetPlacementUtility::GetAnchorEnum(options.Selection->Item().Origin.Flat());
+    for (auto [anchor, name] : anchors) {
+        Node sign{"Text", Stretched(), Text(name, {.size = 9, .bold = true, .wrap = false, .align = Place::Center})};
+        row.Add(name, FramedOption(std::move(sign), Ink), [this, chosen = anchor] {
+            Tell(WidgetEditorEvents::AnchorChanged(Selected(), chosen));
+            Changed();
+        });
+        if (anchor == own)
+            row.Choose(name);
+    }
 }
 
 void WidgetEditorControl::Changed() {

@@ -5,6 +5,7 @@
 #include "app/dialogs/OptionRow.h"
 #include "app/dialogs/ShelfPresentation.h"
 #include "app/grid/WidgetPersistence.h"
+#include "app/grid/WidgetPlacement.h"
 
 namespace Kinetra {
 
@@ -30,6 +31,10 @@ struct AddressChanged : WidgetEvent {
     AddressChanged(const Guid& id, int address) : WidgetEvent(id), Address(address) {}
     int Address;
 };
+struct AnchorChanged : WidgetEvent {
+    AnchorChanged(const Guid& id, GridAnchor anchor) : WidgetEvent(id), Anchor(anchor) {}
+    GridAnchor Anchor;
+};
 struct ConfigurationChanged : WidgetEvent {
     ConfigurationChanged(const Guid& id, WidgetConfiguration configuration)
         : WidgetEvent(id), Configuration(std::move(configuration)) {}
@@ -43,17 +48,23 @@ struct Closed : WidgetEvent {
 class WidgetEditorPresentation final : public ShelfPresentation {
 public:
     Engine::Ref<Engine::ScrollView> scrollView;
-    Engine::Ref<Engine::Object> categoriesParent, surroundings;
+    Engine::Ref<Engine::Object> categoriesParent;
     Engine::Ref<Engine::Button> renameButton, leftCycleButton, rightCycleButton;
     Engine::Ref<Engine::Text> widgetName;
 
     void SetWidgetName(const std::string& name);
     void RemoveCategories();
     // A titled section.
-    Engine::Object& AddCategory(const char* header);
+    Engine::Object& AddCategory(const std::string& header);
     void AddToggle(Engine::Object& category, const char* label, bool isOn, std::function<void(bool)> store);
 
+    void Show(std::function<void()> onComplete) override;
     void Hide(std::function<void()> onComplete) override;
+
+private:
+    void MoveSurroundings(float from, float to, float seconds, Tweening::EasingEquation easing);
+
+    Tweening::FloatTweener surroundingsTweener;
 };
 
 // Changes one widget at a time: its colours, address, icons, behaviour and name.
@@ -72,6 +83,7 @@ private:
     void AddColors(Engine::Object& category, std::size_t index);
     void AddIcons(Engine::Object& category, std::size_t index);
     void AddAddresses(Engine::Object& category);
+    void AddAnchors(Engine::Object& category);
     void Cycle(bool isRight);
     void Changed();
 

@@ -9,10 +9,13 @@ namespace Kinetra {
 using namespace Engine;
 using namespace Common::Kit;
 
-void InteractiveGridItem::Show(bool shown) {
-    GetObject().SetActive(shown);
-    if (shown)
-        outline->Show();
+void InteractiveGridItem::Show(bool shown, bool immediately) {
+    if (!shown)
+        Drop();
+    if (immediately)
+        shown ? outline->ShowImmediate() : outline->HideImmediate();
+    else
+        shown ? outline->Show() : outline->Hide();
 }
 
 void InteractiveGridItem::ShowAddress(int id) {
@@ -30,7 +33,8 @@ void InteractiveGridItem::BeginDrag(Pointer&) {
     scaleTweener.Start(this, 1, 1.05f, show, [this, show] {
         scaleTweener.EvaluatedBy(Tweening::Easings::Linear()).Start(this, 1.05f, 1, show);
     });
-    widget->GetObject().SetAsLastSibling();
+    if (!widget->LiesBelowOthers())
+        widget->GetObject().SetAsLastSibling();
     widget->SetSortingOrder(int(Layer::Lifted));
     // What lies below must feel the pointer.
     widget->GetObject().Get<Group>().SetBlocksPointer(false);
@@ -89,15 +93,17 @@ InteractiveGridItem& AddHandle(AbstractWidget& widget) {
     // Widgets of old pads are enlarged, their frames are not.
     float scale = widget.Rect().LocalScale().x, px = Kinetra::px / (scale > 0 ? scale : 1);
     TextStyle number{.size = 15 * px, .bold = true, .wrap = false, .align = Place::Center};
-    Node node{"Outline", Stretched(), Touched(),
-              Node{"Frame", Stretched({-2 * px, -9 * px, -2 * px, -2 * px}), DashedFrame(28 * px, 4 * px),
-                   Outline() >> handle->outline},
+    Node node{"Outline",
+              Stretched(),
+              Group(),
+              Touched(),
+              Node{"Frame", Stretched({-2 * px, -9 * px, -2 * px, -2 * px}), DashedFrame(28 * px, 4 * px)},
               Node{"Badge", Anchored(Place::TopRight, 32 * px, 32 * px), Piece(16 * px, Ink),
                    Node{"Address", Stretched(), Text("", number, Paper) >> handle->address}} >>
-                  handle->badge};
-    auto& frame = node.Get().FindChild("Frame")->Get<DashedFrame>();
-    frame.SetReceivesPointer(false);
-    handle->outline->outlineImage = frame;
+                  handle->badge,
+              Outline() >> handle->outline};
+    node.Get().FindChild("Frame")->Get<DashedFrame>().SetReceivesPointer(false);
+    handle->outline->badge = handle->badge;
     auto& made = node.Get().Add(std::move(handle));
     node.Get().SetActive(false);
     widget.GetObject().AddChild(node.Take());

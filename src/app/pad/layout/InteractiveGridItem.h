@@ -22,7 +22,7 @@ public:
 
     Engine::Event<AbstractWidget&> DragBegin, Dragged, DragEnd, Clicked;
 
-    void Show(bool shown);
+    void Show(bool shown, bool immediately = false);
     void ShowAddress(int id);
     // Over the delete area a widget stays where it is dropped.
     bool AnimationsEnabled = true;

@@ -25,14 +25,16 @@ static void Play(std::string_view sound) {
 
 Node LayoutSpaceTemplate(LayoutSpace& view) {
     constexpr Color darkerMat{Mat.r * 0.91f, Mat.g * 0.91f, Mat.b * 0.91f};
-    return {"Pad", Canvas({.order = int(Layer::Screen) - 1}), ParticleEffect() >> view.particleEffect,
-            // What pans lies behind the widgets, not above them in the tree.
-            Node{"Mat", Stretched(), Image({.color = Mat})} >> view.surface,
-            Node{"Mover", Stretched(),
-                 Node{"Content", Sized(0, 0), Node{"Marks", CellMarks(darkerMat, 2, 5 * px, 2.5f * px)} >> view.marks,
-                      Node{"Corners", CellMarks(Paper.WithAlpha(0.42f), 1, 4 * px, 2 * px), Hidden} >> view.corners} >>
-                     view.content} >>
-                view.mover};
+    return {
+        "Pad", Canvas({.order = int(Layer::Screen) - 1}), ParticleEffect() >> view.particleEffect,
+        // What pans lies behind the widgets, not above them in the tree.
+        Node{"Mat", Stretched(), Image({.color = Mat})} >> view.surface,
+        Node{"Mover", Stretched(),
+             Node{"Content", Sized(0, 0), Node{"Marks", CellMarks(darkerMat, 2, 5 * px, 2.5f * px)} >> view.marks,
+                  Node{"Corners", CellMarks(Paper.WithAlpha(0.42f), 1, 4 * px, 2 * px), Group(), Outline(), Hidden} >>
+                      view.corners} >>
+                 view.content} >>
+            view.mover};
 }
 
 void LayoutSpace::Open(const Activity& newActivity) {
@@ -117,14 +119,24 @@ WidgetConfiguration LayoutSpace::ConfigurationFor(const WidgetItem& item) {
 
 StoredPlacement LayoutSpace::PlacementOf(const AbstractWidget& widget) const {
     auto& item = widget.Definition->Item();
-    return {item.Origin.Flat(), item.Position.Flat(), item.Scale.Flat(), widget.SizeDelta()};
+    return {item.Origin.Flat(), item.Position.Flat(), item.Scale.Flat(), widget.Kind->Size};
 }
 
-Vector2 LayoutSpace::PlaceOf(const AbstractWidget& widget) const {
-    bool snaps = isSnapping && !widget.Definition->Item().IgnoreSnapping;
-    return snaps ? WidgetPlacementUtility::CalculateWidgetPositionRelativeToCenter(PlacementOf(widget), firstDimensions)
-                 : WidgetPlacementUtility::CalculateWidgetPositionRelativeToCenterWithoutSnapping(PlacementOf(widget),
-                                                                                                  firstDimensions);
+Area LayoutSpace::CellsOf(const AbstractWidget& widget) const {
+    using Utility = WidgetPlacementUtility;
+    auto& item = widget.Definition->Item();
+    auto stored = PlacementOf(widget);
+    bool snaps = isSnapping && !item.IgnoreSnapping;
+    auto place = snaps ? Utility::CalculateWidgetPositionRelativeToCenter(stored, firstDimensions)
+                       : Utility::CalculateWidgetPositionRelativeToCenterWithoutSnapping(stored, firstDimensions);
+    Area cells{place.x, place.y, stored.size.x, stored.size.y};
+    return Utility::StretchToEdges(stored, item.EdgeOffset.value_or(EdgeSet()), cells, firstDimensions);
+}
+
+Vector2 LayoutSpace::HeldAt(const AbstractWidget& widget) const {
+    auto held = widget.Rect().AnchoredPosition(), before = grid->GetPosition(widget);
+    auto edges = widget.Definition->Item().EdgeOffset.value_or(EdgeSet());
+    return {edges.left || edges.right ? before.x : held.x, edges.top || edges.bottom ? before.y : held.y};
 }
 
 void LayoutSpace::Place(AbstractWidget& widget) {
@@ -132,14 +144,13 @@ void LayoutSpace::Place(AbstractWidget& widget) {
     widget.ApplyConfiguration(ConfigurationFor(item));
     widget.GetObject().SetParent(*content, Object::Keep::Local);
     auto& rect = widget.Rect();
-    auto size = rect.Size();
+    auto cells = CellsOf(widget);
     rect.SetAnchors({0, 0}, {0, 0});
     rect.SetPivot({0, 0});
-    rect.SetSize(size);
+    rect.SetSize(cells.Size());
     rect.SetLocalScale(item.Scale);
-    auto place = PlaceOf(widget);
-    rect.SetAnchoredPosition(place);
-    grid->Place(widget, place);
+    rect.SetAnchoredPosition(cells.Min());
+    grid->Place(widget, cells.Min());
     widgets.emplace_back(widget);
 
     auto& handle = AddHandle(widget);
@@ -148,17 +159,17 @@ void LayoutSpace::Place(AbstractWidget& widget) {
         Play("Grab");
         DragBegin(dragged);
     });
-    handle.Dragged.Add(this, [this](AbstractWidget& dragged) {
-        dragged.SetColorOverlay(!grid->CanPlace(dragged, dragged.Rect().AnchoredPosition()));
-    });
+    handle.Dragged.Add(
+        this, [this](AbstractWidget& dragged) { dragged.SetColorOverlay(!grid->CanPlace(dragged, HeldAt(dragged))); });
     handle.DragEnd.Add(this, &LayoutSpace::Drop);
     handle.Clicked.Add(this, [this](AbstractWidget& clicked) {
         if (clicked.Editable)
             Clicked(clicked);
     });
-    handle.Show(isInEditMode);
-    if (isInEditMode)
+    if (isInEditMode) {
+        handle.Show(true);
         Play("Drop");
+    }
     Burst(widget, 0.8f, {.Speed = 0.1f, .RotationSpeed = 0.1f, .Duration = 0.2f, .LifeTime = 0.8f});
     widget.SetInteractable(!isInEditMode);
 }
@@ -205,16 +216,27 @@ void LayoutSpace::UnfocusWidget(AbstractWidget& widget, bool movesBack) {
 
 void LayoutSpace::Drop(AbstractWidget& widget) {
     Play("Drop");
-    grid->TryUpdateItem(widget, widget.Rect().AnchoredPosition());
-    auto origin = widget.Definition->Item().Origin.Flat();
-    auto offset = WidgetPlacementUtility::ConvertPositionToNewAnchor(Place::Center, grid->GetPosition(widget), origin,
-                                                                     firstDimensions, widget.SizeDelta());
-    widget.Definition->SetPosition({std::ceil(offset.x), std::ceil(offset.y)}, WidgetDefinition::Dirties::Yes);
+    auto before = grid->GetPosition(widget);
+    if (grid->TryUpdateItem(widget, HeldAt(widget))) {
+        // Upwards, but for what is lost in between.
+        auto whole = [](float cells) { return std::ceil(cells - 0.001f); };
+        auto offset = widget.Definition->Item().Position + (grid->GetPosition(widget) - before);
+        widget.Definition->SetPosition({whole(offset.x), whole(offset.y)}, WidgetDefinition::Dirties::Yes);
+    }
     widget.SetColorOverlay(false);
     auto& handle = HandleOf(widget);
     if (handle.AnimationsEnabled)
-        handle.MoveTo(PlaceOf(widget));
+        handle.MoveTo(CellsOf(widget).Min());
     DragEnd(widget);
+}
+
+void LayoutSpace::SetAnchor(AbstractWidget& widget, GridAnchor anchor) {
+    auto point = ToVector2D(anchor);
+    auto& definition = *widget.Definition;
+    definition.SetPosition(
+        WidgetPlacementUtility::CalculateWidgetPositionForNewAnchor(PlacementOf(widget), firstDimensions, point),
+        WidgetDefinition::Dirties::Yes);
+    definition.SetOrigin(point, WidgetDefinition::Dirties::Yes);
 }
 
 void LayoutSpace::Remove(AbstractWidget& widget) {
@@ -228,12 +250,16 @@ void LayoutSpace::Remove(AbstractWidget& widget) {
     HandleOf(widget).Vanish();
 }
 
-void LayoutSpace::SetEditMode(bool on) {
+void LayoutSpace::SetEditMode(bool on, bool immediately) {
     isInEditMode = on;
-    corners->SetActive(on);
+    auto& marked = corners->Get<Outline>();
+    if (immediately)
+        on ? marked.ShowImmediate() : marked.HideImmediate();
+    else
+        on ? marked.Show() : marked.Hide();
     for (auto& widget : std::vector(widgets))
         if (widget) {
-            HandleOf(*widget).Show(on);
+            HandleOf(*widget).Show(on, immediately);
             widget->SetInteractable(!on);
         }
 }
@@ -250,14 +276,14 @@ SpritePtr LayoutSpace::GeneratePreview() {
         object->SetActive(true);
     bool wasInEditMode = isInEditMode;
     if (wasInEditMode)
-        SetEditMode(false);
+        SetEditMode(false, true);
     auto size = Screen::Current().size;
     // The whole picture is filled, so what is relatively longer is cut.
     float shown = std::min(size.y, size.x * height / width);
     auto picture = PictureOf(GetObject().Get<Canvas>(), {0, (size.y - shown) / 2, size.x, shown}, width, height,
                              Programming::LayerManager::LayerMask);
     if (wasInEditMode)
-        SetEditMode(true);
+        SetEditMode(true, true);
     for (auto object : hidden)
         object->SetActive(false);
     return picture;

@@ -27,7 +27,7 @@ public:
     // Around the widgets that lie there now.
     void SetBackground();
 
-    void SetEditMode(bool on);
+    void SetEditMode(bool on, bool immediately = false);
     bool IsInEditMode() const { return isInEditMode; }
     // For the next widget that has none stored.
     void SetNextWidgetConfiguration(WidgetConfiguration configuration) { nextConfiguration = std::move(configuration); }
@@ -42,6 +42,9 @@ public:
     // The pad goes back to its place unless another one follows.
     void UnfocusWidget(AbstractWidget& widget, bool movesBack);
 
+    // The widget stays where it is, and keeps another distance from then on.
+    void SetAnchor(AbstractWidget& widget, GridAnchor anchor);
+
     void Place(AbstractWidget& widget) override;
     void Remove(AbstractWidget& widget) override;
     void Show() override { GetObject().SetActive(true); }
@@ -51,7 +54,9 @@ public:
 private:
     WidgetConfiguration ConfigurationFor(const WidgetItem& item);
     StoredPlacement PlacementOf(const AbstractWidget& widget) const;
-    Engine::Vector2 PlaceOf(const AbstractWidget& widget) const;
+    Engine::Area CellsOf(const AbstractWidget& widget) const;
+    // Where a finger holds it. What keeps to an edge stays there.
+    Engine::Vector2 HeldAt(const AbstractWidget& widget) const;
     void Pan(Engine::Vector2 delta);
     void ShowGrid();
     void Drop(AbstractWidget& widget);

@@ -31,7 +31,9 @@ void AbstractWidget::ApplyConfiguration(const WidgetConfiguration& configuration
 }
 
 CellMatrix AbstractWidget::GetBounds() const {
-    return {std::max(Truncate(SizeDelta().x), 1), std::max(Truncate(SizeDelta().y), 1)};
+    // Not the present scale: it grows a little in a hand.
+    auto size = SizeDelta() * (Definition ? Definition->Item().Scale.Flat() : Vector2{1, 1});
+    return {std::max(Truncate(size.x), 1), std::max(Truncate(size.y), 1), !LiesBelowOthers()};
 }
 
 void AbstractWidget::SetAlpha(float alpha) {

@@ -36,6 +36,8 @@ public:
 
     bool Editable = false, AddressEditable = false;
     Engine::Vector2 SizeDelta() const { return Rect().Size(); } // in cells
+    // What others lie on takes no cell from them.
+    bool LiesBelowOthers() const { return Definition && Definition->Item().LayerLevel < 0; }
     CellMatrix GetBounds() const override;
 
     // Seen from outside, as one flat piece.
