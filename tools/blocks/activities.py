@@ -19,9 +19,9 @@ RED, BLUE = (f'false:EqualOperator(0:ColorSensor(2), {color})' for color in (9, 
 IS_NEAR = 'false:LessThanOperator(0:GenericDistanceSensor(2), 3)'
 UNTIL_RED, UNTIL_BLUE = (f'/Generic/Wait/WaitForColor(2, {color})' for color in (9, 3))
 UNTIL_NEAR = '/Generic/Wait/WaitForDistanceLessThan(2, 3)'
-HORN, COMIC_HORN, DOG, CAR, ROBOT, SHOT, CHEERING = (f'/FreePlay/Sounds/{name}' for name in (
-    '1100-TrainHorns', '3300-ComicHorns', '2100-Dog', '1200-CarDriving', '4000-RobotSFX', '5200-Shooting',
-    '3600-Chering'))
+HOWL, DOORBELL = '/FreePlay/Sounds/2100-Dog(4)', 'PlaySoundNonBlockingEffectsChannel(100, 0)'
+HORN, COMIC_HORN, CAR, ROBOT, SHOT, CHEERING = (f'/FreePlay/Sounds/{name}' for name in (
+    '1100-TrainHorns', '3300-ComicHorns', '1200-CarDriving', '4000-RobotSFX', '5200-Shooting', '3600-Chering'))
 SHOW = '/CustomController/DisplayInstruction'
 JOYSTICK_SPEED = '0:/CustomController/JoystickSpeedReporter(0)'
 JOYSTICK = f'{JOYSTICK_SPEED}, 0:/CustomController/JoystickSteeringReporter(0)'
@@ -91,12 +91,21 @@ OWN_BLOCKS = {
                  'GlobalVariableStore(1, 0:Modulo(0:PlusOperator(0:GlobalVariableFetch(1), 1), '
                  '0:ReceiveFloatDictionaryEvent(0, 4))) MotorPower(3, 40) WaitForTime(0.1) MotorPower(3, -40) WaitForTime(0.1) '
                  'MotorBrake(3)'),
+    # A song, over and over.
+    'RadioTone': ('Sounds/Note', [], 'Start PlaySoundNonBlockingEffectsChannel(0:PlusOperator(7100, '
+                  '0:GlobalVariableFetch(0)), 0) GlobalVariableStore(0, 0:Modulo(0:PlusOperator('
+                  '0:GlobalVariableFetch(0), 1), 35)) WaitForTime(0.4)'),
+    'Haunt': ('Animals/Owl', [], 'Start SendFloatEvent(1, 1) SendFloatDictionaryEvent(2, 1, 1) '
+              'SendFloatDictionaryEvent(2, 0, 1)'),
+    'EndHaunting': ('Animals/Rooster', [], 'Start SendFloatEvent(1, 0) SendFloatDictionaryEvent(2, 0, 0)'),
+    'DigUp': ('Play/Star', [DECIMAL], 'Start SendFloatDictionaryEvent(2, 4, 0:N1) SendFloatDictionaryEvent(2, 0, 1)'),
 }
 
 # Kinds of widgets
 BUTTON, WIDE_BUTTON, SLIDER, STEERING, PLUS_MINUS, TOGGLE, SIGNS = range(503, 510)
 DIAL, JOYSTICK_WIDGET, GAUGE, BAR, CLOCK, LAMP, LIT_STICKER = 511, 512, 514, 516, 519, 520, 522
 SPEEDOMETER, RUNNING_LIGHTS, TWO_BARS, WINDOW, DIGIT, DOOR, RANDOM_LAMPS, CHARGE, LIFT, GEAR_BOX = range(523, 533)
+RADIO, FOG, CUP, MUD, HAUNTED_WINDOW = range(533, 538)
 LISTEN_BOOK, PLAY_BOOK = 540, 541
 
 # Id, name, product, order in its browser, background; the strips of the program; the widgets of the pad. Each widget has a kind, a
@@ -135,14 +144,15 @@ ACTIVITIES = [
         (BUTTON, 1, 'Right', 5, -2, 'bright-yellow lumaTrack-horn'),
         (BUTTON, 2, 'Right', 1, -2, 'blue lumaTrack-horn'),
     ]),
-    # The driver drinks as long as the button is held.
+    # Slowly, while the driver drinks.
     ('e11d9170-c4c4-4378-82a9-5a3b7d41a8a1', 'Coach Runner', 'coach-runner', 0, 'town', [
-        forever(f'IfSwitch({pressed(1)})[MotorPower(0, 0:DivisionOperator({number(0)}, 3))|MotorPower(0, {number(0)})]'),
-        f'StartOnEdge({pressed(2)}) {CAR}(1)',
+        forever(f'BlockSoundVolume({number(2)})', f'IfSwitch({pressed(1)})[MotorPower(0, 0:DivisionOperator({number(0)}, 3))|'
+                f'MotorPower(0, {number(0)})]'),
+        'Start GlobalVariableStore(0, 0) LoopForever[RadioTone]',
     ], [
-        (SLIDER, 0, 'BottomLeft', 1, 0, 'bright-green'),
-        (BUTTON, 1, 'BottomRight', 5, 0, 'bright-yellow pause'),
-        (BUTTON, 2, 'BottomRight', 1, 2, 'bright-red lumaTrack-horn'),
+        (SLIDER, 0, 'Left', 1, -1, 'bright-green'),
+        (CUP, 1, 'Center', 0, -1, 'grey'),
+        (RADIO, 2, 'Right', 1, -1, 'bright-yellow'),
     ]),
     ('37556a6d-c0d0-404b-ab90-88dd954ecae4', 'Metro Commuter', 'metro-commuter', 0, 'town', [
         f'Start {DRIVE}(0, {number(0)})',
@@ -178,11 +188,16 @@ ACTIVITIES = [
     ]),
     # Who comes near, or rings, wakes it.
     ('99b6c5c1-aa6b-4f01-b7eb-f2d681926f3a', 'Gloom Manor', 'gloom-manor', 0, 'town', [
-        f'StartOnEdge(false:OrOperator({pressed(0)}, {IS_NEAR})) {SHOW}(1, 1) '
-        f'TachoMotorSpeedPosition(3, 50, 90) {DOG}(3) WaitForTime(1) TachoMotorSpeedPosition(3, 50, 0) {SHOW}(1, 0)',
+        # Without a hub its distance is 0.
+        f'/Generic/Trigger/TriggerOnDistanceLessThan(2, 3) IfSwitch(false:GreaterThanOperator('
+        f'0:GenericDistanceSensor(2), 0))[Haunt TachoMotorSpeedPosition(3, 50, 90) {HOWL} WaitForTime(1) '
+        'TachoMotorSpeedPosition(3, 50, 0) EndHaunting|] WaitForTime(0.5)',
+        f'StartOnEdge({pressed(0)}) {DOORBELL} Haunt TachoMotorSpeedPosition(3, 50, 90) {HOWL} WaitForTime(1) '
+        'TachoMotorSpeedPosition(3, 50, 0) EndHaunting',
     ], [
-        (LIT_STICKER, 1, 'Bottom', 0, 4, 'grey house house-lit'),
-        (WIDE_BUTTON, 0, 'Bottom', 0, 1, 'red play'),
+        (HAUNTED_WINDOW, 1, 'Center', 0, -1, 'grey'),
+        (BUTTON, 0, 'Right', 1, 0, 'red lumaTrack-horn'),
+        (FOG, 2, 'Center', 0, 0, 'grey'),
     ]),
     # The third hit ends the game.
     ('12214eb4-4f11-471a-ad1a-6817e98d3719', 'Battle', 'caped-squad', 0, 'town', [
@@ -236,15 +251,15 @@ ACTIVITIES = [
         (RANDOM_LAMPS, 0, 'Center', 0, 1, 'grey'),
         (TOGGLE, 0, 'Center', 0, -2, 'bright-green'),
     ]),
-    # Digs until something comes up.
+    # It digs, and something comes up.
     ('f00dbeef-4b1d-0000-ab1e-fee1dead3720', 'Mudlark', 'mudlark', 0, 'meadow', [
         forever(f'SynchroTachoMotorSpeedSteering(4, {JOYSTICK})'),
-        f'StartOnEdge({pressed(1)}) {SHOW}(2, 0) TachoMotorSpeedDegrees(3, 50, 180) '
-        f'{SHOW}(2, 0:RandomOperator(1, 3)) {CHEERING}(1) TachoMotorSpeedDegrees(3, -50, 180)',
+        f'StartOnEdge({pressed(1)}) DigUp(0:RandomOperator(0, 3)) TachoMotorSpeedDegrees(3, 50, 180) {CHEERING}(1) '
+        'TachoMotorSpeedDegrees(3, -50, 180)',
     ], [
-        (JOYSTICK_WIDGET, 0, 'BottomLeft', 0, 0, 'bright-yellow'),
-        (LAMP, 2, 'Bottom', 0, 0, 'grey'),
-        (BUTTON, 1, 'BottomRight', 1, 1, 'blue down02'),
+        (JOYSTICK_WIDGET, 0, 'Left', 0, -1, 'bright-yellow'),
+        (MUD, 2, 'Center', 1, -1, 'grey'),
+        (BUTTON, 1, 'Right', 1, 0, 'blue down02'),
     ]),
     # A song plays once it is open, and begins anew when its page is opened again.
     ('6eb7c828-6d1b-4e5a-91e0-45196eb9d0f3', 'Listen', 'concert-keys', 0, 'default', [

@@ -141,10 +141,10 @@ SCENES = {
                                    ' 6-8 8-16 6-26z', PIN) +
                      plain('M36 38c8 8 12 12 12 18a12 11 0 0 1-24 0c0-6 6-10 12-18z', YELLOW)),
     'frame': (48, 48, f'<path fill="{PAPER}" fill-rule="evenodd" stroke="none" d="{FRAME}"/>'),
-    'fog/fog': (768, 336, ''.join(f'<ellipse cx="{x}" cy="{y}" rx="{rx}" ry="58" fill="{PAPER}" fill-opacity=".5" '
+    'fog/fog': (768, 336, ''.join(f'<ellipse cx="{x}" cy="{y}" rx="{rx}" ry="70" fill="{PAPER}" '
                                   'stroke="none"/>' for x, y, rx in
-                                  ((170, 90, 160), (430, 70, 190), (640, 120, 120), (250, 190, 220), (560, 220, 190),
-                                   (130, 270, 120), (390, 275, 200)))),
+                                  ((170, 90, 160), (430, 78, 190), (640, 120, 120), (250, 190, 220), (560, 220, 190),
+                                   (130, 264, 120), (390, 264, 200), (430, 160, 200)))),
     **{f'windshield/{name}': (288, 240, parts) for name, parts in WINDSHIELD.items()},
     **{f'display/{name}': parts for name, parts in DISPLAY.items()},
     # Layers that move against each other, larger than the 232 that are seen.

@@ -291,6 +291,7 @@ struct PackagedActivities : ControlPadTest {
                 for (auto source : place->FindAllInChildren<Engine::AudioSource>())
                     if (source->IsPlaying())
                         effects.insert("a sound");
+            effects.insert("volume " + std::to_string(AudioPlaybackEngine::Instance->BlockSoundVolume()));
             moved += HubSim::TurningMotors(hubs);
         }
         return std::exchange(effects, {});

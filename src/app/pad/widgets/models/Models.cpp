@@ -243,7 +243,7 @@ Node ElevatorTemplate(ElevatorWidget& view) {
 class UIBlurWidget final : public AbstractWidget {
 public:
     static constexpr int BlurKey = 0, DurationKey = 1;
-    static constexpr float defaultBlurSpeed = 2, blurAmount = 0.9f;
+    static constexpr float defaultBlurSpeed = 2, blurAmount = 0.5f;
 
     Ref<Image> fog;
 
