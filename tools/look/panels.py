@@ -75,6 +75,7 @@ if __name__ == '__main__':
     # One white piece for all round corners; a nine-slice scales them.
     write('ui/piece', 66, 66, '<rect width="66" height="66" rx="32" fill="#fff"/>')
     write('ui/ring', 40, 40, '<circle cx="20" cy="20" r="17" fill="none" stroke="#fff" stroke-width="6"/>')
+    write('ui/frame-corner', 36, 36, '<path d="M0 0h36v8A28 28 0 0 0 8 36H0z" fill="#fff"/>')
     write('ui/bin', 228, 228, bin_, (2, -14, 206, 206))
     write('connection/battery', 50, 28,
           '<rect x="1.5" y="3" width="40" height="22" rx="6" fill="none" stroke="#fff" stroke-width="3"/>'

@@ -2,6 +2,7 @@
 
 #include "app/blocks/ColorConstants.h"
 #include "app/dialogs/OptionRow.h"
+#include "palette/PalettePresentation.h"
 #include "qbe/bridge/QBEBridge.h"
 #include "qbe/canvas/Interactions.h"
 
@@ -60,24 +61,37 @@ Node CompositeBlockEditorTemplate(CompositeBlockEditorPresentation& view) {
 }
 
 Node CompositeBlockTemplate(CompositeBlockPresentation& view) {
-    // What is seen of the screen lies in a frame, a quarter darker than the mat.
+    // What is seen of the canvas lies in a frame, a quarter darker than the mat.
     constexpr Color frame{OwnBlockMat.r * 0.75f, OwnBlockMat.g * 0.75f, OwnBlockMat.b * 0.75f, 1};
-    auto side = [frame](Vector2 place) {
-        return Node{"Side", Docked(place, 8), Image({.color = frame, .receivesPointer = false})};
+    constexpr float width = 8, corner = 36;
+    auto side = [frame](Vector2 place, Margins margins) {
+        return Node{"Side", Docked(place, width, margins), Image({.color = frame, .receivesPointer = false})};
     };
-    return {"Own block", Stretched(),
-            Node{"Border", Stretched({-40, -40, -40, -40}), Canvas(), ViewBorderAnimator() >> view.viewBorderAnimator,
-                 side(Place::Left), side(Place::Right), side(Place::Top), side(Place::Bottom)},
-            DiscButton("ui/icons/arrow-left.svg", 64, view.backButton,
-                       Anchored(Place::TopLeft, 64, 64, Common::PlatformUtil::ScreenMargin(), 18), OnMat),
-            Pressable<SinkingButton>(
-                "Plate", Anchored(Place::Top, 192, 60, 36, 20), 30, 5, OnMat,
-                Node{"Type", Anchored(Place::Left, 32, 32, 20), Image({.keepsAspect = true}) >> view.blockTypeIcon},
-                Node{"Colors", Sized(36, 36), Piece(18, Paper) >> view.blockColorRight,
-                     Node{"Left half", Docked(Place::Left, 18), ClipRectangle(),
-                          Node{"Disc", Anchored(Place::Left, 36, 36), Piece(18, Paper) >> view.blockColorLeft}}},
-                Icon("ui/icons/pencil.svg", 28, Ink, Anchored(Place::Right, 28, 28, 24))) >>
-                view.editButton};
+    auto round = [frame](Vector2 place, float mirrored) {
+        return Node{"Corner", Anchored(place, corner, corner),
+                    [mirrored](Object& object) {
+                        object.Rect().SetPivot(Place::TopLeft);
+                        object.Rect().SetAnchoredPosition({});
+                        object.Rect().SetLocalScale({mirrored, 1, 1});
+                    },
+                    Image({.sprite = "ui/frame-corner.svg", .color = frame, .receivesPointer = false})};
+    };
+    return {
+        "Own block", Stretched(),
+        Node{"Above the palette", Stretched({0, PaletteHeight(), 0, 0}),
+             Node{"Border", Stretched({-40, -40, -40, -40}), Canvas(), ViewBorderAnimator() >> view.viewBorderAnimator,
+                  side(Place::Left, {0, 0, 0, corner}), side(Place::Right, {0, 0, 0, corner}),
+                  side(Place::Top, {corner, 0, corner, 0}), round(Place::TopLeft, 1), round(Place::TopRight, -1)}},
+        DiscButton("ui/icons/arrow-left.svg", 64, view.backButton,
+                   Anchored(Place::TopLeft, 64, 64, Common::PlatformUtil::ScreenMargin(), 18), OnMat),
+        Pressable<SinkingButton>(
+            "Plate", Anchored(Place::Top, 192, 60, 36, 20), 30, 5, OnMat,
+            Node{"Type", Anchored(Place::Left, 32, 32, 20), Image({.keepsAspect = true}) >> view.blockTypeIcon},
+            Node{"Colors", Sized(36, 36), Piece(18, Paper) >> view.blockColorRight,
+                 Node{"Left half", Docked(Place::Left, 18), ClipRectangle(),
+                      Node{"Disc", Anchored(Place::Left, 36, 36), Piece(18, Paper) >> view.blockColorLeft}}},
+            Icon("ui/icons/pencil.svg", 28, Ink, Anchored(Place::Right, 28, 28, 24))) >>
+            view.editButton};
 }
 
 } // namespace

@@ -155,6 +155,21 @@ TEST_F(PaletteTest, ABubbleTakesBlocksAndOpensTheOneThatItShows) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(PaletteTest, OwnBlocksStandInTheirOrderBehindWhatTheEditedOneTakes) {
+    OpenTools("Start");
+    auto first = MakeOwnBlock(), second = MakeOwnBlock(), third = MakeOwnBlock();
+    // As a project can have them when it is read.
+    auto& stored = bridge->CanvasHandling().CurrentProject()->Project().compositeBlockDefinitions;
+    std::ranges::reverse(stored);
+    BlockHandling::OpenCompositeBlock(BlockDefinitionManager::Instance->GetBlockDefinition(second).get());
+    TakePictures();
+    Frames(5);
+    std::vector<std::string> shown;
+    for (auto cell : palette->paletteContainer->FindAllInChildren<DisplayBlock>())
+        shown.push_back(cell->BlockDefinition()->TypeName());
+    EXPECT_EQ(shown, (std::vector<std::string>{"Parameter-B1", "Parameter-N1", first, third}));
+}
+
 TEST_F(PaletteTest, ABubbleStaysOnTheScreenUntilSomethingElseIsDone) {
     OpenTools("Start");
     std::vector<std::string> own;

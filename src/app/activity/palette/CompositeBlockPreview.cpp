@@ -1,5 +1,6 @@
 #include "CompositeBlockPreview.h"
 
+#include "PalettePresentation.h"
 #include "app/activity/ActivityEvents.h"
 #include "engine/services/Screen.h"
 #include "foundation/ui/kit/Kit.h"
@@ -16,10 +17,7 @@ using namespace Common::Kit;
 namespace {
 
 constexpr float width = 224, frame = 10, margin = 10;
-
-float TrayHeight() {
-    return Common::PlatformUtil::ScreenHeight() < 800 ? 134 : 150;
-}
+const Color Dim = Tray.WithAlpha(0.7f);
 
 } // namespace
 
@@ -47,11 +45,15 @@ void CompositeBlockPreviewPresentation::ShowCompositeBlockPreview(const Object& 
     Vector2 size = Size();
     content->Rect().SetSizeDelta(size);
     content->Rect().SetAnchoredPosition(
-        {std::clamp(middle - size.x / 2, margin, std::max(margin, own.Size().x - size.x - margin)), TrayHeight() + 10});
+        {std::clamp(middle - size.x / 2, margin, std::max(margin, own.Size().x - size.x - margin)),
+         PaletteHeight() + 10});
     tip->SetActive(true);
-    tip->Rect().SetAnchoredPosition({middle, TrayHeight() + 12});
+    tip->Rect().SetAnchoredPosition({middle, PaletteHeight() + 12});
     expandIcon->SetActive(true);
-    deleteButton->Rect().SetAnchoredPosition({right + 14, (TrayHeight() - 56) / 2});
+    constexpr float knob = 12;
+    leftOfCell->Rect().SetSizeDelta({left, 0});
+    rightOfCell->Rect().SetSizeDelta({own.Size().x - right - knob, 0});
+    deleteButton->Rect().SetAnchoredPosition({right + 14, (PaletteHeight() - 56) / 2});
     ShowImmediate();
 }
 
@@ -70,9 +72,11 @@ void CompositeBlockPreviewPresentation::Expand(std::function<void()> onComplete)
 static Node CompositeBlockPreviewTemplate(CompositeBlockPreviewPresentation& view) {
     constexpr Margins inFrame{frame, frame, frame, frame};
     return {
-        "Own block's inside",
-        Stretched(),
-        Node{"Blocker", Docked(Place::Bottom, TrayHeight()), Touched(), Button() >> view.paletteBlocker},
+        "Own block's inside", Stretched(),
+        // All but the block itself is dim.
+        Node{"Blocker", Docked(Place::Bottom, PaletteHeight()), Touched(), Button() >> view.paletteBlocker,
+             Node{"Left of it", Docked(Place::Left, 0), Image({.color = Dim})} >> view.leftOfCell,
+             Node{"Right of it", Docked(Place::Right, 0), Image({.color = Dim})} >> view.rightOfCell},
         DiscButton("ui/icons/trash.svg", 56, view.deleteButton, Anchored(Place::BottomLeft, 56, 56), Deleting),
         Node{"Tip", Anchored(Place::BottomLeft, 34, 34, 0, 0, Place::Center),
              [](Object& object) {
@@ -80,7 +84,8 @@ static Node CompositeBlockPreviewTemplate(CompositeBlockPreviewPresentation& vie
              },
              Piece(4, Paper)} >>
             view.tip,
-        Node{"Bubble", Anchored(Place::BottomLeft, width, width), Piece(24, Paper), Button() >> view.containerButton,
+        Node{"Bubble", Anchored(Place::BottomLeft, width, width), Button() >> view.containerButton,
+             Node{"Shadow", Stretched({0, -8, 0, 8}), Piece(24, Shadow)}, Node{"Frame", Stretched(), Piece(24, Paper)},
              Node{"Mat", Stretched(inFrame), Piece(14, OwnBlockMat), CompositeBlockDropZone() >> view.dropZone,
                   Node{"Picture", Stretched(), Image({.color = Nothing, .receivesPointer = false}) >> view.thumbnail}},
              Icon("ui/icons/expand.svg", 24, Paper, Anchored(Place::TopRight, 24, 24, 16, 16)) >> view.expandIcon} >>

@@ -26,7 +26,7 @@ public:
 
 class CompositeBlockPreviewPresentation final : public Presentation {
 public:
-    Engine::Ref<Engine::Object> content, tip, expandIcon;
+    Engine::Ref<Engine::Object> content, tip, expandIcon, leftOfCell, rightOfCell;
     Engine::Ref<Engine::Image> thumbnail;
     Engine::Ref<Engine::Button> containerButton, paletteBlocker, deleteButton;
     Engine::Ref<CompositeBlockDropZone> dropZone;

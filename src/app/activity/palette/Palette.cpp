@@ -63,6 +63,13 @@ void PaletteControl::LateUpdate() {
         RecolorConsumables();
 }
 
+// Built-in ones come first, and own ones in their order.
+static std::optional<std::int64_t> OrderOf(const PaletteCell& cell) {
+    auto definition = BlockDefinitionManager::Instance->GetBlockDefinition(cell.name);
+    auto own = dynamic_cast<ICompositeBlockDefinition*>(definition.get());
+    return own ? std::optional(own->SerializableBlockDefinition->order) : std::nullopt;
+}
+
 void PaletteControl::UpdatePalette() {
     auto level = IsInternalPalette() ? ExpertiseLevel::Internal : options.OpenActivity->GetExpertiseLevel();
     std::vector<PaletteCell> offered;
@@ -73,6 +80,8 @@ void PaletteControl::UpdatePalette() {
         // The same block can be named several times, and has one cell.
         if (std::ranges::find(offered, name, &PaletteCell::name) == offered.end())
             offered.push_back({name});
+    if (selectedBlockGroup == PaletteGroup::Composite)
+        std::ranges::stable_sort(offered, {}, OrderOf);
     if (!std::exchange(isNewCanvas, false) && offered == cells)
         return;
     cells = std::move(offered);

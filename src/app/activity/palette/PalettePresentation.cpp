@@ -19,9 +19,6 @@ constexpr float tabGap = 8;
 bool IsPhone() {
     return Common::PlatformUtil::ScreenHeight() < 800;
 }
-float TrayHeight() {
-    return IsPhone() ? 134 : 150;
-}
 float TabHeight() {
     return IsPhone() ? 44 : 56;
 }
@@ -40,6 +37,10 @@ Color ColorOf(PaletteGroup group) {
 
 } // namespace
 
+float PaletteHeight() {
+    return IsPhone() ? 134 : 150;
+}
+
 void DeleteDropZone::HandleDrop(const Blocks& blocks, Pointer&) {
     SnapSystemConfiguration::Current().SnapSoundRepo->PlaySound("Delete");
     for (auto& block : blocks)
@@ -52,28 +53,30 @@ void GroupToggle::SetOn(bool on) {
     face->SetColor(on ? ColorOf(group) : Paper);
     face->Rect().SetOffsetMax({0, on ? 6.0f : 0.0f});
     began = on ? Time().Time() : -1;
-    ShowFrame(1);
+    ShowFrame(on ? 1 : frameCount);
 }
 
 void GroupToggle::Update() {
     Button::Update();
-    constexpr int frames = 8;
     if (began < 0)
         return;
     int frame = 1 + int((Time().Time() - began) * framesPerSecond);
-    if (frame >= frames)
+    if (frame >= frameCount)
         began = -1;
-    ShowFrame(std::min(frame, frames));
+    ShowFrame(std::min(frame, frameCount));
 }
 
 void GroupToggle::ShowFrame(int number) {
     icon->SetSprite(LoadSprite("blocks/tabs/" + std::string(NameOf(group)) + "-" + std::to_string(number) + ".svg"));
 }
 
-void GroupToggleTooltip::UpdateTooltip(const std::string& name, Vector2 tab) {
+void GroupToggleTooltip::UpdateTooltip(const std::string& name, const Object& tab) {
+    constexpr float above = 16;
+    auto& screen = GetObject().Parent()->Rect();
     GetObject().SetActive(true);
     text->SetText(name);
-    Rect().SetAnchoredPosition(tab + Vector2(0, TabHeight() + 16));
+    Rect().SetAnchoredPosition(screen.FromWorld(tab.Rect().WorldCorners()[1]) - screen.LocalArea().Min() +
+                               Vector2(0, above));
     auto& group = GetObject().Get<Group>();
     fade.OverSeconds(0.15f).Start(this, group.Alpha(), 1, [&group](float alpha) { group.SetAlpha(alpha); });
     wait.OverSeconds(1.2f).Start(
@@ -100,7 +103,7 @@ void PalettePresentation::ShowGroups(const std::vector<PaletteGroup>& groups) {
             if (toggle.IsOn())
                 return;
             ChooseGroup(toggle.group);
-            tooltip->UpdateTooltip(NameOf(toggle.group), toggle.Rect().AnchoredPosition());
+            tooltip->UpdateTooltip(NameOf(toggle.group), toggle.GetObject());
             OnGroupToggleClicked(toggle.group);
         });
         toggles.emplace_back(toggle);
@@ -199,12 +202,12 @@ bool PalettePresentation::IsPulledOut(const Pointer& pointer) const {
 Node PaletteTemplate(PalettePresentation& view) {
     return {"Palette", Stretched(),
             Node{"Tabs",
-                 Anchored(Place::BottomLeft, 0, TabHeight(), Common::PlatformUtil::ScreenMargin() + 4, TrayHeight()),
+                 Anchored(Place::BottomLeft, 0, TabHeight(), Common::PlatformUtil::ScreenMargin() + 4, PaletteHeight()),
                  Row({.spacing = tabGap, .controlWidth = false, .controlHeight = false}), SizeFitter({.width = true}),
                  DeleteDropZone()} >>
                 view.groupToggleContainer,
-            Node{"Tray", Docked(Place::Bottom, TrayHeight()), Image({.color = Tray}), DeleteDropZone(), ClipRectangle(),
-                 ScrollView({.vertical = false}) >> view.paletteScrollView,
+            Node{"Tray", Docked(Place::Bottom, PaletteHeight()), Image({.color = Tray}), DeleteDropZone(),
+                 ClipRectangle(), ScrollView({.vertical = false}) >> view.paletteScrollView,
                  Node{"Blocks", Docked(Place::Left, 0),
                       Pressable<SinkingButton>("New block", Anchored(Place::Left, 88, IsPhone() ? 90 : 100), 20, 6,
                                                OnMat, Icon("ui/icons/add.svg", 48, Ink)) >>

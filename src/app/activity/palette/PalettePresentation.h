@@ -28,6 +28,7 @@ public:
 
 private:
     static constexpr float framesPerSecond = 16;
+    static constexpr int frameCount = 8; // in the last one it rests
 
     void ShowFrame(int number);
 
@@ -40,7 +41,7 @@ class GroupToggleTooltip final : public Engine::Component {
 public:
     Engine::Ref<Engine::Text> text;
 
-    void UpdateTooltip(const std::string& name, Engine::Vector2 tab);
+    void UpdateTooltip(const std::string& name, const Engine::Object& tab);
 
 private:
     Tweening::FloatTweener fade, wait;
@@ -89,5 +90,7 @@ private:
     Tweening::FloatTweener scrollTweener;
 };
 Engine::Node PaletteTemplate(PalettePresentation& view);
+// Of the strip, without its tabs.
+float PaletteHeight();
 
 } // namespace Kinetra

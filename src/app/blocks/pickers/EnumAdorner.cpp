@@ -10,6 +10,7 @@ using namespace Common::Kit;
 namespace {
 
 constexpr float colorSize = 52;
+constexpr int mostColumns = 4;
 
 // Gets a ring and a check when it is chosen. No colour is one, too.
 OptionNode ColorOption(const ValueLook& look) {
@@ -54,11 +55,28 @@ OptionNode WordsOption(const ValueLook& look) {
 class EnumAdorner final : public Adorner {
 public:
     Ref<OptionRow> options;
+    Ref<ScrollView> scroll; // of a grid that is higher than its panel
+    float gridHeight = 0;
 
     void SetFocus(const Programming::Value& value) override {
         auto truth = std::get_if<bool>(&value);
         options->Choose(
             std::to_string(truth ? int(*truth) : RoundHalfToEven(Programming::FindNumber(value).value_or(0))));
+        if (scroll)
+            ShowChoice();
+    }
+
+private:
+    // In the middle of the panel.
+    void ShowChoice() {
+        auto chosen = options->SelectedOption();
+        if (!chosen)
+            return;
+        auto row = chosen->GetObject().SiblingIndex() / mostColumns,
+             rows = (options->GetObject().ChildCount() + mostColumns - 1) / mostColumns;
+        float middle = gridHeight * (static_cast<float>(row) + 0.5f) / static_cast<float>(rows);
+        scroll->SetVerticalPosition(
+            1 - std::clamp((middle - AdornerHeight / 2) / (gridHeight - AdornerHeight), 0.0f, 1.0f));
     }
 };
 
@@ -77,7 +95,7 @@ Node EnumTemplate(const AdornerData& data, Ref<Adorner>& adorner) {
     for (auto& [number, look] : data.ValueLookPairs)
         picker->options->Add(std::to_string(number), hasColors ? ColorOption(*look) : WordsOption(*look),
                              [picker = picker.get(), number = number] { picker->Changed({number}); });
-    auto count = static_cast<int>(grid.Get().ChildCount()), columns = std::clamp(count, 1, 4),
+    auto count = static_cast<int>(grid.Get().ChildCount()), columns = std::clamp(count, 1, mostColumns),
          rows = (count + columns - 1) / columns;
     auto length = [cell](int cells, float space) { return static_cast<float>(cells) * (cell + space) - space; };
     Vector2 size{length(columns, gap.x) + 2 * margin.x, length(rows, gap.y) + 2 * margin.y};
@@ -90,7 +108,8 @@ Node EnumTemplate(const AdornerData& data, Ref<Adorner>& adorner) {
         node.Add(Sized(size.x, AdornerHeight));
         node.Add(Touched());
         node.Add(ClipRectangle());
-        node.Add(ScrollView({.horizontal = false}));
+        node.Add(ScrollView({.horizontal = false}) >> picker->scroll);
+        picker->gridHeight = size.y;
         grid.Add(Docked(Place::Top, size.y));
     } else {
         grid.Add(Stretched());
