@@ -1,14 +1,11 @@
-// A value on its way from the running program to a widget of the control pad and back, and the search for a free place
-// on a full pad.
+// Values on their way from the running program to each kind of widget and back, and the search for a free place
+// on a full pad. Needs a screen: `tests/on-screen.sh`.
+#include "DeviceWindow.h"
 #include "app/grid/DiscreteGrid.h"
 #include "app/pad/widgets/WidgetKinds.h"
 #include "engine/core/Clock.h"
-#include "engine/core/FrameLoop.h"
-#include "engine/scene/World.h"
-#include "engine/services/Storage.h"
 #include "engine/ui/Canvas.h"
 #include "qbe/execution/EventSubscriber.h"
-#include "tests/engine/PlainPictureCodec.h"
 
 #include <benchmark/benchmark.h>
 
@@ -16,20 +13,15 @@ using namespace Kinetra;
 
 namespace {
 
-struct Pictures final : PlainPictureCodec {
-    std::optional<Engine::Vector2> SizeOf(std::string_view) override { return Engine::Vector2{64, 64}; }
-};
-
+// A frame in which the program says a thousand things.
 template <class Value>
-void ShowAValue(benchmark::State& state, int kind, Value one, Value other) {
-    Engine::Storage::SetCurrent({std::make_shared<Engine::FolderPackage>(ASSETS), {}, {}});
-    Pictures pictures;
+void ShowValues(benchmark::State& state, int kind, const Value& one, const Value& other) {
+    TheDevice();
     Engine::ManualClock clock;
     Engine::FrameLoop loop(clock);
     Engine::World world(loop);
-    auto& canvas = world.Scene().AddChild("Canvas");
-    canvas.Add<Engine::Canvas>();
-    WidgetFactory factory(canvas);
+    auto& canvas = world.Scene().AddChild("Canvas").Add<Engine::Canvas>();
+    WidgetFactory factory(canvas.GetObject());
     auto& widget = *factory.Create(kind);
     widget.BindToChannel(1);
     widget.ApplyConfiguration({});
@@ -41,13 +33,34 @@ void ShowAValue(benchmark::State& state, int kind, Value one, Value other) {
     heard = 0;
     Programming::EventTrigger<Value> trigger(1);
     bool isOne = false;
-    for (auto _ : state)
-        trigger.TriggerEvent((isOne = !isOne) ? one : other);
-    if (heard < std::int64_t(state.iterations()))
+    for (auto _ : state) {
+        // One more, so that each frame ends with another value than the last one.
+        for (int i = 0; i <= 1000; ++i)
+            trigger.TriggerEvent((isOne = !isOne) ? one : other);
+        clock.Advance(0.02);
+        loop.RunFrame();
+        benchmark::DoNotOptimize(canvas.GetDrawList());
+    }
+    if (heard < std::int64_t(state.iterations()) * 1000)
         state.SkipWithError("The program hears nothing");
 }
-BENCHMARK_CAPTURE(ShowAValue, OnAButton, 503, true, false);
-BENCHMARK_CAPTURE(ShowAValue, OnASlider, 505, 70.0f, -70.0f);
+
+template <class Value>
+void Add(std::initializer_list<int> kinds, const Value& one, const Value& other) {
+    for (int kind : kinds)
+        benchmark::RegisterBenchmark(("ShowValues/" + std::to_string(kind)).c_str(), ShowValues<Value>, kind, one,
+                                     other)
+            ->Unit(benchmark::kMicrosecond);
+}
+
+const int added = [] {
+    using Pair = std::pair<int, float>;
+    Add({503, 504, 508, 529, 530, 535}, true, false);
+    Add({505, 506, 507, 509, 510, 511, 514, 515, 516, 517, 518, 520, 522, 527, 531, 532, 533, 537}, 70.0f, 1.0f);
+    Add({512, 513}, Engine::Vector2{50, 20}, Engine::Vector2{-50, 0});
+    Add({523, 524, 525, 526, 528, 534, 536}, Pair(0, 1.0f), Pair(1, 3.0f));
+    return 0;
+}();
 
 void SearchAFullPad(benchmark::State& state) {
     DiscreteGrid grid(1);

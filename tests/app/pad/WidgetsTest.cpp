@@ -333,6 +333,15 @@ TEST_F(Widgets, OfAllKindsBearAnyValue) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(Widgets, RedrawNothingAtRest) {
+    for (auto kind : WidgetKinds::All())
+        New(kind->Id).ResetWidget();
+    Frames(300);
+    auto version = canvas.GetDrawList().version;
+    Frames(300);
+    EXPECT_EQ(canvas.GetDrawList().version, version);
+}
+
 struct Channels : testing::Test {
     std::vector<AnyChannel*> all;
 };
