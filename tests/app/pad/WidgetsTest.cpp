@@ -2,11 +2,14 @@
 #include "engine/services/Storage.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/controls/Slider.h"
+#include "tests/engine/FixedWidthShaper.h"
 #include "tests/engine/PlainPictureCodec.h"
 #include "tests/engine/ui/TouchStage.h"
 #include "tests/foundation/LogRecorder.h"
 
 #include <gmock/gmock.h>
+
+#include <random>
 
 namespace Kinetra {
 namespace {
@@ -36,6 +39,7 @@ struct Pictures : PlainPictureCodec {
 class Widgets : public TouchStage {
 protected:
     Pictures pictures;
+    FixedWidthShaper shaper;
     WidgetFactory factory{canvas.GetObject()};
 
     // At the lower left, a cell being 100 pixels.
@@ -329,6 +333,97 @@ TEST_F(Widgets, OfAllKindsBearAnyValue) {
         widget.ResetWidget();
         Frame();
         widget.Dispose();
+    }
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+// Values and keys of all kinds, fingers that hold on, hidden pads, editing and restarts.
+TEST_F(Widgets, AnswerWhateverHappenedBefore) {
+    int address = 1100;
+    for (auto kind : WidgetKinds::All()) {
+        if (kind->Id >= 540)
+            continue; // books have a test of their own
+        SCOPED_TRACE(kind->Id);
+        std::minstd_rand random(unsigned(kind->Id));
+        auto between = [&](int least, int most) { return std::uniform_int_distribution(least, most)(random); };
+        auto& widget = New(kind->Id, {}, ++address);
+        auto say = [&](auto value) { Programming::EventTrigger<decltype(value)>(address).TriggerEvent(value); };
+        Vector2 size = kind->Size * 100;
+        auto place = [&] { return size * Vector2{float(between(0, 10)), float(between(0, 10))} / 10; };
+        std::array<bool, 2> isDown{};
+        for (int step = 0; step < 400; ++step) {
+            float value = float(between(-240, 240)) / 2;
+            int finger = between(0, 1);
+            bool& down = isDown[std::size_t(finger)];
+            switch (between(0, 10)) {
+            case 0:
+                say(value);
+                break;
+            case 1:
+                say(value > 0);
+                break;
+            case 2:
+                say(Vector2{value, -value});
+                break;
+            case 3:
+            case 4:
+                say(std::pair(between(0, 5), std::abs(value) / 40)); // also durations
+                break;
+            case 5:
+            case 6:
+                Touch(down ? Phase::Move : Phase::Down, place(), finger);
+                down = true;
+                break;
+            case 7:
+                if (std::exchange(down, false))
+                    Up(place(), finger);
+                break;
+            case 8:
+                widget.GetObject().SetActive(!widget.GetObject().IsActive());
+                break;
+            case 9:
+                widget.SetInteractable(!widget.IsEnabled());
+                widget.ResetWidget();
+                break;
+            case 10:
+                Programming::EventMediator::Instance().RequestEvent(address);
+                break;
+            }
+            Frames(between(0, 10));
+        }
+        widget.GetObject().SetActive(true);
+        widget.SetInteractable(true);
+        for (int finger : {0, 1})
+            if (isDown[std::size_t(finger)])
+                Up({}, finger);
+        widget.ResetWidget();
+        say(std::pair(1, 0.5f));
+        Frames(400);
+
+        int heard = 0;
+        auto connection = Programming::EventMediator::Instance().Subscribe(address, [&](auto&) { ++heard; });
+        heard = 0;
+        if (kind->Category == CategoryType::Button || kind->Category == CategoryType::Control) {
+            say(std::pair(1, 1.0f)); // opens the door
+            heard = 0;
+            auto at = size * Vector2{0.5f, 0.7f};
+            Down(at);
+            Move(at + Vector2{20, 30});
+            Move(at + Vector2{60, 60});
+            Up(at + Vector2{60, 60});
+            if (!heard)
+                Tap(at);
+            EXPECT_GT(heard, 0) << "it is deaf to fingers";
+        } else if (kind->Id != 39 && kind->Id != 61 && kind->Id != 519 && kind->Id != 521) {
+            auto version = canvas.GetDrawList().version;
+            say(3.0f);
+            say(true);
+            say(std::pair(0, 60.0f));
+            Frames(30);
+            EXPECT_NE(canvas.GetDrawList().version, version) << "it is deaf to programs";
+        }
+        widget.Dispose();
+        Frame();
     }
     EXPECT_THAT(errors, testing::IsEmpty());
 }
