@@ -1,0 +1,209 @@
+// What covers the screens of the app, in a real window: the longest frame from the moment in which it is asked for
+// until it stands, the first time and later. A frame at the screen's rate has 16 ms. "Work" is what the main thread
+// does of it; the rest is the driver's, or other programs'. Needs a screen: `tests/on-screen.sh`.
+#include "DeviceWindow.h"
+#include "app/activity/BlockHelp.h"
+#include "app/activity/CompositeBlock.h"
+#include "app/agents/ParentalGate.h"
+#include "app/dialogs/ConfirmationDialog.h"
+#include "app/dialogs/Naming.h"
+#include "app/dialogs/NotificationViews.h"
+#include "app/dialogs/OptionRow.h"
+#include "app/dialogs/SelectionDialog.h"
+#include "app/pad/editor/WidgetEditor.h"
+#include "app/pad/library/WidgetLibrary.h"
+#include "app/shell/Main.h"
+#include "blebridge/BleFactory.h"
+#include "blebridge/RadioPlugin.h"
+#include "devicesdk/device/VoxaDeviceManager.h"
+#include "engine/core/Clock.h"
+#include "engine/services/Preferences.h"
+#include "engine/ui/Keyboard.h"
+#include "engine/ui/Pointers.h"
+#include "hubsim/SimulatedRadio.h"
+
+#include <QTemporaryDir>
+#include <benchmark/benchmark.h>
+
+#include <ctime>
+
+using namespace Engine;
+using namespace Kinetra;
+
+namespace {
+
+// The whole app, at its first screen.
+struct OpenApp {
+    QTemporaryDir folder;
+    std::filesystem::path path = folder.path().toStdString();
+    Preferences preferences{path / "preferences.txt"};
+    DeviceClock clock;
+    FrameLoop loop{clock};
+    Pointers pointers{loop};
+    Keyboard keyboard{loop};
+    World world{loop};
+    std::optional<Services> services;
+    Main* root = nullptr;
+    std::optional<Common::NotificationPresenter> cards;
+
+    OpenApp() {
+        TheDevice();
+        Storage::SetCurrent({Storage::Current().package, path, path});
+        Preferences::SetCurrent(&preferences);
+        Ble::BleFactory::SetPlugin(Make<Ble::RadioPlugin>(
+            std::make_unique<HubSim::SimulatedRadio>(loop, std::vector<std::shared_ptr<HubSim::SimulatedHub>>()),
+            loop));
+        services.emplace(Voxa::VoxaDeviceManager::Initialize(), std::vector<Connection::DeviceFirmware>());
+        services->settings.SetIsPrivacyPolicyAccepted(true);
+    }
+    ~OpenApp() {
+        world.CloseScenes();
+        services.reset();
+        Voxa::VoxaDeviceManager::Dispose();
+        Ble::BleFactory::SetPlugin(nullptr);
+        Preferences::SetCurrent(nullptr);
+    }
+
+    void Measure(const std::function<void()>& measure) {
+        MeasureInWindow(loop, world, [&] {
+            auto& splash = Instantiate(SplashTemplate, world.OpenScene("SplashScreen"));
+            root = &world.OpenScene("Main").AddChild("Main").Add<Main>(*services, splash);
+            cards.emplace(std::make_shared<KinetraNotificationViewFactory>(root->wayBack));
+            while (!root->GetObject().FindInChildren<LobbyPresentation>())
+                loop.RunFrame();
+            Frames(60);
+            measure();
+        });
+    }
+    void Frames(int count) {
+        for (int i = 0; i < count; ++i)
+            loop.RunFrame();
+    }
+
+    // A widget with all that can be changed.
+    CreateWidgetEditorOptions Widget() const {
+        auto directory = std::make_shared<ActivityDirectory>(path / "Pad");
+        auto widget = WidgetPersistence({}).Create(504, {});
+        WidgetConfiguration all;
+        all.IsColorCustomizable = all.IsAddressEditable = all.IsGraphicCustomizable = all.IsValueTypeCustomizable =
+            all.IsReturnToZeroCustomizable = all.IsInstantResetCustomizable = true;
+        all.ColorSets.resize(2, WidgetProperties::WidgetColorSets.front().second);
+        all.Graphics.resize(2);
+        directory->SaveWidgetConfiguration(widget->GetGuid(), all);
+        return {directory, widget, {widget}};
+    }
+};
+
+struct Opener {
+    const char* name;
+    void (*open)(OpenApp& app);
+};
+constexpr Opener openers[]{
+    {"question",
+     [](OpenApp& app) {
+         app.root->Open<ConfirmationDialogControl>({},
+                                                   {.Header = "Sure?", .BodyText = "Text", .Yes = "Yes", .No = "No"});
+     }},
+    {"card",
+     [](OpenApp& app) {
+         app.cards->Show<NotificationView>(std::make_shared<NotificationData>(NotificationData{.ShowCloseButton = true,
+                                                                                               .HeaderText = "Sure?",
+                                                                                               .BodyText = "Text",
+                                                                                               .OkButtonText = "Yes",
+                                                                                               .CancelButtonText = "No",
+                                                                                               .IsDeleting = true}),
+                                           false);
+     }},
+    {"failure", [](OpenApp& app) { ShowFailure(*app.cards, "It did not work"); }},
+    {"legal card",
+     [](OpenApp& app) {
+         PolicyTexts texts(app.services->texts);
+         LegalContent content{
+             "Terms", {}, {texts.GetContentFor(Policy::TermsOfUse), texts.GetContentFor(Policy::Privacy)}};
+         app.cards->Show<LegalConsentView>(std::make_shared<LegalConsentData>(LegalConsentData{{}, content, "Yes"}),
+                                           false);
+     }},
+    {"gate", [](OpenApp& app) { ParentalGate::Request(*app.root, [] {}); }},
+    {"selection",
+     [](OpenApp& app) {
+         app.root->Open<SelectionDialogControl>({},
+                                                {.Selectables = {{"One", {}, 1}, {"Two", {}, 2}}, .Header = "Level"});
+     }},
+    {"name",
+     [](OpenApp& app) {
+         app.root->Open<WidgetNamingControl>({}, {"Crane", true});
+     }},
+    {"help",
+     [](OpenApp& app) { app.root->Open<BlockHelpControl>([](auto& help) { help.ShowHelpForBlock("WaitForTime"); }); }},
+    {"own block",
+     [](OpenApp& app) {
+         app.root->Open<CompositeBlockEditorControl>({}, {"Flow", {}, true, [](auto&) {}, [](auto) {}});
+     }},
+    {"widget editor", [](OpenApp& app) { app.root->Open<WidgetEditorControl>({}, app.Widget()); }},
+    {"widget library",
+     [](OpenApp& app) {
+         auto grid = std::make_shared<DiscreteGrid>(1);
+         grid->ResizeGrid(40, 24);
+         app.root->Open<WidgetLibraryControl>({}, {grid});
+     }},
+};
+
+double Milliseconds(clockid_t clock) {
+    timespec time{};
+    clock_gettime(clock, &time);
+    return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
+}
+
+void Open(benchmark::State& state) {
+    OpenApp app;
+    auto& opener = openers[state.range(0)];
+    state.SetLabel(opener.name);
+    auto measure = [&](const std::string& time) {
+        double began = Milliseconds(CLOCK_MONOTONIC), workBegan = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
+        opener.open(app);
+        for (int i = 0; i < 40; ++i) {
+            app.loop.RunFrame();
+            auto keep = [&](const std::string& name, double& before, clockid_t clock) {
+                double now = Milliseconds(clock), &longest = state.counters[name].value;
+                longest = std::max(longest, now - std::exchange(before, now));
+            };
+            keep(time, began, CLOCK_MONOTONIC);
+            keep(time + " work", workBegan, CLOCK_THREAD_CPUTIME_ID);
+        }
+    };
+    app.Measure([&] {
+        for (auto _ : state) {
+            measure("first");
+            measure("second");
+        }
+    });
+}
+BENCHMARK(Open)->DenseRange(0, std::size(openers) - 1)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// All addresses that a widget can have.
+void RowOfOptions(benchmark::State& state) {
+    TheDevice();
+    DeviceClock clock;
+    FrameLoop loop(clock);
+    World world(loop);
+    auto& canvas = world.Scene().AddChild("Canvas");
+    canvas.Add<Canvas>();
+    for (auto _ : state) {
+        auto built = OptionStrip();
+        auto& row = built.view;
+        canvas.AddChild(built.Take());
+        for (int address = 0; address < 100; ++address) {
+            auto text = std::to_string(address);
+            row.Add(text, TextOption(text), {});
+        }
+        row.Choose("50");
+        SettleLayout(canvas);
+        state.PauseTiming();
+        row.GetObject().Destroy();
+        loop.RunFrame();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(RowOfOptions)->Unit(benchmark::kMicrosecond);
+
+} // namespace
