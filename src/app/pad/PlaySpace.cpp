@@ -63,6 +63,8 @@ void PlaySpaceControl::Start() {
     view.Show(PlaySpacePresentation::AddButton::None);
     pad.Open(*options.Activity);
     project = options.OpenProjectFunc(QbeBridgeFacade(programs->ProjectHandler, pad, *factory));
+    if (IsLeaving())
+        return; // with the whole screen, as there was nothing to open
     pad.SetBackground();
     programs->OnExecutionEnvironmentReset.Add(this, [this] { factory->ResetWidgets(); });
 

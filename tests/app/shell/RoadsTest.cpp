@@ -4,6 +4,7 @@
 #include "app/shell/ActivityCreation.h"
 #include "app/shell/Main.h"
 #include "app/shell/settings/SettingsScreen.h"
+#include "foundation/ui/input/InteractionLocker.h"
 #include "tests/qbe/bridge/BridgeTest.h"
 
 #include <random>
@@ -113,12 +114,23 @@ TEST_F(RoadsTest, EveryViewCanBeBuilt) {
     Frames(3);
 }
 
+// How high it lies among what can be seen.
+int LayerOf(Engine::Button* button) {
+    auto canvas = button->GetObject().FindInParents<Engine::Canvas>();
+    return canvas->IsEnabled() ? canvas->SortingOrder() : -1;
+}
+
 // Two fingers that tap and drag anywhere, pauses and the back key: nothing fails, and there is always a way back.
 TEST_F(RoadsTest, RandomTouches) {
     auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
     int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 400;
     std::mt19937 random(seed);
-    Reach<LobbyPresentation>();
+    // With an activity of one's own.
+    Reach<LobbyPresentation>().freeplayLobbyButton->Submit();
+    Reach<FreeplayBrowserPresentation>().createButton->Submit();
+    Reach<NamingPresentation>().CompleteButtonClicked();
+    Reach<EntryPresentation>().codeButton->Submit();
+    Reach<ActivityPresentation>();
     auto anywhere = [&] { return Vector2(float(random() % 1280), float(random() % 800)); };
     auto touch = [&](Phase phase, Vector2 place, int finger = 0) {
         Engine::DeviceInput::Current().Touch(finger, phase, place);
@@ -150,12 +162,23 @@ TEST_F(RoadsTest, RandomTouches) {
             second = *second + Vector2(float(random() % 60) - 30, float(random() % 60) - 20);
             touch(Phase::Move, *second, 1);
         }
-        auto buttons = root->GetObject().FindAllInChildren<Engine::Button>();
-        if (what < 12 && !buttons.empty()) {
-            auto& button = buttons[random() % buttons.size()]->GetObject();
+        auto buttons = world.FindAll<Engine::Button>();
+        if (what < 14 && !buttons.empty()) {
+            // Of three the uppermost, or cards and dialogs would rarely be answered.
+            auto any = [&] { return buttons[random() % buttons.size()]; };
+            auto& button = std::ranges::max({any(), any(), any()}, {}, LayerOf)->GetObject();
             auto corners = button.Rect().WorldCorners();
             from = (corners[0] + corners[2]) / 2;
             story += "tap " + button.Path() + "; ";
+            if (what == 12) {
+                story += "twice; ";
+                touch(Phase::Down, from);
+                touch(Phase::Up, from);
+            }
+            if (what == 13) {
+                story += "from below; ";
+                buttons[random() % buttons.size()]->Submit();
+            }
         }
         touch(Phase::Down, from);
         if (what > 14)
@@ -173,6 +196,7 @@ TEST_F(RoadsTest, RandomTouches) {
     Frames(100);
     for (int press = 0; press < 20 && !Find<LobbyPresentation>(); ++press)
         Back();
+    EXPECT_FALSE(Common::InteractionLocker::Instance->IsLocked());
     std::string views;
     for (auto view : root->GetObject().FindAllInChildren<Presentation>())
         views += " " + view->GetObject().Name();
