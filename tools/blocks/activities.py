@@ -196,7 +196,7 @@ ACTIVITIES = [
         'TachoMotorSpeedPosition(3, 50, 0) EndHaunting',
     ], [
         (HAUNTED_WINDOW, 1, 'Center', 0, -1, 'grey'),
-        (BUTTON, 0, 'Right', 1, 0, 'red lumaTrack-horn'),
+        (BUTTON, 0, 'Right', 1, 0, 'red bell'),
         (FOG, 2, 'Center', 0, 0, 'grey'),
     ]),
     # The third hit ends the game.
@@ -210,7 +210,7 @@ ACTIVITIES = [
     ], [
         (JOYSTICK_WIDGET, 0, 'Left', 0, -1, 'bright-red'),
         (LAMP, 2, 'Center', 1, -1, 'grey'),
-        (BUTTON, 1, 'Right', 1, 0, 'black up02'),
+        (BUTTON, 1, 'Right', 1, 0, 'black fist'),
     ]),
     # They race until the charge is gone.
     ('7c27f4f2-42ff-4bc3-bace-27bd27862b0c', 'Speed', 'caped-squad', 1, 'town', [
@@ -259,7 +259,7 @@ ACTIVITIES = [
     ], [
         (JOYSTICK_WIDGET, 0, 'Left', 0, -1, 'bright-yellow'),
         (MUD, 2, 'Center', 1, -1, 'grey'),
-        (BUTTON, 1, 'Right', 1, 0, 'blue down02'),
+        (BUTTON, 1, 'Right', 1, 0, 'blue shovel'),
     ]),
     # A song plays once it is open, and begins anew when its page is opened again.
     ('6eb7c828-6d1b-4e5a-91e0-45196eb9d0f3', 'Listen', 'concert-keys', 0, 'default', [
