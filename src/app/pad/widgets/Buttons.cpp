@@ -1,5 +1,5 @@
+#include "Readings.h"
 #include "WidgetKinds.h"
-#include "WidgetPlate.h"
 
 namespace Kinetra {
 
@@ -37,16 +37,21 @@ private:
     bool isPressed = false; // by a finger
 };
 
+// Some have a text instead of their icon.
+Node ConfiguredText() {
+    return InUnits("Text", 100, 57, Text("", Digits(Place::Center, 44)), ReadableOnColorSet(), TextApplicator());
+}
+
 Node IconButtonTemplate(ButtonWidget& view) {
     constexpr float radius = 54 * px;
     return WidgetPlate("Button", ColoredButton(Anchored(Place::Center, 2 * radius, 2 * radius, 0, 3 * px), radius,
-                                               ConfiguredIcon(57 * px)) >>
+                                               ConfiguredIcon(57 * px), ConfiguredText()) >>
                                      view.button);
 }
 
 Node WideButtonTemplate(ButtonWidget& view) {
     return WidgetPlate("Wide button", ColoredButton(Stretched({16 * px, 19 * px, 16 * px, 13 * px}), 32 * px,
-                                                    ConfiguredIcon(40 * px)) >>
+                                                    ConfiguredIcon(40 * px), ConfiguredText()) >>
                                           view.button);
 }
 
