@@ -1,5 +1,5 @@
+#include "app/pad/widgets/Readings.h"
 #include "app/pad/widgets/WidgetKinds.h"
-#include "app/pad/widgets/WidgetPlate.h"
 
 namespace Kinetra {
 
@@ -137,7 +137,14 @@ Node GearBoxTemplate(GearBoxWidget& view) {
                       Anchored(Place::Center, std::abs(way.x) + width, std::abs(way.y) + width, middle.x, middle.y),
                       Piece(width / 2, Track)});
     }
-    return WidgetPlate("Gear box", std::move(gate), Knob(32 * px, 7 * px, Dot(7 * px)) >> view.knob);
+    auto numbers = InUnits("Numbers", 0, 0);
+    for (auto [place, modifier] : GearBoxWidget::nodes)
+        if (modifier > 0)
+            numbers.Add(Node{
+                "Number", Anchored(Place::Center, 40, 30, place.x / px, place.y / px + std::copysign(47.0f, place.y)),
+                Text(std::to_string(int(modifier)), Digits(Place::Center, 24), Marks)});
+    return WidgetPlate("Gear box", std::move(gate), std::move(numbers),
+                       Knob(32 * px, 7 * px, Dot(7 * px)) >> view.knob);
 }
 
 } // namespace
