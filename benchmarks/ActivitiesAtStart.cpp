@@ -80,8 +80,10 @@ void ListWithNamesAndDates(benchmark::State& state) {
     for (auto _ : state) {
         auto own = activities.GetActivities(InternalModel::Read().FreeplayActivityGroup);
         count = own.size();
-        for (auto& activity : own)
-            benchmark::DoNotOptimize(activity.GetName() + activity.GetModificationDate());
+        for (auto& activity : own) {
+            auto info = activity.GetActivityDirectory()->LoadProjectInfo();
+            benchmark::DoNotOptimize(info->Name() + info->ModificationDate());
+        }
     }
     state.counters["activities"] = double(count);
 }

@@ -1,11 +1,11 @@
 #include "ActivityDirectory.h"
 
 #include "engine/services/Storage.h"
-#include "foundation/logging/Log.h"
+#include "foundation/logging/LogFactory.h"
 
 namespace Kinetra {
 
-static Logger::ILog& logger = Logger::LogManager::GetLogger("Kinetra.ActivityDirectory");
+static Logging::ILog& logger = Logging::LogFactory::Create("Kinetra.ActivityDirectory");
 
 const Guid& ActivityDirectory::GetGuid() const {
     if (guid == Guid())

@@ -5,6 +5,7 @@
 #include "app/grid/WidgetMap.h"
 #include "engine/services/Storage.h"
 #include "engine/services/System.h"
+#include "foundation/logging/LogFactory.h"
 #include "qbe/persistence/FolderCopy.h"
 
 namespace Kinetra {
@@ -13,7 +14,7 @@ namespace fs = std::filesystem;
 using Programming::PersistenceManager::CopyProject;
 using Programming::PersistenceManager::CopyProjectResources;
 
-static Logger::ILog& logger = Logger::LogManager::GetLogger("Kinetra.ActivityPersistence");
+static Logging::ILog& logger = Logging::LogFactory::Create("Kinetra.ActivityPersistence");
 
 constexpr const char* predefinedActivities = "PredefinedActivities";
 

@@ -2,11 +2,11 @@
 
 #include "PaletteDefinition.h"
 #include "app/grid/WidgetMap.h"
-#include "foundation/logging/Log.h"
+#include "foundation/logging/LogFactory.h"
 
 namespace Kinetra {
 
-static Logger::ILog& logger = Logger::LogManager::GetLogger("Kinetra.ActivityUpgrader");
+static Logging::ILog& logger = Logging::LogFactory::Create("Kinetra.ActivityUpgrader");
 
 namespace {
 

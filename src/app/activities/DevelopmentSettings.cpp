@@ -1,11 +1,11 @@
 #include "DevelopmentSettings.h"
 
 #include "engine/services/Preferences.h"
-#include "foundation/logging/Log.h"
+#include "foundation/logging/LogFactory.h"
 
 namespace Kinetra {
 
-static Logger::ILog& logger = Logger::LogManager::GetLogger("Kinetra.DevelopmentSettingsProvider");
+static Logging::ILog& logger = Logging::LogFactory::Create("Kinetra.DevelopmentSettingsProvider");
 
 constexpr const char* developmentPrefsKey = "DevelopmentPrefsSettings";
 static std::optional<DevelopmentSettings> overriddenSettings;

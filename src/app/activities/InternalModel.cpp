@@ -2,11 +2,11 @@
 
 #include "engine/draw/Assets.h"
 #include "engine/services/Preferences.h"
-#include "foundation/logging/Log.h"
+#include "foundation/logging/LogFactory.h"
 
 namespace Kinetra {
 
-static Logger::ILog& logger = Logger::LogManager::GetLogger("Kinetra.InternalModel");
+static Logging::ILog& logger = Logging::LogFactory::Create("Kinetra.InternalModel");
 
 constexpr const char* fileName = "InternalModel.json";
 

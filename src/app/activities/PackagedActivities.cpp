@@ -1,12 +1,12 @@
 #include "ActivityPersistence.h"
 #include "engine/services/Storage.h"
-#include "foundation/logging/Log.h"
+#include "foundation/logging/LogFactory.h"
 
 namespace Kinetra {
 
 namespace fs = std::filesystem;
 
-static Logger::ILog& logger = Logger::LogManager::GetLogger("Kinetra.FileUtil");
+static Logging::ILog& logger = Logging::LogFactory::Create("Kinetra.FileUtil");
 
 namespace {
 

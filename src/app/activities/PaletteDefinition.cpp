@@ -1,10 +1,11 @@
 #include "PaletteDefinition.h"
 
 #include "DevelopmentSettings.h"
+#include "foundation/logging/LogFactory.h"
 
 namespace Kinetra {
 
-static Logger::ILog& logger = Logger::LogManager::GetLogger("Kinetra.PaletteModel");
+static Logging::ILog& logger = Logging::LogFactory::Create("Kinetra.PaletteModel");
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "UserSettings.h"
 
 #include "engine/services/Preferences.h"
-#include "foundation/logging/Log.h"
+#include "foundation/logging/LogFactory.h"
 
 namespace Kinetra {
 
-static Logger::ILog& logger = Logger::LogManager::GetLogger("Kinetra.PlayerPrefsSettingsProvider");
+static Logging::ILog& logger = Logging::LogFactory::Create("Kinetra.PlayerPrefsSettingsProvider");
 
 constexpr const char* playerPrefsKey = "settings";
 

@@ -1,7 +1,7 @@
 #include "ParameterLooks.h"
 
 #include "engine/draw/Assets.h"
-#include "foundation/logging/Log.h"
+#include "foundation/logging/LogFactory.h"
 #include "foundation/ui/kit/Kit.h"
 #include "qbe/hardware/VoxaDeviceServiceLocator.h"
 
@@ -10,7 +10,7 @@ namespace Kinetra {
 using namespace Programming;
 using enum ValueFlavourType;
 
-static Logger::ILog& log = Logger::LogManager::GetLogger("Kinetra.KinetraParameterLookProvider");
+static Logging::ILog& log = Logging::LogFactory::Create("Kinetra.KinetraParameterLookProvider");
 
 namespace {
 

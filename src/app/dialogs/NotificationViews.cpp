@@ -271,7 +271,7 @@ void LegalConsentView::Collect(const LegalContent& content, std::vector<Line>& l
 
 // A long text comes in portions, so that no frame waits for all of it.
 Routine LegalConsentView::LayOut(Ref<LegalConsentView> view, std::vector<Line> lines) {
-    constexpr std::size_t atOnce = 10;
+    constexpr std::size_t atOnce = 7;
     for (std::size_t i = 0; i < lines.size(); ++i) {
         if (i > 0 && i % atOnce == 0)
             co_await NextFrame();

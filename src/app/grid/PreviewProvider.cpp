@@ -1,6 +1,6 @@
 #include "PreviewProvider.h"
 
-#include "foundation/logging/Log.h"
+#include "foundation/logging/LogFactory.h"
 #include "qbe/files/pictures/LoadOperation.h"
 
 namespace Kinetra {
@@ -12,7 +12,7 @@ Engine::SpritePtr PreviewProvider::LoadSprite(const Programming::IReadableFolder
         auto file = folder.LoadBinaryData(fileName, Programming::Required::Yes);
         return Programming::DecodeSprite(*file, std::string(fileName));
     } catch (const std::filesystem::filesystem_error& error) {
-        Logger::LogManager::GetLogger("Kinetra.PreviewProvider").Warn(error.what());
+        Logging::LogFactory::Create("Kinetra.PreviewProvider").Warn(error.what());
         return nullptr;
     }
 }

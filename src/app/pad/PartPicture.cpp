@@ -2,7 +2,7 @@
 
 #include "engine/draw/Assets.h"
 #include "engine/ui/Layout.h"
-#include "foundation/logging/Log.h"
+#include "foundation/logging/LogFactory.h"
 
 namespace Kinetra {
 
@@ -33,7 +33,7 @@ SpritePtr PictureOf(Canvas& canvas, const Area& world, int width, int height, st
     try {
         picture = MakeSprite(IRenderer::Current().Render(camera, width, height));
     } catch (const std::exception& error) {
-        Logger::LogManager::GetLogger("Kinetra.PartPicture").Warn("There is no picture: ", error.what());
+        Logging::LogFactory::Create("Kinetra.PartPicture").Warn("There is no picture: ", error.what());
     }
     canvas.SetCamera(usual);
     return picture;

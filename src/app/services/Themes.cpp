@@ -1,6 +1,6 @@
 #include "Themes.h"
 
-#include "foundation/logging/Log.h"
+#include "foundation/logging/LogFactory.h"
 #include "foundation/ui/kit/Pieces.h"
 
 namespace Kinetra {
@@ -27,7 +27,7 @@ ThemeData GetThemeData(std::string_view identifier) {
     for (auto& [name, mat] : mats)
         if (name == identifier)
             return {Paper, Ink, Ink, mat, mat, OwnBlockMat};
-    Logger::LogManager::GetLogger("Kinetra.Themes").Error("There is no theme \"", identifier, "\"");
+    Logging::LogFactory::Create("Kinetra.Themes").Error("There is no theme \"", identifier, "\"");
     return {};
 }
 

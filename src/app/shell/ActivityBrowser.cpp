@@ -33,8 +33,9 @@ void ActivityBrowserPresentation::AddActivity(const Activity& activity, const st
     constexpr Vector2 previewSize{286, 138};
     Ref<Button> button;
     Ref<RoundPicture> preview;
-    Placement place = title.empty() ? Anchored(Place::Center, previewSize.x, previewSize.y)
-                                       : Anchored(Place::Top, previewSize.x, previewSize.y, 0, CardSize().y < 480 ? 52 : 104);
+    Placement place = title.empty()
+                          ? Anchored(Place::Center, previewSize.x, previewSize.y)
+                          : Anchored(Place::Top, previewSize.x, previewSize.y, 0, CardSize().y < 480 ? 52 : 104);
     Node card =
         Card("Activity", button, {Paper, Edge, Ink},
              Node{"Preview", place, RoundPicture(24, {.color = Nothing, .receivesPointer = false}) >> preview},

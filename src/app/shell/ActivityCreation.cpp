@@ -47,6 +47,21 @@ void EntryPresentation::Place(float code, float controller) {
     controllerButton->Rect().SetAnchoredPosition({width / 4 + controller * width, 0});
 }
 
+// The control pad first.
+void EntryPresentation::Slide(float from, float to, float seconds, float delay, Tweening::EasingEquation easing,
+                              std::function<void()> onComplete) {
+    buttonTweener.OverSeconds(seconds + delay).EvaluatedBy(Easings::Linear());
+    buttonTweener.Start(
+        this, 0, seconds + delay,
+        [=, this](float time) {
+            auto away = [&](float since) {
+                return Lerp(from, to, easing.Evaluate(std::clamp(since / seconds, 0.0f, 1.0f)));
+            };
+            Place(away(time - delay), away(time));
+        },
+        std::move(onComplete));
+}
+
 void EntryPresentation::Show(std::function<void()> onComplete) {
     ShowImmediate();
     Place(1, 1);
@@ -54,19 +69,22 @@ void EntryPresentation::Show(std::function<void()> onComplete) {
     grow(0);
     centerLineTweener.OverSeconds(0.1f).EvaluatedBy(Easings::CircOut());
     centerLineTweener.Start(this, 0, 1, grow, [this, onComplete = std::move(onComplete)] {
-        buttonTweener.OverSeconds(0.25f).EvaluatedBy(Easings::CircOut());
-        buttonTweener.Start(
-            this, 1, 0, [this](float away) { Place(away, away); }, onComplete);
+        Slide(1, 0, 0.25f, 0.075f, Easings::CircOut(), onComplete);
     });
 }
 
 void EntryPresentation::Hide(std::function<void()> onComplete) {
     if (!IsActive())
         return Presentation::Hide(std::move(onComplete));
-    buttonTweener.OverSeconds(0.2f).EvaluatedBy(Easings::CircIn());
-    buttonTweener.Start(
-        this, 0, 1, [this](float away) { Place(away, away); },
-        [this, onComplete = std::move(onComplete)] { Presentation::Hide(onComplete); });
+    Slide(0, 1, 0.2f, 0.06f, Easings::CircIn(), [this, onComplete = std::move(onComplete)] {
+        centerLineTweener.OverSeconds(0.1f).EvaluatedBy(Easings::CircIn());
+        centerLineTweener.Start(
+            this, 1, 0,
+            [this](float height) {
+                centerLine->Rect().SetLocalScale({1, height, 1});
+            },
+            [this, onComplete] { Presentation::Hide(onComplete); });
+    });
 }
 
 static Node EntryTemplate(EntryPresentation& view) {

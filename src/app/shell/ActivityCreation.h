@@ -46,6 +46,8 @@ public:
 
 private:
     void Place(float code, float controller);
+    void Slide(float from, float to, float seconds, float delay, Tweening::EasingEquation easing,
+               std::function<void()> onComplete);
 
     Tweening::FloatTweener centerLineTweener, buttonTweener;
 };

@@ -14,13 +14,10 @@ using Tweening::Easings;
 
 void EditableActivityCardPresentation::Update() {
     constexpr float margin = 50;
-    if (wasVisible)
-        return;
-    float half = Rect().WorldCorners()[2].x - Rect().WorldCorners()[0].x, left = Rect().WorldCorners()[0].x;
-    if (left + half + margin < 0 || left - margin > Screen::Current().size.x)
-        return;
-    wasVisible = true;
-    BecameVisible();
+    auto corners = Rect().WorldCorners();
+    bool isNear = corners[2].x + margin >= 0 && corners[0].x - margin <= Screen::Current().size.x;
+    if (std::exchange(isShowing, isNear) != isNear)
+        Visible(isNear);
 }
 
 void EditableActivityCardPresentation::ShowGroup(Ref<Object> group) {
@@ -99,7 +96,7 @@ Node EditableActivityCardTemplate(EditableActivityCardPresentation& view) {
 
 void EditableActivityCardControl::Start() {
     auto& view = View();
-    view.BecameVisible.Add(this, &EditableActivityCardControl::Initialize);
+    view.Visible.Add(this, &EditableActivityCardControl::HandleVisible);
     view.openActivityButton->Clicked.Add(this, &EditableActivityCardControl::OpenActivity);
     view.editButton->Clicked.Add(this, [this] {
         if (View().editGroup->IsActive())
@@ -120,10 +117,25 @@ void EditableActivityCardControl::Start() {
     view.confirmationButton->Clicked.Add(this, &EditableActivityCardControl::Delete);
 }
 
-void EditableActivityCardControl::Initialize() {
-    View().nameText->SetText(activity->GetName());
-    UpdateModificationLabel();
-    minutes.Tick.Add(this, &EditableActivityCardControl::UpdateModificationLabel);
+// Only what is seen follows the time.
+void EditableActivityCardControl::HandleVisible(bool isVisible) {
+    if (!isVisible)
+        return minutes.Tick.RemoveAll(this);
+    ShowLabels();
+    minutes.Tick.Add(this, &EditableActivityCardControl::ShowLabels);
+    if (!std::exchange(hasPreview, true))
+        LoadPreview();
+}
+
+void EditableActivityCardControl::ShowLabels() {
+    auto info = activity->GetActivityDirectory()->LoadProjectInfo();
+    if (!info)
+        return;
+    View().nameText->SetText(info->Name());
+    View().lastEditedText->SetText(TimePassedText(info->ModificationDate(), Common::ILocalizedTextProvider::Current()));
+}
+
+void EditableActivityCardControl::LoadPreview() {
     auto show = [this](const SpritePtr& picture) { View().preview->SetSprite(picture); };
     Vector2 size = View().PreviewSize * View().preview->GetObject().Rect().WorldScale().x;
     auto metaData = activity->GetMetaData();
@@ -131,11 +143,6 @@ void EditableActivityCardControl::Initialize() {
         activity->GetPlayPreviewSpriteAsync(*this, size, show);
     else
         activity->GetCodePreviewSpriteAsync(*this, size, show);
-}
-
-void EditableActivityCardControl::UpdateModificationLabel() {
-    View().lastEditedText->SetText(
-        TimePassedText(activity->GetModificationDate(), Common::ILocalizedTextProvider::Current()));
 }
 
 void EditableActivityCardControl::OpenActivity() {
@@ -162,7 +169,7 @@ void EditableActivityCardControl::Delete() {
 Climb EditableActivityCardControl::OnNotify(const EventPtr& event) {
     if (auto named = As<NamingEvents::NameSelected>(event)) {
         activity->SetName(named->Name);
-        View().nameText->SetText(named->Name);
+        ShowLabels();
         Tell(EventTrackingEventArgs("activity_renamed"));
         CloseEditMenu();
     } else if (!As<ActivityCreationEvents::Cancelled>(event) && !As<ActivityCreationEvents::UpdateHeader>(event)) {

@@ -36,7 +36,7 @@ public:
     Engine::Ref<Engine::Button> confirmationButton, cancellationButton;
     Engine::Ref<Engine::Object> editGroup, confirmationGroup;
 
-    Engine::Event<> BecameVisible; // once, near the screen
+    Engine::Event<bool> Visible; // when it comes near the screen, and when it goes
 
     void ShowGroup(Engine::Ref<Engine::Object> group); // or none
     void FadeIn();
@@ -47,7 +47,7 @@ public:
 private:
     void Scale(float scale);
 
-    bool wasVisible = false;
+    bool isShowing = false;
     Tweening::FloatTweener groupTweener, tintTweener, scaleTweener;
 };
 Engine::Node EditableActivityCardTemplate(EditableActivityCardPresentation& view);
@@ -67,14 +67,16 @@ public:
     void FadeIn() { View().FadeIn(); }
 
 private:
-    void Initialize();
-    void UpdateModificationLabel();
+    void HandleVisible(bool isVisible);
+    void ShowLabels();
+    void LoadPreview();
     void OpenActivity();
     void Delete();
 
     std::shared_ptr<Activity> activity;
     Common::IRecurringTimer& minutes;
     Common::NotificationPresenter& notifications;
+    bool hasPreview = false;
 };
 
 } // namespace Kinetra

@@ -25,9 +25,23 @@ void FreeplayBrowserControl::Start() {
     for (auto& activity : activities.GetActivities(InternalModel::Read().FreeplayActivityGroup))
         dated.emplace_back(activity.GetModificationDate(), activity);
     std::ranges::stable_sort(dated, std::greater(), &std::pair<std::string, Activity>::first);
+    std::vector<Activity> own;
     for (auto& [date, activity] : dated)
-        CreateCard(activity, false);
+        own.push_back(activity);
+    StartRoutine(CreateCards(this, std::move(own)));
     Tell(NavigationTrackingEventArgs("browser_create"));
+}
+
+// Those on the screen at once, the others a few a frame.
+Routine FreeplayBrowserControl::CreateCards(FreeplayBrowserControl* self, std::vector<Activity> own) {
+    constexpr std::size_t atOnce = 8;
+    for (std::size_t i = 0; i < own.size(); ++i) {
+        if (i > 0 && i % atOnce == 0)
+            co_await NextFrame();
+        if (self->IsLeaving())
+            co_return;
+        self->CreateCard(own[i], false);
+    }
 }
 
 void FreeplayBrowserControl::CreateCard(const Activity& activity, bool isDuplicate) {

@@ -22,6 +22,7 @@ public:
     Climb OnNotify(const EventPtr& event) override;
 
 private:
+    static Engine::Routine CreateCards(FreeplayBrowserControl* self, std::vector<Activity> own);
     void CreateCard(const Activity& activity, bool isDuplicate);
     void Duplicate(const Activity& activity);
 

@@ -17,6 +17,7 @@
 #include "blebridge/expansion/OBBDownloadManager.h"
 #include "engine/services/System.h"
 #include "foundation/logging/LogFactory.h"
+#include "foundation/util/ApplicationEventObserver.h"
 #include "qbe/records/FeatureManager.h"
 
 namespace Kinetra {
@@ -52,6 +53,9 @@ void Main::Created() {
     ground.SetBackground(Common::Kit::Mat);
     minutes = GetObject().Add<Common::RecurringTimer>();
     minutes->StartTimer(60);
+    auto& application = Common::ApplicationEventObserver::GetApplicationEventObserver();
+    application.ApplicationPaused.Add(this, [] { log.Info("Paused"); });
+    application.ApplicationResumed.Add(this, [] { log.Info("Resumed"); });
     notifications =
         std::make_shared<Common::NotificationPresenter>(std::make_shared<KinetraNotificationViewFactory>(wayBack));
     if (AppStore().IsAPKExpansionFileEnabled())

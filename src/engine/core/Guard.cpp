@@ -18,7 +18,7 @@ Event<MessageKind, const std::string&, const std::string&>& Messages() {
 void Report(MessageKind kind, const std::string& text, const std::string& where) {
     if (Messages().HasSubscribers())
         Messages()(kind, text, where);
-    else
+    if (debugBuild || !Messages().HasSubscribers())
         std::fprintf(stderr, "%s%s%s\n", text.c_str(), where.empty() ? "" : "\n", where.c_str());
 }
 

@@ -12,7 +12,10 @@ public:
     virtual ~MotionSensors() = default;
 
     // Where gravity pulls: to the right (x), to the upper edge (y), out of the screen (z). Flat on a table that is -z.
+    // In m/s², with what the hand does to the device.
     virtual Vector3 Acceleration() { return {}; }
+    // The same without the hand, as far as the device can tell them apart.
+    virtual Vector3 Gravity() { return Acceleration(); }
     // How far the screen is turned in its own plane, in degrees.
     virtual std::optional<float> Turn() { return std::nullopt; }
 

@@ -34,6 +34,7 @@ void LogFactory::Start() {
     if (fileLogAppender)
         return;
     Logger::LogManager::ListenOnEngineMessages();
+    Create("Voxa.Logger.OrvixLogListener"); // where these go
     if (Engine::IsDebugBuild()) {
         Logger::LogManager::UseRuntimeLogView();
         Logger::LogManager::SetRootLevel(Logger::LogLevel::DEBUG);

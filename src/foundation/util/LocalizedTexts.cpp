@@ -3,13 +3,13 @@
 #include "engine/services/Culture.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Storage.h"
-#include "foundation/logging/Log.h"
+#include "foundation/logging/LogFactory.h"
 
 #include <nlohmann/json.hpp>
 
 namespace Common {
 
-static Logger::ILog& log = Logger::LogManager::GetLogger("Common.PackagedTexts");
+static Logging::ILog& log = Logging::LogFactory::Create("Common.PackagedTexts");
 
 namespace {
 
@@ -52,8 +52,10 @@ PackagedTexts::PackagedTexts() {
         tables.emplace_back();
     }
     current = english = Find("en").value_or(0);
+    auto& device = Engine::Culture::Current().name;
+    log.Info("The device's language is ", device);
     auto& preferences = Engine::Preferences::Current();
-    SetLanguage(preferences.GetText(ChosenLanguage, Engine::Culture::Current().name));
+    SetLanguage(preferences.GetText(ChosenLanguage, device));
     preferences.SetText(ChosenLanguage, CurrentLanguage().culture);
 }
 

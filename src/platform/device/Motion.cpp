@@ -6,9 +6,10 @@ namespace {
 
 // None without such a sensor, and before its first reading. The axes are those of the screen as it is shown.
 template <class Sensor>
-auto Read(std::optional<Sensor>& sensor) {
+auto Read(std::optional<Sensor>& sensor, auto... accelerationMode) {
     if (!sensor) {
         sensor.emplace();
+        (sensor->setAccelerationMode(accelerationMode), ...);
         sensor->setAxesOrientationMode(QSensor::AutomaticOrientation);
         sensor->start();
     }
@@ -16,12 +17,20 @@ auto Read(std::optional<Sensor>& sensor) {
     return isReal ? sensor->reading() : nullptr;
 }
 
+// What is measured is the force that holds the device, against gravity.
+Engine::Vector3 Pull(std::optional<QAccelerometer>& sensor, QAccelerometer::AccelerationMode mode) {
+    auto force = Read(sensor, mode);
+    return force ? Engine::Vector3(float(-force->x()), float(-force->y()), float(-force->z())) : Engine::Vector3();
+}
+
 } // namespace
 
-// What is measured is the force that holds the device, against gravity.
 Engine::Vector3 Motion::Acceleration() {
-    auto force = Read(accelerometer);
-    return force ? Engine::Vector3(float(-force->x()), float(-force->y()), float(-force->z())) : Engine::Vector3();
+    return Pull(accelerometer, QAccelerometer::Combined);
+}
+
+Engine::Vector3 Motion::Gravity() {
+    return Pull(gravity, QAccelerometer::Gravity);
 }
 
 std::optional<float> Motion::Turn() {

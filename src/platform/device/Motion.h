@@ -11,10 +11,11 @@ namespace Platform {
 class Motion : public Engine::MotionSensors {
 public:
     Engine::Vector3 Acceleration() override;
+    Engine::Vector3 Gravity() override;
     std::optional<float> Turn() override;
 
 private:
-    std::optional<QAccelerometer> accelerometer;
+    std::optional<QAccelerometer> accelerometer, gravity;
     std::optional<QRotationSensor> rotation;
 };
 

@@ -8,6 +8,7 @@
 #include "app/pad/widgets/WidgetPlate.h"
 #include "engine/services/Screen.h"
 #include "engine/ui/PointerTrigger.h"
+#include "foundation/logging/LogFactory.h"
 #include "foundation/ui/input/InteractionLocker.h"
 #include "qbe/canvas/CanvasScene.h"
 #include "qbe/snap/SnapSystemFacade.h"
@@ -66,7 +67,7 @@ void LayoutSpace::SetBackground() {
         bool hasTiles = AddBackgroundTiles(*content, background, cells ? cells->Cells() : free);
         marks->SetActive(!hasTiles);
         if (!hasTiles)
-            Logger::LogManager::GetLogger("Kinetra.LayoutSpace")
+            Logging::LogFactory::Create("Kinetra.LayoutSpace")
                 .Error("There is no background \"pad/backgrounds/", background, "\"");
     }
     if (DevelopmentSettingsProvider::GetSettings().TransparentControllerBackgroundEnabled)

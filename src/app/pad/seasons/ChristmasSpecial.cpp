@@ -28,10 +28,8 @@ Vector2 OnCurve(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) {
 }
 
 // In g, as the device is held; upright where nothing is known.
-Vector3 Held() {
-    Vector3 acceleration = MotionSensors::Current().Acceleration();
-    bool isKnown = acceleration.x != 0 || acceleration.y != 0 || acceleration.z != 0;
-    return isKnown ? acceleration * (1 / EarthGravity) : Vector3{0, -1, 0};
+Vector3 InG(Vector3 acceleration) {
+    return acceleration == Vector3() ? Vector3{0, -1, 0} : acceleration * (1 / EarthGravity);
 }
 
 } // namespace
@@ -155,17 +153,19 @@ void ChristmasSpecial::Update() {
 
 void ChristmasSpecial::Move() {
     constexpr float HardShake = 4.5f;
-    Vector3 held = Held();
-    Vector2 pull{held.x * Gravity, held.y * Gravity};
+    auto& sensors = MotionSensors::Current();
+    Vector3 held = InG(sensors.Acceleration()), gravity = InG(sensors.Gravity());
+    // The hand's own force counts twice: lights swing more than they would.
+    Vector2 pull{(2 * held.x - gravity.x) * Gravity, (2 * held.y - gravity.y) * Gravity};
     bool isShaken = std::hypot(held.x, held.y, held.z) > HardShake;
     if (!wire.Lights().empty())
         wire.Step(StepTime, pull, [&] { return isShaken && sparks->Random(0, 9) < 1; });
 
-    sparks->pull = {held.x * 20, 0};
+    sparks->pull = {gravity.x * 20, gravity.y * 20};
     auto screen = sparks->Rect().LocalArea();
     for (flakesDue += isSnowing ? SnowFlakeSpawnRate * StepTime : 0; flakesDue >= 1; --flakesDue) {
         Vector2 place{sparks->Random(screen.x, screen.Max().x), screen.Max().y + 10};
-        Vector2 velocity{sparks->Random(-15, 15), sparks->Random(-130, -70)};
+        Vector2 velocity{sparks->Random(-15, 15), sparks->Random(-100, -30)};
         sparks->Add({place, velocity, {}, sparks->Random(5, 12), FlakeLife});
     }
 }

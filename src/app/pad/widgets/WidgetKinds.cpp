@@ -1,5 +1,7 @@
 #include "WidgetKinds.h"
 
+#include "foundation/logging/LogFactory.h"
+
 namespace Kinetra {
 
 std::vector<const WidgetKind*> WidgetKinds::All() {
@@ -21,7 +23,7 @@ const WidgetKind* WidgetKinds::Find(int id) {
 AbstractWidget* WidgetFactory::Create(int widgetId) {
     auto kind = WidgetKinds::Find(widgetId);
     if (!kind) {
-        Logger::LogManager::GetLogger("Kinetra.WidgetFactory")
+        Logging::LogFactory::Create("Kinetra.WidgetFactory")
             .Error("Widget prefab with ID = ", widgetId, " not found in WidgetItemList");
         return nullptr;
     }

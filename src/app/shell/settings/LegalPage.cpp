@@ -17,7 +17,7 @@ void LegalPresentation::UpdateContent(const LegalContent& content) {
 
 Routine LegalPresentation::AddParagraphs(LegalPresentation* view, std::vector<std::string> body) {
     // A long policy is whole within a third of a second, and no frame is late.
-    constexpr std::size_t atOnce = 10;
+    constexpr std::size_t atOnce = 7;
     auto style = Sentence();
     style.rich = true;
     for (std::size_t i = 0; i < body.size(); ++i) {

@@ -1,7 +1,7 @@
 #include "MusicSheet.h"
 
 #include "engine/services/Storage.h"
-#include "foundation/logging/Log.h"
+#include "foundation/logging/LogFactory.h"
 
 namespace Kinetra {
 
@@ -42,7 +42,7 @@ std::vector<MusicSheet> LoadMusicSheets(int widgetId) {
     if (auto sheets = text ? Common::DeserializeJson<std::vector<MusicSheet>>(*text) : std::vector<MusicSheet>();
         !sheets.empty())
         return sheets;
-    Logger::LogManager::GetLogger("Kinetra.NoteBookWidget")
+    Logging::LogFactory::Create("Kinetra.NoteBookWidget")
         .Error("NoteBookWidget didn't find and music sheets for id: ", widgetId);
     MusicSheet placeholder;
     placeholder.title = "No sheets for widget ID: " + std::to_string(widgetId);

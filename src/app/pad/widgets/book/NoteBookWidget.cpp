@@ -4,6 +4,7 @@
 #include "engine/core/FrameLoop.h"
 #include "engine/scene/World.h"
 #include "engine/services/Screen.h"
+#include "foundation/logging/LogFactory.h"
 #include "foundation/ui/kit/Kit.h"
 #include "foundation/util/Collections.h"
 #include "foundation/util/PlatformSettings.h"
@@ -236,7 +237,7 @@ void NoteBookWidget::LoadCurrentPageAudio() {
         audioResource = LoadClip("VelmaroListenSongs/" + musicSheets[*song].autoPlaySong + ".ogg");
         songLength = musicSheets[*song].seconds;
     } catch (const std::runtime_error& error) {
-        Logger::LogManager::GetLogger("Kinetra.NoteBookWidget")
+        Logging::LogFactory::Create("Kinetra.NoteBookWidget")
             .Error("Failed to load audio clip from Resources. ", error.what());
     }
 }
