@@ -1,9 +1,14 @@
 #include "app/activity/ActivityScreen.h"
 #include "app/dialogs/Naming.h"
+#include "app/dialogs/NotificationViews.h"
+#include "app/hubs/ConnectionCenterButton.h"
 #include "app/shell/ActivityBrowser.h"
 #include "app/shell/ActivityCreation.h"
 #include "app/shell/Main.h"
+#include "app/shell/settings/LegalPage.h"
+#include "app/shell/settings/PreferencesSection.h"
 #include "app/shell/settings/SettingsScreen.h"
+#include "engine/services/Preferences.h"
 #include "foundation/ui/input/InteractionLocker.h"
 #include "tests/qbe/bridge/BridgeTest.h"
 
@@ -20,14 +25,25 @@ protected:
     std::optional<Services> services;
     Main* root = nullptr;
 
-    RoadsTest() {
+    RoadsTest() : BridgeTest({Voxa::DeviceType::Hub128, Voxa::DeviceType::Hub64, Voxa::DeviceType::Hub66}) {
+        Engine::Preferences::Current().RemoveAll();
+    }
+    void Start() {
         bool isDisposed = false;
-        bridge->DisposeQBE([&] { isDisposed = true; });
+        QBEBridge::Instance->DisposeQBE([&] { isDisposed = true; });
         Until([&] { return isDisposed; });
+        world.CloseScenes();
+        services.reset();
         services.emplace(*Voxa::VoxaDeviceManager::Instance(), std::vector<Connection::DeviceFirmware>());
-        services->settings.SetIsPrivacyPolicyAccepted(true);
         auto& splash = Engine::Instantiate(SplashTemplate, world.OpenScene("SplashScreen"));
         root = &world.OpenScene("Main").AddChild("Main").Add<Main>(*services, splash);
+    }
+    void Agree() {
+        Until([this] { return world.Find<LegalConsentView>() != nullptr; });
+        EXPECT_FALSE(Find<LobbyPresentation>());
+        auto& card = *world.Find<LegalConsentView>();
+        card.consentToggle->SetOn(true);
+        card.continueButton->Submit();
     }
     void TearDown() override {
         pictures.GoOn();
@@ -59,6 +75,17 @@ protected:
         if (Find<ActivityPresentation>())
             Back();
     }
+    // By what they say.
+    void Tap(const std::string& words) {
+        for (auto text : root->GetObject().FindAllInChildren<Engine::Text>())
+            if (text->GetText() == words) {
+                auto corners = text->Rect().WorldCorners();
+                for (auto phase : {Phase::Down, Phase::Up})
+                    Engine::DeviceInput::Current().Touch(0, phase, (corners[0] + corners[2]) / 2);
+                return Frames(40);
+            }
+        FAIL() << "Nothing says " << words;
+    }
     // By the name of its card.
     void Choose(std::string_view name) {
         for (auto button : root->GetObject().FindAllInChildren<Engine::Button>())
@@ -70,7 +97,35 @@ protected:
     }
 };
 
+TEST_F(RoadsTest, ANewUserAgreesAndSetsWhatTheNextStartKeeps) {
+    Start();
+    Agree();
+    Reach<LobbyPresentation>().infoButton->Submit();
+    Reach<SettingsPresentation>();
+    Tap("Deutsch");
+    Tap("Einstellungen");
+    Find<PreferencesSectionPresentation>()->neverSleepTimeoutToggle->SetOn(false);
+    Tap("Über Kinetra");
+    Tap("Datenschutz");
+    EXPECT_EQ(Find<LegalPresentation>()->header->GetText(), "Datenschutz");
+    Back();
+    EXPECT_FALSE(Find<LegalPresentation>());
+    Back();
+    Reach<LobbyPresentation>();
+    Tap("Bauen");
+    EXPECT_TRUE(Find<FreeplayBrowserPresentation>());
+
+    Start();
+    Reach<LobbyPresentation>();
+    EXPECT_FALSE(world.Find<LegalConsentView>());
+    Tap("Bauen");
+    EXPECT_FALSE(services->settings.GetNeverSleepTimeoutEnabled());
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
 TEST_F(RoadsTest, LeadBackWhereOneCameFrom) {
+    Start();
+    Agree();
     Reach<ProductBrowserPresentation>();
     Choose("Freight Runner");
     LeaveActivity();
@@ -107,6 +162,8 @@ TEST_F(RoadsTest, LeadBackWhereOneCameFrom) {
 }
 
 TEST_F(RoadsTest, EveryViewCanBeBuilt) {
+    Start();
+    Agree();
     Reach<LobbyPresentation>();
     auto& place = world.Scene().AddChild("Views");
     root->agents.BuildViews(place);
@@ -120,11 +177,14 @@ int LayerOf(Engine::Button* button) {
     return canvas->IsEnabled() ? canvas->SortingOrder() : -1;
 }
 
-// Two fingers that tap and drag anywhere, pauses and the back key: nothing fails, and there is always a way back.
+// Two fingers that tap and drag anywhere, pauses, the back key, other languages, and hubs that come and go: nothing
+// fails, there is always a way back, and the button for hubs shows what is so.
 TEST_F(RoadsTest, RandomTouches) {
     auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
     int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 400;
     std::mt19937 random(seed);
+    Start();
+    Agree();
     // With an activity of one's own.
     Reach<LobbyPresentation>().freeplayLobbyButton->Submit();
     Reach<FreeplayBrowserPresentation>().createButton->Submit();
@@ -140,7 +200,7 @@ TEST_F(RoadsTest, RandomTouches) {
     std::string story;
     for (int step = 0; step < steps && errors.empty(); ++step) {
         Vector2 from = anywhere(), to = anywhere();
-        int what = int(random() % 20);
+        int what = int(random() % 22);
         if (what == 0) {
             story += "back; ";
             Back();
@@ -151,6 +211,18 @@ TEST_F(RoadsTest, RandomTouches) {
             world.NotifyPause(true);
             Frame();
             world.NotifyPause(false);
+        }
+        if (what == 20) {
+            auto& languages = services->texts.Languages();
+            services->texts.SetLanguage(languages[random() % languages.size()].culture);
+        }
+        if (what == 21) {
+            auto& hub = *hubs[random() % hubs.size()];
+            int fate = int(random() % 3);
+            story += std::array{"switch off ", "lose ", "press "}[std::size_t(fate)] + hub.ID() + "; ";
+            fate == 0 ? hub.SwitchOff() : fate == 1 ? hub.DropLink() : hub.PressButton(random() % 2 == 0);
+            Frames(30);
+            continue;
         }
         if (what == 2) {
             story += second ? "second finger up; " : "second finger down; ";
@@ -194,6 +266,14 @@ TEST_F(RoadsTest, RandomTouches) {
         touch(Phase::Up, *second, 1);
     pictures.GoOn();
     Frames(100);
+    if (auto button = Find<ConnectionCenterButtonPresentation>()) {
+        auto isRight = [&] {
+            return button->badges[1]->IsActive() != services->hubs.ConnectionCenter().IsConnectedTo().empty();
+        };
+        for (int frame = 0; frame < 30 && !isRight(); ++frame)
+            Frame();
+        EXPECT_TRUE(isRight()) << "seed " << seed << ": " << story;
+    }
     for (int press = 0; press < 20 && !Find<LobbyPresentation>(); ++press)
         Back();
     EXPECT_FALSE(Common::InteractionLocker::Instance->IsLocked());
