@@ -58,7 +58,8 @@ void EditableActivityCardPresentation::Hide(std::function<void()> onComplete) {
 
 Node EditableActivityCardTemplate(EditableActivityCardPresentation& view) {
     bool isPhone = CardSize().y < 480;
-    float top = isPhone ? 52 : 104;
+    // On a phone the menu leaves just enough room to read the name.
+    float top = isPhone ? 52 : 104, nameTop = top + (isPhone ? 145.0f : 162.0f);
     auto disc = [](const char* icon, Ref<Button>& button, const ButtonColors& colors = OnMat) {
         Node node = DiscButton(icon, 56, button, Sized(56, 56), colors);
         node.Add(LayoutElement({.minimumWidth = 56, .minimumHeight = 56}));
@@ -79,8 +80,8 @@ Node EditableActivityCardTemplate(EditableActivityCardPresentation& view) {
         Card("Activity", view.openActivityButton, {Paper, Edge, Ink},
              Node{"Preview", Anchored(Place::Top, view.PreviewSize.x, view.PreviewSize.y, 0, top),
                   RoundPicture(24, {.receivesPointer = false}) >> view.preview},
-             Node{"Name", Anchored(Place::TopLeft, 254, 58, 28, top + 162), Text("", name, Ink) >> view.nameText},
-             Node{"Time", Anchored(Place::TopLeft, 254, 27, 28, top + (isPhone ? 190 : 194)),
+             Node{"Name", Anchored(Place::TopLeft, 254, 58, 28, nameTop), Text("", name, Ink) >> view.nameText},
+             Node{"Time", Anchored(Place::TopLeft, 254, 27, 28, nameTop + 32),
                   Text("", Sentence(), SoftInk) >> view.lastEditedText},
              pill(disc("ui/icons/pencil.svg", view.renameButton), disc("ui/icons/copy.svg", view.duplicateButton),
                   disc("ui/icons/trash.svg", view.deleteButton, Deleting)) >>

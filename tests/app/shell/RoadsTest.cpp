@@ -28,7 +28,13 @@ protected:
     RoadsTest() : BridgeTest({Voxa::DeviceType::Hub128, Voxa::DeviceType::Hub64, Voxa::DeviceType::Hub66}) {
         Engine::Preferences::Current().RemoveAll();
     }
+    // The screen of a phone, or of a tablet.
+    void Hold(bool phone) {
+        Engine::Screen::Current().size = phone ? Vector2{1334, 750} : Vector2{1280, 800};
+        Engine::Screen::Current().dotsPerInch = phone ? 300.0f : 144.0f;
+    }
     void Start() {
+        Common::PlatformUtil::PlatformSettings = std::make_shared<Common::PlatformSettings>();
         bool isDisposed = false;
         QBEBridge::Instance->DisposeQBE([&] { isDisposed = true; });
         Until([&] { return isDisposed; });
@@ -165,10 +171,14 @@ TEST_F(RoadsTest, EveryViewCanBeBuilt) {
     Start();
     Agree();
     Reach<LobbyPresentation>();
-    auto& place = world.Scene().AddChild("Views");
-    root->agents.BuildViews(place);
-    EXPECT_GT(place.ChildCount(), 25u);
-    Frames(3);
+    for (bool phone : {false, true}) {
+        Hold(phone);
+        auto& place = world.Scene().AddChild("Views");
+        root->agents.BuildViews(place);
+        EXPECT_GT(place.ChildCount(), 25u);
+        Frames(3);
+        place.Destroy();
+    }
 }
 
 // How high it lies among what can be seen.
@@ -183,6 +193,7 @@ TEST_F(RoadsTest, RandomTouches) {
     auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
     int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 400;
     std::mt19937 random(seed);
+    Hold(seed % 2 == 0);
     Start();
     Agree();
     // With an activity of one's own.

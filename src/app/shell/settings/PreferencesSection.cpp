@@ -48,19 +48,21 @@ Node PreferencesSectionTemplate(PreferencesSectionPresentation& view) {
         Node{"Name", Stretched({56, 0, 16, 0}), Text("", ButtonLabel(), Ink) >> view.defaultPaletteLevelButtonText});
     auto trash = Pressable<LongPressButton>("Delete", onTheRight(104), ButtonHeight / 2, 5, Deleting,
                                             Icon("ui/icons/trash.svg", 32, Paper));
-    Node page = Section("Preferences section", "kinetra/Settings", view.scrollRect,
-                        SettingRow("ui/icons/code.svg", "kinetra/DefaultPaletteLevel",
-                                   std::move(level) >> view.defaultPaletteLevelButton),
-                        SettingRow("ui/icons/connect.svg", "kinetra/AutoConnect",
-                                   ToggleSwitch(onTheRight(104)) >> view.bluetoothAutoConnectToggle),
-                        SettingRow("ui/icons/awake.svg", "kinetra/NeverTimeOut",
-                                   ToggleSwitch(onTheRight(104)) >> view.neverSleepTimeoutToggle));
+    Node rows{"Settings", Column({.spacing = 16, .expandWidth = true}),
+              SettingRow("ui/icons/code.svg", "kinetra/DefaultPaletteLevel",
+                         std::move(level) >> view.defaultPaletteLevelButton),
+              SettingRow("ui/icons/connect.svg", "kinetra/AutoConnect",
+                         ToggleSwitch(onTheRight(104)) >> view.bluetoothAutoConnectToggle),
+              SettingRow("ui/icons/awake.svg", "kinetra/NeverTimeOut",
+                         ToggleSwitch(onTheRight(104)) >> view.neverSleepTimeoutToggle)};
     auto deleteAll = SettingRow("ui/icons/activities.svg", "kinetra/DeleteAllActivitiesButton",
                                 std::move(trash) >> view.deleteAllProjectsButton);
     // It stands alone at the bottom where there is room.
-    if (Common::PlatformUtil::ScreenHeight() < 800)
-        view.scrollRect->Content()->AddChild(deleteAll.Take());
-    else
+    bool isPhone = Common::PlatformUtil::IsPhone();
+    if (isPhone)
+        rows.Add(std::move(deleteAll));
+    Node page = Section("Preferences section", "kinetra/Settings", view.scrollRect, std::move(rows));
+    if (!isPhone)
         page.Add(Node{"Last", Column({.padding = {0, 28, 0, 0}, .expandWidth = true}), std::move(deleteAll)});
     return page;
 }
