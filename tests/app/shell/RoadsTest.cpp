@@ -10,6 +10,7 @@
 #include "app/shell/settings/SettingsScreen.h"
 #include "engine/services/Preferences.h"
 #include "foundation/ui/input/InteractionLocker.h"
+#include "tests/hubsim/TurningMotors.h"
 #include "tests/qbe/bridge/BridgeTest.h"
 
 #include <random>
@@ -292,6 +293,136 @@ TEST_F(RoadsTest, RandomTouches) {
     for (auto view : root->GetObject().FindAllInChildren<Presentation>())
         views += " " + view->GetObject().Name();
     EXPECT_TRUE(Find<LobbyPresentation>()) << "seed " << seed << ": " << story << "\nLeft are" << views;
+}
+
+// One activity, while its hub comes and goes.
+class PlayTest : public RoadsTest {
+protected:
+    std::mt19937 random;
+    std::string story;
+
+    void GoToLobby() {
+        pictures.GoOn();
+        Frames(100);
+        for (int press = 0; press < 12 && !Find<LobbyPresentation>(); ++press)
+            Back();
+        ASSERT_TRUE(Find<LobbyPresentation>()) << "There is no way back.";
+    }
+    void Open() {
+        auto activity = services->activities.DuplicateActivity(services->activities.GetCustomController(), "Play");
+        auto project = activity.GetInternalQbeProjectHandle();
+        project.program->mainCanvas = CanvasText::Read("Start TachoMotorSpeed(0, 80); "
+                                                       "Start LoopForever[TachoMotorSpeed(1, 50) WaitForTime(0.3)]");
+        PersistenceManager::SaveProjectToDisk(project);
+        GoToLobby();
+        Find<LobbyPresentation>()->freeplayLobbyButton->Submit();
+        Reach<EditableActivityCardPresentation>().openActivityButton->Submit();
+        Reach<ActivityPresentation>();
+    }
+    void Touch(Phase phase, Vector2 place) {
+        Engine::DeviceInput::Current().Touch(0, phase, place);
+        Frame();
+    }
+    Vector2 Anywhere() { return {float(random() % 1280), float(random() % 800)}; }
+
+    // One that nothing covers hears of a finger, unless it moves just then.
+    void Tap(Engine::Ref<Engine::Button> button) {
+        auto path = button->GetObject().Path();
+        story += "tap " + path + "; ";
+        for (int attempt = 0; attempt < 3; ++attempt) {
+            for (int frame = 0; button && !pointers.IsOn() && frame < 600; ++frame)
+                Frame();
+            if (!button || !button->IsRunning() || !button->IsInteractable())
+                return;
+            auto corners = button->Rect().WorldCorners();
+            Vector2 place = (corners[0] + corners[2]) / 2;
+            auto hit = Engine::Pointers::HitTest(place);
+            bool isCovered = hit.empty() || Engine::FindHandler<Engine::IPointerClick>(hit[0]) != &button->GetObject();
+            bool hasAnswered = false;
+            auto click = button->Clicked.Connect([&] { hasAnswered = true; });
+            Touch(Phase::Down, place);
+            Touch(Phase::Up, place);
+            if (hasAnswered || isCovered)
+                return;
+            Frames(60);
+        }
+        ADD_FAILURE() << path << " is dead";
+    }
+    void ChangeHub() {
+        auto& manager = *Voxa::VoxaDeviceManager::Instance();
+        switch (random() % 5) {
+        case 0:
+            story += "lost; ";
+            return hubs[0]->DropLink();
+        case 1:
+            story += "off; ";
+            return hubs[0]->SwitchOff();
+        default:
+            story += "connect; ";
+            hubs[0]->PressButton(true);
+            hubs[0]->PressButton(false);
+            manager.Scan();
+            Frames(50);
+            for (auto& device : manager.Devices())
+                if (device->State() == Voxa::DeviceState::DisconnectedAdvertising)
+                    manager.ConnectToDevice(*device);
+            Frames(100);
+        }
+    }
+    bool TurnsWithoutStop() const {
+        auto view = Find<ActivityPresentation>();
+        return !HubSim::TurningMotors(hubs).empty() && (!view || view->startButton->IsRunning());
+    }
+};
+
+TEST_F(PlayTest, ButtonsAnswerMotorsCanBeStoppedAndThereIsAWayBack) {
+    auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
+    int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 200;
+    random.seed(seed);
+    Reach<LobbyPresentation>();
+    int turned = 0;
+    for (int step = 0; step < steps && errors.empty() && !HasFailure(); ++step) {
+        if (!Find<ActivityPresentation>())
+            Open();
+        if (HasFailure())
+            break;
+        int what = int(random() % 20);
+        if (what < 11) {
+            auto buttons = root->GetObject().FindAllInChildren<Engine::Button>();
+            Tap(buttons[random() % buttons.size()]);
+        } else if (what < 14) {
+            Vector2 from = Anywhere(), to = Anywhere();
+            story += "drag; ";
+            Touch(Phase::Down, from);
+            for (int i = 1; i <= 4; ++i)
+                Touch(Phase::Move, Engine::Lerp(from, to, float(i) / 4));
+            Touch(Phase::Up, to);
+        } else if (what == 14) {
+            story += "back; ";
+            Back();
+        } else if (what == 15) {
+            story += "pause; ";
+            world.NotifyPause(true);
+            auto run = ExecutionEngine::Instance->CurrentExecution();
+            EXPECT_FALSE(run && run->IsExecuting());
+            Frames(3);
+            world.NotifyPause(false);
+        } else {
+            ChangeHub();
+        }
+        Frames(int(random() % 30));
+        turned += !HubSim::TurningMotors(hubs).empty();
+        for (int frame = 0; TurnsWithoutStop() && frame < 100; ++frame)
+            Frame();
+        EXPECT_FALSE(TurnsWithoutStop()) << HubSim::TurningMotors(hubs);
+        if (story.size() > 3000)
+            story.erase(0, 1500);
+    }
+    EXPECT_GT(turned, 0);
+    EXPECT_EQ(errors, std::vector<std::string>());
+    GoToLobby();
+    if (HasFailure())
+        ADD_FAILURE() << "seed " << seed << ": " << story;
 }
 
 } // namespace
