@@ -1,0 +1,192 @@
+// An activity of 100 blocks and 20 widgets in the whole app, in a real window: how long one waits for it, how long a
+// frame holds up a finger afterwards, and what a pause takes. "Best" is the fastest of all tries: a busy machine adds
+// to the others. Needs a screen: `tests/on-screen.sh`.
+#include "app/activity/ActivityScreen.h"
+
+#include "DeviceWindow.h"
+#include "app/shell/Main.h"
+#include "blebridge/BleFactory.h"
+#include "blebridge/RadioPlugin.h"
+#include "devicesdk/device/VoxaDeviceManager.h"
+#include "engine/core/Clock.h"
+#include "engine/ui/Keyboard.h"
+#include "engine/ui/Pointers.h"
+#include "hubsim/SimulatedRadio.h"
+
+#include <QTemporaryDir>
+#include <benchmark/benchmark.h>
+
+#include <thread>
+
+using namespace Engine;
+using namespace Kinetra;
+using namespace Programming;
+using EntryCanvas = ActivityMetaData::Canvas;
+
+namespace {
+
+double Milliseconds(const std::function<void()>& action) {
+    auto began = std::chrono::steady_clock::now();
+    action();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - began).count();
+}
+
+// The same frames of several tries, each with its fastest.
+struct Frames {
+    std::vector<double> best;
+
+    void Add(std::size_t frame, double time) {
+        if (frame == best.size())
+            best.push_back(time);
+        best[frame] = std::min(best[frame], time);
+    }
+    double Longest() const { return *std::ranges::max_element(best); }
+};
+
+struct App {
+    QTemporaryDir folder;
+    DeviceClock clock;
+    FrameLoop loop{clock};
+    Pointers pointers{loop};
+    Keyboard keyboard{loop};
+    World world{loop};
+    std::optional<Services> services;
+    Main* root = nullptr;
+
+    App() {
+        TheDevice();
+        Storage::SetCurrent({Storage::Current().package, folder.path().toStdString(), folder.path().toStdString()});
+        Ble::BleFactory::SetPlugin(Make<Ble::RadioPlugin>(
+            std::make_unique<HubSim::SimulatedRadio>(loop, std::vector<std::shared_ptr<HubSim::SimulatedHub>>()),
+            loop));
+        services.emplace(Voxa::VoxaDeviceManager::Initialize(), std::vector<Connection::DeviceFirmware>());
+        services->settings.SetIsPrivacyPolicyAccepted(true);
+    }
+    ~App() {
+        world.CloseScenes();
+        services.reset();
+        Voxa::VoxaDeviceManager::Dispose();
+        Ble::BleFactory::SetPlugin(nullptr);
+    }
+
+    // With an open lobby.
+    void Measure(const std::function<void()>& measure) {
+        MeasureInWindow(loop, world, [&] {
+            auto& splash = Instantiate(SplashTemplate, world.OpenScene("SplashScreen"));
+            root = &world.OpenScene("Main").AddChild("Main").Add<Main>(*services, splash);
+            while (!root->GetObject().FindInChildren<LobbyPresentation>())
+                loop.RunFrame();
+            Rest();
+            measure();
+        });
+    }
+    // Frames at about the screen's rate.
+    void Rest(Frames& frames) {
+        for (std::size_t i = 0; i < 60; ++i) {
+            frames.Add(i, Milliseconds([this] { loop.RunFrame(); }));
+            std::this_thread::sleep_for(std::chrono::milliseconds(8));
+        }
+    }
+    void Rest() {
+        Frames frames;
+        Rest(frames);
+    }
+
+    Activity MakeActivity(EntryCanvas entry) const {
+        auto& activities = services->activities;
+        auto activity = activities.DuplicateActivity(activities.GetCustomController(), "Large",
+                                                     [entry](auto& metaData) { metaData.EntryCanvas = entry; });
+        auto project = activity.GetInternalQbeProjectHandle();
+        project.program->mainCanvas = {};
+        for (int strip = 0; strip < 5; ++strip) {
+            PSequence sequence{{PInstruction("Start")}};
+            for (int i = 1; i < 20; ++i)
+                sequence.instructions.push_back(i % 2 ? PInstruction("TachoMotorSpeed", {0, 75})
+                                                      : PInstruction("WaitForTime", {0.5}));
+            project.program->mainCanvas.positionedSequences.push_back({sequence, {-20, 3.0f * float(2 - strip)}});
+        }
+        PersistenceManager::SaveProjectToDisk(project);
+        std::vector<WidgetItem> widgets;
+        for (int i = 0; i < 20; ++i) {
+            WidgetItem item;
+            item.ChannelId = i;
+            item.WidgetId = i % 2 ? 503 : 504;
+            item.Position = {float(i % 5 * 4 - 9), float(i / 5 * 4 - 7)};
+            item.Origin = {0.5f, 0.5f};
+            widgets.push_back(item);
+        }
+        WidgetMapWriter::Write(widgets, *activity.GetActivityDirectory());
+        return activity;
+    }
+    ActivityPresentation* View() const { return root->GetObject().FindInChildren<ActivityPresentation>(); }
+    // Until the program, or the pad, can be touched.
+    void Open(const Activity& activity) {
+        root->Notify(EventPtr(std::make_shared<ActivityBrowserEvents::ActivitySelected>(activity)));
+        do
+            loop.RunFrame();
+        while (!pointers.IsOn() || !View());
+    }
+    void Leave() {
+        View()->backButton->Submit();
+        while (View())
+            loop.RunFrame();
+        Rest();
+    }
+    // As the browsers do.
+    void CloseLobby() {
+        if (auto lobby = root->GetObject().FindInChildren<LobbyControl>())
+            lobby->Dispose();
+    }
+};
+
+void OpenActivity(benchmark::State& state) {
+    App app;
+    app.Measure([&] {
+        auto activity = app.MakeActivity(EntryCanvas(state.range(0)));
+        Frames opening, opened, toOther, back;
+        for (auto _ : state) {
+            app.CloseLobby();
+            double time = Milliseconds([&] { app.Open(activity); });
+            state.SetIterationTime(time / 1000);
+            opening.Add(0, time);
+            app.Rest(opened);
+            for (auto frames : {&toOther, &back}) {
+                auto& view = *app.View();
+                auto& other = view.playCanvasButton->IsRunning() ? view.playCanvasButton : view.codeCanvasButton;
+                other->Submit();
+                app.Rest(*frames);
+            }
+            app.Leave();
+        }
+        state.counters["best"] = opening.Longest();
+        state.counters["longest frame"] = opened.Longest();
+        state.counters["to the other canvas"] = toOther.Longest();
+        state.counters["and back"] = back.Longest();
+    });
+}
+BENCHMARK(OpenActivity)->Arg(0)->Arg(1)->Iterations(10)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// What is running has stopped and all is on disk when it returns: the system may end the app right after.
+void Pause(benchmark::State& state) {
+    App app;
+    app.Measure([&] {
+        app.CloseLobby();
+        app.Open(app.MakeActivity(EntryCanvas(state.range(0))));
+        Frames best;
+        for (auto _ : state) {
+            if (state.range(0) == 0)
+                app.View()->startButton->Submit();
+            app.Rest();
+            double time = Milliseconds([&] { app.world.NotifyPause(true); });
+            state.SetIterationTime(time / 1000);
+            best.Add(0, time);
+            if (auto run = ExecutionEngine::Instance->CurrentExecution(); run && run->IsExecuting())
+                state.SkipWithError("The program still runs");
+            app.world.NotifyPause(false);
+        }
+        state.counters["best"] = best.Longest();
+    });
+}
+BENCHMARK(Pause)->Arg(0)->Arg(1)->Iterations(10)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+} // namespace
