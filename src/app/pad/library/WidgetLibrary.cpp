@@ -28,6 +28,10 @@ constexpr CategoryRow categories[]{
 constexpr float listCells = 11, trayMargin = 32, categoryWidth = 108;
 constexpr float listOverhang = 12; // for the frames of what is chosen
 
+std::string InCapitals(const char* key) {
+    return Cultures::Known().ToUpper(Culture::Current(), TextOf(key));
+}
+
 // As large as on the pad, in units of the library's screen.
 float CellSize(const Object& object) {
     constexpr float millimetresPerInch = 25.4f;
@@ -59,7 +63,7 @@ Object& MakePreview(Object& rows, const WidgetKind& kind, const WidgetConfigurat
     frame.Thickness = 2;
     frame.DashLength = 0;
     Node mark{"Selected", Stretched({-8, -8, -8, -8}), std::move(frame),
-              Node{"Check", Anchored(Place::TopRight, 24, 24, -9, -9, Place::Center), Piece(12, Good),
+              Node{"Check", Anchored(Place::TopRight, 24, 24, 2, 2, Place::Center), Piece(12, Good),
                    Icon("ui/icons/check.svg", 16, Paper)},
               Hidden};
     for (auto graphic : mark.Get().FindAllInChildren<Graphic>(Inactive::Include))
@@ -72,17 +76,19 @@ Object& MakePreview(Object& rows, const WidgetKind& kind, const WidgetConfigurat
 
 static Node WidgetLibraryTemplate(WidgetLibraryPresentation& view) {
     float width = trayMargin + listCells * 48 + categoryWidth;
+    auto confirm =
+        TextButton({}, MainAction, Anchored(Place::Bottom, 232, ButtonHeight, -categoryWidth / 2 + trayMargin / 2, 20));
+    confirm.Add(BottomNavigationButtonAnimator() >> view.confirmAnimator);
     return {
         "Widget library", OnScreen(Layer::BehindShelf),
         Node{"Background", Stretched(), Image({.color = Nothing}), Button() >> view.background},
         Node{"Panel", Docked(Place::Right, width), Canvas({.order = int(Layer::Shelf)}),
              Node{"Tray", Stretched({0, 0, -PanelRadius, 0}), Piece(PanelRadius, Tray)},
-             Node{"List", Stretched({trayMargin - listOverhang, 0, categoryWidth, 0}), Touched(), ClipRectangle(),
-                  ScrollView({.horizontal = false}) >> view.list, Node{"Rows", Docked(Place::Top, 0)} >> view.rows},
+             Node{"List", Stretched({trayMargin - listOverhang, 0, categoryWidth - 2 * listOverhang, 0}), Touched(),
+                  ClipRectangle(), ScrollView({.horizontal = false}) >> view.list,
+                  Node{"Rows", Docked(Place::Top, 0)} >> view.rows},
              DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 24, 24), OnMat),
-             TextButton("kinetra/AddWidget", MainAction,
-                        Anchored(Place::Bottom, 232, ButtonHeight, -categoryWidth / 2 + trayMargin / 2, 20)) >>
-                 view.confirmButton} >>
+             std::move(confirm) >> view.confirmButton} >>
             view.panel};
 }
 
@@ -97,8 +103,8 @@ void WidgetLibraryPresentation::PopulateWidgets(const std::vector<WidgetPermutat
         };
         if (std::ranges::none_of(variants, isOf))
             continue;
-        auto words = Cultures::Known().ToUpper(Culture::Current(), TextOf(row.title));
-        Node title{"Title", Docked(Place::Top, 40, {listOverhang, 0, 0, 0}), Text(words, SectionTitle(), Paper)};
+        Node title{"Title", Docked(Place::Top, 40, {listOverhang, 0, 0, 0}),
+                   Text(InCapitals(row.title), SectionTitle(), Paper)};
         auto& header = rows->AddChild(title.Take());
         header.Rect().SetAnchoredPosition({header.Rect().AnchoredPosition().x, y});
         Ref<Button> jump;
@@ -137,6 +143,8 @@ void WidgetLibraryPresentation::PopulateWidgets(const std::vector<WidgetPermutat
 
 void WidgetLibraryPresentation::ShowSelection(std::size_t preview, bool isSelected) {
     previews[preview]->FindChild("Selected")->SetActive(isSelected);
+    if (isSelected)
+        confirmAnimator->Wiggle();
 }
 
 void WidgetLibraryPresentation::IllegalSelection(std::size_t preview) {
@@ -154,8 +162,10 @@ void WidgetLibraryPresentation::IllegalSelection(std::size_t preview) {
 }
 
 void WidgetLibraryPresentation::ShowConfirmButton(std::size_t selected) {
-    confirmButton->SetKey(selected < 2 ? "kinetra/AddWidget" : "kinetra/AddWidgets");
-    confirmButton->GetObject().SetActive(selected > 0);
+    confirmButton->SetText(InCapitals(selected < 2 ? "kinetra/AddWidget" : "kinetra/AddWidgets"));
+    if (std::exchange(isConfirmShown, selected > 0) == isConfirmShown)
+        return;
+    isConfirmShown ? confirmAnimator->Show() : confirmAnimator->Hide();
 }
 
 void WidgetLibraryControl::Start() {

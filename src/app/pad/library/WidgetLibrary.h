@@ -4,6 +4,7 @@
 #include "app/agents/AgentTable.h"
 #include "app/dialogs/ShelfPresentation.h"
 #include "app/grid/DiscreteGrid.h"
+#include "foundation/ui/kit/LivelyButtons.h"
 
 namespace Kinetra {
 
@@ -36,6 +37,7 @@ public:
     Engine::Ref<Engine::ScrollView> list;
     Engine::Ref<Engine::Object> rows;
     Engine::Ref<Common::Kit::LabelButton> confirmButton;
+    Engine::Ref<Common::Kit::BottomNavigationButtonAnimator> confirmAnimator;
 
     Engine::Event<std::size_t> OnWidgetPreviewClicked; // by its number
 
@@ -49,6 +51,7 @@ private:
     std::vector<Engine::Ref<Engine::Object>> previews;
     Tweening::FloatTweener shake;
     std::optional<std::size_t> shaking;
+    bool isConfirmShown = false;
 };
 
 // All widgets that there are; those that were chosen go onto the pad together.
