@@ -193,60 +193,98 @@ TEST_F(PickersTest, ASoundBlockOffersItsBank) {
     EXPECT_EQ(SoundBanks::SoundsOfBlock("WaitForTime"), std::vector<int>());
 }
 
-// What stands in the fields changes only by what was touched in a picker, by steps and by removals.
-TEST_F(PickersTest, ARandomPlayStoresOnlyWhatWasChosen) {
-    std::mt19937 random(std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 32u);
-    auto below = [&](std::size_t limit) { return random() % limit; };
-    for (int game = 0; game < 3; ++game) {
+// A value changes only by what its picker reported last, whatever ends the choice.
+class PickersPlay : public PickersTest {
+protected:
+    struct Field {
+        Engine::Ref<LiteralInput> input;
+        Value value;
+    };
+    std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 32u};
+    Engine::Ref<LiteralInput> chosen; // whose picker is open
+    std::optional<Value> reported;
+    Engine::Connection reports, beginnings;
+
+    PickersPlay() {
+        auto& view = *root.GetObject().FindInChildren<AdornerPresentation>(Inactive::Include);
+        reports = view.AdornerChanged.Connect([this](const AdornerChange& change) { reported = change.Value; });
+    }
+
+    std::size_t Below(std::size_t limit) { return random() % limit; }
+    static std::vector<Field> Fields() {
+        std::vector<Field> fields;
+        for (auto& any : SnapBlockManager::Instance->GetAllSnapBlocks())
+            for (auto input : any->View->RootObject()->FindAllInChildren<LiteralInput>())
+                fields.push_back({*input, input->GetValue()});
+        return fields;
+    }
+    static Value Stored(const LiteralInput& input, const Value& value) { return input.TestValue(value).Validated; }
+
+    void Choose() {
+        auto buttons = Panel().FindAllInChildren<Engine::Button>();
+        if (auto slider = Panel().FindInChildren<Engine::Slider>(); slider && Below(2))
+            slider->SetValue(static_cast<float>(Below(100)));
+        else if (!buttons.empty())
+            buttons[Below(buttons.size())]->Submit();
+    }
+    void ChangeLanes() {
+        for (auto& any : SnapBlockManager::Instance->GetAllSnapBlocks())
+            if (auto lanes = dynamic_cast<SwitchCaseInstructionBlockView*>(any->View->ContentView()))
+                return Below(2) ? lanes->RemoveCase(0) : lanes->AddCase();
+    }
+    void Act() {
+        auto blocks = SnapBlockManager::Instance->GetAllSnapBlocks();
+        switch (Below(12)) {
+        case 0:
+        case 1:
+        case 2:
+            if (auto fields = Fields(); !fields.empty()) {
+                auto input = fields[Below(fields.size())].input;
+                bridge->CloseActiveAdorner();
+                chosen = input;
+                reported.reset();
+                return OpenPicker(*input);
+            }
+            return;
+        case 3:
+            return bridge->Undo();
+        case 4:
+            return bridge->Redo();
+        case 5:
+            return ChangeLanes();
+        case 6:
+            if (Below(4) == 0 && blocks.size() > 3)
+                blocks[Below(blocks.size())]->View->DeleteBlock();
+            return;
+        case 7:
+            return root.wayBack.PopAndInvoke();
+        case 8:
+            return bridge->CloseActiveAdorner();
+        default:
+            if (IsOpen())
+                Choose();
+        }
+    }
+};
+
+TEST_F(PickersPlay, StoresOnlyWhatWasChosen) {
+    for (int game = 0; game < 4; ++game) {
         auto project = OpenWith("Start TachoMotorSpeed(0, 50) WaitForTime(1) SwitchCase(0 | 1, 2, 3)[|||]; "
                                 "Start SetHubLightIndexColor(3) TachoMotorSpeedDegrees(0, 50, 90) CountLoop(2)[]");
-        for (int step = 0; step < 80; ++step) {
+        for (int step = 0; step < 100; ++step) {
             SCOPED_TRACE(step);
-            auto fields = CameraManager::Instance->GetObject().Parent()->Parent()->FindAllInChildren<LiteralInput>();
-            auto before = Program();
-            switch (below(8)) {
-            case 0:
-            case 1:
-            case 2:
-                if (IsOpen())
-                    before.clear(); // what was typed is stored now
-                if (!fields.empty())
-                    OpenPicker(*fields[below(fields.size())]);
-                break;
-            case 3:
-                if (auto buttons = Panel().FindAllInChildren<Engine::Button>(); IsOpen() && !buttons.empty()) {
-                    buttons[below(buttons.size())]->Submit();
-                    before.clear();
-                }
-                break;
-            case 4:
-                bridge->CloseActiveAdorner();
-                before.clear();
-                bridge->Undo();
-                break;
-            case 5:
-                for (auto& any : SnapBlockManager::Instance->GetAllSnapBlocks())
-                    if (auto lanes = dynamic_cast<SwitchCaseInstructionBlockView*>(any->View->ContentView())) {
-                        below(2) ? lanes->RemoveCase(0) : lanes->AddCase();
-                        break;
-                    }
-                before.clear();
-                break;
-            case 6:
-                if (auto blocks = SnapBlockManager::Instance->GetAllSnapBlocks(); below(4) == 0 && blocks.size() > 3) {
-                    blocks[below(blocks.size())]->View->DeleteBlock();
-                    before.clear();
-                }
-                break;
-            default:
-                TapCanvas();
-                before.clear();
+            auto before = Fields();
+            auto last = chosen;
+            auto wanted = reported;
+            Act();
+            Frames(static_cast<int>(Below(3)) + 1);
+            if (last == chosen)
+                wanted = reported;
+            for (auto& [input, value] : before) {
+                if (!input || !input->Parameter() || (IsOpen() && input == chosen))
+                    continue;
+                ASSERT_EQ(input->GetValue(), input == last && wanted ? Stored(*input, *wanted) : value);
             }
-            Frames(static_cast<int>(below(3)));
-            if (!before.empty()) {
-                ASSERT_EQ(Program(), before);
-            }
-            Frame();
             ASSERT_EQ(IsOpen(), dynamic_cast<InputAdornerInteractionLifespan*>(
                                     InteractionLifespan::CurrentInteraction()) != nullptr);
             ASSERT_THAT(errors, testing::IsEmpty());
