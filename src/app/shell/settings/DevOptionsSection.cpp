@@ -24,7 +24,14 @@ constexpr std::pair<const char*, bool ActivityMetaData::*> activityFlags[]{
 } // namespace
 
 void DevOptionsPresentation::AddRow(const std::string& name, std::vector<Switch> switches) {
-    Node controls{"Switches", Docked(Place::Right, 700, {0, 0, 8, 0}), Row({.spacing = 12, .align = Place::Right})};
+    // On a phone there is no room beside each other.
+    if (switches.size() > 1 && Common::PlatformUtil::IsPhone()) {
+        for (auto& entry : switches)
+            AddRow(name + ": " + entry.name, {{{}, entry.isOn, std::move(entry.changed)}});
+        return;
+    }
+    Node controls{"Switches", Docked(Place::Right, switches.size() > 1 ? 660 : 104, {0, 0, 8, 0}),
+                  Row({.spacing = 12, .align = Place::Right})};
     for (auto& entry : switches) {
         if (!entry.name.empty())
             controls.Add(Node{"Name", Text(entry.name, Sentence(Place::Left), SoftInk)});

@@ -42,10 +42,10 @@ void PreferencesSectionPresentation::SetExpertiseLevel(SpritePtr icon, const std
 Node PreferencesSectionTemplate(PreferencesSectionPresentation& view) {
     auto onTheRight = [](float width) { return Anchored(Place::Right, width, ButtonHeight, 8); };
     auto level = Pressable<SinkingButton>(
-        "Level", onTheRight(224), ButtonHeight / 2, 5, OnMat,
+        "Level", onTheRight(240), ButtonHeight / 2, 5, OnMat,
         Node{"Icon", Anchored(Place::Left, 28, 28, 20),
              Image({.color = Ink, .keepsAspect = true}) >> view.defaultPaletteLevelIcon},
-        Node{"Name", Stretched({56, 0, 16, 0}), Text("", ButtonLabel(), Ink) >> view.defaultPaletteLevelButtonText});
+        Node{"Name", Stretched({54, 0, 16, 0}), Text("", ButtonLabel(), Ink) >> view.defaultPaletteLevelButtonText});
     auto trash = Pressable<LongPressButton>("Delete", onTheRight(104), ButtonHeight / 2, 5, Deleting,
                                             Icon("ui/icons/trash.svg", 32, Paper));
     Node rows{"Settings", Column({.spacing = 16, .expandWidth = true}),

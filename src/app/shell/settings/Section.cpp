@@ -7,20 +7,24 @@ using namespace Common::Kit;
 
 namespace {
 
-Node Label(Built<Text> words, float left) {
+Node Label(Built<Text> words, float left, float right) {
     auto style = ButtonLabel();
     style.align = Place::Left;
+    style.wrap = true;
     words.view.SetStyle(style);
-    words.Add(Stretched({left, 0, 0, 0}));
+    words.Add(Stretched({left, 0, right, 0}));
     return words;
 }
 
 } // namespace
 
 Node SettingRow(const char* icon, const std::string& key, Node control) {
+    // On a phone the words need its room.
+    bool hasIcon = icon && !Common::PlatformUtil::IsPhone();
+    float right = control.Get().Rect().SizeDelta().x + 20;
     Node row{"Setting", LayoutElement({.minimumHeight = SettingHeight}), Piece(24, Field),
-             Label(Words(key, ButtonLabel()), icon ? SettingHeight : 28), std::move(control)};
-    if (icon)
+             Label(Words(key, ButtonLabel()), hasIcon ? SettingHeight : 24, right), std::move(control)};
+    if (hasIcon)
         row.Add(Icon(icon, 32, Ink, Anchored(Place::Left, 32, 32, 20)));
     return row;
 }
@@ -28,7 +32,7 @@ Node SettingRow(const char* icon, const std::string& key, Node control) {
 Built<LinkRow> LinkTo(const std::string& key) {
     auto words = Words(key, ButtonLabel());
     Text& label = words.view;
-    auto row = Pressable<LinkRow>("Link", Sized(0, SettingHeight), 24, 5, {}, Label(std::move(words), 28),
+    auto row = Pressable<LinkRow>("Link", Sized(0, SettingHeight), 24, 5, {}, Label(std::move(words), 28, 64),
                                   Icon("ui/icons/next.svg", 32, Ink, Anchored(Place::Right, 32, 32, 20)));
     row.view.label = label;
     row.Add(LayoutElement({.minimumHeight = SettingHeight}));

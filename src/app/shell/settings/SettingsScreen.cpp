@@ -18,14 +18,18 @@ using Tweening::Easings;
 
 namespace {
 
-constexpr float SelectorWidth = 340, SelectorHeight = 72, BackSize = 64;
+constexpr float SelectorHeight = 72, BackSize = 64;
+
+float SelectorWidth() {
+    return PlatformUtil::IsPhone() ? 280 : 340;
+}
 
 // How far the panel with the sections lies from the left.
 float FoldedWidth() {
     return PlatformUtil::ScreenMargin() + BackSize + 20;
 }
 float UnfoldedWidth() {
-    return PlatformUtil::ScreenMargin() + SelectorWidth + 32;
+    return PlatformUtil::ScreenMargin() + SelectorWidth() + 32;
 }
 
 Built<SectionSelector> Selector(const char* icon, const std::string& headerKey) {
@@ -36,7 +40,7 @@ Built<SectionSelector> Selector(const char* icon, const std::string& headerKey) 
     Text& header = words.view;
     Node sign = Icon(icon, 32, Ink, Anchored(Place::Left, 32, 32, 20));
     Image& image = sign.Get().Get<Image>();
-    auto selector = Pressable<SectionSelector>("Selector", Sized(SelectorWidth, SelectorHeight), 24, 5, OnMat,
+    auto selector = Pressable<SectionSelector>("Selector", Sized(SelectorWidth(), SelectorHeight), 24, 5, OnMat,
                                                std::move(sign), std::move(words));
     selector.Add(LayoutElement({.minimumHeight = SelectorHeight}));
     selector.view.icon = image;
@@ -109,7 +113,7 @@ Node SettingsTemplate(SettingsPresentation& view) {
     return {"Settings",
             OnScreen(Layer::Screen),
             MatWithMarks(),
-            Node{"Side", Docked(Place::Left, margin + SelectorWidth), Group() >> view.listGroup, std::move(list),
+            Node{"Side", Docked(Place::Left, margin + SelectorWidth()), Group() >> view.listGroup, std::move(list),
                  Node{"Version", Anchored(Place::BottomLeft, 300, 30, margin + 4, 15),
                       Text("", Sentence(Place::Left), Paper), VersionLabel()}},
             DiscButton("ui/icons/arrow-left.svg", BackSize, view.backButton,
