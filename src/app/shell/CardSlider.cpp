@@ -21,7 +21,8 @@ void CardSlider::Update() {
     Slider::Update();
     ShapeHandle();
     auto& content = cards->Content()->Rect();
-    if (bool isWider = content.Width() > cards->Rect().Width(); std::exchange(isNeeded, isWider) != isWider) {
+    if (bool isWider = content.Width() > cards->Rect().Width(); isNeeded != isWider) {
+        isNeeded = isWider;
         Vector2 anchor{isWider ? 0 : 0.5f, 0.5f};
         content.SetAnchors(anchor, anchor);
         content.SetPivot(anchor);
