@@ -1,3 +1,4 @@
+#include "app/pad/widgets/Tiles.h"
 #include "app/pad/widgets/WidgetKinds.h"
 #include "engine/services/Storage.h"
 #include "engine/ui/Animator.h"
@@ -315,6 +316,33 @@ TEST_F(Widgets, TakeARadioBackToItsVolume) {
     EXPECT_EQ(heard.front(), 50);
     EXPECT_GT(std::ranges::max(heard), 50) << "it springs, and all of it is heard";
     EXPECT_EQ(heard.back(), 50);
+}
+
+// Tiles of one cell lie in each cell once, however many there are.
+TEST_F(Widgets, AreFilledWithTiles) {
+    for (bool isPattern : {true, false})
+        for (int width = 1; width <= 7; ++width)
+            for (int height = 1; height <= 4; ++height) {
+                SCOPED_TRACE(testing::Message() << width << " x " << height);
+                auto& object = canvas.GetObject().AddChild("Tiles");
+                object.Rect().SetSize({float(width), float(height)});
+                std::vector<std::string> pictures{"pad/tiles/rails.svg", "ui/piece.svg"};
+                if (isPattern)
+                    object.Add<RepeatingSprite>(pictures);
+                else
+                    object.Add<ArbitraryRepeatingSprite>(pictures);
+                Frame();
+                CellMatrix covered(width, height, false);
+                int tiles = 0;
+                for (auto graphic : object.FindAllInChildren<Tiles>())
+                    for (std::size_t i = 0; i < graphic->GetMesh()->vertices.size(); i += 4, ++tiles) {
+                        auto corner = graphic->GetMesh()->vertices[i].position;
+                        covered.Set(int(corner.x), int(corner.y), true);
+                    }
+                EXPECT_EQ(covered, CellMatrix(width, height));
+                EXPECT_EQ(tiles, width * height);
+                object.Destroy();
+            }
 }
 
 // Whatever a program says, and also what makes no sense to a widget.

@@ -1,51 +1,13 @@
 #include "Background.h"
 
-#include "engine/core/Numbers.h"
+#include "app/pad/widgets/Tiles.h"
 #include "engine/draw/Assets.h"
 #include "engine/services/Storage.h"
-#include "engine/ui/Graphic.h"
 #include "foundation/ui/kit/Pieces.h"
-
-#include <random>
 
 namespace Kinetra {
 
 using namespace Engine;
-
-namespace {
-
-// All tiles with one picture, in cells from the middle of the grid.
-class Tiles final : public Graphic {
-public:
-    explicit Tiles(SpritePtr newSprite) : sprite(std::move(newSprite)) { SetReceivesPointer(false); }
-
-    int Width() const { return RoundHalfToEven(sprite->size.x / unitsPerCell); }
-    int Height() const { return RoundHalfToEven(sprite->size.y / unitsPerCell); }
-    void Put(Vector2 corner) { places.push_back({corner.x, corner.y, float(Width()), float(Height())}); }
-
-protected:
-    void Build(Mesh& mesh) override {
-        mesh.sprite = sprite;
-        for (auto& place : places)
-            mesh.AddQuad(place);
-    }
-
-private:
-    static constexpr float unitsPerCell = 48;
-
-    SpritePtr sprite;
-    std::vector<Area> places;
-};
-
-bool Fits(const CellMatrix& taken, int left, int bottom, const Tiles& tile) {
-    for (int x = left; x < left + tile.Width(); ++x)
-        for (int y = bottom; y < bottom + tile.Height(); ++y)
-            if (!taken.Holds(x, y) || taken(x, y))
-                return false;
-    return true;
-}
-
-} // namespace
 
 bool AddBackgroundTiles(Object& content, const std::string& background, const CellMatrix& grid) {
     auto paths = IsSafeName(background) ? AssetsInFolder("pad/backgrounds/" + background) : std::vector<std::string>();
@@ -54,7 +16,7 @@ bool AddBackgroundTiles(Object& content, const std::string& background, const Ce
     // Behind the widgets.
     auto& parent = content.AddChild("Tiles");
     parent.SetSiblingIndex(0);
-    std::vector<Tiles*> choice;
+    std::vector<Tiles*> choice, onGround;
     Tiles* mark = nullptr;
     for (auto& path : paths) {
         auto sprite = LoadSprite(path);
@@ -62,39 +24,28 @@ bool AddBackgroundTiles(Object& content, const std::string& background, const Ce
             continue;
         auto& tiles = parent.AddChild(path).Add<Tiles>(sprite);
         constexpr float shades[]{0.91f, 0.86f};
-        float shade = shades[choice.size() % 2];
+        float shade = shades[(choice.size() + onGround.size()) % 2];
         using Common::Kit::Mat;
         tiles.SetColor({Mat.r * shade, Mat.g * shade, Mat.b * shade});
         if (path.ends_with("/mark.svg"))
             mark = &tiles;
         else
-            choice.push_back(&tiles);
+            (path.find("/ground-") == std::string::npos ? choice : onGround).push_back(&tiles);
     }
 
-    CellMatrix taken(grid.Width() + 2, grid.Height() + 2, false);
-    for (int x = 0; x < grid.Width(); ++x)
-        for (int y = 0; y < grid.Height(); ++y)
-            taken.Set(x + 1, y + 1, grid(x, y));
-    Vector2 middle{float(taken.Width() / 2), float(taken.Height() / 2)};
-    std::minstd_rand random(unsigned(std::hypot(grid.Width(), grid.Height())));
-    for (int x = 0; x < taken.Width(); ++x)
-        for (int y = 0; y < taken.Height(); ++y) {
-            if (taken(x, y))
-                continue;
-            auto chosen = mark;
-            for (std::size_t i = 0, start = random(); i < choice.size(); ++i)
-                if (auto tile = choice[(start + i) % choice.size()]; Fits(taken, x, y, *tile)) {
-                    chosen = tile;
-                    break;
-                }
-            if (!chosen)
-                continue;
-            chosen->Put(Vector2{float(x), float(y)} - middle);
-            for (int i = 0; i < chosen->Width(); ++i)
-                for (int j = 0; j < chosen->Height(); ++j)
-                    if (taken.Holds(x + i, y + j))
-                        taken.Set(x + i, y + j, true);
+    constexpr float percentage = 0.25f;
+    int ground = onGround.empty() ? 0 : RoundHalfToEven(float(grid.Height()) * percentage) + 1;
+    CellMatrix above(grid.Width() + 2, grid.Height() + 2, false), below = above;
+    for (int x = 0; x < above.Width(); ++x)
+        for (int y = 0; y < above.Height(); ++y) {
+            bool isTaken = grid.Holds(x - 1, y - 1) && grid(x - 1, y - 1);
+            above.Set(x, y, isTaken || y < ground);
+            below.Set(x, y, isTaken || y >= ground);
         }
+    Vector2 corner{-float(above.Width() / 2), -float(above.Height() / 2)};
+    auto seed = unsigned(std::hypot(grid.Width(), grid.Height()));
+    PutAtRandom(choice, mark, above, corner, seed);
+    PutAtRandom(onGround, mark, below, corner, seed);
     return true;
 }
 

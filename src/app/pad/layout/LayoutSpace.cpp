@@ -5,6 +5,7 @@
 #include "app/activities/DevelopmentSettings.h"
 #include "app/pad/PartPicture.h"
 #include "app/pad/library/WidgetPermutations.h"
+#include "app/pad/widgets/Tiles.h"
 #include "app/pad/widgets/WidgetPlate.h"
 #include "engine/services/Screen.h"
 #include "engine/ui/PointerTrigger.h"
@@ -123,6 +124,12 @@ StoredPlacement LayoutSpace::PlacementOf(const AbstractWidget& widget) const {
     return {item.Origin.Flat(), item.Position.Flat(), item.Scale.Flat(), widget.Kind->Size};
 }
 
+static EdgeSet EdgesOf(const AbstractWidget& widget) {
+    if (auto expanding = widget.GetObject().Find<LegacyComponentExpandToEdge>())
+        return expanding->sides;
+    return widget.Definition->Item().EdgeOffset.value_or(EdgeSet());
+}
+
 Area LayoutSpace::CellsOf(const AbstractWidget& widget) const {
     using Utility = WidgetPlacementUtility;
     auto& item = widget.Definition->Item();
@@ -131,12 +138,12 @@ Area LayoutSpace::CellsOf(const AbstractWidget& widget) const {
     auto place = snaps ? Utility::CalculateWidgetPositionRelativeToCenter(stored, firstDimensions)
                        : Utility::CalculateWidgetPositionRelativeToCenterWithoutSnapping(stored, firstDimensions);
     Area cells{place.x, place.y, stored.size.x, stored.size.y};
-    return Utility::StretchToEdges(stored, item.EdgeOffset.value_or(EdgeSet()), cells, firstDimensions);
+    return Utility::StretchToEdges(stored, EdgesOf(widget), cells, firstDimensions);
 }
 
 Vector2 LayoutSpace::HeldAt(const AbstractWidget& widget) const {
     auto held = widget.Rect().AnchoredPosition(), before = grid->GetPosition(widget);
-    auto edges = widget.Definition->Item().EdgeOffset.value_or(EdgeSet());
+    auto edges = EdgesOf(widget);
     return {edges.left || edges.right ? before.x : held.x, edges.top || edges.bottom ? before.y : held.y};
 }
 

@@ -26,14 +26,27 @@ void DashedFrame::Build(Mesh& mesh) {
         Vector2 side = Vector2{-way.y, way.x} * (line / 2);
         mesh.AddQuad({Vertex{from - side, {}, {}}, {from + side, {}, {}}, {to + side, {}, {}}, {to - side, {}, {}}});
     };
+    // Rounded off.
+    auto cap = [&](Vector2 end, Vector2 outwards) {
+        Vector2 way = outwards * (line / 2 / std::max(outwards.Length(), 1e-6f)), side{-way.y, way.x};
+        Vector2 tip = end + way * 0.9f;
+        mesh.AddQuad({Vertex{end - side, {}, {}},
+                      {end + side, {}, {}},
+                      {tip + side * 0.5f, {}, {}},
+                      {tip - side * 0.5f, {}, {}}});
+    };
     // Each side has as many even dashes as fit, each corner an arc.
     Vector2 low = area.Min() + Vector2{radius, radius}, high = area.Max() - Vector2{radius, radius};
     auto dashes = [&](Vector2 from, Vector2 to) {
         float dash = 5 * line;
         int count = std::max(1, int(std::round((to - from).Length() / dash)));
         Vector2 each = (to - from) / float(count);
-        for (int i = 0; i < count; ++i)
-            stroke(from + each * (float(i) + 0.29f), from + each * (float(i) + 0.71f));
+        for (int i = 0; i < count; ++i) {
+            Vector2 begin = from + each * (float(i) + 0.28f), end = from + each * (float(i) + 0.72f);
+            stroke(begin, end);
+            cap(begin, begin - end);
+            cap(end, end - begin);
+        }
     };
     dashes({low.x, area.y}, {high.x, area.y});
     dashes({low.x, area.Max().y}, {high.x, area.Max().y});
@@ -49,6 +62,8 @@ void DashedFrame::Build(Mesh& mesh) {
         };
         for (int i = 0; i < pieces; ++i)
             stroke(at(i), at(i + 1));
+        cap(at(0), at(0) - at(1));
+        cap(at(pieces), at(pieces) - at(pieces - 1));
     }
 }
 

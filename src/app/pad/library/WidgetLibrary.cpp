@@ -3,6 +3,7 @@
 #include "app/pad/widgets/WidgetKinds.h"
 #include "engine/services/Culture.h"
 #include "engine/services/Screen.h"
+#include "foundation/ui/kit/LivelyButtons.h"
 #include "foundation/ui/kit/Shapes.h"
 
 #include <numbers>
@@ -41,38 +42,54 @@ float CellSize(const Object& object) {
     return Screen::Current().dotsPerInch / millimetresPerInch * IGrid::CellSize / canvas->ScaleFactor();
 }
 
-// The widget itself, which does nothing here, below what is tapped and what marks it.
-Object& MakePreview(Object& rows, const WidgetKind& kind, const WidgetConfiguration& configuration, Vector2 place,
-                    float cell) {
-    auto& preview = rows.AddChild("Preview");
-    auto& rect = preview.Rect();
-    rect.SetAnchors(Place::TopLeft, Place::TopLeft);
-    rect.SetPivot(Place::TopLeft);
-    rect.SetSize(kind.Size * cell);
-    rect.SetAnchoredPosition(place);
-    auto& widget = kind.Make(preview);
-    widget.Rect().SetSize(kind.Size);
-    widget.Rect().SetLocalScale(cell);
-    widget.Rect().SetPivot({0, 0});
-    widget.Rect().SetAnchoredPosition({0, 0});
-    widget.ApplyConfiguration(configuration);
-    widget.SetInteractable(false);
-    Node cover{"Cover", Stretched(), Touched(), Button()};
-    preview.AddChild(cover.Take());
+Node WidgetPreviewTemplate(WidgetPreview& view) {
     OutlineGraphic frame;
     frame.Thickness = 2;
     frame.DashLength = 0;
-    Node mark{"Selected", Stretched({-8, -8, -8, -8}), std::move(frame),
-              Node{"Check", Anchored(Place::TopRight, 24, 24, 2, 2, Place::Center), Piece(12, Good),
-                   Icon("ui/icons/check.svg", 16, Paper)},
-              Hidden};
-    for (auto graphic : mark.Get().FindAllInChildren<Graphic>(Inactive::Include))
-        graphic->SetReceivesPointer(false);
-    preview.AddChild(mark.Take());
-    return preview;
+    frame.SetReceivesPointer(false);
+    return {"Preview", Anchored(Place::TopLeft, 0, 0), Node{"Cover", Stretched(), Touched(), Button() >> view.button},
+            Node{"Selected", Stretched({-8, -8, -8, -8}), Group(), std::move(frame),
+                 Node{"Check", Anchored(Place::TopRight, 24, 24, 2, 2, Place::Center), Piece(12, Good),
+                      Icon("ui/icons/check.svg", 16, Paper)} >>
+                     view.check,
+                 Hidden} >>
+                view.selected};
 }
 
 } // namespace
+
+void WidgetPreview::Show(const WidgetPermutationData& newVariant, Vector2 place, float newCellSize) {
+    variant = newVariant;
+    cellSize = newCellSize;
+    Rect().SetSize(WidgetKinds::Find(variant.WidgetId)->Size * cellSize);
+    Rect().SetAnchoredPosition(place);
+}
+
+void WidgetPreview::MakeWidget() {
+    auto& kind = *WidgetKinds::Find(variant.WidgetId);
+    auto& widget = kind.Make(GetObject());
+    widget.GetObject().SetSiblingIndex(0);
+    widget.Rect().SetSize(kind.Size);
+    widget.Rect().SetLocalScale(cellSize);
+    widget.Rect().SetPivot({0, 0});
+    widget.Rect().SetAnchoredPosition({0, 0});
+    widget.ApplyConfiguration(variant.Configuration);
+    widget.ShowExample();
+    widget.SetInteractable(false);
+    hasWidget = true;
+}
+
+void WidgetPreview::SetSelected(bool isSelected) {
+    selected->SetActive(true);
+    tweener.OverSeconds(isSelected ? 0.2f : 0.25f);
+    tweener.Start(
+        this, isSelected ? 0 : 1, isSelected ? 1 : 0,
+        [this](float progress) {
+            selected->Get<Group>().SetAlpha(progress);
+            check->Rect().SetLocalScale(progress);
+        },
+        [this, isSelected] { selected->SetActive(isSelected); });
+}
 
 static Node WidgetLibraryTemplate(WidgetLibraryPresentation& view) {
     float width = trayMargin + listCells * 48 + categoryWidth;
@@ -92,10 +109,14 @@ static Node WidgetLibraryTemplate(WidgetLibraryPresentation& view) {
             view.panel};
 }
 
+void WidgetLibraryPresentation::Created() {
+    ShelfPresentation::Created();
+    list->Changed.Add(this, [this](Vector2) { HighlightCategory(); });
+}
+
 void WidgetLibraryPresentation::PopulateWidgets(const std::vector<WidgetPermutationData>& variants) {
-    float cell = CellSize(*rows), width = std::min(listCells * cell, rows->Rect().Width() - listOverhang), y = -32;
+    float cell = CellSize(*rows), width = std::min(listCells * cell, rows->Rect().Width() - 2 * listOverhang), y = -32;
     previews.resize(variants.size());
-    int place = 0;
     for (auto& row : categories) {
         auto isOf = [&](auto& variant) {
             auto kind = WidgetKinds::Find(variant.WidgetId);
@@ -107,42 +128,81 @@ void WidgetLibraryPresentation::PopulateWidgets(const std::vector<WidgetPermutat
                    Text(InCapitals(row.title), SectionTitle(), Paper)};
         auto& header = rows->AddChild(title.Take());
         header.Rect().SetAnchoredPosition({header.Rect().AnchoredPosition().x, y});
-        Ref<Button> jump;
-        panel->AddChild(
-            DiscButton(row.icon, 56, jump, Anchored(Place::TopRight, 56, 56, 24, 270 + 68 * float(place++)), OnMat)
-                .Take());
-        jump->Clicked.Add(this, [this, top = -y - 32] {
-            list->StopMovement();
-            auto& content = rows->Rect();
-            float lowest = std::max(content.Height() - list->Rect().Height(), 0.0f);
-            content.SetAnchoredPosition({content.AnchoredPosition().x, std::min(top, lowest)});
-        });
+        AddCategory(row.icon, -y - 32);
         y -= 72;
         float x = 0;
         Vector2 last;
         for (std::size_t i = 0; i < variants.size(); ++i) {
             if (!isOf(variants[i]))
                 continue;
-            auto& kind = *WidgetKinds::Find(variants[i].WidgetId);
-            bool fits = kind.Size == last && x + kind.Size.x * cell <= width + 1;
+            auto size = WidgetKinds::Find(variants[i].WidgetId)->Size;
+            bool fits = size == last && x + size.x * cell <= width + 1;
             if (x > 0 && !fits) {
                 x = 0;
                 y -= (last.y + 1) * cell;
             }
-            auto& preview = MakePreview(*rows, kind, variants[i].Configuration, {listOverhang + x, y}, cell);
-            preview.FindChild("Cover")->Get<Button>().Clicked.Add(this, [this, i] { OnWidgetPreviewClicked(i); });
+            auto& preview = Instantiate(WidgetPreviewTemplate, *rows);
+            preview.Show(variants[i], {listOverhang + x, y}, cell);
+            preview.button->Clicked.Add(this, [this, i] { OnWidgetPreviewClicked(i); });
             previews[i] = preview;
-            last = kind.Size;
-            x += (kind.Size.x + 1) * cell;
+            last = size;
+            x += (size.x + 1) * cell;
         }
         y -= (last.y + 1) * cell;
     }
-    // The last row can be seen above the button.
-    rows->Rect().SetSize({rows->Rect().Width(), -y + ButtonHeight + 20});
+    // The last category can reach the top, and the last row is seen above the button.
+    float below = std::max(list->Rect().Height() + y + categoryPlaces.back().top, ButtonHeight + 20);
+    rows->Rect().SetSize({rows->Rect().Width(), -y + below});
+    HighlightCategory();
+}
+
+void WidgetLibraryPresentation::AddCategory(const char* icon, float top) {
+    Ref<Button> jump;
+    float y = 270 + 68 * float(categoryPlaces.size());
+    auto disc = DiscButton(icon, 56, jump, Anchored(Place::TopRight, 56, 56, 24, y), OnMat);
+    auto& sign = *static_cast<SinkingButton&>(*jump).sign;
+    panel->AddChild(disc.Take());
+    categoryPlaces.push_back({top, sign});
+    jump->Clicked.Add(this, [this, top] {
+        list->StopMovement();
+        auto& content = rows->Rect();
+        float lowest = std::max(content.Height() - list->Rect().Height(), 0.0f);
+        auto from = content.AnchoredPosition();
+        scroll.OverSeconds(0.15f).Start(this, from, {from.x, std::min(top, lowest)},
+                                        [&content](Vector2 place) { content.SetAnchoredPosition(place); });
+    });
+}
+
+// The last one that has reached the top.
+void WidgetLibraryPresentation::HighlightCategory() {
+    std::size_t current = 0;
+    for (std::size_t i = 0; i < categoryPlaces.size(); ++i)
+        if (categoryPlaces[i].top <= rows->Rect().AnchoredPosition().y + 1)
+            current = i;
+    for (std::size_t i = 0; i < categoryPlaces.size(); ++i)
+        categoryPlaces[i].icon->SetAlpha(i == current ? 1 : 0.3f);
+}
+
+// One a frame, those in view first: all at once would hold up the panel on its way.
+void WidgetLibraryPresentation::Update() {
+    float top = rows->Rect().AnchoredPosition().y, bottom = top + list->Rect().Height();
+    WidgetPreview* next = nullptr;
+    for (auto& preview : previews) {
+        if (!preview || preview->HasWidget())
+            continue;
+        float begin = -preview->Rect().AnchoredPosition().y, end = begin + preview->Rect().Height();
+        bool isInView = end > top && begin < bottom;
+        if (!next || isInView)
+            next = preview.Get();
+        if (isInView)
+            break;
+    }
+    if (next)
+        next->MakeWidget();
 }
 
 void WidgetLibraryPresentation::ShowSelection(std::size_t preview, bool isSelected) {
-    previews[preview]->FindChild("Selected")->SetActive(isSelected);
+    previews[preview]->SetSelected(isSelected);
     if (isSelected)
         confirmAnimator->Wiggle();
 }
@@ -163,16 +223,17 @@ void WidgetLibraryPresentation::IllegalSelection(std::size_t preview) {
 
 void WidgetLibraryPresentation::ShowConfirmButton(std::size_t selected) {
     confirmButton->SetText(InCapitals(selected < 2 ? "kinetra/AddWidget" : "kinetra/AddWidgets"));
-    if (std::exchange(isConfirmShown, selected > 0) == isConfirmShown)
-        return;
-    isConfirmShown ? confirmAnimator->Show() : confirmAnimator->Hide();
+    bool wasShown = std::exchange(isConfirmShown, selected > 0);
+    if (isConfirmShown && !wasShown)
+        confirmAnimator->Show();
+    else if (wasShown && !isConfirmShown)
+        confirmAnimator->Hide();
 }
 
 void WidgetLibraryControl::Start() {
     variants = GeneratePermutationData(LoadPropertySets());
     auto& view = View();
     view.PopulateWidgets(variants);
-    view.ShowConfirmButton(0);
     view.OnWidgetPreviewClicked.Add(this, [this](std::size_t preview) { Toggle(preview); });
     view.CloseButtonClicked.Add(this, [this] { Cancel(); });
     view.confirmButton->Clicked.Add(this,

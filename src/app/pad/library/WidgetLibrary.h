@@ -30,6 +30,24 @@ struct WidgetLibraryOptions {
     std::shared_ptr<DiscreteGrid> EvaluationGrid; // what is chosen is tried out there
 };
 
+// One variant as it looks on the pad. The widget itself does nothing here, and comes when there is time.
+class WidgetPreview final : public Engine::Component {
+public:
+    Engine::Ref<Engine::Button> button;
+    Engine::Ref<Engine::Object> selected, check;
+
+    void Show(const WidgetPermutationData& newVariant, Engine::Vector2 place, float newCellSize);
+    bool HasWidget() const { return hasWidget; }
+    void MakeWidget();
+    void SetSelected(bool isSelected);
+
+private:
+    WidgetPermutationData variant;
+    float cellSize = 0;
+    bool hasWidget = false;
+    Tweening::FloatTweener tweener;
+};
+
 class WidgetLibraryPresentation final : public ShelfPresentation {
 public:
     WidgetLibraryPresentation() : ShelfPresentation(0) {}
@@ -47,11 +65,24 @@ public:
     void IllegalSelection(std::size_t preview);
     void ShowConfirmButton(std::size_t selected);
 
+    void Created() override;
+    void Update() override;
+
 private:
-    std::vector<Engine::Ref<Engine::Object>> previews;
+    struct CategoryPlace {
+        float top = 0;
+        Engine::Ref<Engine::Graphic> icon;
+    };
+
+    void AddCategory(const char* icon, float top);
+    void HighlightCategory();
+
+    std::vector<Engine::Ref<WidgetPreview>> previews;
+    std::vector<CategoryPlace> categoryPlaces;
+    bool isConfirmShown = false;
+    Tweening::Vector2Tweener scroll;
     Tweening::FloatTweener shake;
     std::optional<std::size_t> shaking;
-    bool isConfirmShown = false;
 };
 
 // All widgets that there are; those that were chosen go onto the pad together.

@@ -33,6 +33,8 @@ public:
     // Shows the present value once more.
     virtual void InformListeners(bool instant) = 0;
     virtual void ApplyConfiguration(const WidgetConfiguration& configuration);
+    // In the library: what it can do, where that can't be seen at rest.
+    virtual void ShowExample() {}
 
     bool Editable = false, AddressEditable = false;
     Engine::Vector2 SizeDelta() const { return Rect().Size(); } // in cells
@@ -69,6 +71,13 @@ private:
     bool hasLook = false, isPreviewOutdated = true, colorOverlayEnabled = false;
     float externalAlpha = 1;
     Engine::Ref<Engine::Image> previewImage, colorOverlay;
+};
+
+// A widget that is only seen.
+class NonInteractableWidget final : public AbstractWidget {
+public:
+    void ResetWidget() override {}
+    void InformListeners(bool /*instant*/) override {}
 };
 
 // A widget with one value, which it shares with the program.

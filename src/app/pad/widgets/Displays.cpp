@@ -21,6 +21,7 @@ public:
         if (resetButton)
             resetButton->Clicked.Add(this, [this] { Write(0); });
     }
+    void ShowExample() override { Show(60); }
 };
 
 // From 0 to 100; speeds backwards show like those ahead. All but the middle of a half ring lie in it.

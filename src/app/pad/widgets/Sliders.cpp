@@ -130,12 +130,7 @@ Node OldSliderTemplate(SliderWidget& view) {
 }
 
 // What the others lie on.
-class PlateWidget final : public AbstractWidget {
-public:
-    void ResetWidget() override {}
-    void InformListeners(bool /*instant*/) override {}
-};
-Node OldPlateTemplate(PlateWidget&) {
+Node OldPlateTemplate(NonInteractableWidget&) {
     return WidgetPlate(oldPlate, "Plate");
 }
 

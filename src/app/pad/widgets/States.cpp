@@ -138,12 +138,6 @@ Node LampTemplate(MultiStateIndicatorWidget& view) {
     return WidgetPlate("Lamp", std::move(lamp));
 }
 
-class NonInteractableWidget final : public AbstractWidget {
-public:
-    void ResetWidget() override {}
-    void InformListeners(bool /*instant*/) override {}
-};
-
 Node Sticker(std::size_t configurationIndex) {
     constexpr float side = 116 * px;
     return {"Sticker", Sized(side, side), Image({.keepsAspect = true, .receivesPointer = false}),
@@ -155,7 +149,10 @@ Node StickerTemplate(NonInteractableWidget&) {
 }
 
 // Lit by any number but 0.
-class DecorativeWidget final : public ValueWidget<float> {};
+class DecorativeWidget final : public ValueWidget<float> {
+public:
+    void ShowExample() override { Show(1); }
+};
 
 Node LitStickerTemplate(DecorativeWidget&) {
     auto dark = Sticker(0), lit = Sticker(1);

@@ -7,7 +7,7 @@ namespace Kinetra {
 std::vector<const WidgetKind*> WidgetKinds::All() {
     std::vector<const WidgetKind*> all;
     for (auto kinds : {ButtonKinds(), SliderKinds(), StateKinds(), TurningKinds(), DisplayKinds(), KeyDisplayKinds(),
-                       ModelKinds(), GearBoxKinds(), HandKinds(), VideoKinds(), BookKinds()})
+                       ModelKinds(), GearBoxKinds(), HandKinds(), VideoKinds(), BookKinds(), TileKinds()})
         for (auto& kind : kinds)
             all.push_back(&kind);
     return all;

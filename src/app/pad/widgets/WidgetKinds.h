@@ -41,6 +41,7 @@ std::span<const WidgetKind> GearBoxKinds();
 std::span<const WidgetKind> HandKinds();
 std::span<const WidgetKind> VideoKinds();
 std::span<const WidgetKind> BookKinds();
+std::span<const WidgetKind> TileKinds();
 
 // Makes the widgets of the open pad, and knows them while they live.
 class WidgetFactory : public Engine::Trackable {
