@@ -26,9 +26,11 @@ void EditableActivityCardPresentation::ShowGroup(Ref<Object> group) {
             other->SetActive(false);
     openActivityButton->SetInteractable(!group);
     editButton->GetObject().SetActive(group != confirmationGroup);
+    dynamic_cast<SinkingButton&>(*editButton).SetColors(group ? On(Ink) : ButtonColors());
     float tint = preview->GetColor().r, target = group ? 0.5f : 1;
     tintTweener.OverSeconds(0.25f).Start(this, tint, target, [this](float now) {
         preview->SetColor({now, now, now, 1});
+        mat->SetColor({Mat.r * now, Mat.g * now, Mat.b * now, 1});
     });
     if (!group || group->IsActive())
         return;
@@ -76,22 +78,23 @@ Node EditableActivityCardTemplate(EditableActivityCardPresentation& view) {
     auto name = ButtonLabel();
     name.align = Place::TopLeft;
     name.wrap = true;
-    Node card =
-        Card("Activity", view.openActivityButton, {Paper, Edge, Ink},
-             Node{"Preview", Anchored(Place::Top, view.PreviewSize.x, view.PreviewSize.y, 0, top),
-                  RoundPicture(24, {.receivesPointer = false}) >> view.preview},
-             Node{"Name", Anchored(Place::TopLeft, 254, 58, 28, nameTop), Text("", name, Ink) >> view.nameText},
-             Node{"Time", Anchored(Place::TopLeft, 254, 27, 28, nameTop + 32),
-                  Text("", Sentence(), SoftInk) >> view.lastEditedText},
-             pill(disc("ui/icons/pencil.svg", view.renameButton), disc("ui/icons/copy.svg", view.duplicateButton),
-                  disc("ui/icons/trash.svg", view.deleteButton, Deleting)) >>
-                 view.editGroup,
-             pill(disc("ui/icons/close.svg", view.cancellationButton),
-                  Node{"Question", LayoutElement({.flexibleWidth = 1}),
-                       Words("kinetra/DeleteProject", Sentence(Place::Center))},
-                  disc("ui/icons/check.svg", view.confirmationButton, Deleting)) >>
-                 view.confirmationGroup,
-             DiscButton("ui/icons/dots.svg", 56, view.editButton, Anchored(Place::BottomRight, 56, 56, 24, 24)));
+    Node card = Card(
+        "Activity", view.openActivityButton, {Paper, Edge, Ink},
+        Node{"Mat", Anchored(Place::Top, view.PreviewSize.x, view.PreviewSize.y, 0, top), Piece(24, Mat) >> view.mat},
+        Node{"Preview", Anchored(Place::Top, view.PreviewSize.x, view.PreviewSize.y, 0, top),
+             RoundPicture(24, {.receivesPointer = false}) >> view.preview},
+        Node{"Name", Anchored(Place::TopLeft, 254, 58, 28, nameTop), Text("", name, Ink) >> view.nameText},
+        Node{"Time", Anchored(Place::TopLeft, 254, 27, 28, nameTop + 32),
+             Text("", Sentence(), SoftInk) >> view.lastEditedText},
+        pill(disc("ui/icons/pencil.svg", view.renameButton), disc("ui/icons/copy.svg", view.duplicateButton),
+             disc("ui/icons/trash.svg", view.deleteButton, Deleting)) >>
+            view.editGroup,
+        pill(disc("ui/icons/close.svg", view.cancellationButton),
+             Node{"Question", LayoutElement({.flexibleWidth = 1}),
+                  Words("kinetra/DeleteProject", Sentence(Place::Center))},
+             disc("ui/icons/check.svg", view.confirmationButton, Deleting)) >>
+            view.confirmationGroup,
+        DiscButton("ui/icons/dots.svg", 56, view.editButton, Anchored(Place::BottomRight, 56, 56, 24, 24)));
     return card;
 }
 

@@ -31,6 +31,7 @@ public:
     static constexpr Engine::Vector2 PreviewSize{286, 138};
 
     Engine::Ref<Common::Kit::RoundPicture> preview;
+    Engine::Ref<Engine::Image> mat; // seen through it
     Engine::Ref<Engine::Text> nameText, lastEditedText;
     Engine::Ref<Engine::Button> openActivityButton, editButton, renameButton, duplicateButton, deleteButton;
     Engine::Ref<Engine::Button> confirmationButton, cancellationButton;
