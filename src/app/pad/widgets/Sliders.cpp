@@ -100,7 +100,7 @@ Node MakeSlider(SliderWidget& view, bool isUpright, PlateLook plate = {}, float 
                      .fillFrom = 0}) >>
                  view.slider,
              Node{"Track", Across(16, isUpright, u), Piece(8 * u, Track)},
-             Node{"Fill", Across(16, isUpright, u), Image(), ColorSetApplicator()},
+             Node{"Fill", Across(16, isUpright, u), minimum < 0 ? Image() : Piece(8 * u, Ink), ColorSetApplicator()},
              Node{"Zero", isUpright ? Sized(40 * u, 4 * u) : Sized(4 * u, 40 * u), Piece(2 * u, Edge)},
              Node{"Handle", isUpright ? Stretched({0, -knob, 0, -knob}) : Stretched({-knob, 0, -knob, 0}),
                   Knob(knob, 7 * u, Dot(6 * u))}});
