@@ -379,6 +379,8 @@ TEST_F(PlayTest, ButtonsAnswerMotorsCanBeStoppedAndThereIsAWayBack) {
     auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
     int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 200;
     random.seed(seed);
+    Start();
+    Agree();
     Reach<LobbyPresentation>();
     int turned = 0;
     for (int step = 0; step < steps && errors.empty() && !HasFailure(); ++step) {
