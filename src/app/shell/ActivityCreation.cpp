@@ -96,7 +96,8 @@ static Node EntryTemplate(EntryPresentation& view) {
                                         Node{"Label", Docked(Place::Bottom, 80), Words(key, Heading(Place::Center))}) >>
                button;
     };
-    return {"Entry", Stretched({0, 0, 0, 80}), Node{"Line", Sized(4, 360), Piece(2, Paper)} >> view.centerLine,
+    return {"Entry", Stretched({0, 0, 0, 80}),
+            Node{"Line", Sized(4, Common::PlatformUtil::IsPhone() ? 320 : 360), Piece(2, Paper)} >> view.centerLine,
             card("shell/coding.svg", "kinetra/Coding", view.codeButton),
             card("shell/controller.svg", "kinetra/Controller", view.controllerButton)};
 }

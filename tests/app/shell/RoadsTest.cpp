@@ -26,7 +26,10 @@ protected:
     std::optional<Services> services;
     Main* root = nullptr;
 
-    RoadsTest() : BridgeTest({Voxa::DeviceType::Hub128, Voxa::DeviceType::Hub64, Voxa::DeviceType::Hub66}) {
+    explicit RoadsTest(std::initializer_list<Voxa::DeviceType> types = {Voxa::DeviceType::Hub128,
+                                                                        Voxa::DeviceType::Hub64,
+                                                                        Voxa::DeviceType::Hub66})
+        : BridgeTest(types) {
         Engine::Preferences::Current().RemoveAll();
     }
     // The screen of a phone, or of a tablet.
@@ -301,6 +304,7 @@ protected:
     std::mt19937 random;
     std::string story;
 
+    PlayTest() : RoadsTest({Voxa::DeviceType::Hub128}) {}
     void GoToLobby() {
         pictures.GoOn();
         Frames(100);
