@@ -22,6 +22,12 @@ std::string Write(const Value& value) {
 } // namespace
 
 std::string FormatNumber(float number) {
+    // What a program calculates stops there instead of at infinity.
+    if (std::abs(number) >= std::numeric_limits<float>::max())
+        return number < 0 ? "-∞" : "∞";
+    constexpr float mostWithDecimals = 1e15f;
+    if (std::abs(number) >= mostWithDecimals)
+        return ShortestText(number);
     auto hundredths = RoundHalfAwayFromZero<std::int64_t>(Widen(number) * 100);
     int decimals = hundredths % 100 == 0 ? 0 : hundredths % 10 == 0 ? 1 : 2;
     return Cultures::Known().Number(Culture::Current(), static_cast<double>(hundredths) / 100, decimals);

@@ -1,5 +1,7 @@
 #include "app/activity/BehaviourBuilding.h"
 #include "app/agents/Root.h"
+#include "app/blocks/ExecutionHighlighter.h"
+#include "app/blocks/KinetraBlockOverlayHandler.h"
 #include "app/blocks/pickers/AdornerControl.h"
 #include "app/dialogs/NotificationViews.h"
 #include "qbe/canvas/CanvasScene.h"
@@ -206,6 +208,8 @@ class PalettePlay : public PaletteTest {
 protected:
     std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 33u};
     std::string story;
+    KinetraBlockOverlayHandler overlays{looks};
+    ExecutionHighlighter highlights;
 
     std::size_t Below(std::size_t limit) { return random() % limit; }
     Vector2 SomePlace() {
@@ -252,7 +256,10 @@ protected:
     void PressSomething() {
         auto tabs = root.GetObject().FindAllInChildren<GroupToggle>();
         std::vector<Engine::Button*> buttons;
-        switch (Below(5)) {
+        switch (Below(6)) {
+        case 5:
+            story += "run ";
+            return Below(2) ? project->StartExecution() : project->StopExecution();
         case 0:
             story += "tab ";
             return Tap(MiddleOf(tabs[Below(tabs.size())]->GetObject()));
@@ -280,7 +287,7 @@ protected:
 };
 
 TEST_F(PalettePlay, LeavesAProgramInOrder) {
-    OpenTools("Start WaitForTime(1); TachoMotorSpeed(0, 50)");
+    OpenTools("Start LoopForever[WaitForTime(0.1) LocalVariableStore(1, 2)]; TachoMotorSpeed(0, 50)");
     for (int step = 0; step < 300; ++step) {
         SCOPED_TRACE(step);
         story.clear();

@@ -76,7 +76,9 @@ TEST_F(BlockValuesTest, NumbersHaveAtMostTwoDecimals) {
                                  {1234.5f, "1234.5"},
                                  {0.125f, "0.13"},
                                  {-0.001f, "0"},
-                                 {1.05f, "1.05"}})
+                                 {1.05f, "1.05"},
+                                 {2e20f, "2E+20"},
+                                 {-std::numeric_limits<float>::max(), "-∞"}}) // divided by zero
         EXPECT_EQ(FormatNumber(number), text);
 }
 
