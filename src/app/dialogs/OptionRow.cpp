@@ -164,10 +164,13 @@ void OptionPickerScrollRect::EndDrag(Pointer& pointer) {
 }
 
 Built<OptionRow> OptionStrip() {
+    constexpr float overhang = 8; // so that the chosen one, wherever it is, comes to lie where the first one did
     auto row = std::make_unique<OptionRow>();
     Node node{"Options", LayoutElement({.minimumHeight = OptionSize}),
-              Node{"Window", Stretched(), Touched(), ClipRectangle(), OptionPickerScrollRect(),
-                   Node{"Row", Anchored(Place::TopLeft, 0, OptionSize), Row({.spacing = OptionSpacing}),
+              Node{"Window", Stretched({-overhang, 0, -overhang, 0}), Touched(), ClipRectangle(),
+                   OptionPickerScrollRect(),
+                   Node{"Row", Anchored(Place::TopLeft, 0, OptionSize),
+                        Row({.spacing = OptionSpacing, .padding = {overhang, 0, overhang, 0}}),
                         SizeFitter({.width = true})} >>
                        row->optionsParent}};
     auto& made = node.Get().Add(std::move(row));

@@ -65,7 +65,7 @@ TEST_F(OptionRowTest, BeginsAtTheChosenOneAndScrollsOnlySideways) {
     Offer(100);
     row->Choose("50");
     Frame();
-    EXPECT_NEAR(PlaceOf("50").x, 40, 0.01f);
+    EXPECT_NEAR(PlaceOf("50").x, 32, 0.01f);
     EXPECT_FLOAT_EQ(list->VerticalPosition(), 1);
 
     auto drag = [this](Vector2 way) {
