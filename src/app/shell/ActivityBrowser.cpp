@@ -1,8 +1,8 @@
 #include "ActivityBrowser.h"
 
 #include "CardSlider.h"
+#include "CardsBrowser.h"
 #include "app/hubs/ConnectionCenterButton.h"
-#include "foundation/ui/kit/Shapes.h"
 #include "foundation/util/PlatformSettings.h"
 
 namespace Kinetra {
@@ -42,10 +42,7 @@ void ActivityBrowserPresentation::AddActivity(const Activity& activity, const st
              Node{"Title", Docked(Place::Bottom, 60, {28, 40, 28, 0}), Text(title, Heading(Place::Center), Ink)});
     button->Clicked.Add(this, [this, activity] { ActivitySelected(activity); });
     scrollViewContent->AddChild(card.Take());
-    auto show = [preview](const SpritePtr& picture) {
-        preview->SetSprite(picture);
-        preview->SetColor({1, 1, 1, 1});
-    };
+    auto show = [preview](const SpritePtr& picture) { ShowPreview(*preview, picture); };
     if (auto special = FindSpecial(activity))
         show(LoadSprite(special->icon));
     else

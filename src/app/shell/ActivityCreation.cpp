@@ -3,7 +3,6 @@
 #include "app/dialogs/Naming.h"
 #include "app/dialogs/NotificationViews.h"
 #include "engine/services/Culture.h"
-#include "foundation/ui/kit/Shapes.h"
 #include "foundation/util/PlatformSettings.h"
 
 namespace Kinetra {
@@ -129,10 +128,8 @@ void ControllerSelectionControl::Start() {
                       RoundPicture(24, {.color = Nothing, .receivesPointer = false}) >> preview})
                 .Take());
         button->Clicked.Add(this, [this, pad = controller] { Close(ActivityCreationEvents::ControllerSelected(pad)); });
-        controller.GetPlayPreviewSpriteAsync(*preview, previewSize * 2, [preview](const SpritePtr& picture) {
-            preview->SetSprite(picture);
-            preview->SetColor({1, 1, 1, 1});
-        });
+        controller.GetPlayPreviewSpriteAsync(*preview, previewSize * 2,
+                                             [preview](const SpritePtr& picture) { ShowPreview(*preview, picture); });
     }
 }
 

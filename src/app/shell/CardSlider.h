@@ -25,7 +25,7 @@ private:
     Engine::Ref<Engine::ScrollView> cards;
     float place = 0;                     // above the lower edge of the screen
     float width = HandleWidth, side = 0; // of the handle's face; 0: it grows to the right, 1: to the left
-    std::optional<bool> isNeeded; // none before the first frame
+    std::optional<bool> isNeeded;        // none before the first frame
     bool isHeld = false;
     Tweening::FloatTweener tweener;
 };

@@ -1,5 +1,6 @@
 #include "CardsBrowser.h"
 
+#include "foundation/ui/tweening/TweenerExtensions.h"
 #include "foundation/util/PlatformSettings.h"
 
 namespace Kinetra {
@@ -27,6 +28,12 @@ void ScrollableCardsBrowserPresentation::Hide(std::function<void()> onComplete) 
 void ScrollableCardsBrowserPresentation::Place(float newVisibility) {
     visibility = newVisibility;
     Rect().SetAnchors({0, visibility - 1}, {1, visibility});
+}
+
+void ShowPreview(RoundPicture& preview, const SpritePtr& picture) {
+    preview.SetSprite(picture);
+    preview.SetColor({1, 1, 1, 0});
+    Tweening::TweenerExtensions::TweenFade(preview, 0, 1, 0.3f, Tweening::ActiveState::Keep);
 }
 
 Node CardsBrowser(std::string name, ScrollableCardsBrowserPresentation& view) {

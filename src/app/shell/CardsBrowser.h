@@ -2,6 +2,7 @@
 
 #include "app/agents/Presentation.h"
 #include "foundation/ui/kit/Kit.h"
+#include "foundation/ui/kit/Shapes.h"
 
 namespace Kinetra {
 
@@ -21,6 +22,9 @@ private:
     float visibility = 0;
     Tweening::FloatTweener tweener;
 };
+
+// The picture of a card fades in when it has arrived.
+void ShowPreview(Common::Kit::RoundPicture& preview, const Engine::SpritePtr& picture);
 
 // Below the switch of the lobby.
 Engine::Node CardsBrowser(std::string name, ScrollableCardsBrowserPresentation& view);

@@ -15,6 +15,8 @@
 #include "app/services/AppStore.h"
 #include "app/shell/settings/SettingsScreen.h"
 #include "blebridge/expansion/OBBDownloadManager.h"
+#include "engine/core/Clock.h"
+#include "engine/core/EnumText.h"
 #include "engine/services/System.h"
 #include "foundation/logging/LogFactory.h"
 #include "foundation/util/ApplicationEventObserver.h"
@@ -42,6 +44,14 @@ void OnQbeMessage(MessageType type, const std::string& message) {
     }
 }
 
+void LogAppStore(const AppStore& store) {
+    auto text = [](bool is) { return is ? "True" : "False"; };
+    log.Info("AndroidAppStoreConfiguration...\nIsForcedOfflineModeEnabled: ", text(store.IsForcedOfflineModeEnabled()),
+             "\nIsAPKExpansionFileEnabled: ", text(store.IsAPKExpansionFileEnabled()),
+             "\nIs32BitEnabled Enabled: ", text(store.Is32BitEnabled()),
+             "\nAndroidAppStoreConfiguration.AndroidAppStoreType: ", Engine::EnumName(store.type));
+}
+
 } // namespace
 
 void Main::Created() {
@@ -58,15 +68,19 @@ void Main::Created() {
     application.ApplicationResumed.Add(this, [] { log.Info("Resumed"); });
     notifications =
         std::make_shared<Common::NotificationPresenter>(std::make_shared<KinetraNotificationViewFactory>(wayBack));
-    if (AppStore().IsAPKExpansionFileEnabled())
+    LogAppStore(AppStore());
+    if (AppStore().IsAPKExpansionFileEnabled()) {
         StartRoutine(FetchExpansionFile(this));
-    else
+    } else {
+        log.Info("No OBB to download for this build");
         CreatePrograms();
+    }
 }
 
 // Three times by itself, then whenever somebody taps.
 Engine::Routine Main::FetchExpansionFile(Main* self) {
     using Ble::OBBDownloadManager;
+    log.Info(Engine::Clock::Current().RealTime(), ": Starting OBB download");
     for (int attempt = 1; !OBBDownloadManager::IsLoaded; ++attempt) {
         OBBDownloadManager::Download();
         Engine::Until isDone{[] { return OBBDownloadManager::IsLoaded || !OBBDownloadManager::Error.empty(); }};
@@ -80,6 +94,7 @@ Engine::Routine Main::FetchExpansionFile(Main* self) {
         co_await tapped;
         self->splash->message->SetText("");
     }
+    log.Info(Engine::Clock::Current().RealTime(), ": Downloading OBB finished");
     self->CreatePrograms();
 }
 

@@ -248,10 +248,17 @@ TEST_F(SettingsTest, ConsentIsAskedUntilItIsGiven) {
     EXPECT_FALSE(root.GetObject().FindInChildren<LegalConsentPresentation>());
 }
 
-// Whatever is tapped and taken back, there is one section, with the list that belongs to it, and a way back.
+// On tablets and phones: whatever is tapped and taken back, there is one section, with the list that belongs to it, and
+// a way back.
 TEST_F(SettingsTest, RandomPlay) {
-    for (unsigned seed = 1; seed <= 8; ++seed) {
+    Common::PlatformUtil::PlatformSettings = std::make_shared<Common::PlatformSettings>();
+    Back();
+    unsigned first = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
+    for (unsigned seed = first; seed < first + 8; ++seed) {
         SCOPED_TRACE(seed);
+        bool isPhone = seed % 2 == 0;
+        Screen::Current().size = isPhone ? Vector2{1334, 750} : Vector2{1280, 800};
+        Screen::Current().dotsPerInch = isPhone ? 300.0f : 144.0f;
         std::mt19937 random(seed);
         for (int step = 0; step < 60; ++step) {
             if (!root.GetObject().FindInChildren<SettingsPresentation>())
@@ -275,7 +282,7 @@ TEST_F(SettingsTest, RandomPlay) {
             Back();
         if (auto screen = root.GetObject().FindInChildren<SettingsPresentation>()) {
             EXPECT_EQ(screen->content->ChildCount(), 1u);
-            EXPECT_EQ(screen->panel->Rect().OffsetMin().x, 392);
+            EXPECT_EQ(screen->panel->Rect().OffsetMin().x, isPhone ? 360 : 392);
             EXPECT_TRUE(screen->listGroup->IsInteractable());
             Back();
         }
@@ -283,6 +290,7 @@ TEST_F(SettingsTest, RandomPlay) {
         EXPECT_THAT(errors, testing::IsEmpty());
         errors.clear();
     }
+    Common::PlatformUtil::PlatformSettings = nullptr;
 }
 
 } // namespace
