@@ -114,6 +114,13 @@ TEST_F(Widgets, ShowWhatWasSaidBeforeTheyCame) {
     Program<float> program(1004);
     program.Say(60);
     EXPECT_EQ(KnobOf(New(505, {}, 1004)), 60);
+
+    Program<KeyChannel::Pair> digger(1099);
+    digger.Say({0, 1});
+    New(536, {}, 1099);
+    digger.Heard();
+    Frames(120);
+    EXPECT_TRUE(digger.Heard().empty()) << "an old command is none";
 }
 
 TEST_F(Widgets, MayEndInTheirOwnHandlers) {

@@ -60,6 +60,8 @@ protected:
 
     // Whether values can be shown.
     bool HasLook() const { return hasLook; }
+    // What was said before it came is no command any more.
+    bool TakesCommands() const { return hasLook && !IsGone(); }
     // The parts look different now.
     void MarkPreviewAsDirty() { isPreviewOutdated = true; }
 

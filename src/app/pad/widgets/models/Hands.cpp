@@ -82,13 +82,13 @@ private:
     }
 
     ValueChannel<bool> truth{channels, [this](bool start) {
-                                 if (start && !IsGone())
+                                 if (start && TakesCommands())
                                      Fetch();
                              }};
     KeyChannel keys{channels, [this](int key, float value) {
                         if (IsGone())
                             return;
-                        if (key == StartKey && value != 0)
+                        if (key == StartKey && value != 0 && TakesCommands())
                             Fetch();
                         else if (key == MovementKey)
                             flight.OverSeconds(handMovementDuration = std::max(value, 0.0f));
@@ -219,7 +219,7 @@ private:
     KeyChannel channel{channels, [this](int key, float value) {
                            if (IsGone())
                                return;
-                           if (key == StartKey && value != 0 && !isDigging)
+                           if (key == StartKey && value != 0 && !isDigging && TakesCommands())
                                Dig();
                            else if (key == MovementKey)
                                movement.OverSeconds(handMovementSpeed = std::max(value, 0.0f));

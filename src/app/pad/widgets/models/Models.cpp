@@ -162,7 +162,7 @@ private:
 
     ValueChannel<float> level{channels, [](float) {}};
     ValueChannel<bool> drains{channels, [this](bool drain) {
-                                  if (!IsGone())
+                                  if (TakesCommands())
                                       Drain(drain);
                               }};
     float charge = 100;

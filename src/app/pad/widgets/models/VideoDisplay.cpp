@@ -22,7 +22,7 @@ public:
         constexpr float swirlColorChangeSpeed = 5;
         float share = std::min(Time().DeltaTime() * swirlColorChangeSpeed, 1.0f);
         for (auto [image, color] : {std::pair(large, largeColor), std::pair(small, smallColor)})
-            if (auto now = image->GetColor(); std::abs(color.r - now.r) + std::abs(color.g - now.g) > 0.004f)
+            if (auto now = image->GetColor(); Distance(now, color) > 0.01f)
                 image->SetColor(Tweening::Interpolate(now, color, share));
         if (speed == 0)
             return;
@@ -32,6 +32,8 @@ public:
     }
 
 private:
+    static float Distance(Color a, Color b) { return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b); }
+
     float angle = 0;
 };
 
