@@ -97,7 +97,8 @@ static Node ActivityTemplate(ActivityPresentation& view) {
         SmallButton("ui/icons/code.svg", view.codeCanvasButton, 1),
         ComingSoon(view.codingCanvasComingSoon),
         SmallButton("ui/icons/pencil.svg", view.editButton, 3),
-        large("ui/icons/play.svg", view.startButton, MainAction),
+        // The one icon that keeps its own colours.
+        large("blocks/icons/Start.svg", view.startButton, {Pin, PinEdge, Paper}),
         large("ui/icons/halt.svg", view.stopButton, OnMat),
         large("ui/icons/restart.svg", view.restartButton, OnMat),
         large("ui/icons/pencil.svg", view.endEditingButton, On(Ink))};

@@ -3,6 +3,7 @@
 #include "WidgetConfiguration.h"
 
 #include <filesystem>
+#include <map>
 #include <set>
 
 namespace Kinetra {
@@ -93,27 +94,46 @@ WidgetConfiguration ConfigurationOfOld(int widgetId) {
     return configuration;
 }
 
-void WriteItems(const std::vector<WidgetItem>& items, IProjectFolder& folder) {
+// The files of items that are new or not as they were.
+std::map<std::string, std::string> ChangedFiles(const std::vector<WidgetItem>& items, const IProjectFolder& folder) {
+    std::map<std::string, std::string> changed;
     for (auto& item : items) {
         auto name = WidgetConstants::FileName(WidgetConstants::WidgetsFolder, item.Guid);
         auto text = Common::SerializeToJson(item, {.writeNulls = true});
-        // Most widgets are as they were.
         if (!folder.FileExists(name) || folder.LoadText(name, Required::No) != text)
-            folder.SaveText(name, text);
+            changed.emplace(name, text);
     }
+    return changed;
 }
 
-void DeleteOthers(const std::vector<WidgetItem>& items, IProjectFolder& folder) {
+// In the order in which they go. Places first: a widget without a configuration is one, a configuration without a
+// widget is nothing.
+std::vector<std::string> FilesOfOthers(const std::vector<WidgetItem>& items, const IProjectFolder& folder) {
     std::set<std::string, std::less<>> kept;
     for (auto& item : items)
         kept.insert(ToText(item.Guid));
-    // Places first: a widget without a configuration is one, a configuration without a widget is nothing.
+    std::vector<std::string> others;
     for (auto subfolder : {WidgetConstants::WidgetsFolder, WidgetConstants::ConfigurationsFolder})
         for (auto& path : folder.GetFilesInDirectory(subfolder).value_or(std::vector<std::string>())) {
             auto name = std::filesystem::path(path).filename().string();
-            if (!kept.contains(std::string_view(name).substr(0, name.find('.'))))
-                folder.DeleteFile(path);
+            if (path != listFile && !kept.contains(std::string_view(name).substr(0, name.find('.'))))
+                others.push_back(path);
         }
+    return others;
+}
+
+void WriteItems(const std::vector<WidgetItem>& items, IProjectFolder& folder) {
+    auto changed = ChangedFiles(items, folder);
+    auto others = FilesOfOthers(items, folder);
+    // Several files can't change at once, but one can: it holds the whole pad until the others are right.
+    if (changed.size() + others.size() > 1)
+        folder.SaveText(listFile, Common::SerializeToJson(WidgetItemList{items}, {.writeNulls = true}));
+    for (auto& [name, text] : changed)
+        folder.SaveText(name, text);
+    for (auto& path : others)
+        folder.DeleteFile(path);
+    if (folder.FileExists(listFile))
+        folder.DeleteFile(listFile);
 }
 
 // The old file goes last: an interrupted conversion begins anew.
@@ -124,7 +144,6 @@ std::vector<WidgetItem> ConvertOldCanvas(IProjectFolder& folder) {
     for (auto& item : items)
         WidgetConfigurationWriter::Save(folder, item.Guid, ConfigurationOfOld(item.WidgetId));
     WriteItems(items, folder);
-    DeleteOthers(items, folder);
     folder.DeleteFile(oldCanvasFile);
     return items;
 }
@@ -161,14 +180,11 @@ std::optional<WidgetItem> WidgetMapReader::ReadItem(const IProjectFolder& folder
 void WidgetMapWriter::Write(const std::vector<WidgetItem>& items, IProjectFolder& folder) {
     folder.EnsureFolderExists(WidgetConstants::WidgetsFolder);
     folder.EnsureFolderExists(WidgetConstants::ConfigurationsFolder);
+    WriteItems(items, folder);
     // A pad of an old version that was never converted would replace these widgets. It is kept as long as there are
     // none.
     if (!items.empty() && folder.FileExists(oldCanvasFile))
         folder.DeleteFile(oldCanvasFile);
-    WriteItems(items, folder);
-    if (folder.FileExists(listFile))
-        folder.DeleteFile(listFile);
-    DeleteOthers(items, folder);
 }
 
 std::vector<Guid> PersistenceExtensions::GetWidgetIDs(IProjectFolder& folder) {
