@@ -147,6 +147,37 @@ TEST_F(ActivityScreenTest, OffersStopAsLongAsAMotorTurns) {
     EXPECT_EQ(Buttons(), "start to pad ");
 }
 
+TEST_F(ActivityScreenTest, ExplainsABlockThatIsHeld) {
+    OpenScreen();
+    auto finger = [&](Phase phase, Vector2 place) {
+        Engine::DeviceInput::Current().Touch(0, phase, place);
+        Frame();
+    };
+    auto tap = [&](Vector2 place) {
+        finger(Phase::Down, place);
+        finger(Phase::Up, place);
+        Frames(40);
+    };
+    Vector2 block = CameraManager::Instance->WorldToScreenPoint(HandleOf("Start"));
+    auto hold = [&] {
+        finger(Phase::Down, block);
+        Frames(130);
+        finger(Phase::Up, block);
+    };
+    auto help = [&] { return root.GetObject().FindInChildren<ShelfPresentation>(); };
+    hold();
+    tap({300, 200}); // beside the menu
+    tap(block + Vector2{0, 96});
+    EXPECT_FALSE(help()) << "the menu has gone";
+    hold();
+    tap(block + Vector2{0, 96});
+    ASSERT_TRUE(help());
+    EXPECT_NEAR(help()->panel->Rect().Height(), 800, 1);
+    tap({300, 200});
+    EXPECT_FALSE(help());
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
 // The control pad under the finger, with places in pixels.
 class ControlPadTest : public ActivityScreenTest {
 protected:
