@@ -374,6 +374,7 @@ TEST_F(Widgets, OfAllKindsBearAnyValue) {
 
 // Values and keys of all kinds, fingers that hold on, hidden pads, editing and restarts.
 TEST_F(Widgets, AnswerWhateverHappenedBefore) {
+    LogRecorder log;
     int address = 1100;
     for (auto kind : WidgetKinds::All()) {
         if (kind->Id >= 540)
@@ -460,6 +461,7 @@ TEST_F(Widgets, AnswerWhateverHappenedBefore) {
         widget.Dispose();
         Frame();
     }
+    EXPECT_THAT(log.records, testing::Not(testing::Contains(testing::StartsWith("ERROR"))));
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
