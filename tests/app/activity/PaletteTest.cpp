@@ -122,7 +122,7 @@ TEST_F(PaletteTest, BlocksComeOutUpwardsAndGoWhereTheyCameFrom) {
     }
     auto isPale = [&] { return Cell("WaitForTime")->GetObject().Get<Engine::Group>().Alpha() < 1; };
     EXPECT_TRUE(isPale());
-    Pull(MiddleOf(Find("WaitForTime")), {640, 60});
+    Pull(MiddleOf(Find("WaitForTime")), {0, -5}); // a mouse can leave the window
     EXPECT_EQ(Program(), "Start");
     EXPECT_FALSE(isPale());
     bridge->Undo();

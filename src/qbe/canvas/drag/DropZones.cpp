@@ -1,5 +1,6 @@
 #include "DropZones.h"
 
+#include "engine/services/Screen.h"
 #include "engine/ui/Canvas.h"
 #include "qbe/canvas/camera/CameraManager.h"
 
@@ -83,9 +84,13 @@ IDropZone* DropZones::GetFirstAcceptingDropZone() const {
 
 bool AbstractBlockDropZone::IsOverDropZone(Vector2 pointerWorldPosition) {
     auto canvas = GetObject().FindInParents<Canvas>();
-    bool isOnScreen = canvas && !canvas->GetCamera();
-    return Rect().ContainsWorld(isOnScreen ? CameraManager::Instance->WorldToScreenPoint(pointerWorldPosition)
-                                           : pointerWorldPosition);
+    if (canvas && canvas->GetCamera())
+        return Rect().ContainsWorld(pointerWorldPosition);
+    // A finger at the very edge, or a mouse beyond it, is over what lies there.
+    constexpr float inside = 0.5f;
+    Vector2 pixels = CameraManager::Instance->WorldToScreenPoint(pointerWorldPosition), size = Screen::Current().size;
+    return Rect().ContainsWorld(
+        Vector2{std::clamp(pixels.x, inside, size.x - inside), std::clamp(pixels.y, inside, size.y - inside)});
 }
 
 void AbstractBlockDropZone::ShowBlockAsOverZone(ISnapBlockView* blockView) {
