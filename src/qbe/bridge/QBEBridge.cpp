@@ -255,6 +255,7 @@ void QBEBridge::FocusChanged(bool focused) {
         return;
     Guard("what goes on in the project", [&] {
         SnapSystemFacade::Instance->ForceEndCurrentDragProcesses();
+        CloseActiveAdorner(); // which has something to store
         project->StopExecutionFromWithin();
     });
     project->Save({.GenerateThumbnail = true});

@@ -151,10 +151,17 @@ TEST_F(PickersTest, AKeypadShowsWhatIsTypedAndStoresWhatIsPossible) {
     TapCanvas();
     EXPECT_EQ(Program(), "Start WaitForTime(1234.67) TachoMotorSpeed(0, 0)") << "emptied";
 
+    // Whoever leaves has chosen, too.
+    auto info = *project->Info();
     OpenPicker("WaitForTime");
-    ASSERT_TRUE(IsOpen());
+    Type("5");
+    world.NotifyFocus(false);
+    EXPECT_EQ(ProgramOnDisk(info), "Start WaitForTime(5) TachoMotorSpeed(0, 0)");
+    OpenPicker("WaitForTime");
+    Type("6");
     Close();
     EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(ProgramOnDisk(info), "Start WaitForTime(6) TachoMotorSpeed(0, 0)");
 }
 
 TEST_F(PickersTest, OtherKindsStoreWhatIsTouched) {
