@@ -63,7 +63,7 @@ Node ActivityBrowserTemplate(ActivityBrowserPresentation& view) {
         OnScreen(Layer::Screen),
         MatWithMarks(),
         Node{"Background", Stretched(), Image() >> view.background},
-        Node{"Cards", Docked(Place::Bottom, height, {0, height > 400 ? 104.0f : 20.0f, 0, 0}), Touched(),
+        Node{"Cards", Docked(Place::Bottom, height, {0, height > 400 ? 104.0f : 28.0f, 0, 0}), Touched(),
              ScrollView({.vertical = false}) >> view.scrollView,
              Node{"Content", Anchored(Place::Left, 0, height),
                   Row({.spacing = 28, .padding = {side + 28, 20, side + 28, 20}, .align = Place::Left}),
@@ -85,7 +85,7 @@ void ActivityBrowserControl::Start() {
         View().AddActivity(activity, special ? Common::Kit::TextOf(special->titleKey) : "");
     }
     View().SetProduct(group);
-    Instantiate(CardSliderTemplate, GetObject()).Follow(*View().scrollView, CardSize().y < 480 ? 4 : 50);
+    Instantiate(CardSliderTemplate, GetObject()).Follow(*View().scrollView, CardSize().y < 480 ? 2 : 50);
     View().ActivitySelected.Add(
         this, [this](const Activity& activity) { Close(ActivityBrowserEvents::ActivitySelected(activity, group)); });
     View().backButton->Clicked.Add(this, [this] { Close(ActivityBrowserEvents::Closed()); });

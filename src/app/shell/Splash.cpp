@@ -18,7 +18,7 @@ void Splash::Created() {
 void Splash::Leave(std::function<void()> onComplete) {
     if (std::exchange(isLeaving, true))
         return;
-    tweener.OverSeconds(0.25f).EvaluatedBy(Easings::CircIn());
+    tweener.OverSeconds(0.2f).EvaluatedBy(Easings::CircIn());
     tweener.Start(
         this, 0, 1,
         [this](float progress) {
