@@ -11,6 +11,21 @@
 
 using namespace Kinetra;
 
+static std::int64_t allocations = 0;
+
+void* operator new(std::size_t size) {
+    ++allocations;
+    if (auto memory = std::malloc(size))
+        return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+void operator delete(void* memory, std::size_t /*size*/) noexcept {
+    std::free(memory);
+}
+
 namespace {
 
 // A frame in which the program says a thousand things.
@@ -33,14 +48,18 @@ void ShowValues(benchmark::State& state, int kind, const Value& one, const Value
     heard = 0;
     Programming::EventTrigger<Value> trigger(1);
     bool isOne = false;
+    std::int64_t allocated = 0;
     for (auto _ : state) {
+        auto before = allocations;
         // One more, so that each frame ends with another value than the last one.
         for (int i = 0; i <= 1000; ++i)
             trigger.TriggerEvent((isOne = !isOne) ? one : other);
+        allocated += allocations - before;
         clock.Advance(0.02);
         loop.RunFrame();
         benchmark::DoNotOptimize(canvas.GetDrawList());
     }
+    state.counters["allocations a frame"] = double(allocated) / double(state.iterations());
     if (heard < std::int64_t(state.iterations()) * 1000)
         state.SkipWithError("The program hears nothing");
 }
