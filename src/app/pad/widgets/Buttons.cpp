@@ -15,6 +15,7 @@ public:
 
     void Created() override {
         ValueWidget::Created();
+        holder = button->GetObject().Add<OnceAFrame>([this] { button->Hold(Value()); });
         button->Pressed.Add(this, [this] {
             isPressed = true;
             Write(true);
@@ -24,7 +25,7 @@ public:
     // Whoever is switched off hears no finger leave.
     void Disabled() override { LetGo(); }
     void InformListeners(bool instant) override {
-        button->Hold(Value());
+        holder->Ask();
         ValueWidget::InformListeners(instant);
     }
 
@@ -34,6 +35,7 @@ private:
             Write(false);
     }
 
+    Ref<OnceAFrame> holder;
     bool isPressed = false; // by a finger
 };
 

@@ -51,6 +51,23 @@ private:
     std::function<void(const T&, bool)> show;
 };
 
+// Does something once in a frame in which it was asked to: a program can send thousands of values.
+class OnceAFrame final : public Engine::Component {
+public:
+    explicit OnceAFrame(std::function<void()> newAction) : action(std::move(newAction)) {}
+
+    void Ask() { isAsked = true; }
+    void Forget() { isAsked = false; }
+    void Update() override {
+        if (std::exchange(isAsked, false))
+            action();
+    }
+
+private:
+    std::function<void()> action;
+    bool isAsked = false;
+};
+
 // Moves what it shows towards its value, once a frame, and rests when it is there. A rate of 8 covers a tenth of the
 // way in a frame; without one the last value of a frame is shown as it is.
 template <class T>

@@ -24,9 +24,12 @@ public:
         if (defaultVolumeLevel)
             Show(*defaultVolumeLevel);
         tweener.OverSeconds(0.5f).EvaluatedBy(Tweening::Easings::ElasticOut());
+        mover = slider->GetObject().Add<OnceAFrame>(
+            [this] { tweener.Start(this, slider->Value(), aim, [this](float now) { SetKnob(now, aimNotifies); }); });
         AddEvent<IPointerDown>(*slider, this, [this](Pointer&) {
             isDragging = true;
             tweener.Stop();
+            mover->Forget();
         });
         AddEvent<IPointerUp>(*slider, this, [this](Pointer&) { LetGo(); });
         slider->Changed.Add(this, [this](float newValue) { Write(newValue); });
@@ -68,7 +71,9 @@ private:
             MoveKnob(0);
     }
     void MoveKnob(float to, Notify notify = Notify::No) {
-        tweener.Start(this, slider->Value(), to, [this, notify](float now) { SetKnob(now, notify); });
+        aim = to;
+        aimNotifies = notify;
+        mover->Ask();
     }
     void SetKnob(float shown, Notify notify = Notify::No) {
         slider->SetValue(shown, notify);
@@ -77,6 +82,9 @@ private:
 
     KnobReleaseMode knobReleaseMode = KnobReleaseMode::AnimateBack;
     bool isDragging = false;
+    float aim = 0;
+    Notify aimNotifies = Notify::No;
+    Ref<OnceAFrame> mover;
     Tweening::FloatTweener tweener;
 };
 

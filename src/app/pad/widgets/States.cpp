@@ -21,24 +21,28 @@ public:
     void Created() override {
         ValueWidget::Created();
         tweener.OverSeconds(0.2f).EvaluatedBy(Tweening::Easings::BackOut());
+        mover = knob->Add<OnceAFrame>([this] {
+            tweener.Start(this, knob->Rect().AnchoredPosition().x, Aim(), [this](float x) { MoveKnob(x); });
+        });
         toggle->Changed.Add(this, [this](bool isOn) { Write(isOn); });
     }
     void InformListeners(bool instant) override {
         toggle->SetOn(Value(), Notify::No);
         ValueWidget::InformListeners(instant);
-        float from = knob->Rect().AnchoredPosition().x, to = Value() ? way : -way;
         if (instant)
-            MoveKnob(to);
+            MoveKnob(Aim());
         else
-            tweener.Start(this, from, to, [this](float x) { MoveKnob(x); });
+            mover->Ask();
     }
 
 private:
+    float Aim() const { return Value() ? way : -way; }
     void MoveKnob(float x) {
         knob->Rect().SetAnchoredPosition({x, 0});
         MarkPreviewAsDirty();
     }
 
+    Ref<OnceAFrame> mover;
     Tweening::FloatTweener tweener;
 };
 
