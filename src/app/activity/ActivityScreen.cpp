@@ -99,7 +99,7 @@ static Node ActivityTemplate(ActivityPresentation& view) {
         SmallButton("ui/icons/pencil.svg", view.editButton, 3),
         // The one icon that keeps its own colours.
         large("blocks/icons/Start.svg", view.startButton, {Pin, PinEdge, Paper}),
-        large("ui/icons/halt.svg", view.stopButton, OnMat),
+        large("ui/icons/stop.svg", view.stopButton, OnMat),
         large("ui/icons/restart.svg", view.restartButton, OnMat),
         large("ui/icons/pencil.svg", view.endEditingButton, On(Ink))};
 }

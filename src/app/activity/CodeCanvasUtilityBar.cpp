@@ -164,7 +164,7 @@ static Node CodeCanvasUtilityBarTemplate(CodeCanvasUtilityBarPresentation& view)
                 view.levelPlace,
             button("ui/icons/copy.svg", view.duplicationButton), button("ui/icons/fit.svg", view.zoomToFitButton),
             button("ui/icons/redo.svg", view.redoButton), button("ui/icons/undo.svg", view.undoButton),
-            button("ui/icons/next.svg", view.barToggle)};
+            button("ui/icons/down.svg", view.barToggle)};
 }
 
 void FitProgram(QBEBridge& programs) {

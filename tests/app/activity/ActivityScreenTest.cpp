@@ -110,8 +110,11 @@ TEST_F(ActivityScreenTest, IsProgrammedPlayedLeftAndOpenedAgain) {
     pictures.GoOn();
     Until([&] { return !root.events.empty() && root.events.back() == "exit"; });
     EXPECT_EQ(root.GetObject().ChildCount(), 0u);
+    auto record = activity->GetActivityDirectory()->Path() / "kinetra-metadata.json";
+    auto written = std::filesystem::last_write_time(record);
     OpenScreen();
     EXPECT_EQ(Buttons(), "restart to code ");
+    EXPECT_EQ(std::filesystem::last_write_time(record), written) << "it opens as it was";
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
