@@ -110,8 +110,9 @@ void AddBlockIcon(const BlockOverlayConfigContainer& block, Object& body) {
     if (auto number = isNumbered ? NumberOf(block) : std::nullopt) {
         // On the sheet that the icon shows, which lies a little left of its middle.
         float size = IconSize(block.BlockShape);
+        float share = std::min(0.4f, 0.6f / static_cast<float>(number->size()));
         icon.Add(Node{"Number", Anchored(Place::Center, size, size, -size / 16, 0),
-                      Text(*number, {.size = size * 0.4f, .bold = true, .wrap = false, .align = Place::Center},
+                      Text(*number, {.size = size * share, .bold = true, .wrap = false, .align = Place::Center},
                            Common::Kit::Ink)});
     }
     body.AddChild(icon.Take());

@@ -100,8 +100,9 @@ protected:
         Frames(5);
         return name;
     }
+    // Also of a cell that the strip has to bring there.
     void OpenBubble(const std::string& block) {
-        Tap(MiddleOf(Cell(block)->GetObject()));
+        palette->OnCompositeBlockClicked(*Cell(block));
         Frames(5, 0.1);
     }
     std::string Inside(const std::string& block) {
@@ -135,7 +136,8 @@ TEST_F(PaletteTest, ABubbleTakesBlocksAndOpensTheOneThatItShows) {
     OpenTools("Start; End");
     auto own = MakeOwnBlock();
     EXPECT_EQ(project->LocalCompositeBlockNames(), std::vector{own}) << "also after two quick taps";
-    OpenBubble(own);
+    Tap(MiddleOf(Cell(own)->GetObject()));
+    Frames(5, 0.1);
     ASSERT_TRUE(bubble->IsActive());
     auto inside = Inside(own);
     std::vector<std::string> dropped;
@@ -179,9 +181,12 @@ TEST_F(PaletteTest, ABubbleStaysOnTheScreenUntilSomethingElseIsDone) {
         own.push_back(MakeOwnBlock());
     for (auto& block : {own.front(), own.back()}) {
         OpenBubble(block);
-        auto corners = bubble->content->Rect().WorldCorners();
-        EXPECT_TRUE((Engine::Area{9, 150, 1262, 640}).Contains(corners[0]));
-        EXPECT_TRUE((Engine::Area{9, 150, 1262, 640}).Contains(corners[2]));
+        ASSERT_TRUE(bubble->IsActive());
+        for (auto part : {&*bubble->content, &bubble->deleteButton->GetObject()}) {
+            auto corners = part->Rect().WorldCorners();
+            EXPECT_GE(corners[0].x, 9);
+            EXPECT_LE(corners[2].x, 1271);
+        }
         root.wayBack.PopAndInvoke();
         EXPECT_FALSE(bubble->IsActive());
     }

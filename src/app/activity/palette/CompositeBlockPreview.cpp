@@ -53,7 +53,11 @@ void CompositeBlockPreviewPresentation::ShowCompositeBlockPreview(const Object& 
     constexpr float knob = 12;
     leftOfCell->Rect().SetSizeDelta({left, 0});
     rightOfCell->Rect().SetSizeDelta({own.Size().x - right - knob, 0});
-    deleteButton->Rect().SetAnchoredPosition({right + 14, (PaletteHeight() - 56) / 2});
+    // Beside the block, where there is room.
+    constexpr float button = 56, gap = 14;
+    bool fits = right + gap + button + margin <= own.Size().x;
+    deleteButton->Rect().SetAnchoredPosition(
+        {fits ? right + gap : left - gap - button, (PaletteHeight() - button) / 2});
     ShowImmediate();
 }
 

@@ -89,11 +89,11 @@ void GroupToggleTooltip::UpdateTooltip(const std::string& name, const Object& ta
 
 static Node GroupToggleTemplate(GroupToggle& toggle) {
     float iconSize = IsPhone() ? 32 : 36;
-    return {"Tab", Sized(72, TabHeight()),
-            // Its lower corners lie behind the tray.
-            Node{"Face", Stretched({0, -20, 0, 0}), Piece(16, Paper) >> toggle.face},
-            Node{"Icon", Sized(iconSize, iconSize),
-             Image({.keepsAspect = true, .receivesPointer = false}) >> toggle.icon}};
+    return {
+        "Tab", Sized(72, TabHeight()),
+        // Its lower corners lie behind the tray.
+        Node{"Face", Stretched({0, -20, 0, 0}), Piece(16, Paper) >> toggle.face},
+        Node{"Icon", Sized(iconSize, iconSize), Image({.keepsAspect = true, .receivesPointer = false}) >> toggle.icon}};
 }
 
 void PalettePresentation::ShowGroups(const std::vector<PaletteGroup>& groups) {
