@@ -60,7 +60,10 @@ private:
     static float About(float value) { return value * Random(0.8f, 1.2f); }
 
     Piece Emit() const {
-        Vector2 place = arguments.Dimensions * Vector2{Random(-0.5f, 0.5f), Random(-0.5f, 0.5f)};
+        // Just outside, where they can be told from what they come from.
+        constexpr float edge = 0.66f;
+        Vector2 side{Random(-edge, edge), Random(0, 1) < 0.5f ? -edge : edge};
+        Vector2 place = arguments.Dimensions * (Random(0, 1) < 0.5f ? side : Vector2{side.y, side.x});
         Vector2 outwards = place / std::max(place.Length(), 0.001f);
         Color from = arguments.ColorSet->Primary(), to = arguments.ColorSet->Secondary();
         float share = Random(0, 1);

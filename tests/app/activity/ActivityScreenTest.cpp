@@ -6,6 +6,7 @@
 #include "app/dialogs/NotificationViews.h"
 #include "app/hubs/ConnectionCenterButton.h"
 #include "engine/sound/AudioSource.h"
+#include "foundation/ui/input/InteractionLocker.h"
 #include "qbe/canvas/Interactions.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/execution/EventMediator.h"
@@ -567,11 +568,13 @@ TEST_F(ControlPadTest, KeepsWidgetsAtTheirEdges) {
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
-// Fingers anywhere on a pad that is edited, played and edited again.
+// Fingers anywhere on a pad that is edited, played and edited again, while its hub comes and goes.
 TEST_F(ControlPadTest, StaysInOrderWhateverIsTouched) {
     auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 3u;
     int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 150;
     std::mt19937 random(seed);
+    LogRecorder log;
+    ConnectHub();
     OpenScreen();
     Choose({503, 505, 507, 504, 506});
     auto anywhere = [&] { return Vector2(float(random() % 1280), float(random() % 800)); };
@@ -586,6 +589,14 @@ TEST_F(ControlPadTest, StaysInOrderWhateverIsTouched) {
         // A screen that ends, or changes, under a finger.
         if (random() % 8 == 0)
             root.wayBack.PopAndInvoke();
+        if (random() % 16 == 0) {
+            if (Voxa::VoxaDeviceManager::Instance()
+                    ->DevicesInState(Voxa::DeviceState::InterrogationFinished, false)
+                    .empty())
+                ConnectHub();
+            else
+                hubs[0]->DropLink();
+        }
         Finger(Phase::Up, to);
         Frames(int(random() % 20));
         if (!root.GetObject().FindInChildren<ActivityPresentation>())
@@ -603,7 +614,22 @@ TEST_F(ControlPadTest, StaysInOrderWhateverIsTouched) {
             EXPECT_NEAR(place.y, std::round(place.y), 0.001f) << widget->GetObject().Path();
             EXPECT_EQ(widget->Rect().LocalScale().x, 1);
             EXPECT_EQ(widget->GetObject().Get<Engine::Group>().Alpha(), 1);
+            auto raised = widget->GetObject().Find<Engine::Canvas>();
+            EXPECT_FALSE(raised && raised->HasOwnOrder()) << widget->GetObject().Path();
         }
+    EXPECT_FALSE(Common::InteractionLocker::Instance->IsLocked());
+    std::erase_if(log.records, [](auto& record) { return !record.starts_with("ERROR"); });
+    EXPECT_THAT(log.records, testing::IsEmpty()) << "seed " << seed;
+    if (root.GetObject().FindInChildren<ActivityPresentation>())
+        LeaveScreen();
+    // Whoever is left would answer.
+    for (int address = 0; address < 100; ++address) {
+        int answers = 0;
+        auto ears = EventMediator::Instance().Subscribe(address, [&](const std::any&) { ++answers; });
+        answers = 0;
+        EventMediator::Instance().RequestEvent(address);
+        EXPECT_EQ(answers, 0) << "at address " << address;
+    }
     EXPECT_EQ(errors, std::vector<std::string>()) << "seed " << seed;
 }
 

@@ -12,6 +12,8 @@
 
 #include <random>
 
+#include <random>
+
 namespace Kinetra {
 namespace {
 
@@ -137,6 +139,82 @@ TEST_F(Widgets, MayEndInTheirOwnHandlers) {
     LogRecorder log;
     EXPECT_EQ(factory.Create(12345), nullptr);
     EXPECT_EQ(log.Count("ERROR Widget prefab with ID = 12345 not found in WidgetItemList"), 1);
+}
+
+// Whatever becomes of widgets while they and the program talk.
+TEST_F(Widgets, LeaveNothingOnTheBus) {
+    auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : std::random_device()();
+    int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 2000;
+    std::mt19937 random(seed);
+    constexpr int first = 1200, addresses = 6;
+    auto kinds = WidgetKinds::All();
+    std::vector<Engine::Ref<AbstractWidget>> widgets;
+    auto anyAddress = [&] { return first + int(random() % addresses); };
+    int depth = 0;
+    std::function<void()> step = [&] {
+        if (depth > 3)
+            return;
+        ++depth;
+        std::erase_if(widgets, [](auto& widget) { return !widget || widget->IsGone(); });
+        auto widget = widgets.empty() ? nullptr : widgets[random() % widgets.size()].Get();
+        float value = float(int(random() % 250) - 125);
+        switch (random() % 9) {
+        case 0:
+        case 1:
+            if (widgets.size() < 8)
+                widgets.emplace_back(New(kinds[random() % kinds.size()]->Id, {}, anyAddress()));
+            break;
+        case 2:
+            if (widget)
+                widget->Dispose();
+            break;
+        case 3:
+            if (widget)
+                widget->BindToChannel(random() % 4 ? std::optional(anyAddress()) : std::nullopt);
+            break;
+        case 4:
+            factory.ResetWidgets();
+            break;
+        case 5:
+            Programming::EventTrigger<bool>(anyAddress()).TriggerEvent(value > 0);
+            break;
+        case 6:
+            Programming::EventTrigger<KeyChannel::Pair>(anyAddress())
+                .TriggerEvent(KeyChannel::Pair(int(random() % 5), value));
+            break;
+        case 7:
+            Programming::EventMediator::Instance().RequestEvent(anyAddress());
+            break;
+        default:
+            Programming::EventTrigger<float>(anyAddress()).TriggerEvent(value);
+        }
+        --depth;
+    };
+    std::vector<Engine::Connection> program;
+    for (int address = first; address < first + addresses; ++address)
+        program.push_back(Programming::EventMediator::Instance().Subscribe(address, [&](const std::any&) {
+            if (random() % 5 == 0)
+                step();
+        }));
+    for (int i = 0; i < steps && errors.empty(); ++i) {
+        step();
+        if (random() % 3 == 0)
+            Tap({float(random() % 600), float(random() % 600)});
+        if (random() % 2)
+            Frame();
+    }
+    program.clear();
+    for (auto& widget : widgets)
+        if (widget)
+            widget->Dispose();
+    for (int address = first; address < first + addresses; ++address) {
+        int answers = 0;
+        auto ears = Programming::EventMediator::Instance().Subscribe(address, [&](const std::any&) { ++answers; });
+        answers = 0;
+        Programming::EventMediator::Instance().RequestEvent(address);
+        EXPECT_EQ(answers, 0);
+    }
+    EXPECT_THAT(errors, testing::IsEmpty()) << "seed " << seed;
 }
 
 TEST_F(Widgets, SwitchAndCountStates) {

@@ -47,6 +47,8 @@ struct Closed : WidgetEvent {
 
 class WidgetEditorPresentation final : public ShelfPresentation {
 public:
+    WidgetEditorPresentation() : ShelfPresentation(0.3f) {} // the other widgets can be seen
+
     Engine::Ref<Engine::ScrollView> scrollView;
     Engine::Ref<Engine::Object> categoriesParent;
     Engine::Ref<Engine::Button> renameButton, leftCycleButton, rightCycleButton;

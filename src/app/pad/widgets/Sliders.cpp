@@ -70,12 +70,17 @@ private:
         else
             MoveKnob(0);
     }
+    // Whoever hears a value may end the widget.
     void MoveKnob(float to, Notify notify = Notify::No) {
+        if (IsGone())
+            return;
         aim = to;
         aimNotifies = notify;
         mover->Ask();
     }
     void SetKnob(float shown, Notify notify = Notify::No) {
+        if (IsGone())
+            return;
         slider->SetValue(shown, notify);
         MarkPreviewAsDirty();
     }

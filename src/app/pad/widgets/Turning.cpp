@@ -27,6 +27,8 @@ public:
     }
     void ResetWidget() override {
         ValueWidget::ResetWidget();
+        if (IsGone())
+            return;
         // A finger may catch it on its way back.
         lastAngle.reset();
         dial->ResetView([this] {
