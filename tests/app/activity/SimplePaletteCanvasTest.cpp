@@ -28,11 +28,13 @@ TEST_F(BridgeTest, SimplePaletteOffersUserMadeBlocksAndTheirParameters) {
     EXPECT_EQ(offered().size(), inLibrary + 1);
 
     BlockHandling::OpenCompositeBlock(BlockDefinitionManager::Instance->GetBlockDefinition(made[0]).get());
-    Frames(60);
+    TakePictures(); // before which the canvas does not change
+    Frames(5);
     EXPECT_THAT(offered(), testing::IsSupersetOf({"Parameter-B1", "Parameter-N1", "StripParameter-1"}));
     DragIn("WaitForTime", {0, 0});
     bridge->CompositeBlockEditingHandler->EndCompositeBlockEditing();
-    Frames(60);
+    TakePictures();
+    Frames(5);
     EXPECT_EQ(offered().size(), inLibrary + 1);
     view.createCompositeBlockButton->Submit();
     EXPECT_EQ(project->LocalCompositeBlockNames().size(), 2u) << "this one holds work";
