@@ -58,7 +58,7 @@ void ValueView::Show(const ValueLook& look) {
 
 void ValueView::ShowText(std::string newText) {
     if (!text)
-        Add({"Text", Stretched({6, edgeHeight, 6, knob}),
+        Add({"Text", Stretched({10, edgeHeight, 10, knob}),
              Text("", {.size = fontSize, .bold = true, .wrap = false, .align = Place::Center}, Ink) >> text});
     ShowOnly(*text);
     if (text->GetText() == newText)

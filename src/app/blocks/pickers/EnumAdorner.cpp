@@ -11,6 +11,7 @@ namespace {
 
 constexpr float colorSize = 52;
 constexpr int mostColumns = 4;
+constexpr std::size_t mostLetters = 6; // on an option of the usual width
 
 // Gets a ring and a check when it is chosen. No colour is one, too.
 OptionNode ColorOption(const ValueLook& look) {
@@ -44,8 +45,9 @@ OptionNode WordsOption(const ValueLook& look) {
         return FramedOption(
             {"Icon", Sized(44, 44), Image({.sprite = look.Icon, .keepsAspect = true, .receivesPointer = false})}, Ink,
             look.AllowColorInversion);
-    // Longer ones than a port's are written smaller.
-    float size = look.Text.size() < 4 ? 28 : look.Text.size() < 6 ? 18 : 14;
+    // Longer ones than a port's are written smaller, the longest on a wider option.
+    auto letters = look.Text.size();
+    float size = letters < 4 ? 28 : letters < mostLetters ? 18 : letters == mostLetters ? 14 : 16;
     return FramedOption(
         {"Text", Stretched(), Text(look.Text, {.size = size, .bold = true, .wrap = false, .align = Place::Center})},
         Ink);
@@ -86,7 +88,9 @@ Node EnumTemplate(const AdornerData& data, Ref<Adorner>& adorner) {
     // One with colours may offer none of them, too.
     bool hasColors =
         std::ranges::any_of(data.ValueLookPairs, [](auto& pair) { return pair.second->Color.has_value(); });
-    float cell = hasColors ? colorSize : OptionSize;
+    bool hasLongWords =
+        std::ranges::any_of(data.ValueLookPairs, [](auto& pair) { return pair.second->Text.size() > mostLetters; });
+    Vector2 cell = hasColors ? Vector2{colorSize, colorSize} : Vector2{hasLongWords ? 96 : OptionSize, OptionSize};
     Vector2 gap = hasColors ? Vector2{20, 28} : Vector2{OptionSpacing, OptionSpacing},
             margin = hasColors ? Vector2{28, 42} : Vector2{28, 28};
     auto picker = std::make_unique<EnumAdorner>();
@@ -97,12 +101,9 @@ Node EnumTemplate(const AdornerData& data, Ref<Adorner>& adorner) {
                              [picker = picker.get(), number = number] { picker->Changed({number}); });
     auto count = static_cast<int>(grid.Get().ChildCount()), columns = std::clamp(count, 1, mostColumns),
          rows = (count + columns - 1) / columns;
-    auto length = [cell](int cells, float space) { return static_cast<float>(cells) * (cell + space) - space; };
-    Vector2 size{length(columns, gap.x) + 2 * margin.x, length(rows, gap.y) + 2 * margin.y};
-    grid.Add(Grid({.cell = {cell, cell},
-                   .spacing = gap,
-                   .padding = {margin.x, margin.y, margin.x, margin.y},
-                   .columns = columns}));
+    Vector2 size = Vector2(static_cast<float>(columns), static_cast<float>(rows)) * (cell + gap) - gap + margin * 2;
+    grid.Add(
+        Grid({.cell = cell, .spacing = gap, .padding = {margin.x, margin.y, margin.x, margin.y}, .columns = columns}));
     Node node{"Choice", Sized(size.x, size.y)};
     if (data.Type == AdornerViewType::ScrollableEnum) {
         node.Add(Sized(size.x, AdornerHeight));
