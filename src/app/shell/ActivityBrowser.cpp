@@ -39,7 +39,7 @@ void ActivityBrowserPresentation::AddActivity(const Activity& activity, const st
     Node card =
         Card("Activity", button, {Paper, Edge, Ink},
              Node{"Preview", place, RoundPicture(24, {.color = Nothing, .receivesPointer = false}) >> preview},
-             Node{"Title", Docked(Place::Bottom, 60, {28, 40, 28, 0}), Text(title, Heading(Place::Center), Ink)});
+             Node{"Title", Docked(Place::Bottom, 60, {28, 40, 28, 0}), Text(title, ButtonLabel(), Ink)});
     button->Clicked.Add(this, [this, activity] { ActivitySelected(activity); });
     scrollViewContent->AddChild(card.Take());
     auto show = [preview](const SpritePtr& picture) { ShowPreview(*preview, picture); };

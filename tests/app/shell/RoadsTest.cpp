@@ -142,7 +142,9 @@ TEST_F(RoadsTest, LeadBackWhereOneCameFrom) {
     Reach<ProductBrowserPresentation>();
 
     Choose("Parade Express");
-    Reach<ActivityBrowserPresentation>();
+    auto& cards = *Reach<ActivityBrowserPresentation>().scrollView;
+    bool fits = cards.Content()->Rect().Width() <= cards.Rect().Width();
+    EXPECT_EQ(cards.Content()->Rect().AnchorMin().x, fits ? 0.5f : 0);
     Choose("Activity");
     LeaveActivity();
     Reach<ActivityBrowserPresentation>();
