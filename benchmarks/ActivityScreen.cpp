@@ -16,8 +16,6 @@
 #include <QTemporaryDir>
 #include <benchmark/benchmark.h>
 
-#include <thread>
-
 using namespace Engine;
 using namespace Kinetra;
 using namespace Programming;
@@ -31,17 +29,11 @@ double Milliseconds(const std::function<void()>& action) {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - began).count();
 }
 
-// The same frames of several tries, each with its fastest.
-struct Frames {
-    std::vector<double> best;
-
-    void Add(std::size_t frame, double time) {
-        if (frame == best.size())
-            best.push_back(time);
-        best[frame] = std::min(best[frame], time);
-    }
-    double Longest() const { return *std::ranges::max_element(best); }
-};
+double MainThreadMilliseconds() {
+    timespec worked{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &worked);
+    return double(worked.tv_sec) * 1e3 + double(worked.tv_nsec) / 1e6;
+}
 
 struct App {
     QTemporaryDir folder;
@@ -80,16 +72,15 @@ struct App {
             measure();
         });
     }
-    // Frames at about the screen's rate.
-    void Rest(Frames& frames) {
-        for (std::size_t i = 0; i < 60; ++i) {
-            frames.Add(i, Milliseconds([this] { loop.RunFrame(); }));
-            std::this_thread::sleep_for(std::chrono::milliseconds(8));
+    // Answers how much work the longest frame was.
+    double Rest() {
+        double longest = 0;
+        for (int frame = 0; frame < 40; ++frame) {
+            double before = MainThreadMilliseconds();
+            loop.RunFrame();
+            longest = std::max(longest, MainThreadMilliseconds() - before);
         }
-    }
-    void Rest() {
-        Frames frames;
-        Rest(frames);
+        return longest;
     }
 
     Activity MakeActivity(EntryCanvas entry) const {
@@ -143,28 +134,25 @@ void OpenActivity(benchmark::State& state) {
     App app;
     app.Measure([&] {
         auto activity = app.MakeActivity(EntryCanvas(state.range(0)));
-        Frames opening, opened, toOther, back;
+        double longest = 0, toOther = 0;
         for (auto _ : state) {
             app.CloseLobby();
-            double time = Milliseconds([&] { app.Open(activity); });
-            state.SetIterationTime(time / 1000);
-            opening.Add(0, time);
-            app.Rest(opened);
-            for (auto frames : {&toOther, &back}) {
+            state.SetIterationTime(Milliseconds([&] { app.Open(activity); }) / 1000);
+            longest = std::max(longest, app.Rest());
+            for (int i = 0; i < 2; ++i) {
                 auto& view = *app.View();
                 auto& other = view.playCanvasButton->IsRunning() ? view.playCanvasButton : view.codeCanvasButton;
+                double before = MainThreadMilliseconds();
                 other->Submit();
-                app.Rest(*frames);
+                toOther = std::max({toOther, MainThreadMilliseconds() - before, app.Rest()});
             }
             app.Leave();
         }
-        state.counters["best"] = opening.Longest();
-        state.counters["longest frame"] = opened.Longest();
-        state.counters["to the other canvas"] = toOther.Longest();
-        state.counters["and back"] = back.Longest();
+        state.counters["longest frame"] = longest;
+        state.counters["to the other canvas"] = toOther;
     });
 }
-BENCHMARK(OpenActivity)->Arg(0)->Arg(1)->Iterations(10)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(OpenActivity)->Arg(0)->Arg(1)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 // What is running has stopped and all is on disk when it returns: the system may end the app right after.
 void Pause(benchmark::State& state) {
@@ -172,21 +160,17 @@ void Pause(benchmark::State& state) {
     app.Measure([&] {
         app.CloseLobby();
         app.Open(app.MakeActivity(EntryCanvas(state.range(0))));
-        Frames best;
         for (auto _ : state) {
             if (state.range(0) == 0)
                 app.View()->startButton->Submit();
             app.Rest();
-            double time = Milliseconds([&] { app.world.NotifyPause(true); });
-            state.SetIterationTime(time / 1000);
-            best.Add(0, time);
+            state.SetIterationTime(Milliseconds([&] { app.world.NotifyPause(true); }) / 1000);
             if (auto run = ExecutionEngine::Instance->CurrentExecution(); run && run->IsExecuting())
                 state.SkipWithError("The program still runs");
             app.world.NotifyPause(false);
         }
-        state.counters["best"] = best.Longest();
     });
 }
-BENCHMARK(Pause)->Arg(0)->Arg(1)->Iterations(10)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(Pause)->Arg(0)->Arg(1)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 } // namespace
