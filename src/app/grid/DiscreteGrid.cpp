@@ -1,6 +1,7 @@
 #include "DiscreteGrid.h"
 
 #include "engine/core/Numbers.h"
+#include "engine/services/Screen.h"
 
 #include <stdexcept>
 #include <string_view>
@@ -31,6 +32,11 @@ Cell CellAt(Vector2 position, const CellMatrix& cells) {
 }
 
 } // namespace
+
+float IGrid::ScaleOnThisScreen() {
+    auto& screen = Engine::Screen::Current();
+    return screen.size.x / screen.dotsPerInch < 4.5f ? 0.7f : 1;
+}
 
 void DiscreteGrid::ResizeGrid(float newWidth, float newHeight) {
     if (float(cells.Width()) > newWidth || float(cells.Height()) > newHeight)

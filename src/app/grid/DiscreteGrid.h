@@ -15,6 +15,9 @@ class IGrid {
 public:
     static constexpr float CellSize = 8; // in millimetres, at a scale of 1
 
+    // Cells are smaller on phones.
+    static float ScaleOnThisScreen();
+
     explicit IGrid(float newScale) : scale(newScale) {}
     virtual ~IGrid() = default;
 

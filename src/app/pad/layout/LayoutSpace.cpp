@@ -45,7 +45,7 @@ void LayoutSpace::Open(const Activity& newActivity) {
     isPanningAllowed = metaData.IsPanningAllowed;
     isSnapping = metaData.LayoutType == LayoutType::Snapping;
     auto& screen = Screen::Current();
-    float scale = screen.size.x / screen.dotsPerInch < 4.5f ? 0.7f : 1;
+    float scale = IGrid::ScaleOnThisScreen();
     if (isSnapping)
         grid = std::make_unique<DiscreteGrid>(scale);
     else

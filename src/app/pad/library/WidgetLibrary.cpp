@@ -26,7 +26,7 @@ constexpr CategoryRow categories[]{
     {CategoryType::Display, "kinetra/DisplaysCategory", "ui/icons/widgets-display.svg"},
 };
 
-constexpr float listCells = 11, trayMargin = 32, categoryWidth = 108;
+constexpr float listCells = 11, trayMargin = 32;
 constexpr float listOverhang = 12; // for the frames of what is chosen
 
 std::string InCapitals(const char* key) {
@@ -39,7 +39,8 @@ float CellSize(const Object& object) {
     auto canvas = object.FindInParents<Canvas>();
     while (!canvas->IsTop())
         canvas = canvas->GetObject().Parent()->FindInParents<Canvas>();
-    return Screen::Current().dotsPerInch / millimetresPerInch * IGrid::CellSize / canvas->ScaleFactor();
+    float size = IGrid::CellSize * IGrid::ScaleOnThisScreen();
+    return Screen::Current().dotsPerInch / millimetresPerInch * size / canvas->ScaleFactor();
 }
 
 Node WidgetPreviewTemplate(WidgetPreview& view) {
@@ -92,6 +93,7 @@ void WidgetPreview::SetSelected(bool isSelected) {
 }
 
 static Node WidgetLibraryTemplate(WidgetLibraryPresentation& view) {
+    float side = ShelfMargin() - 4, categoryWidth = side + 84;
     float width = trayMargin + listCells * 48 + categoryWidth;
     auto confirm =
         TextButton({}, MainAction, Anchored(Place::Bottom, 232, ButtonHeight, -categoryWidth / 2 + trayMargin / 2, 20));
@@ -104,7 +106,7 @@ static Node WidgetLibraryTemplate(WidgetLibraryPresentation& view) {
              Node{"List", Stretched({trayMargin - listOverhang, 0, categoryWidth - 2 * listOverhang, 0}), Touched(),
                   ClipRectangle(), ScrollView({.horizontal = false}) >> view.list,
                   Node{"Rows", Docked(Place::Top, 0)} >> view.rows},
-             DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, 24, 24), OnMat),
+             DiscButton("ui/icons/close.svg", 56, view.closeButton, Anchored(Place::TopRight, 56, 56, side, 24), OnMat),
              std::move(confirm) >> view.confirmButton} >>
             view.panel};
 }
@@ -158,8 +160,10 @@ void WidgetLibraryPresentation::PopulateWidgets(const std::vector<WidgetPermutat
 
 void WidgetLibraryPresentation::AddCategory(const char* icon, float top) {
     Ref<Button> jump;
-    float y = 270 + 68 * float(categoryPlaces.size());
-    auto disc = DiscButton(icon, 56, jump, Anchored(Place::TopRight, 56, 56, 24, y), OnMat);
+    constexpr float height = 68;
+    float first = std::min(270.0f, panel->Rect().Height() - height * float(std::size(categories)) - 12);
+    float y = first + height * float(categoryPlaces.size());
+    auto disc = DiscButton(icon, 56, jump, Anchored(Place::TopRight, 56, 56, ShelfMargin() - 4, y), OnMat);
     auto& sign = *static_cast<SinkingButton&>(*jump).sign;
     panel->AddChild(disc.Take());
     categoryPlaces.push_back({top, sign});
