@@ -75,6 +75,7 @@ void EntryPresentation::Show(std::function<void()> onComplete) {
 void EntryPresentation::Hide(std::function<void()> onComplete) {
     if (!IsActive())
         return Presentation::Hide(std::move(onComplete));
+    centerLineTweener.Stop(); // or it would bring the buttons back
     Slide(0, 1, 0.2f, 0.06f, Easings::CircIn(), [this, onComplete = std::move(onComplete)] {
         centerLineTweener.OverSeconds(0.1f).EvaluatedBy(Easings::CircIn());
         centerLineTweener.Start(

@@ -154,11 +154,12 @@ TEST_F(RoadsTest, LeadBackWhereOneCameFrom) {
 
     lobby.freeplayLobbyButton->Submit();
     Reach<FreeplayBrowserPresentation>().createButton->Submit();
-    Reach<NamingPresentation>();
+    // A page can be left before all of it is there.
+    Until([this] { return Find<NamingPresentation>() != nullptr; });
     Back();
     Reach<FreeplayBrowserPresentation>().createButton->Submit();
     Reach<NamingPresentation>().CompleteButtonClicked();
-    Reach<EntryPresentation>();
+    Until([this] { return Find<EntryPresentation>() != nullptr; });
     Back();
     Reach<NamingPresentation>().CompleteButtonClicked();
     Reach<EntryPresentation>().codeButton->Submit();
