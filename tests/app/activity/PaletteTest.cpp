@@ -4,8 +4,6 @@
 #include "app/blocks/KinetraBlockOverlayHandler.h"
 #include "app/blocks/pickers/AdornerControl.h"
 #include "app/dialogs/NotificationViews.h"
-#include "qbe/canvas/CanvasScene.h"
-#include "qbe/canvas/Interactions.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
 #include "tests/qbe/bridge/BridgeTest.h"
 
@@ -53,9 +51,9 @@ protected:
         Engine::DeviceInput::Current().Touch(finger, phase, place);
         Frame();
     }
-    void Tap(Vector2 place) {
-        Finger(Phase::Down, place);
-        Finger(Phase::Up, place);
+    void Tap(Vector2 place, int finger = 0) {
+        Finger(Phase::Down, place, finger);
+        Finger(Phase::Up, place, finger);
     }
     void Move(Vector2 from, Vector2 to, int finger = 0) {
         for (int i = 1; i <= 6; ++i)
@@ -226,7 +224,7 @@ protected:
                 return MiddleOf(*bubble->content);
             [[fallthrough]];
         default:
-            return {static_cast<float>(100 + Below(1100)), static_cast<float>(250 + Below(450))};
+            return {static_cast<float>(Below(1281)), static_cast<float>(160 + Below(641))};
         }
     }
     // None when nothing can be held there.
@@ -248,7 +246,7 @@ protected:
         Vector2 to = SomePlace();
         Move(*from + Vector2{0, 90}, to, finger);
         if (finger == 0 && Below(2))
-            Below(2) ? Hold(1) : PressSomething();
+            Below(2) ? Hold(1) : PressSomething(1);
         std::vector<std::shared_ptr<ISnapBlock>> held;
         for (auto& block : SnapBlockManager::Instance->GetAllSnapBlocks())
             if (block->View->RootObject()->Parent() == ProgrammingCanvasPropertyManager::Instance->HeldBlocks)
@@ -258,7 +256,7 @@ protected:
             EXPECT_FALSE(held.front()->View) << "It lies under the strip";
         }
     }
-    void PressSomething() {
+    void PressSomething(int finger = 0) {
         auto tabs = root.GetObject().FindAllInChildren<GroupToggle>();
         std::vector<Engine::Button*> buttons;
         switch (Below(6)) {
@@ -267,12 +265,12 @@ protected:
             return Below(2) ? project->StartExecution() : project->StopExecution();
         case 0:
             story += "tab ";
-            return Tap(MiddleOf(tabs[Below(tabs.size())]->GetObject()));
+            return Tap(MiddleOf(tabs[Below(tabs.size())]->GetObject()), finger);
         case 1:
             story += "own ";
             if (auto names = project->LocalCompositeBlockNames(); !names.empty())
                 if (auto cell = Cell(names[Below(names.size())]))
-                    Tap(MiddleOf(cell->GetObject()));
+                    Tap(MiddleOf(cell->GetObject()), finger);
             return Frames(static_cast<int>(Below(20)));
         case 2:
             story += "back ";
