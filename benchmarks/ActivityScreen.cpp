@@ -119,7 +119,7 @@ struct App {
     }
     void Leave() {
         View()->backButton->Submit();
-        while (View())
+        while (!root->GetObject().FindInChildren<LobbyPresentation>())
             loop.RunFrame();
         Rest();
     }
