@@ -95,6 +95,7 @@ void PlaySpaceControl::EnableEditMode() {
 
 void PlaySpaceControl::DisableEditMode() {
     AddWaitingWidgets();
+    isOverDeleteArea = false; // nobody has let go there
     View().layoutSpace->SetEditMode(false);
     View().Show(PlaySpacePresentation::AddButton::None);
 }

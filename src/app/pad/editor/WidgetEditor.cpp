@@ -2,6 +2,7 @@
 
 #include "app/activities/DevelopmentSettings.h"
 #include "app/dialogs/Naming.h"
+#include "app/pad/Sounds.h"
 #include "app/pad/widgets/Applicators.h"
 
 namespace Kinetra {
@@ -93,8 +94,14 @@ void WidgetEditorControl::Start() {
     PushWayBack(close);
     Tell(NavigationTrackingEventArgs("WidgetEditor"));
     view.CloseButtonClicked.Add(this, close);
-    view.rightCycleButton->Clicked.Add(this, [this] { Cycle(true); });
-    view.leftCycleButton->Clicked.Add(this, [this] { Cycle(false); });
+    view.rightCycleButton->Clicked.Add(this, [this] {
+        Play("Redo");
+        Cycle(true);
+    });
+    view.leftCycleButton->Clicked.Add(this, [this] {
+        Play("Undo");
+        Cycle(false);
+    });
     view.renameButton->Clicked.Add(this, [this] {
         CreateChild<WidgetNamingControl>({}, {}, {configuration.WidgetName.value_or(""), true});
     });

@@ -12,6 +12,8 @@ using namespace Common::Kit;
 void InteractiveGridItem::Show(bool shown, bool immediately) {
     if (!shown)
         Drop();
+    if (!outline)
+        return; // who heard that has ended the widget
     if (immediately)
         shown ? outline->ShowImmediate() : outline->HideImmediate();
     else

@@ -4,6 +4,7 @@
 #include "Marks.h"
 #include "app/activities/DevelopmentSettings.h"
 #include "app/pad/PartPicture.h"
+#include "app/pad/Sounds.h"
 #include "app/pad/library/WidgetPermutations.h"
 #include "app/pad/widgets/Tiles.h"
 #include "app/pad/widgets/WidgetPlate.h"
@@ -12,18 +13,11 @@
 #include "foundation/logging/LogFactory.h"
 #include "foundation/ui/input/InteractionLocker.h"
 #include "qbe/canvas/CanvasScene.h"
-#include "qbe/snap/SnapSystemFacade.h"
 
 namespace Kinetra {
 
 using namespace Engine;
 using namespace Common::Kit;
-
-// As blocks do.
-static void Play(std::string_view sound) {
-    if (auto& sounds = Programming::SnapSystemConfiguration::Current().SnapSoundRepo)
-        sounds->PlaySound(sound);
-}
 
 Node LayoutSpaceTemplate(LayoutSpace& view) {
     constexpr Color darkerMat{Mat.r * 0.91f, Mat.g * 0.91f, Mat.b * 0.91f};
@@ -268,7 +262,8 @@ void LayoutSpace::SetEditMode(bool on, bool immediately) {
     for (auto& widget : std::vector(widgets))
         if (widget) {
             HandleOf(*widget).Show(on, immediately);
-            widget->SetInteractable(!on);
+            if (widget)
+                widget->SetInteractable(!on);
         }
 }
 
