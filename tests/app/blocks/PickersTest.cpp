@@ -151,6 +151,11 @@ TEST_F(PickersTest, AKeypadShowsWhatIsTypedAndStoresWhatIsPossible) {
     TapCanvas();
     EXPECT_EQ(Program(), "Start WaitForTime(1234.67) TachoMotorSpeed(0, 0)") << "emptied";
 
+    OpenPicker("WaitForTime");
+    ASSERT_TRUE(IsOpen());
+    Engine::Screen::Current().Changed();
+    EXPECT_FALSE(IsOpen());
+
     // Whoever leaves has chosen, too.
     auto info = *project->Info();
     OpenPicker("WaitForTime");

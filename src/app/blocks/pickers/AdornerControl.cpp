@@ -106,6 +106,11 @@ void AdornerControl::Start() {
     arguments.OnBlockArgumentChangeInitiated.Add(this, [this](IArgumentHandle& begun) { Open(begun); });
     arguments.OnBlockArgumentChangeEnded.Add(this, [this] { EndChoice(); });
     View().AdornerChanged.Add(this, &AdornerControl::OnAdornerChanged);
+    // The value is elsewhere then.
+    Screen::Current().Changed.Add(this, [this] {
+        if (handle)
+            handle->ReportAdornerClosed();
+    });
 }
 
 void AdornerControl::Open(IArgumentHandle& newHandle) {
