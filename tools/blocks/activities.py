@@ -56,11 +56,15 @@ def share(truth):
     return f'0:IfNumber({truth}, 1, 0)'
 
 
+# The song that plays is no longer the open one.
+HAS_TURNED = 'false:NotEqualOperator(0:ReceiveFloatDictionaryEvent(0, 0), 0:GlobalVariableFetch(0))'
+
+
 def until_beat(share):
-    """N1 is the time since the song began: short waits would add up."""
+    """N1 is the time since the song began: short waits would add up. Another song has other beats."""
     beats = f'0:PlusOperator(0:GlobalVariableFetch(1), {share})'
-    return ('WaitForTrue(false:GreaterThanOperator(0:N1, '
-            f'0:MultiplyOperator({beats}, 0:ReceiveFloatDictionaryEvent(0, 6))))')
+    return (f'WaitForTrue(false:OrOperator({HAS_TURNED}, false:GreaterThanOperator(0:N1, '
+            f'0:MultiplyOperator({beats}, 0:ReceiveFloatDictionaryEvent(0, 6)))))')
 
 
 # What a widget wants as keys and numbers lies in a block of the activity's own: its icon, what it takes, what is inside.
@@ -84,7 +88,9 @@ OWN_BLOCKS = {
     'PlaySong': ('Sounds/Guitar', [], 'Start SendFloatDictionaryEvent(0, 999999, 1001) '
                  'SendFloatDictionaryEvent(0, 999999, 1) GlobalVariableStore(1, 0)'),
     'NextBeat': ('Sounds/Drum', [DECIMAL], f'Start SendFloatDictionaryEvent(0, 999999, 1000) MotorPower(3, 40) {until_beat(0.5)} '
-                 f'MotorPower(3, -40) {until_beat(1)} GlobalVariableStore(1, 0:PlusOperator(0:GlobalVariableFetch(1), 1))'),
+                 f'MotorPower(3, -40) {until_beat(1)} GlobalVariableStore(1, 0:PlusOperator(0:GlobalVariableFetch(1), 1)) '
+                 # Also when its page lies open again by the next beat.
+                 f'GlobalVariableStore(0, 0:IfNumber({HAS_TURNED}, -1, 0:GlobalVariableFetch(0)))'),
     'NextTone': ('Sounds/Bell', [], 'Start SendFloatDictionaryEvent(0, 999999, 1000) PlaySoundNonBlockingEffectsChannel('
                  '0:PlusOperator(0:PlusOperator(6900, 0:MultiplyOperator(0:ReceiveFloatDictionaryEvent(0, 0), 100)), '
                  '0:GlobalVariableFetch(1)), 0) '

@@ -5,6 +5,7 @@
 #include "app/dialogs/Naming.h"
 #include "app/dialogs/NotificationViews.h"
 #include "app/hubs/ConnectionCenterButton.h"
+#include "app/pad/widgets/book/NoteBookWidget.h"
 #include "engine/sound/AudioSource.h"
 #include "foundation/ui/input/InteractionLocker.h"
 #include "qbe/canvas/Interactions.h"
@@ -17,6 +18,7 @@
 
 #include <fstream>
 #include <random>
+#include <thread>
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -481,6 +483,38 @@ TEST_F(PackagedActivities, PlayTheOpenSongByItselfAndByHand) {
             hubs[0]->At(2).SetReading(8, {-1, distance, 0, 0});
             Frames(10);
         }
+    }
+    LeaveScreen();
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(PackagedActivities, PlayAnotherSongAsSoonAsItIsOpen) {
+    auto packaged = Packaged();
+    Open(*std::ranges::find(packaged, "Listen", [](auto& each) { return each.GetName(); }));
+    auto& book = dynamic_cast<NoteBookWidget&>(*Widgets()[0]);
+    auto isHeard = [&](int frames) { // beside clips that are decoded on a thread of their own
+        auto& song = *world.Scene().FindChild("Song")->Find<Engine::AudioSource>();
+        for (; frames > 0 && !song.IsPlaying(); --frames) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            Frame();
+        }
+        return song.IsPlaying();
+    };
+    auto turn = [&](Engine::Ref<Engine::Button>& button) {
+        button->Submit();
+        Until([&] { return !book.pages->IsPageTurning(); });
+    };
+    book.pages->TurnToIndex(5);
+    Frames(100);
+    ASSERT_TRUE(isHeard(40));
+    Frames(250);
+    turn(book.rightButton);
+    EXPECT_TRUE(isHeard(40)) << "a slower one";
+    for (int i = 0; i < 4; ++i) {
+        Frames(60 + 5 * i);
+        turn(book.leftButton);
+        turn(book.rightButton);
+        EXPECT_TRUE(isHeard(60)) << "left for less than a beat";
     }
     LeaveScreen();
     EXPECT_THAT(errors, testing::IsEmpty());
