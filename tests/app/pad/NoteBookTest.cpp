@@ -38,7 +38,7 @@ struct NoteBook : testing::Test, Programming::CoreBlockRun {
         Engine::Screen::Current() = {};
         Engine::Screen::Current().size = {1280, 800};
         pad.Add<Engine::Canvas>();
-        factory.emplace(pad);
+        factory.emplace(pad.AddChild("Content"));
     }
     ~NoteBook() override { Engine::Screen::Current() = {}; }
 
@@ -192,8 +192,14 @@ TEST_F(NoteBook, TurnsUnderAFingerAndBehindAHiddenPad) {
     Frames(60);
     EXPECT_EQ(Told(0), 0);
     EXPECT_TRUE(pointers.IsMultiTouch());
+    Engine::Screen::Current().size = {1000, 720};
+    Engine::Screen::Current().Changed();
+    Frames(2);
     pad.SetActive(true);
     EXPECT_FALSE(pointers.IsMultiTouch());
+    Frames(1);
+    auto corners = book->book->Rect().WorldCorners();
+    EXPECT_NEAR(corners[0].x + corners[2].x, 1000, 0.1) << "in the middle of the new screen";
     EXPECT_THAT(Errors, testing::IsEmpty());
 }
 

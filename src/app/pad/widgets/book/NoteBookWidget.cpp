@@ -131,7 +131,8 @@ std::optional<std::size_t> NoteBookWidget::OpenSong() const {
 
 void NoteBookWidget::Publish() {
     static const std::vector<float> noBeats{0, 0};
-    if (fittedSize != Screen::Current().size)
+    // A hidden pad doesn't follow the screen yet.
+    if (fittedSize != Screen::Current().size && GetObject().IsActive())
         Fit();
     if (isPlayWaiting)
         Play();
