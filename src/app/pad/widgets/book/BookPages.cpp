@@ -100,6 +100,8 @@ PageTurner::Sheet IndexPages(const BookPageLook& look, const std::vector<MusicSh
                 Node{"Title", Docked(Place::Top, 34, {76, 0, 12, 5}), Text(title, Line(26, Place::Left), Ink)},
                 Node{"Composer", Docked(Place::Bottom, 28, {76, 6, 12, 0}),
                      Text(Upper(composer), Line(22, Place::Left, false), SoftInk)});
+            // A finger need not hit it exactly.
+            entry.Add(Node{"Reach", Stretched({0, -7, 0, -6}), Touched()});
             entry.view.Clicked.Add(&entry.view, [onClick, song] { onClick(song); });
             page.Add(std::move(entry));
         }

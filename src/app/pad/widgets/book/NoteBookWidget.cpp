@@ -54,10 +54,11 @@ void NoteBookWidget::Initialize() {
     FrameLoop::Current().Update.Add(this, [this] { Publish(); });
 }
 
-// The book takes what the screen's buttons leave. Its own ones lie below it, or beside it where that leaves more.
+// The book takes what the screen's buttons leave. Its own ones lie below it; on phones they stand in line with those of
+// the screen, or its words would be too small.
 void NoteBookWidget::Fit() {
     using Common::PlatformUtil;
-    constexpr float top = 104, bottom = 12, gap = 12;
+    constexpr float top = 104, bottom = 12, gap = 12, pitch = discSize + gap;
     auto screen = fittedSize = Screen::Current().size;
     float unit = screen.y / PlatformUtil::ScreenHeight(), margin = PlatformUtil::ScreenMargin();
     Vector2 room{screen.x / unit - 2 * margin, PlatformUtil::ScreenHeight() - top - bottom};
@@ -66,20 +67,18 @@ void NoteBookWidget::Fit() {
     area.SetLocalScale(unit / Rect().WorldScale().x);
     area.SetWorldPosition(Vector2{screen.x / 2, (bottom + room.y / 2) * unit});
 
+    bool isPhone = PlatformUtil::IsPhone();
     Vector2 size = book->Rect().Size();
-    constexpr float discRoom = discSize + 5 + gap;
-    auto scaleWithout = [&](float width, float height) {
-        return std::min((room.x - width) / size.x, (room.y - height) / size.y);
-    };
-    float above = scaleWithout(0, discRoom), between = scaleWithout(2 * discRoom, 0), scale = std::max(above, between);
-    bool isBetween = between > above;
-    book->Rect().SetLocalScale(scale);
-    book->Rect().SetAnchoredPosition({0, isBetween ? 0 : discRoom / 2});
-    float side = isBetween ? (size.x * scale + discSize) / 2 + gap : discSize + 20;
-    float y = isBetween ? 0 : (discSize - room.y) / 2 + 5;
-    leftButton->Rect().SetAnchoredPosition({-side, y});
-    indexButton->Rect().SetAnchoredPosition({isBetween ? -side : 0, isBetween ? discSize + 24 : y});
-    rightButton->Rect().SetAnchoredPosition({side, y});
+    float below = isPhone ? 0 : discSize + 5 + gap;
+    book->Rect().SetLocalScale(std::min(room.x / size.x, (room.y - below) / size.y));
+    book->Rect().SetAnchoredPosition({0, below / 2});
+    constexpr float screenButtons = 232, middleOfThem = 50; // at the right, and from the top
+    Vector2 middle{0, (discSize - room.y) / 2 + 5};
+    if (isPhone)
+        middle = {std::min(room.x / 2 - screenButtons - 1.5f * pitch, 0.0f), room.y / 2 + top - middleOfThem};
+    leftButton->Rect().SetAnchoredPosition(middle - Vector2{pitch, 0});
+    indexButton->Rect().SetAnchoredPosition(middle);
+    rightButton->Rect().SetAnchoredPosition(middle + Vector2{pitch, 0});
 }
 
 PageTurner::Sheet NoteBookWidget::MakeSheet(int index) {
