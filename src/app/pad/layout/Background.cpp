@@ -33,12 +33,14 @@ bool AddBackgroundTiles(Object& content, const std::string& background, const Ce
             (path.find("/ground-") == std::string::npos ? choice : onGround).push_back(&tiles);
     }
 
+    // What lies beyond the screen is seen when the pad moves for the editor.
+    int right = grid.Width() * 3 / 4 + 1, up = grid.Height() / 2 + 1;
     constexpr float percentage = 0.25f;
-    int ground = onGround.empty() ? 0 : RoundHalfToEven(float(grid.Height()) * percentage) + 1;
-    CellMatrix above(grid.Width() + 2, grid.Height() + 2, false), below = above;
+    int ground = onGround.empty() ? 0 : RoundHalfToEven(float(grid.Height()) * percentage) + up;
+    CellMatrix above(grid.Width() + 2 * right, grid.Height() + 2 * up, false), below = above;
     for (int x = 0; x < above.Width(); ++x)
         for (int y = 0; y < above.Height(); ++y) {
-            bool isTaken = grid.Holds(x - 1, y - 1) && grid(x - 1, y - 1);
+            bool isTaken = grid.Holds(x - right, y - up) && grid(x - right, y - up);
             above.Set(x, y, isTaken || y < ground);
             below.Set(x, y, isTaken || y >= ground);
         }

@@ -82,9 +82,9 @@ void LayoutSpace::Burst(const AbstractWidget& widget, float share, ParticleEffec
 }
 
 void LayoutSpace::ShowGrid() {
-    // One cell more all round: the outermost marks lie on the edge.
+    // What lies beyond the screen is seen when the pad moves for the editor.
     for (auto marks : content->FindAllInChildren<CellMarks>(Inactive::Include))
-        marks->GetObject().Rect().SetSize(grid->Dimensions() + Vector2{2, 2});
+        marks->GetObject().Rect().SetSize(grid->Dimensions() * Vector2{2.5f, 2} + Vector2{2, 2});
 }
 
 void LayoutSpace::Pan(Vector2 delta) {
