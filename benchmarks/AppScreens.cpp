@@ -1,5 +1,5 @@
-// The app's screens in a real window, with 200 activities of the user's. A frame at the screen's rate has 16 ms:
-// "longest" is what the main thread works in the worst one. Needs a screen: `tests/on-screen.sh`.
+// The app's start and its screens in a real window. A frame at the screen's rate has 16 ms: what is counted is what the
+// main thread works in the worst one. Needs a screen: `tests/on-screen.sh`.
 #include "DeviceWindow.h"
 #include "app/pad/seasons/ChristmasSpecial.h"
 #include "app/shell/FreeplayBrowser.h"
@@ -93,7 +93,7 @@ public:
         return *root->GetObject().FindInChildren<View>();
     }
 
-    // In milliseconds, while what is begun before the first of them goes on.
+    // The longest of so many frames, in milliseconds.
     double Longest(int frames, const std::function<void(int frame)>& action) {
         double longest = 0;
         for (int i = 0; i < frames; ++i) {
