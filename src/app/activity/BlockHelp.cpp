@@ -84,7 +84,7 @@ private:
 
 static Node BlockContextMenuTemplate(BlockContextMenuPresentation& view) {
     constexpr float size = BlockContextMenuPresentation::ItemSize;
-    return {"Block menu", OnScreen(Layer::Dialog),
+    return {"Block menu", Stretched(), OnScreen(Layer::Dialog),
             Node{"Behind", Stretched(), Image({.color = Nothing}) >> view.fullscreenOverlay,
                  Button() >> view.fullscreenOverlayButton},
             Node{"Items", Sized(0, 0), Group(),
@@ -124,7 +124,7 @@ public:
 };
 
 static Node BlockHelpTemplate(BlockHelpPresentation& view) {
-    return Shelf("Block help", view, Words(view.blockNameHeader, Heading()),
+    return Shelf("Block help", view, ShelfTitle(view.blockNameHeader),
                  Scrolling(view.scroll, {}, Words(view.blockDescriptionText, Sentence())));
 }
 

@@ -19,7 +19,8 @@ enum class Layer {
     Notification = 1000,
 };
 
-// The units of all screens, on phones too. What is that wide must not be cut off on a narrow one.
+// The units of all screens, on phones too. What is that wide must not be cut off on a narrow one. What can lie within
+// another screen is stretched, too.
 Engine::Canvas OnScreen(Layer layer, float leastWidth = 0);
 
 // Places its child, a column, as high as that wants to be, and lets its own height be less.
@@ -67,7 +68,10 @@ float DialogHeight(float height);
 template <class... Parts>
 Engine::Node Dialog(std::string name, Engine::Vector2 size, Engine::Ref<Engine::Button>& close, Parts&&... rows) {
     using namespace Engine;
-    return {std::move(name), OnScreen(Layer::Dialog, size.x + 24), Group(),
+    return {std::move(name),
+            Stretched(),
+            OnScreen(Layer::Dialog, size.x + 24),
+            Group(),
             Node{"Behind", Stretched(), Image({.color = Behind})},
             PanelOfRows("Panel", Sized(size.x, DialogHeight(size.y)),
                         SizeFitter({.height = true, .highest = DialogHeight(size.y)}), Beside(CloseDisc(close)),
@@ -104,7 +108,7 @@ template <class... Parts>
 Engine::Node Shelf(std::string name, ShelfParts& view, Parts&&... rows) {
     using namespace Engine;
     float margin = ShelfMargin();
-    return {std::move(name), OnScreen(Layer::BehindShelf),
+    return {std::move(name), Stretched(), OnScreen(Layer::BehindShelf),
             Node{"Background", Stretched(), Image({.color = Behind}), Button() >> view.background},
             Node{"Panel", Docked(Place::Right, ShelfWidth - PanelPadding + margin),
                  Canvas({.order = int(Layer::Shelf)}),
