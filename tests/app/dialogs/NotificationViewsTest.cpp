@@ -1,5 +1,6 @@
 #include "app/dialogs/NotificationViews.h"
 
+#include "app/activities/DevelopmentSettings.h"
 #include "engine/services/System.h"
 #include "engine/ui/Keyboard.h"
 #include "tests/engine/FixedWidthShaper.h"
@@ -103,6 +104,24 @@ TEST_F(NotificationViewsTest, ConsentOpensTheWayOnBelowAllTexts) {
     view.continueButton->Submit();
     view.continueButton->Submit();
     EXPECT_EQ(consents, 1);
+}
+
+TEST_F(NotificationViewsTest, DevelopersScrollTheTermsByABar) {
+    DevelopmentSettings settings;
+    settings.DevelopmentMode = true;
+    DevelopmentSettingsProvider::OverrideSettingsForSession(settings);
+    LegalContent content{"Privacy", {}, {}};
+    for (int i = 0; i < 100; ++i)
+        content.PolicyBody.push_back("Paragraph " + std::to_string(i));
+    presenter.Show<LegalConsentView>(std::make_shared<LegalConsentData>(LegalConsentData{{}, content, "I agree"}),
+                                     false);
+    DevelopmentSettingsProvider::OverrideSettingsForSession(std::nullopt);
+    Frames(60);
+    auto& view = dynamic_cast<LegalConsentView&>(*Shown().back());
+    EXPECT_FLOAT_EQ(view.scrollBar->Value(), 1);
+    view.scrollBar->SetValue(0);
+    Frame();
+    EXPECT_NEAR(view.scrollView->VerticalPosition(), 0, 0.01f);
 }
 
 } // namespace
