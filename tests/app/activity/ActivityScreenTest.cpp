@@ -580,6 +580,10 @@ TEST_F(ControlPadTest, ShowsTheWidgetsOfOldPadsOnABackgroundOfTiles) {
     auto& slider = **std::ranges::find(widgets, 37, [](auto& widget) { return widget->Kind->Id; });
     auto corners = slider.Rect().WorldCorners();
     EXPECT_NEAR(corners[2].y - corners[0].y, 2 * 48 * 3.1734, 1);
+    auto& grid = dynamic_cast<DiscreteGrid&>(Pad().layoutSpace->Grid());
+    auto place = slider.Rect().AnchoredPosition();
+    EXPECT_FALSE(grid.CanPlace(CellMatrix(1, 1), place + Vector2{2, 5})) << "new widgets go elsewhere";
+    EXPECT_TRUE(grid.CanPlace(CellMatrix(1, 1), place + Vector2{5, 0})) << "but can lie on the plate";
     heard.clear();
     Finger(Phase::Down, MiddleOf(slider) + Vector2{0, 60});
     Finger(Phase::Up, MiddleOf(slider) + Vector2{0, 60});
