@@ -1,6 +1,7 @@
 #include "CardSlider.h"
 
 #include "engine/core/Clock.h"
+#include "engine/ui/Layout.h"
 #include "foundation/ui/kit/Kit.h"
 
 namespace Kinetra {
@@ -15,11 +16,17 @@ void CardSlider::Follow(ScrollView& newCards, float newPlace) {
     place = newPlace;
     cards->Changed.Add(this, [this](Vector2 position) { SetValue(position.x, Notify::No); });
     Changed.Add(this, [this](float value) { cards->SetHorizontalPosition(value); });
+    SettleLayout(*cards->Content());
+    PlaceCards();
 }
 
 void CardSlider::Update() {
     Slider::Update();
     ShapeHandle();
+    PlaceCards();
+}
+
+void CardSlider::PlaceCards() {
     auto& content = cards->Content()->Rect();
     if (bool isWider = content.Width() > cards->Rect().Width(); isNeeded != isWider) {
         isNeeded = isWider;

@@ -20,12 +20,13 @@ public:
     void PointerUp(Engine::Pointer& pointer) override;
 
 private:
+    void PlaceCards();
     void ShapeHandle();
 
     Engine::Ref<Engine::ScrollView> cards;
     float place = 0;                     // above the lower edge of the screen
     float width = HandleWidth, side = 0; // of the handle's face; 0: it grows to the right, 1: to the left
-    std::optional<bool> isNeeded;        // none before the first frame
+    std::optional<bool> isNeeded;        // none before the cards are placed
     bool isHeld = false;
     Tweening::FloatTweener tweener;
 };
