@@ -152,6 +152,22 @@ TEST_F(KitTest, ASwitchedOffButtonStillTellsOfItsRelease) {
     EXPECT_EQ(heard, "down up ");
 }
 
+TEST_F(KitTest, ATapWithinAFrameIsSeenByWhoLooksOnceAFrame) {
+    struct Looker final : Component {
+        bool isPressed = false, hasSeen = false;
+        void LateUpdate() override { hasSeen |= isPressed; }
+    };
+    auto& button = NewSurface("Button", {0, 0, 100, 100}).Add<EventButton>();
+    auto& looker = button.GetObject().Add<Looker>();
+    button.Pressed.Add([&] { looker.isPressed = true; });
+    button.Released.Add([&] { looker.isPressed = false; });
+    for (auto phase : {Phase::Down, Phase::Up})
+        DeviceInput::Current().Touch(0, phase, {50, 50});
+    Frame();
+    EXPECT_TRUE(looker.hasSeen);
+    EXPECT_FALSE(looker.isPressed);
+}
+
 TEST_F(KitTest, APillGrowsFromACircleAndShrinksBack) {
     auto& pill = NewSurface("Pill", {0, 0, 300, 60});
     auto& animator = pill.Add<WideGraphicAnimator>();

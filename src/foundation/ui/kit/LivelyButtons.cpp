@@ -14,13 +14,24 @@ void EventButton::PointerDown(Pointer& pointer) {
     if (!IsInteractable())
         return;
     isToldPressed = true;
+    pressedFrame = Time().FrameNumber();
     Pressed();
 }
 
 void EventButton::PointerUp(Pointer& pointer) {
     SinkingButton::PointerUp(pointer);
-    if (std::exchange(isToldPressed, false))
+    if (!std::exchange(isToldPressed, false))
+        return;
+    if (pressedFrame == Time().FrameNumber() && GetObject().IsActive())
+        StartRoutine(ReleaseLater(this));
+    else
         Released();
+}
+
+Routine EventButton::ReleaseLater(Ref<EventButton> button) {
+    co_await EndOfFrame();
+    if (!button->isToldPressed)
+        button->Released();
 }
 
 void BottomNavigationButtonAnimator::Created() {

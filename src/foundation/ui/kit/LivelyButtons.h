@@ -5,7 +5,8 @@
 // Buttons that tell of the finger on them, and what makes pieces of a screen come, go and wave.
 namespace Common::Kit {
 
-// Tells of presses and releases. One that is switched off meanwhile still tells of the release.
+// Tells of presses and releases. One that is switched off meanwhile still tells of the release. Each press lasts to the
+// end of its frame: whoever looks once a frame would miss a shorter tap.
 class EventButton : public SinkingButton {
 public:
     Engine::Event<> Pressed, Released;
@@ -14,7 +15,10 @@ public:
     void PointerUp(Engine::Pointer& pointer) override;
 
 private:
+    static Engine::Routine ReleaseLater(Engine::Ref<EventButton> button);
+
     bool isToldPressed = false;
+    std::int64_t pressedFrame = -1;
 };
 
 // A button at the lower edge that rises into view, and waves.
