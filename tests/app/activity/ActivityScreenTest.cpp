@@ -535,11 +535,11 @@ TEST_F(PackagedActivities, PlayAnotherSongAsSoonAsItIsOpen) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-// With room for 16 × 8 cells. The screen has its buttons in the upper corners.
+// Whose cells shrink until there is room for 16 × 8. The screen has its buttons in the upper corners.
 TEST_F(PackagedActivities, FitPhones) {
     constexpr float cell = 80;
     Engine::Screen::Current().size = Vector2{16, 8} * cell;
-    Engine::Screen::Current().dotsPerInch = 25.4f / 8 * cell;
+    Engine::Screen::Current().dotsPerInch = 25.4f / 7.5f * cell;
     for (auto& packaged : Packaged()) {
         SCOPED_TRACE(packaged.GetName());
         activity = std::make_shared<Activity>(packaged);

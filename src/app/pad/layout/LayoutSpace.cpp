@@ -44,8 +44,12 @@ void LayoutSpace::Open(const Activity& newActivity) {
         grid = std::make_unique<DiscreteGrid>(scale);
     else
         grid = std::make_unique<UnevaluatedGrid>(scale);
+    // Cells are as large on every device, or a little smaller where a ready-made pad would not fit.
     constexpr float millimetresPerInch = 25.4f;
-    GetObject().Get<Canvas>().SetScaleFactor(screen.dotsPerInch / millimetresPerInch);
+    constexpr Vector2 leastCells{16, 8};
+    auto fitting = screen.size / (leastCells * grid->ConversionRatioFromGrid());
+    GetObject().Get<Canvas>().SetScaleFactor(
+        std::min({screen.dotsPerInch / millimetresPerInch, fitting.x, fitting.y}));
     auto cells = surface->Rect().Size() * grid->ConversionRatioToGrid();
     grid->ResizeGrid(cells.x, cells.y);
     firstDimensions = grid->Dimensions();
