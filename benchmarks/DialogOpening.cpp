@@ -199,6 +199,8 @@ void RowOfOptions(benchmark::State& state) {
         row.Choose("50");
         SettleLayout(canvas);
         state.PauseTiming();
+        if (row.OptionOf("99")->Rect().AnchoredPosition().x < 99 * OptionSize)
+            state.SkipWithError("The last one is not in its place");
         row.GetObject().Destroy();
         loop.RunFrame();
         state.ResumeTiming();
