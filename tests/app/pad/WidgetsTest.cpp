@@ -112,6 +112,25 @@ TEST_F(Widgets, SlideByFingerAndByProgram) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(Widgets, GoBackHoweverManyFingersHeldThem) {
+    Program<float> program(1020);
+    WidgetConfiguration returning;
+    returning.ReturnToZero = returning.InstantReset = true;
+    auto& slider = New(505, returning, 1020);
+    for (int first : {0, 1}) {
+        Down({100, 400}, 0);
+        Down({100, 200}, 1);
+        Move({100, 220}, 1);
+        Move({100, 500}, 0);
+        EXPECT_GT(KnobOf(slider), 50) << "the first finger has it";
+        Up({100, 400}, first);
+        Move({100, 450}, 1 - first);
+        Up({100, 450}, 1 - first);
+        EXPECT_EQ(KnobOf(slider), 0);
+        EXPECT_EQ(program.Heard().back(), 0);
+    }
+}
+
 TEST_F(Widgets, ShowWhatWasSaidBeforeTheyCame) {
     Program<float> program(1004);
     program.Say(60);

@@ -1,6 +1,5 @@
 #include "WidgetKinds.h"
 #include "WidgetPlate.h"
-#include "engine/ui/PointerTrigger.h"
 #include "engine/ui/controls/Slider.h"
 #include "foundation/util/Approximately.h"
 
@@ -11,11 +10,42 @@ using namespace Common::Kit;
 
 namespace {
 
+// Held by one finger: others change nothing.
+class DragSlider final : public Slider {
+public:
+    using Slider::Slider;
+
+    Event<> Pressed, Released;
+
+    void PointerDown(Pointer& pointer) override {
+        if (holder)
+            return;
+        holder = pointer.id;
+        Slider::PointerDown(pointer);
+        Pressed();
+    }
+    void Drag(Pointer& pointer) override {
+        if (holder == pointer.id)
+            Slider::Drag(pointer);
+    }
+    void PointerUp(Pointer& pointer) override {
+        if (holder != pointer.id)
+            return;
+        holder.reset();
+        Slider::PointerUp(pointer);
+        Released();
+    }
+    void Disabled() override { holder.reset(); }
+
+private:
+    std::optional<int> holder;
+};
+
 enum class KnobReleaseMode { Stay, AnimateBack, InstantZero };
 
 class SliderWidget final : public ValueWidget<float> {
 public:
-    Ref<Slider> slider;
+    Ref<DragSlider> slider;
     // Of a radio: it rests there, and the program hears its way back.
     std::optional<float> defaultVolumeLevel;
 
@@ -26,12 +56,12 @@ public:
         tweener.OverSeconds(0.5f).EvaluatedBy(Tweening::Easings::ElasticOut());
         mover = slider->GetObject().Add<OnceAFrame>(
             [this] { tweener.Start(this, slider->Value(), aim, [this](float now) { SetKnob(now, aimNotifies); }); });
-        AddEvent<IPointerDown>(*slider, this, [this](Pointer&) {
+        slider->Pressed.Add(this, [this] {
             isDragging = true;
             tweener.Stop();
             mover->Forget();
         });
-        AddEvent<IPointerUp>(*slider, this, [this](Pointer&) { LetGo(); });
+        slider->Released.Add(this, [this] { LetGo(); });
         slider->Changed.Add(this, [this](float newValue) { Write(newValue); });
     }
     // Whoever is switched off hears no finger leave.
@@ -62,13 +92,14 @@ private:
         MoveKnob(newValue);
     }
     void LetGo() {
-        if (!std::exchange(isDragging, false) || IsGone() || knobReleaseMode == KnobReleaseMode::Stay)
+        if (!std::exchange(isDragging, false) || IsGone())
             return;
-        Write(0);
+        if (knobReleaseMode != KnobReleaseMode::Stay)
+            Write(0);
         if (knobReleaseMode == KnobReleaseMode::InstantZero)
             SetKnob(0);
         else
-            MoveKnob(0);
+            MoveKnob(Value()); // also one that was caught on its way
     }
     // Whoever hears a value may end the widget.
     void MoveKnob(float to, Notify notify = Notify::No) {
@@ -106,11 +137,11 @@ Node MakeSlider(SliderWidget& view, bool isUpright, PlateLook plate = {}, float 
     return WidgetPlate(
         plate, "Slider",
         Node{"Touch", Stretched(touch), Touched(),
-             Slider({.minimum = minimum,
-                     .maximum = 100,
-                     .value = 0,
-                     .direction = isUpright ? SliderDirection::BottomToTop : SliderDirection::LeftToRight,
-                     .fillFrom = 0}) >>
+             DragSlider({.minimum = minimum,
+                         .maximum = 100,
+                         .value = 0,
+                         .direction = isUpright ? SliderDirection::BottomToTop : SliderDirection::LeftToRight,
+                         .fillFrom = 0}) >>
                  view.slider,
              Node{"Track", Across(16, isUpright, u), Piece(8 * u, Track)},
              Node{"Fill", Across(16, isUpright, u), minimum < 0 ? Image() : Piece(8 * u, Ink), ColorSetApplicator()},
@@ -127,11 +158,11 @@ Node LyingSliderTemplate(SliderWidget& view) {
 
 Node RadioTemplate(SliderWidget& view) {
     view.defaultVolumeLevel = 50;
-    auto radio = MakeSlider(view, true, {}, 0, 34 * px);
+    auto radio = MakeSlider(view, true, {}, 0, 44 * px);
     radio.Get()
         .FindChild(AbstractWidget::PartsName)
         ->AddChild(
-            Icon("ui/icons/sound.svg", 40 * px, Ink, Anchored(Place::Bottom, 40 * px, 40 * px, 0, 14 * px)).Take());
+            Icon("ui/icons/sound.svg", 34 * px, Ink, Anchored(Place::Bottom, 34 * px, 34 * px, 0, 13 * px)).Take());
     return radio;
 }
 
