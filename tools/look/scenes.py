@@ -108,8 +108,8 @@ def eyes(wide, look):
                    f'<ellipse cx="{x}" cy="72" rx="22" ry="{22 * wide}" fill="{PAPER}"/>' for x in (44, 100))
 
 
-SPIRAL = 'M72 72' + ''.join(f'L{72 + 0.9 * a * math.cos(a / 6):.1f} {72 + 0.9 * a * math.sin(a / 6):.1f}'
-                            for a in range(2, 76, 2))
+# Half circles, each wider than the last.
+SPIRAL = 'M72 72' + ''.join(f'a{r} {r} 0 0 1 {way * r} 0' for r, way in ((8.5, 2), (25.5, -2), (42.5, 2), (59.5, -2)))
 DISPLAY = {
     **{f'ghost-{i + 1}': (144, 144, ghost((i + .5) / 6)) for i in range(6)},
     # Four parts beside each other.

@@ -85,15 +85,15 @@ private:
 Node MarqueeBarTemplate(KeyDisplayWidget& view) {
     view.otherKeys = 2;
     RunningLights running;
-    Node lights{"Lights", Anchored(Place::Left, 180, 64, 12)};
+    Node lights{"Lights", Anchored(Place::Left, 164, 64, 12)};
     for (int i = 0; i < 9; ++i)
-        lights.Add(Node{"Light", Anchored(Place::Left, 14, 14, 3 + 20 * float(i)),
+        lights.Add(Node{"Light", Anchored(Place::Left, 14, 14, 3 + 18 * float(i)),
                         Piece(7, SoftInk) >> running.lights.emplace_back()});
     Ref<RunningLights> runner;
     lights.Add(std::move(running) >> runner);
     AddReading(view, lights, [=](float value) { runner->isOn = value != 0; });
     Ref<Image> light;
-    Node lamp{"Lamp", Anchored(Place::Left, 32, 32, 204), Piece(16, SoftInk) >> light};
+    Node lamp{"Lamp", Anchored(Place::Left, 32, 32, 188), Piece(16, SoftInk) >> light};
     AddReading(view, lamp, [=](float value) { light->SetColor(value != 0 ? Pin : SoftInk); });
     auto speed = NumberReading(Anchored(Place::Right, 100, 64, 16), 44, 4, &view.readings.emplace_back().shown);
     return WidgetPlate(

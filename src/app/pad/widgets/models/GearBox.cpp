@@ -15,8 +15,8 @@ public:
         Vector2 place; // in cells, from the middle
         float modifier;
     };
-    static constexpr GearNode nodes[]{{{-1.4f, 0}, 0},     {{0, 0}, 0},    {{1.4f, 0}, 0},  {{-1.4f, 1.6f}, 1},
-                                      {{-1.4f, -1.6f}, 2}, {{0, 1.6f}, 3}, {{0, -1.6f}, 4}, {{1.4f, 1.6f}, 5}};
+    static constexpr GearNode nodes[]{{{-1.4f, 0}, 0},     {{0, 0}, 0},    {{1.4f, 0}, 0},  {{-1.4f, 1.4f}, 1},
+                                      {{-1.4f, -1.4f}, 2}, {{0, 1.4f}, 3}, {{0, -1.4f}, 4}, {{1.4f, 1.4f}, 5}};
     // The program hears where they lead to, whichever way the lever goes.
     static constexpr std::pair<int, int> links[]{{0, 1}, {1, 2}, {0, 3}, {0, 4}, {1, 5}, {1, 6}, {2, 7}};
     static constexpr int defaultNode = 1;
@@ -95,9 +95,9 @@ private:
             Select(progress > 0.5f ? approached : selected);
     }
     static bool AreLinked(int a, int b) {
-        return a == b || std::ranges::find(links, std::minmax(a, b), [](auto link) {
-                             return std::minmax(link.first, link.second);
-                         }) != std::end(links);
+        return a == b || std::ranges::any_of(links, [=](auto link) {
+                   return link == std::pair(a, b) || link == std::pair(b, a);
+               });
     }
     void Select(int node) {
         if (AreLinked(selected, node))
