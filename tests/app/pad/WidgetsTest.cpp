@@ -389,6 +389,14 @@ TEST_F(Widgets, FetchACupAndDigOnHiddenPadsToo) {
     digger.Heard();
     Frames(120);
     EXPECT_TRUE(digger.Heard().empty());
+
+    mud.GetObject().SetActive(true);
+    auto drips = mud.GetObject().FindChild("Parts")->FindChild("Window")->FindChild("Drips");
+    digger.Say({0, 1});
+    Frames(60);
+    EXPECT_GT(drips->ChildCount(), 0u);
+    Frames(90);
+    EXPECT_EQ(drips->ChildCount(), 0u) << "all have fallen";
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 

@@ -129,13 +129,51 @@ Node CupTemplate(TazzetCupWidget& view) {
     return plate;
 }
 
+// Leaves copies of its template where it is, again and again, while it is active.
+class TimedInstantiate final : public Component {
+public:
+    Node (*make)() = nullptr;
+    Ref<Object> container;
+    float frequency = 0; // seconds between two of them
+
+    void Enabled() override { wait = 0; }
+    void Update() override {
+        if ((wait -= Time().DeltaTime()) > 0)
+            return;
+        wait = frequency;
+        container->AddChild(make().Take()).Rect().SetWorldPosition(Rect().WorldPosition());
+    }
+
+private:
+    float wait = 0;
+};
+
+// A drop that falls, fades and is gone.
+class Drip final : public Component {
+public:
+    void Started() override {
+        constexpr float way = 0.9f;
+        tweener.OverSeconds(0.5f).EvaluatedBy(Easings::QuadraticIn());
+        tweener.Start(
+            this, 0, 1,
+            [this, from = Rect().AnchoredPosition()](float fallen) {
+                Rect().SetAnchoredPosition(from - Vector2{0, fallen * way});
+                GetObject().Get<Image>().SetAlpha(1 - fallen);
+            },
+            [this] { GetObject().Destroy(); });
+    }
+
+private:
+    Tweening::FloatTweener tweener;
+};
+
 // A hand that digs when the program says so, and comes up with one of its finds.
 class TumboHandEventWidget final : public AbstractWidget {
 public:
     static constexpr int StartKey = 0, MovementKey = 1, EffectKey = 2, DelayKey = 3, PictureKey = 4, CountKey = 10;
-    static constexpr Vector2 handStart{0, 0.5f}, handEnd{0.2f, -1}; // its fingertips, from the middle of the window
+    static constexpr Vector2 handStart{0, 0.5f}, handEnd{0.2f, -1.6f}; // its fingertips, from the middle of the window
 
-    Ref<Object> hand;
+    Ref<Object> hand, dripping; // what it found drips on the way back
     Ref<Image> find;
     std::vector<SpritePtr> finds;
     std::vector<Ref<Image>> drops; // of mud
@@ -149,7 +187,7 @@ public:
         wait.Stop();
         splash.Stop();
         isDigging = false;
-        find->SetEnabled(false);
+        ShowFind(false);
         for (auto& drop : drops)
             drop->SetEnabled(false);
         hand->Rect().SetAnchoredPosition(handStart);
@@ -162,18 +200,23 @@ private:
         isDigging = true;
         Move(handEnd, Easings::QaurticOut(), [this] {
             Splash();
-            find->SetEnabled(true);
+            ShowFind(true);
             wait.OverSeconds(atEndPositionDelay)
                 .Start(
                     this, 0, 1, [](float) {},
                     [this] {
                         Move(handStart, Easings::QuarticIn(), [this] {
                             isDigging = false;
+                            dripping->SetActive(false);
                             channel.TriggerEvent(StartKey, 0);
                         });
                     });
         });
-        find->SetEnabled(false);
+        ShowFind(false);
+    }
+    void ShowFind(bool isFound) {
+        find->SetEnabled(isFound);
+        dripping->SetActive(isFound);
     }
     void Move(Vector2 to, Tweening::EasingEquation easing, std::function<void()> onComplete) {
         movement.OverSeconds(handMovementSpeed).EvaluatedBy(std::move(easing));
@@ -196,7 +239,7 @@ private:
         std::vector<Way> ways;
         for (std::size_t i = 0; i < drops.size(); ++i) {
             float side = drops.size() > 1 ? float(i) / float(drops.size() - 1) * 2 - 1 : 0; // from left to right
-            ways.push_back({handEnd + Vector2{side * 0.7f, between(0.2f, 0.4f)},
+            ways.push_back({handEnd + Vector2{side * 0.7f, between(0.7f, 0.9f)},
                             {side * between(0.8f, 1.4f), between(0.6f, 1.6f)},
                             between(0, 360),
                             between(0, 1) < 0.5f ? -360.0f : 360.0f});
@@ -236,6 +279,11 @@ private:
     Tweening::FloatTweener wait, splash;
 };
 
+Node DripTemplate() {
+    return {"Drip", Sized(14 * px, 18 * px), Image({.sprite = "pad/scenes/mud/splash.svg", .receivesPointer = false}),
+            Drip()};
+}
+
 Node MudTemplate(TumboHandEventWidget& view) {
     constexpr Color sky = Hex(0xBFE3F2);
     for (auto path :
@@ -244,8 +292,14 @@ Node MudTemplate(TumboHandEventWidget& view) {
     // Upside down.
     auto arm = Arm(12 * px);
     arm.Get().Rect().SetLocalEulerAngles({0, 0, 180});
+    Node drips{"Drips", Stretched()};
+    TimedInstantiate dripping;
+    dripping.make = DripTemplate;
+    dripping.container = drips.Get();
+    dripping.frequency = 0.15f;
     Node hand{
         "Hand", Sized(0, 0),
+        Node{"Dripping", Sized(0, 0), std::move(dripping), Hidden} >> view.dripping,
         Node{"Find", Sized(72 * px, 72 * px), Image({.sprite = view.finds[0], .receivesPointer = false}) >> view.find},
         std::move(arm)};
     hand.Get().Rect().SetAnchoredPosition(TumboHandEventWidget::handStart);
@@ -257,7 +311,7 @@ Node MudTemplate(TumboHandEventWidget& view) {
         view.drops.back()->SetEnabled(false);
     }
     return WidgetPlate(
-        "Mud", Window(sky, std::move(hand) >> view.hand,
+        "Mud", Window(sky, std::move(drips), std::move(hand) >> view.hand,
                       Picture("pad/scenes/mud/mud.svg", Anchored(Place::Bottom, 288 * px, 110 * px, 0, -8 * px)),
                       std::move(drops)));
 }
