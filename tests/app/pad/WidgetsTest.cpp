@@ -129,6 +129,12 @@ TEST_F(Widgets, GoBackHoweverManyFingersHeldThem) {
         EXPECT_EQ(KnobOf(slider), 0);
         EXPECT_EQ(program.Heard().back(), 0);
     }
+    // A program starts anew under a finger.
+    Down({100, 400});
+    slider.ResetWidget();
+    Move({100, 500});
+    Up({100, 500});
+    EXPECT_EQ(program.Heard().back(), 0);
 }
 
 TEST_F(Widgets, ShowWhatWasSaidBeforeTheyCame) {

@@ -29,13 +29,18 @@ public:
             Slider::Drag(pointer);
     }
     void PointerUp(Pointer& pointer) override {
-        if (holder != pointer.id)
-            return;
-        holder.reset();
         Slider::PointerUp(pointer);
-        Released();
+        if (holder == pointer.id)
+            LetGo();
     }
-    void Disabled() override { holder.reset(); }
+    // Whoever is switched off hears no finger leave.
+    void Disabled() override { LetGo(); }
+
+    bool IsHeld() const { return holder.has_value(); }
+    void LetGo() {
+        if (std::exchange(holder, {}))
+            Released();
+    }
 
 private:
     std::optional<int> holder;
@@ -57,16 +62,12 @@ public:
         mover = slider->GetObject().Add<OnceAFrame>(
             [this] { tweener.Start(this, slider->Value(), aim, [this](float now) { SetKnob(now, aimNotifies); }); });
         slider->Pressed.Add(this, [this] {
-            isDragging = true;
             tweener.Stop();
             mover->Forget();
         });
-        slider->Released.Add(this, [this] { LetGo(); });
+        slider->Released.Add(this, [this] { HandleRelease(); });
         slider->Changed.Add(this, [this](float newValue) { Write(newValue); });
     }
-    // Whoever is switched off hears no finger leave.
-    void Disabled() override { LetGo(); }
-
     void ApplyConfiguration(const WidgetConfiguration& configuration) override {
         ValueWidget::ApplyConfiguration(configuration);
         knobReleaseMode = !configuration.ReturnToZero  ? KnobReleaseMode::Stay
@@ -74,25 +75,25 @@ public:
                                                        : KnobReleaseMode::AnimateBack;
     }
     void ResetWidget() override {
-        isDragging = false;
+        slider->LetGo();
         Write(defaultVolumeLevel.value_or(0));
         MoveKnob(Value(), defaultVolumeLevel ? Notify::Yes : Notify::No);
     }
     void InformListeners(bool instant) override {
         ValueWidget::InformListeners(instant);
-        if (instant && !isDragging)
+        if (instant && !slider->IsHeld())
             SetKnob(Value());
     }
 
 private:
     void ValueFromProgram(const float& newValue) override {
-        if (isDragging || Common::Approximately(newValue, Value()))
+        if (slider->IsHeld() || Common::Approximately(newValue, Value()))
             return;
         Write(newValue);
         MoveKnob(newValue);
     }
-    void LetGo() {
-        if (!std::exchange(isDragging, false) || IsGone())
+    void HandleRelease() {
+        if (IsGone())
             return;
         if (knobReleaseMode != KnobReleaseMode::Stay)
             Write(0);
@@ -117,7 +118,6 @@ private:
     }
 
     KnobReleaseMode knobReleaseMode = KnobReleaseMode::AnimateBack;
-    bool isDragging = false;
     float aim = 0;
     Notify aimNotifies = Notify::No;
     Ref<OnceAFrame> mover;
