@@ -428,6 +428,7 @@ TEST_F(Widgets, TakeARadioBackToItsVolume) {
     program.Say(0);
     Frames(60);
     program.Heard();
+    radio.GetObject().SetActive(false); // programs go on while the pad is hidden
     radio.ResetWidget();
     Frames(60);
     auto heard = program.Heard();

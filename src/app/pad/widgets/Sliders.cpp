@@ -59,8 +59,7 @@ public:
         if (defaultVolumeLevel)
             Show(*defaultVolumeLevel);
         tweener.OverSeconds(0.5f).EvaluatedBy(Tweening::Easings::ElasticOut());
-        mover = slider->GetObject().Add<OnceAFrame>(
-            [this] { tweener.Start(this, slider->Value(), aim, [this](float now) { SetKnob(now, aimNotifies); }); });
+        mover = slider->GetObject().Add<OnceAFrame>([this] { StartKnob(aim); });
         slider->Pressed.Add(this, [this] {
             tweener.Stop();
             mover->Forget();
@@ -77,7 +76,13 @@ public:
     void ResetWidget() override {
         slider->LetGo();
         Write(defaultVolumeLevel.value_or(0));
-        MoveKnob(Value(), defaultVolumeLevel ? Notify::Yes : Notify::No);
+        if (!defaultVolumeLevel)
+            return MoveKnob(Value());
+        if (IsGone())
+            return;
+        // At once: on hidden pads, too.
+        mover->Forget();
+        StartKnob(Value(), Notify::Yes);
     }
     void InformListeners(bool instant) override {
         ValueWidget::InformListeners(instant);
@@ -103,12 +108,14 @@ private:
             MoveKnob(Value()); // also one that was caught on its way
     }
     // Whoever hears a value may end the widget.
-    void MoveKnob(float to, Notify notify = Notify::No) {
+    void MoveKnob(float to) {
         if (IsGone())
             return;
         aim = to;
-        aimNotifies = notify;
         mover->Ask();
+    }
+    void StartKnob(float to, Notify notify = Notify::No) {
+        tweener.Start(this, slider->Value(), to, [this, notify](float now) { SetKnob(now, notify); });
     }
     void SetKnob(float shown, Notify notify = Notify::No) {
         if (IsGone())
@@ -119,7 +126,6 @@ private:
 
     KnobReleaseMode knobReleaseMode = KnobReleaseMode::AnimateBack;
     float aim = 0;
-    Notify aimNotifies = Notify::No;
     Ref<OnceAFrame> mover;
     Tweening::FloatTweener tweener;
 };
