@@ -113,6 +113,7 @@ DIAL, JOYSTICK_WIDGET, GAUGE, BAR, CLOCK, LAMP, LIT_STICKER = 511, 512, 514, 516
 SPEEDOMETER, RUNNING_LIGHTS, TWO_BARS, WINDOW, DIGIT, DOOR, RANDOM_LAMPS, CHARGE, LIFT, GEAR_BOX = range(523, 533)
 RADIO, FOG, CUP, MUD, HAUNTED_WINDOW = range(533, 538)
 LISTEN_BOOK, PLAY_BOOK = 540, 541
+LAYERS = {HAUNTED_WINDOW: -2, FOG: -1}  # below what can be pressed
 
 # Id, name, product, order in its browser, background; the strips of the program; the widgets of the pad. Each widget has a kind, a
 # channel, an anchor with the cells between them, and its look: a colour, then icons. Phones have 16 x 8 cells, and the
@@ -332,7 +333,8 @@ def write_widget(folder, guid, kind, channel, anchor, x, y, look):
     primary, secondary = json.loads(f'[{COLORS[color]}]')
     can = CHOICES.get(kind, {}).get
     write(folder / 'Widgets', f'{guid}.json', {
-        'guid': guid, 'channel-id': channel, 'widget-id': kind, 'layer-level': 0, 'origin': vector(*origin),
+        'guid': guid, 'channel-id': channel, 'widget-id': kind, 'layer-level': LAYERS.get(kind, 0),
+        'origin': vector(*origin),
         'position': vector(-x if origin[0] == 1 else x, -y if origin[1] == 1 else y), 'scale': vector(1, 1, 1),
         'rotation-euler': vector(0, 0), 'ignore-snapping': False, 'edge-offset': None})
     write(folder / 'WidgetConfigurations', f'{guid}.json', {
