@@ -145,6 +145,10 @@ TEST_F(CameraTest, ShowsAllBlocksBesideThePanels) {
     EXPECT_EQ(At(low / 100), At({3.2f, low.y / 100}));
     EXPECT_EQ(At(high / 100), At({12.8f, high.y / 100}));
     EXPECT_NEAR(low.y - 160, 800 - high.y, 1);
+    camera->SetMaxZoom(2); // too close for all of them
+    facade.CanvasZoomToFit();
+    Frames(40);
+    EXPECT_NEAR(camera->WorldToScreenPoint(bounds.Min()).x, 320, 1) << "the beginning";
 }
 
 // What was stored lies where it did, however close the app lets the camera come and however large the window is.

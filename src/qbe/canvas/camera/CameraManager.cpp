@@ -242,6 +242,9 @@ void CameraManager::ZoomToFit(const Rectangle* target) {
         Vector2 free = ScreenSize(1) * Vector2{left(covered.Left, covered.Right), left(covered.Top, covered.Bottom)};
         float fit = std::max(contentWorldBounds.width / free.x, contentWorldBounds.height / free.y);
         zoom = std::max(ActiveMinZoom(), std::clamp(fit, minZoom, maxZoom));
+        // What is too large even for the farthest view is seen from its beginning.
+        center.x = std::min(center.x, contentWorldBounds.x + free.x * zoom / 2);
+        center.y = std::max(center.y, contentWorldBounds.Max().y - free.y * zoom / 2);
     }
     Vector2 shift{covered.Right - covered.Left, covered.Top - covered.Bottom};
     AnimateCameraTo(center + shift * ScreenSize(zoom) / 2, zoom, springSeconds);
