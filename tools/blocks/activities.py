@@ -206,14 +206,14 @@ ACTIVITIES = [
         (BUTTON, 0, 'Right', 1, 0, 'red bell'),
         (FOG, 2, 'Center', 0, 0, 'grey'),
     ]),
-    # The third hit ends the game.
+    # The lamp is green, then yellow and red. The third hit ends the game, and puts it out.
     ('12214eb4-4f11-471a-ad1a-6817e98d3719', 'Battle', 'caped-squad', 0, 'town', [
-        f'Start GlobalVariableStore(0, 0) {SHOW}(2, 0) '
+        f'Start GlobalVariableStore(0, 1) {SHOW}(2, 1) '
         f'LoopForever[SynchroTachoMotorSpeedSteering(4, {JOYSTICK}) WaitForTime(0.05)]',
         f'StartOnEdge({pressed(1)}) {SHOT}(1) TachoMotorSpeedDegrees(3, 100, 90) TachoMotorSpeedDegrees(3, -100, 90)',
         f'StartOnEdge({IS_NEAR}) GlobalVariableStore(0, 0:PlusOperator(0:GlobalVariableFetch(0), 1)) '
         f'{SHOW}(2, 0:GlobalVariableFetch(0)) {SHOT}(4) '
-        f'IfSwitch(false:EqualOperator(0:GlobalVariableFetch(0), 3))[InterruptOthers MotorBrake(4) {CHEERING}(2)|]',
+        f'IfSwitch(false:EqualOperator(0:GlobalVariableFetch(0), 4))[InterruptOthers MotorBrake(4) {CHEERING}(2)|]',
     ], [
         (JOYSTICK_WIDGET, 0, 'Left', 0, -1, 'bright-red'),
         (LAMP, 2, 'Center', 1, -1, 'grey'),
