@@ -276,7 +276,7 @@ ACTIVITIES = [
     ], [(LISTEN_BOOK, 0, 'Bottom', 0, 0, 'grey')]),
     # A page begins with the first tone of its song, and each hand over the sensor sounds the next one.
     ('d19c9786-741c-49f6-8606-a6bd5a75898c', 'Play', 'concert-keys', 1, 'default', [
-        f'StartOnEdge(false:AndOperator(false:SongIsOpen, {IS_NEAR})) NextTone',
+        f'StartOnEdge({IS_NEAR}) IfSwitch(false:SongIsOpen)[NextTone|]',
         'Start LoopForever[WaitForTrue(false:NotEqualOperator(0:OpenPage, 0:GlobalVariableFetch(0))) '
         'GlobalVariableStore(0, 0:OpenPage) GlobalVariableStore(1, 0) IfSwitch(false:SongIsOpen)[NextTone|]]',
     ], [(PLAY_BOOK, 0, 'Bottom', 0, 0, 'grey')]),
