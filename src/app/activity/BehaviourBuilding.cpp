@@ -13,9 +13,8 @@ void BehaviourBuildingControl::Start() {
     CreateChild<PaletteControl>([this](auto& made) { paletteControl = made; }, GetObject(), options);
     CreateChild<CodeCanvasUtilityBarControl>([this](auto& made) { utilityBarControl = made; }, GetObject(), options);
     CreateChild<CompositeBlockControl>([this](auto& made) { compositeBlockControl = made; }, GetObject());
-    // These cover the screen.
-    CreateChild<BlockContextMenuControl>([this](auto& made) { blockContextMenuControl = made; });
-    CreateChild<BlockHelpControl>([this](auto& made) { blockHelpControl = made; });
+    CreateChild<BlockContextMenuControl>([this](auto& made) { blockContextMenuControl = made; }, GetObject());
+    CreateChild<BlockHelpControl>([this](auto& made) { blockHelpControl = made; }, GetObject());
     CreateChild<AdornerControl>({});
     Pointers::Pressing().Add(this, [this](Pointer& pointer) { lastPress = pointer.shared_from_this(); });
     programs->OnHelpAssistanceRequest.Add(this, &BehaviourBuildingControl::OpenMenu);

@@ -140,21 +140,6 @@ TEST_F(ActivityScreenTest, BackEndsACommentInAnOwnBlockBeforeTheBlock) {
     EXPECT_TRUE(view->backButton->GetObject().IsActive());
 }
 
-TEST_F(ActivityScreenTest, ABlockThatIsHeldOffersItsHelpOverTheWholeScreen) {
-    OpenScreen();
-    Touch(Phase::Down, HandleOf("Start"));
-    Frames(150);
-    Touch(Phase::Up, HandleOf("Start"));
-    for (auto name : {"Block menu", "Block help"}) {
-        Frames(40);
-        auto canvases = root.GetObject().FindAllInChildren<Engine::Canvas>();
-        auto shown = std::ranges::find(canvases, name, [](auto canvas) { return canvas->GetObject().Name(); });
-        ASSERT_NE(shown, canvases.end()) << name;
-        EXPECT_EQ((*shown)->Rect().Size(), Vector2(1280, 800)) << name;
-        (*shown)->GetObject().FindAllInChildren<Engine::Button>().back()->Submit();
-    }
-}
-
 TEST_F(ActivityScreenTest, OffersStopAsLongAsAMotorTurns) {
     ConnectHub();
     OpenScreen();
