@@ -106,7 +106,7 @@ Node Picture(const char* path, Placement placement) {
 
 // With a sleeve that never ends on the pad. Its palm, or its fingertips, lie at its place.
 Node Arm(float reach) {
-    constexpr float width = 110 * px, length = 30, fromLeft = 64 * px;
+    constexpr float width = 110 * px, length = 100, fromLeft = 64 * px;
     return {"Arm", Anchored(Place::Center, width, length, 0, 0, Vector2{fromLeft / width, 1 - reach / length}),
             Image({.sprite = "pad/scenes/hand.svg", .borderScale = px, .receivesPointer = false})};
 }
