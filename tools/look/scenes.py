@@ -144,7 +144,7 @@ SCENES = {
     'fog/fog': (768, 336, ''.join(f'<ellipse cx="{x}" cy="{y}" rx="{rx}" ry="70" fill="{PAPER}" '
                                   'stroke="none"/>' for x, y, rx in
                                   ((170, 90, 160), (430, 78, 190), (640, 120, 120), (250, 190, 220), (560, 220, 190),
-                                   (130, 264, 120), (390, 264, 200), (430, 160, 200)))),
+                                   (130, 264, 120), (384, 264, 230), (430, 160, 200)))),
     **{f'windshield/{name}': (288, 240, parts) for name, parts in WINDSHIELD.items()},
     **{f'display/{name}': parts for name, parts in DISPLAY.items()},
     # Layers that move against each other, larger than the 232 that are seen.

@@ -125,7 +125,7 @@ const std::array<VideoDisplay::Clip, 4> VideoDisplay::clips{{
              display.image->SetColor({light, light, light});
          },
      .largeSwirl = Hex(0x46597D),
-     .smallSwirl = dusk},
+     .smallSwirl = Hex(0x46597D)},
     // Single pictures.
     {.name = "Ghost",
      .duration = 1.2f,
