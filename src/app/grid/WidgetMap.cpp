@@ -1,6 +1,7 @@
 #include "WidgetMap.h"
 
 #include "WidgetConfiguration.h"
+#include "foundation/logging/LogFactory.h"
 
 #include <filesystem>
 #include <map>
@@ -72,6 +73,17 @@ Record Load(const IProjectFolder& folder, std::string_view name) {
     return Common::DeserializeJson<Record>(*folder.LoadBinaryData(name, Required::Yes));
 }
 
+// None where the file is damaged.
+std::optional<WidgetItem> LoadItem(const IProjectFolder& folder, std::string_view name) {
+    try {
+        return Load<WidgetItem>(folder, name);
+    } catch (const Common::JsonException& error) {
+        Logging::LogFactory::Create("Kinetra.WidgetMap")
+            .Warn("Could not read ", name, " in ", folder.DebugName(), ": ", error.what());
+        return std::nullopt;
+    }
+}
+
 WidgetItem Convert(const PPlayWidget& old) {
     if (old.Anchor < 0 || old.Anchor >= static_cast<int>(oldAnchors.size()))
         throw std::out_of_range("anchor: " + std::to_string(old.Anchor));
@@ -107,7 +119,7 @@ std::map<std::string, std::string> ChangedFiles(const std::vector<WidgetItem>& i
 }
 
 // In the order in which they go. Places first: a widget without a configuration is one, a configuration without a
-// widget is nothing.
+// widget is nothing. What is damaged was never on the pad, so nobody has thrown it away.
 std::vector<std::string> FilesOfOthers(const std::vector<WidgetItem>& items, const IProjectFolder& folder) {
     std::set<std::string, std::less<>> kept;
     for (auto& item : items)
@@ -115,8 +127,12 @@ std::vector<std::string> FilesOfOthers(const std::vector<WidgetItem>& items, con
     std::vector<std::string> others;
     for (auto subfolder : {WidgetConstants::WidgetsFolder, WidgetConstants::ConfigurationsFolder})
         for (auto& path : folder.GetFilesInDirectory(subfolder).value_or(std::vector<std::string>())) {
-            auto name = std::filesystem::path(path).filename().string();
-            if (path != listFile && !kept.contains(std::string_view(name).substr(0, name.find('.'))))
+            auto file = std::filesystem::path(path).filename().string(), name = file.substr(0, file.find('.'));
+            if (path == listFile || kept.contains(name))
+                continue;
+            if (subfolder == WidgetConstants::WidgetsFolder && path.ends_with(".json") && !LoadItem(folder, path))
+                kept.insert(name);
+            else
                 others.push_back(path);
         }
     return others;
@@ -154,8 +170,43 @@ std::vector<WidgetItem> ReadItems(const IProjectFolder& folder) {
     std::vector<WidgetItem> items;
     for (auto& path : folder.GetFilesInDirectory(WidgetConstants::WidgetsFolder).value_or(std::vector<std::string>()))
         if (path.ends_with(".json"))
-            items.push_back(Load<WidgetItem>(folder, path));
+            if (auto item = LoadItem(folder, path))
+                items.push_back(*item);
     return items;
+}
+
+// Far from every screen, but still numbers to count with.
+void KeepWithinReason(WidgetItem& item) {
+    auto limit = [](Engine::Vector3& vector, float least, float most) {
+        vector = {std::clamp(vector.x, least, most), std::clamp(vector.y, least, most),
+                  std::clamp(vector.z, least, most)};
+    };
+    constexpr int farthest = 1000;
+    limit(item.Origin, -1, 2);
+    limit(item.Position, -farthest, farthest);
+    limit(item.Scale, 0, 50);
+    if (item.EdgeOffset)
+        for (auto edge : {&EdgeSet::left, &EdgeSet::right, &EdgeSet::top, &EdgeSet::bottom})
+            if (auto& cells = (*item.EdgeOffset).*edge)
+                cells = std::clamp(*cells, -farthest, farthest);
+}
+
+// A file that was copied by hand is another widget, and needs files of its own.
+void TellApart(std::vector<WidgetItem>& items, IProjectFolder& folder) {
+    std::set<Guid> known;
+    bool hasCopies = false;
+    for (auto& item : items) {
+        if (known.insert(item.Guid).second)
+            continue;
+        auto original = WidgetConstants::FileName(WidgetConstants::ConfigurationsFolder, item.Guid);
+        item.Guid = Guid::New();
+        if (folder.FileExists(original))
+            folder.SaveText(WidgetConstants::FileName(WidgetConstants::ConfigurationsFolder, item.Guid),
+                            *folder.LoadBinaryData(original, Required::Yes));
+        hasCopies = true;
+    }
+    if (hasCopies)
+        WriteItems(items, folder);
 }
 
 } // namespace
@@ -164,13 +215,15 @@ std::vector<WidgetItem> WidgetMapReader::Read(IProjectFolder& folder) {
     if (!folder.DirectoryExists(WidgetConstants::WidgetsFolder))
         return {};
     auto items = folder.FileExists(oldCanvasFile) ? ConvertOldCanvas(folder) : ReadItems(folder);
+    std::ranges::for_each(items, KeepWithinReason);
+    TellApart(items, folder);
     std::ranges::stable_sort(items, {}, &WidgetItem::LayerLevel);
     return items;
 }
 
 std::optional<WidgetItem> WidgetMapReader::ReadItem(const IProjectFolder& folder, const Guid& widget) {
     if (auto name = WidgetConstants::FileName(WidgetConstants::WidgetsFolder, widget); folder.FileExists(name))
-        return Load<WidgetItem>(folder, name);
+        return LoadItem(folder, name);
     for (auto& item : ReadItems(folder))
         if (item.Guid == widget)
             return item;

@@ -63,12 +63,33 @@ TEST_F(WidgetFiles, KeepEachWidgetAndForgetThoseThatWentAway) {
     EXPECT_THAT(PersistenceExtensions::GetWidgetIDs(copy), ElementsAre(slider.Guid));
 }
 
-TEST_F(WidgetFiles, AreNotReadInPart) {
-    WidgetMapWriter::Write({Item(503)}, folder);
-    for (auto damaged : {"{", R"({"guid": "../../settings", "widget-id": 503})"}) {
+TEST_F(WidgetFiles, CostNoOthersWhenTheyAreDamaged) {
+    auto button = Item(503);
+    WidgetMapWriter::Write({button, Item(505)}, folder);
+    for (auto damaged : {"{", R"({"guid": "../../settings", "widget-id": 503})", R"({"channel-id": 99999999999})"}) {
         Store("Widgets/other.json", damaged);
-        EXPECT_THROW(WidgetMapReader::Read(folder), std::exception) << damaged;
+        Store("WidgetConfigurations/other.json", "{}");
+        EXPECT_EQ(WidgetMapReader::Read(folder).size(), 2u) << damaged;
+        WidgetMapWriter::Write({button}, folder);
+        EXPECT_EQ(Data("pad/Widgets/other.json"), damaged);
+        EXPECT_EQ(Files("WidgetConfigurations").size(), 1u);
+        WidgetMapWriter::Write({button, Item(505)}, folder);
     }
+}
+
+TEST_F(WidgetFiles, ThatWereCopiedAreWidgetsOfTheirOwn) {
+    auto button = Item(503);
+    WidgetMapWriter::Write({button}, folder);
+    WidgetConfiguration configuration;
+    configuration.Text = "Go";
+    WidgetConfigurationWriter::Save(folder, button.Guid, configuration);
+    Store("Widgets/copy.json", Data("pad/" + WidgetConstants::FileName("Widgets", button.Guid)));
+    auto items = WidgetMapReader::Read(folder);
+    ASSERT_EQ(items.size(), 2u);
+    EXPECT_NE(items[0].Guid, items[1].Guid);
+    for (auto& item : items)
+        EXPECT_EQ(WidgetConfigurationReader::Load(folder, item.Guid).value().Text, "Go");
+    EXPECT_THAT(WidgetMapReader::Read(folder), testing::UnorderedElementsAreArray(items));
 }
 
 TEST_F(WidgetFiles, FormerlyWereOneList) {

@@ -113,7 +113,9 @@ WidgetConfiguration LayoutSpace::ConfigurationFor(const WidgetItem& item) {
         for (auto& variant : GeneratePermutationData(LoadPropertySets()))
             if (variant.WidgetId == item.WidgetId && !configuration)
                 configuration = variant.Configuration;
-    directory.SaveWidgetConfiguration(item.Guid, configuration.value_or(WidgetConfiguration()));
+    // What is damaged stays for whoever can mend it.
+    if (!directory.FileExists(WidgetConstants::FileName(WidgetConstants::ConfigurationsFolder, item.Guid)))
+        directory.SaveWidgetConfiguration(item.Guid, configuration.value_or(WidgetConfiguration()));
     return configuration.value_or(WidgetConfiguration());
 }
 
