@@ -38,6 +38,14 @@ float IGrid::ScaleOnThisScreen() {
     return screen.size.x / screen.dotsPerInch < 4.5f ? 0.7f : 1;
 }
 
+float IGrid::PixelsPerUnit() {
+    constexpr float millimetresPerInch = 25.4f;
+    constexpr Vector2 leastCells{16, 8};
+    auto& screen = Engine::Screen::Current();
+    auto fitting = screen.size / (leastCells * CellSize * ScaleOnThisScreen());
+    return std::min({screen.dotsPerInch / millimetresPerInch, fitting.x, fitting.y});
+}
+
 void DiscreteGrid::ResizeGrid(float newWidth, float newHeight) {
     if (float(cells.Width()) > newWidth || float(cells.Height()) > newHeight)
         throw std::logic_error("Cannot resize grid to a smaller size than already defined.");

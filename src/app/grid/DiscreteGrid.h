@@ -13,10 +13,12 @@ namespace Kinetra {
 // of its lower left cell.
 class IGrid {
 public:
-    static constexpr float CellSize = 8; // in millimetres, at a scale of 1
+    static constexpr float CellSize = 8; // in units, at a scale of 1
 
     // Cells are smaller on phones.
     static float ScaleOnThisScreen();
+    // A unit is a millimetre on every device, or a little less where a ready-made pad would not fit.
+    static float PixelsPerUnit();
 
     explicit IGrid(float newScale) : scale(newScale) {}
     virtual ~IGrid() = default;

@@ -38,18 +38,12 @@ void LayoutSpace::Open(const Activity& newActivity) {
     auto metaData = newActivity.GetMetaData();
     isPanningAllowed = metaData.IsPanningAllowed;
     isSnapping = metaData.LayoutType == LayoutType::Snapping;
-    auto& screen = Screen::Current();
     float scale = IGrid::ScaleOnThisScreen();
     if (isSnapping)
         grid = std::make_unique<DiscreteGrid>(scale);
     else
         grid = std::make_unique<UnevaluatedGrid>(scale);
-    // Cells are as large on every device, or a little smaller where a ready-made pad would not fit.
-    constexpr float millimetresPerInch = 25.4f;
-    constexpr Vector2 leastCells{16, 8};
-    auto fitting = screen.size / (leastCells * grid->ConversionRatioFromGrid());
-    GetObject().Get<Canvas>().SetScaleFactor(
-        std::min({screen.dotsPerInch / millimetresPerInch, fitting.x, fitting.y}));
+    GetObject().Get<Canvas>().SetScaleFactor(IGrid::PixelsPerUnit());
     auto cells = surface->Rect().Size() * grid->ConversionRatioToGrid();
     grid->ResizeGrid(cells.x, cells.y);
     firstDimensions = grid->Dimensions();

@@ -2,7 +2,6 @@
 
 #include "app/pad/widgets/WidgetKinds.h"
 #include "engine/services/Culture.h"
-#include "engine/services/Screen.h"
 #include "foundation/ui/kit/LivelyButtons.h"
 #include "foundation/ui/kit/Shapes.h"
 
@@ -35,12 +34,10 @@ std::string InCapitals(const char* key) {
 
 // As large as on the pad, in units of the library's screen.
 float CellSize(const Object& object) {
-    constexpr float millimetresPerInch = 25.4f;
     auto canvas = object.FindInParents<Canvas>();
     while (!canvas->IsTop())
         canvas = canvas->GetObject().Parent()->FindInParents<Canvas>();
-    float size = IGrid::CellSize * IGrid::ScaleOnThisScreen();
-    return Screen::Current().dotsPerInch / millimetresPerInch * size / canvas->ScaleFactor();
+    return IGrid::CellSize * IGrid::ScaleOnThisScreen() * IGrid::PixelsPerUnit() / canvas->ScaleFactor();
 }
 
 Node WidgetPreviewTemplate(WidgetPreview& view) {
