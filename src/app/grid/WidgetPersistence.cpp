@@ -9,7 +9,7 @@ WidgetPersistence::WidgetPersistence(const std::vector<WidgetItem>& items) {
 
 WidgetDefinitionPtr WidgetPersistence::Add(const WidgetItem& item) {
     auto& definition = definitions.emplace_back(std::make_shared<WidgetDefinition>(item));
-    definition->Dirty.Add(this, [this] { IsDirty = true; });
+    definition->Dirty.Add(this, &WidgetPersistence::Changed);
     return definition;
 }
 
@@ -26,13 +26,13 @@ WidgetDefinitionPtr WidgetPersistence::Create(int widgetId, const WidgetCreation
     item.Position = options.Position;
     item.Scale = options.Scale;
     item.RotationEuler = options.RotationEuler;
-    IsDirty = true;
+    Changed();
     return Add(item);
 }
 
 void WidgetPersistence::Delete(const Common::Guid& widget) {
     std::erase_if(definitions, [&](auto& definition) { return definition->GetGuid() == widget; });
-    IsDirty = true;
+    Changed();
 }
 
 std::vector<WidgetItem> WidgetPersistence::Items() const {

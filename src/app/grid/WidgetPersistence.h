@@ -46,6 +46,7 @@ public:
     explicit WidgetPersistence(const std::vector<WidgetItem>& items);
 
     bool IsDirty = false; // since it was opened
+    bool IsStored = true; // as it is now
 
     // With the lowest address that nobody has, or none.
     WidgetDefinitionPtr Create(int widgetId, const WidgetCreationOptions& options);
@@ -56,6 +57,10 @@ public:
 
 private:
     WidgetDefinitionPtr Add(const WidgetItem& item);
+    void Changed() {
+        IsDirty = true;
+        IsStored = false;
+    }
 
     std::vector<WidgetDefinitionPtr> definitions;
 };

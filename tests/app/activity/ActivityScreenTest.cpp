@@ -684,7 +684,7 @@ protected:
         std::string text;
         for (auto& item : widgets)
             text += ToText(item.Guid) + " " + std::to_string(std::lround(item.Position.x)) + " " +
-                    std::to_string(std::lround(item.Position.y)) + "; ";
+                    std::to_string(std::lround(item.Position.y)) + "\n";
         return text;
     }
     State OnDisk() const {
@@ -702,7 +702,7 @@ protected:
         OpenScreen();
         for (std::ofstream told(journal);;) {
             auto saved = OnDisk(), shown = OnScreen();
-            told << nlohmann::json{saved.program, shown.program, saved.pad, shown.pad}.dump() << std::endl;
+            told << nlohmann::json{saved.program, shown.program, shown.pad}.dump() << std::endl;
             Step();
             ASSERT_THAT(errors, testing::IsEmpty());
         }
@@ -779,7 +779,12 @@ TEST_F(KilledActivity, OpensAsItWasSavedLastOrTheTimeBefore) {
         auto saved = OnDisk();
         if (!told.empty()) {
             EXPECT_THAT(saved.program, testing::AnyOf(told[0], told[1]));
-            EXPECT_THAT(saved.pad, testing::AnyOf(told[2], told[3]));
+            // Each change is saved for itself, so only the widget that was in the hand may be elsewhere, or gone.
+            int changed = 0;
+            std::istringstream widgets(told[2].get<std::string>());
+            for (std::string widget; std::getline(widgets, widget);)
+                changed += saved.pad.find(widget) == std::string::npos;
+            EXPECT_LE(changed, 1) << told[2] << " became " << saved.pad;
         }
         OpenScreen();
         EXPECT_EQ(OnScreen().program, saved.program);

@@ -47,7 +47,9 @@ void WidgetsProjectHandle::ClearWidgets() {
             layoutSpace->Remove(*widget);
 }
 
-void WidgetsProjectHandle::SaveMap() const {
+void WidgetsProjectHandle::SaveMap() {
+    widgets->IsStored = true;
+    unsavedSeconds = 0;
     if (folder->SaveStrategy() == Programming::SaveStrategy::NormalSave)
         Guard("saving the control pad", [this] { WidgetMapWriter::Write(widgets->Items(), *folder); });
 }
@@ -69,6 +71,10 @@ void WidgetsProjectHandle::WritePreview() {
 }
 
 void WidgetsProjectHandle::Update() {
+    // A crash costs no work. What was dropped has come to rest by then: a write waits for the disk.
+    constexpr float rest = 0.3f;
+    if (!widgets->IsStored && (unsavedSeconds += Time().DeltaTime()) > rest)
+        SaveMap();
     if (preview.valid() && preview.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
         WritePreview();
     if (preview.valid())

@@ -53,7 +53,7 @@ public:
 
 private:
     void Instantiate(const WidgetDefinitionPtr& definition);
-    void SaveMap() const;
+    void SaveMap();
     void SavePreview();
     void WritePreview();
 
@@ -61,6 +61,7 @@ private:
     ILayoutSpace* layoutSpace = nullptr;
     WidgetFactory* factory = nullptr;
     std::unique_ptr<WidgetPersistence> widgets;
+    float unsavedSeconds = 0;
     std::vector<Engine::Ref<AbstractWidget>> live;
     std::future<std::string> preview; // while it is encoded
     std::vector<Action> afterPreview;
