@@ -4,6 +4,7 @@
 #include "app/dialogs/Naming.h"
 #include "app/pad/Sounds.h"
 #include "app/pad/widgets/Applicators.h"
+#include "foundation/util/PlatformSettings.h"
 
 namespace Kinetra {
 
@@ -78,9 +79,13 @@ void WidgetEditorPresentation::Hide(std::function<void()> onComplete) {
 
 // The name goes out over the upper edge, the arrows over the lower one.
 void WidgetEditorPresentation::MoveSurroundings(float from, float to, float seconds, Tweening::EasingEquation easing) {
-    auto place = [this](float share) {
+    // On phones a quarter of the screen has no room for the way back and the name beside it.
+    auto& name = renameButton->Rect();
+    float least = Common::PlatformUtil::ScreenMargin() + 80 + name.Width() / 2;
+    float aside = std::max(least - Rect().Width() / 4, 0.0f);
+    auto place = [this, aside](float share) {
         constexpr float way = 110;
-        renameButton->Rect().SetAnchoredPosition({0, share * way - 20});
+        renameButton->Rect().SetAnchoredPosition({aside, share * way - 20});
         for (auto& [button, side] : {std::pair(&leftCycleButton, -44.0f), {&rightCycleButton, 44.0f}})
             (*button)->Rect().SetAnchoredPosition({side, 28 - share * way});
     };
