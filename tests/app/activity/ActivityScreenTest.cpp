@@ -18,6 +18,7 @@
 
 #include <fstream>
 #include <random>
+#include <sstream>
 #include <thread>
 
 #include <sys/wait.h>
@@ -285,6 +286,10 @@ TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
     auto stored = activity->GetActivityDirectory()->LoadWidgetConfiguration(button.Definition->GetGuid()).value();
     EXPECT_EQ(stored.WidgetName, "Horn");
     EXPECT_EQ(stored.ColorSets.at(0).primaryString, "#00A138");
+    EXPECT_EQ(WidgetMapReader::ReadItem(*activity->GetActivityDirectory(), button.Definition->GetGuid()),
+              button.Definition->Item())
+        << "saved while it is edited";
+    EXPECT_TRUE(activity->GetActivityDirectory()->FileExists("controller-preview.outdated"));
 
     Press(view->endEditingButton);
     std::vector<bool> heard;
@@ -296,6 +301,7 @@ TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
 
     LeaveScreen();
     EXPECT_TRUE(activity->GetActivityDirectory()->FileExists("controller-preview.png"));
+    EXPECT_FALSE(activity->GetActivityDirectory()->FileExists("controller-preview.outdated"));
     OpenScreen();
     ASSERT_EQ(Widgets().size(), 2u);
     EXPECT_TRUE(std::ranges::any_of(Widgets(), [&](auto& widget) {

@@ -8,6 +8,9 @@ namespace Kinetra {
 
 using namespace Engine;
 
+// Lies beside a picture that is older than the pad: the app may end before there is a new one.
+constexpr std::string_view outdatedMark = "controller-preview.outdated";
+
 void WidgetsProjectHandle::Open(Programming::ProjectFolderPtr newFolder, ILayoutSpace& newLayoutSpace,
                                 WidgetFactory& newFactory) {
     folder = std::move(newFolder);
@@ -48,14 +51,19 @@ void WidgetsProjectHandle::ClearWidgets() {
 }
 
 void WidgetsProjectHandle::SaveMap() {
-    widgets->IsStored = true;
+    bool isChanged = !std::exchange(widgets->IsStored, true);
     unsavedSeconds = 0;
     if (folder->SaveStrategy() == Programming::SaveStrategy::NormalSave)
-        Guard("saving the control pad", [this] { WidgetMapWriter::Write(widgets->Items(), *folder); });
+        Guard("saving the control pad", [this, isChanged] {
+            WidgetMapWriter::Write(widgets->Items(), *folder);
+            if (isChanged && !folder->FileExists(outdatedMark))
+                folder->SaveText(outdatedMark, "");
+        });
 }
 
 void WidgetsProjectHandle::SavePreview() {
-    bool isCurrent = !widgets->IsDirty && folder->FileExists(WidgetConstants::ControllerPreview);
+    bool isCurrent = !widgets->IsDirty && folder->FileExists(WidgetConstants::ControllerPreview) &&
+                     !folder->FileExists(outdatedMark);
     if (isCurrent || folder->SaveStrategy() != Programming::SaveStrategy::NormalSave)
         return;
     if (preview.valid())
@@ -66,8 +74,11 @@ void WidgetsProjectHandle::SavePreview() {
 }
 
 void WidgetsProjectHandle::WritePreview() {
-    Guard("the picture of the control pad",
-          [this] { folder->SaveBinaryData(WidgetConstants::ControllerPreview, preview.get()); });
+    Guard("the picture of the control pad", [this] {
+        folder->SaveBinaryData(WidgetConstants::ControllerPreview, preview.get());
+        if (folder->FileExists(outdatedMark))
+            folder->DeleteFile(outdatedMark);
+    });
 }
 
 void WidgetsProjectHandle::Update() {
