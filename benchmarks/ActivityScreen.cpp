@@ -3,17 +3,8 @@
 // to the others. Needs a screen: `tests/on-screen.sh`.
 #include "app/activity/ActivityScreen.h"
 
-#include "DeviceWindow.h"
-#include "app/shell/Main.h"
-#include "blebridge/BleFactory.h"
-#include "blebridge/RadioPlugin.h"
-#include "devicesdk/device/VoxaDeviceManager.h"
-#include "engine/core/Clock.h"
-#include "engine/ui/Keyboard.h"
-#include "engine/ui/Pointers.h"
-#include "hubsim/SimulatedRadio.h"
+#include "AppWindow.h"
 
-#include <QTemporaryDir>
 #include <benchmark/benchmark.h>
 
 using namespace Engine;
@@ -24,65 +15,13 @@ using EntryCanvas = ActivityMetaData::Canvas;
 namespace {
 
 double Milliseconds(const std::function<void()>& action) {
-    auto began = std::chrono::steady_clock::now();
+    double began = ::Milliseconds(CLOCK_MONOTONIC);
     action();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - began).count();
+    return ::Milliseconds(CLOCK_MONOTONIC) - began;
 }
 
-double MainThreadMilliseconds() {
-    timespec worked{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &worked);
-    return double(worked.tv_sec) * 1e3 + double(worked.tv_nsec) / 1e6;
-}
-
-struct App {
-    QTemporaryDir folder;
-    DeviceClock clock;
-    FrameLoop loop{clock};
-    Pointers pointers{loop};
-    Keyboard keyboard{loop};
-    World world{loop};
-    std::optional<Services> services;
-    Main* root = nullptr;
-
-    App() {
-        TheDevice();
-        Storage::SetCurrent({Storage::Current().package, folder.path().toStdString(), folder.path().toStdString()});
-        Ble::BleFactory::SetPlugin(Make<Ble::RadioPlugin>(
-            std::make_unique<HubSim::SimulatedRadio>(loop, std::vector<std::shared_ptr<HubSim::SimulatedHub>>()),
-            loop));
-        services.emplace(Voxa::VoxaDeviceManager::Initialize(), std::vector<Connection::DeviceFirmware>());
-        services->settings.SetIsPrivacyPolicyAccepted(true);
-    }
-    ~App() {
-        world.CloseScenes();
-        services.reset();
-        Voxa::VoxaDeviceManager::Dispose();
-        Ble::BleFactory::SetPlugin(nullptr);
-    }
-
-    // With an open lobby.
-    void Measure(const std::function<void()>& measure) {
-        MeasureInWindow(loop, world, [&] {
-            auto& splash = Instantiate(SplashTemplate, world.OpenScene("SplashScreen"));
-            root = &world.OpenScene("Main").AddChild("Main").Add<Main>(*services, splash);
-            while (!root->GetObject().FindInChildren<LobbyPresentation>())
-                loop.RunFrame();
-            Rest();
-            measure();
-        });
-    }
-    // Answers how much work the longest frame was.
-    double Rest() {
-        double longest = 0;
-        for (int frame = 0; frame < 40; ++frame) {
-            double before = MainThreadMilliseconds();
-            loop.RunFrame();
-            longest = std::max(longest, MainThreadMilliseconds() - before);
-        }
-        return longest;
-    }
-
+struct App : AppWindow {
+    double Rest() { return Longest(40); }
     Activity MakeActivity(EntryCanvas entry) const {
         auto& activities = services->activities;
         auto activity = activities.DuplicateActivity(activities.GetCustomController(), "Large",
@@ -119,8 +58,7 @@ struct App {
     }
     void Leave() {
         View()->backButton->Submit();
-        while (!root->GetObject().FindInChildren<LobbyPresentation>())
-            loop.RunFrame();
+        Reach<LobbyPresentation>();
         Rest();
     }
     // As the browsers do.
@@ -142,9 +80,9 @@ void OpenActivity(benchmark::State& state) {
             for (int i = 0; i < 2; ++i) {
                 auto& view = *app.View();
                 auto& other = view.playCanvasButton->IsRunning() ? view.playCanvasButton : view.codeCanvasButton;
-                double before = MainThreadMilliseconds();
+                double before = ::Milliseconds(CLOCK_THREAD_CPUTIME_ID);
                 other->Submit();
-                toOther = std::max({toOther, MainThreadMilliseconds() - before, app.Rest()});
+                toOther = std::max({toOther, ::Milliseconds(CLOCK_THREAD_CPUTIME_ID) - before, app.Rest()});
             }
             app.Leave();
         }

@@ -1,78 +1,32 @@
 // The app's start and its screens in a real window. A frame at the screen's rate has 16 ms: what is counted is what the
 // main thread works in the worst one. Needs a screen: `tests/on-screen.sh`.
-#include "DeviceWindow.h"
+#include "AppWindow.h"
 #include "app/pad/seasons/ChristmasSpecial.h"
 #include "app/shell/FreeplayBrowser.h"
-#include "app/shell/Main.h"
 #include "app/shell/settings/LanguageSection.h"
 #include "app/shell/settings/LegalPage.h"
 #include "app/shell/settings/SettingsScreen.h"
-#include "blebridge/BleFactory.h"
-#include "blebridge/RadioPlugin.h"
-#include "devicesdk/device/VoxaDeviceManager.h"
-#include "engine/core/Clock.h"
 #include "engine/draw/PictureCodec.h"
-#include "engine/services/Preferences.h"
 #include "engine/sound/Mixer.h"
-#include "engine/ui/Keyboard.h"
-#include "engine/ui/Pointers.h"
-#include "hubsim/SimulatedRadio.h"
 
-#include <QTemporaryDir>
 #include <benchmark/benchmark.h>
-#include <ctime>
 
 using namespace Engine;
 using namespace Kinetra;
 
 namespace {
 
-double Seconds(clockid_t clock) {
-    timespec now;
-    clock_gettime(clock, &now);
-    return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
-}
-
-// Since the system began with this process, to a hundredth.
+// Since the system began with this process, to ten milliseconds.
 double SecondsSinceStart() {
     std::string fields = ReadFile("/proc/self/stat");
     std::istringstream rest(fields.substr(fields.rfind(')') + 2));
     std::string field;
     for (int number = 3; number <= 22; ++number)
         rest >> field;
-    return Seconds(CLOCK_BOOTTIME) - std::stod(field) / double(sysconf(_SC_CLK_TCK));
+    return Milliseconds(CLOCK_BOOTTIME) / 1000 - std::stod(field) / double(sysconf(_SC_CLK_TCK));
 }
 
-class App {
-public:
-    App() {
-        TheDevice();
-        auto path = folder.path().toStdString();
-        Storage::SetCurrent({Storage::Current().package, path, path});
-        Preferences::SetCurrent(&preferences);
-        Ble::BleFactory::SetPlugin(
-            Make<Ble::RadioPlugin>(std::make_unique<HubSim::SimulatedRadio>(loop, HubSim::UsualHubs()), loop));
-    }
-    ~App() {
-        world.CloseScenes();
-        services.reset();
-        Voxa::VoxaDeviceManager::Dispose();
-        Ble::BleFactory::SetPlugin(nullptr);
-        Preferences::SetCurrent(nullptr);
-    }
-
-    void Measure(const std::function<void()>& measure) {
-        MeasureInWindow(loop, world, [&] {
-            auto& splash = Instantiate(SplashTemplate, world.OpenScene("SplashScreen"));
-            services.emplace(Voxa::VoxaDeviceManager::Initialize(), std::vector<Connection::DeviceFirmware>());
-            services->settings.SetIsPrivacyPolicyAccepted(true);
-            root = world.OpenScene("Main").AddChild("Main").Add<Main>(*services, splash);
-            Reach<LobbyPresentation>();
-            loop.RunFrame();
-            measure();
-        });
-    }
-
+struct App : AppWindow {
     // Each with a program and a picture of it.
     void AddActivities(int count) {
         auto& activities = services->activities;
@@ -85,37 +39,6 @@ public:
             ReplaceFile(made.GetActivityDirectory()->Path() / "thumbnail.png", thumbnail);
         }
     }
-
-    template <class View>
-    View& Reach() {
-        while (!root->GetObject().FindInChildren<View>())
-            loop.RunFrame();
-        return *root->GetObject().FindInChildren<View>();
-    }
-
-    // The longest of so many frames, in milliseconds.
-    double Longest(int frames, const std::function<void(int frame)>& action) {
-        double longest = 0;
-        for (int i = 0; i < frames; ++i) {
-            double begin = Seconds(CLOCK_THREAD_CPUTIME_ID);
-            action(i);
-            loop.RunFrame();
-            longest = std::max(longest, Seconds(CLOCK_THREAD_CPUTIME_ID) - begin);
-        }
-        return longest * 1000;
-    }
-
-    Ref<Main> root;
-    std::optional<Services> services;
-
-private:
-    QTemporaryDir folder;
-    Preferences preferences;
-    DeviceClock clock;
-    FrameLoop loop{clock};
-    Pointers pointers{loop};
-    Keyboard keyboard{loop};
-    World world{loop};
 };
 
 // From the process's begin on, so only the first one counts.
@@ -142,7 +65,7 @@ void OwnActivities(benchmark::State& state) {
                 moving = std::max(moving, app.Longest(25, [&](int frame) {
                     cards.SetHorizontalPosition((float(fling) + float(frame + 1) / 25) / 15);
                 }));
-                resting = std::max(resting, app.Longest(15, [](int) {}));
+                resting = std::max(resting, app.Longest(15));
             }
             state.counters["longest to scroll"] = moving;
             state.counters["longest at rest"] = resting;
@@ -184,7 +107,7 @@ void LongPolicy(benchmark::State& state) {
             page.UpdateContent(policy);
             double longest = 0;
             while (page.paragraphs->ChildCount() < 100)
-                longest = std::max(longest, app.Longest(1, [](int) {}));
+                longest = std::max(longest, app.Longest(1));
             state.counters["longest"] = longest;
         }
     });

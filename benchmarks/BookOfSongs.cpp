@@ -8,7 +8,6 @@
 
 #include <benchmark/benchmark.h>
 
-#include <ctime>
 #include <map>
 
 using namespace Engine;
@@ -74,12 +73,6 @@ void Open(benchmark::State& state) {
 }
 BENCHMARK(Open)->Unit(benchmark::kMillisecond);
 
-double ThreadMilliseconds() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
-}
-
 // From the first page to that one, and back, with all that is shown. A frame at the screen's rate has 16 ms.
 void TurnPages(benchmark::State& state) {
     Pad pad;
@@ -92,9 +85,9 @@ void TurnPages(benchmark::State& state) {
         for (auto _ : state) {
             book.pages->TurnToIndex(book.pages->CurrentDoublePageIndex() == 0 ? target : 0);
             while (book.pages->IsPageTurning()) {
-                double begin = ThreadMilliseconds();
+                double begin = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
                 pad.loop.RunFrame();
-                double frame = ThreadMilliseconds() - begin;
+                double frame = Milliseconds(CLOCK_THREAD_CPUTIME_ID) - begin;
                 longest = std::max(longest, frame);
                 sum += frame;
                 ++frames;

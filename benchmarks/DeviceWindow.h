@@ -9,6 +9,14 @@
 #include <QGuiApplication>
 #include <QTimer>
 #include <QWindow>
+#include <ctime>
+
+// `CLOCK_THREAD_CPUTIME_ID` counts only what the thread works: a busy machine adds nothing to it.
+inline double Milliseconds(clockid_t clock) {
+    timespec now{};
+    clock_gettime(clock, &now);
+    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
+}
 
 // The device of the process, with the packaged content. There can be only one.
 inline Platform::Device& TheDevice() {

@@ -1,7 +1,7 @@
 // What covers the screens of the app, in a real window: the longest frame from the moment in which it is asked for
 // until it stands, the first time and later. A frame at the screen's rate has 16 ms. "Work" is what the main thread
 // does of it; the rest is the driver's, or other programs'. Needs a screen: `tests/on-screen.sh`.
-#include "DeviceWindow.h"
+#include "AppWindow.h"
 #include "app/activity/BlockHelp.h"
 #include "app/activity/CompositeBlock.h"
 #include "app/agents/ParentalGate.h"
@@ -12,74 +12,24 @@
 #include "app/dialogs/SelectionDialog.h"
 #include "app/pad/editor/WidgetEditor.h"
 #include "app/pad/library/WidgetLibrary.h"
-#include "app/shell/Main.h"
-#include "blebridge/BleFactory.h"
-#include "blebridge/RadioPlugin.h"
-#include "devicesdk/device/VoxaDeviceManager.h"
-#include "engine/core/Clock.h"
-#include "engine/services/Preferences.h"
-#include "engine/ui/Keyboard.h"
-#include "engine/ui/Pointers.h"
-#include "hubsim/SimulatedRadio.h"
 
-#include <QTemporaryDir>
 #include <benchmark/benchmark.h>
-
-#include <ctime>
 
 using namespace Engine;
 using namespace Kinetra;
 
 namespace {
 
-// The whole app, at its first screen.
-struct OpenApp {
-    QTemporaryDir folder;
-    std::filesystem::path path = folder.path().toStdString();
-    Preferences preferences{path / "preferences.txt"};
-    DeviceClock clock;
-    FrameLoop loop{clock};
-    Pointers pointers{loop};
-    Keyboard keyboard{loop};
-    World world{loop};
-    std::optional<Services> services;
-    Main* root = nullptr;
+struct OpenApp : AppWindow {
     std::optional<Common::NotificationPresenter> cards;
 
-    OpenApp() {
-        TheDevice();
-        Storage::SetCurrent({Storage::Current().package, path, path});
-        Preferences::SetCurrent(&preferences);
-        Ble::BleFactory::SetPlugin(Make<Ble::RadioPlugin>(
-            std::make_unique<HubSim::SimulatedRadio>(loop, std::vector<std::shared_ptr<HubSim::SimulatedHub>>()),
-            loop));
-        services.emplace(Voxa::VoxaDeviceManager::Initialize(), std::vector<Connection::DeviceFirmware>());
-        services->settings.SetIsPrivacyPolicyAccepted(true);
-    }
-    ~OpenApp() {
-        world.CloseScenes();
-        services.reset();
-        Voxa::VoxaDeviceManager::Dispose();
-        Ble::BleFactory::SetPlugin(nullptr);
-        Preferences::SetCurrent(nullptr);
-    }
-
     void Measure(const std::function<void()>& measure) {
-        MeasureInWindow(loop, world, [&] {
-            auto& splash = Instantiate(SplashTemplate, world.OpenScene("SplashScreen"));
-            root = &world.OpenScene("Main").AddChild("Main").Add<Main>(*services, splash);
+        AppWindow::Measure([&] {
             cards.emplace(std::make_shared<KinetraNotificationViewFactory>(root->wayBack));
-            while (!root->GetObject().FindInChildren<LobbyPresentation>())
-                loop.RunFrame();
-            Frames(60);
+            Longest(60);
             measure();
         });
     }
-    void Frames(int count) {
-        for (int i = 0; i < count; ++i)
-            loop.RunFrame();
-    }
-
     // A widget with all that can be changed.
     CreateWidgetEditorOptions Widget() const {
         auto directory = std::make_shared<ActivityDirectory>(path / "Pad");
@@ -147,12 +97,6 @@ constexpr Opener openers[]{
          app.root->Open<WidgetLibraryControl>({}, {grid});
      }},
 };
-
-double Milliseconds(clockid_t clock) {
-    timespec time{};
-    clock_gettime(clock, &time);
-    return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
-}
 
 void Open(benchmark::State& state) {
     OpenApp app;

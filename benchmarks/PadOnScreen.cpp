@@ -13,7 +13,6 @@
 
 #include <benchmark/benchmark.h>
 
-#include <ctime>
 #include <fstream>
 
 using namespace Engine;
@@ -24,12 +23,6 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr int widgetCount = 60;
-
-double Milliseconds() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
-}
 
 struct Pad {
     DeviceClock clock;
@@ -235,9 +228,9 @@ void OpenTheLibrary(benchmark::State& state) {
         for (auto _ : state) {
             pad.loop.Post([&] { pad.root.Open<WidgetLibraryControl>({}, {grid}); });
             for (int i = 0; i < 180; ++i, ++frames) {
-                double begin = Milliseconds();
+                double begin = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
                 pad.loop.RunFrame();
-                double frame = Milliseconds() - begin;
+                double frame = Milliseconds(CLOCK_THREAD_CPUTIME_ID) - begin;
                 longest = std::max(longest, frame);
                 sum += frame;
             }

@@ -71,21 +71,16 @@ struct OpenTools : OpenWindow {
         double longest = 0, work = 0;
         for (; frames > 0; --frames) {
             auto began = std::chrono::steady_clock::now();
-            double worked = MillisecondsOfThread();
+            double worked = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
             act(frames);
             loop.RunFrame();
-            work = std::max(work, MillisecondsOfThread() - worked);
+            work = std::max(work, Milliseconds(CLOCK_THREAD_CPUTIME_ID) - worked);
             longest = std::max(
                 longest, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - began).count());
             std::this_thread::sleep_until(began + std::chrono::milliseconds(16));
         }
         state.counters["longest"] = longest;
         state.counters["work"] = work;
-    }
-    static double MillisecondsOfThread() {
-        timespec time{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
     }
 };
 
