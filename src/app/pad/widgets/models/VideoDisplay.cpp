@@ -88,8 +88,6 @@ public:
 
     void Show(const Clip& clip, float progress) {
         image->Rect().SetAnchoredPosition({});
-        image->SetPart({0, 0, 1, 1});
-        image->SetColor({});
         clip.show(*this, progress);
         swirl->largeColor = clip.largeSwirl;
         swirl->smallColor = clip.smallSwirl;
@@ -98,9 +96,11 @@ public:
         chains->SetActive(clip.showChains);
         MarkPreviewAsDirty();
     }
-    void SetSprite(const SpritePtr& sprite) {
+    void SetSprite(const SpritePtr& sprite, Area part = {0, 0, 1, 1}) {
         if (image->GetSprite() != sprite)
             image->SetSprite(sprite);
+        image->SetPart(part);
+        image->SetColor({});
     }
 
 private:
@@ -144,8 +144,7 @@ const std::array<VideoDisplay::Clip, 4> VideoDisplay::clips{{
      .show =
          [](VideoDisplay& display, float progress) {
              constexpr int count = 4;
-             display.SetSprite(display.eyes);
-             display.image->SetPart({float(int(progress * (count - 1))) / count, 0, 1.0f / count, 1});
+             display.SetSprite(display.eyes, {float(int(progress * (count - 1))) / count, 0, 1.0f / count, 1});
          },
      .largeSwirl = Hex(0x46597D),
      .smallSwirl = Hex(0x016A2A),
