@@ -421,6 +421,13 @@ TEST_F(Widgets, ShowClipsByTheirNumbers) {
     EXPECT_EQ(animator.CurrentState(), "Moon") << "the one that follows";
 }
 
+TEST_F(Widgets, TellTheTimeInTheLibraryToo) {
+    auto& clock = New(519);
+    clock.SetInteractable(false);
+    Frame();
+    EXPECT_EQ(clock.GetObject().FindInChildren<Engine::Text>()->GetText().size(), 5u);
+}
+
 TEST_F(Widgets, TakeARadioBackToItsVolume) {
     Program<float> program(1019);
     auto& radio = New(533, {}, 1019);

@@ -189,28 +189,24 @@ Node OdometerTemplate(DisplayWidget& view) {
                    DiscButton("ui/icons/restart.svg", 44, view.resetButton, Anchored(Place::Left, 44, 44, 10), OnMat));
 }
 
-class ClockWidget final : public AbstractWidget {
+// Goes on while its widget is edited.
+class ClockDisplay final : public Component {
 public:
-    Ref<Text> text;
-
-    void ResetWidget() override {}
-    void InformListeners(bool /*instant*/) override {}
     void Update() override {
         auto now = std::chrono::floor<std::chrono::minutes>(Clock::Current().Local());
         if (std::exchange(shown, now) == now)
             return;
         std::chrono::hh_mm_ss time(now - std::chrono::floor<std::chrono::days>(now));
         auto twoDigits = [](auto number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-        text->SetText(twoDigits(time.hours().count()) + ":" + twoDigits(time.minutes().count()));
-        MarkPreviewAsDirty();
+        GetObject().Get<Text>().SetText(twoDigits(time.hours().count()) + ":" + twoDigits(time.minutes().count()));
     }
 
 private:
     std::optional<std::chrono::local_time<std::chrono::minutes>> shown;
 };
 
-Node ClockTemplate(ClockWidget& view) {
-    return Reading("Clock", Node{"Time", Stretched(), Text("", Digits(Place::Center), Paper) >> view.text});
+Node ClockTemplate(NonInteractableWidget&) {
+    return Reading("Clock", Node{"Time", Stretched(), Text("", Digits(Place::Center), Paper), ClockDisplay()});
 }
 
 } // namespace
