@@ -81,6 +81,11 @@ private:
     std::vector<IObserver<int>*> stateObservers;
 };
 
+class LampWidget final : public MultiStateIndicatorWidget {
+public:
+    void ShowExample() override { Show(1); }
+};
+
 class MultiStateButtonWidget final : public MultiStateIndicatorWidget {
 public:
     Ref<EventButton> button;
@@ -120,7 +125,7 @@ Node SignsTemplate(MultiStateButtonWidget& view) {
                                     view.button);
 }
 
-Node LampTemplate(MultiStateIndicatorWidget& view) {
+Node LampTemplate(LampWidget& view) {
     struct Light {
         Color face, edge;
     };
