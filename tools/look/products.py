@@ -68,9 +68,10 @@ def device(port, part):
 
 
 def hardware(parts):
-    """In the middle, whether or not the hub has something at both sides."""
+    """In the middle, whether or not the hub has something at both sides, and below."""
     shift = 120 * (any(port in 'AB' for port in parts) - any(port in 'CD' for port in parts))
-    return f'<g transform="translate({shift})">' + ''.join(device(*each) for each in parts.items()) + \
+    down = 0 if any(port in 'BD' for port in parts) else 22
+    return f'<g transform="translate({shift} {down})">' + ''.join(device(*each) for each in parts.items()) + \
         '<g transform="translate(237 87) scale(1.75)" stroke="none">' + \
         f'{hub(HUBS["hub"][0], HUBS["hub"][1], 0, "")}</g></g>'
 
