@@ -61,9 +61,10 @@ def knob(x, y, r, color):
 
 
 GREEN, BLUE, YELLOW = ('#01DD8D', '#018756'), ('#1A36D9', '#062C6F'), ('#FFD500', '#EDBA00')
-controller = plate(0, 0, 190, 190) + '<circle cx="95" cy="95" r="78" fill="#EDF2F4"/>' + knob(112, 82, 38, BLUE) + \
-    plate(212, 0, 66, 190) + '<rect x="239" y="24" width="12" height="142" rx="6" fill="#DCE4E8"/>' + \
-    knob(245, 74, 22, GREEN) + plate(300, 0, 130, 190) + plate(312, 12, 106, 74, YELLOW, 12) + \
+FIELD = ('#EDF2F4', WHITE[1])  # it lies on paper
+controller = plate(0, 0, 190, 190, FIELD) + '<circle cx="95" cy="95" r="78" fill="#DCE4E8"/>' + knob(112, 82, 38, BLUE) + \
+    plate(212, 0, 66, 190, FIELD) + '<rect x="239" y="24" width="12" height="142" rx="6" fill="#DCE4E8"/>' + \
+    knob(245, 74, 22, GREEN) + plate(300, 0, 130, 190, FIELD) + plate(312, 12, 106, 74, YELLOW, 12) + \
     plate(312, 98, 106, 74, YELLOW, 12) + \
     f'<path d="M365 36v26M352 49h26M352 135h26" stroke="{INK}" stroke-width="5" stroke-linecap="round"/>'
 
