@@ -156,9 +156,10 @@ void NotificationView::SetContent(const NotificationData& data) {
     auto& card = Container->Rect();
     card.SetAnchors(anchors[type].min, anchors[type].max);
     if (data.Type == ViewType::Medium && PlatformUtil::IsPhone()) {
-        card.SetAnchors({0.5f, 0}, {0.5f, 1});
-        card.SetOffsetMin({-dialogWidth / 2, 12});
-        card.SetOffsetMax({dialogWidth / 2, -12});
+        // Without a picture the whole height would be mostly empty.
+        card.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+        card.SetSize({dialogWidth, 0});
+        Container->Add<SizeFitter>(FittedAxes{.height = true, .highest = DialogHeight(608)});
     }
     if (data.Type == ViewType::XLarge)
         ContentBackground->SetSprite(nullptr);
