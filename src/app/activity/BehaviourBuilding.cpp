@@ -31,9 +31,10 @@ void BehaviourBuildingControl::OpenMenu(const std::string& blockName) {
 Climb BehaviourBuildingControl::OnNotify(const EventPtr& event) {
     if (auto request = As<BlockHelpRequestedEventArgs>(event))
         blockHelpControl->ShowHelpForBlock(request->blockName);
-    else if (As<CompositeBlockClickedEventArgs>(event) || As<CompositeBlockEnteredEventArgs>(event))
+    else if (As<CompositeBlockClickedEventArgs>(event) || As<CompositeBlockEnteredEventArgs>(event)) {
         utilityBarControl->CloseUtilityBar();
-    else if (As<PaletteConditionsChangedEventArgs>(event))
+        programs->CloseActiveAdorner(); // it would lie over the block's inside
+    } else if (As<PaletteConditionsChangedEventArgs>(event))
         paletteControl->ForceUpdatePaletteView();
     else
         return Climb::Continue;

@@ -199,7 +199,7 @@ private:
 Node DebuggerTemplate(ConnectionCenterDebuggerView& view) {
     auto sentence = Sentence();
     sentence.rich = true;
-    return {"Connection center debugger", OnScreen(Layer::Picker, 584),
+    return {"Connection center debugger", OnScreen(Layer::Debugger, 584),
             Panel("Panel", Anchored(Place::Center, 560, 440), PanelRadius,
                   Node{"Scan state", Anchored(Place::TopLeft, 380, 40, 28, 32),
                        Text("", ButtonLabel(), Ink) >> view.scanText},

@@ -10,11 +10,12 @@ namespace Common::Kit {
 // Everything that lies above everything else, in one place.
 enum class Layer {
     Screen = 0,
+    Picker = 2, // it stays open while a hub is connected
     BehindShelf = 3,
     Lifted = 4, // what a shelf is about can be seen through its dimming
     Shelf = 10,
     Dialog = 20,
-    Picker = 21,
+    Debugger = 21,
     BackButton = 22,
     Notification = 1000,
 };
