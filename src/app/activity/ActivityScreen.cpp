@@ -259,9 +259,10 @@ void ActivityControl::StopProgram() {
         project->StopExecution();
 }
 
+// Nothing moves while the pad is edited: there is no button to stop it.
 void ActivityControl::ResetExecution() {
     StopProgram();
-    if (canvas == Canvas::Play)
+    if (canvas == Canvas::Play && !isEditModeActive)
         StartProgram();
 }
 

@@ -312,6 +312,19 @@ TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(ControlPadTest, KeepsMotorsStillWhileItIsEdited) {
+    activity->ChangeMetaData([](ActivityMetaData& data) { data.EntryCanvas = ActivityMetaData::Canvas::Code; });
+    OpenScreen();
+    DragBehind("Start", "TachoMotorSpeed");
+    Press(view->playCanvasButton);
+    ASSERT_TRUE(view->endEditingButton->GetObject().IsActive());
+    ConnectHub();
+    EXPECT_EQ(HubSim::TurningMotors(hubs), "") << "nothing could stop them";
+    Press(view->endEditingButton);
+    Frames(60);
+    EXPECT_NE(HubSim::TurningMotors(hubs), "");
+}
+
 // Each is played with a hub that has motors at A, B and D, and a sensor at C before which there is nothing.
 struct PackagedActivities : ControlPadTest {
     PackagedActivities() : ControlPadTest({Voxa::DeviceType::Hub64}) {
