@@ -121,8 +121,14 @@ void ActivityControl::Start() {
     Enter(metaData.EntryCanvas);
     CreateChild<ConnectionCenterButtonControl>(
         [this](auto& hubs) {
-            hubs.Opened.Add(this, [this] { StopProgram(); });
-            hubs.Closed.Add(this, [this] { ResetExecution(); });
+            hubs.Opened.Add(this, [this] {
+                areHubsShown = true;
+                ResetExecution();
+            });
+            hubs.Closed.Add(this, [this] {
+                areHubsShown = false;
+                ResetExecution();
+            });
         },
         View().connectionCenterButtonGroup);
     auto name = TrackingNameOf(metaData.BelongsTo("freeplay") ? Guid() : metaData.ID);
@@ -259,10 +265,9 @@ void ActivityControl::StopProgram() {
         project->StopExecution();
 }
 
-// Nothing moves while the pad is edited: there is no button to stop it.
 void ActivityControl::ResetExecution() {
     StopProgram();
-    if (canvas == Canvas::Play && !isEditModeActive)
+    if (IsPadPlayed())
         StartProgram();
 }
 
@@ -334,7 +339,7 @@ void ActivityControl::PauseChanged(bool paused) {
         // The system may end the app right after.
         if (pad)
             pad->Save(true, false);
-    } else if (canvas == Canvas::Play && !isEditModeActive) {
+    } else if (IsPadPlayed()) {
         StartProgram();
     }
 }

@@ -94,11 +94,15 @@ private:
     void ResetExecution();
     void ShowButtons();
     void PauseChanged(bool paused) override;
+    // Dialogs of the system take the focus only.
+    void FocusChanged(bool focused) override { PauseChanged(!focused); }
     void RegisterWayBack();
     void GoBack();
     void Leave();
     void Disposing() override;
 
+    // Its program runs all the time, but never where nobody could reach the pad or a button to stop it.
+    bool IsPadPlayed() const { return canvas == Canvas::Play && !isEditModeActive && !areHubsShown; }
     bool IsControllerEditingAllowed() const { return canvas == Canvas::Play && metaData.IsControllerEditingAllowed; }
 
     std::shared_ptr<Activity> activity;
@@ -116,6 +120,7 @@ private:
     Engine::Ref<PlaySpaceControl> playSpace;
     Engine::Ref<BehaviourBuildingControl> behaviourBuildingControl; // from the first look at the code canvas on
     bool isRunning = false, isEditModeActive = false, isInCompositeBlock = false, isLibraryOpen = false;
+    bool areHubsShown = false; // above the screen
 };
 
 void AddActivityScreen(AgentTable& agents, Programming::QBEBridge& programs, SettingsProvider& settings,

@@ -109,6 +109,11 @@ TEST_F(ActivityScreenTest, IsProgrammedPlayedLeftAndOpenedAgain) {
     world.NotifyPause(true);
     EXPECT_THAT(ProgramOnDisk(*activity->GetActivityDirectory()->LoadProjectInfo()), testing::HasSubstr("StartOnTrue"));
     world.NotifyPause(false);
+    world.NotifyFocus(false);
+    world.NotifyFocus(true);
+    Frames(5);
+    auto run = ExecutionEngine::Instance->CurrentExecution();
+    EXPECT_TRUE(run && run->IsExecuting()) << "a dialog of the system came and went";
 
     Press(view->backButton);
     pictures.GoOn();
