@@ -49,7 +49,7 @@ public:
 
     void Update() override;
     // The program saves itself.
-    void Quitting() override { SaveMap(); }
+    void Quitting() override;
 
 private:
     void Instantiate(const WidgetDefinitionPtr& definition);
