@@ -421,6 +421,20 @@ TEST_F(Widgets, ShowClipsByTheirNumbers) {
     EXPECT_EQ(animator.CurrentState(), "Moon") << "the one that follows";
 }
 
+TEST_F(Widgets, ComeBackSoonFromBeyondTheirScale) {
+    int address = 1021;
+    for (int id : {514, 515, 516}) {
+        New(id, {}, ++address);
+        Programming::EventTrigger<float>(address).TriggerEvent(1e9f);
+        Frames(120);
+        Programming::EventTrigger<float>(address).TriggerEvent(0.0f);
+        Frames(70);
+        auto version = canvas.GetDrawList().version;
+        Frames(60);
+        EXPECT_EQ(canvas.GetDrawList().version, version) << id;
+    }
+}
+
 TEST_F(Widgets, TellTheTimeInTheLibraryToo) {
     auto& clock = New(519);
     clock.SetInteractable(false);

@@ -27,8 +27,14 @@ public:
 // From 0 to 100; speeds backwards show like those ahead. All but the middle of a half ring lie in it.
 constexpr float gaugeRadius = 149;
 
+// From far beyond the scale, the way back is no longer than from its end.
+template <int Least>
+float OnScale(float value) {
+    return std::clamp(value, float(Least), 100.0f);
+}
+
 float ShareOf(float value) {
-    return std::min(std::abs(value) / 100, 1.0f);
+    return std::abs(value) / 100;
 }
 
 Node Ray(float clockwise, float radius, float width, float length, Color color, Ref<Image>* image = nullptr) {
@@ -69,7 +75,7 @@ Node GaugeTemplate(DisplayWidget&) {
             filled->SetAngles(-90, angle);
             needle->Rect().SetLocalEulerAngles({0, 0, -angle});
         },
-        8));
+        8, OnScale<-100>));
     return OnGaugePlate("Gauge", std::move(face));
 }
 
@@ -120,7 +126,7 @@ Node LightGaugeTemplate(DisplayWidget&) {
                 lights[std::size_t(i)]->SetColor(share * count > float(i) ? lit : Track);
             }
         },
-        8));
+        8, OnScale<-100>));
     return OnGaugePlate("Gauge with lights", std::move(face));
 }
 
@@ -133,9 +139,9 @@ Node BarTemplate(DisplayWidget&) {
                std::move(value) >> filled,
                Follows<float>(
                    [=](float now) {
-                       filled->Rect().SetSize({width, height * std::clamp(now / 100, 0.0f, 1.0f)});
+                       filled->Rect().SetSize({width, height * now / 100});
                    },
-                   8)};
+                   8, OnScale<0>)};
     Node marks{"Marks", Anchored(Place::Center, 12 * px, height - width, 26 * px)};
     for (int i = 0; i <= 4; ++i)
         marks.Add(Node{"Mark",

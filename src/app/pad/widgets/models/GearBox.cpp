@@ -95,9 +95,8 @@ private:
             Select(progress > 0.5f ? approached : selected);
     }
     static bool AreLinked(int a, int b) {
-        return a == b || std::ranges::any_of(links, [=](auto link) {
-                   return link == std::pair(a, b) || link == std::pair(b, a);
-               });
+        return a == b || std::ranges::any_of(
+                             links, [=](auto link) { return link == std::pair(a, b) || link == std::pair(b, a); });
     }
     void Select(int node) {
         if (AreLinked(selected, node))

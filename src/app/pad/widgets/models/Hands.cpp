@@ -298,8 +298,7 @@ Node MudTemplate(TumboHandEventWidget& view) {
     dripping.container = drips.Get();
     dripping.frequency = 0.15f;
     Node hand{
-        "Hand", Sized(0, 0),
-        Node{"Dripping", Sized(0, 0), std::move(dripping), Hidden} >> view.dripping,
+        "Hand", Sized(0, 0), Node{"Dripping", Sized(0, 0), std::move(dripping), Hidden} >> view.dripping,
         Node{"Find", Sized(72 * px, 72 * px), Image({.sprite = view.finds[0], .receivesPointer = false}) >> view.find},
         std::move(arm)};
     hand.Get().Rect().SetAnchoredPosition(TumboHandEventWidget::handStart);
