@@ -14,6 +14,8 @@ using namespace Common::Kit;
 static Node WidgetEditorTemplate(WidgetEditorPresentation& view) {
     // A quarter from the left, where the widget stands.
     constexpr Vector2 above{0.25f, 1}, below{0.25f, 0};
+    // A short phone has no more room between the way back and the shelf.
+    float nameWidth = Common::PlatformUtil::IsPhone() ? 292 : 340;
     auto arrow = [](float way) {
         auto button = Pressable<SinkingButton>("Next", Anchored(below, 64, 64, 44 * way, 28, Place::Bottom), 32, 5,
                                                OnMat, Icon("ui/icons/next.svg", 32, Ink));
@@ -29,9 +31,9 @@ static Node WidgetEditorTemplate(WidgetEditorPresentation& view) {
     name.wrap = true;
     shelf.Add(
         Node{"Around the widget", Stretched(), Canvas({.order = int(Layer::Shelf)}),
-             Pressable<SinkingButton>("Name", Anchored(above, 340, 60, 0, 20, Place::Top), 30, 5, OnMat,
-                                      Node{"Words", Stretched({30, 0, 60, 0}), Text("", name, Ink) >> view.widgetName},
-                                      Icon("ui/icons/pencil.svg", 28, Ink, Anchored(Place::Right, 28, 28, 22))) >>
+             Pressable<SinkingButton>("Name", Anchored(above, nameWidth, 60, 0, 20, Place::Top), 30, 5, OnMat,
+                                      Node{"Words", Stretched({22, 0, 50, 0}), Text("", name, Ink) >> view.widgetName},
+                                      Icon("ui/icons/pencil.svg", 28, Ink, Anchored(Place::Right, 28, 28, 18))) >>
                  view.renameButton,
              arrow(-1) >> view.leftCycleButton, arrow(1) >> view.rightCycleButton});
     return shelf;
