@@ -44,8 +44,13 @@ static void Clear(const fs::path& folder) {
 
 ActivityPersistence::ActivityPersistence() {
     Clear(Workshop());
-    for (auto& root : {ActivityPaths::GetPredefinedActivitiesPath(), ActivityPaths::UserActivitiesPath()})
-        fs::create_directories(root);
+    // The workshop as well: on a full disk it could not be made when somebody deletes something.
+    for (auto& root : {ActivityPaths::GetPredefinedActivitiesPath(), ActivityPaths::UserActivitiesPath(), Workshop()}) {
+        std::error_code error;
+        fs::create_directories(root, error);
+        if (error)
+            logger.Error("Could not make '", root.string(), "': ", error.message());
+    }
 }
 
 std::vector<Activity> ActivityPersistence::List(std::string_view context) const {
@@ -134,6 +139,7 @@ Activity ActivityPersistence::DuplicateActivity(const Activity& original, const 
         throw;
     }
     auto folder = ActivityPaths::UserActivitiesPath() / ToText(metaData.ID);
+    fs::create_directories(folder.parent_path());
     fs::rename(inWork->Path(), folder);
     auto directory = std::make_shared<ActivityDirectory>(folder, metaData.ID);
     directory->SetSaveStrategy(Programming::SaveStrategy::NormalSave);

@@ -148,7 +148,7 @@ TEST_F(ActivityStore, AKillLeavesNoHalfActivityAndLosesNone) {
         }
         EXPECT_TRUE(found);
         EXPECT_EQ(filesIn(folder / "data/PredefinedActivities"), filesIn(ASSETS "/PredefinedActivities"));
-        EXPECT_FALSE(std::filesystem::exists(folder / "data/ActivitiesInWork"));
+        EXPECT_TRUE(std::filesystem::is_empty(folder / "data/ActivitiesInWork"));
     }
     EXPECT_EQ(Errors(), 0u) << testing::PrintToString(log.records);
 }
