@@ -3,6 +3,7 @@
 #include "app/activities/DevelopmentSettings.h"
 #include "app/agents/ParentalGate.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Guard.h"
 #include "engine/scene/World.h"
 #include "engine/services/System.h"
 #include "foundation/logging/LogFactory.h"
@@ -183,7 +184,7 @@ void NotificationView::SetContent(const NotificationData& data) {
 void NotificationView::Answer(bool yes) {
     auto respond = std::exchange(responseAction, nullptr);
     if (respond && (!asker || *asker))
-        respond(yes);
+        Guard("the answer to a question", [&] { respond(yes); });
     RequestClosingNotification();
 }
 
