@@ -71,6 +71,17 @@ void FreeplayBrowserControl::Duplicate(const Activity& activity) {
     }
 }
 
+void FreeplayBrowserControl::Delete(const Activity& activity) {
+    try {
+        activities.DeleteActivity(activity);
+    } catch (...) {
+        // Its card has gone already.
+        CreateCard(activity, true);
+        ShowFailure(notifications, "Could not delete project");
+        throw;
+    }
+}
+
 Climb FreeplayBrowserControl::OnNotify(const EventPtr& event) {
     std::erase_if(cards, [](auto& card) { return !card; });
     if (As<ActivityBrowserEvents::ActivitySelected>(event)) {
@@ -84,7 +95,7 @@ Climb FreeplayBrowserControl::OnNotify(const EventPtr& event) {
     } else if (auto copied = As<EditableActivityCardEvents::DuplicateActivity>(event)) {
         Duplicate(copied->Activity);
     } else if (auto deleted = As<EditableActivityCardEvents::DeleteActivity>(event)) {
-        activities.DeleteActivity(deleted->Activity);
+        Delete(deleted->Activity);
     } else {
         return Climb::Continue;
     }

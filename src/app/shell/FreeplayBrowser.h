@@ -25,6 +25,7 @@ private:
     static Engine::Routine CreateCards(FreeplayBrowserControl* self, std::vector<Activity> own);
     void CreateCard(const Activity& activity, bool isDuplicate);
     void Duplicate(const Activity& activity);
+    void Delete(const Activity& activity);
 
     ActivityPersistence& activities;
     Common::NotificationPresenter& notifications;

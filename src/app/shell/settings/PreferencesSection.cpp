@@ -132,8 +132,13 @@ void PreferencesSectionControl::AskToDeleteAllProjects() {
 }
 
 void PreferencesSectionControl::DeleteAllProjects() {
-    services.activities.DeleteActivities(
-        services.activities.GetActivities(InternalModel::Read().FreeplayActivityGroup));
+    try {
+        services.activities.DeleteActivities(
+            services.activities.GetActivities(InternalModel::Read().FreeplayActivityGroup));
+    } catch (...) {
+        ShowFailure(services.notifications, "Could not delete all projects");
+        throw;
+    }
     Tell(EventTrackingEventArgs("all_activities_deleted"));
 }
 
