@@ -83,9 +83,9 @@ Node EditableActivityCardTemplate(EditableActivityCardPresentation& view) {
         Node{"Mat", Anchored(Place::Top, view.PreviewSize.x, view.PreviewSize.y, 0, top), Piece(24, Mat) >> view.mat},
         Node{"Preview", Anchored(Place::Top, view.PreviewSize.x, view.PreviewSize.y, 0, top),
              RoundPicture(24, {.receivesPointer = false}) >> view.preview},
-        Node{"Name", Anchored(Place::TopLeft, 254, 58, 28, nameTop), Text("", name, Ink) >> view.nameText},
-        Node{"Time", Anchored(Place::TopLeft, 254, 27, 28, nameTop + 32),
-             Text("", Sentence(), SoftInk) >> view.lastEditedText},
+        Node{"Words", Anchored(Place::TopLeft, 254, 120, 28, nameTop), Column({.expandWidth = true}),
+             Node{"Name", Text("", name, Ink) >> view.nameText, LayoutElement({.minimumHeight = 32})},
+             Node{"Time", Text("", Sentence(), SoftInk) >> view.lastEditedText}},
         pill(disc("ui/icons/pencil.svg", view.renameButton), disc("ui/icons/copy.svg", view.duplicateButton),
              disc("ui/icons/trash.svg", view.deleteButton, Deleting)) >>
             view.editGroup,
@@ -172,7 +172,12 @@ void EditableActivityCardControl::Delete() {
 
 Climb EditableActivityCardControl::OnNotify(const EventPtr& event) {
     if (auto named = As<NamingEvents::NameSelected>(event)) {
-        activity->SetName(named->Name);
+        try {
+            activity->SetName(named->Name);
+        } catch (...) {
+            ShowFailure(notifications, "Could not rename project");
+            throw;
+        }
         ShowLabels();
         Tell(EventTrackingEventArgs("activity_renamed"));
         CloseEditMenu();
