@@ -102,12 +102,13 @@ void PlaySpaceControl::DisableEditMode() {
 
 void PlaySpaceControl::ShowAddButton(bool isAnyChosen) {
     using AddButton = PlaySpacePresentation::AddButton;
+    if (!dynamic_cast<DiscreteGrid*>(&View().layoutSpace->Grid()))
+        return; // pads without cells have no library
     View().Show(IsEmpty() && !isAnyChosen ? AddButton::Big : AddButton::Small);
 }
 
 void PlaySpaceControl::OpenLibrary() {
     AddWaitingWidgets();
-    // Pads without cells have no library.
     if (auto grid = dynamic_cast<DiscreteGrid*>(&View().layoutSpace->Grid()))
         CreateChild<WidgetLibraryControl>({}, {}, {grid->GetEvaluationCopy()});
 }

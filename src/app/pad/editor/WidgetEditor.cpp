@@ -28,14 +28,14 @@ static Node WidgetEditorTemplate(WidgetEditorPresentation& view) {
                         Node{"Categories", Column({.spacing = 28, .expandWidth = true})} >> view.categoriesParent));
     auto name = ButtonLabel();
     name.align = Place::Left;
-    name.wrap = true;
-    shelf.Add(
-        Node{"Around the widget", Stretched(), Canvas({.order = int(Layer::Shelf)}),
-             Pressable<SinkingButton>("Name", Anchored(above, nameWidth, 60, 0, 20, Place::Top), 30, 5, OnMat,
-                                      Node{"Words", Stretched({22, 0, 50, 0}), Text("", name, Ink) >> view.widgetName},
-                                      Icon("ui/icons/pencil.svg", 28, Ink, Anchored(Place::Right, 28, 28, 18))) >>
-                 view.renameButton,
-             arrow(-1) >> view.leftCycleButton, arrow(1) >> view.rightCycleButton});
+    name.wrap = false;
+    shelf.Add(Node{"Around the widget", Stretched(), Canvas({.order = int(Layer::Shelf)}),
+                   Pressable<SinkingButton>("Name", Anchored(above, nameWidth, 60, 0, 20, Place::Top), 30, 5, OnMat,
+                                            Node{"Words", Stretched({22, 0, 50, 0}), ClipRectangle(),
+                                                 Node{"Name", Stretched(), Text("", name, Ink) >> view.widgetName}},
+                                            Icon("ui/icons/pencil.svg", 28, Ink, Anchored(Place::Right, 28, 28, 18))) >>
+                       view.renameButton,
+                   arrow(-1) >> view.leftCycleButton, arrow(1) >> view.rightCycleButton});
     return shelf;
 }
 
@@ -246,9 +246,9 @@ void WidgetEditorControl::Changed() {
 void WidgetEditorControl::Cycle(bool isRight) {
     int current = options.Selection->Item().ChannelId;
     auto distance = [&](const WidgetDefinitionPtr& widget) {
-        long way = long(widget->Item().ChannelId) - current;
+        auto way = std::int64_t(widget->Item().ChannelId) - current;
         way = isRight ? way : -way;
-        return way > 0 ? way : way + (1L << 32);
+        return way > 0 ? way : way + (std::int64_t(1) << 32);
     };
     WidgetDefinitionPtr next;
     for (auto& widget : options.Selectables)
