@@ -300,8 +300,11 @@ def main():
         for name, make in sounds.items():
             write(target / f'{name}.ogg', make(), is_loop=first in (1150, 1200, 1500))
     catalogue = ASSETS.parent / 'catalogue.txt'
-    lines = [line for line in catalogue.read_text().splitlines() if not line.startswith('label=Soundbank ')]
-    lines += [f'label=Soundbank QBE/SoundLibrary/{folder}/soundbank.json' for folder, *_ in BANKS]
+    lines = catalogue.read_text().splitlines()
+    labels = [line.startswith('label=Soundbank ') for line in lines]
+    place = labels.index(True) if any(labels) else len(lines)
+    lines = [line for line, is_label in zip(lines, labels) if not is_label]
+    lines[place:place] = [f'label=Soundbank QBE/SoundLibrary/{folder}/soundbank.json' for folder, *_ in BANKS]
     catalogue.write_text('\n'.join(lines) + '\n')
     target = ASSETS / 'InteractionSounds'
     target.mkdir(parents=True, exist_ok=True)
