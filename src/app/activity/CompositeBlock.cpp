@@ -76,6 +76,10 @@ Node CompositeBlockTemplate(CompositeBlockPresentation& view) {
                     },
                     Image({.sprite = "ui/frame-corner.svg", .color = frame, .receivesPointer = false})};
     };
+    // Clear of the open utility bar. Phones have no room beside it.
+    auto plate = Common::PlatformUtil::IsPhone()
+                     ? Anchored(Place::TopRight, 192, 60, Common::PlatformUtil::ScreenMargin() - 8, 106)
+                     : Anchored(Place::TopLeft, 192, 60, 580, 20);
     return {
         "Own block", Stretched(),
         Node{"Above the palette", Stretched({0, PaletteHeight(), 0, 0}),
@@ -85,7 +89,7 @@ Node CompositeBlockTemplate(CompositeBlockPresentation& view) {
         DiscButton("ui/icons/arrow-left.svg", 64, view.backButton,
                    Anchored(Place::TopLeft, 64, 64, Common::PlatformUtil::ScreenMargin(), 18), OnMat),
         Pressable<SinkingButton>(
-            "Plate", Anchored(Place::Top, 192, 60, 36, 20), 30, 5, OnMat,
+            "Plate", plate, 30, 5, OnMat,
             Node{"Type", Anchored(Place::Left, 32, 32, 20), Image({.keepsAspect = true}) >> view.blockTypeIcon},
             Node{"Colors", Sized(36, 36), Piece(18, Paper) >> view.blockColorRight,
                  Node{"Left half", Docked(Place::Left, 18), ClipRectangle(),
