@@ -184,7 +184,7 @@ void KeepWithinReason(WidgetItem& item) {
     constexpr int farthest = 1000;
     limit(item.Origin, -1, 2);
     limit(item.Position, -farthest, farthest);
-    limit(item.Scale, 0, 50);
+    limit(item.Scale, -50, 50);
     if (item.EdgeOffset)
         for (auto edge : {&EdgeSet::left, &EdgeSet::right, &EdgeSet::top, &EdgeSet::bottom})
             if (auto& cells = (*item.EdgeOffset).*edge)
