@@ -209,15 +209,19 @@ void WidgetLibraryPresentation::ShowSelection(std::size_t preview, bool isSelect
 }
 
 void WidgetLibraryPresentation::IllegalSelection(std::size_t preview) {
-    if (std::exchange(shaking, preview) == preview)
+    if (shaking == preview)
         return;
+    if (shaking)
+        previews[*shaking]->Rect().SetAnchoredPosition(shakingPlace);
+    shaking = preview;
     auto& moved = previews[preview];
+    shakingPlace = moved->Rect().AnchoredPosition();
     shake.OverSeconds(0.5f).EvaluatedBy(Tweening::Easings::Linear());
     shake.Start(
         this, 0, 1,
-        [moved, place = moved->Rect().AnchoredPosition()](float progress) {
+        [this, moved](float progress) {
             float swing = std::sin(progress * 6 * std::numbers::pi_v<float>) * (1 - progress) * 12;
-            moved->Rect().SetAnchoredPosition(place + Vector2{swing, 0});
+            moved->Rect().SetAnchoredPosition(shakingPlace + Vector2{swing, 0});
         },
         [this] { shaking.reset(); });
 }

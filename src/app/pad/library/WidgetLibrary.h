@@ -83,6 +83,7 @@ private:
     Tweening::Vector2Tweener scroll;
     Tweening::FloatTweener shake;
     std::optional<std::size_t> shaking;
+    Engine::Vector2 shakingPlace; // where it belongs
 };
 
 // All widgets that there are; those that were chosen go onto the pad together.
