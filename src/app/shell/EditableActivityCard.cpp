@@ -95,6 +95,7 @@ Node EditableActivityCardTemplate(EditableActivityCardPresentation& view) {
              disc("ui/icons/check.svg", view.confirmationButton, Deleting)) >>
             view.confirmationGroup,
         DiscButton("ui/icons/dots.svg", 56, view.editButton, Anchored(Place::BottomRight, 56, 56, 24, 24)));
+    view.preview->SetEnabled(false);
     return card;
 }
 
@@ -140,7 +141,11 @@ void EditableActivityCardControl::ShowLabels() {
 }
 
 void EditableActivityCardControl::LoadPreview() {
-    auto show = [this](const SpritePtr& picture) { View().preview->SetSprite(picture); };
+    auto show = [this](const SpritePtr& picture) {
+        View().preview->SetSprite(picture);
+        // Two white pixels stand for none: then the mat shows.
+        View().preview->SetEnabled(picture->size.x > 2);
+    };
     Vector2 size = View().PreviewSize * View().preview->GetObject().Rect().WorldScale().x;
     auto metaData = activity->GetMetaData();
     if (metaData.EntryCanvas == ActivityMetaData::Canvas::Play && metaData.IsControllerEditingAllowed)
