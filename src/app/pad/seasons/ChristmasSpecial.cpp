@@ -121,7 +121,7 @@ void ChristmasSpecial::Begin() {
     isSnowing = true;
     lightTweener.Stop();
     lift = 0;
-    wire.Hang(Rect().Width());
+    wire.Hang(width = Rect().Width());
     beganAt = Time().Time();
     sparks->drawMore = [this](Mesh& mesh) { Draw(mesh); };
     sprigTweener.OverSeconds(0.3f).EvaluatedBy(Easings::CircIn());
@@ -145,6 +145,8 @@ void ChristmasSpecial::FadeVolume(float volume, std::function<void()> onComplete
 void ChristmasSpecial::Update() {
     if (song && (song->Get() || !song->IsDecoding()))
         Begin();
+    if (width != Rect().Width() && !wire.Lights().empty())
+        wire.Hang(width = Rect().Width());
     // After a long frame the wire would leap.
     timeToMove = std::min(timeToMove + Time().DeltaTime(), 4 * StepTime);
     for (; timeToMove >= StepTime; timeToMove -= StepTime)

@@ -53,6 +53,7 @@ private:
     std::shared_ptr<Engine::PackagedClip> song; // while it is waited for
     std::function<void()> whenComplete;
     LightString wire;
+    float width = 0; // of the wire
     bool isSnowing = false;
     float lift = 0; // of lights that leave
     float sprigsAway = 1, timeToMove = 0, flakesDue = 0;
