@@ -9,9 +9,18 @@
 
 #include <QGuiApplication>
 
+#include <csignal>
+
 namespace Platform {
 
 using namespace Engine;
+
+// The end of the session or Ctrl+C ends the app as its window does, which saves what is open. A second one is at once.
+static volatile std::sig_atomic_t isAskedToEnd = 0;
+static void AskToEnd(int signal) {
+    std::signal(signal, SIG_DFL);
+    isAskedToEnd = 1;
+}
 
 Frames::Frames(FrameLoop& newLoop, World& newWorld, Window& newWindow, Renderer& newRenderer)
     : loop(newLoop), world(newWorld), window(newWindow), renderer(newRenderer) {
@@ -28,6 +37,8 @@ int Frames::Run() {
         renderer.Invalidate();
         next.start(0);
     };
+    for (int signal : {SIGINT, SIGTERM, SIGHUP})
+        std::signal(signal, AskToEnd);
     window.show();
     next.start(0);
     int exitCode = QGuiApplication::exec();
@@ -39,6 +50,8 @@ int Frames::Run() {
 }
 
 void Frames::RunFrame() {
+    if (isAskedToEnd)
+        return QCoreApplication::exit(0);
     constexpr double savingPause = 1000;
     double begin = Milliseconds();
     drawn = false;
