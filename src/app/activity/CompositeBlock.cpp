@@ -2,6 +2,7 @@
 
 #include "app/blocks/ColorConstants.h"
 #include "app/dialogs/OptionRow.h"
+#include "engine/services/Screen.h"
 #include "palette/PalettePresentation.h"
 #include "qbe/bridge/QBEBridge.h"
 #include "qbe/canvas/Interactions.h"
@@ -76,18 +77,20 @@ Node CompositeBlockTemplate(CompositeBlockPresentation& view) {
                     },
                     Image({.sprite = "ui/frame-corner.svg", .color = frame, .receivesPointer = false})};
     };
-    // Clear of the open utility bar. Phones have no room beside it.
-    auto plate = Common::PlatformUtil::IsPhone()
-                     ? Anchored(Place::TopRight, 192, 60, Common::PlatformUtil::ScreenMargin() - 8, 106)
-                     : Anchored(Place::TopLeft, 192, 60, 580, 20);
+    // The plate lies between the open utility bar and the hubs, or on short phones below them.
+    constexpr float plateWidth = 192, bar = 552, hubs = 232;
+    float margin = Common::PlatformUtil::ScreenMargin();
+    Vector2 screen = Screen::Current().size * (Common::PlatformUtil::ScreenHeight() / Screen::Current().size.y);
+    auto plate = margin + bar + plateWidth <= screen.x - hubs - margin
+                     ? Anchored(Place::TopLeft, plateWidth, 60, margin + bar, 20)
+                     : Anchored(Place::TopRight, plateWidth, 60, margin - 8, 106);
     return {
         "Own block", Stretched(),
         Node{"Above the palette", Stretched({0, PaletteHeight(), 0, 0}),
              Node{"Border", Stretched({-40, -40, -40, -40}), Canvas(), ViewBorderAnimator() >> view.viewBorderAnimator,
                   side(Place::Left, {0, 0, 0, corner}), side(Place::Right, {0, 0, 0, corner}),
                   side(Place::Top, {corner, 0, corner, 0}), round(Place::TopLeft, 1), round(Place::TopRight, -1)}},
-        DiscButton("ui/icons/arrow-left.svg", 64, view.backButton,
-                   Anchored(Place::TopLeft, 64, 64, Common::PlatformUtil::ScreenMargin(), 18), OnMat),
+        DiscButton("ui/icons/arrow-left.svg", 64, view.backButton, Anchored(Place::TopLeft, 64, 64, margin, 18), OnMat),
         Pressable<SinkingButton>(
             "Plate", plate, 30, 5, OnMat,
             Node{"Type", Anchored(Place::Left, 32, 32, 20), Image({.keepsAspect = true}) >> view.blockTypeIcon},
