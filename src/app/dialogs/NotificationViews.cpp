@@ -60,10 +60,11 @@ Node SmallNotificationTemplate(SmallNotificationView& view) {
             Node{"Container", Anchored(Place::Top, 0, 88, 0, 20),
                  Row({.spacing = 16, .padding = {20, 20, 28, 20}, .align = Place::Left}), SizeFitter({.width = true}),
                  Beside({"Shadow", Stretched({0, -8, 0, 8}), Piece(PanelRadius, Shadow)}),
-                 Beside({"Paper", Stretched(), Piece(PanelRadius, Paper)}),
+                 // On white it would be lost among the white buttons below it.
+                 Beside({"Paper", Stretched(), Piece(PanelRadius, Ink)}),
                  Node{"Icon", LayoutElement({.preferredWidth = 48, .preferredHeight = 48}),
                       Image({.keepsAspect = true}) >> view.icon},
-                 Words(view.bodyText, ButtonLabel())} >>
+                 Words(view.bodyText, ButtonLabel(), Paper)} >>
                 view.Container};
 }
 
