@@ -182,6 +182,12 @@ void NotificationView::SetContent(const NotificationData& data) {
         OkButton->SetColors(Deleting);
 }
 
+// A question whose asker is gone would lie over the next screen, and its answer would do nothing.
+void NotificationView::Update() {
+    if (asker && !*asker && GetObject().Get<Canvas>().IsEnabled())
+        Dismiss();
+}
+
 void NotificationView::Answer(bool yes) {
     auto respond = std::exchange(responseAction, nullptr);
     if (respond && (!asker || *asker))
@@ -201,8 +207,13 @@ void SmallNotificationView::SetContent(const SmallNotificationData& data) {
 }
 
 void ShowFailure(Common::NotificationPresenter& notifications, std::string text) {
-    notifications.Show<SmallNotificationView>(std::make_shared<SmallNotificationData>(
-        SmallNotificationData{2, std::move(text), "blocks/icons/InterruptOthers.svg"}));
+    // Who tries again while it can be read needs no second one.
+    static std::weak_ptr<SmallNotificationData> latest;
+    auto failure = latest.lock();
+    if (!failure || failure->bodyText != text)
+        latest = failure = std::make_shared<SmallNotificationData>(
+            SmallNotificationData{2, std::move(text), "blocks/icons/InterruptOthers.svg"});
+    notifications.Show<SmallNotificationView>(failure);
 }
 
 void SmallNotificationView::Show(std::function<void()> onComplete) {

@@ -15,7 +15,7 @@ enum class ViewType { Medium, Large, XLarge };
 // All texts may be marked up. An answer without words has no button.
 struct NotificationData {
     ViewType Type = ViewType::Medium;
-    // Hears true for OK, and false for all other ways out. Once the asker is gone, nobody hears.
+    // Hears true for OK, and false for all other ways out. Once the asker is gone, nobody hears, and the card goes.
     std::function<void(bool)> ResponseAction{};
     std::optional<Engine::Ref<const Engine::Trackable>> Asker{};
     bool ShowCloseButton = false;
@@ -72,6 +72,7 @@ public:
 
     void SetContent(const NotificationData& data);
     void Created() override;
+    void Update() override;
 
 protected:
     void Dismiss() override { Answer(false); }

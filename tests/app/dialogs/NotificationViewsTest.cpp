@@ -74,6 +74,28 @@ TEST_F(NotificationViewsTest, AnAskerThatIsGoneHearsNothing) {
     EXPECT_TRUE(Shown().empty());
 }
 
+TEST_F(NotificationViewsTest, AQuestionGoesWithItsAsker) {
+    auto question = Question("a");
+    auto& asker = NewObject("Asker");
+    question->Asker = asker;
+    presenter.Show<NotificationView>(question, false);
+    Frames(40);
+    asker.Destroy();
+    Frames(60);
+    EXPECT_EQ(answers, "");
+    EXPECT_EQ(world.Find<CardView>(Inactive::Include), nullptr);
+}
+
+TEST_F(NotificationViewsTest, WhoTriesAgainIsToldOfTheFailureOnceAtATime) {
+    for (int i = 0; i < 3; ++i)
+        ShowFailure(presenter, "Broken");
+    EXPECT_EQ(world.FindAll<CardView>(Inactive::Include).size(), 1u);
+    Frames(200);
+    EXPECT_TRUE(Shown().empty());
+    ShowFailure(presenter, "Broken");
+    EXPECT_EQ(Shown().size(), 1u);
+}
+
 TEST_F(NotificationViewsTest, ASmallOneGoesByItselfAndLeavesTheBackKeyAlone) {
     presenter.Show<SmallNotificationView>(
         std::make_shared<SmallNotificationData>(SmallNotificationData{.lifeTimeInSeconds = 2, .bodyText = "Saved"}));
