@@ -701,8 +701,14 @@ protected:
     std::mt19937 random{std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : std::random_device()()};
 
     struct State {
-        std::string program, pad;
+        std::string program, ownBlocks, pad;
     };
+    static std::string Describe(const PProject& project) {
+        std::string text;
+        for (auto& block : project.compositeBlockDefinitions)
+            text += block->typeName + ": " + CanvasText::Write(block->canvas) + "; ";
+        return text;
+    }
     static std::string Describe(std::vector<WidgetItem> widgets) {
         std::ranges::sort(widgets, {}, [](auto& item) { return ToText(item.Guid); });
         std::string text;
@@ -712,14 +718,18 @@ protected:
         return text;
     }
     State OnDisk() const {
-        auto& directory = *activity->GetActivityDirectory();
-        return {ProgramOnDisk(*directory.LoadProjectInfo()), Describe(WidgetMapReader::Read(directory))};
+        auto directory = activity->GetActivityDirectory();
+        auto project = PersistenceManager::LoadProject(directory, {.FailOnValidationError = true});
+        return {CanvasText::Write(project.program->mainCanvas), Describe(project),
+                Describe(WidgetMapReader::Read(*directory))};
     }
     State OnScreen() {
         std::vector<WidgetItem> items;
         for (auto& widget : Widgets())
             items.push_back(widget->Definition->Item());
-        return {Program(), Describe(items)};
+        auto& open = *bridge->CanvasHandling().CurrentProject();
+        open.CurrentCanvas()->SaveCanvas(); // to the project's record, not to the disk
+        return {CanvasText::Write(open.Project().program->mainCanvas), Describe(open.Project()), Describe(items)};
     }
 
     void PlayForEver(const std::string& journal) {
@@ -734,6 +744,12 @@ protected:
     void Step() {
         auto isShown = [](auto& button) { return button->GetObject().IsActive(); };
         auto widgets = Widgets();
+        auto isInBlock = [this] { return !bridge->CanvasHandling().CurrentProject()->IsEditingMainCanvas(); };
+        if (isInBlock() && random() % 4 == 0) {
+            root.wayBack.PopAndInvoke();
+            pictures.GoOn();
+            return Until([&] { return !isInBlock(); });
+        }
         switch (random() % 8) {
         case 0:
             world.NotifyPause(true);
@@ -742,9 +758,13 @@ protected:
             world.NotifyFocus(false);
             return world.NotifyFocus(true);
         case 2:
+            if (isInBlock())
+                return;
             LeaveScreen();
             return OpenScreen();
         case 3:
+            if (isInBlock())
+                return;
             if (isShown(view->playCanvasButton))
                 return Press(view->playCanvasButton);
             if (isShown(view->codeCanvasButton))
@@ -761,6 +781,14 @@ protected:
                 return Press(view->stopButton);
             if (random() % 3 == 0 || SnapBlockManager::Instance->GetAllSnapBlocks().size() > 12)
                 return Press(view->startButton);
+            if (random() % 3 == 0 && !isInBlock()) {
+                auto own = bridge->ProjectHandler.ActiveProjectHandle()->LocalCompositeBlockNames();
+                BlockHandling::OpenCompositeBlock(
+                    own.size() < 2 ? bridge->ProjectHandler.ActiveProjectHandle()->CreateNewLocalCompositeBlock().get()
+                                   : BlockDefinitionManager::Instance->GetBlockDefinition(own[0]).get());
+                pictures.GoOn();
+                return Until(isInBlock);
+            }
             DragIn(random() % 2 ? "WaitForTime" : "StartOnTrue", {float(random() % 8) - 4, float(random() % 4)});
         }
     }
@@ -811,8 +839,10 @@ TEST_F(KilledActivity, OpensAsItWasSavedLastOrTheTimeBefore) {
             EXPECT_LE(changed, 1) << told[2] << " became " << saved.pad;
         }
         OpenScreen();
-        EXPECT_EQ(OnScreen().program, saved.program);
-        EXPECT_EQ(OnScreen().pad, saved.pad);
+        auto shown = OnScreen();
+        EXPECT_EQ(shown.program, saved.program);
+        EXPECT_EQ(shown.ownBlocks, saved.ownBlocks);
+        EXPECT_EQ(shown.pad, saved.pad);
         LeaveScreen();
     }
     EXPECT_THAT(errors, testing::IsEmpty());
