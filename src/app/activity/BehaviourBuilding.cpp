@@ -18,6 +18,9 @@ void BehaviourBuildingControl::Start() {
     CreateChild<AdornerControl>({});
     Pointers::Pressing().Add(this, [this](Pointer& pointer) { lastPress = pointer.shared_from_this(); });
     programs->OnHelpAssistanceRequest.Add(this, &BehaviourBuildingControl::OpenMenu);
+    // The value that is chosen must be seen.
+    Programming::BlockArgumentHandler::Instance().OnBlockArgumentChangeInitiated.Add(
+        this, [this](auto&) { paletteControl->CloseCompositePreview(); });
 }
 
 void BehaviourBuildingControl::OpenMenu(const std::string& blockName) {

@@ -5,6 +5,7 @@
 #include "app/blocks/pickers/AdornerControl.h"
 #include "app/dialogs/NotificationViews.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
+#include "qbe/views/inputs/LiteralInput.h"
 #include "tests/qbe/bridge/BridgeTest.h"
 
 #include <random>
@@ -173,7 +174,7 @@ TEST_F(PaletteTest, OwnBlocksStandInTheirOrderBehindWhatTheEditedOneTakes) {
 }
 
 TEST_F(PaletteTest, ABubbleStaysOnTheScreenUntilSomethingElseIsDone) {
-    OpenTools("Start");
+    OpenTools("Start WaitForTime(1)");
     std::vector<std::string> own;
     for (int i = 0; i < 12; ++i)
         own.push_back(MakeOwnBlock());
@@ -189,6 +190,12 @@ TEST_F(PaletteTest, ABubbleStaysOnTheScreenUntilSomethingElseIsDone) {
         EXPECT_FALSE(bubble->IsActive());
     }
     std::pair<const char*, std::function<void()>> ends[]{
+        {"a value",
+         [&] {
+             Engine::Pointer tap;
+             Find("WaitForTime").View->RootObject()->FindInChildren<LiteralInput>()->PointerClick(tap);
+             Frames(5, 0.1);
+         }},
         {"another group", [&] { ChooseGroup(PaletteGroup::Flow); }},
         {"the strip",
          [&] {
@@ -200,6 +207,7 @@ TEST_F(PaletteTest, ABubbleStaysOnTheScreenUntilSomethingElseIsDone) {
         ChooseGroup(PaletteGroup::Composite);
         OpenBubble(own.front());
         EXPECT_TRUE(bubble->IsActive()) << name;
+        EXPECT_FALSE(InteractionLifespan::CurrentInteraction()) << "the value's picker has closed";
         end();
         EXPECT_FALSE(bubble->IsActive()) << name;
     }
