@@ -105,9 +105,6 @@ void WidgetsProjectHandle::Save(bool force, bool generateThumbnail, Action onDon
     SaveMap();
     if (generateThumbnail)
         SavePreview();
-    else if (widgets->IsDirty && folder->FileExists(WidgetConstants::ControllerPreview))
-        // Should the app end before the next one, the old one would stay until the pad changes again.
-        Guard("the picture of the control pad", [this] { folder->DeleteFile(WidgetConstants::ControllerPreview); });
     Program->Save({.Force = force, .GenerateThumbnail = generateThumbnail},
                   [self = Ref(this), onDone = std::move(onDone)] {
                       if (onDone && self)
