@@ -742,6 +742,10 @@ protected:
         }
     }
     void Step() {
+        if (root.GetObject().FindInChildren<ShelfPresentation>()) { // a widget was tapped
+            root.wayBack.PopAndInvoke();
+            return Frames(60);
+        }
         auto isShown = [](auto& button) { return button->GetObject().IsActive(); };
         auto widgets = Widgets();
         auto isInBlock = [this] { return !bridge->CanvasHandling().CurrentProject()->IsEditingMainCanvas(); };
