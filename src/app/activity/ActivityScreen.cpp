@@ -238,7 +238,7 @@ void ActivityControl::HandleProjectClosed() {
 void ActivityControl::GiveUp() {
     if (IsLeaving())
         return;
-    ShowFailure(notifications, "Could not load project");
+    ShowFailure(notifications, Common::Kit::TextOf("kinetra/LoadingFailed"));
     Leave();
 }
 

@@ -202,7 +202,7 @@ void ActivityCreationControl::Create(StartCanvas entry, const std::optional<Acti
         Close(ActivityBrowserEvents::ActivitySelected(made));
     } catch (...) {
         // Such as a full disk. The lobby is still there for everything else.
-        ShowFailure(notifications, "Could not create project");
+        ShowFailure(notifications, TextOf("kinetra/CreatingFailed"));
         Close(ActivityCreationEvents::Cancelled());
         throw;
     }

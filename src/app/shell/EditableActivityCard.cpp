@@ -161,7 +161,7 @@ void EditableActivityCardControl::OpenActivity() {
         Report(MessageKind::Error,
                "The project with ID: " + ToText(activity->GetID()) + " can't be opened due to: " + error.what());
         Tell(EventTrackingEventArgs("Failed opening activity", {{"Thrown exception", std::string(error.what())}}));
-        ShowFailure(notifications, "Could not load project");
+        ShowFailure(notifications, TextOf("kinetra/LoadingFailed"));
         return;
     }
     View().DisableInput();
@@ -180,7 +180,7 @@ Climb EditableActivityCardControl::OnNotify(const EventPtr& event) {
         try {
             activity->SetName(named->Name);
         } catch (...) {
-            ShowFailure(notifications, "Could not rename project");
+            ShowFailure(notifications, TextOf("kinetra/RenamingFailed"));
             throw;
         }
         ShowLabels();

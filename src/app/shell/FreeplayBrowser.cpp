@@ -66,7 +66,7 @@ void FreeplayBrowserControl::Duplicate(const Activity& activity) {
             true);
     } catch (...) {
         // Such as a full disk.
-        ShowFailure(notifications, "Could not create project");
+        ShowFailure(notifications, TextOf("kinetra/CreatingFailed"));
         throw;
     }
 }
@@ -77,7 +77,7 @@ void FreeplayBrowserControl::Delete(const Activity& activity) {
     } catch (...) {
         // Its card has gone already.
         CreateCard(activity, true);
-        ShowFailure(notifications, "Could not delete project");
+        ShowFailure(notifications, TextOf("kinetra/DeletingFailed"));
         throw;
     }
 }

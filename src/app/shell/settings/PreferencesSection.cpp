@@ -136,7 +136,7 @@ void PreferencesSectionControl::DeleteAllProjects() {
         services.activities.DeleteActivities(
             services.activities.GetActivities(InternalModel::Read().FreeplayActivityGroup));
     } catch (...) {
-        ShowFailure(services.notifications, "Could not delete all projects");
+        ShowFailure(services.notifications, TextOf("kinetra/DeletingAllFailed"));
         throw;
     }
     Tell(EventTrackingEventArgs("all_activities_deleted"));
