@@ -174,6 +174,26 @@ TEST_F(RoadsTest, LeadBackWhereOneCameFrom) {
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(RoadsTest, WhatCannotBeDeletedStaysInSight) {
+    Start();
+    Agree();
+    Reach<LobbyPresentation>();
+    services->activities.DuplicateActivity(services->activities.GetCustomController(), "Kept");
+    Tap("Create");
+    auto workshop = Engine::Storage::Current().data / "ActivitiesInWork";
+    std::filesystem::remove_all(workshop);
+    std::ofstream(workshop) << "in the way";
+    for (bool fails : {true, false}) {
+        auto& card = Reach<EditableActivityCardPresentation>();
+        for (auto& button : {card.editButton, card.deleteButton, card.confirmationButton})
+            button->Submit();
+        Frames(40);
+        EXPECT_EQ(Find<EditableActivityCardPresentation>() != nullptr, fails);
+        EXPECT_EQ(std::exchange(errors, {}).size(), fails ? 1u : 0u);
+        std::filesystem::remove(workshop);
+    }
+}
+
 TEST_F(RoadsTest, EveryViewCanBeBuilt) {
     Start();
     Agree();
