@@ -107,6 +107,10 @@ WidgetConfiguration FromV2(std::string_view text) {
     return now;
 }
 
+std::string TextOf(const WidgetConfiguration& configuration) {
+    return Common::SerializeToJson(configuration, {.writeNulls = true});
+}
+
 } // namespace
 
 WidgetConfiguration WidgetConfigurationPatcher::PatchConfiguration(std::string_view text, int currentVersion,
@@ -134,11 +138,30 @@ std::optional<WidgetConfiguration> WidgetConfigurationReader::Load(IProjectFolde
     return configuration;
 }
 
+void WidgetConfigurationReader::Upgrade(IProjectFolder& folder, const std::vector<WidgetItem>& widgets) {
+    std::map<std::string, std::string> upgraded;
+    for (auto& widget : widgets)
+        try {
+            auto name = WidgetConstants::FileName(WidgetConstants::ConfigurationsFolder, widget.Guid);
+            if (!folder.FileExists(name))
+                continue;
+            auto text = *folder.LoadBinaryData(name, Programming::Required::Yes);
+            int version = Match<StoredVersion>(text).version;
+            if (version >= WidgetConfiguration::LatestVersion)
+                break; // most pads have no old ones
+            upgraded[name] = TextOf(
+                WidgetConfigurationPatcher::PatchConfiguration(text, version, [&] { return widget.WidgetId; }));
+        } catch (const Common::JsonException&) {
+            // Whoever loads it tells of it.
+        }
+    folder.SaveTexts(upgraded);
+}
+
 void WidgetConfigurationWriter::Save(IProjectFolder& folder, const Common::Guid& widget,
                                      const WidgetConfiguration& configuration) {
     folder.EnsureFolderExists(WidgetConstants::ConfigurationsFolder);
     folder.SaveText(WidgetConstants::FileName(WidgetConstants::ConfigurationsFolder, widget),
-                    Common::SerializeToJson(configuration, {.writeNulls = true}));
+                    TextOf(configuration));
 }
 
 } // namespace Kinetra

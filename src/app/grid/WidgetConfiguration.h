@@ -6,6 +6,8 @@
 
 namespace Kinetra {
 
+struct WidgetItem;
+
 // A picture by its name in the folder of icons or of stickers.
 struct SerializableSprite {
     std::string graphicIdentifier;
@@ -63,6 +65,8 @@ struct WidgetConfigurationPatcher {
 struct WidgetConfigurationReader {
     // None where there is no file; one that cannot be read is an error. An old one is stored anew.
     static std::optional<WidgetConfiguration> Load(Programming::IProjectFolder& folder, const Common::Guid& widget);
+    // Stores all old ones of a pad anew at once, which is faster.
+    static void Upgrade(Programming::IProjectFolder& folder, const std::vector<WidgetItem>& widgets);
 };
 struct WidgetConfigurationWriter {
     static void Save(Programming::IProjectFolder& folder, const Common::Guid& widget,

@@ -144,8 +144,7 @@ void WriteItems(const std::vector<WidgetItem>& items, IProjectFolder& folder) {
     // Several files can't change at once, but one can: it holds the whole pad until the others are right.
     if (changed.size() + others.size() > 1)
         folder.SaveText(listFile, Common::SerializeToJson(WidgetItemList{items}, {.writeNulls = true}));
-    for (auto& [name, text] : changed)
-        folder.SaveText(name, text);
+    folder.SaveTexts(changed);
     for (auto& path : others)
         folder.DeleteFile(path);
     if (folder.FileExists(listFile))

@@ -91,6 +91,15 @@ void Replace(const fs::path& path, std::string_view content, Wait wait) {
     }
 }
 
+// A disk takes what is asked for at the same time in one go.
+void AtOnce(const auto& all, const auto& action) {
+    std::vector<std::future<void>> waits;
+    for (auto& one : all)
+        waits.push_back(std::async(std::launch::async, [&] { action(one); }));
+    for (auto& wait : waits)
+        wait.get();
+}
+
 void Settle(const fs::path& path) {
     std::unique_ptr<std::FILE, Close> file(std::fopen(path.c_str(), "rb+"));
     bool isGone = !file && errno == ENOENT;
@@ -161,13 +170,12 @@ void FileBatch::Write(const fs::path& path, std::string_view content) {
     unsafe.push_back(path);
 }
 
-// A disk takes what is asked for at the same time in one go.
 void FileBatch::WaitForDisk() {
-    std::vector<std::future<void>> waits;
-    for (auto& path : std::exchange(unsafe, {}))
-        waits.push_back(std::async(std::launch::async, Settle, path));
-    for (auto& wait : waits)
-        wait.get();
+    AtOnce(std::exchange(unsafe, {}), Settle);
+}
+
+void ReplaceFiles(const std::map<fs::path, std::string>& files) {
+    AtOnce(files, [](auto& file) { ReplaceFile(file.first, file.second); });
 }
 
 std::optional<std::vector<std::string>> ListFolder(const fs::path& folder) {

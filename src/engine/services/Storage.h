@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -56,6 +57,8 @@ std::optional<std::string> ReadFileIfThere(const std::filesystem::path& path);
 // that holds this content already is left alone: each write waits for the disk. What a killed write left beside
 // the file goes with the next one.
 void ReplaceFile(const std::filesystem::path& path, std::string_view content);
+// The same for several files, which wait for the disk together.
+void ReplaceFiles(const std::map<std::filesystem::path, std::string>& files);
 
 // The names of the files and folders in a folder, sorted; those of folders end in "/". None where there is no folder.
 std::optional<std::vector<std::string>> ListFolder(const std::filesystem::path& folder);

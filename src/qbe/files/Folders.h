@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -51,6 +52,11 @@ public:
     virtual Programming::SaveStrategy SaveStrategy() const = 0;
     virtual void SaveText(std::string_view name, std::string_view text) = 0;
     virtual void SaveBinaryData(std::string_view name, std::string_view data) = 0;
+    // By their names. Many at once take hardly longer than one.
+    virtual void SaveTexts(const std::map<std::string, std::string>& texts) {
+        for (auto& [name, text] : texts)
+            SaveText(name, text);
+    }
     virtual void EnsureFolderExists(std::string_view path) = 0;
 };
 

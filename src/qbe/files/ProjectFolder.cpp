@@ -60,14 +60,39 @@ void ProjectFolder::SetSaveStrategy(Programming::SaveStrategy strategy) {
         MakeFolderOnce();
 }
 
+bool ProjectFolder::CanWait(const fs::path& path) const {
+    auto metaData = folderPath / MetaDataFile;
+    return path != metaData && !fs::exists(path) && !fs::exists(metaData);
+}
+
 void ProjectFolder::SaveBinaryData(std::string_view name, std::string_view data) {
     ReportReadOnly();
     auto path = PathOf(name);
     MakeFolderOnce();
-    if (name != MetaDataFile && !fs::exists(path) && !fs::exists(folderPath / MetaDataFile))
+    if (CanWait(path))
         return newFiles.Write(path, data);
     newFiles.WaitForDisk();
     Engine::ReplaceFile(path, data);
+}
+
+void ProjectFolder::SaveTexts(const std::map<std::string, std::string>& texts) {
+    if (texts.empty())
+        return;
+    ReportReadOnly();
+    std::map<fs::path, std::string> files;
+    for (auto& [name, text] : texts)
+        files.emplace(PathOf(name), text);
+    MakeFolderOnce();
+    std::erase_if(files, [this](auto& file) {
+        bool canWait = CanWait(file.first);
+        if (canWait)
+            newFiles.Write(file.first, file.second);
+        return canWait;
+    });
+    if (files.empty())
+        return;
+    newFiles.WaitForDisk();
+    Engine::ReplaceFiles(files);
 }
 
 void ProjectFolder::EnsureFolderExists(std::string_view name) {

@@ -27,6 +27,7 @@ public:
     void SetSaveStrategy(Programming::SaveStrategy strategy);
     void SaveText(std::string_view name, std::string_view text) override { SaveBinaryData(name, text); }
     void SaveBinaryData(std::string_view name, std::string_view data) override;
+    void SaveTexts(const std::map<std::string, std::string>& texts) override;
     void EnsureFolderExists(std::string_view path) override;
     // For a folder that is no project, once all that belongs together is written.
     void WaitForDisk() { newFiles.WaitForDisk(); }
@@ -35,6 +36,8 @@ private:
     void ReportReadOnly() const;
     void MakeFolderOnce();
     std::filesystem::path PathToDelete(std::string_view name) const;
+    // Not there yet, nor listed: its content can reach the disk later.
+    bool CanWait(const std::filesystem::path& path) const;
 
     Programming::SaveStrategy saveStrategy;
     bool folderCreated = false;

@@ -127,6 +127,23 @@ TEST_F(WidgetFiles, ConvertCanvasesFromBeforeTheGrid) {
     EXPECT_THAT(WidgetMapReader::Read(folder), ElementsAre(mine));
 }
 
+TEST_F(WidgetFiles, OfOldPadsAreBroughtUpToDateTogether) {
+    auto plusMinus = Item(507), button = Item(503), damaged = Item(505);
+    WidgetMapWriter::Write({plusMinus, button, damaged}, folder);
+    folder.SaveText("metadata.json", "{}");
+    auto name = [](const WidgetItem& item) { return WidgetConstants::FileName("WidgetConfigurations", item.Guid); };
+    Store(name(plusMinus), "{}");
+    Store(name(button), R"({"graphic": {"identifier": "up01"}})");
+    Store(name(damaged), "{");
+    WidgetConfigurationReader::Upgrade(folder, {damaged, plusMinus, button});
+    for (auto& item : {plusMinus, button})
+        EXPECT_THAT(Data("pad/" + name(item)), HasSubstr(R"("version": 3)"));
+    EXPECT_EQ(WidgetConfigurationReader::Load(folder, plusMinus.Guid).value().Graphics.size(), 2u);
+    EXPECT_THAT(WidgetConfigurationReader::Load(folder, button.Guid).value().Graphics,
+                ElementsAre(SerializableSprite{"up01"}));
+    EXPECT_EQ(Data("pad/" + name(damaged)), "{");
+}
+
 TEST_F(WidgetFiles, BringConfigurationsOfVersion1UpToDate) {
     auto plusMinus = Configure(507, "{}");
     EXPECT_THAT(plusMinus.Graphics, ElementsAre(SerializableSprite{"plus"}, SerializableSprite{"minus"}));

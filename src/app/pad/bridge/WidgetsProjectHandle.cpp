@@ -16,7 +16,9 @@ void WidgetsProjectHandle::Open(Programming::ProjectFolderPtr newFolder, ILayout
     folder = std::move(newFolder);
     layoutSpace = &newLayoutSpace;
     factory = &newFactory;
-    widgets = std::make_unique<WidgetPersistence>(WidgetMapReader::Read(*folder));
+    auto items = WidgetMapReader::Read(*folder);
+    WidgetConfigurationReader::Upgrade(*folder, items);
+    widgets = std::make_unique<WidgetPersistence>(items);
     for (auto& definition : widgets->Definitions())
         Instantiate(definition);
 }
