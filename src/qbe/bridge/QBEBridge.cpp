@@ -255,7 +255,9 @@ void QBEBridge::FocusChanged(bool focused) {
         return;
     Guard("what goes on in the project", [&] {
         SnapSystemFacade::Instance->ForceEndCurrentDragProcesses();
-        CloseActiveAdorner(); // which has something to store
+        // Both have something to store.
+        CloseActiveAdorner();
+        EndInteraction<CommentEditInteraction>();
         project->StopExecutionFromWithin();
     });
     project->Save({.GenerateThumbnail = true});

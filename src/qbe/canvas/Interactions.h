@@ -63,7 +63,7 @@ private:
     Engine::Vector2 p1, p2;
 };
 
-// A comment's text is edited. Its end closes the editor, which then keeps the text that there was.
+// A comment's text is edited. Its end closes the editor and stores what was typed, unless that was cancelled.
 class CommentEditInteraction final : public InteractionLifespan {
 public:
     CommentEditInteraction(std::string text, std::function<void(const std::string&)> complete,

@@ -1,6 +1,7 @@
 #include "BridgeTest.h"
 #include "foundation/util/Json.h"
 #include "qbe/bridge/ProjectThumbnail.h"
+#include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/files/ProjectFolder.h"
 #include "qbe/persistence/library/BlockLibrary.h"
 #include "qbe/persistence/sounds/CustomAudioBank.h"
@@ -257,6 +258,30 @@ TEST_F(OpenProjects, KeepTheValueThatIsChosenWhileTheirCanvasIsLeft) {
         EXPECT_EQ(ProgramOnDisk(info), "Start WaitForTime(" + Engine::ShortestText(chosen) + ")");
         handle = Open(info);
     }
+}
+
+TEST_F(OpenProjects, KeepTheCommentThatIsBeingWritten) {
+    FeatureManager::Instance->Enable(Feature::CommentBlocks, Mode::Release);
+    ProgrammingCanvasPropertyManager::Instance->MainCanvasView->AddCommentBox();
+    auto write = [this](const std::string& text) {
+        IBlockActions::Current->EditComment(*GetCommentBlocks(*SnapBlockManager::Instance).back());
+        Engine::DeviceInput::Current().TextEntered(text);
+        Frame();
+    };
+    auto onDisk = [this] { return info.ProjectLocation->LoadText("comments.json", Required::No).value_or(""); };
+    write("Left"); // in place of the invitation
+    world.NotifyFocus(false);
+    EXPECT_THAT(onDisk(), testing::HasSubstr("\"Left\""));
+    bridge->Undo();
+    EXPECT_EQ(GetCommentBlocks(*SnapBlockManager::Instance).size(), 0u) << "the text is no step of its own";
+    bridge->Redo();
+    write(" and");
+    Close();
+    EXPECT_THAT(onDisk(), testing::HasSubstr("\"Left and\""));
+    handle = Open(info);
+    write(" right");
+    world.NotifyQuit();
+    EXPECT_THAT(onDisk(), testing::HasSubstr("\"Left and right\""));
 }
 
 TEST_F(OpenProjects, CanBeClosedByWhoeverHearsOfThem) {

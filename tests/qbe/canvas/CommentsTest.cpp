@@ -187,9 +187,9 @@ TEST_F(CommentsTest, ATapOpensADialogThatWritesThem) {
 
     // Something else begins.
     Edit();
-    Type("x");
+    Type("!");
     InteractionLifespan::SetInteraction(std::make_shared<DuplicationInteraction>(nullptr, nullptr));
-    EXPECT_EQ(Comments(), std::vector<std::string>{"Turns left here"});
+    EXPECT_EQ(Comments(), std::vector<std::string>{"Turns left here!"});
     EXPECT_NE(InteractionLifespan::CurrentInteraction(), nullptr);
     InteractionLifespan::SetInteraction(nullptr);
     ExpectNoDialog();

@@ -49,8 +49,8 @@ CommentEditCanvas& CommentEditCanvas::ShowDialog(const std::string& text, Comple
 
 void CommentEditCanvas::Created() {
     inputField->Changed.Add(this, [this](auto&) { FitText(); });
-    confirmButton->Clicked.Add(this, [this] { Complete(inputField->GetText()); });
-    cancelButton->Clicked.Add(this, [this] { Cancel(); });
+    confirmButton->Clicked.Add(this, [this] { Confirm(); });
+    cancelButton->Clicked.Add(this, [this] { Complete(initialText); });
     deleteButton->Clicked.Add(this, [this] { Close(onDelete); });
 }
 
@@ -78,7 +78,7 @@ void CommentEditInteraction::BeginLifespan() {
 
 void CommentEditInteraction::EndLifespan() {
     if (editor)
-        editor->Cancel();
+        editor->Confirm();
 }
 
 } // namespace Programming

@@ -13,7 +13,7 @@ public:
     // The completion gets the new text, or the old one when nothing is to change.
     static CommentEditCanvas& ShowDialog(const std::string& text, Completion onCompletion,
                                          std::function<void()> onDelete);
-    void Cancel() { Complete(initialText); }
+    void Confirm() { Complete(inputField->GetText()); }
 
     Engine::Ref<Engine::TextField> inputField;
     Engine::Ref<Engine::Text> inputText;
