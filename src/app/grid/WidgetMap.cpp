@@ -38,13 +38,18 @@ void WidgetItem::Members(Common::JsonMembers& json) {
 
 namespace {
 
-constexpr std::string_view listFile = "Widgets/widget-item-list.json", oldCanvasFile = "playCanvas.json";
+const std::string listFile = "Widgets/widget-item-list.json", oldCanvasFile = "playCanvas.json";
 
 // All widgets in one file, as it once was.
 struct WidgetItemList {
     std::vector<WidgetItem> WidgetItems;
-    void Members(Common::JsonMembers& json) { json("items", WidgetItems); }
+    void Members(Common::JsonMembers& json) { json.Required("items", WidgetItems); }
 };
+
+// Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight
+constexpr std::array<Engine::Vector2, 9> oldAnchors{
+    {{0.5f, 0.5f}, {0, 0.5f}, {1, 0.5f}, {0.5f, 1}, {0.5f, 0}, {0, 1}, {1, 1}, {0, 0}, {1, 0}}};
+constexpr float cellsPerOldUnit = 3.1734376f;
 
 // And before there were cells.
 struct PPlayWidget {
@@ -56,27 +61,20 @@ struct PPlayWidget {
         json("Anchor", Anchor);
         json("Position", Position);
         json("Scalefactor", Scalefactor);
+        if (Anchor < 0 || Anchor >= static_cast<int>(oldAnchors.size()))
+            throw Common::JsonException("anchor: " + std::to_string(Anchor));
     }
 };
 struct PPlayCanvas {
     std::vector<PPlayWidget> Widgets;
-    void Members(Common::JsonMembers& json) { json("Widgets", Widgets); }
+    void Members(Common::JsonMembers& json) { json.Required("Widgets", Widgets); }
 };
 
-// Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight
-constexpr std::array<Engine::Vector2, 9> oldAnchors{
-    {{0.5f, 0.5f}, {0, 0.5f}, {1, 0.5f}, {0.5f, 1}, {0.5f, 0}, {0, 1}, {1, 1}, {0, 0}, {1, 0}}};
-constexpr float cellsPerOldUnit = 3.1734376f;
-
-template <class Record>
-Record Load(const IProjectFolder& folder, std::string_view name) {
-    return Common::DeserializeJson<Record>(*folder.LoadBinaryData(name, Required::Yes));
-}
-
 // None where the file is damaged.
-std::optional<WidgetItem> LoadItem(const IProjectFolder& folder, std::string_view name) {
+template <class Record>
+std::optional<Record> Load(const IProjectFolder& folder, std::string_view name) {
     try {
-        return Load<WidgetItem>(folder, name);
+        return Common::DeserializeJson<Record>(*folder.LoadBinaryData(name, Required::Yes));
     } catch (const Common::JsonException& error) {
         Logging::LogFactory::Create("Kinetra.WidgetMap")
             .Warn("Could not read ", name, " in ", folder.DebugName(), ": ", error.what());
@@ -84,9 +82,21 @@ std::optional<WidgetItem> LoadItem(const IProjectFolder& folder, std::string_vie
     }
 }
 
+// A damaged file that would be written or deleted makes room under another name, for whoever can mend it.
+const std::string damaged = ".damaged";
+
+template <class Record>
+void SetAsideIfDamaged(IProjectFolder& folder, const std::string& name) {
+    if (!folder.FileExists(name) || Load<Record>(folder, name))
+        return;
+    auto aside = name + damaged;
+    while (folder.FileExists(aside))
+        aside += damaged;
+    folder.SaveBinaryData(aside, *folder.LoadBinaryData(name, Required::Yes));
+    folder.DeleteFile(name);
+}
+
 WidgetItem Convert(const PPlayWidget& old) {
-    if (old.Anchor < 0 || old.Anchor >= static_cast<int>(oldAnchors.size()))
-        throw std::out_of_range("anchor: " + std::to_string(old.Anchor));
     WidgetItem item;
     item.ChannelId = item.WidgetId = old.WidgetId;
     item.LayerLevel = old.WidgetId == 39 || old.WidgetId == 61 ? -1 : 0;
@@ -119,18 +129,21 @@ std::map<std::string, std::string> ChangedFiles(const std::vector<WidgetItem>& i
 }
 
 // In the order in which they go. Places first: a widget without a configuration is one, a configuration without a
-// widget is nothing. What is damaged was never on the pad, so nobody has thrown it away.
+// widget is nothing. What is damaged was never on the pad, so nobody has thrown it away: its configuration stays, and
+// beside a damaged list all do.
 std::vector<std::string> FilesOfOthers(const std::vector<WidgetItem>& items, const IProjectFolder& folder) {
     std::set<std::string, std::less<>> kept;
     for (auto& item : items)
         kept.insert(ToText(item.Guid));
     std::vector<std::string> others;
+    bool isListDamaged = folder.FileExists(listFile + damaged);
     for (auto subfolder : {WidgetConstants::WidgetsFolder, WidgetConstants::ConfigurationsFolder})
         for (auto& path : folder.GetFilesInDirectory(subfolder).value_or(std::vector<std::string>())) {
             auto file = std::filesystem::path(path).filename().string(), name = file.substr(0, file.find('.'));
-            if (path == listFile || kept.contains(name))
+            bool isWidget = subfolder == WidgetConstants::WidgetsFolder;
+            if (path.starts_with(listFile) || kept.contains(name) || (isListDamaged && !isWidget))
                 continue;
-            if (subfolder == WidgetConstants::WidgetsFolder && path.ends_with(".json") && !LoadItem(folder, path))
+            if (isWidget && path.ends_with(".json") && !Load<WidgetItem>(folder, path))
                 kept.insert(name);
             else
                 others.push_back(path);
@@ -139,6 +152,7 @@ std::vector<std::string> FilesOfOthers(const std::vector<WidgetItem>& items, con
 }
 
 void WriteItems(const std::vector<WidgetItem>& items, IProjectFolder& folder) {
+    SetAsideIfDamaged<WidgetItemList>(folder, listFile);
     auto changed = ChangedFiles(items, folder);
     auto others = FilesOfOthers(items, folder);
     // Several files can't change at once, but one can: it holds the whole pad until the others are right.
@@ -152,9 +166,9 @@ void WriteItems(const std::vector<WidgetItem>& items, IProjectFolder& folder) {
 }
 
 // The old file goes last: an interrupted conversion begins anew.
-std::vector<WidgetItem> ConvertOldCanvas(IProjectFolder& folder) {
+std::vector<WidgetItem> ConvertOldCanvas(const PPlayCanvas& canvas, IProjectFolder& folder) {
     std::vector<WidgetItem> items;
-    for (auto& old : Load<PPlayCanvas>(folder, oldCanvasFile).Widgets)
+    for (auto& old : canvas.Widgets)
         items.push_back(Convert(old));
     for (auto& item : items)
         WidgetConfigurationWriter::Save(folder, item.Guid, ConfigurationOfOld(item.WidgetId));
@@ -165,11 +179,12 @@ std::vector<WidgetItem> ConvertOldCanvas(IProjectFolder& folder) {
 
 std::vector<WidgetItem> ReadItems(const IProjectFolder& folder) {
     if (folder.FileExists(listFile))
-        return Load<WidgetItemList>(folder, listFile).WidgetItems;
+        if (auto list = Load<WidgetItemList>(folder, listFile))
+            return list->WidgetItems;
     std::vector<WidgetItem> items;
     for (auto& path : folder.GetFilesInDirectory(WidgetConstants::WidgetsFolder).value_or(std::vector<std::string>()))
-        if (path.ends_with(".json"))
-            if (auto item = LoadItem(folder, path))
+        if (path != listFile && path.ends_with(".json"))
+            if (auto item = Load<WidgetItem>(folder, path))
                 items.push_back(*item);
     return items;
 }
@@ -213,7 +228,10 @@ void TellApart(std::vector<WidgetItem>& items, IProjectFolder& folder) {
 std::vector<WidgetItem> WidgetMapReader::Read(IProjectFolder& folder) {
     if (!folder.DirectoryExists(WidgetConstants::WidgetsFolder))
         return {};
-    auto items = folder.FileExists(oldCanvasFile) ? ConvertOldCanvas(folder) : ReadItems(folder);
+    std::optional<PPlayCanvas> oldCanvas;
+    if (folder.FileExists(oldCanvasFile))
+        oldCanvas = Load<PPlayCanvas>(folder, oldCanvasFile);
+    auto items = oldCanvas ? ConvertOldCanvas(*oldCanvas, folder) : ReadItems(folder);
     std::ranges::for_each(items, KeepWithinReason);
     TellApart(items, folder);
     std::ranges::stable_sort(items, {}, &WidgetItem::LayerLevel);
@@ -222,7 +240,7 @@ std::vector<WidgetItem> WidgetMapReader::Read(IProjectFolder& folder) {
 
 std::optional<WidgetItem> WidgetMapReader::ReadItem(const IProjectFolder& folder, const Guid& widget) {
     if (auto name = WidgetConstants::FileName(WidgetConstants::WidgetsFolder, widget); folder.FileExists(name))
-        return LoadItem(folder, name);
+        return Load<WidgetItem>(folder, name);
     for (auto& item : ReadItems(folder))
         if (item.Guid == widget)
             return item;
@@ -235,7 +253,10 @@ void WidgetMapWriter::Write(const std::vector<WidgetItem>& items, IProjectFolder
     WriteItems(items, folder);
     // A pad of an old version that was never converted would replace these widgets. It is kept as long as there are
     // none.
-    if (!items.empty() && folder.FileExists(oldCanvasFile))
+    if (items.empty())
+        return;
+    SetAsideIfDamaged<PPlayCanvas>(folder, oldCanvasFile);
+    if (folder.FileExists(oldCanvasFile))
         folder.DeleteFile(oldCanvasFile);
 }
 

@@ -40,7 +40,7 @@ struct WidgetItem {
 
 // The widgets of an activity, each in a file of its own, in the order in which they are drawn.
 struct WidgetMapReader {
-    // A damaged file costs no other widget, and is left alone. Converts the pads of old versions.
+    // A damaged file costs no other widget, and is kept. Converts the pads of old versions.
     static std::vector<WidgetItem> Read(Programming::IProjectFolder& folder);
     static std::optional<WidgetItem> ReadItem(const Programming::IProjectFolder& folder, const Common::Guid& widget);
 };

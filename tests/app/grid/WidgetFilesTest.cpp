@@ -101,6 +101,24 @@ TEST_F(WidgetFiles, FormerlyWereOneList) {
     EXPECT_THAT(Files("Widgets"), ElementsAre("Widgets/0123abcd-0000-4000-8000-000000000001.json"));
 }
 
+TEST_F(WidgetFiles, AreFoundBesideDamagedOnesOfOldVersions) {
+    constexpr auto lost = "WidgetConfigurations/0123abcd-0000-4000-8000-000000000001.json";
+    constexpr auto canvas = R"({"Widgets": [{"WidgetId": 37, "Anchor": 9}]})";
+    auto button = Item(503), slider = Item(505), removed = Item(507);
+    WidgetMapWriter::Write({button, removed}, folder);
+    Store(lost, "{}");
+    Store("Widgets/widget-item-list.json", R"({"items": [{"guid": "0123)");
+    Store("playCanvas.json", canvas);
+    EXPECT_THAT(WidgetMapReader::Read(folder), testing::UnorderedElementsAre(button, removed));
+    for (int i = 0; i < 2; ++i) {
+        WidgetMapWriter::Write({button, slider}, folder);
+        EXPECT_THAT(WidgetMapReader::Read(folder), testing::UnorderedElementsAre(button, slider));
+        EXPECT_EQ(Data("pad/Widgets/widget-item-list.json.damaged"), R"({"items": [{"guid": "0123)");
+        EXPECT_EQ(Data("pad/playCanvas.json.damaged"), canvas);
+        EXPECT_TRUE(folder.FileExists(lost)) << "its widget may be in the list";
+    }
+}
+
 TEST_F(WidgetFiles, ConvertCanvasesFromBeforeTheGrid) {
     constexpr auto canvas = R"({"Widgets": [{"WidgetId": 37, "Anchor": 6, "Position": {"x": 10, "y": -4},
         "SafeAreaOverflow": null, "Scalefactor": 2}, {"WidgetId": 39, "Anchor": 0, "Position": {"x": 0, "y": 0}}]})";
