@@ -66,6 +66,8 @@ void PlaySpaceControl::Start() {
     if (IsLeaving())
         return; // with the whole screen, as there was nothing to open
     pad.SetBackground();
+    if (project)
+        project->Saving.Add(this, [this] { AddWaitingWidgets(); });
     programs->OnExecutionEnvironmentReset.Add(this, [this] { factory->ResetWidgets(); });
 
     view.firstAddButton->Clicked.Add(this, [this] { OpenLibrary(); });
@@ -110,7 +112,7 @@ void PlaySpaceControl::ShowAddButton(bool isAnyChosen) {
 void PlaySpaceControl::OpenLibrary() {
     AddWaitingWidgets();
     if (auto grid = dynamic_cast<DiscreteGrid*>(&View().layoutSpace->Grid()))
-        CreateChild<WidgetLibraryControl>({}, {}, {grid->GetEvaluationCopy()});
+        CreateChild<WidgetLibraryControl>([this](auto& made) { library = made; }, {}, {grid->GetEvaluationCopy()});
 }
 
 void PlaySpaceControl::OpenEditor(AbstractWidget& widget) {
@@ -171,6 +173,8 @@ void PlaySpaceControl::AddNextWidget() {
 
 // All at once, before something else happens on the pad.
 void PlaySpaceControl::AddWaitingWidgets() {
+    if (library && library->IsLeaving())
+        library->Dispose(); // then it tells what was chosen there
     while (!waiting.empty() && project)
         AddNextWidget();
 }

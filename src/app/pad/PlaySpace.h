@@ -72,6 +72,7 @@ private:
     Engine::Ref<Engine::Object> nursery;
     std::optional<WidgetFactory> factory;
     Engine::Ref<WidgetsProjectHandle> project;
+    Engine::Ref<WidgetLibraryControl> library;
     Engine::Ref<AbstractWidget> dragged;
     bool isOverDeleteArea = false;
     std::vector<SelectedWidget> waiting; // chosen, and to come one after the other

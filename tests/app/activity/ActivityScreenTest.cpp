@@ -224,7 +224,11 @@ protected:
         Frames(30);
     }
     // Several widgets, by the ids of their kinds.
-    void Choose(std::vector<int> kinds) {
+    void Choose(const std::vector<int>& kinds) {
+        Confirm(kinds);
+        Frames(60);
+    }
+    void Confirm(const std::vector<int>& kinds) {
         bool isFirst = Pad().firstAddButton->GetObject().IsActive();
         auto corners = (isFirst ? Pad().firstAddButton->Rect() : Pad().addButton->Rect()).WorldCorners();
         Move((corners[0] + corners[2]) / 2, (corners[0] + corners[2]) / 2);
@@ -235,7 +239,6 @@ protected:
             library.OnWidgetPreviewClicked(std::ranges::find(variants, kind, &WidgetPermutationData::WidgetId) -
                                            variants.begin());
         library.confirmButton->Submit();
-        Frames(60);
     }
     void LeaveScreen() {
         root.events.clear();
@@ -315,6 +318,46 @@ TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
     }));
     EXPECT_FALSE(Pad().addButton->GetObject().IsActive());
     EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(ControlPadTest, IsCompleteWhenItIsLeftInTheMidstOfIt) {
+    auto stored = [this] { return WidgetMapReader::Read(*activity->GetActivityDirectory()).size(); };
+    OpenScreen();
+    Confirm({503, 505, 507});
+    Until([this] { return Widgets().size() == 1; });
+    world.NotifyPause(true);
+    EXPECT_EQ(stored(), 3u);
+    world.NotifyPause(false);
+    Frames(30);
+    Confirm({503, 505});
+    Frames(2);
+    ASSERT_EQ(Widgets().size(), 3u) << "the library is still on its way out";
+    world.NotifyQuit();
+    EXPECT_EQ(stored(), 5u);
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(ControlPadTest, IsPicturedInItsPlaceWhileTheEditorHasMovedIt) {
+    struct : Engine::IRenderer {
+        const AbstractWidget* widget = nullptr;
+        Vector2 place;
+        Engine::Picture Render(const Engine::Camera&, int, int) override {
+            place = MiddleOf(*widget);
+            return {1, 1, {Engine::Color32()}};
+        }
+    } noting;
+    OpenScreen();
+    Choose({503});
+    noting.widget = Widgets().at(0).Get();
+    Vector2 place = MiddleOf(*noting.widget);
+    Move(place, place);
+    Vector2 beside = MiddleOf(*noting.widget);
+    ASSERT_GT((beside - place).Length(), 10);
+    Engine::IRenderer::SetCurrent(&noting);
+    world.NotifyQuit();
+    Engine::IRenderer::SetCurrent(&renderer);
+    EXPECT_NEAR((noting.place - place).Length(), 0, 0.6);
+    EXPECT_EQ(MiddleOf(*noting.widget), beside);
 }
 
 TEST_F(ControlPadTest, KeepsMotorsStillWhileItIsEdited) {

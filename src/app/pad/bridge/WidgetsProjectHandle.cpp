@@ -63,6 +63,11 @@ void WidgetsProjectHandle::SaveMap() {
         });
 }
 
+void WidgetsProjectHandle::SaveWholeMap() {
+    Guard("the last widgets of the control pad", [this] { Saving(); });
+    SaveMap();
+}
+
 void WidgetsProjectHandle::SavePreview() {
     bool isCurrent = !widgets->IsDirty && folder->FileExists(WidgetConstants::ControllerPreview) &&
                      !folder->FileExists(outdatedMark);
@@ -97,14 +102,14 @@ void WidgetsProjectHandle::Update() {
 }
 
 void WidgetsProjectHandle::Quitting() {
-    SaveMap();
+    SaveWholeMap();
     SavePreview();
     if (preview.valid())
         WritePreview();
 }
 
 void WidgetsProjectHandle::Save(bool force, bool generateThumbnail, Action onDone) {
-    SaveMap();
+    SaveWholeMap();
     if (generateThumbnail)
         SavePreview();
     Program->Save({.Force = force, .GenerateThumbnail = generateThumbnail},
@@ -140,7 +145,7 @@ void WidgetsProjectHandle::Close(Action onDone) {
                 finish();
         });
     };
-    SaveMap();
+    SaveWholeMap();
     SavePreview();
     bool isChanged = widgets->IsDirty;
     ClearWidgets();

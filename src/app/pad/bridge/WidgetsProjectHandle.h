@@ -28,6 +28,9 @@ class WidgetsProjectHandle final : public Engine::Component {
 public:
     using Action = std::function<void()>;
 
+    // The pad is about to be left, or everything is saved: who holds back widgets adds them now.
+    Engine::Event<> Saving;
+
     // Places all widgets.
     void Open(Programming::ProjectFolderPtr newFolder, ILayoutSpace& newLayoutSpace, WidgetFactory& newFactory);
     // The widgets go at once.
@@ -54,6 +57,7 @@ public:
 private:
     void Instantiate(const WidgetDefinitionPtr& definition);
     void SaveMap();
+    void SaveWholeMap();
     void SavePreview();
     void WritePreview();
 
@@ -79,8 +83,7 @@ public:
     QbeBridgeFacade(Programming::ProjectHandler& newProjects, ILayoutSpace& newLayoutSpace, WidgetFactory& newFactory)
         : projects(newProjects), layoutSpace(newLayoutSpace), factory(newFactory) {}
 
-    // None when the program cannot be opened, of which the user is told; the pad is bare then. A damaged map is an
-    // error.
+    // None when the program cannot be opened, of which the user is told; the pad is bare then.
     WidgetsProjectHandle* OpenProject(const Programming::ProjectInfo& project, const OpenProjectOptions& options) const;
 
 private:

@@ -280,11 +280,16 @@ SpritePtr LayoutSpace::GeneratePreview() {
     bool wasInEditMode = isInEditMode;
     if (wasInEditMode)
         SetEditMode(false, true);
+    // The editor may have moved it, or a finger.
+    auto& moved = mover->Rect();
+    auto place = moved.AnchoredPosition();
+    moved.SetAnchoredPosition({});
     auto size = Screen::Current().size;
     // The whole picture is filled, so what is relatively longer is cut.
     float shown = std::min(size.y, size.x * height / width);
     auto picture = PictureOf(GetObject().Get<Canvas>(), {0, (size.y - shown) / 2, size.x, shown}, width, height,
                              Programming::LayerManager::LayerMask);
+    moved.SetAnchoredPosition(place);
     if (wasInEditMode)
         SetEditMode(true, true);
     for (auto object : hidden)
