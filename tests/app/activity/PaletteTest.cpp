@@ -25,7 +25,8 @@ protected:
     PalettePresentation* palette = nullptr;
     CompositeBlockPreviewPresentation* bubble = nullptr;
 
-    void OpenTools(std::string_view program, std::string_view paletteDefinition = "{}") {
+    void OpenTools(std::string_view program, std::string_view paletteDefinition = "{}",
+                   ExpertiseLevel level = ExpertiseLevel::Advanced) {
         root.GetObject().Add<Engine::Canvas>();
         AddBehaviourBuilding(root.agents, *bridge, notifications);
         root.agents.Add<AdornerControl>(AdornerTemplate, [this] { return AdornerControl(looks); });
@@ -33,7 +34,7 @@ protected:
         auto directory = std::make_shared<ActivityDirectory>(folder / "activity", Common::Guid::New());
         directory->SetSaveStrategy(SaveStrategy::NormalSave);
         ActivityMetaData metaData;
-        metaData.ExpertiseLevel = ExpertiseLevel::Advanced;
+        metaData.ExpertiseLevel = level;
         directory->SaveActivityMetaData(metaData);
         directory->SaveText("paletteDefinition.json", paletteDefinition);
 
@@ -171,6 +172,14 @@ TEST_F(PaletteTest, OwnBlocksStandInTheirOrderBehindWhatTheEditedOneTakes) {
     for (auto cell : palette->paletteContainer->FindAllInChildren<DisplayBlock>())
         shown.push_back(cell->BlockDefinition()->TypeName());
     EXPECT_EQ(shown, (std::vector<std::string>{"Parameter-B1", "Parameter-N1", first, third}));
+}
+
+TEST_F(PaletteTest, BeginnersWithoutMathFindTheButtonForOwnBlocks) {
+    OpenTools("Start", "{}", ExpertiseLevel::Beginner);
+    for (auto group : {PaletteGroup::Math, PaletteGroup::Composite, PaletteGroup::Math}) {
+        ChooseGroup(group);
+        EXPECT_EQ(palette->createCompositeBlockButton->GetObject().IsActive(), group == PaletteGroup::Composite);
+    }
 }
 
 TEST_F(PaletteTest, ABubbleStaysOnTheScreenUntilSomethingElseIsDone) {

@@ -30,7 +30,7 @@ void PaletteControl::Start() {
     auto outdate = [this](auto&&...) { isOutdated = true; };
     programs->OnCanvasChanged.Add(this, [this](const std::optional<std::string>& block) {
         openCompositeBlock = block && !block->empty() ? block : std::nullopt;
-        isOutdated = isNewCanvas = true;
+        isOutdated = isToFill = true;
         isOpening = false;
     });
     programs->BlockHandling->OnRecommendedPaletteChanged.Add(this, outdate);
@@ -43,7 +43,7 @@ void PaletteControl::Start() {
     auto& view = View();
     view.OnGroupToggleClicked.Add(this, [this](PaletteGroup group) {
         selectedBlockGroup = group;
-        isOutdated = true;
+        isOutdated = isToFill = true;
     });
     view.OnDisplayBlockDragged = [this](Engine::Pointer& pointer, DisplayBlock& block) {
         areCountsOutdated = true;
@@ -82,7 +82,7 @@ void PaletteControl::UpdatePalette() {
             offered.push_back({name});
     if (selectedBlockGroup == PaletteGroup::Composite)
         std::ranges::stable_sort(offered, {}, OrderOf);
-    if (!std::exchange(isNewCanvas, false) && offered == cells)
+    if (!std::exchange(isToFill, false) && offered == cells)
         return;
     cells = std::move(offered);
     preview->CloseCompositePreview();

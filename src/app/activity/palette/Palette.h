@@ -38,7 +38,7 @@ private:
     PaletteGroup selectedBlockGroup = PaletteGroup::Flow;
     std::optional<std::string> openCompositeBlock;
     std::vector<PaletteCell> cells;
-    bool isOutdated = true, isNewCanvas = true, areCountsOutdated = true;
+    bool isOutdated = true, isToFill = true, areCountsOutdated = true;
     bool isOpening = false; // a new canvas is on its way
 };
 
