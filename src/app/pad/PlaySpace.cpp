@@ -136,9 +136,10 @@ void PlaySpaceControl::HandleEdit(const WidgetEditorEvents::WidgetEvent& event) 
         pad.HandleOf(*widget).ShowAddress(address->Address);
     } else if (auto anchored = dynamic_cast<const AnchorChanged*>(&event))
         pad.SetAnchor(*widget, anchored->Anchor);
-    else if (auto changed = dynamic_cast<const ConfigurationChanged*>(&event))
+    else if (auto changed = dynamic_cast<const ConfigurationChanged*>(&event)) {
         widget->ApplyConfiguration(changed->Configuration);
-    else if (dynamic_cast<const FocusWidget*>(&event))
+        widget->Definition->Dirty(); // the picture of the pad shows it
+    } else if (dynamic_cast<const FocusWidget*>(&event))
         pad.FocusWidget(*widget);
     else
         pad.UnfocusWidget(*widget, dynamic_cast<const Closed*>(&event));

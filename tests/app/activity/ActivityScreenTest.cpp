@@ -348,11 +348,16 @@ TEST_F(ControlPadTest, IsPicturedInItsPlaceWhileTheEditorHasMovedIt) {
     } noting;
     OpenScreen();
     Choose({503});
+    LeaveScreen();
+    OpenScreen();
+    Press(view->editButton);
     noting.widget = Widgets().at(0).Get();
     Vector2 place = MiddleOf(*noting.widget);
     Move(place, place);
     Vector2 beside = MiddleOf(*noting.widget);
     ASSERT_GT((beside - place).Length(), 10);
+    auto& editor = *root.GetObject().FindInChildren<WidgetEditorPresentation>();
+    editor.categoriesParent->FindAllInChildren<OptionRow>().at(0)->OptionOf("#00A138#016A2A")->Submit();
     Engine::IRenderer::SetCurrent(&noting);
     world.NotifyQuit();
     Engine::IRenderer::SetCurrent(&renderer);
