@@ -122,6 +122,8 @@ TEST_F(ActivityStore, AKillLeavesNoHalfActivityAndLosesNone) {
     auto whole = filesIn(Own(original));
 
     for (int round = 0; round < 8; ++round) {
+        for (int i = 0; i < 1000; ++i)
+            Common::Guid::New(); // else each process would give the same ones as the one before
         auto app = fork();
         if (app == 0)
             for (std::vector<Activity> copies;;) {
