@@ -156,15 +156,19 @@ void ActivityControl::ListenToView() {
         track("canvas_changed", "canvas", "code");
         Enter(Canvas::Code);
     });
-    view.playCanvasButton->Clicked.Add(this, [this, track] {
-        track("canvas_changed", "canvas", "controller");
-        Enter(Canvas::Play);
-    });
-    view.startButton->Clicked.Add(this, [this, track] {
-        track("execution_changed", "command", "start");
-        // What crashes the app from now on costs no work.
+    // Before a program starts: what crashes the app from then on costs no work.
+    auto save = [this] {
         if (pad)
             pad->Save(false, false);
+    };
+    view.playCanvasButton->Clicked.Add(this, [this, track, save] {
+        track("canvas_changed", "canvas", "controller");
+        save();
+        Enter(Canvas::Play);
+    });
+    view.startButton->Clicked.Add(this, [this, track, save] {
+        track("execution_changed", "command", "start");
+        save();
         StartProgram();
     });
     view.stopButton->Clicked.Add(this, [this, track] {

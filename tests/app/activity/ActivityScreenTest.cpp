@@ -101,13 +101,16 @@ TEST_F(ActivityScreenTest, IsProgrammedPlayedLeftAndOpenedAgain) {
     Frames(5);
     EXPECT_EQ(Buttons(), "start to pad ");
 
+    auto onDisk = [this] { return ProgramOnDisk(*activity->GetActivityDirectory()->LoadProjectInfo()); };
+    DragIn("WaitForTime", {1, -1});
     Press(view->playCanvasButton);
+    EXPECT_THAT(onDisk(), testing::HasSubstr("WaitForTime")) << "what it starts could crash the app";
     Frames(5);
     EXPECT_EQ(Buttons(), "restart to code ");
     EXPECT_EQ(activity->GetMetaData().EntryCanvas, ActivityMetaData::Canvas::Play);
     EXPECT_TRUE(ExecutionManager::Instance);
     world.NotifyPause(true);
-    EXPECT_THAT(ProgramOnDisk(*activity->GetActivityDirectory()->LoadProjectInfo()), testing::HasSubstr("StartOnTrue"));
+    EXPECT_THAT(onDisk(), testing::HasSubstr("StartOnTrue"));
     world.NotifyPause(false);
     world.NotifyFocus(false);
     world.NotifyFocus(true);
