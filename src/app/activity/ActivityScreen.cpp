@@ -7,6 +7,7 @@
 #include "app/services/Analytics.h"
 #include "app/services/Themes.h"
 #include "engine/ui/Keyboard.h"
+#include "engine/ui/Pointers.h"
 #include "foundation/ui/kit/Kit.h"
 #include "qbe/bridge/QBEBridge.h"
 #include "qbe/canvas/BackgroundHandler.h"
@@ -184,6 +185,7 @@ void ActivityControl::ListenToView() {
 }
 
 void ActivityControl::ListenToPrograms() {
+    programs->OnUndoRedoCountChanged.Add(this, [this](auto, auto) { secondsSinceStep = 0; });
     // Which hubs are there is this screen's business.
     programs->ContinueExecutionOnDeviceOrServiceDisconnect = true;
     programs->OnCanvasChanged.Add(this, [this](auto& block) {
@@ -246,8 +248,19 @@ void ActivityControl::GiveUp() {
     Leave();
 }
 
+// A crash costs no work. A write waits for the disk, so it comes when nobody moves anything.
+void ActivityControl::SaveSteps() {
+    constexpr float rest = 1;
+    if (!secondsSinceStep || (*secondsSinceStep += Time().DeltaTime()) < rest || !Pointers::Current().Fingers().empty())
+        return;
+    secondsSinceStep.reset();
+    if (project && !IsLeaving())
+        project->Save({});
+}
+
 // What has no button: comments, for those who write activities, and the way to the other canvas.
 void ActivityControl::Update() {
+    SaveSteps();
     auto& keys = Keyboard::Current();
     if (!keys.IsHeld(Key::LeftControl) || !keys.IsHeld(Key::LeftShift) || IsLeaving())
         return;

@@ -92,6 +92,7 @@ private:
     void StartProgram();
     void StopProgram();
     void ResetExecution();
+    void SaveSteps();
     void ShowButtons();
     void PauseChanged(bool paused) override;
     // Dialogs of the system take the focus only.
@@ -121,6 +122,7 @@ private:
     Engine::Ref<BehaviourBuildingControl> behaviourBuildingControl; // from the first look at the code canvas on
     bool isRunning = false, isEditModeActive = false, isInCompositeBlock = false, isLibraryOpen = false;
     bool areHubsShown = false; // above the screen
+    std::optional<float> secondsSinceStep; // that changed the program and is not saved yet
 };
 
 void AddActivityScreen(AgentTable& agents, Programming::QBEBridge& programs, SettingsProvider& settings,

@@ -102,6 +102,9 @@ TEST_F(ActivityScreenTest, IsProgrammedPlayedLeftAndOpenedAgain) {
     EXPECT_EQ(Buttons(), "start to pad ");
 
     auto onDisk = [this] { return ProgramOnDisk(*activity->GetActivityDirectory()->LoadProjectInfo()); };
+    DragIn("StartOnEdge", {-3, 3});
+    Frames(90);
+    EXPECT_THAT(onDisk(), testing::HasSubstr("StartOnEdge")) << "soon after each step";
     DragIn("WaitForTime", {1, -1});
     Press(view->playCanvasButton);
     EXPECT_THAT(onDisk(), testing::HasSubstr("WaitForTime")) << "what it starts could crash the app";
