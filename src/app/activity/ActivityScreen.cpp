@@ -250,7 +250,7 @@ void ActivityControl::GiveUp() {
 
 // A crash costs no work. A write waits for the disk, so it comes when nobody moves anything.
 void ActivityControl::SaveSteps() {
-    constexpr float rest = 1;
+    constexpr float rest = 2;
     if (!secondsSinceStep || (*secondsSinceStep += Time().DeltaTime()) < rest || !Pointers::Current().Fingers().empty())
         return;
     secondsSinceStep.reset();
