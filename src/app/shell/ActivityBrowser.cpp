@@ -33,13 +33,12 @@ void ActivityBrowserPresentation::AddActivity(const Activity& activity, const st
     constexpr Vector2 previewSize{286, 138};
     Ref<Button> button;
     Ref<RoundPicture> preview;
-    Placement place = title.empty()
-                          ? Anchored(Place::Center, previewSize.x, previewSize.y)
-                          : Anchored(Place::Top, previewSize.x, previewSize.y, 0, CardSize().y < 480 ? 52 : 104);
-    Node card =
-        Card("Activity", button, {Paper, Edge, Ink},
-             Node{"Preview", place, RoundPicture(24, {.color = Nothing, .receivesPointer = false}) >> preview},
-             Node{"Title", Docked(Place::Bottom, 60, {28, 40, 28, 0}), Text(title, ButtonLabel(), Ink)});
+    Placement place = title.empty() ? Anchored(Place::Center, previewSize.x, previewSize.y)
+                                    : Anchored(Place::Top, previewSize.x, previewSize.y, 0,
+                                               Common::PlatformUtil::IsPhone() ? 52 : 104);
+    Node card = Card("Activity", button, {Paper, Edge, Ink},
+                     Node{"Preview", place, RoundPicture(24, {.color = Nothing, .receivesPointer = false}) >> preview},
+                     Node{"Title", Docked(Place::Bottom, 60, {28, 40, 28, 0}), Text(title, ButtonLabel(), Ink)});
     button->Clicked.Add(this, [this, activity] { ActivitySelected(activity); });
     scrollViewContent->AddChild(card.Take());
     auto show = [preview](const SpritePtr& picture) { ShowPreview(*preview, picture); };
@@ -85,7 +84,7 @@ void ActivityBrowserControl::Start() {
         View().AddActivity(activity, special ? Common::Kit::TextOf(special->titleKey) : "");
     }
     View().SetProduct(group);
-    Instantiate(CardSliderTemplate, GetObject()).Follow(*View().scrollView, CardSize().y < 480 ? 2 : 50);
+    Instantiate(CardSliderTemplate, GetObject()).Follow(*View().scrollView, Common::PlatformUtil::IsPhone() ? 2 : 50);
     View().ActivitySelected.Add(
         this, [this](const Activity& activity) { Close(ActivityBrowserEvents::ActivitySelected(activity, group)); });
     View().backButton->Clicked.Add(this, [this] { Close(ActivityBrowserEvents::Closed()); });

@@ -38,7 +38,7 @@ void ShowPreview(RoundPicture& preview, const SpritePtr& picture) {
 
 Node CardsBrowser(std::string name, ScrollableCardsBrowserPresentation& view) {
     float side = PlatformUtil::ScreenMargin() + 28, height = CardSize().y + 40;
-    bool isPhone = PlatformUtil::ScreenHeight() < 800;
+    bool isPhone = PlatformUtil::IsPhone();
     return {std::move(name), Stretched(),
             Node{"Cards", Docked(Place::Bottom, height, {0, isPhone ? 20.0f : 104.0f, 0, 0}), Touched(),
                  ScrollView({.vertical = false}) >> view.scrollView,

@@ -5,6 +5,7 @@
 #include "app/services/Dates.h"
 #include "engine/core/Guard.h"
 #include "engine/services/Screen.h"
+#include "foundation/util/PlatformSettings.h"
 
 namespace Kinetra {
 
@@ -59,7 +60,7 @@ void EditableActivityCardPresentation::Hide(std::function<void()> onComplete) {
 }
 
 Node EditableActivityCardTemplate(EditableActivityCardPresentation& view) {
-    bool isPhone = CardSize().y < 480;
+    bool isPhone = Common::PlatformUtil::IsPhone();
     // On a phone the menu leaves just enough room to read the name.
     float top = isPhone ? 52 : 104, nameTop = top + (isPhone ? 145.0f : 162.0f);
     auto disc = [](const char* icon, Ref<Button>& button, const ButtonColors& colors = OnMat) {

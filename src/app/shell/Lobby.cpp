@@ -76,7 +76,7 @@ void LobbyPresentation::EndDrag(Pointer& pointer) {
 }
 
 Node LobbyTemplate(LobbyPresentation& view) {
-    bool isPhone = Common::PlatformUtil::ScreenHeight() < 800;
+    bool isPhone = Common::PlatformUtil::IsPhone();
     constexpr Vector2 size{420, 80};
     auto title = [](const char* key, Vector2 side, Color ink) {
         auto style = Heading(Place::Center);

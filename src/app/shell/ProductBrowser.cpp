@@ -2,6 +2,7 @@
 
 #include "app/activities/InternalModel.h"
 #include "app/blocks/ColorConstants.h"
+#include "foundation/util/PlatformSettings.h"
 
 namespace Kinetra {
 
@@ -19,7 +20,7 @@ void ProductBrowserPresentation::AddProduct(const ActivityGroup& product, bool i
     ButtonColors face{ToColor(pair.Primary), ToColor(pair.Secondary), Ink};
     if (isLocked)
         face = {Hex(0x8FA8B2), Hex(0x6C8894), Ink};
-    float size = CardSize().y < 480 ? 190 : 290;
+    float size = Common::PlatformUtil::IsPhone() ? 190 : 290;
     Ref<Button> button;
     Node card = Card(product.Name, button, face,
                      Node{"Model", Anchored(Place::Center, size, size, 0, -20),

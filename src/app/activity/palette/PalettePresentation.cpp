@@ -11,16 +11,14 @@ namespace Kinetra {
 using namespace Engine;
 using namespace Programming;
 using namespace Common::Kit;
+using Common::PlatformUtil;
 
 namespace {
 
 constexpr float tabGap = 8;
 
-bool IsPhone() {
-    return Common::PlatformUtil::ScreenHeight() < 800;
-}
 float TabHeight() {
-    return IsPhone() ? 44 : 56;
+    return PlatformUtil::IsPhone() ? 44 : 56;
 }
 
 const char* NameOf(PaletteGroup group) {
@@ -38,7 +36,7 @@ Color ColorOf(PaletteGroup group) {
 } // namespace
 
 float PaletteHeight() {
-    return IsPhone() ? 134 : 150;
+    return PlatformUtil::IsPhone() ? 134 : 150;
 }
 
 void DeleteDropZone::HandleDrop(const Blocks& blocks, Pointer&) {
@@ -88,7 +86,7 @@ void GroupToggleTooltip::UpdateTooltip(const std::string& name, const Object& ta
 }
 
 static Node GroupToggleTemplate(GroupToggle& toggle) {
-    float iconSize = IsPhone() ? 32 : 36;
+    float iconSize = PlatformUtil::IsPhone() ? 32 : 36;
     return {
         "Tab", Sized(72, TabHeight()),
         // Its lower corners lie behind the tray.
@@ -123,8 +121,8 @@ void PalettePresentation::Fill(const std::vector<PaletteCell>& cells, bool withC
     for (std::size_t i = paletteContainer->ChildCount(); i-- > 0;)
         if (auto& child = paletteContainer->Child(i); &child != &button)
             child.Destroy();
-    const float scale = IsPhone() ? 0.6f : 0.7f;
-    float x = Common::PlatformUtil::ScreenMargin();
+    const float scale = PlatformUtil::IsPhone() ? 0.6f : 0.7f;
+    float x = PlatformUtil::ScreenMargin();
     button.SetActive(withCreateButton);
     if (withCreateButton) {
         button.Rect().SetAnchoredPosition({x, 0});
@@ -202,22 +200,22 @@ bool PalettePresentation::IsPulledOut(const Pointer& pointer) const {
 }
 
 Node PaletteTemplate(PalettePresentation& view) {
-    return {"Palette", Stretched(),
-            Node{"Tabs",
-                 Anchored(Place::BottomLeft, 0, TabHeight(), Common::PlatformUtil::ScreenMargin() + 4, PaletteHeight()),
-                 Row({.spacing = tabGap, .controlWidth = false, .controlHeight = false}), SizeFitter({.width = true}),
-                 DeleteDropZone()} >>
-                view.groupToggleContainer,
-            Node{"Tray", Docked(Place::Bottom, PaletteHeight()), Image({.color = Tray}), DeleteDropZone(),
-                 ClipRectangle(), ScrollView({.vertical = false}) >> view.paletteScrollView,
-                 Node{"Blocks", Docked(Place::Left, 0),
-                      Pressable<SinkingButton>("New block", Anchored(Place::Left, 88, IsPhone() ? 90 : 100), 20, 6,
-                                               OnMat, Icon("ui/icons/add.svg", 48, Ink)) >>
-                          view.createCompositeBlockButton} >>
-                     view.paletteContainer},
-            Node{"Tooltip", Anchored(Place::BottomLeft, 0, 40, 0, 0), Hidden, Group(), Piece(12, Ink),
-                 Row({.padding = {16, 8, 16, 8}}), SizeFitter({.width = true}), GroupToggleTooltip() >> view.tooltip,
-                 Words(view.tooltip->text, Sentence(Place::Center), Paper)}};
+    return {
+        "Palette", Stretched(),
+        Node{"Tabs", Anchored(Place::BottomLeft, 0, TabHeight(), PlatformUtil::ScreenMargin() + 4, PaletteHeight()),
+             Row({.spacing = tabGap, .controlWidth = false, .controlHeight = false}), SizeFitter({.width = true}),
+             DeleteDropZone()} >>
+            view.groupToggleContainer,
+        Node{"Tray", Docked(Place::Bottom, PaletteHeight()), Image({.color = Tray}), DeleteDropZone(), ClipRectangle(),
+             ScrollView({.vertical = false}) >> view.paletteScrollView,
+             Node{"Blocks", Docked(Place::Left, 0),
+                  Pressable<SinkingButton>("New block", Anchored(Place::Left, 88, PlatformUtil::IsPhone() ? 90 : 100),
+                                           20, 6, OnMat, Icon("ui/icons/add.svg", 48, Ink)) >>
+                      view.createCompositeBlockButton} >>
+                 view.paletteContainer},
+        Node{"Tooltip", Anchored(Place::BottomLeft, 0, 40, 0, 0), Hidden, Group(), Piece(12, Ink),
+             Row({.padding = {16, 8, 16, 8}}), SizeFitter({.width = true}), GroupToggleTooltip() >> view.tooltip,
+             Words(view.tooltip->text, Sentence(Place::Center), Paper)}};
 }
 
 } // namespace Kinetra
