@@ -19,7 +19,10 @@ public:
     Ref<Text> signLabel;
 
     void Press(char key) {
+        std::pair before(typed, isNegative);
         ModifyAdornerValue(key);
+        if (before == std::pair(typed, isNegative))
+            return;
         if (signLabel)
             signLabel->SetText(isNegative ? "+" : "-");
         auto text = (isNegative ? "-" : "") + typed;

@@ -72,7 +72,10 @@ private:
         centerText->SetText(count ? std::to_string(count) : "");
     }
 
-    Vector2 PlaceOf(const Pointer& pointer) const { return PixelsToLocal(*indicator->Parent(), pointer.position); }
+    Vector2 PlaceOf(const Pointer& pointer) const {
+        auto& ring = *indicator->Parent();
+        return PixelsToLocal(ring, pointer.position) - ring.Rect().LocalArea().Center();
+    }
 
     // By the shorter way around.
     void Follow(const Pointer& pointer) {
