@@ -144,7 +144,8 @@ void ConnectionCenterButtonControl::PauseScanning() {
 }
 
 void ConnectionCenterButtonControl::GiveUp() {
-    CreateChild<AutoConnectTimeOutControl>([this](auto& made) { timeOutControl = made; });
+    if (GetObject().IsActive())
+        CreateChild<AutoConnectTimeOutControl>([this](auto& made) { timeOutControl = made; });
     hasFailed = true;
     PauseScanning();
     ShowIndicators();

@@ -95,6 +95,7 @@ static Node GroupToggleTemplate(GroupToggle& toggle) {
 }
 
 void PalettePresentation::ShowGroups(const std::vector<PaletteGroup>& groups) {
+    createCompositeBlockButton->GetObject().SetActive(false);
     for (auto group : groups) {
         auto& toggle = Instantiate(GroupToggleTemplate, *groupToggleContainer);
         toggle.group = group;
