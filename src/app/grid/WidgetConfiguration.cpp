@@ -1,6 +1,7 @@
 #include "WidgetConfiguration.h"
 
 #include "WidgetMap.h"
+#include "engine/core/Guard.h"
 
 namespace Kinetra {
 
@@ -134,7 +135,7 @@ std::optional<WidgetConfiguration> WidgetConfigurationReader::Load(IProjectFolde
         auto item = WidgetMapReader::ReadItem(folder, widget);
         return item ? item->WidgetId : 0;
     });
-    WidgetConfigurationWriter::Save(folder, widget, configuration);
+    Engine::Guard("bringing a widget up to date", [&] { WidgetConfigurationWriter::Save(folder, widget, configuration); });
     return configuration;
 }
 
@@ -154,7 +155,8 @@ void WidgetConfigurationReader::Upgrade(IProjectFolder& folder, const std::vecto
         } catch (const Common::JsonException&) {
             // Whoever loads it tells of it.
         }
-    folder.SaveTexts(upgraded);
+    // Without room on the disk it is tried again next time.
+    Engine::Guard("bringing a control pad up to date", [&] { folder.SaveTexts(upgraded); });
 }
 
 void WidgetConfigurationWriter::Save(IProjectFolder& folder, const Common::Guid& widget,

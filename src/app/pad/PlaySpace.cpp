@@ -1,6 +1,7 @@
 #include "PlaySpace.h"
 
 #include "engine/ui/PointerTrigger.h"
+#include "engine/ui/Pointers.h"
 #include "qbe/bridge/QBEBridge.h"
 
 namespace Kinetra {
@@ -77,6 +78,10 @@ void PlaySpaceControl::Start() {
     pad.DragBegin.Add(this, [this](AbstractWidget& widget) {
         dragged = widget;
         View().ShowDeleteArea(true);
+        auto corners = View().deleteArea->Rect().WorldCorners();
+        Area area{corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
+        isFromDeleteArea = std::ranges::any_of(Pointers::Current().Fingers(),
+                                               [&](auto& finger) { return area.Contains(finger->position); });
     });
     pad.DragEnd.Add(this, [this](AbstractWidget& widget) { HandleDragEnd(widget); });
     pad.Clicked.Add(this, [this](AbstractWidget& widget) { OpenEditor(widget); });
@@ -181,6 +186,10 @@ void PlaySpaceControl::AddWaitingWidgets() {
 }
 
 void PlaySpaceControl::HoverDeleteArea(bool isOver) {
+    // What is only nudged is not thrown away.
+    isFromDeleteArea &= isOver;
+    if (isFromDeleteArea)
+        return;
     isOverDeleteArea = isOver && dragged;
     View().SetDeleteAreaSize(isOverDeleteArea ? 1.2f : 1);
     if (!dragged)

@@ -3,6 +3,7 @@
 #include "app/activities/DevelopmentSettings.h"
 #include "app/dialogs/Naming.h"
 #include "app/pad/Sounds.h"
+#include "app/pad/library/WidgetPermutations.h"
 #include "app/pad/widgets/Applicators.h"
 #include "foundation/util/PlatformSettings.h"
 
@@ -118,7 +119,8 @@ void WidgetEditorControl::Start() {
 void WidgetEditorControl::SetFocusedWidget(const WidgetDefinitionPtr& widget) {
     Tell(WidgetEditorEvents::UnfocusWidget(Selected()));
     options.Selection = widget;
-    configuration = options.ActivityDirectory->LoadWidgetConfiguration(Selected()).value_or(WidgetConfiguration());
+    auto stored = options.ActivityDirectory->LoadWidgetConfiguration(Selected());
+    configuration = stored ? *stored : FirstVariant(widget->Item().WidgetId);
     ShowOptions();
     Tell(WidgetEditorEvents::FocusWidget(Selected()));
 }
@@ -186,12 +188,20 @@ void WidgetEditorControl::AddIcons(Object& category, std::size_t index) {
         configuration.Graphics[index].reset();
         Changed();
     };
+    auto add = [&](const SerializableSprite& icon) {
+        if (!row.OptionOf(icon.graphicIdentifier))
+            row.Add(icon.graphicIdentifier, IconOption(GetGraphic(icon, GraphicType::WidgetIcon)), [this, index, icon] {
+                configuration.Graphics[index] = icon;
+                Changed();
+            });
+    };
+    // Those with which the library has it come first, or they could not be chosen again.
+    for (auto& variant : GeneratePermutationData(LoadPropertySets()))
+        for (auto& icon : variant.Configuration.Graphics)
+            if (variant.WidgetId == options.Selection->Item().WidgetId && icon)
+                add(*icon);
     for (auto& [name, icon] : WidgetProperties::WidgetIcons)
-        row.Add(std::string(name), IconOption(GetGraphic(icon, GraphicType::WidgetIcon)),
-                [this, index, &chosen = icon] {
-                    configuration.Graphics[index] = chosen;
-                    Changed();
-                });
+        add(icon);
     if (auto& icon = configuration.Graphics[index])
         row.Choose(icon->graphicIdentifier);
 }

@@ -8,6 +8,7 @@
 #include "app/pad/library/WidgetPermutations.h"
 #include "app/pad/widgets/Tiles.h"
 #include "app/pad/widgets/WidgetPlate.h"
+#include "engine/core/Guard.h"
 #include "engine/services/Screen.h"
 #include "engine/ui/PointerTrigger.h"
 #include "foundation/logging/LogFactory.h"
@@ -33,6 +34,26 @@ Node LayoutSpaceTemplate(LayoutSpace& view) {
             view.mover};
 }
 
+// Whether a pad of that size has room for all widgets where they are.
+static bool LieApart(const std::vector<WidgetItem>& items, Vector2 size) {
+    DiscreteGrid trial(1);
+    trial.ResizeGrid(size.x, size.y);
+    std::vector<std::unique_ptr<MockGridItem>> placed;
+    for (auto& item : items) {
+        auto kind = WidgetKinds::Find(item.WidgetId);
+        if (!kind || item.LayerLevel < 0 || item.EdgeOffset)
+            continue;
+        auto cells = kind->Size * item.Scale.Flat();
+        CellMatrix bounds(std::max(Truncate(cells.x), 1), std::max(Truncate(cells.y), 1));
+        auto place = WidgetPlacementUtility::CalculateWidgetPositionRelativeToCenter(
+            {item.Origin.Flat(), item.Position.Flat(), item.Scale.Flat(), kind->Size}, trial.Dimensions());
+        if (!trial.CanPlace(bounds, place))
+            return false;
+        trial.Place(*placed.emplace_back(std::make_unique<MockGridItem>(bounds)), place);
+    }
+    return true;
+}
+
 void LayoutSpace::Open(const Activity& newActivity) {
     activity = newActivity;
     auto metaData = newActivity.GetMetaData();
@@ -43,8 +64,17 @@ void LayoutSpace::Open(const Activity& newActivity) {
         grid = std::make_unique<DiscreteGrid>(scale);
     else
         grid = std::make_unique<UnevaluatedGrid>(scale);
-    GetObject().Get<Canvas>().SetScaleFactor(IGrid::PixelsPerUnit());
-    auto cells = surface->Rect().Size() * grid->ConversionRatioToGrid();
+    auto items = WidgetMapReader::Read(*newActivity.GetActivityDirectory());
+    auto cellsAt = [&](float share) {
+        GetObject().Get<Canvas>().SetScaleFactor(IGrid::PixelsPerUnit() * share);
+        return surface->Rect().Size() * grid->ConversionRatioToGrid();
+    };
+    // What was placed on a larger screen may need smaller cells.
+    constexpr float leastShare = 0.4f;
+    float share = 1;
+    while (isSnapping && share > leastShare && !LieApart(items, cellsAt(share)))
+        share -= 0.05f;
+    auto cells = cellsAt(share > leastShare ? share : 1);
     grid->ResizeGrid(cells.x, cells.y);
     firstDimensions = grid->Dimensions();
     content->Rect().SetLocalScale(grid->ConversionRatioFromGrid());
@@ -102,15 +132,12 @@ WidgetConfiguration LayoutSpace::ConfigurationFor(const WidgetItem& item) {
     auto& directory = *activity->GetActivityDirectory();
     if (auto stored = directory.LoadWidgetConfiguration(item.Guid))
         return *stored;
-    auto configuration = std::exchange(nextConfiguration, {});
-    if (!configuration)
-        for (auto& variant : GeneratePermutationData(LoadPropertySets()))
-            if (variant.WidgetId == item.WidgetId && !configuration)
-                configuration = variant.Configuration;
+    auto chosen = std::exchange(nextConfiguration, {});
+    auto configuration = chosen ? *chosen : FirstVariant(item.WidgetId);
     // What is damaged stays for whoever can mend it.
     if (!directory.FileExists(WidgetConstants::FileName(WidgetConstants::ConfigurationsFolder, item.Guid)))
-        directory.SaveWidgetConfiguration(item.Guid, configuration.value_or(WidgetConfiguration()));
-    return configuration.value_or(WidgetConfiguration());
+        Guard("a new widget", [&] { directory.SaveWidgetConfiguration(item.Guid, configuration); });
+    return configuration;
 }
 
 StoredPlacement LayoutSpace::PlacementOf(const AbstractWidget& widget) const {

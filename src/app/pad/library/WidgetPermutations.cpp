@@ -58,6 +58,12 @@ std::vector<WidgetPermutationData> GeneratePermutationData(const std::vector<Wid
     return variants;
 }
 
+WidgetConfiguration FirstVariant(int widgetId) {
+    auto variants = GeneratePermutationData(LoadPropertySets());
+    auto first = std::ranges::find(variants, widgetId, &WidgetPermutationData::WidgetId);
+    return first == variants.end() ? WidgetConfiguration() : first->Configuration;
+}
+
 std::vector<WidgetPropertySet> LoadPropertySets() {
     struct List {
         std::vector<WidgetPropertySet> sets;

@@ -26,6 +26,8 @@ struct WidgetPermutationData {
 
 // One for each text and icon, or else for each colour. A widget with several icons has them all at once.
 std::vector<WidgetPermutationData> GeneratePermutationData(const std::vector<WidgetPropertySet>& sets);
+// What a widget of that kind looks like that has no configuration of its own.
+WidgetConfiguration FirstVariant(int widgetId);
 // Of what is packaged.
 std::vector<WidgetPropertySet> LoadPropertySets();
 
