@@ -290,9 +290,6 @@ void ActivityControl::ResetExecution() {
 
 void ActivityControl::Enter(Canvas newCanvas) {
     canvas = newCanvas;
-    // Each write waits for the disk.
-    if (std::exchange(metaData.EntryCanvas, canvas) != canvas)
-        activity->ChangeMetaData([this](ActivityMetaData& stored) { stored.EntryCanvas = canvas; });
     bool isCode = canvas == Canvas::Code;
     programs->CanvasHandling().SetCanvasVisibility(isCode);
     programs->SetZoomAndPanLocks(!isCode, !isCode);
@@ -311,6 +308,9 @@ void ActivityControl::Enter(Canvas newCanvas) {
     else if (isCode)
         CreateChild<BehaviourBuildingControl>([this](auto& made) { behaviourBuildingControl = made; }, View().tools,
                                               {activity, metaData.BelongsTo("freeplay")});
+    // Each write waits for the disk, and fails on a full one.
+    if (std::exchange(metaData.EntryCanvas, canvas) != canvas)
+        activity->ChangeMetaData([this](ActivityMetaData& stored) { stored.EntryCanvas = canvas; });
 }
 
 void ActivityControl::ShowButtons() {

@@ -137,14 +137,21 @@ void ControllerSelectionControl::Start() {
 void ActivityCreationControl::Start() {
     View().backButton->Clicked.Add(this, &ActivityCreationControl::GoBack);
     View().closeButton->Clicked.Add(this, [this] { Close(ActivityCreationEvents::Cancelled()); });
+    RegisterWayBack();
     GoTo(1);
+}
+
+// The key's entry is used up by each press.
+void ActivityCreationControl::RegisterWayBack() {
+    PushWayBack([this] {
+        RegisterWayBack();
+        GoBack();
+    });
 }
 
 void ActivityCreationControl::GoTo(int page) {
     if (page == 0)
         return Close(ActivityCreationEvents::Cancelled());
-    if (page > currentPage)
-        PushWayBack([this] { GoBack(); });
     currentPage = page;
     View().SetPage(page);
     auto keep = [this](AnyControl& made) { currentPageControl = made; };

@@ -57,19 +57,22 @@ void LobbyPresentation::BeginDrag(Pointer& pointer) {
     if (place.x < area.Min().x || place.x > area.Max().x || place.y < area.Min().y || place.y > area.Max().y)
         return;
     tweener.Stop();
-    grip = ValueAt(pointer) - value;
+    finger = ValueAt(pointer);
+    grip = finger - value;
 }
 
 void LobbyPresentation::Drag(Pointer& pointer) {
-    if (grip)
-        Place(ValueAt(pointer) - *grip);
+    if (!grip)
+        return;
+    float before = std::exchange(finger, ValueAt(pointer));
+    Place(finger - *grip);
+    speed = (finger - before) / 2 / std::max(float(Time().UnscaledDeltaTime()), 0.001f);
 }
 
-void LobbyPresentation::EndDrag(Pointer& pointer) {
+void LobbyPresentation::EndDrag(Pointer&) {
     if (!std::exchange(grip, std::nullopt))
         return;
     // A flick decides by its direction, a slow finger by its place.
-    float speed = pointer.delta.x / slideArea->Rect().Width() / std::max(float(Time().UnscaledDeltaTime()), 0.001f);
     bool creates = std::abs(speed) > 0.2f ? speed > 0 : value > 0.5f;
     SideChosen(creates ? Side::Create : Side::Play);
     SwitchTo(creates ? Side::Create : Side::Play, false);

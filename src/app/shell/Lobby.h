@@ -22,6 +22,7 @@ public:
     void SwitchTo(Side side, bool isImmediate);
 
     void Created() override;
+    void Update() override { speed *= 0.5f; } // a finger that rests has none
     void BeginDrag(Engine::Pointer& pointer) override;
     void Drag(Engine::Pointer& pointer) override;
     void EndDrag(Engine::Pointer& pointer) override;
@@ -33,6 +34,8 @@ private:
 
     float value = 0, color = 0; // 0 is Play, 1 is Create
     std::optional<float> grip;  // from the knob's value to the finger's, while it is dragged
+    float finger = 0;
+    float speed = 0;            // of the finger, in widths of the switch a second
     Tweening::FloatTweener tweener, colorTweener;
 };
 Engine::Node LobbyTemplate(LobbyPresentation& view);
@@ -43,6 +46,8 @@ public:
     Climb OnNotify(const EventPtr& event) override;
 
     void SetBrowser(LobbyPresentation::Side side, bool isImmediate);
+    // A side or the lobby itself goes.
+    bool IsChanging() const { return IsLeaving() || !activeBrowser || activeBrowser->IsLeaving(); }
 
 private:
     void CreateBrowser(LobbyPresentation::Side side);

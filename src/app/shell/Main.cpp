@@ -106,7 +106,12 @@ void Main::CreatePrograms() {
             if (self)
                 self->HandleProgramsReady(bridge);
         },
-        OnQbeMessage);
+        [self = Engine::Ref(this)](MessageType type, const std::string& message) {
+            OnQbeMessage(type, message);
+            // Work that is not on the disk is lost with the app.
+            if (self && type == MessageType::GenericError)
+                ShowFailure(*self->notifications, Common::Kit::TextOf("kinetra/SavingFailed"));
+        });
 }
 
 void Main::HandleProgramsReady(QBEBridge& bridge) {
@@ -119,6 +124,10 @@ void Main::HandleProgramsReady(QBEBridge& bridge) {
     });
     AddAgents(bridge);
     Engine::System::Current().KeepScreenOn(services.settings.GetNeverSleepTimeoutEnabled());
+    // A press that was meant for the screen before or after the lobby must not quit.
+    wayBack.Rests.push_back([this] {
+        return lobby && (lobby->IsChanging() || Engine::Clock::Current().UnscaledTime() < lobbyArrival + 0.5);
+    });
     // Below all others.
     wayBack.Push(*this, [] { Engine::System::Current().Quit(0); });
     auto leave = [this] { splash->Leave([this] { StartApp(); }); };
@@ -172,11 +181,21 @@ void Main::StartApp() {
 }
 
 void Main::OpenLobby(Side side, bool isImmediate) {
-    Open<LobbyControl>([=](LobbyControl& lobby) { lobby.SetBrowser(side, isImmediate); });
+    lobbyArrival = Engine::Clock::Current().UnscaledTime();
+    Open<LobbyControl>([=, this](LobbyControl& made) {
+        lobby = made;
+        made.SetBrowser(side, isImmediate);
+    });
 }
 
 void Main::OpenActivity(const Activity& activity, const std::optional<ActivityGroup>& group) {
-    Open<ActivityControl>({}, {std::make_shared<Activity>(activity), group});
+    try {
+        Open<ActivityControl>({}, {std::make_shared<Activity>(activity), group});
+    } catch (...) {
+        ShowFailure(*notifications, Common::Kit::TextOf("kinetra/LoadingFailed"));
+        GoBackToBrowser();
+        throw;
+    }
 }
 
 void Main::OpenProduct(const ActivityGroup& product) {

@@ -42,6 +42,8 @@ private:
     // Where the open activity was chosen; the screen itself has gone since.
     enum class Browser { None, Products, Freeplay, Activities };
     Browser browser = Browser::None;
+    Engine::Ref<LobbyControl> lobby;
+    double lobbyArrival = 0;
     ActivityGroup productSelection;
 };
 
