@@ -1,5 +1,6 @@
 #include "BlockHandling.h"
 
+#include "foundation/util/Json.h"
 #include "qbe/canvas/CanvasContent.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/canvas/pictures/ThumbnailGenerator.h"
@@ -26,18 +27,42 @@ Engine::Vector2 PlaceInPicture(Engine::Vector2 viewport) {
     return camera.ToWorld(viewport * camera.PixelSize());
 }
 
-void Add(PCanvas& canvas, const ISnapBlock& first, Engine::Vector2 position) {
+void Append(PCanvas& canvas, const PCanvas& added) {
+    std::ranges::copy(added.positionedSequences, std::back_inserter(canvas.positionedSequences));
+    std::ranges::copy(added.positionedDataBlocks, std::back_inserter(canvas.positionedDataBlocks));
+}
+
+// Wherever they lie by now. What was changed since stays.
+void Remove(PCanvas& canvas, const PCanvas& added) {
+    auto remove = [](auto& all, auto& some) {
+        for (auto& one : some) {
+            auto isIt = [text = Common::SerializeToJson(one.PositionedObject)](auto& other) {
+                return Common::SerializeToJson(other.PositionedObject) == text;
+            };
+            if (auto found = std::find_if(all.rbegin(), all.rend(), isIt); found != all.rend())
+                all.erase(std::next(found).base());
+        }
+    };
+    remove(canvas.positionedSequences, added.positionedSequences);
+    remove(canvas.positionedDataBlocks, added.positionedDataBlocks);
+}
+
+// Answers what was added.
+PCanvas Add(PCanvas& canvas, const ISnapBlock& first, Engine::Vector2 position) {
+    PCanvas added;
     if (auto instruction = dynamic_cast<const InstructionBlock*>(&first)) {
         auto strip = ProjectSerializer::CreateSerializablePositionedSequence(*instruction).PositionedObject;
         // Nothing else would run it.
         if (first.GetSnapPointByName(BlockModelFactory::FlowInSnapPointName))
             strip.instructions.insert(strip.instructions.begin(), PInstruction("Start"));
-        canvas.positionedSequences.push_back({std::move(strip), position});
+        added.positionedSequences.push_back({std::move(strip), position});
     } else {
         auto& reporter = dynamic_cast<const DataBlock&>(first);
         auto record = ProjectSerializer::CreateSerializablePositionedDataBlock(reporter);
-        canvas.positionedDataBlocks.push_back({std::move(record.PositionedObject), position});
+        added.positionedDataBlocks.push_back({std::move(record.PositionedObject), position});
     }
+    Append(canvas, added);
+    return added;
 }
 
 } // namespace
@@ -94,7 +119,8 @@ bool CompositeBlockDropHandler::HandleDrop(const Blocks& blocks, Engine::Vector2
     auto& project = *CanvasHandler::Instance->CurrentProject();
     auto& inside = CompositeBlockDefinition->canvas;
     auto before = inside;
-    Add(inside, BlockSetCalculator::InitialSnapBlockInBlockSet(*blocks.front()), PlaceInPicture(viewportSpacePosition));
+    auto added = Add(inside, BlockSetCalculator::InitialSnapBlockInBlockSet(*blocks.front()),
+                     PlaceInPicture(viewportSpacePosition));
     try {
         project.PrepareBlocks();
         CanvasContent::CreateProgrammingCanvasContent(inside, Preview());
@@ -105,6 +131,13 @@ bool CompositeBlockDropHandler::HandleDrop(const Blocks& blocks, Engine::Vector2
     ++CompositeBlockDefinition->canvasRevision;
     DropRecorded = true;
     UndoRedoListener::Instance->ForgetSteps(CompositeBlockDefinition->typeName);
+    UndoRedoListener::Instance->AddToStep([own = CompositeBlockDefinition, added = std::move(added)](bool isBack) {
+        isBack ? Remove(own->canvas, added) : Append(own->canvas, added);
+        ++own->canvasRevision;
+        CanvasContent::Current().CloseCompositePreview(); // it shows what was there
+        UndoRedoListener::Instance->ForgetSteps(own->typeName);
+        CanvasHandler::Instance->CurrentProject()->CompositeBlockDefinitionsChanged = true;
+    });
     for (auto& block : blocks)
         if (block->View)
             block->View->DeleteBlock();

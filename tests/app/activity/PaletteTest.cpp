@@ -159,6 +159,35 @@ TEST_F(PaletteTest, ABubbleTakesBlocksAndOpensTheOneThatItShows) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(PaletteTest, TheFrameOfABubbleTakesBlocksThatTheTabsBelowItWouldDelete) {
+    OpenTools("Start; End");
+    auto own = MakeOwnBlock();
+    OpenBubble(own);
+    ASSERT_TRUE(bubble->IsActive());
+    auto inside = Inside(own);
+    auto middle = MiddleOf(*bubble->content), end = MiddleOf(Find("End"));
+    Vector2 rim{middle.x, bubble->content->Rect().WorldCorners()[0].y + 4};
+    Finger(Phase::Down, end);
+    Move(end, middle);
+    Move(middle, rim);
+    Frames(5, 0.1);
+    EXPECT_LT(Find("End").View->RootObject()->Get<Engine::Group>().Alpha(), 1);
+    Finger(Phase::Up, rim);
+    Frames(10, 0.1);
+    EXPECT_EQ(Program(), "Start");
+    EXPECT_EQ(Inside(own), inside + "; Start End");
+}
+
+TEST_F(PaletteTest, ABlockComesOutAlsoWhileItsInsideIsShown) {
+    OpenTools("Start");
+    auto own = MakeOwnBlock();
+    OpenBubble(own);
+    ASSERT_TRUE(bubble->IsActive());
+    Pull(MiddleOf(Cell(own)->GetObject()), {300, 600});
+    EXPECT_EQ(Program(), "Start; " + own);
+    EXPECT_FALSE(bubble->IsActive());
+}
+
 TEST_F(PaletteTest, OwnBlocksStandInTheirOrderBehindWhatTheEditedOneTakes) {
     OpenTools("Start");
     auto first = MakeOwnBlock(), second = MakeOwnBlock(), third = MakeOwnBlock();

@@ -116,4 +116,28 @@ TEST_F(CompositeBlockDrop, StepsBackInsideTheBlockLeaveWhatWasPutIntoItSince) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(CompositeBlockDrop, AStepBackTakesOutWhatWasPutIn) {
+    auto& zone = NewObject("Zone").Add<AppZone>();
+    zone.handler = &handler;
+    handler.SetupCanvas(own);
+    Load("Start WaitForTime(1) End; =PlusOperator(1, 2)");
+    Drag(HandleOf("WaitForTime"), {-7, 1});
+    Drag(HandleOf("PlusOperator"), {-7, 1});
+    EXPECT_EQ(Inside(), "Start WaitForTime(1) End; =PlusOperator(1, 2)");
+    // As the project is written meanwhile, and the block opened.
+    handler.OpenCompositeBlockForEditing();
+    TakePictures();
+    bridge->CompositeBlockEditingHandler->EndCompositeBlockEditing();
+    TakePictures();
+    bridge->Undo();
+    EXPECT_EQ(Inside(), "Start WaitForTime(1) End");
+    bridge->Undo();
+    EXPECT_EQ(Program(), "Start WaitForTime(1) End; =PlusOperator(1, 2)");
+    EXPECT_EQ(Inside(), "");
+    bridge->Redo();
+    EXPECT_EQ(Program(), "Start; =PlusOperator(1, 2)");
+    EXPECT_EQ(Inside(), "Start WaitForTime(1) End");
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
 } // namespace

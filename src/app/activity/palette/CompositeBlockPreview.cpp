@@ -22,8 +22,11 @@ const Color Dim = Tray.WithAlpha(0.7f);
 } // namespace
 
 void CompositeBlockDropZone::HandleDrop(const Blocks& blocks, Pointer& pointer) {
+    // The frame takes blocks, too, or they would go with what lies below it.
     auto area = Rect().LocalArea();
-    OnBlocksDropped(blocks, (PixelsToLocal(GetObject(), pointer.position) - area.Min()) / area.Size());
+    Vector2 border{frame, frame};
+    Vector2 place = (PixelsToLocal(GetObject(), pointer.position) - area.Min() - border) / (area.Size() - border * 2);
+    OnBlocksDropped(blocks, {std::clamp(place.x, 0.0f, 1.0f), std::clamp(place.y, 0.0f, 1.0f)});
 }
 
 // The picture has the screen's shape, or blocks would land beside the place where they were dropped.
@@ -77,8 +80,8 @@ static Node CompositeBlockPreviewTemplate(CompositeBlockPreviewPresentation& vie
     constexpr Margins inFrame{frame, frame, frame, frame};
     return {
         "Own block's inside", Stretched(),
-        // All but the block itself is dim.
-        Node{"Blocker", Docked(Place::Bottom, PaletteHeight()), Touched(), Button() >> view.paletteBlocker,
+        // All but the block itself is dim. That can still be pulled out.
+        Node{"Blocker", Docked(Place::Bottom, PaletteHeight()), Button() >> view.paletteBlocker,
              Node{"Left of it", Docked(Place::Left, 0), Image({.color = Dim})} >> view.leftOfCell,
              Node{"Right of it", Docked(Place::Right, 0), Image({.color = Dim})} >> view.rightOfCell},
         DiscButton("ui/icons/trash.svg", 56, view.deleteButton, Anchored(Place::BottomLeft, 56, 56), Deleting),
@@ -89,8 +92,9 @@ static Node CompositeBlockPreviewTemplate(CompositeBlockPreviewPresentation& vie
              Piece(4, Paper)} >>
             view.tip,
         Node{"Bubble", Anchored(Place::BottomLeft, width, width), Button() >> view.containerButton,
+             CompositeBlockDropZone() >> view.dropZone,
              Node{"Shadow", Stretched({0, -8, 0, 8}), Piece(24, Shadow)}, Node{"Frame", Stretched(), Piece(24, Paper)},
-             Node{"Mat", Stretched(inFrame), Piece(14, OwnBlockMat), CompositeBlockDropZone() >> view.dropZone,
+             Node{"Mat", Stretched(inFrame), Piece(14, OwnBlockMat),
                   Node{"Picture", Stretched(), Image({.color = Nothing, .receivesPointer = false}) >> view.thumbnail}},
              Icon("ui/icons/expand.svg", 24, Paper, Anchored(Place::TopRight, 24, 24, 16, 16)) >> view.expandIcon} >>
             view.content};

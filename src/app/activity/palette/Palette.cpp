@@ -54,6 +54,8 @@ void PaletteControl::Start() {
     view.OnCompositeBlockClicked.Add(this, &PaletteControl::ShowCompositeBlockMenu);
     CreateChild<CompositeBlockPreviewControl>([this](auto& made) { preview = made; }, GetObject());
     preview->DeleteClicked.Add(this, &PaletteControl::AskToDelete);
+    // Or the strip would scroll away under it.
+    view.OnDragBegan.Add(this, [this] { preview->CloseCompositePreview(); });
 }
 
 void PaletteControl::LateUpdate() {

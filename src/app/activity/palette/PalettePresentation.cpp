@@ -173,6 +173,7 @@ void PalettePresentation::SetConsumed(const std::string& name, bool isConsumed) 
 void PalettePresentation::ListenTo(DisplayBlock& block) {
     block.OnBeginDrag.Add(this, [this](Pointer& pointer) {
         isScrolling = true;
+        OnDragBegan();
         paletteScrollView->PotentialDrag(pointer);
         paletteScrollView->BeginDrag(pointer);
     });

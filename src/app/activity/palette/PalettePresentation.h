@@ -69,6 +69,7 @@ public:
     // Whether the program went on with the finger.
     using PullOut = std::function<bool(Engine::Pointer& pointer, Programming::DisplayBlock& block)>;
     PullOut OnDisplayBlockDragged;
+    Engine::Event<> OnDragBegan;
     Engine::Event<Programming::DisplayBlock&> OnCompositeBlockClicked;
     Engine::Event<PaletteGroup> OnGroupToggleClicked;
 

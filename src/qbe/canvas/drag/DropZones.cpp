@@ -41,6 +41,7 @@ void DropZones::CloseForNewBlock() {
 void DropZones::BlockPositionUpdated(const ConnectedBlocks& blocks, Vector2 pointerWorldPosition) {
     held = blocks;
     Zones entered;
+    bool hasLeft = false;
     for (auto& zone : Zones(all)) {
         if (!zone)
             continue;
@@ -54,8 +55,12 @@ void DropZones::BlockPositionUpdated(const ConnectedBlocks& blocks, Vector2 poin
             continue;
         }
         hovered.erase(known);
+        hasLeft = true;
         Tell(zone, &IDropZone::ShowBlockAsNotOverZone, blocks);
     }
+    // One below it may still have them.
+    if (hasLeft && entered.empty() && !hovered.empty())
+        entered.push_back(hovered.back());
     for (auto& zone : entered)
         Tell(zone, &IDropZone::ShowBlockAsOverZone, blocks);
 }

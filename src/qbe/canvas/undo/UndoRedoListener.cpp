@@ -162,8 +162,12 @@ void UndoRedoListener::UpdateStacks(std::string_view sound, Stack Stacks::*from,
         auto chosen = std::move(events.back());
         events.pop_back();
         isApplied = ApplyEvent(chosen);
-        if (isApplied)
-            (*stacks.*to).push_back(std::move(now));
+        if (!isApplied)
+            continue;
+        now.Elsewhere = std::move(chosen.Elsewhere);
+        for (auto& change : now.Elsewhere)
+            Guard("what a step changes elsewhere", [&] { change(from == &Stacks::undo); });
+        (*stacks.*to).push_back(std::move(now));
     }
     CallStackSizesChanged();
 }
