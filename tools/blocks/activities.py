@@ -52,6 +52,13 @@ def keys(channel, *values):
                                enumerate(values) if value)
 
 
+def without_turns(port, room=360):
+    """Another model may have turned it many times, and what goes to a position would first turn all that back. `room`:
+    more degrees than lie between its own positions, or one of them would be taken for another after a restart."""
+    position = f'0:PlusOperator(0:TachoMotorGetPosition({port}), 180)'
+    return f'TachoMotorPresetPosition({port}, 0:MinusOperator(0:Modulo({position}, {room}), 180))'
+
+
 def share(truth):
     return f'0:IfNumber({truth}, 1, 0)'
 
@@ -174,7 +181,7 @@ ACTIVITIES = [
     # The lift goes to one of three levels.
     ('ad20e3eb-73f8-40ed-83de-e08aab876865', 'Metro Freight', 'metro-freight', 0, 'rails', [
         f'Start {DRIVE}(0, {number(0)})',
-        f'Start LoopForever[WaitForTrue(false:NotEqualOperator({sign(1)}, 0:GlobalVariableFetch(0))) '
+        f'Start {without_turns(3, 720)} LoopForever[WaitForTrue(false:NotEqualOperator({sign(1)}, 0:GlobalVariableFetch(0))) '
         f'GlobalVariableStore(0, {sign(1)}) '
         'TachoMotorSpeedPosition(3, 50, 0:MultiplyOperator(0:GlobalVariableFetch(0), 180))]',
     ], [
@@ -186,7 +193,7 @@ ACTIVITIES = [
     ('0aeef1f0-77f4-4182-b44f-65940a1a21d0', 'Alpine Gondola', 'alpine-gondola', 0, 'meadow', [
         f'StartOnEdge({pressed(0)}) ShutDoor MotorPower(0, 50) {HORN}(4) {UNTIL_RED} MotorBrake(0) FreeDoor',
         f'StartOnEdge({pressed(1)}) ShutDoor MotorPower(0, -50) {HORN}(4) {UNTIL_BLUE} MotorBrake(0) FreeDoor',
-        f'Start FreeDoor LoopForever[WaitForTrue(false:DoorIsOpen) TachoMotorSpeedPosition(3, 30, 90) '
+        f'Start {without_turns(3)} FreeDoor LoopForever[WaitForTrue(false:DoorIsOpen) TachoMotorSpeedPosition(3, 30, 90) '
         f'WaitForTrue(false:Negate(false:DoorIsOpen)) TachoMotorSpeedPosition(3, 30, 0)]',
     ], [
         (BUTTON, 0, 'Left', 1, 1, 'bright-red up01'),
@@ -195,6 +202,7 @@ ACTIVITIES = [
     ]),
     # Who comes near, or rings, wakes it.
     ('99b6c5c1-aa6b-4f01-b7eb-f2d681926f3a', 'Gloom Manor', 'gloom-manor', 0, 'town', [
+        f'Start {without_turns(3)}',
         # Without a hub its distance is 0.
         f'/Generic/Trigger/TriggerOnDistanceLessThan(2, 3) IfSwitch(false:GreaterThanOperator('
         f'0:GenericDistanceSensor(2), 0))[Haunt TachoMotorSpeedPosition(3, 50, 90) {HOWL} WaitForTime(1) '
@@ -287,7 +295,7 @@ PADS = [
     ('cc3656e8-d872-4f7b-997b-2b57ed87d12e', 'New', ['Start'], []),
     ('4770f413-f076-4808-8cd2-949e99ab92f6', 'Classic car', [
         f'Start {DRIVE}(0, {number(0)})',
-        f'Start {STEER}(1, {number(1)})',
+        f'Start {without_turns(1)} {STEER}(1, {number(1)})',
         f'StartOnEdge({pressed(2)}) {COMIC_HORN}(1)',
         f'Start LoopForever[WaitForTrue({pressed(3)}) SetHubLightIndexColorAddressablePort(-1, 10) '
         f'WaitForTrue(false:Negate({pressed(3)})) SetHubLightIndexColorAddressablePort(-1, 0)]',

@@ -136,11 +136,12 @@ bool Window::event(QEvent* event) {
             exposed();
         break;
     case QEvent::MouseButtonPress:
-    case QEvent::MouseButtonDblClick:
     case QEvent::MouseButtonRelease:
     case QEvent::MouseMove:
         Mouse(static_cast<QMouseEvent&>(*event));
         return true;
+    case QEvent::MouseButtonDblClick:
+        return true; // comes after the press of the second click
     case QEvent::Leave:
         // Nothing lies under a mouse that is elsewhere; one that drags is still followed.
         if (QGuiApplication::mouseButtons() == Qt::NoButton)
