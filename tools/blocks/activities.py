@@ -119,7 +119,7 @@ BUTTON, WIDE_BUTTON, SLIDER, STEERING, PLUS_MINUS, TOGGLE, SIGNS = range(503, 51
 DIAL, JOYSTICK_WIDGET, GAUGE, BAR, CLOCK, LAMP, LIT_STICKER = 511, 512, 514, 516, 519, 520, 522
 SPEEDOMETER, RUNNING_LIGHTS, TWO_BARS, WINDOW, DIGIT, DOOR, RANDOM_LAMPS, CHARGE, LIFT, GEAR_BOX = range(523, 533)
 RADIO, FOG, CUP, MUD, HAUNTED_WINDOW = range(533, 538)
-LISTEN_BOOK, PLAY_BOOK = 540, 541
+LATCH, LISTEN_BOOK, PLAY_BOOK = 538, 540, 541
 LAYERS = {HAUNTED_WINDOW: -2, FOG: -1}  # below what can be pressed
 
 # Id, name, product, order in its browser, background; the strips of the program; the widgets of the pad. Each widget has a kind, a
@@ -230,9 +230,9 @@ ACTIVITIES = [
     # They race until the charge is gone.
     ('7c27f4f2-42ff-4bc3-bace-27bd27862b0c', 'Speed', 'caped-squad', 1, 'town', [
         f'Start LoopForever[GlobalVariableStore(0, {number(0)}) SynchroMotorPower(4, 0:GlobalVariableFetch(0), '
-        f'0:GlobalVariableFetch(0)) WaitForTime(0.05) IfSwitch({pressed(1)})[GlobalVariableStore(0, 100) '
+        f'0:GlobalVariableFetch(0)) WaitForTime(0.05) IfSwitch({switched_on(1)})[GlobalVariableStore(0, 100) '
         f'SendBooleanEvent(2, true) SynchroMotorPower(4, 100, 100) '
-        f'WaitForTrue(false:LessThanOperator({number(2)}, 5)) {CHEERING}(4)|]]',
+        f'WaitForTrue(false:LessThanOperator({number(2)}, 5)) SendBooleanEvent(1, false) {CHEERING}(4)|]]',
         f'Start GlobalVariableStore(1, 0) LoopForever[GlobalVariableStore(1, 0:PlusOperator(0:GlobalVariableFetch(1), '
         f'0:MultiplyOperator(0:GlobalVariableFetch(0), 0.01))) '
         f'Speedometer(0:GlobalVariableFetch(0), 0:GlobalVariableFetch(1)) WaitForTime(0.1)]',
@@ -240,7 +240,7 @@ ACTIVITIES = [
         (SLIDER, 0, 'Left', 1, -1, 'aqua-green'),
         (SPEEDOMETER, 3, 'Center', -1, 0, 'grey'),
         (CHARGE, 2, 'Right', 5, -1, 'bright-yellow'),
-        (BUTTON, 1, 'Right', 1, 0, 'bright-red up02'),
+        (LATCH, 1, 'Right', 0, 0, 'bright-red'),
     ]),
     ('dcc5f3b0-4d4e-49f2-8404-2942c27aec85', 'Drubb', 'orbit-rover', 0, 'stars', [
         forever(f'SynchroTachoMotorSpeedSteering(4, 0:MultiplyOperator({number(0)}, 20), {number(1)})'),

@@ -1,5 +1,6 @@
 #include "CodeCanvasUtilityBar.h"
 
+#include "app/activities/DevelopmentSettings.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/PackagedClip.h"
 #include "foundation/ui/kit/Kit.h"
@@ -219,7 +220,8 @@ void CodeCanvasUtilityBarControl::Start() {
             ShowPresentation();
     });
 
-    if (!options.CanChooseLevel)
+    // With all blocks there is nothing to choose.
+    if (!options.CanChooseLevel || DevelopmentSettingsProvider::GetSettings().IsInternalPaletteEnabled)
         return view.HideExpertiseLevelSelector();
     view.SetExpertiseLevel(options.OpenActivity->GetExpertiseLevel());
     view.levelToggle->Clicked.Add(this, [this] {

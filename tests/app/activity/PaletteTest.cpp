@@ -1,3 +1,4 @@
+#include "app/activities/DevelopmentSettings.h"
 #include "app/activity/BehaviourBuilding.h"
 #include "app/agents/Root.h"
 #include "app/blocks/ExecutionHighlighter.h"
@@ -109,6 +110,27 @@ protected:
         return CanvasText::Write(bridge->CanvasHandling().CurrentProject()->FindCompositeBlock(block)->canvas);
     }
 };
+
+TEST_F(PaletteTest, ACountedBlockWithoutACountCannotBeHad) {
+    OpenTools("Start", R"({"ConsumableBlocksToInclude": [{"name": "WaitForTime", "group": "Flow"}]})");
+    auto cell = MiddleOf(Cell("WaitForTime")->GetObject());
+    Pull(cell, cell + Vector2{0, 300});
+    EXPECT_EQ(Program(), "Start");
+}
+
+TEST_F(PaletteTest, DevelopersOpenOwnBlocksWhateverThePalette) {
+    DevelopmentSettings settings;
+    settings.DevelopmentMode = settings.IsInternalPaletteEnabled = true;
+    DevelopmentSettingsProvider::OverrideSettingsForSession(settings);
+    OpenTools("Start", R"({"OverrideDefaultPaletteEntirely": true,
+        "BlocksToInclude": [{"name": "Start", "group": "Flow", "level": 0}]})");
+    auto name = MakeOwnBlock();
+    ChooseGroup(PaletteGroup::Composite);
+    ASSERT_TRUE(Cell(name));
+    OpenBubble(name);
+    EXPECT_TRUE(bubble->IsActive());
+    DevelopmentSettingsProvider::OverrideSettingsForSession({});
+}
 
 TEST_F(PaletteTest, BlocksComeOutUpwardsAndGoWhereTheyCameFrom) {
     OpenTools("Start", R"({"ConsumableBlocksToInclude":

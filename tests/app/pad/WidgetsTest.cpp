@@ -70,6 +70,25 @@ TEST_F(Widgets, TellTheProgramWhenTheyArePressed) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(Widgets, ALatchIsSwitchedOffByTheProgramOnly) {
+    Program<bool> program(1901);
+    auto& latch = New(538, {}, 1901);
+    Tap({250, 100});
+    EXPECT_THAT(program.Heard(), ElementsAre(true));
+    Tap({250, 100});
+    EXPECT_TRUE(program.Heard().empty());
+    program.Say(false);
+    program.Heard();
+    Tap({250, 100});
+    EXPECT_THAT(program.Heard(), ElementsAre(true));
+    latch.SetInteractable(false);
+    latch.ResetWidget();
+    latch.SetInteractable(true);
+    program.Heard();
+    Tap({250, 100});
+    EXPECT_THAT(program.Heard(), ElementsAre(true));
+}
+
 TEST_F(Widgets, SlideByFingerAndByProgram) {
     Program<float> program(1003);
     WidgetConfiguration staying, returning, jumping;

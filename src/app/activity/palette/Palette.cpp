@@ -94,18 +94,18 @@ void PaletteControl::UpdatePalette() {
 
 bool PaletteControl::CanDragBlock(const std::string& name) const {
     auto cell = std::ranges::find(cells, name, &PaletteCell::name);
-    if (cell == cells.end() || cell->count == 0)
+    if (cell == cells.end() || !cell->count)
         return true;
     auto used = SnapBlockManager::Instance->GetBlocksSatisfying([&name](ISnapBlock& any) {
         auto block = dynamic_cast<Block*>(&any);
         return block && block->Definition()->TypeName() == name;
     });
-    return int(used.size()) < cell->count;
+    return int(used.size()) < *cell->count;
 }
 
 void PaletteControl::RecolorConsumables() {
     for (auto& cell : cells)
-        if (cell.count > 0)
+        if (cell.count)
             View().SetConsumed(cell.name, !CanDragBlock(cell.name));
 }
 
@@ -129,8 +129,11 @@ void PaletteControl::CreateCompositeBlock() {
 void PaletteControl::ShowCompositeBlockMenu(DisplayBlock& block) {
     auto project = programs->ProjectHandler.ActiveProjectHandle();
     auto& typeName = block.BlockDefinition()->TypeName();
-    // Blocks of the library stay as they are, and so do all where the palette is the activity's own.
-    if (definition->OverrideDefaultPaletteEntirely || !project || !project->HasCompositeBlock(typeName))
+    // Blocks of the library stay as they are, and so do all where the palette is the activity's own, but for
+    // developers.
+    bool isLocked =
+        definition->OverrideDefaultPaletteEntirely && !DevelopmentSettingsProvider::GetSettings().DevelopmentMode;
+    if (isLocked || !project || !project->HasCompositeBlock(typeName))
         return;
     Tell(CompositeBlockClickedEventArgs());
     View().ScrollTo(block, [this, cell = Engine::Ref(block), typeName] {

@@ -48,7 +48,8 @@ void DeleteDropZone::HandleDrop(const Blocks& blocks, Pointer&) {
 
 void GroupToggle::SetOn(bool on) {
     isOn = on;
-    face->SetColor(on ? ColorOf(group) : Paper);
+    tint.OverSeconds(0.15f).Start(this, face->GetColor(), on ? ColorOf(group) : Paper,
+                                  [this](Color now) { face->SetColor(now); });
     face->Rect().SetOffsetMax({0, on ? 6.0f : 0.0f});
     began = on ? Time().Time() : -1;
     ShowFrame(on ? 1 : frameCount);
@@ -68,18 +69,27 @@ void GroupToggle::ShowFrame(int number) {
     icon->SetSprite(LoadSprite("blocks/tabs/" + std::string(NameOf(group)) + "-" + std::to_string(number) + ".svg"));
 }
 
+void GroupToggleTooltip::MoveTo(Vector2 place) {
+    way.OverSeconds(0.15f).EvaluatedBy(Tweening::Easings::CircInOut());
+    way.Start(this, Rect().AnchoredPosition(), place, [this](Vector2 now) { Rect().SetAnchoredPosition(now); });
+}
+
+// Rises from its tab, or comes over from the one before, and rises on while it fades.
 void GroupToggleTooltip::UpdateTooltip(const std::string& name, const Object& tab) {
-    constexpr float above = 16;
+    constexpr float above = 16, end = 25;
     auto& screen = GetObject().Parent()->Rect();
+    Vector2 place = screen.FromWorld(tab.Rect().WorldCorners()[1]) - screen.LocalArea().Min();
+    if (!GetObject().IsActiveSelf())
+        Rect().SetAnchoredPosition(place);
     GetObject().SetActive(true);
     text->SetText(name);
-    Rect().SetAnchoredPosition(screen.FromWorld(tab.Rect().WorldCorners()[1]) - screen.LocalArea().Min() +
-                               Vector2(0, above));
+    MoveTo(place + Vector2(0, above));
     auto& group = GetObject().Get<Group>();
     fade.OverSeconds(0.15f).Start(this, group.Alpha(), 1, [&group](float alpha) { group.SetAlpha(alpha); });
     wait.OverSeconds(1.2f).Start(
         this, 0, 1, [](float) {},
-        [this, &group] {
+        [this, &group, place] {
+            MoveTo(place + Vector2(0, end));
             fade.Start(
                 this, 1, 0, [&group](float alpha) { group.SetAlpha(alpha); }, [this] { GetObject().SetActive(false); });
         });

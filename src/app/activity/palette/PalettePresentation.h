@@ -34,6 +34,7 @@ private:
 
     bool isOn = false;
     double began = -1; // none while it rests
+    Tweening::ColorTweener tint;
 };
 
 // The name of a group that was just chosen, above its tab.
@@ -44,12 +45,15 @@ public:
     void UpdateTooltip(const std::string& name, const Engine::Object& tab);
 
 private:
+    void MoveTo(Engine::Vector2 place);
+
     Tweening::FloatTweener fade, wait;
+    Tweening::Vector2Tweener way;
 };
 
 struct PaletteCell {
     std::string name;
-    int count = 0; // of consumable blocks
+    std::optional<int> count{}; // of consumable blocks
 
     friend bool operator==(const PaletteCell&, const PaletteCell&) = default;
 };

@@ -42,8 +42,13 @@ void BinaryColorSetApplicator::ApplyConfiguration(const WidgetConfiguration& con
         colors = configuration.ColorSets[configurationIndex];
 }
 
-void BinaryColorSetApplicator::ValueChanged(const bool& on, bool /*instant*/) {
-    GetObject().Get<Graphic>().SetColor(Choose(colors, on ? whenOn : whenOff));
+void BinaryColorSetApplicator::ValueChanged(const bool& on, bool instant) {
+    auto& graphic = GetObject().Get<Graphic>();
+    auto color = Choose(colors, on ? whenOn : whenOff);
+    tweener.Stop();
+    if (instant)
+        return graphic.SetColor(color);
+    tweener.OverSeconds(0.15f).Start(this, graphic.GetColor(), color, [&graphic](Color now) { graphic.SetColor(now); });
 }
 
 void ReadableOnColorSet::ApplyConfiguration(const WidgetConfiguration& configuration) {

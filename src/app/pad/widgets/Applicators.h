@@ -3,6 +3,7 @@
 #include "Observers.h"
 #include "app/grid/WidgetConfiguration.h"
 #include "engine/ui/Image.h"
+#include "foundation/ui/tweening/Tweener.h"
 
 namespace Kinetra {
 
@@ -46,6 +47,7 @@ private:
     ColorOf whenOn, whenOff;
     std::size_t configurationIndex;
     ColorSet colors;
+    Tweening::ColorTweener tweener;
 };
 
 // What stands on a colour of the set: ink on light ones, white on dark ones.

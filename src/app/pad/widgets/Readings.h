@@ -23,11 +23,13 @@ inline Engine::Node NumberReading(Engine::Placement placement, float size, float
     using namespace Engine;
     Ref<Text> text;
     Node number{"Number", placement, Text("0", Digits(Place::Right, size), Common::Kit::Paper) >> text};
-    Follows<float> follows([=](float value) {
-        auto digits = std::to_string(std::lround(std::clamp(value, -99'999'999.0f, 99'999'999.0f)));
-        text->SetFontSize(size * std::min(room / float(digits.size()), 1.0f));
-        text->SetText(std::move(digits));
-    });
+    Follows<float> follows(
+        [=](float value) {
+            auto digits = std::to_string(std::lround(value));
+            text->SetFontSize(size * std::min(room / float(digits.size()), 1.0f));
+            text->SetText(std::move(digits));
+        },
+        12, [](float value) { return std::clamp(value, -99'999'999.0f, 99'999'999.0f); });
     if (shown)
         number.Add(std::move(follows) >> *shown);
     else

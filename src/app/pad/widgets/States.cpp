@@ -17,6 +17,7 @@ public:
 
     Ref<Toggle> toggle;
     Ref<Object> knob;
+    bool touchCanEnable = true, touchCanDisable = true; // else only the program can
 
     void Created() override {
         ValueWidget::Created();
@@ -28,6 +29,7 @@ public:
     }
     void InformListeners(bool instant) override {
         toggle->SetOn(Value(), Notify::No);
+        toggle->SetInteractable(Value() ? touchCanDisable : touchCanEnable);
         ValueWidget::InformListeners(instant);
         if (instant)
             MoveKnob(Aim());
@@ -59,6 +61,12 @@ Node ToggleTemplate(ToggleWidget& view) {
                        [&](Object& object) { object.Add<ButtonRippleFeedback>().linkedToggle = view.toggle; },
                        Node{"Track", Sized(124 * px, 56 * px), Piece(28 * px, Track),
                             BinaryColorSetApplicator(ColorOf::Primary, ColorOf::Track), std::move(knob) >> view.knob}});
+}
+
+// Only the program switches it off.
+Node LatchTemplate(ToggleWidget& view) {
+    view.touchCanDisable = false;
+    return ToggleTemplate(view);
 }
 
 // The whole part of its number picks one of its states, over and over.
@@ -139,10 +147,13 @@ Node LampTemplate(LampWidget& view) {
               Node{"Edge", Stretched({0, -5 * px, 0, 5 * px}), Piece(radius, Edge) >> edge},
               Node{"Face", Stretched(), Piece(radius, Track) >> face},
               Node{"Dot", Sized(18 * px, 18 * px), Piece(9 * px, Paper) >> dot},
-              Shows<int>([=](int state, bool) {
-                  face->SetColor(lights[state].face);
-                  edge->SetColor(lights[state].edge);
-                  dot->SetAlpha(state ? 1 : 0);
+              Shows<int>([=, fade = std::make_shared<Tweening::FloatTweener>()](int state, bool) {
+                  auto from = std::tuple(face->GetColor(), edge->GetColor(), dot->Alpha());
+                  fade->OverSeconds(0.15f).Start(&*face, 0, 1, [=](float share) {
+                      face->SetColor(Tweening::Interpolate(std::get<0>(from), lights[state].face, share));
+                      edge->SetColor(Tweening::Interpolate(std::get<1>(from), lights[state].edge, share));
+                      dot->SetAlpha(Tweening::Interpolate(std::get<2>(from), state ? 1.0f : 0.0f, share));
+                  });
               })};
     return WidgetPlate("Lamp", std::move(lamp));
 }
@@ -166,11 +177,13 @@ public:
 Node LitStickerTemplate(DecorativeWidget&) {
     auto dark = Sticker(0), lit = Sticker(1);
     Ref<Image> darkPicture = dark.Get().Get<Image>(), litPicture = lit.Get().Get<Image>();
-    lit.Add(Shows<float>([=](float value, bool) {
-        bool isLit = !Common::Approximately(value, 0);
-        darkPicture->SetEnabled(!isLit);
-        litPicture->SetEnabled(isLit);
-    }));
+    lit.Add(Follows<float>(
+        [=](float share) {
+            darkPicture->SetEnabled(share < 1);
+            litPicture->SetEnabled(share > 0);
+            litPicture->SetStateColor(Color().WithAlpha(share));
+        },
+        12, [](float value) { return Common::Approximately(value, 0) ? 0.0f : 1.0f; }));
     return WidgetPlate("Lit sticker", std::move(dark), std::move(lit));
 }
 
@@ -180,6 +193,7 @@ std::span<const WidgetKind> StateKinds() {
     static constexpr WidgetKind kinds[]{
         {508, CategoryType::Button, {5, 2}, Made<ToggleTemplate>},
         {509, CategoryType::Button, {3, 3}, Made<SignsTemplate>},
+        {538, CategoryType::Button, {5, 2}, Made<LatchTemplate>},
         {520, CategoryType::Display, {2, 2}, Made<LampTemplate>},
         {521, CategoryType::Decoration, {3, 3}, Made<StickerTemplate>},
         {522, CategoryType::Decoration, {3, 3}, Made<LitStickerTemplate>},
