@@ -1,16 +1,10 @@
 #pragma once
 
-#include "blebridge/IBleDevice.h"
+#include "blebridge/bridge/BleDevice.h"
 
 // A Bluetooth device that a test moves by hand, and what was asked of it.
-struct FakeBleDevice : Ble::IBleDevice {
-    std::string id = "hub";
-    Ble::DeviceVisibilityState visibility = Ble::DeviceVisibilityState::Visible;
-    Ble::DeviceConnectionState connectivity = Ble::DeviceConnectionState::Disconnected;
-    std::optional<std::string> name = "Hub";
-    std::optional<Ble::Guid> serviceGuid;
-    std::optional<Ble::Bytes> manufacturerData;
-    int rssi = -50, mtuSize = 0;
+struct FakeBleDevice : Ble::BleDevice {
+    FakeBleDevice() : BleDevice("hub", nullptr) { Report(); }
 
     std::vector<std::string> requests;
     struct Packet {
@@ -20,45 +14,29 @@ struct FakeBleDevice : Ble::IBleDevice {
     };
     std::vector<Packet> packets;
 
-    void Become(Ble::DeviceConnectionState state) {
-        connectivity = state;
-        ConnectionStateChanged();
-    }
+    void Become(Ble::DeviceConnectionState state) { OnConnectionStateChanged(state); }
     void Become(Ble::DeviceVisibilityState state) {
-        visibility = state;
-        VisibilityStateChanged();
+        seen.DeviceVisibilityState = state;
+        Report();
     }
     void Advertise(Ble::Bytes data) {
-        manufacturerData = std::move(data);
-        ManufacturerDataChanged();
+        advertised = std::move(data);
+        seen.ManufaturerData = advertised;
+        Report();
+    }
+    void Rename(std::string_view name) {
+        seen.DeviceName = name;
+        Report();
     }
     void Receive(std::string_view service, std::string_view characteristic, Ble::ByteView data) {
-        Ble::PacketReceivedEventArgs args;
-        args.DeviceID = id;
-        args.Service = service;
-        args.GattCharacteristic = characteristic;
-        args.Data = data;
-        PacketReceived(args);
+        PacketReceived({{ID(), service, characteristic}, data});
     }
-    void Drop(int packetID) {
-        Ble::PacketDroppedEventArgs args;
-        args.PacketID = packetID;
-        PacketDropped(args);
-    }
+    void Drop(int packetID) { PacketDropped({{}, packetID}); }
 
-    const std::string& ID() const override { return id; }
-    Ble::DeviceVisibilityState Visibility() const override { return visibility; }
-    Ble::DeviceConnectionState Connectivity() const override { return connectivity; }
-    const std::optional<std::string>& Name() const override { return name; }
-    const std::optional<Ble::Guid>& ServiceGuid() const override { return serviceGuid; }
-    const std::optional<Ble::Bytes>& ManufacturerData() const override { return manufacturerData; }
-    int RSSI() const override { return rssi; }
-    int MtuSize() const override { return mtuSize; }
     void Connect(std::optional<Ble::SendStrategy> strategy) override {
         requests.push_back("connect " + std::string(strategy ? ToText(*strategy) : "as usual"));
     }
     void Disconnect() override { requests.push_back("disconnect"); }
-    void WillShutDown() override { Become(Ble::DeviceConnectionState::Disconnected); }
     void SetNoAckParameters(int packetCount, int windowLengthMs) override {
         requests.push_back("window " + std::to_string(packetCount) + "/" + std::to_string(windowLengthMs));
     }
@@ -72,4 +50,13 @@ struct FakeBleDevice : Ble::IBleDevice {
                                            int seqNr, bool) override {
         packets.push_back({std::string(characteristic), {data.begin(), data.end()}, 0, seqNr});
     }
+
+private:
+    void Report() {
+        OnPropertiesChanged(seen);
+        FirePendingEvents();
+    }
+
+    Ble::Bytes advertised;
+    Ble::DeviceStateChangedEventArgs seen{"hub", Ble::DeviceVisibilityState::Visible, "Hub", {}, -50, {}};
 };

@@ -25,8 +25,10 @@ void LobbyPresentation::SwitchTo(Side side, bool isImmediate) {
         Paint(target);
         return;
     }
-    tweener.Start(this, value, target, [this](float now) { Place(now); });
-    colorTweener.Start(this, color, target, [this](float now) { Paint(now); });
+    // The colour comes with the new cards.
+    tweener.Start(
+        this, value, target, [this](float now) { Place(now); },
+        [this, target] { colorTweener.Start(this, color, target, [this](float now) { Paint(now); }); });
 }
 
 // The words stay where they are while the knob slides over them.
@@ -69,11 +71,11 @@ void LobbyPresentation::Drag(Pointer& pointer) {
     speed = (finger - before) / 2 / std::max(float(Time().UnscaledDeltaTime()), 0.001f);
 }
 
-void LobbyPresentation::EndDrag(Pointer&) {
+void LobbyPresentation::EndDrag(Pointer& pointer) {
     if (!std::exchange(grip, std::nullopt))
         return;
     // A flick decides by its direction, a slow finger by its place.
-    bool creates = std::abs(speed) > 0.2f ? speed > 0 : value > 0.5f;
+    bool creates = std::abs(speed) > 0.2f ? speed > 0 : ValueAt(pointer) > 1;
     SideChosen(creates ? Side::Create : Side::Play);
     SwitchTo(creates ? Side::Create : Side::Play, false);
 }

@@ -8,7 +8,7 @@
 namespace Ble {
 
 // Changed by the bridge, as the plugin reports.
-class BleDevice final : public IBleDevice {
+class BleDevice : public IBleDevice {
 public:
     BleDevice(std::string_view newId, std::shared_ptr<IOrvixToNative> newOrvixToNative)
         : id(newId), orvixToNative(std::move(newOrvixToNative)) {}

@@ -97,8 +97,7 @@ TEST_F(HubTest, FollowsItsBluetoothDevice) {
     EXPECT_EQ(Told(), Texts{"DisconnectedNotAdvertising to DisconnectedAdvertising"});
     EXPECT_EQ(hub->DeviceName(), "Hub");
     EXPECT_EQ(hub->RSSIValue(), -50);
-    ble->name = "";
-    ble->NameChanged();
+    ble->Rename("");
     EXPECT_EQ(hub->DeviceName(), "Hub");
 
     ble->Become(DeviceConnectionState::Connecting);

@@ -27,7 +27,7 @@ VoxaModeInformation Mode(int number, std::uint32_t dataSets, VoxaModeInformation
 class ServiceTest : public HubStage {
 protected:
     std::shared_ptr<VoxaService> Add(int port, IOType type, VoxaAttachedIOModeInformation modes = {}) {
-        if (ble->connectivity != Ble::DeviceConnectionState::Connected)
+        if (ble->Connectivity() != Ble::DeviceConnectionState::Connected)
             Connect();
         auto service = MakeService(*hub, {.PortID = port, .Type = type}, std::move(modes));
         hub->AddService(service);
