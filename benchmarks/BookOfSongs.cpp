@@ -9,6 +9,7 @@
 #include <benchmark/benchmark.h>
 
 #include <map>
+#include <thread>
 
 using namespace Engine;
 using namespace Kinetra;
@@ -52,8 +53,10 @@ void TellTheProgram(benchmark::State& state) {
         blocks.emplace_back(1, [&values](const KeyChannel::Pair& pair) { values[pair.first] = pair.second; });
     Programming::EventTrigger<KeyChannel::Pair>(1).TriggerEvent(KeyChannel::Pair(NoteBookWidget::CommandKey, 1006));
     Programming::EventTrigger<KeyChannel::Pair>(1).TriggerEvent(KeyChannel::Pair(NoteBookWidget::CommandKey, 1002));
-    while (book.pages->IsPageTurning())
+    while (book.pages->IsPageTurning()) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
         pad.loop.RunFrame();
+    }
     for (auto _ : state)
         book.Publish();
     if (heard[0].size() != 48)
