@@ -21,6 +21,8 @@ void Abandon(std::future<ClipPtr> decoding) {
     abandoned.push_back(std::move(decoding));
 }
 
+std::map<std::string, std::weak_ptr<PackagedClip>> shared;
+
 } // namespace
 
 PackagedClip::PackagedClip(std::string newPath, std::string file)
@@ -46,7 +48,6 @@ ClipPtr PackagedClip::Get() {
 }
 
 std::shared_ptr<PackagedClip> LoadClip(const std::string& path) {
-    static std::map<std::string, std::weak_ptr<PackagedClip>> shared;
     if (auto found = shared[path].lock())
         return found;
     auto file = ReadAsset(path);
@@ -55,6 +56,12 @@ std::shared_ptr<PackagedClip> LoadClip(const std::string& path) {
     auto made = std::make_shared<PackagedClip>(path, *std::move(file));
     shared[path] = made;
     return made;
+}
+
+void FinishDecoding() {
+    for (auto& [path, held] : shared)
+        if (auto clip = held.lock())
+            clip->Wait();
 }
 
 } // namespace Engine

@@ -17,6 +17,10 @@ public:
     // None until it is ready. One that is broken is reported, and never is.
     ClipPtr Get();
     bool IsDecoding() const { return decoding.valid(); }
+    void Wait() const {
+        if (decoding.valid())
+            decoding.wait();
+    }
 
 private:
     std::string path;
@@ -26,5 +30,8 @@ private:
 
 // Shared while somebody holds it. Fails at once with a `std::runtime_error` when there is no such file.
 std::shared_ptr<PackagedClip> LoadClip(const std::string& path);
+
+// Waits for all that are on their way. For tests, whose frames take no time.
+void FinishDecoding();
 
 } // namespace Engine

@@ -7,6 +7,7 @@
 #include "app/hubs/ConnectionCenterButton.h"
 #include "app/pad/widgets/book/NoteBookWidget.h"
 #include "engine/sound/AudioSource.h"
+#include "engine/sound/PackagedClip.h"
 #include "foundation/ui/input/InteractionLocker.h"
 #include "qbe/canvas/Interactions.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
@@ -19,7 +20,6 @@
 #include <fstream>
 #include <random>
 #include <sstream>
-#include <thread>
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -408,6 +408,7 @@ struct PackagedActivities : ControlPadTest {
                     id, [this, id](const std::any& data) { effects.insert(std::to_string(id) + TextOf(data)); }));
         effects.clear();
         for (int frame = 0; frame < frames; ++frame) {
+            Engine::FinishDecoding();
             Frame();
             // Of the program, and of widgets.
             for (auto place : {&AudioPlaybackEngine::Instance->GetObject(), &world.Scene()})
@@ -570,10 +571,10 @@ TEST_F(PackagedActivities, PlayAnotherSongAsSoonAsItIsOpen) {
     auto packaged = Packaged();
     Open(*std::ranges::find(packaged, "Listen", [](auto& each) { return each.GetName(); }));
     auto& book = dynamic_cast<NoteBookWidget&>(*Widgets()[0]);
-    auto isHeard = [&](int frames) { // beside clips that are decoded on a thread of their own
+    auto isHeard = [&](int frames) {
         auto& song = *world.Scene().FindChild("Song")->Find<Engine::AudioSource>();
         for (; frames > 0 && !song.IsPlaying(); --frames) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            Engine::FinishDecoding();
             Frame();
         }
         return song.IsPlaying();

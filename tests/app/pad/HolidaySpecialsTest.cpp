@@ -27,11 +27,10 @@ protected:
     HolidaySpecial* On(month_day day, HolidayPlace place = HolidayPlace::CustomController) {
         return MakeHolidaySpecial(place, canvas.GetObject(), local_days(2027y / day.month() / day.day()) + 13h);
     }
-    // Songs are decoded on another thread.
     template <class Condition>
     void WaitFor(Condition&& condition) {
         for (int tries = 0; tries < 3000 && !condition(); ++tries) {
-            std::this_thread::sleep_for(milliseconds(2));
+            FinishDecoding();
             Frame(0);
         }
         ASSERT_TRUE(condition());

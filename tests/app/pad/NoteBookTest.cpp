@@ -2,6 +2,7 @@
 #include "app/pad/widgets/book/NoteBookWidget.h"
 #include "engine/services/Screen.h"
 #include "engine/services/Storage.h"
+#include "engine/sound/PackagedClip.h"
 #include "tests/engine/FixedWidthShaper.h"
 #include "tests/engine/PlainPictureCodec.h"
 #include "tests/foundation/LogRecorder.h"
@@ -10,7 +11,6 @@
 #include <gmock/gmock.h>
 
 #include <random>
-#include <thread>
 
 namespace Kinetra {
 namespace {
@@ -75,11 +75,10 @@ struct NoteBook : testing::Test, Programming::CoreBlockRun {
         Touch(Phase::Up, (corners[0] + corners[2]) / 2);
     }
     Engine::AudioSource& Song() { return *world.Find<Engine::AudioSource>(); }
-    // Clips are decoded on a thread of their own.
     void Until(const std::function<bool()>& holds) {
         for (int frame = 0; !holds(); ++frame) {
             ASSERT_LT(frame, 5000);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            Engine::FinishDecoding();
             Frames(1);
         }
     }

@@ -9,7 +9,6 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
-#include <thread>
 
 namespace Engine {
 namespace {
@@ -92,8 +91,7 @@ TEST(Clip, PackagedOnesAreDecodedMeanwhileAndShared) {
     EXPECT_EQ(LoadClip("tune.wav"), tune);
     EXPECT_THROW(LoadClip("none.wav"), std::runtime_error);
     LoadClip("tune.wav").reset();
-    for (int tries = 0; tries < 500 && (!tune->Get() || reports.empty()); ++tries, broken->Get())
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    FinishDecoding();
     ASSERT_TRUE(tune->Get());
     EXPECT_NEAR(tune->Get()->Seconds(), 0.5f, 0.001f);
     EXPECT_FALSE(broken->Get());
