@@ -350,7 +350,7 @@ void QBEBridge::LoadThumbnail(const ProjectInfo& project, ThumbnailManager::OnLo
 }
 
 void QBEBridge::SetCurrentCultureInfo(const Culture& newCulture) {
-    culture = newCulture;
+    culture = Culture::Current() = newCulture;
     OnCultureInfoChanged(culture);
 }
 

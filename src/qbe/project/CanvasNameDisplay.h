@@ -9,6 +9,8 @@ namespace Programming {
 class CanvasNameDisplay final : public Engine::Component {
 public:
     void Started() override {
+        if (!CanvasHandler::Instance)
+            return;
         auto& canvases = *CanvasHandler::Instance;
         canvases.OnCanvasChanged.Add(this, [this, &canvases](const std::optional<std::string>& block) {
             if (!canvases.CurrentProject())

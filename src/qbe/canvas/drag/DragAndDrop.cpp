@@ -205,8 +205,11 @@ bool CreateCodingBlockWithDrag(Pointer& pointer, const std::shared_ptr<BlockDefi
     // Where no drag follows, nothing would end it.
     if (!view || !view->SnapBlockView().RootObject()->Get<DragAndDrop>().IsDragging())
         InteractionLifespan::SetInteraction(nullptr);
-    if (view)
+    if (view) {
         view->StartSizeAnimation(size, [] { return !DropZones::Current().GetFirstAcceptingDropZone(); });
+        // Drop zones and the edges that scroll learn where the finger is, though it may rest now.
+        view->SnapBlockView().RootObject()->Get<DragAndDrop>().RefreshPosition();
+    }
     return view;
 }
 
