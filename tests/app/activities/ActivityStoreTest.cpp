@@ -44,6 +44,25 @@ struct ActivityStore : Programming::BridgeTest {
     }
 };
 
+// The palette shows blocks in groups, and colours each by its category: both have to agree.
+TEST_F(ActivityStore, PaletteOffersBlocksThatThereAre) {
+    using enum Programming::BlockCategory;
+    const std::pair<PaletteGroup, std::set<Programming::BlockCategory>> groups[]{
+        {PaletteGroup::Flow, {FlowControl}},
+        {PaletteGroup::Motor, {Hardware, AdvHardware}},
+        {PaletteGroup::Sensor, {SensorTrigger, SensorReporter, AdvSensor}},
+        {PaletteGroup::SoundLight, {Sound, UserSound}},
+        {PaletteGroup::Math, {Variable, AdvVariable, Comparison, Math, AdvMath}},
+        {PaletteGroup::Widgets, {UIControl}}};
+    for (auto& [group, categories] : groups)
+        for (auto& name : PaletteDefinitionUtility::GetDefaultBlockNamesForGroup(group, ExpertiseLevel::Internal)) {
+            SCOPED_TRACE(name);
+            auto definition = Programming::BlockDefinitionManager::Instance->GetBlockDefinition(name);
+            ASSERT_TRUE(definition);
+            EXPECT_TRUE(name.starts_with('/') || categories.contains(definition->Category()));
+        }
+}
+
 TEST_F(ActivityStore, MakesOpensRenamesCopiesAndDeletes) {
     auto made = activities->DuplicateActivity(activities->GetCustomController(), "Robot", [](auto& metaData) {
         metaData.EntryCanvas = ActivityMetaData::Canvas::Code;
