@@ -29,8 +29,7 @@ void ComingSoonAnimation::Created() {
     button->Clicked.Add(this, [this] {
         button->SetInteractable(false);
         Grow(0, 1, [this] {
-            tweener.OverSeconds(1.5f).Start(
-                this, 0, 1, [](float) {}, [this] { Grow(1, 0, [this] { button->SetInteractable(true); }); });
+            tweener.OverSeconds(1.5f).Wait(this, [this] { Grow(1, 0, [this] { button->SetInteractable(true); }); });
         });
     });
 }

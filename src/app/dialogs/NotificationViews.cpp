@@ -77,16 +77,13 @@ Node HardwareRequiredTemplate(HardwareRequiredNotificationView& view) {
 }
 
 Node LegalConsentTemplate(LegalConsentView& view) {
-    Node controls{
-        "Controls",
-        Row({.spacing = 12, .align = Place::Left}),
-        ToggleSwitch() >> view.consentToggle,
-        Node{"Consent", LayoutElement({.flexibleWidth = 1}), RichText(ButtonLabel(), Ink) >> view.consentText},
-        TextButton("kinetra/Exit") >> view.declineButton,
-        TextButton("kinetra/Next", MainAction) >> view.continueButton};
-    auto style = view.consentText->Style();
-    style.align = Place::Left;
-    view.consentText->SetStyle(style);
+    Node controls{"Controls",
+                  Row({.spacing = 12, .align = Place::Left}),
+                  ToggleSwitch() >> view.consentToggle,
+                  Node{"Consent", LayoutElement({.flexibleWidth = 1}),
+                       RichText(ButtonLabel(Place::Left), Ink) >> view.consentText},
+                  TextButton("kinetra/Exit") >> view.declineButton,
+                  TextButton("kinetra/Next", MainAction) >> view.continueButton};
     constexpr float width = 860;
     return {"LegalConsent", OnScreen(Layer::Notification, width + 24),
             PanelOfRows("Container", Sized(width, PlatformUtil::ScreenHeight() - 24),

@@ -41,8 +41,6 @@ SpritePtr PictureOf(Canvas& canvas, const Area& world, int width, int height, st
 
 SpritePtr PictureOf(Object& part, float scale) {
     auto canvas = part.FindInParents<Canvas>();
-    while (canvas && !canvas->IsTop())
-        canvas = canvas->GetObject().Parent()->FindInParents<Canvas>();
     if (!canvas)
         return nullptr;
     std::vector<std::pair<Object*, int>> layers;
@@ -51,8 +49,9 @@ SpritePtr PictureOf(Object& part, float scale) {
         object->SetLayer(WidgetPreviewLayer);
     auto corners = part.Rect().WorldCorners();
     Vector2 size = corners[2] - corners[0];
-    auto picture = PictureOf(*canvas, {corners[0].x, corners[0].y, size.x, size.y}, RoundHalfToEven(size.x * scale),
-                             RoundHalfToEven(size.y * scale), 1u << WidgetPreviewLayer);
+    auto picture =
+        PictureOf(canvas->Top(), {corners[0].x, corners[0].y, size.x, size.y}, RoundHalfToEven(size.x * scale),
+                  RoundHalfToEven(size.y * scale), 1u << WidgetPreviewLayer);
     for (auto [object, layer] : layers)
         object->SetLayer(layer);
     return picture;

@@ -173,8 +173,7 @@ void PlaySpaceControl::AddNextWidget() {
     place.Position = chosen.FinalPosition;
     place.IsAddressEditable = chosen.Configuration.IsAddressEditable;
     project->AddWidget(chosen.WidgetId, place);
-    spawnDelayTweener.OverSeconds(0.15f).Start(
-        this, 0, 1, [](float) {}, [this] { AddNextWidget(); });
+    spawnDelayTweener.OverSeconds(0.15f).Wait(this, [this] { AddNextWidget(); });
 }
 
 // All at once, before something else happens on the pad.

@@ -36,7 +36,7 @@ void ActivityBrowserPresentation::AddActivity(const Activity& activity, const st
     Placement place = title.empty() ? Anchored(Place::Center, previewSize.x, previewSize.y)
                                     : Anchored(Place::Top, previewSize.x, previewSize.y, 0,
                                                Common::PlatformUtil::IsPhone() ? 52 : 104);
-    Node card = Card("Activity", button, {Paper, Edge, Ink},
+    Node card = Card("Activity", button, OnMat,
                      Node{"Preview", place, RoundPicture(24, {.color = Nothing, .receivesPointer = false}) >> preview},
                      Node{"Title", Docked(Place::Bottom, 60, {28, 40, 28, 0}), Text(title, ButtonLabel(), Ink)});
     button->Clicked.Add(this, [this, activity] { ActivitySelected(activity); });

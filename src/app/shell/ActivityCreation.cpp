@@ -124,7 +124,7 @@ void ControllerSelectionControl::Start() {
         Ref<Button> button;
         Ref<RoundPicture> preview;
         View().scrollViewContent->AddChild(
-            Card("Control pad", button, {Paper, Edge, Ink},
+            Card("Control pad", button, OnMat,
                  Node{"Preview", Sized(previewSize.x, previewSize.y),
                       RoundPicture(24, {.color = Nothing, .receivesPointer = false}) >> preview})
                 .Take());

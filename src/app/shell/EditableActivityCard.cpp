@@ -76,11 +76,10 @@ Node EditableActivityCardTemplate(EditableActivityCardPresentation& view) {
                     Row({.spacing = 12.5f, .padding = {12, 12, 12, 12}, .align = Place::Left}),
                     std::forward<decltype(parts)>(parts)...};
     };
-    auto name = ButtonLabel();
-    name.align = Place::TopLeft;
+    auto name = ButtonLabel(Place::TopLeft);
     name.wrap = true;
     Node card = Card(
-        "Activity", view.openActivityButton, {Paper, Edge, Ink},
+        "Activity", view.openActivityButton, OnMat,
         Node{"Mat", Anchored(Place::Top, view.PreviewSize.x, view.PreviewSize.y, 0, top), Piece(24, Mat) >> view.mat},
         Node{"Preview", Anchored(Place::Top, view.PreviewSize.x, view.PreviewSize.y, 0, top),
              RoundPicture(24, {.receivesPointer = false}) >> view.preview},

@@ -140,8 +140,7 @@ void AutoConnectView::ConnectSucceeded(std::function<void()> onComplete) {
         return Finish();
     Become({0, Good, "ui/icons/check.svg"}, [this] {
         // Long enough to be seen.
-        tweener.OverSeconds(0.8f).Start(
-            0, 0, [](float) {}, [this] { Finish(); });
+        tweener.OverSeconds(0.8f).Wait(this, [this] { Finish(); });
     });
 }
 

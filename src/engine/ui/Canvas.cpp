@@ -79,6 +79,10 @@ bool Canvas::IsTop() const {
     return !GetObject().Parent() || !GetObject().Parent()->FindInParents<Canvas>();
 }
 
+Canvas& Canvas::Top() {
+    return IsTop() ? *this : GetObject().Parent()->FindInParents<Canvas>()->Top();
+}
+
 int Canvas::SortingOrder() const {
     if (order || IsTop())
         return order.value_or(0);

@@ -82,6 +82,7 @@ public:
     void SetSortingOrder(std::optional<int> newOrder);
     bool HasOwnOrder() const { return order.has_value() || IsTop(); }
     bool IsTop() const;
+    Canvas& Top(); // itself, or the one above all that it lies in
 
     Camera* GetCamera() const;
     void SetCamera(Camera* newCamera);

@@ -86,13 +86,11 @@ void GroupToggleTooltip::UpdateTooltip(const std::string& name, const Object& ta
     MoveTo(place + Vector2(0, above));
     auto& group = GetObject().Get<Group>();
     fade.OverSeconds(0.15f).Start(this, group.Alpha(), 1, [&group](float alpha) { group.SetAlpha(alpha); });
-    wait.OverSeconds(1.2f).Start(
-        this, 0, 1, [](float) {},
-        [this, &group, place] {
-            MoveTo(place + Vector2(0, end));
-            fade.Start(
-                this, 1, 0, [&group](float alpha) { group.SetAlpha(alpha); }, [this] { GetObject().SetActive(false); });
-        });
+    wait.OverSeconds(1.2f).Wait(this, [this, &group, place] {
+        MoveTo(place + Vector2(0, end));
+        fade.Start(
+            this, 1, 0, [&group](float alpha) { group.SetAlpha(alpha); }, [this] { GetObject().SetActive(false); });
+    });
 }
 
 static Node GroupToggleTemplate(GroupToggle& toggle) {

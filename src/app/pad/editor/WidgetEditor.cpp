@@ -27,14 +27,12 @@ static Node WidgetEditorTemplate(WidgetEditorPresentation& view) {
         Shelf("Widget editor", view,
               Scrolling(view.scrollView, {.padding = {0, 24, 0, 16}},
                         Node{"Categories", Column({.spacing = 28, .expandWidth = true})} >> view.categoriesParent));
-    auto name = ButtonLabel();
-    name.align = Place::Left;
-    name.wrap = false;
     shelf.Add(Node{"Around the widget", Stretched(), Canvas({.order = int(Layer::Shelf)}),
-                   Pressable<SinkingButton>("Name", Anchored(above, nameWidth, 60, 0, 20, Place::Top), 30, 5, OnMat,
-                                            Node{"Words", Stretched({22, 0, 50, 0}), ClipRectangle(),
-                                                 Node{"Name", Stretched(), Text("", name, Ink) >> view.widgetName}},
-                                            Icon("ui/icons/pencil.svg", 28, Ink, Anchored(Place::Right, 28, 28, 18))) >>
+                   Pressable<SinkingButton>(
+                       "Name", Anchored(above, nameWidth, 60, 0, 20, Place::Top), 30, 5, OnMat,
+                       Node{"Words", Stretched({22, 0, 50, 0}), ClipRectangle(),
+                            Node{"Name", Stretched(), Text("", ButtonLabel(Place::Left), Ink) >> view.widgetName}},
+                       Icon("ui/icons/pencil.svg", 28, Ink, Anchored(Place::Right, 28, 28, 18))) >>
                        view.renameButton,
                    arrow(-1) >> view.leftCycleButton, arrow(1) >> view.rightCycleButton});
     return shelf;
@@ -58,8 +56,7 @@ Object& WidgetEditorPresentation::AddCategory(const std::string& header) {
 
 void WidgetEditorPresentation::AddToggle(Object& category, const char* label, bool isOn,
                                          std::function<void(bool)> store) {
-    auto style = ButtonLabel();
-    style.align = Place::Left;
+    auto style = ButtonLabel(Place::Left);
     style.wrap = true;
     Ref<AnimatedToggle> toggle;
     Node row{"Toggle", LayoutElement({.minimumHeight = 56}),

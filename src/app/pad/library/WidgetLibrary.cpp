@@ -34,10 +34,8 @@ std::string InCapitals(const char* key) {
 
 // As large as on the pad, in units of the library's screen.
 float CellSize(const Object& object) {
-    auto canvas = object.FindInParents<Canvas>();
-    while (!canvas->IsTop())
-        canvas = canvas->GetObject().Parent()->FindInParents<Canvas>();
-    return IGrid::CellSize * IGrid::ScaleOnThisScreen() * IGrid::PixelsPerUnit() / canvas->ScaleFactor();
+    auto& canvas = object.FindInParents<Canvas>()->Top();
+    return IGrid::CellSize * IGrid::ScaleOnThisScreen() * IGrid::PixelsPerUnit() / canvas.ScaleFactor();
 }
 
 Node WidgetPreviewTemplate(WidgetPreview& view) {

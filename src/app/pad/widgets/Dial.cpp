@@ -1,5 +1,6 @@
 #include "Dial.h"
 
+#include "app/services/Maths.h"
 #include "engine/ui/Canvas.h"
 
 #include <numbers>
@@ -7,11 +8,6 @@
 namespace Kinetra {
 
 using namespace Engine;
-
-static float Normalized(float angle) {
-    float rest = std::fmod(angle, 360.0f);
-    return rest < 0 ? rest + 360 : rest;
-}
 
 // 0 below the centre, 90 to its right.
 float Dial::PointerToAngle(const Pointer& pointer) const {
@@ -40,7 +36,7 @@ void Dial::EndDrag(Pointer& pointer) {
 }
 
 void Dial::Rotate(float pointerAngle) {
-    float wanted = Normalized(angleDelta + pointerAngle);
+    float wanted = EuclideanModulo(angleDelta + pointerAngle, 360);
     Show(clampRotation ? Clamped(wanted) : wanted);
     angleChanged(ReportedAngle());
 }
@@ -57,7 +53,7 @@ float Dial::Clamped(float wanted) {
 }
 
 void Dial::Show(float newAngle) {
-    angle = Normalized(newAngle);
+    angle = EuclideanModulo(newAngle, 360);
     for (auto& turned : transformsToRotate)
         turned->Rect().SetLocalEulerAngles({0, 0, angle});
 }

@@ -1,5 +1,6 @@
 #include "Readings.h"
 #include "WidgetKinds.h"
+#include "app/services/Maths.h"
 #include "engine/core/Clock.h"
 
 #include <random>
@@ -186,11 +187,7 @@ Node OdometerTemplate(DisplayWidget& view) {
                 one *= 10;
             }
         },
-        8,
-        [](float value) {
-            float rest = std::fmod(std::nearbyint(value), limit);
-            return rest < 0 ? rest + limit : rest;
-        }));
+        8, [](float value) { return EuclideanModulo(std::nearbyint(value), limit); }));
     return Reading("Odometer", std::move(window),
                    DiscButton("ui/icons/restart.svg", 44, view.resetButton, Anchored(Place::Left, 44, 44, 10), OnMat));
 }

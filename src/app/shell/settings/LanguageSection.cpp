@@ -23,13 +23,11 @@ public:
 };
 
 Node LanguageRowTemplate(LanguageRow& row) {
-    auto style = ButtonLabel();
-    style.align = Place::Left;
     return {"Language",
             LayoutElement({.minimumHeight = SettingHeight}),
             Piece(24, Field) >> row.background,
             Node{"Flag", Anchored(Place::Left, 48, 32, 20), Image({.keepsAspect = true}) >> row.flag},
-            Node{"Name", Stretched({88, 0, 0, 0}), Text("", style, Ink) >> row.name},
+            Node{"Name", Stretched({88, 0, 0, 0}), Text("", ButtonLabel(Place::Left), Ink) >> row.name},
             Icon("ui/icons/check.svg", 32, Paper, Anchored(Place::Right, 32, 32, 20)) >> row.checkMark};
 }
 

@@ -8,8 +8,7 @@ using namespace Common::Kit;
 namespace {
 
 Node Label(Built<Text> words, float left, float right) {
-    auto style = ButtonLabel();
-    style.align = Place::Left;
+    auto style = ButtonLabel(Place::Left);
     style.wrap = true;
     words.view.SetStyle(style);
     words.Add(Stretched({left, 0, right, 0}));

@@ -33,9 +33,7 @@ float UnfoldedWidth() {
 }
 
 Built<SectionSelector> Selector(const char* icon, const std::string& headerKey) {
-    auto style = ButtonLabel();
-    style.align = Place::Left;
-    auto words = Words(headerKey, style);
+    auto words = Words(headerKey, ButtonLabel(Place::Left));
     words.Add(Stretched({68, 0, 12, 0}));
     Text& header = words.view;
     Node sign = Icon(icon, 32, Ink, Anchored(Place::Left, 32, 32, 20));

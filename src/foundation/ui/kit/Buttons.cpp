@@ -103,9 +103,7 @@ void ListRow::Show(SpritePtr newIcon, std::string words) {
     bool hasIcon = newIcon != nullptr;
     icon->GetObject().SetActive(hasIcon);
     icon->SetSprite(std::move(newIcon));
-    auto style = ButtonLabel();
-    style.align = hasIcon ? Place::Left : Place::Center;
-    label->SetStyle(style);
+    label->SetStyle(ButtonLabel(hasIcon ? Place::Left : Place::Center));
     label->Rect().SetOffsetMin({hasIcon ? 72.0f : 20.0f, 0});
     label->Rect().SetOffsetMax({-20, 0});
     label->SetText(std::move(words));

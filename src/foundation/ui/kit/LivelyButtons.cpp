@@ -117,9 +117,7 @@ void CanvasAutoSortingHelper::RefreshSorting(bool refreshSubsequentSiblings) {
     auto canvas = GetObject().Find<Canvas>();
     if (!canvas || canvas->IsTop())
         return;
-    auto root = canvas;
-    while (!root->IsTop())
-        root = root->GetObject().Parent()->FindInParents<Canvas>();
+    int first = canvas->Top().SortingOrder();
     int place = 0;
     bool isPassed = false;
     for (auto& sibling : GetObject().Parent()->Children()) {
@@ -127,7 +125,7 @@ void CanvasAutoSortingHelper::RefreshSorting(bool refreshSubsequentSiblings) {
         if (!helper || !sibling->Find<Canvas>())
             continue;
         if (helper == this)
-            canvas->SetSortingOrder(root->SortingOrder() + place);
+            canvas->SetSortingOrder(first + place);
         else if (isPassed && refreshSubsequentSiblings)
             helper->RefreshSorting(false);
         isPassed = isPassed || helper == this;

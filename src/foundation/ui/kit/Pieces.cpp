@@ -19,8 +19,8 @@ TextStyle Heading(Vector2 align) {
 TextStyle SectionTitle() {
     return {.size = 18, .bold = true, .wrap = false, .align = Place::Left};
 }
-TextStyle ButtonLabel() {
-    return {.size = 22, .bold = true, .wrap = false, .align = Place::Center};
+TextStyle ButtonLabel(Vector2 align) {
+    return {.size = 22, .bold = true, .wrap = false, .align = align};
 }
 TextStyle Sentence(Vector2 align) {
     return {.size = 18, .lineSpacing = 1.2f, .align = align};

@@ -21,7 +21,7 @@ inline constexpr float PanelRadius = 28;
 Engine::TextStyle Title(Engine::Vector2 align = Engine::Place::Left);
 Engine::TextStyle Heading(Engine::Vector2 align = Engine::Place::Left);
 Engine::TextStyle SectionTitle(); // its words are in capitals
-Engine::TextStyle ButtonLabel();
+Engine::TextStyle ButtonLabel(Engine::Vector2 align = Engine::Place::Center);
 Engine::TextStyle Sentence(Engine::Vector2 align = Engine::Place::TopLeft);
 
 // A piece with round corners.

@@ -100,6 +100,10 @@ public:
               std::move(onComplete), owner);
         return *this;
     }
+    // Nothing moves meanwhile.
+    void Wait(const Engine::Trackable* owner, std::function<void()> onComplete) {
+        Begin([](float) {}, std::move(onComplete), owner);
+    }
     void IgnoreTimeScale(bool ignore) requires(Kind == Edition::App) { ignoreTimeScale = ignore; }
 };
 

@@ -25,8 +25,7 @@ void PageTurner::Open(int newCount, std::function<Sheet(int)> newMake) {
     dropShadow->SetEnabled(false);
     // What blurs takes a while to be there for the first time: not in the midst of a turn.
     Blur(0.01f);
-    tweener.OverSeconds(0.1f).Start(
-        this, 0, 1, [](float) {}, [this] { Blur(0); });
+    tweener.OverSeconds(0.1f).Wait(this, [this] { Blur(0); });
 }
 
 const PageTurner::Sheet& PageTurner::SheetAt(int index) {

@@ -55,9 +55,7 @@ private:
         Fly(0, 1, Easings::QuadraticIn(), [this] {
             if (!hasCup)
                 return End();
-            wait.OverSeconds(offScreenDelay)
-                .Start(
-                    this, 0, 1, [](float) {}, [this] { FlyIn(); });
+            wait.OverSeconds(offScreenDelay).Wait(this, [this] { FlyIn(); });
         });
     }
     // Leaning, between the cup and a place below the pad.
@@ -201,16 +199,13 @@ private:
         Move(handEnd, Easings::QaurticOut(), [this] {
             Splash();
             ShowFind(true);
-            wait.OverSeconds(atEndPositionDelay)
-                .Start(
-                    this, 0, 1, [](float) {},
-                    [this] {
-                        Move(handStart, Easings::QuarticIn(), [this] {
-                            isDigging = false;
-                            dripping->SetActive(false);
-                            channel.TriggerEvent(StartKey, 0);
-                        });
-                    });
+            wait.OverSeconds(atEndPositionDelay).Wait(this, [this] {
+                Move(handStart, Easings::QuarticIn(), [this] {
+                    isDigging = false;
+                    dripping->SetActive(false);
+                    channel.TriggerEvent(StartKey, 0);
+                });
+            });
         });
         ShowFind(false);
     }
