@@ -3,6 +3,7 @@
 #include "app/blocks/pickers/AdornerControl.h"
 #include "engine/ui/Pointers.h"
 #include "qbe/bridge/QBEBridge.h"
+#include "qbe/views/CanvasLinks.h"
 
 namespace Kinetra {
 
@@ -17,6 +18,8 @@ void BehaviourBuildingControl::Start() {
     CreateChild<BlockHelpControl>([this](auto& made) { blockHelpControl = made; }, GetObject());
     CreateChild<AdornerControl>({});
     Pointers::Pressing().Add(this, [this](Pointer& pointer) { lastPress = pointer.shared_from_this(); });
+    // Two seconds are longer than anybody waits to see whether something happens.
+    Programming::CanvasLinks::Current().LongPressTime = 1;
     programs->OnHelpAssistanceRequest.Add(this, &BehaviourBuildingControl::OpenMenu);
     // The value that is chosen must be seen.
     Programming::BlockArgumentHandler::Instance().OnBlockArgumentChangeInitiated.Add(

@@ -195,10 +195,14 @@ void CodeCanvasUtilityBarControl::Start() {
     });
     view.zoomToFitButton->Clicked.Add(this, [this] { FitProgram(*programs); });
     view.duplicationButton->Clicked.Add(this, [this] {
+        if (isDuplicating)
+            return programs->ExitDuplicationMode();
         auto highlight = [self = Ref(this)](bool on) {
             return [self, on] {
-                if (self)
-                    self->View().HighlightDuplication(on);
+                if (!self)
+                    return;
+                self->isDuplicating = on;
+                self->View().HighlightDuplication(on);
             };
         };
         programs->EnterDuplicationMode(highlight(true), highlight(false));

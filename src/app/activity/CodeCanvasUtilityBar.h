@@ -28,6 +28,7 @@ private:
 
     CodeToolsOptions options;
     Engine::Ref<Programming::QBEBridge> programs;
+    bool isDuplicating = false;
 };
 
 // Shows all blocks, between the bar above and the palette below.

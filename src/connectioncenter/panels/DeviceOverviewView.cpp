@@ -1,5 +1,7 @@
 #include "DeviceOverviewView.h"
 
+#include "foundation/util/PlatformSettings.h"
+
 namespace Connection {
 
 using namespace Engine;
@@ -59,7 +61,9 @@ void DeviceOverviewView::PlaceRow(DeviceView& row, std::size_t index) {
 Node DeviceOverviewTemplate(DeviceOverviewView& view) {
     using namespace Common::Kit;
     // The rows are smaller on the screen than their own units say.
-    constexpr float rowScale = 0.625f, width = 740, height = 476, listHeight = 336;
+    // Tablets have room for all four that can be connected.
+    constexpr float rowScale = 0.625f, width = 740, rowPitch = 116;
+    float listHeight = (Common::PlatformUtil::IsPhone() ? 3 : 4) * rowPitch - 12, height = listHeight + 140;
     return {
         "Device overview",
         OnScreen(Layer::Dialog, width + 24),

@@ -347,6 +347,16 @@ TEST_F(DuplicationTest, ATouchedStripIsCopiedBelowItself) {
     ExpectCanvasToAnswer();
 }
 
+TEST_F(DuplicationTest, ACopyDoesNotSeemToLieInAnEmptyLane) {
+    Load("Start IfSwitch(true)[WaitForTime(1)|]");
+    auto& canvas = *ProgrammingCanvasPropertyManager::Instance->MainCanvasView;
+    EnterMode();
+    Tap(HandleOf("WaitForTime"));
+    auto copy = GetSequences(*SnapBlockManager::Instance).at(1);
+    EXPECT_LT(canvas.CalculateWorldBoundsForBlockStrip(*copy).Max().y,
+              canvas.CalculateWorldBoundsForBlockStrip(Find("Start")).y);
+}
+
 TEST_F(DuplicationTest, ADraggedStripStaysAndItsCopyFollowsTheFinger) {
     Load("Start WaitForTime(1) End");
     auto original = Find("WaitForTime").Share();

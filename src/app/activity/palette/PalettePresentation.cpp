@@ -112,7 +112,7 @@ void PalettePresentation::ShowGroups(const std::vector<PaletteGroup>& groups) {
             if (toggle.IsOn())
                 return;
             ChooseGroup(toggle.group);
-            tooltip->UpdateTooltip(NameOf(toggle.group), toggle.GetObject());
+            tooltip->UpdateTooltip(TextOf(std::string("kinetra/Blocks") + NameOf(toggle.group)), toggle.GetObject());
             OnGroupToggleClicked(toggle.group);
         });
         toggles.emplace_back(toggle);

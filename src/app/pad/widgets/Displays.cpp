@@ -1,5 +1,6 @@
 #include "Readings.h"
 #include "WidgetKinds.h"
+#include "app/blocks/ValueView.h"
 #include "app/services/Maths.h"
 #include "engine/core/Clock.h"
 
@@ -161,7 +162,7 @@ Node Reading(const char* name, Parts&&... parts) {
 
 Node NumberTemplate(DisplayWidget&) {
     return Reading("Number", Icon("ui/icons/widgets-display.svg", 36, Paper, Anchored(Place::Left, 36, 36, 16)),
-                   NumberReading(Stretched({56, 0, 16, 0}), 50, 4.5f));
+                   NumberReading(Stretched({56, 0, 16, 0}), 50, 4.5f, nullptr, FormatNumber));
 }
 
 // Rolls to its number; each wheel takes the next one along when it passes 9.

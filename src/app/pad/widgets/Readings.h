@@ -17,15 +17,20 @@ inline Engine::TextStyle Digits(Engine::Vector2 align, float size = 50) {
     return {.size = size, .bold = true, .wrap = false, .align = align};
 }
 
-// A whole number, at the right of its place; `room`: for how many digits of full size.
+inline std::string WholeNumber(float number) {
+    return std::to_string(std::lround(number));
+}
+
+// At the right of its place; `room`: for how many digits of full size.
 inline Engine::Node NumberReading(Engine::Placement placement, float size, float room,
-                                  Engine::Ref<Follows<float>>* shown = nullptr) {
+                                  Engine::Ref<Follows<float>>* shown = nullptr,
+                                  std::string (*write)(float) = WholeNumber) {
     using namespace Engine;
     Ref<Text> text;
     Node number{"Number", placement, Text("0", Digits(Place::Right, size), Common::Kit::Paper) >> text};
     Follows<float> follows(
         [=](float value) {
-            auto digits = std::to_string(std::lround(value));
+            auto digits = write(value);
             text->SetFontSize(size * std::min(room / float(digits.size()), 1.0f));
             text->SetText(std::move(digits));
         },

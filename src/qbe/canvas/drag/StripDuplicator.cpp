@@ -79,9 +79,16 @@ void StripDuplicator::PlaceActiveDuplicate() {
     bool isInstruction = dynamic_cast<InstructionBlock*>(&lowest);
     float down =
         lowest.View->ContentView()->RectTransform().Height() + (isInstruction ? gapBelowInstruction : gapBelowReporter);
-    SnapBlockManager::Instance->PositionAndPlaceStrip(
-        *copy,
-        {original->View->GetWorldPosition().x, lowest.View->GetWorldPosition().y - down * CanvasScene::UnitScale});
+    Vector2 place{original->View->GetWorldPosition().x,
+                  lowest.View->GetWorldPosition().y - down * CanvasScene::UnitScale};
+    SnapBlockManager::Instance->PositionAndPlaceStrip(*copy, place);
+    // An empty lane reaches further down than any block. Over it the copy would seem to lie in it.
+    auto boundsOf = [](ISnapBlock& block) {
+        return ProgrammingCanvasPropertyManager::Instance->MainCanvasView->CalculateWorldBoundsForBlockStrip(block);
+    };
+    float covered = boundsOf(copy->SnapBlock()).Max().y - boundsOf(*original).y;
+    if (covered > 0)
+        SnapBlockManager::Instance->PositionAndPlaceStrip(*copy, {place.x, place.y - covered - 0.2f});
     ClearCurrentEvent();
     StartRoutine(AnimateCameraTo(copy));
 }
