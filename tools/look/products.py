@@ -53,13 +53,14 @@ HARDWARE = {
 }
 
 
-def device(port, part):
-    """In 600 x 300, with A and B at the left of the hub, C and D at its right."""
-    side, y = (-1 if port in 'AB' else 1), (80 if port in 'AC' else 220)
+def device(port, part, is_alone):
+    """In 600 x 300, with A and B at the left of the hub, C and D at its right. One alone lies beside the hub."""
+    side, plug = (-1 if port in 'AB' else 1), (-14 if port in 'AC' else 14)
+    y = 150 if is_alone else 150 + 5 * plug
     x = 300 + side * 158
     sensor = part in ('colour', 'distance')
     face = dot(x - 14, y) + pin(x + 14, y) if sensor else pin(x, y)
-    begin = 150 + (y - 150) // 5
+    begin = 150 + plug
     return line(f'M{300 + side * 50} {begin}C{300 + side * 90} {begin} {300 + side * 60} {y} {x} {y}') + \
         box(x - 38, y - 30, 76, 60, ORANGE if sensor else OLIVE, 14) + face + \
         sign(PARTS[part], 300 + side * 252, y, 76) + \
@@ -68,10 +69,11 @@ def device(port, part):
 
 
 def hardware(parts):
-    """In the middle, whether or not the hub has something at both sides, and below."""
-    shift = 120 * (any(port in 'AB' for port in parts) - any(port in 'CD' for port in parts))
-    down = 0 if any(port in 'BD' for port in parts) else 22
-    return f'<g transform="translate({shift} {down})">' + ''.join(device(*each) for each in parts.items()) + \
+    """In the middle, whether or not the hub has something at both sides."""
+    sides = ['AB' if port in 'AB' else 'CD' for port in parts]
+    shift = 120 * (('AB' in sides) - ('CD' in sides))
+    return f'<g transform="translate({shift} 0)">' + \
+        ''.join(device(port, part, sides.count(side) == 1) for side, (port, part) in zip(sides, parts.items())) + \
         '<g transform="translate(237 87) scale(1.75)" stroke="none">' + \
         f'{hub(HUBS["hub"][0], HUBS["hub"][1], 0, "")}</g></g>'
 
@@ -112,7 +114,7 @@ def write_name(product, name, size=44):
           f'<path fill="{PAPER}" d="{outline(name, size, (width / 2, height / 2))}"/>')
 
 
-# Previews of activities, 286 x 138: by their ids.
+# Previews of activities, by their ids. Drawn as phones show them; tablets show the middle 171 of 286, larger.
 ACTIVITIES = {
     '4d1ea102-c9d1-433b-82f4-e9c8140f6ec4': ('parade-express', BUTTONS['season']),
     '13555554-aebe-4870-b559-09310e2d7da7': ('parade-express', BUTTONS['awake']),
@@ -134,9 +136,12 @@ SONGS = {
 }
 
 
-def preview(product, icon):
-    return f'<rect width="286" height="138" fill="{MATS[product]}" stroke="none"/>' + \
-        f'<g transform="translate(26 4) scale(.45)">{MODELS[product]}</g>' + sign(icon, 212, 69, 72, PAPER)
+def preview(product, icon, size=1):
+    """The model above what it does here. A smaller one leaves room for a title below."""
+    scale = .52 * size
+    return f'<rect width="286" height="240" fill="{MATS[product]}" stroke="none"/>' + \
+        f'<g transform="translate({143 - 145 * scale:.1f} {80 * size - 148 * scale:.1f}) scale({scale:.3f})">' \
+        f'{MODELS[product]}</g>' + sign(icon, 143, 188 * size, 84 * size, PAPER)
 
 
 def button(x, y, size, colors, icon):
@@ -170,9 +175,10 @@ PADS = {
 }
 
 
-def write_preview(activity, name, drawing):
+def write_preview(activity, name, drawing, height=138, scale=2):
     """As a PNG, like the previews that the app takes itself."""
-    picture = (f'<svg xmlns="http://www.w3.org/2000/svg" width="572" height="276" viewBox="0 0 286 138"><g fill="none" '
+    picture = (f'<svg xmlns="http://www.w3.org/2000/svg" width="{286 * scale}" height="{height * scale}" '
+               f'viewBox="0 0 286 {height}"><g fill="none" '
                f'stroke-linecap="round" stroke-linejoin="round">{drawing}</g></svg>')
     file = ASSETS / 'PredefinedActivities' / activity / f'{name}.png'
     if file.parent.exists():  # once there is such an activity
@@ -186,9 +192,9 @@ if __name__ == '__main__':
         write(f'products/{name}/background', 1600, 1000, f'<path fill="{MATS[name]}" d="M0 0h1600v1000H0z"/>{drawing}')
         write_name(name, NAMES[name])
     for name, icon in SONGS.items():
-        write_model(f'products/concert-keys/{name}', 286, 138, preview('concert-keys', icon))
+        write_model(f'products/concert-keys/{name}', 286, 240, preview('concert-keys', icon, .8))
     for activity, (product, icon) in ACTIVITIES.items():
         write_preview(activity, 'default-controller-preview',
-                      f'<g stroke="{INK}" stroke-width="6">{preview(product, icon)}</g>')
+                      f'<g stroke="{INK}" stroke-width="6">{preview(product, icon)}</g>', 240, 3)
     for activity, pad in PADS.items():
         write_preview(activity, 'controller-preview', f'<rect width="286" height="138" fill="#4F7480"/>{pad}')

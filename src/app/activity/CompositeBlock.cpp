@@ -43,22 +43,21 @@ OptionNode TypeOption(const TypeRow& row) {
                                   Node{"Frame", Stretched(), Piece(20, Edge) >> frame},
                                   Node{"Ground", Stretched({3, 3, 3, 3}), Piece(17, Paper) >> background},
                                   Node{"Icon", Anchored(Place::Top, 48, 48, 0, 22),
-                                       Image({.sprite = row.icon, .color = Edge, .keepsAspect = true}) >> sign},
+                                       Image({.sprite = row.icon, .color = SoftInk, .keepsAspect = true}) >> sign},
                                   words(Ink), Node{"Chosen", Stretched(), Hidden, words(Paper)} >> mark);
     option.Add(LayoutElement({.minimumWidth = size, .minimumHeight = size}));
     option.view.background = background;
     option.view.frame = frame;
     option.view.sign = sign;
     option.view.mark = mark;
-    option.view.ink = Edge;
+    option.view.ink = SoftInk;
     option.view.chosenInk = Paper;
     return option;
 }
 
 Node CompositeBlockEditorTemplate(CompositeBlockEditorPresentation& view) {
-    return Shelf("Own block", view,
-                 Scrolling(view.scrollView, {.padding = {0, 0, 0, 16}}, // below the button that closes it
-                           Node{"Categories", Column({.spacing = 28, .expandWidth = true})} >> view.categoriesParent));
+    return ShelfList("Own block", view, view.scrollView, 0,
+                     Node{"Categories", Column({.spacing = 28, .expandWidth = true})} >> view.categoriesParent);
 }
 
 Node CompositeBlockTemplate(CompositeBlockPresentation& view) {

@@ -10,6 +10,8 @@ using namespace Common::Kit;
 namespace {
 
 constexpr Color black{0, 0, 0};
+// What a strip reaches beyond the other rows: to the edges of its panel, where parts of further options are seen.
+constexpr float overhang = PanelPadding;
 
 LayoutElement CellSize() {
     return LayoutElement({.preferredWidth = OptionSize, .preferredHeight = OptionSize});
@@ -127,7 +129,9 @@ void OptionRow::LeftAlignSelection() {
         return;
     SettleLayout(Parent());
     auto& row = Parent().Rect();
-    float most = row.Width() - window->Rect().Width(), wanted = selected->Rect().AnchoredPosition().x - 40;
+    // Where the first one was.
+    float most = row.Width() - window->Rect().Width(),
+          wanted = selected->Rect().AnchoredPosition().x - OptionSize / 2 - overhang;
     row.SetAnchoredPosition({-std::max(0.0f, std::min(most, wanted)), row.AnchoredPosition().y});
 }
 
@@ -164,14 +168,13 @@ void OptionPickerScrollRect::EndDrag(Pointer& pointer) {
 }
 
 Built<OptionRow> OptionStrip() {
-    constexpr float overhang = 8; // so that the chosen one, wherever it is, comes to lie where the first one did
+    constexpr float spacing = 12; // a sixth one begins within the panel
+    float right = ShelfMargin();
     auto row = std::make_unique<OptionRow>();
     Node node{"Options", LayoutElement({.minimumHeight = OptionSize}),
-              Node{"Window", Stretched({-overhang, 0, -overhang, 0}), Touched(), ClipRectangle(),
-                   OptionPickerScrollRect(),
+              Node{"Window", Stretched({-overhang, 0, -right, 0}), Touched(), ClipRectangle(), OptionPickerScrollRect(),
                    Node{"Row", Anchored(Place::TopLeft, 0, OptionSize),
-                        Row({.spacing = OptionSpacing, .padding = {overhang, 0, overhang, 0}}),
-                        SizeFitter({.width = true})} >>
+                        Row({.spacing = spacing, .padding = {overhang, 0, right, 0}}), SizeFitter({.width = true})} >>
                        row->optionsParent}};
     auto& made = node.Get().Add(std::move(row));
     return {std::move(node), made};

@@ -50,6 +50,15 @@ float ShelfPresentation::OverlayAlpha() const {
     return background->GetObject().Get<Image>().Alpha();
 }
 
+Node ShelfList(std::string name, ShelfPresentation& view, Ref<ScrollView>& scrollView, float below, Node rows) {
+    Node shelf = Shelf(std::move(name), view,
+                       Scrolling(scrollView, {.padding = {PanelPadding, below, ShelfMargin(), 16}}, std::move(rows)));
+    auto& list = scrollView->GetObject().Parent()->Rect();
+    list.SetOffsetMin({0, list.OffsetMin().y});
+    list.SetOffsetMax({0, list.OffsetMax().y});
+    return shelf;
+}
+
 Node ShelfTitle(Ref<Text>& title) {
     auto style = Heading();
     style.wrap = true;

@@ -29,6 +29,10 @@ private:
     float dimming;
 };
 
+// A shelf that is one list. What scrolls sideways in it is cut off at the panel's edges, not before.
+Engine::Node ShelfList(std::string name, ShelfPresentation& view, Engine::Ref<Engine::ScrollView>& scrollView,
+                       float below, Engine::Node rows);
+
 // What a shelf begins with, left of its close button.
 Engine::Node ShelfTitle(Engine::Ref<Engine::Text>& title);
 

@@ -30,15 +30,13 @@ const SpecialActivity* FindSpecial(const Activity& activity) {
 } // namespace
 
 void ActivityBrowserPresentation::AddActivity(const Activity& activity, const std::string& title) {
-    constexpr Vector2 previewSize{286, 138};
+    Vector2 previewSize{286, CardSize().y - 80};
     Ref<Button> button;
     Ref<RoundPicture> preview;
-    Placement place = title.empty() ? Anchored(Place::Center, previewSize.x, previewSize.y)
-                                    : Anchored(Place::Top, previewSize.x, previewSize.y, 0,
-                                               Common::PlatformUtil::IsPhone() ? 52 : 104);
     Node card = Card("Activity", button, OnMat,
-                     Node{"Preview", place, RoundPicture(24, {.color = Nothing, .receivesPointer = false}) >> preview},
-                     Node{"Title", Docked(Place::Bottom, 60, {28, 40, 28, 0}), Text(title, ButtonLabel(), Ink)});
+                     Node{"Preview", Anchored(Place::Bottom, previewSize.x, previewSize.y, 0, 12),
+                          RoundPicture(24, {.color = Nothing, .receivesPointer = false}) >> preview},
+                     Node{"Title", Docked(Place::Bottom, 60, {28, 20, 28, 0}), Text(title, ButtonLabel(), Paper)});
     button->Clicked.Add(this, [this, activity] { ActivitySelected(activity); });
     scrollViewContent->AddChild(card.Take());
     auto show = [preview](const SpritePtr& picture) { ShowPreview(*preview, picture); };

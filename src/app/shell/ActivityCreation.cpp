@@ -1,5 +1,6 @@
 #include "ActivityCreation.h"
 
+#include "CardSlider.h"
 #include "app/dialogs/Naming.h"
 #include "app/dialogs/NotificationViews.h"
 #include "engine/services/Culture.h"
@@ -26,18 +27,18 @@ void ActivityCreationPresentation::SetPage(int page) {
 }
 
 static Node ActivityCreationTemplate(ActivityCreationPresentation& view) {
-    float side = Common::PlatformUtil::ScreenMargin() + 8;
+    float side = Common::PlatformUtil::ScreenMargin();
     return {
         "New activity",
         OnScreen(Layer::Screen),
         MatWithMarks(CreateMat),
         Node{"Content", Stretched()} >> view.content,
-        Node{"Header", Docked(Place::Top, 48, {120, 0, 120, 34}),
+        Node{"Header", Docked(Place::Top, 48, {120, 0, 120, 26}),
              Text("", Heading(Place::Center), Paper) >> view.headerText},
-        Node{"Count", Docked(Place::Top, 27, {120, 0, 120, 84}),
+        Node{"Count", Docked(Place::Top, 27, {120, 0, 120, 76}),
              Text("", Sentence(Place::Center), Paper) >> view.countText},
-        DiscButton("ui/icons/arrow-left.svg", 64, view.backButton, Anchored(Place::TopLeft, 64, 64, side, 26), OnMat),
-        DiscButton("ui/icons/close.svg", 64, view.closeButton, Anchored(Place::TopRight, 64, 64, side, 26), OnMat)};
+        DiscButton("ui/icons/arrow-left.svg", 64, view.backButton, Anchored(Place::TopLeft, 64, 64, side, 18), OnMat),
+        DiscButton("ui/icons/close.svg", 64, view.closeButton, Anchored(Place::TopRight, 64, 64, side, 18), OnMat)};
 }
 
 void EntryPresentation::Place(float code, float controller) {
@@ -132,6 +133,7 @@ void ControllerSelectionControl::Start() {
         controller.GetPlayPreviewSpriteAsync(*preview, previewSize * 2,
                                              [preview](const SpritePtr& picture) { ShowPreview(*preview, picture); });
     }
+    Instantiate(CardSliderTemplate, GetObject()).Follow(*View().scrollView, Common::PlatformUtil::IsPhone() ? 2 : 50);
 }
 
 void ActivityCreationControl::Start() {

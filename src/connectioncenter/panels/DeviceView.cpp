@@ -74,6 +74,7 @@ void DeviceView::UpdateName(const std::string& deviceName) {
 void DeviceView::ShowState(DeviceState state) {
     auto look = LookOf(state);
     isConnected = state == DeviceState::InterrogationFinished;
+    spinner->SetActive(state == DeviceState::Connecting || state == DeviceState::Interrogating);
     if (!isConnected) {
         tweener.Stop();
         Uncover(0);
@@ -195,6 +196,9 @@ Node DeviceViewTemplate(DeviceView& view) {
                       Image({.sprite = "connection/battery.svg", .receivesPointer = false}) >> view.batteryFrame},
                  Node{"Level", Anchored(Place::Left, batteryWidth, 19, 10), Piece(4, Paper) >> view.batteryLevel}} >>
                 view.battery,
+            Node{"Connecting", Anchored(Place::Right, 76, 76, 44), Piece(38, Paper),
+                 Build(SpinnerTemplate, [](Object& turning) { turning.Rect().SetLocalScale(1.28f); })} >>
+                view.spinner,
         } >> view.content,
     };
 }

@@ -23,10 +23,8 @@ static Node WidgetEditorTemplate(WidgetEditorPresentation& view) {
         button.view.face->Child(0).Rect().SetLocalScale({way, 1, 1});
         return button;
     };
-    Node shelf =
-        Shelf("Widget editor", view,
-              Scrolling(view.scrollView, {.padding = {0, 24, 0, 16}},
-                        Node{"Categories", Column({.spacing = 28, .expandWidth = true})} >> view.categoriesParent));
+    Node shelf = ShelfList("Widget editor", view, view.scrollView, 24,
+                           Node{"Categories", Column({.spacing = 28, .expandWidth = true})} >> view.categoriesParent);
     shelf.Add(Node{"Around the widget", Stretched(), Canvas({.order = int(Layer::Shelf)}),
                    Pressable<SinkingButton>(
                        "Name", Anchored(above, nameWidth, 60, 0, 20, Place::Top), 30, 5, OnMat,

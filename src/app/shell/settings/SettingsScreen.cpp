@@ -34,7 +34,9 @@ float UnfoldedWidth() {
 
 Built<SectionSelector> Selector(const char* icon, const std::string& headerKey) {
     auto words = Words(headerKey, ButtonLabel(Place::Left));
-    words.Add(Stretched({68, 0, 12, 0}));
+    auto place = Stretched({68, 0, 12, 0});
+    place.pivot = Place::Left; // it grows for a moment when it is chosen
+    words.Add(place);
     Text& header = words.view;
     Node sign = Icon(icon, 32, Ink, Anchored(Place::Left, 32, 32, 20));
     Image& image = sign.Get().Get<Image>();

@@ -42,7 +42,7 @@ Node PageTemplate(const BookPageLook& look, bool isRight) {
             Node{"Page number", Anchored(outside, 80, 28, side, 10),
                  Text(std::to_string(look.number + isRight), Line(22, isRight ? Place::Right : Place::Left), SoftInk)},
             Node{"Bottom text", Anchored(Place::Bottom, 400, 28, 0, 10),
-                 Text(Upper(look.runningTitle), Line(22, Place::Center), Marks)}};
+                 Text(Upper(look.runningTitle), Line(22, Place::Center), SoftInk)}};
 }
 
 // Loose notes in the colours of songs, at the top of right pages.

@@ -141,7 +141,7 @@ Node GearBoxTemplate(GearBoxWidget& view) {
         if (modifier > 0)
             numbers.Add(Node{
                 "Number", Anchored(Place::Center, 40, 30, place.x / px, place.y / px + std::copysign(47.0f, place.y)),
-                Text(std::to_string(int(modifier)), Digits(Place::Center, 24), Marks)});
+                Text(std::to_string(int(modifier)), Digits(Place::Center, 24), SoftInk)});
     return WidgetPlate("Gear box", std::move(gate), std::move(numbers),
                        Knob(32 * px, 7 * px, Dot(7 * px)) >> view.knob);
 }
