@@ -1,22 +1,147 @@
 #include "platform/bluetooth/BluetoothRadio.h"
 
-#include "blebridge/RadioPlugin.h"
-
 #include <QCoreApplication>
-#include <gtest/gtest.h>
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusVariant>
+#include <QElapsedTimer>
+#include <QThread>
 
-// With or without an adapter, the app learns at once what there is.
-TEST(BluetoothRadio, TellsWhetherThereIsAnAdapter) {
-    int count = 0;
-    QCoreApplication application(count, nullptr);
-    Engine::ManualClock clock;
-    Engine::FrameLoop loop(clock);
-    Ble::RadioPlugin plugin(Platform::MakeBluetoothRadio(), loop);
-    std::vector<std::string> lines;
-    plugin.MessageReceived.Add([&](std::string_view line) { lines.emplace_back(line); });
+#include <gmock/gmock.h>
 
-    plugin.HandleMessageFromOrvix(R"(Initialize|{"GattServices":[]})");
-    loop.RunFrame();
-    ASSERT_EQ(lines.size(), 1u);
-    EXPECT_EQ(lines[0] != "ScanStateChanged|BluetoothUnavailable", Platform::HasBluetooth()) << lines[0];
+#include <map>
+#include <set>
+
+using namespace Ble::Constants::HUBKIT;
+
+namespace {
+
+// The device's radio, with the hubs of bluez/StandIn.cpp around it.
+class BluetoothRadio : public testing::Test, protected Ble::IRadioListener {
+protected:
+    const std::string robot = "02:00:00:00:00:00", racer = "02:00:00:00:00:01";
+
+    int argumentCount = 0;
+    QCoreApplication application{argumentCount, nullptr};
+    Ble::RadioState state{};
+    std::map<std::string, Ble::Advertisement> seen;
+    std::set<std::string> connected;
+    std::map<std::string, std::vector<Ble::Bytes>> heard;
+    bool isWritten = false;
+    std::unique_ptr<Ble::IRadio> radio = Platform::MakeBluetoothRadio();
+
+    void SetUp() override {
+        ASSERT_TRUE(Becomes([] { return !IsScanning(); })) << "for the last test";
+        radio->Start(*this, {Ble::GattService::AllServices()});
+        radio->SetScanning(true);
+    }
+    bool Becomes(const std::function<bool()>& condition) {
+        QElapsedTimer time;
+        for (time.start(); !condition() && time.elapsed() < 20000; QThread::msleep(1))
+            QCoreApplication::processEvents();
+        return condition();
+    }
+    void Connect(const std::string& id) {
+        heard.erase(id);
+        radio->Connect(id);
+    }
+    // It has told what is attached to it.
+    bool IsReady(const std::string& id) { return connected.contains(id) && heard[id].size() > 2; }
+
+    static QVariant Call(const QString& path, const QString& interface, const QString& method,
+                         const QVariantList& arguments = {}) {
+        auto call = QDBusMessage::createMethodCall("org.bluez", path, interface, method);
+        call.setArguments(arguments);
+        return QDBusConnection::systemBus().call(call).arguments().value(0);
+    }
+    static void Do(const QString& deed, const QVariantList& arguments = {}) {
+        Call("/hands", "kinetra.Hands", deed, arguments);
+    }
+    static bool IsScanning() {
+        auto answer =
+            Call("/org/bluez/hci0", "org.freedesktop.DBus.Properties", "Get", {"org.bluez.Adapter1", "Discovering"});
+        return answer.value<QDBusVariant>().variant().toBool();
+    }
+
+private:
+    void OnStateChanged(Ble::RadioState newState) override { state = newState; }
+    void OnScanningChanged(bool) override {}
+    void OnAdvertisement(const Ble::Advertisement& advertisement) override {
+        EXPECT_FALSE(advertisement.Name && advertisement.Name->starts_with("02-")) << "an address is no name";
+        seen[advertisement.DeviceID] = advertisement;
+    }
+    void OnConnected(const std::string& id, int) override { connected.insert(id); }
+    void OnDisconnected(const std::string& id, const std::string&) override { connected.erase(id); }
+    void OnMtuChanged(const std::string&, int) override {}
+    void OnNotification(const std::string& id, const Ble::Characteristic&, Ble::ByteView data) override {
+        heard[id].emplace_back(data.begin(), data.end());
+    }
+    void OnWritten(const std::string&, bool success) override { isWritten = success; }
+};
+
+TEST_F(BluetoothRadio, HearsEveryHubAgainAfterItsLinkHasEnded) {
+    ASSERT_TRUE(Becomes([&] { return seen.size() == 10 && seen[racer].Name == "Racer"; }));
+    radio->SetScanning(false);
+    for (auto& [id, advertisement] : seen)
+        Connect(id);
+    ASSERT_TRUE(Becomes([&] { return std::ranges::all_of(seen, [&](auto& hub) { return IsReady(hub.first); }); }));
+
+    Do("DropLink", {racer.c_str()});
+    radio->Disconnect(robot);
+    for (auto& id : {racer, robot}) {
+        ASSERT_TRUE(Becomes([&] { return !connected.contains(id); }));
+        Connect(id);
+        ASSERT_TRUE(Becomes([&] { return IsReady(id); })) << id;
+
+        const std::uint8_t howFullIsTheBattery[]{5, 0, 1, 6, 5};
+        isWritten = false;
+        radio->Write(id, {*Ble::Guid::Parse(V3_SERVICE), *Ble::Guid::Parse(V3_CHARACTERISTIC)}, howFullIsTheBattery,
+                     id == racer);
+        EXPECT_TRUE(Becomes([&] { return isWritten && heard[id].back().size() == 6 && heard[id].back()[3] == 6; }));
+    }
 }
+
+TEST_F(BluetoothRadio, GoesOnWhenTheAdapterIsBack) {
+    struct Case {
+        const char *away, *back;
+        Ble::RadioState state;
+    };
+    for (auto& [away, back, stateMeanwhile] : {Case{"SwitchOff", "SwitchOn", Ble::RadioState::Off},
+                                               Case{"RemoveAdapter", "InsertAdapter", Ble::RadioState::Unavailable}}) {
+        SCOPED_TRACE(away);
+        ASSERT_TRUE(Becomes([&] { return seen.contains(racer); }));
+        Do(away);
+        EXPECT_TRUE(Becomes([&] { return state == stateMeanwhile; }));
+        EXPECT_EQ(Platform::HasBluetooth(), state == Ble::RadioState::Off);
+        Do(back);
+        EXPECT_TRUE(Becomes([&] { return state == Ble::RadioState::On; }));
+        seen.clear();
+        radio->SetScanning(true);
+    }
+    EXPECT_TRUE(Becomes([&] { return seen.contains(racer); }));
+}
+
+TEST_F(BluetoothRadio, ScansNoLongerThanItShould) {
+    ASSERT_TRUE(Becomes(IsScanning));
+    for (bool enabled : {false, true, false, true, false})
+        radio->SetScanning(enabled);
+    EXPECT_TRUE(Becomes([&] { return !IsScanning(); }));
+    radio->SetScanning(true);
+    radio->SetScanning(false);
+    QThread::msleep(200);
+    EXPECT_FALSE(IsScanning());
+}
+
+// The system remembers the services that it found in its firmware.
+TEST_F(BluetoothRadio, SeesThatAHubRunsItsBootloader) {
+    auto offers = [&](std::string_view service) {
+        return [this, service] { return seen[racer].Services == std::vector{*Ble::Guid::Parse(service)}; };
+    };
+    ASSERT_TRUE(Becomes(offers(V3_SERVICE)));
+    Connect(racer);
+    ASSERT_TRUE(Becomes([&] { return IsReady(racer); }));
+    Do("StartBootloader", {racer.c_str()});
+    EXPECT_TRUE(Becomes(offers(V3_BOOTLOADER_SERVICE)));
+}
+
+} // namespace

@@ -4,6 +4,10 @@
 
 #include <QBluetoothDeviceDiscoveryAgent>
 #include <QBluetoothLocalDevice>
+#include <QDBusConnection>
+#include <QDBusConnectionInterface>
+#include <QDBusMetaType>
+#include <QDBusReply>
 #include <QLowEnergyController>
 #include <QTimer>
 
@@ -16,7 +20,8 @@ namespace {
 
 Logger::ILog& log = Logger::LogManager::GetLogger("Platform.BluetoothRadio");
 
-constexpr std::chrono::seconds disconnectionTimeout{3};
+constexpr std::chrono::seconds connectionTimeout{12}, disconnectionTimeout{3};
+constexpr std::chrono::milliseconds scanDelay{100}, adapterInterval{1000};
 
 Ble::Guid ToGuid(const QBluetoothUuid& uuid) {
     return Ble::Guid::Parse(uuid.toString(QUuid::WithoutBraces).toStdString()).value_or(Ble::Guid());
@@ -34,6 +39,23 @@ Ble::Bytes ToBytes(const QByteArray& data) {
 std::string IdOf(const QBluetoothDeviceInfo& info) {
     return (info.address().isNull() ? info.deviceUuid().toString(QUuid::WithoutBraces) : info.address().toString())
         .toStdString();
+}
+
+// Where Linux' Bluetooth service remembers more than Qt shows.
+const QString bluez = "org.bluez", characteristicInterface = "org.bluez.GattCharacteristic1";
+
+QStringList PathsOf(const std::string& deviceID, const QString& interface) {
+    using Objects = QMap<QDBusObjectPath, QMap<QString, QVariantMap>>;
+    qDBusRegisterMetaType<QMap<QString, QVariantMap>>();
+    qDBusRegisterMetaType<Objects>();
+    QDBusReply<Objects> objects = QDBusConnection::systemBus().call(
+        QDBusMessage::createMethodCall(bluez, "/", "org.freedesktop.DBus.ObjectManager", "GetManagedObjects"));
+    auto device = QString::fromStdString("/dev_" + deviceID).replace(':', '_');
+    QStringList paths;
+    for (auto [path, interfaces] : objects.value().asKeyValueRange())
+        if (path.path().contains(device) && interfaces.contains(interface))
+            paths.push_back(path.path());
+    return paths;
 }
 
 // A connection from its first attempt to its end.
@@ -58,11 +80,15 @@ public:
     void RequestMtu(const std::string& deviceID, int mtu) override;
 
 private:
-    void ReportState(QBluetoothLocalDevice::HostMode mode);
+    void LookForAdapter();
+    void ReportState();
     void ReportAdvertisement(const QBluetoothDeviceInfo& info);
+    bool IsOutdated(const QBluetoothDeviceInfo& info) const;
+    void Forget(const std::string& deviceID);
 
     void DiscoverDetails(const std::string& deviceID, Link& link);
     void Subscribe(const std::string& deviceID, Link& link, QLowEnergyService& service, const Ble::GattService& wanted);
+    void GiveUp(const std::string& deviceID);
     void FinishStep(const std::string& deviceID, Link& link);
     void ReportWritten(const std::string& deviceID, Link& link, bool success);
     void End(const std::string& deviceID, const QString& error);
@@ -72,13 +98,15 @@ private:
     Ble::BleSettings::Filtering filter;
     std::map<std::string, QBluetoothDeviceInfo> seen;
     std::map<std::string, Link> links;
-    QBluetoothLocalDevice adapter;
+    std::optional<QBluetoothLocalDevice> adapter;
     QBluetoothDeviceDiscoveryAgent scanner;
+    QTimer scanStart, adapterWatch;
     QObject context; // goes first, and with it every subscription
 };
 
-// A system may keep a connection that nobody ended.
+// A system may keep a connection that nobody ended, and go on scanning.
 BluetoothRadio::~BluetoothRadio() {
+    scanner.stop();
     for (auto& [id, link] : links) {
         std::unique_ptr<QLowEnergyController> controller(link.controller.release());
         controller->disconnect();
@@ -100,41 +128,79 @@ void BluetoothRadio::Start(Ble::IRadioListener& newListener, const Ble::BleSetti
         log.Warn("Scanning failed: ", scanner.errorString().toStdString());
         ended();
     });
-    QObject::connect(&adapter, &QBluetoothLocalDevice::hostModeStateChanged, &context,
-                     [this](auto mode) { ReportState(mode); });
-    ReportState(adapter.hostMode());
+    scanStart.setSingleShot(true);
+    QObject::connect(&scanStart, &QTimer::timeout, &context, [this] {
+        scanner.start(Agent::LowEnergyMethod);
+        if (scanner.isActive())
+            listener->OnScanningChanged(true);
+    });
+    QObject::connect(&adapterWatch, &QTimer::timeout, &context, [this] { LookForAdapter(); });
+    adapterWatch.start(adapterInterval);
+    LookForAdapter();
 }
 
-void BluetoothRadio::ReportState(QBluetoothLocalDevice::HostMode mode) {
-    if (!adapter.isValid())
-        return listener->OnStateChanged(Ble::RadioState::Unavailable);
-    if (mode != QBluetoothLocalDevice::HostPoweredOff)
-        return listener->OnStateChanged(Ble::RadioState::On);
-    links.clear();
-    listener->OnStateChanged(Ble::RadioState::Off);
+// Nothing tells when an adapter goes or comes, as some do while the device sleeps.
+void BluetoothRadio::LookForAdapter() {
+    if (adapter && adapter->isValid())
+        return;
+    adapter.reset();
+    if (HasBluetooth()) {
+        adapter.emplace();
+        QObject::connect(&*adapter, &QBluetoothLocalDevice::hostModeStateChanged, &context, [this] { ReportState(); });
+    }
+    ReportState();
+}
+
+void BluetoothRadio::ReportState() {
+    using enum Ble::RadioState;
+    bool isOn = adapter && adapter->hostMode() != QBluetoothLocalDevice::HostPoweredOff;
+    if (!isOn)
+        links.clear();
+    listener->OnStateChanged(isOn ? On : adapter ? Off : Unavailable);
+    if (!isOn)
+        SetScanning(false); // or Qt believes that it goes on
 }
 
 void BluetoothRadio::SetScanning(bool enabled) {
-    if (!enabled)
-        return scanner.stop();
-    scanner.start(QBluetoothDeviceDiscoveryAgent::LowEnergyMethod);
-    if (scanner.isActive())
-        listener->OnScanningChanged(true);
+    // Linux refuses an order while it carries out the one before, and would then scan for ever.
+    if (enabled)
+        return scanStart.start(scanDelay);
+    scanStart.stop();
+    scanner.stop();
 }
 
 void BluetoothRadio::ReportAdvertisement(const QBluetoothDeviceInfo& info) {
+    if (IsOutdated(info))
+        return Forget(IdOf(info));
     // The system also lists devices that it only remembers: those have no signal.
     if (info.rssi() == 0)
         return;
     Ble::Advertisement advertisement{IdOf(info), std::nullopt, {}, info.rssi(), std::nullopt};
-    if (!info.name().isEmpty())
-        advertisement.Name = info.name().toStdString();
+    // One whose name was not heard yet is called after its address.
+    if (auto name = info.name(); !name.isEmpty() && name != info.address().toString().replace(':', '-'))
+        advertisement.Name = name.toStdString();
     for (auto& uuid : info.serviceUuids())
         advertisement.Services.push_back(ToGuid(uuid));
     if (auto ids = info.manufacturerIds(); !ids.isEmpty())
         advertisement.ManufacturerData = ToBytes(info.manufacturerData(ids.first()));
     seen[advertisement.DeviceID] = info;
     listener->OnAdvertisement(advertisement);
+}
+
+// Linux tells the services that it found in a hub when it was connected, though the hub may run its bootloader now. It
+// also keeps the connection of an app that has crashed. Once it has forgotten the hub, it tells it as it is.
+bool BluetoothRadio::IsOutdated(const QBluetoothDeviceInfo& info) const {
+    auto services = info.serviceUuids();
+    return services.contains(QBluetoothUuid::ServiceClassUuid::GenericAccess) && !links.contains(IdOf(info)) &&
+           std::ranges::any_of(filter.GattServices, [&](auto& ours) { return services.contains(ToUuid(ours.Uuid)); });
+}
+
+void BluetoothRadio::Forget(const std::string& deviceID) {
+    for (auto& path : PathsOf(deviceID, "org.bluez.Device1")) {
+        auto call =
+            QDBusMessage::createMethodCall(bluez, path.section('/', 0, -2), "org.bluez.Adapter1", "RemoveDevice");
+        QDBusConnection::systemBus().send(call << QVariant::fromValue(QDBusObjectPath(path)));
+    }
 }
 
 Link* BluetoothRadio::Find(const std::string& deviceID, const QLowEnergyController* controller) {
@@ -170,6 +236,16 @@ void BluetoothRadio::Connect(const std::string& deviceID) {
                      [=, this](int mtu) { listener->OnMtuChanged(deviceID, mtu); });
     QObject::connect(controller, &QLowEnergyController::disconnected, &context, end);
     QObject::connect(controller, &QLowEnergyController::errorOccurred, &context, end);
+    // The system tries for longer than it tells, and could hold a hub that nobody asks for any more.
+    QTimer::singleShot(connectionTimeout, controller, [=, this] {
+        if (controller->state() == QLowEnergyController::ConnectingState)
+            Disconnect(deviceID);
+    });
+    // Those of an earlier connection would be renewed before anybody listens, and what the hub then tells of itself
+    // be lost.
+    for (auto& path : PathsOf(deviceID, characteristicInterface))
+        QDBusConnection::systemBus().send(
+            QDBusMessage::createMethodCall(bluez, path, characteristicInterface, "StopNotify"));
     controller->connectToDevice();
 }
 
@@ -186,11 +262,13 @@ void BluetoothRadio::DiscoverDetails(const std::string& deviceID, Link& link) {
         ++link.stepsToReady;
 
         using Service = QLowEnergyService;
-        QObject::connect(service, &Service::stateChanged, &context, [=, this](Service::ServiceState state) {
+        // Later: Qt does not discover one service's details while it subscribes to another's.
+        auto subscribe = [=, this](Service::ServiceState state) {
             Link* current = Find(deviceID, controller);
             if (current && state == Service::RemoteServiceDiscovered)
                 Subscribe(deviceID, *current, *service, wanted);
-        });
+        };
+        QObject::connect(service, &Service::stateChanged, &context, subscribe, Qt::QueuedConnection);
         QObject::connect(service, &Service::descriptorWritten, &context, [=, this] {
             if (Link* current = Find(deviceID, controller))
                 FinishStep(deviceID, *current);
@@ -206,13 +284,21 @@ void BluetoothRadio::DiscoverDetails(const std::string& deviceID, Link& link) {
         QObject::connect(service, &Service::errorOccurred, &context, [=, this] {
             Link* current = Find(deviceID, controller);
             if (current && !current->ready)
-                End(deviceID, "The device's services cannot be used");
+                GiveUp(deviceID);
             else if (current && current->awaitsAnswer)
                 ReportWritten(deviceID, *current, false);
         });
         service->discoverDetails(Service::SkipValueDiscovery);
     }
+    if (link.services.empty())
+        return GiveUp(deviceID);
     FinishStep(deviceID, link);
+}
+
+// It is told once the link is down: until then the system would take the next attempt for this one.
+void BluetoothRadio::GiveUp(const std::string& deviceID) {
+    log.Warn("The services of ", deviceID, " cannot be used");
+    Disconnect(deviceID);
 }
 
 void BluetoothRadio::Subscribe(const std::string& deviceID, Link& link, QLowEnergyService& service,
@@ -298,7 +384,10 @@ void BluetoothRadio::RequestMtu(const std::string& deviceID, int) {
 } // namespace
 
 bool HasBluetooth() {
-    return !QBluetoothLocalDevice::allDevices().isEmpty();
+    // Where there is no adapter, asking the service itself would start it in vain and take half a minute.
+    auto bus = QDBusConnection::systemBus();
+    return bus.isConnected() && bus.interface()->isServiceRegistered(bluez) &&
+           !QBluetoothLocalDevice::allDevices().isEmpty();
 }
 
 std::unique_ptr<Ble::IRadio> MakeBluetoothRadio() {

@@ -1,0 +1,382 @@
+#include "Objects.h"
+#include "devicesdk/protocol/BootModeGuard.h"
+#include "hubsim/SimulatedHub.h"
+
+#include <QCoreApplication>
+#include <QDBusArgument>
+#include <QElapsedTimer>
+#include <QTimer>
+
+#include <deque>
+#include <iostream>
+#include <set>
+
+// Stands in for BlueZ, Linux' Bluetooth service, with simulated hubs in sight (see with-bluez.sh). What matters is what
+// the real one does otherwise than SimulatedRadio, taken from BlueZ 5.66: everything is late, orders that cross are
+// refused, and it remembers what it has learned of a hub.
+//
+// Whoever calls a method of /hands does what a child would, for example:
+//     dbus-send --system --dest=org.bluez /hands kinetra.Hands.DropLink string:02:00:00:00:00:01
+
+using ManufacturerData = QMap<quint16, QDBusVariant>;
+
+namespace {
+
+const QString adapter = "/org/bluez/hci0", adapterInterface = "org.bluez.Adapter1",
+              deviceInterface = "org.bluez.Device1", serviceInterface = "org.bluez.GattService1",
+              characteristicInterface = "org.bluez.GattCharacteristic1",
+              descriptorInterface = "org.bluez.GattDescriptor1", failed = "org.bluez.Error.Failed",
+              inProgress = "org.bluez.Error.InProgress", notReady = "org.bluez.Error.NotReady";
+constexpr quint16 testCompany = 0xFFFF;
+
+// In milliseconds.
+constexpr int scanOrderTime = 20, advertisingInterval = 250, connectionTime = 200, attemptTime = 40000,
+              discoveryTime = 200, connectionInterval = 30, disconnectionTime = 500;
+constexpr int packetsPerInterval = 4;
+
+QString Text(const Ble::Guid& guid) {
+    return QString::fromStdString(ToText(guid));
+}
+
+QString StandardUuid(const char* number) {
+    return QString("0000%1-0000-1000-8000-00805f9b34fb").arg(number);
+}
+
+QByteArray ToByteArray(const auto& bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), qsizetype(bytes.size())};
+}
+
+struct Write {
+    Ble::Characteristic characteristic;
+    QByteArray data;
+    std::optional<QDBusMessage> request; // that waits until the hub has it
+};
+
+struct Device {
+    Device(const QString& id, const HubSim::HubModel& model)
+        : hub(id.toStdString(), model), path(adapter + "/dev_" + QString(id).replace(':', '_')) {}
+
+    HubSim::SimulatedHub hub;
+    const QString path;
+
+    enum { Alone, Connecting, Connected } link = Alone;
+    int links = 0;            // whoever waits for an older one is late
+    bool isListening = false; // the app, as the hub knows it
+    std::optional<QDBusMessage> connection;
+    QList<QDBusMessage> disconnections;
+    std::deque<Write> writes;
+
+    // What outlasts the connection.
+    std::map<QString, Ble::Characteristic> characteristics;
+    std::set<QString> subscriptions;
+};
+
+class BlueZ : public QObject {
+public:
+    BlueZ() {
+        qDBusRegisterMetaType<ManufacturerData>();
+        clock.start();
+        for (auto& model : HubSim::HubModels())
+            devices.emplace_back(QString("02:00:00:00:00:0%1").arg(devices.size()), model);
+        objects.onCall = [this](auto& call) { Handle(call); };
+        InsertAdapter();
+        Every(advertisingInterval, [this] { Advertise(); });
+        Every(connectionInterval, [this] { PassPackets(); });
+    }
+
+private:
+    void Every(int milliseconds, const std::function<void()>& action) {
+        auto timer = new QTimer(this);
+        connect(timer, &QTimer::timeout, this, action);
+        timer->setTimerType(Qt::PreciseTimer);
+        timer->start(milliseconds);
+    }
+    // Unless its link is another one by then.
+    void After(int milliseconds, Device& device, const std::function<void()>& action) {
+        QTimer::singleShot(milliseconds, Qt::PreciseTimer, this, [=, &device, links = device.links] {
+            if (device.links == links)
+                action();
+        });
+    }
+
+    // The adapter.
+
+    void InsertAdapter() {
+        objects.Add(
+            adapter,
+            {{adapterInterface,
+              {{"Address", "02:FF:00:00:00:00"}, {"Powered", true}, {"Discoverable", false}, {"Discovering", false}}}});
+    }
+    void RemoveAdapter() {
+        SetPower(false);
+        for (auto& device : devices)
+            Forget(device);
+        objects.Remove(adapter);
+    }
+    bool Is(const QString& property) const { return objects.Get(adapter, adapterInterface, property).toBool(); }
+    void SetPower(bool on) {
+        for (auto& device : devices)
+            EndLink(device);
+        ForgetSignals();
+        ++switchCount;
+        objects.Change(adapter, adapterInterface, {{"Powered", on}, {"Discovering", false}});
+    }
+    void OrderScan(const QDBusMessage& call, bool on) {
+        if (isScanOrdered || on == Is("Discovering"))
+            return objects.Refuse(call, inProgress);
+        isScanOrdered = true;
+        QTimer::singleShot(scanOrderTime, this, [=, this, count = switchCount] {
+            isScanOrdered = false;
+            if (switchCount != count)
+                return objects.Refuse(call, failed);
+            objects.Answer(call);
+            objects.Change(adapter, adapterInterface, {{"Discovering", on}});
+            if (!on)
+                ForgetSignals();
+        });
+    }
+    void ForgetSignals() {
+        for (auto& device : devices)
+            if (objects.Has(device.path))
+                objects.Change(device.path, deviceInterface, {}, {"RSSI"});
+    }
+
+    void Advertise() {
+        for (auto& device : devices)
+            if (Is("Discovering") && device.link != Device::Connected && device.hub.IsOn())
+                Report(device.path, device.hub.Advertise(), !device.characteristics.empty());
+    }
+    void Report(const QString& path, const Ble::Advertisement& heard, bool wasConnected) {
+        ManufacturerData data{{testCompany, QDBusVariant(ToByteArray(*heard.ManufacturerData))}};
+        QVariantMap news{{"RSSI", QVariant::fromValue(short(heard.Rssi))},
+                         {"ManufacturerData", QVariant::fromValue(data)}};
+        auto service = Text(heard.Services.front());
+        if (!objects.Has(path)) {
+            // The name comes with a second packet.
+            auto address = QString::fromStdString(heard.DeviceID);
+            news.insert({{"Address", address},
+                         {"Alias", QString(address).replace(':', '-')},
+                         {"Adapter", QVariant::fromValue(QDBusObjectPath(adapter))},
+                         {"Connected", false},
+                         {"ServicesResolved", false},
+                         {"UUIDs", QStringList(service)}});
+            return objects.Add(path, {{deviceInterface, news}});
+        }
+        news["Alias"] = QString::fromStdString(*heard.Name);
+        // Those that were found in a connection count for ever.
+        if (auto known = objects.Get(path, deviceInterface, "UUIDs").toStringList();
+            !wasConnected && !known.contains(service))
+            news["UUIDs"] = known << service;
+        objects.Change(path, deviceInterface, news);
+    }
+
+    // Connections.
+
+    void Connect(Device& device, const QDBusMessage& call) {
+        if (device.link == Device::Connected)
+            return objects.Answer(call);
+        if (device.link == Device::Connecting)
+            return objects.Refuse(call, failed);
+        device.link = Device::Connecting;
+        device.connection = call;
+        ++device.links;
+        After(attemptTime, device, [&] { EndLink(device); });
+        Try(device);
+    }
+    void Try(Device& device) {
+        After(connectionTime, device, [&] {
+            if (!device.hub.IsOn())
+                return Try(device);
+            device.link = Device::Connected;
+            ++device.links;
+            objects.Answer(*std::exchange(device.connection, {}));
+            objects.Change(device.path, deviceInterface, {{"Connected", true}});
+            // Old subscriptions are renewed at once, though nobody may listen yet.
+            if (!device.subscriptions.empty())
+                Listen(device);
+            After(discoveryTime, device, [&] {
+                FindServices(device);
+                objects.Change(device.path, deviceInterface, {{"ServicesResolved", true}});
+            });
+        });
+    }
+    // From then on the hub tells what is attached to it.
+    void Listen(Device& device) {
+        if (!std::exchange(device.isListening, true))
+            device.hub.Connect();
+    }
+    void FindServices(Device& device) {
+        std::map<QString, Ble::Characteristic> found;
+        std::map<QString, Objects::Interfaces> made;
+        QStringList services{StandardUuid("1800"), StandardUuid("1801")};
+        int handle = 0;
+        auto next = [&](const char* kind) { return QString("/%1%2").arg(kind).arg(++handle, 4, 16, QChar('0')); };
+        for (auto& service : Ble::GattService::AllServices()) {
+            auto id = *Ble::Guid::Parse(service.Uuid);
+            auto path = device.path + next("service");
+            for (auto& each : service.Characteristics) {
+                Ble::Characteristic characteristic{id, *Ble::Guid::Parse(each.Uuid)};
+                auto characteristicPath = path + next("char"), descriptorPath = characteristicPath + next("desc");
+                if (!device.hub.Has(characteristic))
+                    continue;
+                found[characteristicPath] = characteristic;
+                made[path] = {{serviceInterface, {{"UUID", Text(id)}, {"Primary", true}}}};
+                made[characteristicPath] = {{characteristicInterface,
+                                             {{"UUID", Text(characteristic.Id)},
+                                              {"Flags", QStringList{"write", "write-without-response", "notify"}}}}};
+                made[descriptorPath] = {{descriptorInterface, {{"UUID", StandardUuid("2902")}}}};
+            }
+            if (made.contains(path))
+                services << Text(id);
+        }
+        if (found == device.characteristics)
+            return;
+        ForgetServices(device);
+        device.characteristics = found;
+        for (auto& [path, interfaces] : made)
+            objects.Add(path, interfaces);
+        objects.Change(device.path, deviceInterface, {{"UUIDs", services}});
+    }
+    void Disconnect(Device& device, const QDBusMessage& call) {
+        device.disconnections << call;
+        if (device.link != Device::Connected)
+            EndLink(device);
+        else if (device.disconnections.size() == 1)
+            After(disconnectionTime, device, [&] { EndLink(device); });
+    }
+    void EndLink(Device& device) {
+        bool wasConnected = std::exchange(device.link, Device::Alone) == Device::Connected;
+        ++device.links;
+        if (device.connection)
+            objects.Refuse(*std::exchange(device.connection, {}), failed);
+        for (auto& write : std::exchange(device.writes, {}))
+            if (write.request)
+                objects.Refuse(*write.request, failed);
+        if (wasConnected) {
+            device.hub.Disconnect();
+            device.isListening = false;
+            objects.Change(device.path, deviceInterface, {{"ServicesResolved", false}});
+        }
+        for (auto& call : std::exchange(device.disconnections, {}))
+            objects.Answer(call);
+        if (wasConnected)
+            objects.Change(device.path, deviceInterface, {{"Connected", false}});
+    }
+    void ForgetServices(Device& device) {
+        for (auto& [path, characteristic] : std::exchange(device.characteristics, {}))
+            objects.Remove(path.section('/', 0, -2));
+        device.subscriptions.clear();
+    }
+    void Forget(Device& device) {
+        EndLink(device);
+        ForgetServices(device);
+        objects.Remove(device.path);
+    }
+
+    void PassPackets() {
+        for (auto& device : devices) {
+            auto& hub = device.hub;
+            hub.Update(double(clock.elapsed()) / 1000);
+            for (int i = 0; i < packetsPerInterval && !device.writes.empty(); ++i) {
+                auto write = device.writes.front();
+                device.writes.pop_front();
+                hub.Receive(write.characteristic, Ble::Bytes(write.data.begin(), write.data.end()));
+                if (write.request)
+                    objects.Answer(*write.request);
+            }
+            for (auto& packet : hub.TakePackets())
+                for (auto& path : device.subscriptions)
+                    if (device.characteristics[path] == packet.characteristic)
+                        objects.Change(path, characteristicInterface, {{"Value", ToByteArray(packet.content)}});
+            if (device.isListening && !hub.KeepsLink())
+                EndLink(device);
+        }
+    }
+
+    // Calls.
+
+    void Handle(const QDBusMessage& call) {
+        auto method = call.member();
+        if (call.path() == "/hands") {
+            Do(method, call.arguments());
+            return objects.Answer(call);
+        }
+        if (!objects.Has(call.path()))
+            return objects.Refuse(call, QDBusError::errorString(QDBusError::UnknownObject));
+        if (!Is("Powered"))
+            return objects.Refuse(call, notReady);
+        if (method == "StartDiscovery" || method == "StopDiscovery")
+            return OrderScan(call, method == "StartDiscovery");
+        for (auto& device : devices) {
+            if (method == "RemoveDevice" && qvariant_cast<QDBusObjectPath>(call.arguments()[0]).path() == device.path)
+                Forget(device);
+            if (!call.path().startsWith(device.path))
+                continue;
+            if (method == "Connect")
+                return Connect(device, call);
+            if (method == "Disconnect")
+                return Disconnect(device, call);
+            return Use(device, device.characteristics[call.path()], call);
+        }
+        objects.Answer(call);
+    }
+    void Use(Device& device, const Ble::Characteristic& characteristic, const QDBusMessage& call) {
+        if (call.member() == "StopNotify") {
+            device.subscriptions.erase(call.path());
+            return objects.Answer(call);
+        }
+        if (device.link != Device::Connected || !device.disconnections.empty())
+            return objects.Refuse(call, failed);
+        if (call.member() == "StartNotify") {
+            device.subscriptions.insert(call.path());
+            return After(connectionInterval, device, [=, &device, this] {
+                Listen(device);
+                objects.Answer(call);
+            });
+        }
+        bool isCommand = qdbus_cast<QVariantMap>(call.arguments()[1])["type"] == "command";
+        device.writes.push_back({characteristic, call.arguments()[0].toByteArray(), {}});
+        if (isCommand)
+            objects.Answer(call);
+        else
+            device.writes.back().request = call;
+    }
+
+    void Do(const QString& deed, const QVariantList& arguments) {
+        static const std::map<QString, void (*)(HubSim::SimulatedHub&)> deeds{
+            {"DropLink", [](auto& hub) { hub.DropLink(); }},
+            {"PressButton", [](auto& hub) { hub.PressButton(true); }},
+            {"ReleaseButton", [](auto& hub) { hub.PressButton(false); }},
+            {"TurnOff", [](auto& hub) { hub.SwitchOff(); }},
+            {"StartBootloader", [](auto& hub) {
+                 Voxa::MessageFirmwareBootMode order{.rawInputValues = Voxa::BootModeGuard()};
+                 hub.Receive(hub.Characteristic(), Voxa::UnparseMessage(order));
+             }}};
+        if (deed == "InsertAdapter")
+            InsertAdapter();
+        else if (deed == "RemoveAdapter")
+            RemoveAdapter();
+        else if (deed == "SwitchOn" || deed == "SwitchOff")
+            SetPower(deed == "SwitchOn");
+        for (auto& device : devices)
+            if (!arguments.isEmpty() && device.hub.ID() == arguments[0].toString().toStdString())
+                deeds.at(deed)(device.hub);
+    }
+
+    Objects objects;
+    QElapsedTimer clock;
+    std::deque<Device> devices;
+    bool isScanOrdered = false;
+    int switchCount = 0; // what was ordered before does not happen
+};
+
+} // namespace
+
+int main(int argumentCount, char** arguments) {
+    QCoreApplication application(argumentCount, arguments);
+    BlueZ bluez;
+    if (!QDBusConnection::systemBus().registerService("org.bluez"))
+        return 1;
+    std::cout << "ready" << std::endl;
+    return QCoreApplication::exec();
+}

@@ -1,0 +1,13 @@
+#!/usr/bin/env bash
+# Runs a command, also the app, where a stand-in with simulated hubs takes the place of BlueZ, Linux' Bluetooth service:
+#     tests/with-bluez.sh build/test/tests/bluez_stand_in build/run/kinetra --hubs real
+set -euo pipefail
+if [ -z "${BLUETOOTH_FORCE_DBUS_LE_VERSION:-}" ]; then
+    export BLUETOOTH_FORCE_DBUS_LE_VERSION=5.66 # or Qt asks the service's program for it
+    exec dbus-run-session -- "$0" "$@"
+fi
+export DBUS_SYSTEM_BUS_ADDRESS=$DBUS_SESSION_BUS_ADDRESS
+coproc BLUEZ { exec "$1"; }
+trap 'kill $BLUEZ_PID' EXIT
+read -r <&"${BLUEZ[0]}"
+"${@:2}"
