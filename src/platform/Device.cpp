@@ -129,6 +129,8 @@ Device::Device(int& argc, char** argv) {
     // more than its drawing.
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
     mallopt(M_MMAP_THRESHOLD, 4 << 20);
+    // Each thread that draws pictures would keep megabytes of its own.
+    mallopt(M_ARENA_MAX, 2);
 #endif
     qInstallMessageHandler(PassOnLater);
     try {

@@ -37,9 +37,9 @@ TEST(AtlasTest, PlacesNeverOverlapAndEmptyPagesAreWholeAgain) {
     for (auto& place : places)
         atlas.Remove(place);
     EXPECT_TRUE(atlas.Add(Atlas::PageSize, Atlas::PageSize));
-    EXPECT_FALSE(atlas.IsHalfFull());
+    EXPECT_EQ(atlas.Fullness(), 0.5f);
     EXPECT_TRUE(atlas.Add(Atlas::PageSize, Atlas::PageSize));
-    EXPECT_TRUE(atlas.IsHalfFull());
+    EXPECT_EQ(atlas.Fullness(), 1);
     EXPECT_FALSE(atlas.Add(1, 1));
 }
 

@@ -390,4 +390,43 @@ TEST_F(RenderingTest, AViewAtRestLooksAsIfItHadNeverMoved) {
     Storage::SetCurrent(storage);
 }
 
+// Something else each time, then a rest.
+struct Flicker : Component {
+    Ref<Object> crowd;
+    void Update() override {
+        if (++frame == 5)
+            crowd->Destroy();
+        if (frame < 130)
+            GetObject().Get<Image>().SetColor(frame % 2 ? red : green);
+        if (frame == 180)
+            System::Current().Quit(0);
+    }
+
+private:
+    int frame = 0;
+};
+
+TEST_F(RenderingTest, WhatIsLeftOfManyPicturesLooksTheSame) {
+    auto sprite = [](int i, int size) {
+        Color32 color{std::uint8_t(i), std::uint8_t(i / 256 * 40), 77, 255};
+        return MakeSprite({size, size, std::vector<Color32>(size * size, color)});
+    };
+    std::vector<SpritePtr> kept, crowd;
+    auto& many = Place(canvas, {0, 0, 100, 100});
+    for (int i = 0; i < 300; ++i) {
+        auto& object = Place(many, {0, 0, 100, 50});
+        object.Add<Image>(ImageLook{.sprite = crowd.emplace_back(sprite(i, 200)), .color = white});
+        if (i % 10 == 0)
+            Fill({float(i / 10) * 3, 50, 3, 50}, white, kept.emplace_back(sprite(i, 30)));
+    }
+    auto& flicker = Fill({90, 0, 10, 10}, red).Add<Flicker>();
+    flicker.crowd = many;
+    auto before = Shot();
+    crowd.clear();
+    Device().Run(loop, world);
+    auto after = Shot();
+    for (int x = 0; x < 90; ++x)
+        ASSERT_EQ(At(before, x, 75), At(after, x, 75)) << x;
+}
+
 } // namespace

@@ -6,6 +6,7 @@
 #include "app/hubs/ConnectionCenterButton.h"
 #include "app/services/Analytics.h"
 #include "app/services/Themes.h"
+#include "engine/services/MotionSensors.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointers.h"
 #include "foundation/ui/kit/Kit.h"
@@ -401,6 +402,7 @@ void ActivityControl::Disposing() {
     programs->SetZoomAndPanLocks(false, false);
     if (pad)
         pad->Close();
+    Engine::MotionSensors::Current().Rest();
 }
 
 void AddActivityScreen(AgentTable& agents, QBEBridge& programs, SettingsProvider& settings,

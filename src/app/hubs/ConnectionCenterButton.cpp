@@ -115,6 +115,9 @@ void ConnectionCenterButtonControl::Disposing() {
     manager.OnDeviceStateUpdated.RemoveAll(this);
     manager.OnDeviceDisconnected.RemoveAll(this);
     Common::TimerProvider::Instance().RemoveTimer(timer);
+    // Nobody would end the search. The next screen's button begins another.
+    if (connectionCenter.ConnectionHandler().GetIsScanning())
+        PauseScanning();
     connectionCenter.Close();
 }
 

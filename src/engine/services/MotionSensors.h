@@ -19,6 +19,9 @@ public:
     // How far the screen is turned in its own plane, in degrees.
     virtual std::optional<float> Turn() { return std::nullopt; }
 
+    // Nobody asks for a while: what measures can rest until the next question.
+    virtual void Rest() {}
+
     static MotionSensors& Current() { return *current; }
     static void SetCurrent(MotionSensors* sensors) { current = sensors ? sensors : &none; }
 

@@ -34,7 +34,17 @@ void Desktop::Quit(int exitCode) {
     QCoreApplication::exit(exitCode);
 }
 
+Desktop::Desktop() {
+    QObject::connect(qGuiApp, &QGuiApplication::applicationStateChanged, &listener, [this] { Inhibit(keepsScreenOn); });
+}
+
 void Desktop::KeepScreenOn(bool on) {
+    keepsScreenOn = on;
+    Inhibit(on);
+}
+
+void Desktop::Inhibit(bool on) {
+    on = on && QGuiApplication::applicationState() == Qt::ApplicationActive;
     if (on == inhibition.has_value())
         return;
     auto call = QDBusMessage::createMethodCall("org.freedesktop.ScreenSaver", "/org/freedesktop/ScreenSaver",

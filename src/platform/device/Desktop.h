@@ -17,13 +17,18 @@ public:
 
 class Desktop : public Engine::System {
 public:
+    Desktop();
     void OpenLink(const std::string& address) override;
     void Quit(int exitCode) override;
     void KeepScreenOn(bool on) override;
     std::int64_t MemoryInUse() const override;
 
 private:
+    void Inhibit(bool on);
+
+    bool keepsScreenOn = false;                        // while the app is in front
     std::optional<QDBusPendingReply<uint>> inhibition; // of the screen saver
+    QObject listener;
 };
 
 } // namespace Platform

@@ -38,4 +38,10 @@ std::optional<float> Motion::Turn() {
     return angles && rotation->hasZ() ? std::optional(float(angles->z())) : std::nullopt;
 }
 
+void Motion::Rest() {
+    accelerometer.reset();
+    gravity.reset();
+    rotation.reset();
+}
+
 } // namespace Platform

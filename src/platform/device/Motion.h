@@ -7,12 +7,13 @@
 
 namespace Platform {
 
-// Measures from the first question on.
+// Measures from the first question on until it may rest.
 class Motion : public Engine::MotionSensors {
 public:
     Engine::Vector3 Acceleration() override;
     Engine::Vector3 Gravity() override;
     std::optional<float> Turn() override;
+    void Rest() override;
 
 private:
     std::optional<QAccelerometer> accelerometer, gravity;

@@ -56,12 +56,12 @@ void Atlas::Remove(const Place& place) {
         Merge(index - 1);
 }
 
-bool Atlas::IsHalfFull() const {
+float Atlas::Fullness() const {
     int room = 0;
     for (auto& shelf : shelves)
         for (auto& gap : shelf.gaps)
             room += gap.width * shelf.height;
-    return room < pageCount * (PageSize * PageSize / 2);
+    return 1 - static_cast<float>(room) / static_cast<float>(pageCount * PageSize * PageSize);
 }
 
 void Atlas::Merge(std::size_t index) {

@@ -19,7 +19,8 @@ public:
     // Adding fails until there is another one.
     void AddPage() { shelves.push_back({pageCount++, 0, PageSize, {{0, PageSize}}}); }
     int PageCount() const { return pageCount; }
-    bool IsHalfFull() const;
+    // How much of the pages is taken, from 0 to 1.
+    float Fullness() const;
 
 private:
     struct Gap {

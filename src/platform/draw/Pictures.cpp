@@ -131,9 +131,13 @@ void Pictures::Settle(bool moving) {
         if (!entry.isTarget && (tooMany || (moving ? IsTooSmall(entry, demand) : isOff)))
             waiting.push_back({slot, moving ? demand * 1.2f : demand});
     }
-    // New pages take a while. Now nobody sees it.
-    if (!moving && atlas.PageCount() < pagesForPictures && atlas.IsHalfFull())
+    // Other pages take a while. Now nobody sees it.
+    if (moving)
+        return;
+    if (float fullness = atlas.Fullness(); fullness > 0.5f && atlas.PageCount() < pagesForPictures)
         AddPages();
+    else if (fullness < 0.15f && atlas.PageCount() > 8)
+        HalvePages();
 }
 
 void Pictures::Enlarge() {
@@ -223,25 +227,55 @@ GLuint Pictures::MakeTexture(int width, int height, int layers) {
 }
 
 void Pictures::AddPages() {
-    int old = atlas.PageCount(), now = std::max(1, 2 * old);
-    while (atlas.PageCount() < now)
-        atlas.AddPage();
-    GLuint grown = MakeTexture(Atlas::PageSize, Atlas::PageSize, now);
-    if (old > 0) {
-        GLint bound;
-        GLuint reader;
-        gl.glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &bound);
-        gl.glGenFramebuffers(1, &reader);
-        gl.glBindFramebuffer(GL_READ_FRAMEBUFFER, reader);
-        for (int page = 0; page < old; ++page) {
-            gl.glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, pages, 0, page);
-            gl.glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, page, 0, 0, Atlas::PageSize, Atlas::PageSize);
-        }
-        gl.glBindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<GLuint>(bound));
-        gl.glDeleteFramebuffers(1, &reader);
-        gl.glDeleteTextures(1, &pages);
+    std::vector<Move> moves;
+    for (int page = 0; page < atlas.PageCount(); ++page) {
+        Atlas::Place whole{page, 0, 0, Atlas::PageSize, Atlas::PageSize};
+        moves.push_back({whole, whole});
     }
-    pages = grown;
+    for (int missing = std::max(1, atlas.PageCount()); missing > 0; --missing)
+        atlas.AddPage();
+    ReplacePages(atlas.PageCount(), moves);
+}
+
+void Pictures::HalvePages() {
+    Atlas smaller;
+    while (smaller.PageCount() < atlas.PageCount() / 2)
+        smaller.AddPage();
+    std::vector<Move> moves;
+    for (auto& entry : entries)
+        if (entry.place) {
+            auto place = smaller.Add(entry.place->width, entry.place->height);
+            if (!place)
+                return;
+            moves.push_back({*entry.place, *place});
+        }
+    ReplacePages(smaller.PageCount(), moves);
+    atlas = std::move(smaller);
+    auto move = moves.begin();
+    for (Slot slot = 0; slot < entries.size(); ++slot)
+        if (auto& place = entries[slot].place) {
+            auto& [from, to] = *move++;
+            places[slot].x += float(to.x - from.x);
+            places[slot].y += float(to.y - from.y + (to.page - from.page) * Atlas::PageSize);
+            place = to;
+        }
+    placesChanged = true;
+}
+
+void Pictures::ReplacePages(int count, const std::vector<Move>& moves) {
+    GLuint replaced = std::exchange(pages, MakeTexture(Atlas::PageSize, Atlas::PageSize, count));
+    GLint bound;
+    GLuint reader;
+    gl.glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &bound);
+    gl.glGenFramebuffers(1, &reader);
+    gl.glBindFramebuffer(GL_READ_FRAMEBUFFER, reader);
+    for (auto& [from, to] : moves) {
+        gl.glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, replaced, 0, from.page);
+        gl.glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, to.x, to.y, to.page, from.x, from.y, to.width, to.height);
+    }
+    gl.glBindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<GLuint>(bound));
+    gl.glDeleteFramebuffers(1, &reader);
+    gl.glDeleteTextures(1, &replaced);
 }
 
 void Pictures::Separate(Slot slot) {

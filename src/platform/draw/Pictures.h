@@ -90,6 +90,13 @@ private:
     void Place(Slot slot, const QImage& image, bool upwards);
     void Free(Slot slot);
     void AddPages();
+    // Unless what is there needs more.
+    void HalvePages();
+    struct Move {
+        Atlas::Place from, to;
+    };
+    void ReplacePages(int count, const std::vector<Move>& moves);
+
     QOpenGLExtraFunctions& gl;
     Fonts& fonts;
     Atlas atlas;

@@ -19,9 +19,10 @@ void WaitUntil(std::function<bool()> isOver, ExecutionThread& thread, const Comp
 void WaitForTime(InstructionBlock& block, ExecutionThread& thread, Completion done) {
     auto seconds = double(block.FirstParameter().NumberValue(thread.Scope()));
     // Compared with what has passed: the end can lie beyond all time.
-    auto duration = std::chrono::milliseconds(Engine::RoundHalfAwayFromZero<std::int64_t>(seconds * 1000));
-    auto isOver = [=, start = Engine::Clock::Current().Utc()] {
-        return Engine::Clock::Current().Utc() - start >= duration;
+    using std::chrono::milliseconds;
+    milliseconds duration(Engine::RoundHalfAwayFromZero<std::int64_t>(seconds * 1000));
+    auto isOver = [=, start = Engine::Clock::Current().Steady()] {
+        return std::chrono::floor<milliseconds>(Engine::Clock::Current().Steady() - start) >= duration;
     };
     WaitUntil(isOver, thread, done);
 }

@@ -5,7 +5,7 @@
 namespace Programming {
 
 static double Now() {
-    return std::chrono::duration<double>(Engine::Clock::Current().Utc().time_since_epoch()).count();
+    return Engine::Clock::Current().RealTime();
 }
 
 void TimerHelper::StartTimer(double initialSeconds) {

@@ -114,6 +114,18 @@ protected:
     }
 };
 
+TEST_F(HubButton, TheSearchEndsWithItsScreen) {
+    Surround({});
+    auto isScanning = [&] { return hubs->ConnectionCenter().ConnectionHandler().GetIsScanning(); };
+    for (int screen = 0; screen < 2; ++screen) {
+        OpenScreen();
+        EXPECT_TRUE(Wait(2, isScanning));
+        EXPECT_EQ(Seen(), "waves ");
+        button->Dispose();
+        EXPECT_TRUE(Wait(2, [&] { return !isScanning(); }));
+    }
+}
+
 TEST_F(HubButton, ConnectsAndTellsSoOnEachScreen) {
     Surround({DeviceType::Hub64, DeviceType::Hub66});
     OpenScreen();

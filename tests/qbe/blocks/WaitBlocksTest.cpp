@@ -30,6 +30,15 @@ TEST(WaitBlocks, HoldTheirStrip) {
     }
 }
 
+TEST(WaitBlocks, EndInTimeWhenTheClockIsSetBack) {
+    struct : CoreBlockRun {
+        using CoreBlockRun::clock;
+    } run;
+    run.Trace("Start WaitForTime(0.04) Say(1)", 1);
+    run.clock.SetUtc(run.clock.Utc() - std::chrono::hours(1));
+    EXPECT_EQ(run.Frames(4), "| | 1 |");
+}
+
 TEST(ConditionTriggers, StartTheirStrips) {
     CoreBlockRun run;
     run.Flags = {1, 2};

@@ -148,7 +148,7 @@ void ChristmasSpecial::Update() {
     if (width != Rect().Width() && !wire.Lights().empty())
         wire.Hang(width = Rect().Width());
     // After a long frame the wire would leap.
-    timeToMove = std::min(timeToMove + Time().DeltaTime(), 4 * StepTime);
+    timeToMove = wire.Lights().empty() ? 0 : std::min(timeToMove + Time().DeltaTime(), 4 * StepTime);
     for (; timeToMove >= StepTime; timeToMove -= StepTime)
         Move();
 }
