@@ -1,7 +1,9 @@
 #!/usr/bin/env bash
-# Runs a command on a screen of its own. The server itself finds a free number, so that several can start at once.
+# Runs a command on a screen and with a data folder of its own, so that several can start at once, also beside the app.
+# The server itself finds a free number.
 set -euo pipefail
 coproc SCREEN { exec Xvfb -displayfd 1 -screen 0 1280x800x24 2>/dev/null; }
-trap 'kill $SCREEN_PID' EXIT
+data=$(mktemp -d)
+trap 'kill $SCREEN_PID; rm -r "$data"' EXIT
 read -r number <&"${SCREEN[0]}"
-DISPLAY=":$number" "$@"
+XDG_DATA_HOME=$data DISPLAY=":$number" "$@"

@@ -15,6 +15,7 @@
 #include "platform/text/TextShaper.h"
 
 #include <QGuiApplication>
+#include <QLockFile>
 #include <QStandardPaths>
 
 #include <clocale>
@@ -101,7 +102,14 @@ struct Offered : Service {
 struct Device::Parts {
     Application application;
     struct OpenStorage {
+        // Two apps would write over each other's work.
+        QLockFile alone{QString::fromStdString((Folder(QStandardPaths::AppDataLocation) / "open.lock").string())};
+
         OpenStorage() {
+            alone.setStaleLockTime(0);
+            constexpr int patience = 3000; // the last one may still be closing
+            if (!alone.tryLock(patience) && alone.error() == QLockFile::LockFailedError)
+                throw std::runtime_error("it is already open.");
             Storage::SetCurrent(
                 {Assets(), Folder(QStandardPaths::AppDataLocation), Folder(QStandardPaths::CacheLocation)});
         }

@@ -97,6 +97,8 @@ TEST_F(ScreenTest, FingersCountFromZeroAndComposedTextArrives) {
         }),
         input.TextComposing.Connect([&](const std::string& text) { heard += "(" + text + ") "; }),
         input.TextEntered.Connect([&](const std::string& text) { heard += text + " "; }),
+        input.TextReplacing.Connect(
+            [&](int first, int count) { heard += std::to_string(first) + ":" + std::to_string(count) + " "; }),
     };
     auto window = QGuiApplication::allWindows().first();
     window->show();
@@ -108,11 +110,22 @@ TEST_F(ScreenTest, FingersCountFromZeroAndComposedTextArrives) {
     QTest::touchEvent(window, fingers.get()).release(12, {30, 10}).release(9, {20, 10});
     EXPECT_EQ(std::exchange(heard, {}), "0Down10 0Move11 1Down20 0Up11 0Down30 1Up20 0Up30 ");
 
-    QInputMethodEvent composing("e", {}), done;
+    QInputMethodEvent composing("e", {}), done, deletion;
     done.setCommitString("é");
+    deletion.setCommitString("", -1, 1);
     QGuiApplication::sendEvent(window, &composing);
     QGuiApplication::sendEvent(window, &done);
-    EXPECT_EQ(heard, "(e) é () ");
+    QGuiApplication::sendEvent(window, &deletion);
+    EXPECT_EQ(heard, "(e) é () -1:1  () ");
+
+    input.TextEdited({.text = "ä😀b", .cursor = 6, .anchor = 2, .area = {}, .digits = true});
+    QInputMethodQueryEvent question(Qt::ImQueryAll);
+    QGuiApplication::sendEvent(window, &question);
+    EXPECT_EQ(question.value(Qt::ImSurroundingText).toString(), "ä😀b");
+    EXPECT_EQ(question.value(Qt::ImCurrentSelection).toString(), "😀");
+    EXPECT_EQ(question.value(Qt::ImCursorPosition).toInt(), 1);
+    EXPECT_EQ(question.value(Qt::ImAnchorPosition).toInt(), 3);
+    EXPECT_EQ(question.value(Qt::ImHints).toInt(), Qt::ImhDigitsOnly);
     window->hide();
 }
 

@@ -28,7 +28,6 @@ public:
         std::uniform_int_distribution factor(3, 9);
         int a = factor(random), b = factor(random);
         question->SetText(std::to_string(a) + " × " + std::to_string(b));
-        answer->SetFilter([](char16_t c) { return c >= '0' && c <= '9'; });
         answer->Submitted.Add(this, [this, product = a * b](const std::string& text) {
             GetObject().Destroy();
             if (ParseInteger(text) == product && !owner->gone)
@@ -46,11 +45,16 @@ private:
 Node GateTemplate(GateView& view) {
     Node gate =
         Dialog("Parental gate", {563, 608}, view.closeButton, Words("kinetra/ForGrownUps", Title(Place::Center)),
-               Words(view.question, Title(Place::Center), SoftInk),
-               Node{"Answer", LayoutElement({.minimumHeight = ButtonHeight}), Piece(16, Field),
-                    Node{"Written", Stretched({16, 0, 16, 0}), Text("", Heading(Place::Center), Ink)},
-                    TextField({.limit = 3}) >> view.answer});
+               Node{"Sum", EqualRow(), Words(view.question, Title(Place::Center), SoftInk),
+                    Node{"Answer", LayoutElement({.minimumHeight = ButtonHeight}), Piece(16, Field),
+                         Node{"Written", Stretched({16, 0, 16, 0}), Text("", Heading(Place::Center), Ink)},
+                         TextField({.limit = 3, .digits = true}) >> view.answer}});
     gate.Get().Get<Canvas>().SetSortingOrder(int(Layer::Notification) + 500);
+    // A keyboard takes the rest of the screen, on a phone more than half of it.
+    auto& panel = gate.Get().FindChild("Panel")->Rect();
+    panel.SetAnchors({0.5f, 1}, {0.5f, 1});
+    panel.SetPivot({0.5f, 1});
+    panel.SetAnchoredPosition({0, -12});
     return gate;
 }
 

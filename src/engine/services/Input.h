@@ -60,10 +60,23 @@ struct DeviceInput {
     Event<const std::string&> TextEntered;   // what typing gave, also held keys and composed input
     Event<Key, bool, bool> KeyTyped;         // for editing text, repeats included: with shift, with the command key
     Event<const std::string&> TextComposing; // what the input method shows for now; empty when it ends
-    Event<> FocusLost;                       // keys and buttons that are still down will not be released
+    Event<int, int> TextReplacing; // the next text takes the place of UTF-16 units: from the cursor on, how many
+    Event<> FocusLost;             // keys and buttons that are still down will not be released
 
-    // For the device: where a text is being edited, so that it shows its keyboard and input method there.
+    // For the device: where a text is being edited, so that it shows its keyboard and input method there. Comes again
+    // with each tap on the text, as the user may have closed the keyboard.
     Event<bool, Area> TextEditing;
+
+    // Keyboards decide by what is written before the cursor, and input methods change it.
+    struct EditedText {
+        std::string text;
+        std::size_t cursor = 0, anchor = 0; // in bytes; what lies between them is selected
+        Area area;                          // in pixels
+        bool digits = false;                // nothing else can be typed
+
+        bool operator==(const EditedText&) const = default;
+    };
+    Event<const EditedText&> TextEdited;
 
     static DeviceInput& Current() {
         static DeviceInput input;

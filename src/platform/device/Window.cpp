@@ -1,6 +1,7 @@
 #include "Window.h"
 
 #include "engine/core/Guard.h"
+#include "engine/core/Text.h"
 #include "engine/services/Screen.h"
 #include "engine/ui/Pointer.h"
 
@@ -102,6 +103,7 @@ Window::Window(const QSurfaceFormat& format) {
     releaseTimer.callOnTimeout(this, [this] { ReleaseKey(); });
     connect(this, &QWindow::screenChanged, this, &Window::UpdateScreen);
     textEditing = DeviceInput::Current().TextEditing.Connect([this](bool on, Area area) { SetEditing(on, area); });
+    textEdited = DeviceInput::Current().TextEdited.Connect([this](auto& text) { SetEdited(text); });
 }
 
 // Qt counts from the upper left corner, in units of its own.
@@ -266,36 +268,54 @@ void Window::ReleaseKey() {
 
 void Window::Compose(const QInputMethodEvent& event) {
     auto& input = DeviceInput::Current();
-    if (IsTyped(event.commitString()))
+    bool replaces = event.replacementLength() > 0;
+    if (replaces)
+        input.TextReplacing(event.replacementStart(), event.replacementLength());
+    if (replaces || IsTyped(event.commitString()))
         input.TextEntered(event.commitString().toStdString());
     input.TextComposing(event.preeditString().toStdString());
 }
 
 bool Window::Answer(QInputMethodQueryEvent& event) const {
-    if (event.queries() & Qt::ImEnabled)
-        event.setValue(Qt::ImEnabled, editing);
-    if (event.queries() & Qt::ImHints)
-        event.setValue(Qt::ImHints, static_cast<int>(Qt::ImhNoPredictiveText));
-    if (event.queries() & Qt::ImCursorRectangle) {
-        qreal ratio = devicePixelRatio();
-        event.setValue(Qt::ImCursorRectangle,
-                       QRectF(editingArea.x / ratio, height() - (editingArea.y + editingArea.height) / ratio,
-                              editingArea.width / ratio, editingArea.height / ratio));
-    }
+    auto units = [this](std::size_t bytes) { return int(Utf16Length(std::string_view(edited.text).substr(0, bytes))); };
+    // What is typed takes the place of a selected text: it follows what lies before that.
+    auto [from, to] = std::minmax(edited.cursor, edited.anchor);
+    int cursor = units(from), anchor = units(to);
+    qreal ratio = devicePixelRatio();
+    Area area = edited.area;
+    QString text = QString::fromStdString(edited.text);
+    for (auto& [query, answer] : std::initializer_list<std::pair<Qt::InputMethodQuery, QVariant>>{
+             {Qt::ImEnabled, editing},
+             {Qt::ImHints, int(edited.digits ? Qt::ImhDigitsOnly : Qt::ImhNoPredictiveText)},
+             {Qt::ImCursorRectangle, QRectF(area.x / ratio, height() - (area.y + area.height) / ratio,
+                                            area.width / ratio, area.height / ratio)},
+             {Qt::ImSurroundingText, text},
+             {Qt::ImCursorPosition, cursor},
+             {Qt::ImAnchorPosition, anchor},
+             {Qt::ImCurrentSelection, text.mid(cursor, anchor - cursor)}})
+        if (event.queries() & query)
+            event.setValue(query, answer);
     event.accept();
     return true;
 }
 
 void Window::SetEditing(bool on, Area area) {
     bool was = std::exchange(editing, on);
-    editingArea = area;
+    if (was != on)
+        edited = {};
+    edited.area = area;
     auto keyboard = QGuiApplication::inputMethod();
-    keyboard->update(Qt::ImEnabled | Qt::ImCursorRectangle);
+    keyboard->update(Qt::ImEnabled | Qt::ImQueryInput);
     // What was being composed belongs to the field that has ended.
     if (was && !on)
         keyboard->reset();
-    if (was != on)
+    if (was || on)
         keyboard->setVisible(on);
+}
+
+void Window::SetEdited(const DeviceInput::EditedText& text) {
+    edited = text;
+    QGuiApplication::inputMethod()->update(Qt::ImQueryInput | Qt::ImHints);
 }
 
 } // namespace Platform

@@ -33,6 +33,7 @@ private:
     void Compose(const QInputMethodEvent& event);
     bool Answer(QInputMethodQueryEvent& event) const;
     void SetEditing(bool on, Engine::Area area);
+    void SetEdited(const Engine::DeviceInput::EditedText& text);
 
     // A held key may come as releases and presses in turn, each pair at one time: a release waits for its press.
     struct Release {
@@ -45,8 +46,8 @@ private:
 
     std::map<int, int> fingers; // the system's numbers to ours, which begin at 0
     bool editing = false;
-    Engine::Area editingArea;
-    Engine::Connection textEditing;
+    Engine::DeviceInput::EditedText edited;
+    Engine::Connection textEditing, textEdited;
 };
 
 } // namespace Platform

@@ -68,9 +68,10 @@ TEST_F(TextFieldTest, APressElsewhereEndsTheEditingBeforeAnybodyHearsOfIt) {
         EXPECT_EQ(area, on ? Area(100, 100, 100, 20) : Area());
     });
     Tap({110, 110});
+    Tap({110, 110}); // brings a closed keyboard back
     Tap({10, 10});
     EXPECT_EQ(heard, (std::vector<std::string>{"ended ", "pressed"}));
-    EXPECT_EQ(keyboard, (std::vector{true, false}));
+    EXPECT_EQ(keyboard, (std::vector{true, true, false}));
 }
 
 TEST_F(TextFieldTest, KeysMoveSelectAndDeleteWholeCharacters) {
@@ -151,6 +152,24 @@ TEST_F(TextFieldTest, ComposedInputShowsAtTheCursorUntilItIsEntered) {
     Frame();
     Tap({500, 500});
     EXPECT_EQ(heard.back(), "ended a日本b");
+}
+
+TEST_F(TextFieldTest, AnInputMethodKnowsAndReplacesWhatIsWritten) {
+    DeviceInput::EditedText known;
+    auto edits = device.TextEdited.Connect([&](auto& text) { known = text; });
+    field.SetText("a😀b");
+    field.BeginEditing();
+    Press(Key::End);
+    Type("ㅎ");
+    Frame();
+    EXPECT_EQ(known.text, "a😀bㅎ");
+    EXPECT_EQ(known.cursor, known.text.size());
+    device.TextReplacing(-1, 1);
+    Type("하");
+    EXPECT_EQ(field.GetText(), "a😀b하");
+    device.TextReplacing(-4, 3);
+    Type("");
+    EXPECT_EQ(field.GetText(), "a하");
 }
 
 TEST_F(TextFieldTest, EscapeRestoresTheTextAndLeadsNowhereElse) {

@@ -70,7 +70,9 @@ void TextField::SetPlaceholder(Graphic* graphic) {
 }
 
 void TextField::BeginEditing() {
-    if (editing || !CanInteract())
+    if (editing)
+        return DeviceInput::Current().TextEditing(true, AreaOnScreen());
+    if (!CanInteract())
         return;
     if (Edited())
         Edited()->EndEditing();
@@ -80,6 +82,7 @@ void TextField::BeginEditing() {
     Edited() = this;
     editing = true;
     original = text;
+    told = {};
     cursor = text.size();
     anchor = rules.manyLines ? cursor : 0;
 
@@ -95,6 +98,8 @@ void TextField::BeginEditing() {
         this, [later](const std::string& entered) { later([entered](TextField& field) { field.Type(entered); }); });
     compositions = device.TextComposing.Connect(
         this, [later](const std::string& entered) { later([entered](TextField& field) { field.Compose(entered); }); });
+    replacements = device.TextReplacing.Connect(
+        this, [later](int first, int count) { later([=](TextField& field) { field.SelectTyped(first, count); }); });
     keys = device.KeyTyped.Connect(this, [later](Key key, bool shift, bool command) {
         later([=](TextField& field) { field.Press(key, shift, command); });
     });
@@ -119,6 +124,7 @@ void TextField::EndEditing() {
         Edited().Reset();
     typing.End();
     compositions.End();
+    replacements.End();
     keys.End();
     presses.End();
     cursor = anchor = 0;
@@ -163,6 +169,11 @@ void TextField::Update() {
     Selectable::Update();
     if (editing && caret && cursor == anchor)
         caret->SetStateColor(Color().WithAlpha(std::fmod(Time().UnscaledTime() - caretTime, 1.0) < 0.5 ? 1 : 0));
+    if (!editing)
+        return;
+    DeviceInput::EditedText now{text, cursor, anchor, AreaOnScreen(), rules.digits};
+    if (told != now)
+        DeviceInput::Current().TextEdited(told = std::move(now));
 }
 
 void TextField::PointerDown(Pointer& pointer) {
@@ -198,6 +209,15 @@ void TextField::Compose(const std::string& newComposing) {
         Replace(SelectionBegin(), SelectionEnd(), {});
     composing = newComposing;
     Show();
+}
+
+void TextField::SelectTyped(int first, int count) {
+    composing.clear();
+    if (cursor != anchor)
+        Replace(SelectionBegin(), SelectionEnd(), {});
+    int from = std::max(0, static_cast<int>(Utf16Length(text.substr(0, cursor))) + first);
+    anchor = Utf16Prefix(text, from).size();
+    cursor = Utf16Prefix(text, from + std::max(0, count)).size();
 }
 
 // What the input method had not finished counts as typed.
@@ -284,6 +304,8 @@ std::string TextField::Accepted(const std::string& entered, std::size_t room) co
         std::string character = valid.substr(begin, end - begin);
         bool control = static_cast<unsigned char>(character[0]) < ' ' || character[0] == 127;
         if (control && !(rules.manyLines && character == "\n"))
+            continue;
+        if (rules.digits && (character < "0" || character > "9"))
             continue;
         std::u16string units = ToUtf16(character);
         if (!filter || std::ranges::all_of(units, filter))

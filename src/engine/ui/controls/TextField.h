@@ -11,6 +11,7 @@ namespace Engine {
 struct TextRules {
     std::size_t limit = 0; // in UTF-16 units; 0 is none
     bool manyLines = false;
+    bool digits = false; // nothing else is accepted
 };
 
 // A text that can be edited: tap, type, select, copy and paste. Only one field is edited at a time; a press elsewhere
@@ -56,6 +57,7 @@ protected:
 private:
     void Type(const std::string& entered);
     void Compose(const std::string& newComposing);
+    void SelectTyped(int first, int count);
     void KeepComposing();
     void Press(Key key, bool selects, bool command);
     void Replace(std::size_t from, std::size_t to, const std::string& inserted);
@@ -83,7 +85,8 @@ private:
     Ref<Graphic> placeholder, caret;
     Vector2 shift; // of a line that is longer than the field, or lines that are higher
     double caretTime = 0;
-    Connection presses, typing, keys, compositions;
+    DeviceInput::EditedText told; // to the device
+    Connection presses, typing, keys, compositions, replacements;
 };
 
 } // namespace Engine
