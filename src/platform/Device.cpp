@@ -31,11 +31,13 @@ namespace {
 
 QSurfaceFormat Format() {
     QSurfaceFormat format;
-    if (QOpenGLContext::openGLModuleType() == QOpenGLContext::LibGL) {
+    // Tablets and phones have OpenGL ES only. Elsewhere it can be asked for, to see what they will show.
+    if (QOpenGLContext::openGLModuleType() != QOpenGLContext::LibGL || qEnvironmentVariableIsSet("KINETRA_OPENGL_ES")) {
+        format.setRenderableType(QSurfaceFormat::OpenGLES);
+        format.setVersion(3, 0);
+    } else {
         format.setVersion(3, 3);
         format.setProfile(QSurfaceFormat::CoreProfile);
-    } else {
-        format.setVersion(3, 0);
     }
     format.setAlphaBufferSize(0);
     format.setDepthBufferSize(0);

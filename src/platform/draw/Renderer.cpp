@@ -73,7 +73,8 @@ Renderer::Program Renderer::MakeProgram(const char* definitions) const {
 }
 
 void Renderer::Activate(QSurface& surface) {
-    if (context.makeCurrent(&surface) || context.isValid())
+    // Few drivers say that all is lost. They refuse the hidden surface then, too, not only a window that is not ready.
+    if (context.makeCurrent(&surface) || (context.isValid() && context.makeCurrent(&hidden)))
         return;
     Report(MessageKind::Warning, "The graphics card has lost everything; all is drawn anew.");
     Open();

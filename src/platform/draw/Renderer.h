@@ -24,8 +24,11 @@ public:
 
     // Answers whether there was anything new to be shown.
     bool DrawWindow(QWindow& window);
-    // The window lost what it showed.
-    void Invalidate() { shown.clear(); }
+    // The window lost what it showed. Maybe all is lost: drivers notice it only when they are to draw there anew.
+    void Invalidate() {
+        shown.clear();
+        context.doneCurrent();
+    }
     // The next frame that the window shows.
     void Grab(std::function<void(const Engine::Picture&)> receiver) { grab = std::move(receiver); }
 

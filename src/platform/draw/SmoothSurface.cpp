@@ -29,6 +29,8 @@ SmoothSurface::SmoothSurface(QOpenGLContext& newContext) : context(newContext), 
     gl.glGenFramebuffers(1, &framebuffer);
     if (context.isOpenGLES()) {
         gl.glGenRenderbuffers(1, &samples);
+        gl.glGenFramebuffers(1, &averagedFramebuffer);
+        gl.glGenRenderbuffers(1, &averaged);
         return;
     }
     gl.glGenTextures(1, &samples);
@@ -53,6 +55,11 @@ void SmoothSurface::Begin(QSize newSize) {
             gl.glBindRenderbuffer(GL_RENDERBUFFER, samples);
             gl.glRenderbufferStorageMultisample(GL_RENDERBUFFER, sampleCount, GL_RGBA8, size.width(), size.height());
             gl.glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, samples);
+            gl.glBindRenderbuffer(GL_RENDERBUFFER, averaged);
+            gl.glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, size.width(), size.height());
+            gl.glBindFramebuffer(GL_FRAMEBUFFER, averagedFramebuffer);
+            gl.glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, averaged);
+            gl.glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
         }
     }
     gl.glViewport(0, 0, size.width(), size.height());
@@ -69,8 +76,15 @@ void SmoothSurface::CopyTo(GLuint target) {
         gl.glDrawArrays(GL_TRIANGLES, 0, 3);
         gl.glEnable(GL_BLEND);
     } else {
-        gl.glBlitFramebuffer(0, 0, size.width(), size.height(), 0, 0, size.width(), size.height(), GL_COLOR_BUFFER_BIT,
-                             GL_NEAREST);
+        // OpenGL ES averages only into the same format, and a window may have another.
+        auto copy = [&](GLuint from, GLuint to) {
+            gl.glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+            gl.glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+            gl.glBlitFramebuffer(0, 0, size.width(), size.height(), 0, 0, size.width(), size.height(),
+                                 GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        };
+        copy(framebuffer, averagedFramebuffer);
+        copy(averagedFramebuffer, target);
     }
     gl.glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
 }

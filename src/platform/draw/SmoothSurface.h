@@ -20,7 +20,7 @@ public:
 private:
     QOpenGLContext& context;
     QOpenGLExtraFunctions& gl;
-    GLuint framebuffer = 0, samples = 0, arrays = 0;
+    GLuint framebuffer = 0, samples = 0, arrays = 0, averagedFramebuffer = 0, averaged = 0;
     // Desktop drivers average by a program of ours; software ones would compile one of their own at every start.
     std::unique_ptr<QOpenGLShaderProgram> average;
     QSize size;
