@@ -7,6 +7,8 @@
 #include <QMediaDevices>
 #include <QThread>
 
+#include <cstdlib>
+
 using namespace std::chrono_literals;
 
 namespace Platform {
@@ -56,7 +58,9 @@ SoundInput::~SoundInput() {
         wantedFrequency = 0;
     }
     changed.notify_one();
-    thread->wait();
+    // Qt waits for ever for a sound server that does not answer. All is saved by now.
+    if (!thread->wait(3000))
+        std::_Exit(1);
 }
 
 bool SoundInput::IsPresent() {
@@ -93,6 +97,7 @@ std::vector<float> SoundInput::Take() {
 
 void SoundInput::Run() {
     do {
+        QCoreApplication::processEvents();                // or a sound server that was restarted is never found
         auto device = QMediaDevices::defaultAudioInput(); // which takes a while
         {
             std::lock_guard lock(mutex);
@@ -140,9 +145,12 @@ void SoundInput::Listen(const QAudioDevice& device) {
     // Another device may have become the usual one.
     for (int turn = 1; turn % 100 != 0 || QMediaDevices::defaultAudioInput() == device; ++turn) {
         QThread::msleep(10);
+        QCoreApplication::processEvents(); // closes the input when the sound server ends
+        if (source.error() != QAudio::NoError)
+            return;
         ReadAll(*input, format, samples);
         std::lock_guard lock(mutex);
-        if (wantedFrequency != frequency || source.error() != QAudio::NoError)
+        if (wantedFrequency != frequency)
             return;
         resampler.Convert(samples, heard);
         if (auto most = static_cast<std::size_t>(LongestStall * frequency); heard.size() > most)

@@ -2,11 +2,14 @@
 
 #include "engine/sound/Mixer.h"
 
+#include <QAbstractEventDispatcher>
 #include <QAudioSink>
+#include <QCoreApplication>
 #include <QMediaDevices>
 #include <QThread>
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace Platform {
 
@@ -34,14 +37,19 @@ void SoundOutput::Run() {
         auto device = QMediaDevices::defaultAudioOutput(); // which takes a while
         if (device.isNull() || !device.isFormatSupported(Format()))
             Miss("the device has no output for it");
-        else
-            Play(device);
+        else if (Play(device))
+            continue;
         Mixer::Current().SetDevicePresent(false);
         if (QMediaDevices::defaultAudioOutput() == device)
-            begun.wait(known); // perhaps the next sound has more luck
+            Sleep(known); // perhaps the next sound has more luck
     }
     // Qt leaves the sound server without a lock. What that still says about the closed output would end in a crash.
     QThread::msleep(100);
+}
+
+void SoundOutput::Sleep(int known) {
+    while (begun == known)
+        QThread::currentThread()->eventDispatcher()->processEvents(QEventLoop::WaitForMoreEvents);
 }
 
 void SoundOutput::Miss(const QString& reason) {
@@ -49,24 +57,27 @@ void SoundOutput::Miss(const QString& reason) {
         qInfo("There is no sound: %s", qPrintable(reason));
 }
 
-void SoundOutput::Play(const QAudioDevice& device) {
+bool SoundOutput::Play(const QAudioDevice& device) {
     QAudioSink sink(device, Format());
     sink.setBufferSize(BufferLength);
     auto output = sink.start();
     auto works = [&] { return sink.error() == QAudio::NoError || sink.error() == QAudio::UnderrunError; };
     if (!output || !works()) {
         Miss("\"" + device.description() + "\" does not open");
-        return;
+        return false;
     }
     Mixer::Current().SetDevicePresent(true);
     output->write(QByteArray(BufferLength / 2, 0)); // the first moments are swallowed
     std::vector<float> samples;
     qsizetype silence = 0;
     int turn = 1, lastTurn = 0; // in which the device took something
-    for (int known = begun; !QThread::currentThread()->isInterruptionRequested() && works(); ++turn, known = begun) {
+    for (int known = begun; !QThread::currentThread()->isInterruptionRequested(); ++turn, known = begun) {
+        QCoreApplication::processEvents(); // closes the output when the sound server ends
+        if (!works())
+            return false;
         // One that was unplugged does not always say so. Others need seconds to begin.
         if (turn - lastTurn > 1000 || (turn % 100 == 0 && QMediaDevices::defaultAudioOutput() != device))
-            return;
+            return false;
         auto pairs = std::max<qsizetype>(sink.bytesFree(), 0) / BytesInAPair;
         if (pairs > 0)
             lastTurn = turn;
@@ -74,14 +85,19 @@ void SoundOutput::Play(const QAudioDevice& device) {
         silence = Mixer::Current().Render(samples) ? 0 : silence + pairs;
         output->write(reinterpret_cast<const char*>(samples.data()), pairs * BytesInAPair);
         if (silence > LongestSilence) {
-            sink.suspend();
-            begun.wait(known);
-            sink.resume();
-            silence = 0;
-            lastTurn = turn = 99;
+            // Suspended, it would abort the app if the sound server ended meanwhile.
+            sink.stop();
+            Sleep(known);
+            return true;
         }
         QThread::msleep(5);
     }
+    return false;
+}
+
+void SoundOutput::Wake() {
+    if (auto dispatcher = thread->eventDispatcher()) // none yet: it does not sleep
+        dispatcher->wakeUp();
 }
 
 SoundOutput::SoundOutput() : thread(QThread::create([this] { Run(); })) {
@@ -91,7 +107,7 @@ SoundOutput::SoundOutput() : thread(QThread::create([this] { Run(); })) {
             Mixer::Current().SetDevicePresent(true);
             thread->start(QThread::TimeCriticalPriority);
         }
-        begun.notify_one();
+        Wake();
     };
 }
 
@@ -99,8 +115,10 @@ SoundOutput::~SoundOutput() {
     Mixer::Current().WakeDevice = {};
     thread->requestInterruption();
     ++begun;
-    begun.notify_one();
-    thread->wait();
+    Wake();
+    // Qt waits for ever for a sound server that does not answer. All is saved by now.
+    if (!thread->wait(3000))
+        std::_Exit(1);
 }
 
 } // namespace Platform

@@ -19,8 +19,13 @@ public:
 
 private:
     void Run();
-    // Until the device fails, another one takes its place, or the app ends.
-    void Play(const QAudioDevice& device);
+    // Until the device fails, another one takes its place, or the app ends. True when it was closed because nothing
+    // played, and the next sound has begun.
+    bool Play(const QAudioDevice& device);
+    // Until another sound than the known ones begins, or the app ends. Meanwhile Qt hears what happens to the sound
+    // server: it finds a new one only so.
+    void Sleep(int known);
+    void Wake();
     // Said once.
     void Miss(const QString& reason);
 

@@ -62,7 +62,7 @@ void MicrophoneManager::Prepare() {
 
 void MicrophoneManager::UpdateDevice() {
     auto& microphone = Engine::Microphone::Current();
-    if (!isListening && !isRecording && !isWarmingUp) {
+    if (isPaused || (!isListening && !isRecording && !isWarmingUp)) {
         microphone.Stop();
         hasHeard = false;
     } else if (isAllowed == true) {
@@ -152,6 +152,11 @@ void MicrophoneManager::Update() {
     } else if (isWarmingUp) {
         Take();
     }
+}
+
+void MicrophoneManager::PauseChanged(bool paused) {
+    isPaused = paused;
+    UpdateDevice();
 }
 
 void MicrophoneManager::Record() {

@@ -14,7 +14,7 @@ namespace Programming {
 
 // Has the device's microphone. It listens while a block of the open project reads the level, and records for the
 // recorder; meanwhile it does not listen. Without a microphone, or when the user refuses it, all of this works and
-// nothing is heard.
+// nothing is heard. While the app is paused, the microphone is off.
 class MicrophoneManager final : public Engine::Component, public Common::IManager {
 public:
     static Engine::Ref<MicrophoneManager> Instance;
@@ -55,6 +55,7 @@ public:
     void ResetMicrophoneState();
 
     void Update() override;
+    void PauseChanged(bool paused) override;
 
 private:
     std::vector<float> Take();
@@ -69,7 +70,7 @@ private:
     std::optional<bool> isAllowed; // none until the user was asked
     bool isAsking = false;
 
-    bool isListening = false, isRecording = false, isWarmingUp = false, hasHeard = false;
+    bool isListening = false, isRecording = false, isWarmingUp = false, hasHeard = false, isPaused = false;
     double nextSampling = 0, recordingStarted = 0, warmUpEnd = 0; // seconds of the engine's time
     std::vector<float> newSamples;                                // since the last sampling
     Engine::Resampler spectrumInput{MicrophoneModel::DesiredFrequency, Engine::Mixer::Frequency};

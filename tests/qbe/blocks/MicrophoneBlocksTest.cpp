@@ -137,6 +137,15 @@ TEST_F(MicrophoneBlocks, AreSilentWithoutAMicrophone) {
     EXPECT_EQ(Read(), "0 0");
 }
 
+TEST_F(MicrophoneBlocks, DoNotListenWhileTheAppIsPaused) {
+    manager.Initialize(nullptr);
+    Use("Start Say(MicrophoneLevel)");
+    Engine::World::Current().NotifyPause(true);
+    EXPECT_EQ(device.frequency, 0);
+    Engine::World::Current().NotifyPause(false);
+    EXPECT_EQ(Read(), "4 68");
+}
+
 TEST_F(MicrophoneBlocks, AskTheUserFirst) {
     FakeAndroid android;
     for (auto name : {"ACCESS_COARSE_LOCATION", "READ_EXTERNAL_STORAGE", "WRITE_EXTERNAL_STORAGE", "RECORD_AUDIO"})

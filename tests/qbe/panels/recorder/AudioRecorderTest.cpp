@@ -236,6 +236,7 @@ TEST_F(RecorderTest, WhateverEndsItKeepsWhatWasRecorded) {
         EXPECT_EQ(answer, expected.ends_with("closed ") ? "recorded forced" : "");
         EXPECT_EQ(microphone.frequency, 0);
         EXPECT_EQ(Stored(), "0-10 at " + std::to_string(std::lround(microphone.level * 10)) + " own");
+        world.NotifyPause(false);
         recorder->CloseAudioRecorder(true, true);
         Frames(2);
         EXPECT_TRUE(pointers.IsMultiTouch());
