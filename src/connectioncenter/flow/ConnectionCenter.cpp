@@ -1,6 +1,7 @@
 #include "ConnectionCenter.h"
 
 #include "foundation/logging/Log.h"
+#include "upgrades/PackagedFirmware.h"
 
 #include <algorithm>
 
@@ -38,6 +39,8 @@ ConnectionCenter::~ConnectionCenter() {
 
 void ConnectionCenter::SetConfiguration(ConnectionCenterConfiguration newConfiguration) {
     configuration = std::move(newConfiguration);
+    if (configuration.FirmwareLibrary.empty())
+        configuration.FirmwareLibrary = LoadPackagedFirmware();
     connectionHandler.GetDeviceAddressLookup().SetMaxAllowedDevices(configuration.MaxDevices);
     connectionHandler.FindAgain();
 }

@@ -26,7 +26,7 @@ struct ConnectionCenterConfiguration {
     float InterrogationTimeout = 20;
     float ScanTimeout = std::numeric_limits<float>::max();
 
-    std::vector<DeviceFirmware> FirmwareLibrary{}; // the first entry for a kind of hub counts
+    std::vector<DeviceFirmware> FirmwareLibrary{}; // the first entry for a kind of hub counts; empty: as packaged
     Connection::ViewFactories ViewFactories{};
     std::shared_ptr<const IDeviceSpriteProvider> DeviceSpriteProvider{};
 };

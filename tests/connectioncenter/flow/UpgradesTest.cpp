@@ -1,4 +1,5 @@
 #include "Fixture.h"
+#include "connectioncenter/flow/upgrades/PackagedFirmware.h"
 #include "connectioncenter/flow/upgrades/PreFirmwareUpdateCheck.h"
 #include "devicesdk/device/VoxaDevice.h"
 #include "tests/devicesdk/FakeVoxaDevice.h"
@@ -48,6 +49,29 @@ TEST_F(Upgrades, AHubWithOldFirmwareGetsTheNewOneBeforeAnythingElse) {
     EXPECT_EQ(Revision("hub 1"), newRevision);
     EXPECT_FALSE(center->GetShouldUpgradeFirmware(*Device("hub 1")));
     EXPECT_TRUE(Wait(20, [&] { return IsReady("hub 2"); }));
+}
+
+TEST_F(Upgrades, TakeThePackagedImagesWhenThereAreNoOthers) {
+    auto package = folder / "package", images = package / Connection::FirmwareUpdateResourcePath;
+    std::filesystem::create_directories(images);
+    Engine::Storage::SetCurrent({std::make_shared<Engine::FolderPackage>(package), folder / "data", folder / "cache"});
+    auto image = HubSim::MakeTestImage(newRevision);
+    Engine::ReplaceFile(images / "hub.bin", std::string(image.begin(), image.end()));
+    Engine::ReplaceFile(images / "FirmwareLibrary.json", R"([
+        {"SystemType": "VoxaGantrix1", "DeviceNumber": 0, "Revision": "8.0.00.0000", "Binary": "lost.bin"},
+        {"SystemType": "VoxaGantrix1", "DeviceNumber": 0, "Revision": "9.0.00.0000", "Binary": "hub.bin"}
+    ])");
+    Surround({DeviceType::Hub128});
+    Open(WithPanels());
+    auto& library = center->Configuration().FirmwareLibrary;
+    ASSERT_EQ(library.size(), 1u);
+    EXPECT_EQ(library[0].DeviceType, DeviceType::Hub128);
+    EXPECT_EQ(library[0].Revision, newRevision);
+    EXPECT_EQ(library[0].FirmwareBytes, image);
+
+    Engine::ReplaceFile(images / "FirmwareLibrary.json", R"([{"SystemType": "VoxaGantrix1"}])");
+    center->SetConfiguration(WithPanels());
+    EXPECT_THAT(center->Configuration().FirmwareLibrary, IsEmpty());
 }
 
 TEST_F(Upgrades, AHubThatIsStuckInItsBootloaderComesBackConnected) {
