@@ -40,6 +40,12 @@ void UpgradeProcess::Fail(Voxa::FlashErrorCode code, const std::string& message)
     End();
 }
 
+void UpgradeProcess::StopProcess() {
+    if (!hasEnded)
+        log.Info("Firmware process cancelled after duration: ", duration.ElapsedMilliseconds(), "ms");
+    End();
+}
+
 void UpgradeProcess::End() {
     if (std::exchange(hasEnded, true))
         return;

@@ -16,7 +16,7 @@ public:
     }
 
     Voxa::DeviceFlashState FlashState() const final { return flashState; }
-    void StopProcess() override { End(); }
+    void StopProcess() override;
 
 protected:
     // Seconds in which the app runs: pauses don't count against a hub.

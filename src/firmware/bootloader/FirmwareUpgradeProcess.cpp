@@ -29,9 +29,9 @@ bool IsConnected(const Voxa::IVoxaDevice& device) {
     return device.State() == DeviceState::Interrogating || device.State() == DeviceState::InterrogationFinished;
 }
 
-std::string Address(std::uint32_t address) {
-    char text[11];
-    std::snprintf(text, sizeof text, "0x%08X", address);
+std::string Hex(std::uint32_t number, int digits = 8) {
+    char text[9];
+    std::snprintf(text, sizeof text, "%0*X", digits, number);
     return text;
 }
 
@@ -139,6 +139,7 @@ Routine FirmwareUpgradeProcess::ConnectToBootloader() {
 
 Routine FirmwareUpgradeProcess::Find(bool inBootloader, FlashErrorCode code, std::string timeoutText) {
     manager.Scan();
+    passedOver.clear();
     double begin = Now();
     auto appears = [=, this] {
         auto found = FindReappeared(inBootloader, Now() - begin >= OWN_ID_SECONDS);
@@ -153,18 +154,29 @@ Routine FirmwareUpgradeProcess::Find(bool inBootloader, FlashErrorCode code, std
     manager.StopScanning();
 }
 
-std::shared_ptr<Voxa::IVoxaDevice> FirmwareUpgradeProcess::FindReappeared(bool inBootloader, bool anyOfItsKind) const {
+std::shared_ptr<Voxa::IVoxaDevice> FirmwareUpgradeProcess::FindReappeared(bool inBootloader, bool anyOfItsKind) {
     std::shared_ptr<Voxa::IVoxaDevice> other;
     for (auto& found : manager.Devices()) {
-        if (found->Type() != originalType || found->IsBootLoader() != inBootloader)
-            continue;
-        if (found->DeviceID() == originalID)
+        if (found->Type() != originalType)
+            PassOver(*found, "has wrong system type.");
+        else if (found->IsBootLoader() != inBootloader)
+            PassOver(*found, "does not have the type we're interested in.");
+        else if (found->DeviceID() == originalID)
             return found; // even if somebody else connects it already
         // A system may give the hub another id for another service.
-        if (inBootloader && anyOfItsKind && !other && found->State() == DeviceState::DisconnectedAdvertising)
+        else if (inBootloader && anyOfItsKind && !other && found->State() == DeviceState::DisconnectedAdvertising)
             other = found;
+        else
+            PassOver(*found, "may be somebody else's.");
     }
     return other;
+}
+
+// The search looks ten times a second, and says each thing once.
+void FirmwareUpgradeProcess::PassOver(const Voxa::IVoxaDevice& found, std::string_view reason) {
+    if (passedOver.emplace(found.DeviceID(), reason).second)
+        log.Debug("The device ", found.DeviceName(), " id=", found.DeviceID(), " type=", found.SystemType(), "#",
+                  found.SystemDeviceNumber(), " has appeared, but ", reason);
 }
 
 Routine FirmwareUpgradeProcess::Connect(FlashErrorCode code, std::string timeoutText) {
@@ -218,10 +230,12 @@ Routine FirmwareUpgradeProcess::PrepareFlash() {
     co_await asking;
     auto info = *Answer<GetInfoResp>();
     startAddress = info.flashStartAddress;
+    log.Debug("Bootloader flash address range: ", Hex(startAddress), "-", Hex(info.flashEndAddress));
+    log.Debug("Bootloader system type: ", Hex(info.systemTypeID, 2));
     log.Info("Bootloader flash loader version: ", info.flashLoaderVersion);
-    log.Info("Firmware starting address: ", Address(startAddress));
+    log.Info("Firmware starting address: 0x", Hex(startAddress));
     if (startAddress == 0)
-        throw FlashingException("Bad starting address: " + Address(0));
+        throw FlashingException("Bad starting address: 0x" + Hex(0));
     std::uint64_t room = std::uint64_t(info.flashEndAddress) - startAddress + 1;
     if (info.flashEndAddress < startAddress || room < image.Data.size())
         throw FlashingException("Firmware image does not fit into available address range (which has size " +

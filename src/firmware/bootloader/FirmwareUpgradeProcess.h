@@ -4,6 +4,8 @@
 #include "devicesdk/IVoxaDeviceManager.h"
 #include "firmware/UpgradeProcess.h"
 
+#include <set>
+
 namespace Firmware {
 
 // Brings a new image into one hub through its bootloader.
@@ -48,7 +50,8 @@ private:
     template <class Reply>
     const Reply* Answer() const;
 
-    std::shared_ptr<Voxa::IVoxaDevice> FindReappeared(bool inBootloader, bool anyOfItsKind) const;
+    std::shared_ptr<Voxa::IVoxaDevice> FindReappeared(bool inBootloader, bool anyOfItsKind);
+    void PassOver(const Voxa::IVoxaDevice& found, std::string_view reason);
     void HandleDeviceState(Voxa::DeviceState state);
     void HandlePacketSent(int percent);
 
@@ -60,6 +63,7 @@ private:
     int originalNetworkID = -1;
     Voxa::FirmwareImage image;
     Voxa::FlashCompletionAction completionAction;
+    std::set<std::pair<std::string, std::string_view>> passedOver; // hubs in the present search, and why
 
     std::shared_ptr<V3BootloaderDevice> bootloader;
     std::vector<Voxa::Bootloader::UpstreamMessage> answers; // to what was asked last

@@ -82,6 +82,7 @@ void V3BootloaderDevice::DidConnect() {
     interrogationTimer = Engine::Make<Voxa::ConnectInterrogationTimer>(
         Host()->Runner(), [] { return true; }, [this](bool success) { HandleInterrogationEnd(success); });
     SendMessage(GetInfoReq{});
+    log.Debug("BootloaderDeviceInterrogationState created for ", DeviceID());
 }
 
 // Bootloaders tell no alerts, so the timer always ends it as failed. That is no reason not to use one.

@@ -191,6 +191,7 @@ void OADClient::HandleBlockSize(std::uint16_t length) {
     packet.Append(std::span<const std::uint8_t>(header.OADImageInformation));
     packet.Append(header.OADImageLength);
     packet.Append(std::span<const std::uint8_t>(header.OADImageSoftwareVersion));
+    log.Debug("OADClient: OAD Image Identify TX: ", packet);
     Send(OAD::Characteristics::IMAGE_NOTIFY, packet);
     Report(OADClientState::HeaderSent);
 }
@@ -213,9 +214,12 @@ void OADClient::HandleBlockRequest(std::uint8_t status, std::uint32_t block) {
     if (state == OADClientState::EnableOADImageCommandSent)
         return; // it has all of them
     progress.CurrentBlock = block;
-    if (progress.LastBlockSent >= block)
+    if (progress.LastBlockSent >= block) {
         transferStats.RepeatRequest(block, progress.CurrentBlockSize);
+        log.Debug("Repeat Requested - LastBlockSent(", progress.LastBlockSent, ") >= CurrentBlock(", block, ")");
+    }
     progress.LastBlockSent = block;
+    log.Debug("OADClient: OAD Image Block write char response: ", block, " last status ", status);
     if (status == complete)
         return FinishImage();
     if (status != success) {
@@ -234,11 +238,12 @@ void OADClient::SendBlock() {
         return Abort();
     progress.CurrentByte = static_cast<std::uint32_t>(offset);
     progress.PercentProgress = static_cast<float>(double(offset) * 100 / double(data.size()));
-    auto rest = data.subspan(offset);
+    auto block = data.subspan(offset, std::min<std::size_t>(progress.CurrentBlockSize, data.size() - offset));
     auto packet = Bytes::Of(progress.CurrentBlock);
-    packet.Append(rest.first(std::min<std::size_t>(progress.CurrentBlockSize, rest.size())));
+    packet.Append(block);
     Send(OAD::Characteristics::IMAGE_BLOCK_REQUEST, packet);
     transferStats.SentBlock(progress.CurrentBlock, progress.CurrentBlockSize);
+    log.Debug("OADClient: OAD Block TX: ", progress.CurrentBlock, ", length ", block.size());
     ReportProgress();
 }
 

@@ -121,7 +121,8 @@ void OADFirmwareUpgradeProcess::StopProcess() {
         return;
     if (client && FlashState() == DeviceFlashState::Flashing)
         client->CancelOAD();
-    Leave();
+    device->RequestMTUSize(UsualMTUSize);
+    UpgradeProcess::StopProcess();
 }
 
 } // namespace Firmware
