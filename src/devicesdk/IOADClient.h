@@ -7,7 +7,10 @@
 
 namespace Firmware {
 class OADImageReader;
+class OADTransferStats;
 enum class ImageDataType : int;
+// A full capture keeps every sample and writes tables of them into the log.
+enum class StatsMode { FullCapture, WindowCaptureOnly };
 } // namespace Firmware
 
 namespace Voxa {
@@ -50,6 +53,8 @@ public:
     virtual std::uint32_t OADDeviceID() const = 0;
     virtual bool IsBootLoader() const = 0;
     virtual void SetIsBootLoader(bool isBootLoader) = 0;
+    virtual Firmware::OADTransferStats& TransferStats() = 0;
+    Firmware::StatsMode StatsMode = Firmware::StatsMode::WindowCaptureOnly; // of the next transfer
 
     virtual void HandleInterrogationCompleted() = 0;
     virtual void StartOAD(std::shared_ptr<Firmware::OADImageReader> image, Firmware::ImageDataType type) = 0;

@@ -1,6 +1,8 @@
+#include "firmware/oad/OADFirmwareUpgradeProcess.h"
 #include "firmware/oad/OADImage.h"
 #include "firmware/oad/OADTransferStats.h"
 #include "tests/firmware/Flashing.h"
+#include "tests/foundation/LogRecorder.h"
 
 namespace {
 
@@ -20,6 +22,19 @@ TEST_F(OverTheAir, BringsNewFirmwareAndWaitsForTheRestart) {
     EXPECT_EQ(hubs[0]->Flash().Image(), image);
     Connect("own");
     EXPECT_EQ(Device("own")->DeviceInfo().FirmwareRevision, newRevision);
+}
+
+TEST_F(OverTheAir, ASlowTransferCanBeLookedInto) {
+    LogRecorder log;
+    Firmware::OADFirmwareUpgradeProcess::StatsMode = Firmware::StatsMode::FullCapture;
+    Start({"own"}, DeviceType::Hub67);
+    Connect("own");
+    Flash("own", {HubSim::MakeOverTheAirImage(newRevision, 10007)});
+    ASSERT_TRUE(Wait(60, [&] { return completions > 0; }));
+    Firmware::OADFirmwareUpgradeProcess::StatsMode = Firmware::StatsMode::WindowCaptureOnly;
+    EXPECT_THAT(log.records,
+                testing::Contains(testing::HasSubstr("---- START WINDOW SEND RATE TABLE CSV ----\nbytesPerMs")));
+    EXPECT_EQ(log.Count("DEBUG OADClient: OAD Block TX: 41, length 167"), 1); // the last one
 }
 
 TEST_F(OverTheAir, SendsTheseBytes) {
@@ -162,7 +177,7 @@ TEST(OADTransferStats, CountsBlocksAndRepeats) {
     Engine::ManualClock clock;
     Engine::Clock::SetCurrent(&clock);
     Firmware::OADTransferStats stats;
-    stats.StartSession(240, 72000, 10, 1000, Firmware::OADTransferStats::StatsMode::FullCapture);
+    stats.StartSession(240, 72000, 10, 1000, Firmware::StatsMode::FullCapture);
     for (std::uint32_t block = 0; block < 300; ++block) {
         if (block % 50 == 0)
             stats.RepeatRequest(block, 240);

@@ -16,8 +16,7 @@ public:
     std::uint32_t OADDeviceID() const override { return deviceID; }
     bool IsBootLoader() const override { return isBootLoader; }
     void SetIsBootLoader(bool newIsBootLoader) override { isBootLoader = newIsBootLoader; }
-    const OADTransferStats& TransferStats() const { return transferStats; }
-    OADTransferStats::StatsMode StatsMode = OADTransferStats::StatsMode::WindowCaptureOnly;
+    OADTransferStats& TransferStats() override { return transferStats; }
 
     void HandleInterrogationCompleted() override;
     void StartOAD(std::shared_ptr<OADImageReader> newImage, ImageDataType newType) override;

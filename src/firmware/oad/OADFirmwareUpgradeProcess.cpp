@@ -59,6 +59,7 @@ void OADFirmwareUpgradeProcess::StartProcess() {
     subscriptions.push_back(
         client->RequestMTUSizeForTransfer.Connect(this, [this] { device->RequestMTUSize(TransferMTUSize); }));
     deadline = Now() + PatienceSeconds;
+    client->StatsMode = StatsMode;
     auto type = ImageDataTypeCheck(image);
     client->StartOAD(std::make_shared<OADImageReader>(std::move(image)), type);
     Start(WatchForSilence(self));

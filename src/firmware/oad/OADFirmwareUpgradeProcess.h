@@ -9,6 +9,9 @@ namespace Firmware {
 // Brings an image into a hub over the air: firmware, after which the hub restarts, or a pack of sounds and pictures.
 class OADFirmwareUpgradeProcess final : public UpgradeProcess {
 public:
+    // Of every transfer from now on.
+    static inline Firmware::StatsMode StatsMode = Firmware::StatsMode::WindowCaptureOnly;
+
     OADFirmwareUpgradeProcess(Engine::Component& newRunner, Voxa::IVoxaDevice& newDevice,
                               std::shared_ptr<Voxa::IOADClient> newClient, std::vector<std::uint8_t> newImage,
                               Voxa::OnFlashCompletion newOnCompletion);

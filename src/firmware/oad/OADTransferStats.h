@@ -1,5 +1,6 @@
 #pragma once
 
+#include "devicesdk/IOADClient.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Event.h"
 
@@ -14,9 +15,6 @@ namespace Firmware {
 // Measures one transfer, for whoever looks into a slow one.
 class OADTransferStats {
 public:
-    // A full capture keeps every sample and writes tables of them into the log.
-    enum class StatsMode { FullCapture, WindowCaptureOnly };
-
     void StartSession(std::uint32_t newBlockSize, std::uint32_t newDataSize, std::uint32_t newByteRateWindow,
                       std::uint32_t newRepeatRateWindow, StatsMode newMode);
     void SentBlock(std::uint32_t blockNumber, std::uint32_t blockSizeBytes);

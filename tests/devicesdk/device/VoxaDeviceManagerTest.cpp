@@ -60,6 +60,7 @@ struct OADClient : IOADClient {
     std::uint32_t OADDeviceID() const override { return 0; }
     bool IsBootLoader() const override { return true; }
     void SetIsBootLoader(bool) override {}
+    ::Firmware::OADTransferStats& TransferStats() override { throw std::logic_error("Nothing is transferred."); }
     void HandleInterrogationCompleted() override {}
     void StartOAD(std::shared_ptr<::Firmware::OADImageReader>, ::Firmware::ImageDataType) override {}
     void CancelOAD() override {}
