@@ -1,6 +1,6 @@
 #pragma once
 
-#include "FakeBleDevice.h"
+#include "BleDeviceStub.h"
 #include "devicesdk/IOADClient.h"
 #include "devicesdk/device/VoxaDevice.h"
 #include "engine/services/Storage.h"
@@ -36,7 +36,7 @@ protected:
         }
     };
     Host& host = NewObject("Manager").Add<Host>();
-    std::shared_ptr<FakeBleDevice> ble = std::make_shared<FakeBleDevice>();
+    std::shared_ptr<BleDeviceStub> ble = std::make_shared<BleDeviceStub>();
     std::shared_ptr<Voxa::VoxaDevice> hub;
 
     HubStage() {

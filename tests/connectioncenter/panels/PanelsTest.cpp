@@ -187,7 +187,7 @@ TEST_F(Panels, ARowIsTappedToConnectAndSlidToSwitchOff) {
     near.state = DeviceState::InterrogationFinished;
     Row("near").OnUserUpdatedDeviceName("Rover");
     Row("on").OnUserUpdatedDeviceName("   ");
-    EXPECT_THAT(near.requests, IsEmpty());
+    EXPECT_EQ(near.name, "near");
     EXPECT_THAT(errors, IsEmpty());
 }
 
@@ -203,7 +203,7 @@ TEST_F(Panels, AHubThatGoesWhileItsNameIsEditedKeepsIt) {
     hub.OnDeviceStateUpdated(hub, DeviceState::InterrogationFinished, hub.state);
     EXPECT_FALSE(row.nameField->IsEnabled());
     EXPECT_EQ(row.name->GetText(), "on");
-    EXPECT_THAT(hub.requests, IsEmpty());
+    EXPECT_EQ(hub.name, "on");
     EXPECT_THAT(errors, IsEmpty());
 }
 

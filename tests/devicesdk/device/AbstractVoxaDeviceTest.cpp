@@ -1,6 +1,6 @@
 #include "devicesdk/device/AbstractVoxaDevice.h"
 #include "engine/scene/Component.h"
-#include "tests/devicesdk/FakeBleDevice.h"
+#include "tests/devicesdk/BleDeviceStub.h"
 #include "tests/foundation/LogRecorder.h"
 
 #include <gmock/gmock.h>
@@ -83,7 +83,7 @@ class HubTest : public testing::Test {
 protected:
     LogRecorder log;
     Host host;
-    std::shared_ptr<FakeBleDevice> ble = std::make_shared<FakeBleDevice>();
+    std::shared_ptr<BleDeviceStub> ble = std::make_shared<BleDeviceStub>();
     std::shared_ptr<Hub> hub = Engine::Make<Hub>(ble, &host);
 
     Texts Told() { return std::exchange(host.told, {}); }
@@ -184,7 +184,7 @@ TEST_F(HubTest, ConnectsWithTheStrategyOfItsType) {
              Case{DeviceType::Hub128, false, {"connect SoftAck"}},
          }) {
         SCOPED_TRACE(ToText(type));
-        ble = std::make_shared<FakeBleDevice>();
+        ble = std::make_shared<BleDeviceStub>();
         hub = Engine::Make<Hub>(ble, &host);
         hub->bootLoader = bootLoader;
         hub->Subscribe();

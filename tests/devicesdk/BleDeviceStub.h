@@ -3,8 +3,8 @@
 #include "blebridge/bridge/BleDevice.h"
 
 // A Bluetooth device that a test moves by hand, and what was asked of it.
-struct FakeBleDevice : Ble::BleDevice {
-    FakeBleDevice() : BleDevice("hub", nullptr) { Report(); }
+struct BleDeviceStub : Ble::BleDevice {
+    BleDeviceStub() : BleDevice("hub", nullptr) { Report(); }
 
     std::vector<std::string> requests;
     struct Packet {
