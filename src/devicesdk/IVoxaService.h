@@ -29,14 +29,6 @@ enum class ServiceOutput {
     VM
 };
 
-// One reading of one mode. A mode with an empty raw range has no percent and SI values.
-struct VoxaValue {
-    int Mode = 0;
-    std::string ModeName;
-    std::vector<float> RawValues, PctValues, SIValues;
-    std::vector<std::uint8_t> RawData;
-};
-
 // Something attached to a port of a hub. The hub owns it until it is detached or the hub disconnects; a `Ref` tells.
 class IVoxaService : public Engine::SelfHolding {
 public:

@@ -36,6 +36,8 @@ struct VoxaModeInformation {
     std::vector<float> ConvertRawToSI(std::span<const float> rawValues) const;
 };
 
+std::string ToText(const VoxaModeInformation& mode);
+
 struct VoxaAttachedIOModeInformation {
     int ModeCount = 0;
     std::vector<int> InputModes{}, OutputModes{};
@@ -46,6 +48,18 @@ struct VoxaAttachedIOModeInformation {
     const VoxaModeInformation* ModeInformationForName(std::string_view name) const;
     const VoxaModeInformation* ModeInformationForModeNumber(int number) const;
 };
+
+std::string ToText(const VoxaAttachedIOModeInformation& information);
+
+// One reading of one mode. A mode with an empty raw range has no percent and SI values.
+struct VoxaValue {
+    int Mode = 0;
+    std::string ModeName;
+    std::vector<float> RawValues, PctValues, SIValues;
+    std::vector<std::uint8_t> RawData;
+};
+
+std::string ToText(const VoxaValue& value);
 
 enum class InputFormatUnit {
     VQInputFormatUnitRaw,
@@ -78,5 +92,7 @@ struct VoxaInputFormatCombined {
     std::vector<int> ModeDataSetCombinations;
     std::vector<ModeDataSet> ModeDataSets;
 };
+
+std::string ToText(const VoxaInputFormatCombined& format);
 
 } // namespace Voxa

@@ -62,6 +62,7 @@ void DeviceListTracker::OnDeviceDisappeared(const Ble::IBleDevice& bleDevice) {
     if (found == devices.end())
         return;
     auto device = *found;
+    log.Debug("Device disappeared: '", device->DeviceName(), "'");
     device->UpdateVisibility();
     std::erase(devices, device);
     device->Unsubscribe();

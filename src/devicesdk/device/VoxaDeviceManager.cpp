@@ -129,10 +129,14 @@ void VoxaDeviceManager::SetScanning(bool enabled) {
 
 void VoxaDeviceManager::ConnectToDevice(IVoxaDevice& device) {
     log.Warn("Connect to device");
-    if (auto known = tracker.FindVoxaDevice(device.DeviceID()))
+    ConnectToDevice(device.DeviceID());
+}
+
+void VoxaDeviceManager::ConnectToDevice(std::string_view voxaDeviceID) {
+    if (auto known = tracker.FindVoxaDevice(voxaDeviceID))
         known->Connect();
     else
-        log.Warn("Connect requested on unknown device \"", device.DeviceID(), "\"");
+        log.Warn("Connect requested on unknown device \"", voxaDeviceID, "\"");
 }
 
 void VoxaDeviceManager::DisconnectDevice(IVoxaDevice& device) {
@@ -142,6 +146,13 @@ void VoxaDeviceManager::DisconnectDevice(IVoxaDevice& device) {
         hub->Disconnect();
     else
         log.Warn("Disconnect requested on device of unknown type ", Engine::NameOf(typeid(device)));
+}
+
+void VoxaDeviceManager::DisconnectDevice(std::string_view voxaDeviceID) {
+    if (auto known = tracker.FindVoxaDevice(voxaDeviceID))
+        DisconnectDevice(*known);
+    else
+        log.Warn("Disconnect requested on unknown device \"", voxaDeviceID, "\"");
 }
 
 void VoxaDeviceManager::RequestDeviceToSwitchOff(IVoxaDevice& device) {

@@ -34,7 +34,9 @@ public:
     void RefreshDeviceList() override { tracker.OrderDevicesByRSSI(); }
 
     void ConnectToDevice(IVoxaDevice& device) override;
+    void ConnectToDevice(std::string_view voxaDeviceID);
     void DisconnectDevice(IVoxaDevice& device) override;
+    void DisconnectDevice(std::string_view voxaDeviceID);
     void RequestDeviceToSwitchOff(IVoxaDevice& device) override;
     void RequestDeviceToDisconnect(IVoxaDevice& device) override;
 

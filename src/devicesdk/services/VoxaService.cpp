@@ -42,6 +42,11 @@ void CheckMode(int mode) {
         throw std::invalid_argument("Negative mode number");
 }
 
+void CheckDeltaInterval(int deltaInterval) {
+    if (deltaInterval < 0)
+        throw std::invalid_argument("Negative delta interval");
+}
+
 } // namespace
 
 VoxaService::VoxaService(VoxaDevice& newDevice, VoxaConnectInfo newConnectInfo,
@@ -85,8 +90,7 @@ VoxaInputFormat VoxaService::DefaultInputFormat() const {
 void VoxaService::UpdateInputFormat(const VoxaInputFormat& format) {
     log.Debug("Sending new input format for ", IoType(), " with connect ID: ", connectInfo.PortID);
     CheckMode(format.Mode);
-    if (format.DeltaInterval < 0)
-        throw std::invalid_argument("Negative delta interval");
+    CheckDeltaInterval(format.DeltaInterval);
     SendInputFormat(format);
 }
 
@@ -94,6 +98,13 @@ void VoxaService::UpdateCurrentInputFormatWithNewMode(int mode) {
     CheckMode(mode);
     auto format = inputFormat.value_or(DefaultInputFormat());
     format.Mode = mode;
+    SendInputFormat(format);
+}
+
+void VoxaService::UpdateCurrentInputFormatWithNewDeltaInterval(int deltaInterval) {
+    CheckDeltaInterval(deltaInterval);
+    auto format = inputFormat.value_or(DefaultInputFormat());
+    format.DeltaInterval = deltaInterval;
     SendInputFormat(format);
 }
 

@@ -39,6 +39,7 @@ public:
     VoxaInputFormat DefaultInputFormat() const override;
     void UpdateInputFormat(const VoxaInputFormat& format) override;
     void UpdateCurrentInputFormatWithNewMode(int mode) override;
+    void UpdateCurrentInputFormatWithNewDeltaInterval(int deltaInterval);
     void AddCombinedMode(int modeNumber, int deltaInterval) override;
     void ActivateCombinedModes() override;
     void ResetCombinedModesConfiguration() override;
