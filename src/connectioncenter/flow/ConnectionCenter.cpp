@@ -68,6 +68,11 @@ void ConnectionCenter::OpenDeviceOverview() {
     LookForHubs();
 }
 
+void ConnectionCenter::CloseDeviceOverview() {
+    if (presenters.DeviceOverview)
+        presenters.DeviceOverview->Deactivate();
+}
+
 // After an upgrade, or while the app pauses the search, nobody does until somebody wants to see hubs.
 void ConnectionCenter::LookForHubs() {
     if (stateHandler.CurrentState() == State::Idling || stateHandler.CurrentState() == State::PermissionPriming)

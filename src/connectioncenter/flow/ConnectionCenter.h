@@ -19,6 +19,7 @@ public:
     bool Start(bool shouldOpenViewOnNextScanning) override { return stateHandler.Start(shouldOpenViewOnNextScanning); }
     void OpenAutoConnect() override;
     void OpenDeviceOverview() override;
+    void CloseDeviceOverview();
     void Close() override { presenters.Close(); }
     void OpenConnectionCenterDebugger() override {
         if (configuration.ViewFactories.Debugger)

@@ -9,6 +9,25 @@ namespace Connection {
 
 using Voxa::DeviceState;
 
+namespace {
+
+struct StateOverride {
+    DeviceState shown, whenSet;
+};
+std::map<std::string, StateOverride> stateOverrides; // by hub
+
+DeviceState ShownState(const Voxa::IVoxaDevice& device) {
+    auto found = stateOverrides.find(device.DeviceID());
+    if (found == stateOverrides.end())
+        return device.State();
+    if (found->second.whenSet == device.State())
+        return found->second.shown;
+    stateOverrides.erase(found);
+    return device.State();
+}
+
+} // namespace
+
 void VoxaDeviceLink::Link(DevicePtr newDevice) {
     subscriptions.clear();
     device = std::move(newDevice);
@@ -55,7 +74,7 @@ void VoxaDeviceLink::UpdateView() const {
     if (!view)
         return;
     auto& firmware = device->DeviceInfo().FirmwareRevision;
-    view->UpdateView(device->DeviceName(), device->State(), static_cast<float>(device->BatteryLevel()),
+    view->UpdateView(device->DeviceName(), ShownState(*device), static_cast<float>(device->BatteryLevel()),
                      device->IsAlertHigh(Voxa::HubAlertType::LowVoltage),
                      firmware.IsEmptyRevision() ? "" : ToText(firmware));
 }
@@ -122,6 +141,11 @@ void DeviceOverviewPresenter::Deactivate(std::function<void()> onDeactivated) {
     for (auto& link : deviceLinks)
         link->RemoveView();
     ConnectionCenterPresenter::Deactivate(std::move(onDeactivated));
+}
+
+void DeviceOverviewPresenter::OverrideState(const DevicePtr& device, DeviceState overrideState) {
+    stateOverrides[device->DeviceID()] = {overrideState, device->State()};
+    CreateOrUpdateDevice(device);
 }
 
 void DeviceOverviewPresenter::CreateOrUpdateDevice(const DevicePtr& device) {

@@ -48,6 +48,8 @@ public:
 
     void Activate(IConnectionHandler& newHandler) override;
     void Deactivate(std::function<void()> onDeactivated = {}) override;
+    // Its row shows that state until the hub's own one changes.
+    void OverrideState(const DevicePtr& device, Voxa::DeviceState overrideState);
 
 protected:
     IConnectionCenterView* MakeView() override;

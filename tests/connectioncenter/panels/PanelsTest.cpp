@@ -191,6 +191,18 @@ TEST_F(Panels, ARowIsTappedToConnectAndSlidToSwitchOff) {
     EXPECT_THAT(errors, IsEmpty());
 }
 
+TEST_F(Panels, ARowShowsAnotherStateUntilTheHubsOwnChanges) {
+    auto& hub = NewHub("near", DeviceState::DisconnectedAdvertising);
+    presenter->OverrideState(handler.devices[0], DeviceState::Connecting);
+    presenter->Activate(handler);
+    Frames(60);
+    hub.OnBatteryLevelPercentageUpdated(hub, 50);
+    EXPECT_TRUE(Row("near").spinner->IsActive());
+    hub.state = DeviceState::DisconnectedNotAdvertising;
+    hub.OnDeviceStateUpdated(hub, DeviceState::DisconnectedAdvertising, hub.state);
+    EXPECT_FALSE(Row("near").spinner->IsActive());
+}
+
 TEST_F(Panels, AHubThatGoesWhileItsNameIsEditedKeepsIt) {
     auto& hub = NewHub("on", DeviceState::InterrogationFinished);
     presenter->Activate(handler);
