@@ -45,8 +45,10 @@ void ConnectionCenterPresenter::Show(std::function<void()> onShowing) {
     // A panel that cannot be made keeps nobody from his hubs.
     if (!view)
         Engine::Guard("a connection panel", [&] {
-            if ((view = MakeView()))
-                view->HideImmediate();
+            if (!(view = MakeView()))
+                return;
+            view->HideImmediate();
+            log.Debug("Connection Center Presenter view created: ", kind);
         });
     if (!view)
         return Call(onShowing);

@@ -72,7 +72,9 @@ Routine VerifiableConnectionFlow::CountDown(Ref<VerifiableConnectionFlow> flow) 
                 "\nPower on a Voxa device now.\nStarting in\n\n ";
     flow->dialog = Common::DialogController::DisplayCancelOptionDialog(
         "Connection Center Flow Tester", text, false, [flow] { flow->FlowFailed(FailReason::Cancelled); });
+    log.Verbose("Countdown to start: ");
     for (int counter = 3; counter > 0; --counter) {
+        log.Verbose(counter, "...");
         flow->Say(text + std::to_string(counter) + "...");
         co_await UnscaledSeconds(1);
     }
@@ -84,6 +86,8 @@ void VerifiableConnectionFlow::Execute() {
     auto& configuration = connectionCenter->Configuration();
     storedAutoConnect = configuration.ShouldAutoConnect;
     storedUpgrade = configuration.ShouldAutoUpgradeFw;
+    log.Verbose("StoreCurrentCCConfig, GetShouldAutoConnect: ", storedAutoConnect ? "True" : "False",
+                " GetShouldUpgradeFirmware ", storedUpgrade ? "True" : "False");
     isExecuting = true;
     fwUpdateRunning = false;
     auto& row = RowOf(flowConfig);
@@ -133,7 +137,10 @@ bool VerifiableConnectionFlow::IsReached() {
     fwUpdateRunning = true;
     timeout = 5;
     log.Info("Flashing in progress");
-    return manager.FlashState() == DeviceFlashState::FlashingCompleted;
+    bool isCompleted = manager.FlashState() == DeviceFlashState::FlashingCompleted;
+    if (isCompleted)
+        log.Info("Flashing completed!");
+    return isCompleted;
 }
 
 void VerifiableConnectionFlow::FlowFailed(FailReason reason) {
@@ -161,7 +168,10 @@ public:
 
     void Created() override {
         Choose(Flow::Default);
-        closeButton->Clicked.Add(this, [this] { HideImmediate(); });
+        closeButton->Clicked.Add(this, [this] {
+            log.Verbose("CC Debugger View closed");
+            HideImmediate();
+        });
         flowButton->Clicked.Add(
             this, [this] { Choose(static_cast<Flow>((static_cast<std::size_t>(selected) + 1) % std::size(flows))); });
         scanButton->Clicked.Add(this, [this] {
@@ -224,6 +234,7 @@ void OpenConnectionCenterDebugger(IConnectionCenter& connectionCenter) {
     }
     view->connectionCenter = &connectionCenter;
     view->ShowImmediate();
+    log.Verbose("CC Debugger View opened");
 }
 
 } // namespace Connection

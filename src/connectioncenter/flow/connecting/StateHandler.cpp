@@ -1,5 +1,6 @@
 #include "StateHandler.h"
 
+#include "connectioncenter/flow/upgrades/PreFirmwareUpdateCheck.h"
 #include "engine/core/Guard.h"
 #include "engine/services/System.h"
 #include "foundation/logging/Log.h"
@@ -259,6 +260,8 @@ void StateHandler::ScanAfterConnecting() {
 // Upgrading.
 
 void StateHandler::EnterFirmwareUpgrading(const DevicePtr& device) {
+    log.Info("FirmwareUpgradeState OnEntry(), is device ready?: ",
+             PreFirmwareUpdateCheck(device.get()) == FirmwareUpdateReadiness::OK ? "True" : "False");
     presenters.PreFirmwareUpgradeCheck->Check(device, [this, device](bool isReady) {
         log.Info("CC: Device ", device->DeviceName(),
                  isReady ? " is ready, start firmware upgrade" : " readiness check did not succeed!");
@@ -277,6 +280,10 @@ void StateHandler::UpgradeFirmware(const DevicePtr& device) {
     connectionHandler.Tell(FirmwareUpgradeStartedEvent{device->Type()});
     presenters.FirmwareUpgrade->StartFirmwareUpgrade(*device, [=, this](bool hasSucceeded) {
         connectionHandler.Tell(FirmwareUpgradeCompletedEvent{hasSucceeded});
+        if (hasSucceeded)
+            log.Info("CC: Firmware upgrade success reported to ConnectionCenter for device:", device->DeviceName(),
+                     ", if auto-connect is chosen as FlashCompletionAction, the HUBKIT will handle the re-connect "
+                     "behaviour");
         if (!hasSucceeded || !wasInBootloader)
             return ExitFirmwareUpgrading();
         log.Info("Fire delayed Connect command, as device device:", device->DeviceName(), " hash:", device->DeviceID(),

@@ -11,10 +11,12 @@ void AutoConnectPresenter::AutoConnect(bool showView) {
     StopTimer();
     if (float seconds = configuration.AutoConnectNoDeviceFoundTimeout; seconds >= 0)
         noDeviceTimer = Common::RoutineRunner::GetDefault().StartRoutine(GiveUp(this, seconds));
-    if (IsAutoConnectRunning())
+    if (IsAutoConnectRunning()) {
         log.Warn("AutoConnect called but is already running, showView: ", showView ? "True" : "False");
-    else
+    } else {
+        log.Info("AutoConnectPresenter Activate");
         Activate();
+    }
     if (showView && !IsShowing())
         Show();
 }
