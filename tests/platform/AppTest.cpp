@@ -167,4 +167,23 @@ TEST(App, SaysInOneLineWhyItDoesNotStart) {
     }
 }
 
+TEST(ConnectionSample, ConnectsAHub) {
+    QTemporaryDir folder;
+    QProcess sample;
+    sample.setProcessEnvironment(With(folder));
+    sample.setProcessChannelMode(QProcess::MergedChannels);
+    sample.start(CONNECTION_SAMPLE, QStringList());
+    AppWindow window(sample.processId());
+    QByteArray said;
+    EXPECT_TRUE(Becomes([&] {
+        window.Do("mousemove --window @ 120 50 click 1"); // "Start"
+        sample.waitForReadyRead(100);
+        return (said += sample.readAll()).contains("Connection succeeded");
+    })) << said.toStdString();
+    window.Close();
+    ASSERT_TRUE(sample.waitForFinished(60000));
+    EXPECT_EQ(sample.exitStatus(), QProcess::NormalExit);
+    EXPECT_EQ(sample.exitCode(), 0) << sample.readAll().toStdString();
+}
+
 } // namespace
