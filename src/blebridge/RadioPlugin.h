@@ -18,8 +18,9 @@ class MessageWriter;
 // and none is lost in silence, and `Connected` means that the device can be spoken with.
 class RadioPlugin final : public IPlugin, public Engine::SelfHolding, private IRadioListener {
 public:
-    // A device that is silent for so long is invisible, and later gone.
-    static constexpr std::chrono::seconds InvisibleAfter{10};
+    // A device that is silent for so long is invisible, and later gone. Some adapters report each one only once in
+    // 10.24 seconds.
+    static constexpr std::chrono::seconds InvisibleAfter{15};
     static constexpr std::chrono::seconds GoneAfter{30};
     // Scanning that does not begin, or ends by itself, is tried again.
     static constexpr std::chrono::seconds ScanRetryAfter{1};

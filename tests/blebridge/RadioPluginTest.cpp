@@ -142,9 +142,9 @@ TEST_F(RadioPluginTest, ASilentDeviceTurnsInvisibleAndDisappearsWhileSomebodyLis
     EXPECT_EQ(Hear(100), Texts{});
     app.SetScanState(true);
     radio->listener->OnScanningChanged(true);
-    Hear(9);
+    Hear(14);
     EXPECT_EQ(Hear(1), Texts{"DeviceStateChanged|a|Invisible|SHVi|-60|AQI="});
-    EXPECT_EQ(Hear(20), Texts{"DeviceDisappeared|a"});
+    EXPECT_EQ(Hear(15), Texts{"DeviceDisappeared|a"});
 }
 
 TEST_F(RadioPluginTest, AHubThatReturnsWithAnotherServiceIsAnotherDevice) {
@@ -211,7 +211,7 @@ TEST_F(RadioPluginTest, ALostHubIsThereUntilAttemptsHaveFailedForLong) {
     Hear(100);
     for (bool last : {false, true}) {
         app.ConnectToDevice("a", std::nullopt);
-        Hear(5);
+        Hear(8);
         radio->listener->OnDisconnected("a", "");
         auto heard = Hear();
         EXPECT_EQ(heard.front() == "DeviceStateChanged|a|Invisible|SHVi|-60|AQI=", last) << heard.front();

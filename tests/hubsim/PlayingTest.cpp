@@ -298,9 +298,9 @@ TEST_F(Playing, WithAHubThatIsThereOrNot) {
     // Its last words are lost.
     hubs["Racer"]->delay = [](auto&) { return std::nullopt; };
     hubs["Racer"]->SwitchOff();
-    Frames(600);
+    Frames(900);
     EXPECT_THAT(states, ElementsAre(DeviceState::DisconnectedAdvertising, DeviceState::DisconnectedAdvertising,
-                                    DeviceState::DisconnectedNotAdvertising));
+                                    DeviceState::DisconnectedAdvertising, DeviceState::DisconnectedNotAdvertising));
     EXPECT_THAT(errors, IsEmpty());
 }
 
