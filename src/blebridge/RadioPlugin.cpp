@@ -377,6 +377,8 @@ void RadioPlugin::Pump(const DevicePointer& device) {
         auto write = device->queue->StartWriting(Now());
         if (!write)
             break;
+        if (log.IsEnabled(Logger::LogLevel::VERBOSE))
+            log.Verbose("Sending to ", device->id, ": ", ToText(write->packet.data));
         device->leaves |= TellsToLeave(write->packet);
         if (!Engine::Guard("a write to the radio", [&] {
                 radio->Write(device->id, write->packet.characteristic, write->packet.data, write->acknowledged);
