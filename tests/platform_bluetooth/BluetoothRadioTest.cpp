@@ -27,7 +27,7 @@ protected:
     std::map<std::string, Ble::Advertisement> seen;
     std::set<std::string> connected;
     std::map<std::string, std::vector<Ble::Bytes>> heard;
-    bool isWritten = false;
+    std::vector<bool> written;
     std::unique_ptr<Ble::IRadio> radio = Platform::MakeBluetoothRadio();
 
     void SetUp() override {
@@ -48,20 +48,25 @@ protected:
     // It has told what is attached to it.
     bool IsReady(const std::string& id) { return connected.contains(id) && heard[id].size() > 2; }
 
+    void AskForBattery(const std::string& id, bool acknowledged) {
+        const std::uint8_t question[]{5, 0, 1, 6, 5};
+        radio->Write(id, {*Ble::Guid::Parse(V3_SERVICE), *Ble::Guid::Parse(V3_CHARACTERISTIC)}, question, acknowledged);
+    }
+    bool HearsOfBattery(const std::string& id) { return heard[id].back().size() == 6 && heard[id].back()[3] == 6; }
+
     static QVariant Call(const QString& path, const QString& interface, const QString& method,
-                         const QVariantList& arguments = {}) {
+                         const QVariantList& arguments = {}, QDBusConnection bus = QDBusConnection::systemBus()) {
         auto call = QDBusMessage::createMethodCall("org.bluez", path, interface, method);
         call.setArguments(arguments);
-        return QDBusConnection::systemBus().call(call).arguments().value(0);
+        return bus.call(call).arguments().value(0);
+    }
+    static QVariant Property(const QString& path, const QString& interface, const QString& name) {
+        return Call(path, "org.freedesktop.DBus.Properties", "Get", {interface, name}).value<QDBusVariant>().variant();
     }
     static void Do(const QString& deed, const QVariantList& arguments = {}) {
         Call("/hands", "kinetra.Hands", deed, arguments);
     }
-    static bool IsScanning() {
-        auto answer =
-            Call("/org/bluez/hci0", "org.freedesktop.DBus.Properties", "Get", {"org.bluez.Adapter1", "Discovering"});
-        return answer.value<QDBusVariant>().variant().toBool();
-    }
+    static bool IsScanning() { return Property("/org/bluez/hci0", "org.bluez.Adapter1", "Discovering").toBool(); }
 
 private:
     void OnStateChanged(Ble::RadioState newState) override { state = newState; }
@@ -76,7 +81,7 @@ private:
     void OnNotification(const std::string& id, const Ble::Characteristic&, Ble::ByteView data) override {
         heard[id].emplace_back(data.begin(), data.end());
     }
-    void OnWritten(const std::string&, bool success) override { isWritten = success; }
+    void OnWritten(const std::string&, bool success) override { written.push_back(success); }
 };
 
 TEST_F(BluetoothRadio, HearsEveryHubAgainAfterItsLinkHasEnded) {
@@ -93,12 +98,10 @@ TEST_F(BluetoothRadio, HearsEveryHubAgainAfterItsLinkHasEnded) {
         Connect(id);
         ASSERT_TRUE(Becomes([&] { return IsReady(id); })) << id;
 
-        const std::uint8_t howFullIsTheBattery[]{5, 0, 1, 6, 5};
-        isWritten = false;
-        radio->Write(id, {*Ble::Guid::Parse(V3_SERVICE), *Ble::Guid::Parse(V3_CHARACTERISTIC)}, howFullIsTheBattery,
-                     id == racer);
-        EXPECT_TRUE(Becomes([&] { return isWritten && heard[id].back().size() == 6 && heard[id].back()[3] == 6; }));
+        AskForBattery(id, id == racer);
+        EXPECT_TRUE(Becomes([&] { return HearsOfBattery(id); }));
     }
+    EXPECT_EQ(written, (std::vector{true, true}));
 }
 
 TEST_F(BluetoothRadio, GoesOnWhenTheAdapterIsBack) {
@@ -107,18 +110,35 @@ TEST_F(BluetoothRadio, GoesOnWhenTheAdapterIsBack) {
         Ble::RadioState state;
     };
     for (auto& [away, back, stateMeanwhile] : {Case{"SwitchOff", "SwitchOn", Ble::RadioState::Off},
-                                               Case{"RemoveAdapter", "InsertAdapter", Ble::RadioState::Unavailable}}) {
+                                               Case{"RemoveAdapter", "InsertAdapter", Ble::RadioState::Unavailable},
+                                               Case{"Restart", nullptr, Ble::RadioState::Unavailable}}) {
         SCOPED_TRACE(away);
         ASSERT_TRUE(Becomes([&] { return seen.contains(racer); }));
+        Connect(racer);
+        ASSERT_TRUE(Becomes([&] { return IsReady(racer); }));
         Do(away);
         EXPECT_TRUE(Becomes([&] { return state == stateMeanwhile; }));
         EXPECT_EQ(Platform::HasBluetooth(), state == Ble::RadioState::Off);
-        Do(back);
+        if (back)
+            Do(back);
         EXPECT_TRUE(Becomes([&] { return state == Ble::RadioState::On; }));
         seen.clear();
+        connected.clear(); // as the state says
         radio->SetScanning(true);
     }
     EXPECT_TRUE(Becomes([&] { return seen.contains(racer); }));
+}
+
+TEST_F(BluetoothRadio, TellsWhichPacketIsLost) {
+    ASSERT_TRUE(Becomes([&] { return seen.contains(racer); }));
+    Connect(racer);
+    ASSERT_TRUE(Becomes([&] { return IsReady(racer); }));
+    Do("RefuseWrite");
+    AskForBattery(racer, false);
+    ASSERT_TRUE(Becomes([&] { return written.size() == 1; }));
+    AskForBattery(racer, true);
+    EXPECT_TRUE(Becomes([&] { return HearsOfBattery(racer); }));
+    EXPECT_EQ(written, (std::vector{false, true}));
 }
 
 TEST_F(BluetoothRadio, ScansNoLongerThanItShould) {
@@ -142,6 +162,36 @@ TEST_F(BluetoothRadio, SeesThatAHubRunsItsBootloader) {
     ASSERT_TRUE(Becomes([&] { return IsReady(racer); }));
     Do("StartBootloader", {racer.c_str()});
     EXPECT_TRUE(Becomes(offers(V3_BOOTLOADER_SERVICE)));
+}
+
+TEST_F(BluetoothRadio, LeavesAloneWhatOthersNeed) {
+    const QString path = "/org/bluez/hci0/dev_02_00_00_00_00_00", device = "org.bluez.Device1",
+                  characteristic = "org.bluez.GattCharacteristic1";
+    auto isConnected = [&] { return Property(path, device, "Connected").toBool(); };
+    ASSERT_TRUE(Becomes([&] { return seen.contains(robot); }));
+    radio->SetScanning(false);
+    auto other = QDBusConnection::connectToBus(QDBusConnection::SystemBus, "another program");
+    Call(path, device, "Connect", {}, other);
+    ASSERT_TRUE(Becomes([&] { return Property(path, device, "ServicesResolved").toBool(); }));
+    Call(path + "/service0001/char0002", characteristic, "StartNotify", {}, other);
+
+    auto looksAgain = [&] {
+        ASSERT_TRUE(Becomes([] { return !IsScanning(); }));
+        seen.clear();
+        radio->SetScanning(true);
+        ASSERT_TRUE(Becomes([&] { return seen.contains(racer); }));
+    };
+    looksAgain();
+    EXPECT_FALSE(seen.contains(robot));
+    EXPECT_TRUE(isConnected()) << "another program plays with it";
+
+    Do("Pair", {robot.c_str()});
+    other = QDBusConnection("");
+    QDBusConnection::disconnectFromBus("another program");
+    radio->SetScanning(false);
+    looksAgain();
+    EXPECT_TRUE(Becomes([&] { return seen.contains(robot); })) << "nobody plays with it any more";
+    EXPECT_TRUE(Property(path, device, "Paired").toBool());
 }
 
 } // namespace

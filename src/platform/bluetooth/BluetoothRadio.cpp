@@ -1,17 +1,15 @@
 #include "BluetoothRadio.h"
 
+#include "BlueZ.h"
 #include "foundation/logging/Log.h"
 
 #include <QBluetoothDeviceDiscoveryAgent>
 #include <QBluetoothLocalDevice>
-#include <QDBusConnection>
-#include <QDBusConnectionInterface>
-#include <QDBusMetaType>
-#include <QDBusReply>
 #include <QLowEnergyController>
 #include <QTimer>
 
 #include <map>
+#include <set>
 #include <stdexcept>
 
 namespace Platform {
@@ -41,30 +39,14 @@ std::string IdOf(const QBluetoothDeviceInfo& info) {
         .toStdString();
 }
 
-// Where Linux' Bluetooth service remembers more than Qt shows.
-const QString bluez = "org.bluez", characteristicInterface = "org.bluez.GattCharacteristic1";
-
-QStringList PathsOf(const std::string& deviceID, const QString& interface) {
-    using Objects = QMap<QDBusObjectPath, QMap<QString, QVariantMap>>;
-    qDBusRegisterMetaType<QMap<QString, QVariantMap>>();
-    qDBusRegisterMetaType<Objects>();
-    QDBusReply<Objects> objects = QDBusConnection::systemBus().call(
-        QDBusMessage::createMethodCall(bluez, "/", "org.freedesktop.DBus.ObjectManager", "GetManagedObjects"));
-    auto device = QString::fromStdString("/dev_" + deviceID).replace(':', '_');
-    QStringList paths;
-    for (auto [path, interfaces] : objects.value().asKeyValueRange())
-        if (path.path().contains(device) && interfaces.contains(interface))
-            paths.push_back(path.path());
-    return paths;
-}
-
 // A connection from its first attempt to its end.
 struct Link {
     std::unique_ptr<QLowEnergyController, void (*)(QLowEnergyController*)> controller;
     std::map<Ble::Guid, QLowEnergyService*> services; // owned by the controller
     int stepsToReady = 0;
     bool ready = false;
-    bool awaitsAnswer = false;
+    int writeCount = 0;
+    bool isWriting = false;
 };
 
 class BluetoothRadio final : public Ble::IRadio {
@@ -84,7 +66,7 @@ private:
     void ReportState();
     void ReportAdvertisement(const QBluetoothDeviceInfo& info);
     bool IsOutdated(const QBluetoothDeviceInfo& info) const;
-    void Forget(const std::string& deviceID);
+    void Refresh(const QBluetoothDeviceInfo& info);
 
     void DiscoverDetails(const std::string& deviceID, Link& link);
     void Subscribe(const std::string& deviceID, Link& link, QLowEnergyService& service, const Ble::GattService& wanted);
@@ -97,6 +79,8 @@ private:
     Ble::IRadioListener* listener = nullptr;
     Ble::BleSettings::Filtering filter;
     std::map<std::string, QBluetoothDeviceInfo> seen;
+    std::set<std::string> refreshing;
+    std::set<std::string> paired; // these stay outdated
     std::map<std::string, Link> links;
     std::optional<QBluetoothLocalDevice> adapter;
     QBluetoothDeviceDiscoveryAgent scanner;
@@ -130,12 +114,17 @@ void BluetoothRadio::Start(Ble::IRadioListener& newListener, const Ble::BleSetti
     });
     scanStart.setSingleShot(true);
     QObject::connect(&scanStart, &QTimer::timeout, &context, [this] {
+        paired.clear();
         scanner.start(Agent::LowEnergyMethod);
         if (scanner.isActive())
             listener->OnScanningChanged(true);
     });
     QObject::connect(&adapterWatch, &QTimer::timeout, &context, [this] { LookForAdapter(); });
     adapterWatch.start(adapterInterval);
+    BlueZ::WhenEnded(context, [this] {
+        adapter.reset();
+        ReportState();
+    });
     LookForAdapter();
 }
 
@@ -171,7 +160,7 @@ void BluetoothRadio::SetScanning(bool enabled) {
 
 void BluetoothRadio::ReportAdvertisement(const QBluetoothDeviceInfo& info) {
     if (IsOutdated(info))
-        return Forget(IdOf(info));
+        return Refresh(info);
     // The system also lists devices that it only remembers: those have no signal.
     if (info.rssi() == 0)
         return;
@@ -191,16 +180,30 @@ void BluetoothRadio::ReportAdvertisement(const QBluetoothDeviceInfo& info) {
 // also keeps the connection of an app that has crashed. Once it has forgotten the hub, it tells it as it is.
 bool BluetoothRadio::IsOutdated(const QBluetoothDeviceInfo& info) const {
     auto services = info.serviceUuids();
-    return services.contains(QBluetoothUuid::ServiceClassUuid::GenericAccess) && !links.contains(IdOf(info)) &&
+    auto id = IdOf(info);
+    return services.contains(QBluetoothUuid::ServiceClassUuid::GenericAccess) && !links.contains(id) &&
+           !paired.contains(id) &&
            std::ranges::any_of(filter.GattServices, [&](auto& ours) { return services.contains(ToUuid(ours.Uuid)); });
 }
 
-void BluetoothRadio::Forget(const std::string& deviceID) {
-    for (auto& path : PathsOf(deviceID, "org.bluez.Device1")) {
-        auto call =
-            QDBusMessage::createMethodCall(bluez, path.section('/', 0, -2), "org.bluez.Adapter1", "RemoveDevice");
-        QDBusConnection::systemBus().send(call << QVariant::fromValue(QDBusObjectPath(path)));
-    }
+void BluetoothRadio::Refresh(const QBluetoothDeviceInfo& info) {
+    auto id = IdOf(info);
+    if (!refreshing.insert(id).second)
+        return;
+    BlueZ::LookUp(id, context, [=, this](const BlueZ::Device& device) {
+        // Meanwhile the app may have asked for it. Another program may play with it.
+        bool isFree = !device.path.isEmpty() && !device.isInUse && !links.contains(id);
+        if (isFree && !device.isPaired) {
+            device.Forget();
+        } else if (isFree && device.isConnected) {
+            device.Disconnect();
+        } else if (isFree) {
+            paired.insert(id);
+            ReportAdvertisement(info);
+        }
+        // What is on its way until then still tells the old services.
+        BlueZ::AfterEarlierCalls(context, [=, this] { refreshing.erase(id); });
+    });
 }
 
 Link* BluetoothRadio::Find(const std::string& deviceID, const QLowEnergyController* controller) {
@@ -236,17 +239,19 @@ void BluetoothRadio::Connect(const std::string& deviceID) {
                      [=, this](int mtu) { listener->OnMtuChanged(deviceID, mtu); });
     QObject::connect(controller, &QLowEnergyController::disconnected, &context, end);
     QObject::connect(controller, &QLowEnergyController::errorOccurred, &context, end);
-    // The system tries for longer than it tells, and could hold a hub that nobody asks for any more.
-    QTimer::singleShot(connectionTimeout, controller, [=, this] {
-        if (controller->state() == QLowEnergyController::ConnectingState)
-            Disconnect(deviceID);
+    BlueZ::LookUp(deviceID, *controller, [=, this](const BlueZ::Device& device) {
+        if (!Find(deviceID, controller))
+            return;
+        // Those of an earlier connection would be renewed before anybody listens, and what the hub then tells of itself
+        // be lost.
+        device.EndSubscriptions();
+        controller->connectToDevice();
+        // The system tries for longer than it tells, and could hold a hub that nobody asks for any more.
+        QTimer::singleShot(connectionTimeout, controller, [=, this] {
+            if (controller->state() == QLowEnergyController::ConnectingState)
+                Disconnect(deviceID);
+        });
     });
-    // Those of an earlier connection would be renewed before anybody listens, and what the hub then tells of itself
-    // be lost.
-    for (auto& path : PathsOf(deviceID, characteristicInterface))
-        QDBusConnection::systemBus().send(
-            QDBusMessage::createMethodCall(bluez, path, characteristicInterface, "StopNotify"));
-    controller->connectToDevice();
 }
 
 void BluetoothRadio::DiscoverDetails(const std::string& deviceID, Link& link) {
@@ -278,14 +283,14 @@ void BluetoothRadio::DiscoverDetails(const std::string& deviceID, Link& link) {
                 listener->OnNotification(deviceID, {ToGuid(uuid), ToGuid(changed.uuid())}, ToBytes(value));
         });
         QObject::connect(service, &Service::characteristicWritten, &context, [=, this] {
-            if (Link* current = Find(deviceID, controller); current && current->awaitsAnswer)
+            if (Link* current = Find(deviceID, controller))
                 ReportWritten(deviceID, *current, true);
         });
         QObject::connect(service, &Service::errorOccurred, &context, [=, this] {
             Link* current = Find(deviceID, controller);
             if (current && !current->ready)
                 GiveUp(deviceID);
-            else if (current && current->awaitsAnswer)
+            else if (current)
                 ReportWritten(deviceID, *current, false);
         });
         service->discoverDetails(Service::SkipValueDiscovery);
@@ -357,22 +362,25 @@ void BluetoothRadio::Write(const std::string& deviceID, const Ble::Characteristi
     else if (!(properties & QLowEnergyCharacteristic::WriteNoResponse))
         acknowledged = true;
 
-    link->awaitsAnswer = acknowledged;
+    link->isWriting = true;
+    int number = ++link->writeCount;
     service->writeCharacteristic(target, QByteArray(reinterpret_cast<const char*>(data.data()), qsizetype(data.size())),
                                  acknowledged ? QLowEnergyService::WriteWithResponse
                                               : QLowEnergyService::WriteWithoutResponse);
     if (acknowledged)
         return;
-    // Nothing tells when it has left: give the system a moment between two packets.
-    QTimer::singleShot(0, &context, [=, this, controller = link->controller.get()] {
-        if (Link* current = Find(deviceID, controller))
+    // Nothing but an error would tell when the system has taken it, and that must not count for the next one.
+    auto* controller = link->controller.get();
+    BlueZ::AfterEarlierCalls(*controller, [=, this] {
+        Link* current = Find(deviceID, controller);
+        if (current && current->writeCount == number)
             ReportWritten(deviceID, *current, true);
     });
 }
 
 void BluetoothRadio::ReportWritten(const std::string& deviceID, Link& link, bool success) {
-    link.awaitsAnswer = false;
-    listener->OnWritten(deviceID, success);
+    if (std::exchange(link.isWriting, false))
+        listener->OnWritten(deviceID, success);
 }
 
 void BluetoothRadio::RequestMtu(const std::string& deviceID, int) {
@@ -385,9 +393,7 @@ void BluetoothRadio::RequestMtu(const std::string& deviceID, int) {
 
 bool HasBluetooth() {
     // Where there is no adapter, asking the service itself would start it in vain and take half a minute.
-    auto bus = QDBusConnection::systemBus();
-    return bus.isConnected() && bus.interface()->isServiceRegistered(bluez) &&
-           !QBluetoothLocalDevice::allDevices().isEmpty();
+    return BlueZ::IsRunning() && !QBluetoothLocalDevice::allDevices().isEmpty();
 }
 
 std::unique_ptr<Ble::IRadio> MakeBluetoothRadio() {

@@ -4,6 +4,7 @@
 
 #include <QCoreApplication>
 #include <QDBusArgument>
+#include <QDBusServiceWatcher>
 #include <QElapsedTimer>
 #include <QTimer>
 
@@ -22,7 +23,7 @@ using ManufacturerData = QMap<quint16, QDBusVariant>;
 
 namespace {
 
-const QString adapter = "/org/bluez/hci0", adapterInterface = "org.bluez.Adapter1",
+const QString busName = "org.bluez", adapter = "/org/bluez/hci0", adapterInterface = "org.bluez.Adapter1",
               deviceInterface = "org.bluez.Device1", serviceInterface = "org.bluez.GattService1",
               characteristicInterface = "org.bluez.GattCharacteristic1",
               descriptorInterface = "org.bluez.GattDescriptor1", failed = "org.bluez.Error.Failed",
@@ -31,7 +32,7 @@ constexpr quint16 testCompany = 0xFFFF;
 
 // In milliseconds.
 constexpr int scanOrderTime = 20, advertisingInterval = 250, connectionTime = 200, attemptTime = 40000,
-              discoveryTime = 200, connectionInterval = 30, disconnectionTime = 500;
+              discoveryTime = 200, connectionInterval = 30, disconnectionTime = 500, restartTime = 300;
 constexpr int packetsPerInterval = 4;
 
 QString Text(const Ble::Guid& guid) {
@@ -68,7 +69,7 @@ struct Device {
 
     // What outlasts the connection.
     std::map<QString, Ble::Characteristic> characteristics;
-    std::set<QString> subscriptions;
+    std::set<std::pair<QString, QString>> subscriptions; // to a characteristic, by a program
 };
 
 class BlueZ : public QObject {
@@ -79,6 +80,11 @@ public:
         for (auto& model : HubSim::HubModels())
             devices.emplace_back(QString("02:00:00:00:00:0%1").arg(devices.size()), model);
         objects.onCall = [this](auto& call) { Handle(call); };
+        connect(&programs, &QDBusServiceWatcher::serviceUnregistered, this, [this](auto& program) {
+            for (auto& device : devices)
+                for (auto& [path, characteristic] : device.characteristics)
+                    Unsubscribe(device, path, program);
+        });
         InsertAdapter();
         Every(advertisingInterval, [this] { Advertise(); });
         Every(connectionInterval, [this] { PassPackets(); });
@@ -112,6 +118,16 @@ private:
         for (auto& device : devices)
             Forget(device);
         objects.Remove(adapter);
+    }
+    // Whoever is killed says nothing.
+    void Restart() {
+        auto bus = QDBusConnection::systemBus();
+        bus.unregisterService(busName);
+        RemoveAdapter();
+        QTimer::singleShot(restartTime, this, [=, this]() mutable {
+            InsertAdapter();
+            bus.registerService(busName);
+        });
     }
     bool Is(const QString& property) const { return objects.Get(adapter, adapterInterface, property).toBool(); }
     void SetPower(bool on) {
@@ -285,12 +301,20 @@ private:
                     objects.Answer(*write.request);
             }
             for (auto& packet : hub.TakePackets())
-                for (auto& path : device.subscriptions)
-                    if (device.characteristics[path] == packet.characteristic)
+                for (auto& [path, characteristic] : device.characteristics)
+                    if (characteristic == packet.characteristic && IsSubscribed(device, path))
                         objects.Change(path, characteristicInterface, {{"Value", ToByteArray(packet.content)}});
             if (device.isListening && !hub.KeepsLink())
                 EndLink(device);
         }
+    }
+
+    bool IsSubscribed(const Device& device, const QString& path) const {
+        return std::ranges::any_of(device.subscriptions, [&](auto& each) { return each.first == path; });
+    }
+    void Unsubscribe(Device& device, const QString& path, const QString& program) {
+        if (device.subscriptions.erase({path, program}) > 0)
+            objects.Change(path, characteristicInterface, {{"Notifying", IsSubscribed(device, path)}});
     }
 
     // Calls.
@@ -322,18 +346,22 @@ private:
     }
     void Use(Device& device, const Ble::Characteristic& characteristic, const QDBusMessage& call) {
         if (call.member() == "StopNotify") {
-            device.subscriptions.erase(call.path());
+            Unsubscribe(device, call.path(), call.service());
             return objects.Answer(call);
         }
         if (device.link != Device::Connected || !device.disconnections.empty())
             return objects.Refuse(call, failed);
         if (call.member() == "StartNotify") {
-            device.subscriptions.insert(call.path());
+            programs.addWatchedService(call.service());
+            device.subscriptions.insert({call.path(), call.service()});
+            objects.Change(call.path(), characteristicInterface, {{"Notifying", true}});
             return After(connectionInterval, device, [=, &device, this] {
                 Listen(device);
                 objects.Answer(call);
             });
         }
+        if (std::exchange(refusesWrite, false))
+            return objects.Refuse(call, failed);
         bool isCommand = qdbus_cast<QVariantMap>(call.arguments()[1])["type"] == "command";
         device.writes.push_back({characteristic, call.arguments()[0].toByteArray(), {}});
         if (isCommand)
@@ -358,15 +386,24 @@ private:
             RemoveAdapter();
         else if (deed == "SwitchOn" || deed == "SwitchOff")
             SetPower(deed == "SwitchOn");
+        else if (deed == "Restart")
+            Restart();
+        else if (deed == "RefuseWrite")
+            refusesWrite = true;
         for (auto& device : devices)
-            if (!arguments.isEmpty() && device.hub.ID() == arguments[0].toString().toStdString())
+            if (arguments.isEmpty() || device.hub.ID() != arguments[0].toString().toStdString())
+                continue;
+            else if (deed == "Pair")
+                objects.Change(device.path, deviceInterface, {{"Paired", true}});
+            else
                 deeds.at(deed)(device.hub);
     }
 
     Objects objects;
     QElapsedTimer clock;
     std::deque<Device> devices;
-    bool isScanOrdered = false;
+    QDBusServiceWatcher programs{{}, QDBusConnection::systemBus(), QDBusServiceWatcher::WatchForUnregistration};
+    bool isScanOrdered = false, refusesWrite = false;
     int switchCount = 0; // what was ordered before does not happen
 };
 
@@ -375,7 +412,7 @@ private:
 int main(int argumentCount, char** arguments) {
     QCoreApplication application(argumentCount, arguments);
     BlueZ bluez;
-    if (!QDBusConnection::systemBus().registerService("org.bluez"))
+    if (!QDBusConnection::systemBus().registerService(busName))
         return 1;
     std::cout << "ready" << std::endl;
     return QCoreApplication::exec();
