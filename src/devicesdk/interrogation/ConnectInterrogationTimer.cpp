@@ -1,11 +1,16 @@
 #include "ConnectInterrogationTimer.h"
 
+#include "engine/core/Clock.h"
 #include "engine/scene/Component.h"
 #include "foundation/logging/Log.h"
 
 namespace Voxa {
 
 static Logger::ILog& log = Logger::LogManager::GetLogger("Voxa.ConnectInterrogationTimer");
+
+static double Now() {
+    return Engine::Clock::Current().Time();
+}
 
 static Engine::Routine Later(double seconds, Engine::Ref<ConnectInterrogationTimer> timer,
                              void (ConnectInterrogationTimer::*then)()) {
@@ -39,6 +44,11 @@ void ConnectInterrogationTimer::StopTimers() {
 void ConnectInterrogationTimer::HandleGlobalTimeout() {
     log.Debug("Interrogation minimum-timer triggered");
     minimumTimePassed = true;
+    // Four hubs at once, or a slow device: whoever still answers is given more time.
+    if (!(gotHubAlerts && gotHubProperties) && Now() < lastProgress + EXTRA_TIME) {
+        globalTimer = runner->StartRoutine(Later(EXTRA_TIME, this, &ConnectInterrogationTimer::HandleGlobalTimeout));
+        return;
+    }
     if (!gotHubAlerts)
         AbortInterrogation("Hub alerts missing at global timeout");
     else if (!gotHubProperties)
@@ -59,6 +69,7 @@ void ConnectInterrogationTimer::HandleIdleTimeout() {
 void ConnectInterrogationTimer::MinorProgressTick() {
     if (!runner || done)
         return;
+    lastProgress = Now();
     runner->StopRoutine(idleTimer);
     idleTimer = runner->StartRoutine(Later(MAX_TIME_TO_WAIT_FOR_NEXT_PACKAGE_DURING_INTERROGATION, this,
                                            &ConnectInterrogationTimer::HandleIdleTimeout));

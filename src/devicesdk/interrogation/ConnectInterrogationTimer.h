@@ -30,7 +30,7 @@ public:
     void Cancel() { AbortInterrogation("Cancelled"); }
 
 private:
-    static constexpr double MINIMUM_INTERROGATION_TIME = 3,
+    static constexpr double MINIMUM_INTERROGATION_TIME = 3, EXTRA_TIME = 1,
                             MAX_TIME_TO_WAIT_FOR_NEXT_PACKAGE_DURING_INTERROGATION = 2.5;
 
     void HandleGlobalTimeout();
@@ -43,6 +43,7 @@ private:
     const std::function<bool()> servicesAreFullyKnown;
     const OnCompletion onCompletion;
     Engine::RoutineHandle globalTimer, idleTimer;
+    double lastProgress = -EXTRA_TIME; // none yet
     bool gotHubAlerts = false, gotHubProperties = false, minimumTimePassed = false, done = false;
 };
 

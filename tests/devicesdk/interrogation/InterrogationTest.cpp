@@ -84,6 +84,20 @@ TEST_F(InterrogationTest, WaitsAsLongAsAnswersCome) {
     EXPECT_NE(hub->FindService(1), nullptr);
 }
 
+TEST_F(InterrogationTest, HasPatienceWithASlowHub) {
+    using enum HubProperty;
+    Connect();
+    for (auto property :
+         {HARDWARE_VERSION, FIRMWARE_VERSION, RADIO_FIRMWARE_VERSION, MANUFACTURER_NAME, BATTERY_TYPE}) {
+        Frames(8, 0.1);
+        Hear(MessageHubProperty{
+            .property = property, .operation = HubPropertyOperation::UPDATE, .payload = {0, 0, 0, 0x10}});
+    }
+    EXPECT_EQ(hub->State(), DeviceState::Interrogating);
+    AnswerForTheHub();
+    EXPECT_EQ(hub->State(), DeviceState::InterrogationFinished);
+}
+
 TEST_F(InterrogationTest, GivesUpOnAHubThatDoesNotAnswer) {
     Connect();
     Told();
