@@ -1,8 +1,8 @@
 #include "platform/bluetooth/BluetoothRadio.h"
 
+#include "bluez/Hands.h"
+
 #include <QCoreApplication>
-#include <QDBusConnection>
-#include <QDBusMessage>
 #include <QDBusVariant>
 #include <QElapsedTimer>
 #include <QThread>
@@ -19,7 +19,7 @@ namespace {
 // The device's radio, with the hubs of bluez/StandIn.cpp around it.
 class BluetoothRadio : public testing::Test, protected Ble::IRadioListener {
 protected:
-    const std::string robot = "02:00:00:00:00:00", racer = "02:00:00:00:00:01";
+    const std::string robot = "02:00:00:00:00:00", racer = "02:00:00:00:00:01", tram = "02:00:00:00:00:04";
 
     int argumentCount = 0;
     QCoreApplication application{argumentCount, nullptr};
@@ -54,17 +54,8 @@ protected:
     }
     bool HearsOfBattery(const std::string& id) { return heard[id].back().size() == 6 && heard[id].back()[3] == 6; }
 
-    static QVariant Call(const QString& path, const QString& interface, const QString& method,
-                         const QVariantList& arguments = {}, QDBusConnection bus = QDBusConnection::systemBus()) {
-        auto call = QDBusMessage::createMethodCall("org.bluez", path, interface, method);
-        call.setArguments(arguments);
-        return bus.call(call).arguments().value(0);
-    }
     static QVariant Property(const QString& path, const QString& interface, const QString& name) {
         return Call(path, "org.freedesktop.DBus.Properties", "Get", {interface, name}).value<QDBusVariant>().variant();
-    }
-    static void Do(const QString& deed, const QVariantList& arguments = {}) {
-        Call("/hands", "kinetra.Hands", deed, arguments);
     }
     static bool IsScanning() { return Property("/org/bluez/hci0", "org.bluez.Adapter1", "Discovering").toBool(); }
 
@@ -155,12 +146,12 @@ TEST_F(BluetoothRadio, ScansNoLongerThanItShould) {
 // The system remembers the services that it found in its firmware.
 TEST_F(BluetoothRadio, SeesThatAHubRunsItsBootloader) {
     auto offers = [&](std::string_view service) {
-        return [this, service] { return seen[racer].Services == std::vector{*Ble::Guid::Parse(service)}; };
+        return [this, service] { return seen[tram].Services == std::vector{*Ble::Guid::Parse(service)}; };
     };
     ASSERT_TRUE(Becomes(offers(V3_SERVICE)));
-    Connect(racer);
-    ASSERT_TRUE(Becomes([&] { return IsReady(racer); }));
-    Do("StartBootloader", {racer.c_str()});
+    Connect(tram);
+    ASSERT_TRUE(Becomes([&] { return IsReady(tram); }));
+    Do("StartBootloader", {tram.c_str()});
     EXPECT_TRUE(Becomes(offers(V3_BOOTLOADER_SERVICE)));
 }
 

@@ -223,7 +223,7 @@ void BluetoothRadio::Connect(const std::string& deviceID) {
         controller->disconnect();
         controller->deleteLater();
     };
-    auto* controller = QLowEnergyController::createCentral(info->second);
+    auto* controller = QLowEnergyController::createCentral(info->second, &context);
     links.insert_or_assign(deviceID, Link{{controller, release}, {}});
 
     auto end = [=, this] {

@@ -1,0 +1,111 @@
+#include "blebridge/BleFactory.h"
+#include "blebridge/RadioPlugin.h"
+#include "bluez/Hands.h"
+#include "devicesdk/commands/MotorCommands.h"
+#include "devicesdk/device/VoxaDeviceManager.h"
+#include "engine/services/Storage.h"
+#include "firmware/HubFirmware.h"
+#include "hubsim/OverTheAir.h"
+#include "platform/bluetooth/BluetoothRadio.h"
+#include "tests/engine/Stage.h"
+
+#include <QCoreApplication>
+#include <QElapsedTimer>
+#include <QThread>
+
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+using namespace Voxa;
+
+namespace {
+
+// Everything between the app's screens and the hubs of bluez/StandIn.cpp, in real time.
+class PlayingOverBluetooth : public Stage {
+protected:
+    const std::string robot = "02:00:00:00:00:00", racer = "02:00:00:00:00:01", lookout = "02:00:00:00:00:02",
+                      digger = "02:00:00:00:00:03", knight = "02:00:00:00:00:07";
+
+    int argumentCount = 0;
+    QCoreApplication application{argumentCount, nullptr};
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("kinetra-bluetooth-" + std::to_string(getpid()));
+    Firmware::HubFirmware firmware;
+    VoxaDeviceManager* manager = nullptr;
+    QElapsedTimer time;
+
+    void SetUp() override {
+        Engine::Storage::SetCurrent({nullptr, folder / "data", folder / "cache"});
+        Ble::BleFactory::SetPlugin(Engine::Make<Ble::RadioPlugin>(Platform::MakeBluetoothRadio(), loop));
+        manager = &VoxaDeviceManager::Initialize({}, &firmware);
+        manager->Scan();
+        time.start();
+    }
+    void TearDown() override {
+        VoxaDeviceManager::Dispose();
+        Ble::BleFactory::SetPlugin(nullptr);
+        Engine::Storage::SetCurrent({});
+        std::filesystem::remove_all(folder);
+        Stage::TearDown();
+    }
+    bool Becomes(const std::function<bool()>& condition) {
+        constexpr int patience = 90000;
+        QElapsedTimer waiting;
+        for (waiting.start(); !condition() && waiting.elapsed() < patience; QThread::msleep(10)) {
+            QCoreApplication::processEvents();
+            Frame(double(time.restart()) / 1000);
+        }
+        return condition();
+    }
+    std::shared_ptr<IVoxaDevice> Device(const std::string& id) { return manager->FindVoxaDevice(id); }
+    // Those in sight are connected until they are.
+    bool AreReady(const std::vector<std::string>& ids) {
+        bool areReady = true;
+        for (auto& id : ids) {
+            auto device = Device(id);
+            if (device && device->State() == DeviceState::DisconnectedAdvertising)
+                manager->ConnectToDevice(*device);
+            areReady &= device && device->State() == DeviceState::InterrogationFinished;
+        }
+        return areReady;
+    }
+};
+
+TEST_F(PlayingOverBluetooth, WithFourHubsWhileTheServiceIsRestarted) {
+    std::vector<std::string> four{robot, racer, lookout, digger};
+    for (bool isRestarted : {false, true}) {
+        if (isRestarted)
+            Do("Restart");
+        ASSERT_TRUE(Becomes([&] { return isRestarted == !AreReady(four); }));
+        ASSERT_TRUE(Becomes([&] { return AreReady(four); }));
+        std::vector<bool> done;
+        VoxaTachoMotorCommon::SetSpeedMilliSecondsCommand drive;
+        drive.Speed = 50;
+        drive.MilliSeconds = 200;
+        for (auto& id : {robot, racer, digger})
+            Device(id)->FindService(0)->SendCommand(drive, [&](bool isCompleted) { done.push_back(isCompleted); });
+        ASSERT_TRUE(Becomes([&] { return done.size() == 3; }));
+        EXPECT_THAT(done, testing::Each(true));
+    }
+}
+
+TEST_F(PlayingOverBluetooth, WithNewFirmware) {
+    const VoxaRevision revision{9, 0, 0, 0};
+    for (auto& id : {digger, knight}) {
+        SCOPED_TRACE(id);
+        ASSERT_TRUE(Becomes([&] { return AreReady({id}); }));
+        auto type = Device(id)->Type();
+        auto image = DeviceTypeGroup::OAD.Contains(type) ? HubSim::MakeOverTheAirImage(revision)
+                                                         : HubSim::MakeTestImage(revision);
+        bool hasEnded = false;
+        manager->FlashFirmware(id, FlashCompletionAction::AdvertiseAndAutoConnect,
+                               {std::move(image), type.SystemType, type.SystemDeviceNumber},
+                               [&](auto&) { hasEnded = true; });
+        ASSERT_TRUE(Becomes([&] { return hasEnded; }));
+        manager->Scan();
+        ASSERT_TRUE(Becomes([&] { return AreReady({id}); }));
+        EXPECT_EQ(Device(id)->DeviceInfo().FirmwareRevision, revision);
+    }
+}
+
+} // namespace
