@@ -17,7 +17,7 @@
 // refused, and it remembers what it has learned of a hub.
 //
 // Whoever calls a method of /hands does what a child would, for example:
-//     dbus-send --system --dest=org.bluez /hands kinetra.Hands.DropLink string:02:00:00:00:00:01
+//     dbus-send --system --print-reply --dest=org.bluez /hands kinetra.Hands.DropLink string:02:00:00:00:00:01
 
 using ManufacturerData = QMap<quint16, QDBusVariant>;
 
