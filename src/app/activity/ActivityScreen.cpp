@@ -107,7 +107,7 @@ static Node ActivityTemplate(ActivityPresentation& view) {
 
 void ActivityControl::Start() {
     metaData = activity->GetMetaData();
-    RegisterWayBack();
+    PushWayBack([this] { GoBack(); });
     Tell(TouchInputEvents::EnableMultiTouch(this));
     ListenToView();
     View().AddHolidaySpecial();
@@ -359,14 +359,6 @@ void ActivityControl::PauseChanged(bool paused) {
     } else if (IsPadPlayed()) {
         StartProgram();
     }
-}
-
-// The key's entry is used up by each press.
-void ActivityControl::RegisterWayBack() {
-    PushWayBack([this] {
-        RegisterWayBack();
-        GoBack();
-    });
 }
 
 void ActivityControl::GoBack() {

@@ -97,7 +97,6 @@ private:
     void PauseChanged(bool paused) override;
     // Dialogs of the system take the focus only.
     void FocusChanged(bool focused) override { PauseChanged(!focused); }
-    void RegisterWayBack();
     void GoBack();
     void Leave();
     void Disposing() override;

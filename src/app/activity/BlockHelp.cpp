@@ -103,7 +103,7 @@ void BlockContextMenuControl::Start() {
 void BlockContextMenuControl::ShowContextMenu(std::string newBlockName, Vector2 pixels) {
     blockName = std::move(newBlockName);
     View().ShowAt(pixels);
-    PushWayBack([this] { View().Hide({}); });
+    PushWayBack([this] { HideContextMenu(); });
 }
 
 void BlockContextMenuControl::HideContextMenu() {
@@ -167,7 +167,7 @@ void BlockHelpControl::Start() {
 }
 
 void BlockHelpControl::ShowHelpForBlock(const std::string& blockName) {
-    PushWayBack([this] { View().Hide({}); });
+    PushWayBack([this] { View().CloseButtonClicked(); });
     View().blockNameHeader->SetText(BlockTitle(blockName));
     View().blockDescriptionText->SetText(GetLocalizedBlockDescription(blockName));
     View().Show({});

@@ -151,7 +151,10 @@ void CompositeBlockControl::Start() {
     programs->CompositeBlockEditingHandler->OnCompositeBlockEditingInitiated.Add(
         this, [this](const CompositeBlockEditingHandle& newHandle) {
             if (!handle)
-                RegisterWayBack();
+                PushWayBack([this] {
+                    if (!EndCommentEditing())
+                        EndEditing();
+                });
             handle.emplace(newHandle);
             ShowBlock();
             View().Show({});
@@ -194,16 +197,6 @@ bool EndCommentEditing() {
         return false;
     InteractionLifespan::SetInteraction(nullptr);
     return true;
-}
-
-void CompositeBlockControl::RegisterWayBack() {
-    PushWayBack([this] {
-        if (!EndCommentEditing())
-            EndEditing();
-        // The canvas can take some frames, and a second press must not close the screen below.
-        if (handle)
-            RegisterWayBack();
-    });
 }
 
 void CompositeBlockControl::EndEditing() {

@@ -60,7 +60,6 @@ public:
 private:
     void OpenEditor();
     void EndEditing();
-    void RegisterWayBack();
     void ShowBlock();
 
     Engine::Ref<Programming::QBEBridge> programs;

@@ -2,26 +2,32 @@
 
 #include "Control.h"
 #include "ParentalGate.h"
+#include "foundation/ui/input/InteractionLocker.h"
 
 namespace Kinetra {
 
-bool BackNavigationStack::IsResting() const {
-    return std::ranges::any_of(Rests, [](auto& rests) { return rests(); });
+static bool IsLeaving(IMediator& owner) {
+    auto control = dynamic_cast<AnyControl*>(&owner);
+    return control && control->IsLeaving();
+}
+
+static bool IsResting() {
+    return ParentalGate::IsOpen() ||
+           (Common::InteractionLocker::Instance && Common::InteractionLocker::Instance->IsLocked());
 }
 
 void BackNavigationStack::Push(IMediator& sender, std::function<void()> action) {
-    stack.push_back({sender, std::make_shared<std::function<void()>>(std::move(action))});
+    stack.push_back({sender, std::move(action)});
 }
 
 void BackNavigationStack::RemoveFirstFromSender(IMediator& sender) {
-    if (ParentalGate::IsOpen())
-        return;
     // One that leaves keeps its entry, which does nothing, or a second press would close what lies below.
-    auto control = dynamic_cast<AnyControl*>(&sender);
-    if (control && control->IsLeaving())
+    if (IsLeaving(sender))
         return;
-    if (auto entry = std::ranges::find(stack, &sender, [](auto& one) { return one.owner.Get(); }); entry != stack.end())
-        stack.erase(entry);
+    auto latest =
+        std::ranges::find(stack.rbegin(), stack.rend(), &sender, [](auto& entry) { return entry.owner.Get(); });
+    if (latest != stack.rend())
+        stack.erase(std::next(latest).base());
 }
 
 void BackNavigationStack::PopAndInvoke() {
@@ -29,16 +35,8 @@ void BackNavigationStack::PopAndInvoke() {
     if (stack.empty() || IsResting())
         return;
     auto [owner, action] = stack.back();
-    auto isLeaving = [&owner] {
-        auto control = dynamic_cast<AnyControl*>(owner.Get());
-        return control && control->IsLeaving();
-    };
-    if (isLeaving())
-        return;
-    if (*action)
-        (*action)();
-    if (!isLeaving())
-        std::erase_if(stack, [&](auto& entry) { return entry.action == action; });
+    if (action && !IsLeaving(*owner))
+        action();
 }
 
 } // namespace Kinetra

@@ -4,12 +4,10 @@
 
 namespace Kinetra {
 
-// What the back key does: the latest entry of an agent that still exists. Entries go with their agents.
+// What the back key does: the latest entry of an agent that still exists. An entry stays until its owner takes it back
+// or is gone, however often it runs.
 class BackNavigationStack {
 public:
-    // While one of these holds, the key does nothing.
-    std::vector<std::function<bool()>> Rests;
-
     void Push(IMediator& sender, std::function<void()> action);
     void RemoveFirstFromSender(IMediator& sender);
     void PopAndInvoke();
@@ -17,10 +15,8 @@ public:
 private:
     struct Entry {
         Engine::Ref<IMediator> owner;
-        std::shared_ptr<std::function<void()>> action;
+        std::function<void()> action;
     };
-
-    bool IsResting() const;
 
     std::vector<Entry> stack; // the latest last
 };

@@ -1,20 +1,15 @@
 #include "Root.h"
 
-#include "ParentalGate.h"
 #include "engine/core/Guard.h"
 #include "engine/ui/Keyboard.h"
 #include "foundation/logging/LogFactory.h"
-#include "foundation/ui/input/InteractionLocker.h"
 
 namespace Kinetra {
 
 static Logging::ILog& log = Logging::LogFactory::Create("Kinetra.Root");
 
 void Root::Created() {
-    wayBack.Rests.push_back(ParentalGate::IsOpen);
     touchInput.DisableMultiTouch(this);
-    wayBack.Rests.push_back(
-        [] { return Common::InteractionLocker::Instance && Common::InteractionLocker::Instance->IsLocked(); });
 }
 
 void Root::Update() {

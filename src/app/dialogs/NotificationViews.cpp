@@ -97,7 +97,9 @@ Node LegalConsentTemplate(LegalConsentView& view) {
 
 void CardView::Show(std::function<void()> onComplete) {
     BaseNotificationView::Show({});
-    PushWayBack();
+    // The entry goes with the card, so that a second press doesn't leave the screen below.
+    if (wayBack)
+        wayBack->Push(*this, [this] { Dismiss(); });
     Place(0);
     Fade(0.3f);
     tweener.OverSeconds(movementSpeed).EvaluatedBy(Easings::ExpoInOut());
@@ -111,15 +113,6 @@ void CardView::Hide(std::function<void()> onComplete) {
         this, 1, 0, [this](float progress) { Place(progress); },
         [this, onComplete = std::move(onComplete)] {
             Fade(0, [this, onComplete] { BaseNotificationView::Hide(onComplete); });
-        });
-}
-
-// The entry stays until the card has gone, or a second press would leave the screen below.
-void CardView::PushWayBack() {
-    if (wayBack)
-        wayBack->Push(*this, [this] {
-            Dismiss();
-            PushWayBack();
         });
 }
 

@@ -55,7 +55,6 @@ protected:
     virtual void Dismiss() { RequestClosingNotification(); }
 
 private:
-    void PushWayBack();
     void Place(float progress);
     void Fade(float alpha, std::function<void()> onComplete = {});
 

@@ -197,7 +197,11 @@ void ConnectionCenterButtonControl::Handle(const ScanningStoppedEvent&) {
 
 void ConnectionCenterButtonControl::Handle(const ViewOpenedEvent& event) {
     if (openPanels.empty())
-        RegisterWayBack();
+        PushWayBack([this] {
+            // What installs firmware or asks for access cannot be left so.
+            if (std::ranges::all_of(openPanels, IsFullscreen))
+                connectionCenter.Close();
+        });
     openPanels.insert(event.Presenter);
     if (event.Presenter == PresenterKind::PermissionPrimingPresenter)
         scanningInitiated = false;
@@ -221,17 +225,6 @@ void ConnectionCenterButtonControl::Handle(const ViewClosedEvent& event) {
         timer.RestartTimer();
     }
     Closed();
-}
-
-// An open panel is closed before anything below it. What installs firmware or asks for access cannot be left so.
-void ConnectionCenterButtonControl::RegisterWayBack() {
-    PushWayBack([this] {
-        if (std::ranges::all_of(openPanels, IsFullscreen))
-            connectionCenter.Close();
-        // Each press uses one up. With no panel left it would keep the key from the screen for good.
-        if (!openPanels.empty())
-            RegisterWayBack();
-    });
 }
 
 void ConnectionCenterButtonControl::ShowIndicators() {

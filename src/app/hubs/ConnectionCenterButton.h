@@ -80,7 +80,6 @@ private:
 
     void EndWaiting();
     void ShowIndicators();
-    void RegisterWayBack();
 
     // A hub in its bootloader can't be played with.
     bool HasAnyConnectedDevices() const {

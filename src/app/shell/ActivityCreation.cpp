@@ -139,16 +139,8 @@ void ControllerSelectionControl::Start() {
 void ActivityCreationControl::Start() {
     View().backButton->Clicked.Add(this, &ActivityCreationControl::GoBack);
     View().closeButton->Clicked.Add(this, [this] { Close(ActivityCreationEvents::Cancelled()); });
-    RegisterWayBack();
+    PushWayBack([this] { GoBack(); });
     GoTo(1);
-}
-
-// The key's entry is used up by each press.
-void ActivityCreationControl::RegisterWayBack() {
-    PushWayBack([this] {
-        RegisterWayBack();
-        GoBack();
-    });
 }
 
 void ActivityCreationControl::GoTo(int page) {

@@ -80,7 +80,6 @@ public:
 private:
     void GoTo(int page);
     void GoBack();
-    void RegisterWayBack();
     // Without a control pad it begins with an empty one.
     void Create(ActivityMetaData::Canvas entry, const std::optional<Activity>& chosen);
 

@@ -124,12 +124,12 @@ void Main::HandleProgramsReady(QBEBridge& bridge) {
     });
     AddAgents(bridge);
     Engine::System::Current().KeepScreenOn(services.settings.GetNeverSleepTimeoutEnabled());
-    // A press that was meant for the screen before or after the lobby must not quit.
-    wayBack.Rests.push_back([this] {
-        return lobby && (lobby->IsChanging() || Engine::Clock::Current().UnscaledTime() < lobbyArrival + 0.5);
+    // Below all others. A press that was meant for what has just gone, or is about to come, must not quit.
+    wayBack.Push(*this, [this] {
+        bool isLobbyChanging = lobby && lobby->IsChanging();
+        if (!isLobbyChanging && Engine::Clock::Current().UnscaledTime() > latestChange + 0.5)
+            Engine::System::Current().Quit(0);
     });
-    // Below all others.
-    wayBack.Push(*this, [] { Engine::System::Current().Quit(0); });
     auto leave = [this] { splash->Leave([this] { StartApp(); }); };
     auto special = MakeHolidaySpecial(HolidayPlace::SplashScreen, splash->GetObject());
     special ? special->StartAnimation([special, leave] { special->StopAnimation(leave); }) : leave();
@@ -181,7 +181,6 @@ void Main::StartApp() {
 }
 
 void Main::OpenLobby(Side side, bool isImmediate) {
-    lobbyArrival = Engine::Clock::Current().UnscaledTime();
     Open<LobbyControl>([=, this](LobbyControl& made) {
         lobby = made;
         made.SetBrowser(side, isImmediate);
@@ -216,6 +215,8 @@ void Main::GoBackToBrowser() {
 
 void Main::Notify(const EventPtr& event) {
     if (auto tracking = As<TrackingEventArgs>(event)) {
+    if (As<ControlEventArgs>(event))
+        latestChange = Engine::Clock::Current().UnscaledTime();
         if (analytics)
             analytics->Track(*tracking);
     } else if (auto created = As<ControlCreatedEventArgs>(event)) {

@@ -43,7 +43,7 @@ private:
     enum class Browser { None, Products, Freeplay, Activities };
     Browser browser = Browser::None;
     Engine::Ref<LobbyControl> lobby;
-    double lobbyArrival = 0;
+    double latestChange = 0; // when an agent came or went
     ActivityGroup productSelection;
 };
 

@@ -140,6 +140,18 @@ TEST_F(AgentsTest, TheWayBackRestsWhileAScreenLeaves) {
     EXPECT_EQ(Story(), "");
 }
 
+TEST_F(AgentsTest, AWayBackStaysUntilItsOwnerTakesItBack) {
+    Page& page = Open({"page"});
+    Story();
+    page.PushWayBack([&page] { page.Note("goes back"); });
+    Back();
+    Back();
+    EXPECT_EQ(Story(), "page goes back\npage goes back\n");
+    page.PopWayBack();
+    Back();
+    EXPECT_EQ(Story(), "page ends\n");
+}
+
 TEST_F(AgentsTest, AWayBackIsTakenBackAlsoWhileTouchesAreLocked) {
     auto& locker = NewObject("Locker").Add<Common::InteractionLocker>();
     locker.Initialize(nullptr);

@@ -9,6 +9,7 @@
 #include "app/shell/settings/PreferencesSection.h"
 #include "app/shell/settings/SettingsScreen.h"
 #include "engine/services/Preferences.h"
+#include "engine/services/System.h"
 #include "foundation/ui/input/InteractionLocker.h"
 #include "tests/hubsim/TurningMotors.h"
 #include "tests/qbe/bridge/BridgeTest.h"
@@ -172,6 +173,33 @@ TEST_F(RoadsTest, LeadBackWhereOneCameFrom) {
     Reach<EditableActivityCardPresentation>().openActivityButton->Submit();
     Reach<ActivityPresentation>();
     EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(RoadsTest, OnlyALobbyAtRestIsLeftByTheBackKey) {
+    struct Device final : Engine::System {
+        int quits = 0;
+        void Quit(int) override { ++quits; }
+        Device() { SetCurrent(this); }
+        ~Device() override { SetCurrent(nullptr); }
+    } device;
+    auto press = [this] {
+        Engine::DeviceInput::Current().KeyChanged(Engine::Key::Escape, true);
+        Engine::DeviceInput::Current().KeyChanged(Engine::Key::Escape, false);
+        Frame();
+    };
+    Start();
+    Agree();
+    auto& lobby = Reach<LobbyPresentation>();
+    for (auto& button : {lobby.freeplayLobbyButton, lobby.infoButton}) {
+        button->Submit();
+        for (int i = 0; i < 25; ++i)
+            press();
+        Frames(40);
+    }
+    Reach<LobbyPresentation>();
+    EXPECT_EQ(device.quits, 0);
+    press();
+    EXPECT_EQ(device.quits, 1);
 }
 
 TEST_F(RoadsTest, WhatCannotBeDeletedStaysInSight) {
