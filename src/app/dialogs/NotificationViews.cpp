@@ -80,14 +80,23 @@ Node LegalConsentTemplate(LegalConsentView& view) {
     Node controls{"Controls",
                   Row({.spacing = 12, .align = Place::Left}),
                   ToggleSwitch() >> view.consentToggle,
-                  Node{"Consent", LayoutElement({.flexibleWidth = 1}),
-                       RichText(ButtonLabel(Place::Left), Ink) >> view.consentText},
+                  Node{"Consent", LayoutElement({.minimumHeight = ButtonHeight, .flexibleWidth = 1}),
+                       RichText(ButtonLabel(Place::Left), Ink) >> view.consentText, Button() >> view.consentButton},
                   TextButton("kinetra/Exit") >> view.declineButton,
                   TextButton("kinetra/Next", MainAction) >> view.continueButton};
     constexpr float width = 860;
+    CornerColors fade;
+    fade.SetTopLeft(Paper.WithAlpha(0));
+    fade.SetTopRight(Paper.WithAlpha(0));
+    fade.SetBottomLeft(Paper);
+    fade.SetBottomRight(Paper);
+    Node more{"More", Docked(Place::Bottom, 120), Group(),
+              Node{"Fade", Stretched(), Image({.receivesPointer = false}), std::move(fade)},
+              Icon("ui/icons/down.svg", 48, Ink, Anchored(Place::Bottom, 48, 48)) >> view.arrow};
+    Node texts = Scrolling(view.scrollView, {.padding = {0, 8, 0, 0}}, std::move(controls) >> view.controls);
+    texts.Add(Beside(std::move(more) >> view.more));
     return {"LegalConsent", OnScreen(Layer::Notification, width + 24),
-            PanelOfRows("Container", Sized(width, PlatformUtil::ScreenHeight() - 24),
-                        Scrolling(view.scrollView, {.padding = {0, 8, 0, 0}}, std::move(controls) >> view.controls),
+            PanelOfRows("Container", Sized(width, PlatformUtil::ScreenHeight() - 24), std::move(texts),
                         Beside({"Bar", Docked(Place::Right, 12, {0, 33, 8, 82}), Hidden, Piece(6, Track),
                                 Slider() >> view.scrollBar, Node{"Handle", Piece(6, Ink)}})) >>
                 view.Container};
@@ -244,9 +253,18 @@ void LegalConsentView::Created() {
 void LegalConsentView::OnConsentChanged(bool hasConsent) {
     // Pale, not transparent: its edge would be seen through its face.
     auto pale = [hasConsent](Color color) { return Tweening::Interpolate(Paper, color, hasConsent ? 1 : 0.3f); };
+    consentButton->Clicked.Add(this, [this] { consentToggle->SetOn(!consentToggle->IsOn()); });
     continueButton->SetInteractable(hasConsent);
     continueButton->SetColors({pale(MainAction.face), pale(MainAction.edge), MainAction.ink});
 }
+// The first text fills a tablet's card and ends in white: nothing else would say that switch and buttons lie below.
+void LegalConsentView::Update() {
+    auto& texts = scrollView->Content()->Rect();
+    float below = texts.Height() - scrollView->Rect().Height() - texts.AnchoredPosition().y;
+    more->Get<Group>().SetAlpha(std::clamp(below / 40, 0.0f, 1.0f));
+    arrow->Rect().SetAnchoredPosition({0, 12 + 8 * float(std::sin(5 * Time().UnscaledTime()))});
+}
+
 
 void LegalConsentView::SetContent(const LegalConsentData& data) {
     GetObject().SetName("LegalConsent");

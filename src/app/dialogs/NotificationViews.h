@@ -126,9 +126,12 @@ private:
     struct Line {
         enum Kind { Title, Header, Paragraph };
         std::string text;
+    Engine::Ref<Engine::Button> consentButton; // the words beside the switch
+    Engine::Ref<Engine::Object> more, arrow;   // over the lower edge of the texts, while some are below it
         Kind kind;
     };
     static void Collect(const LegalContent& content, std::vector<Line>& lines);
+    void Update() override;
     static Engine::Routine LayOut(Engine::Ref<LegalConsentView> view, std::vector<Line> lines);
     void OnConsentChanged(bool hasConsent);
 

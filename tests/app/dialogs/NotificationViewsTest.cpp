@@ -122,10 +122,25 @@ TEST_F(NotificationViewsTest, ConsentOpensTheWayOnBelowAllTexts) {
     EXPECT_FALSE(view.scrollBar->GetObject().IsActive());
     view.continueButton->Submit();
     EXPECT_EQ(consents, 0);
-    view.consentToggle->SetOn(true);
+    view.consentButton->Submit();
+    EXPECT_TRUE(view.consentToggle->IsOn());
     view.continueButton->Submit();
     view.continueButton->Submit();
     EXPECT_EQ(consents, 1);
+}
+
+TEST_F(NotificationViewsTest, ConsentShowsThatMoreFollows) {
+    LegalContent content{"Privacy", std::vector<std::string>(1), {}};
+    for (int i = 0; i < 100; ++i)
+        content.PolicyBody.push_back("Paragraph " + std::to_string(i));
+    presenter.Show<LegalConsentView>(std::make_shared<LegalConsentData>(LegalConsentData{{}, content, "I agree"}),
+                                     false);
+    Frames(60);
+    auto& view = dynamic_cast<LegalConsentView&>(*Shown().back());
+    EXPECT_EQ(view.more->Get<Group>().Alpha(), 1);
+    view.scrollView->SetVerticalPosition(0);
+    Frames(2);
+    EXPECT_NEAR(view.more->Get<Group>().Alpha(), 0, 0.01f);
 }
 
 TEST_F(NotificationViewsTest, DevelopersScrollTheTermsByABar) {
