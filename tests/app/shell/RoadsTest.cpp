@@ -202,6 +202,29 @@ TEST_F(RoadsTest, OnlyALobbyAtRestIsLeftByTheBackKey) {
     EXPECT_EQ(device.quits, 1);
 }
 
+TEST_F(RoadsTest, ASecondTapOnCopyOpensNothing) {
+    Start();
+    Agree();
+    Reach<LobbyPresentation>();
+    services->activities.DuplicateActivity(services->activities.GetCustomController(), "Copied");
+    Tap("Create");
+    auto& card = Reach<EditableActivityCardPresentation>();
+    card.editButton->Submit();
+    Frames(40);
+    auto corners = card.duplicateButton->Rect().WorldCorners();
+    for (int tap = 0; tap < 2; ++tap) {
+        for (auto phase : {Phase::Down, Phase::Up}) {
+            Engine::DeviceInput::Current().Touch(0, phase, (corners[0] + corners[2]) / 2);
+            Frame();
+        }
+        Frames(10);
+    }
+    Frames(60);
+    EXPECT_EQ(root->GetObject().FindAllInChildren<EditableActivityCardPresentation>().size(), 2u);
+    card.openActivityButton->Submit();
+    Reach<ActivityPresentation>();
+}
+
 TEST_F(RoadsTest, WhatCannotBeDeletedStaysInSight) {
     Start();
     Agree();
