@@ -1,7 +1,5 @@
 #include "OptionRow.h"
 
-#include "engine/services/Culture.h"
-
 namespace Kinetra {
 
 using namespace Engine;
@@ -189,7 +187,7 @@ void EditorCategory::Created() {
 }
 
 void EditorCategory::SetHeader(const std::string& text) {
-    header->SetText(Cultures::Known().ToUpper(Culture::Current(), text));
+    header->SetText(Capitals(text));
 }
 
 Node EditorCategoryTemplate(EditorCategory& category) {

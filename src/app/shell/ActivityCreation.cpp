@@ -3,7 +3,6 @@
 #include "CardSlider.h"
 #include "app/dialogs/Naming.h"
 #include "app/dialogs/NotificationViews.h"
-#include "engine/services/Culture.h"
 #include "foundation/util/PlatformSettings.h"
 
 namespace Kinetra {
@@ -17,7 +16,7 @@ void ActivityCreationPresentation::SetHeader(const std::string& text) {
     auto show = [this](float alpha) { headerText->SetColor(Paper.WithAlpha(alpha)); };
     changeTweener.OverSeconds(0.2f).EvaluatedBy(Easings::Linear());
     changeTweener.Start(this, headerText->GetColor().a, 0, show, [this, show, text] {
-        headerText->SetText(Cultures::Known().ToUpper(Culture::Current(), text));
+        headerText->SetText(Capitals(text));
         changeTweener.Start(this, 0, 1, show);
     });
 }

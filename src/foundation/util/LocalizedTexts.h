@@ -18,6 +18,8 @@ public:
     virtual std::optional<std::string> FindText(std::string_view key) const = 0;
     // The same for what is shown anyway: a key without a text reads as itself.
     std::string GetText(std::string_view key) const;
+    // What most of the texts are written in: de-DE.
+    virtual std::string Culture() const { return "en-US"; }
 
     // Whoever shows texts reads them anew.
     mutable Engine::Event<> LanguageChanged;
@@ -48,6 +50,7 @@ public:
     PackagedTexts();
 
     std::optional<std::string> FindText(std::string_view key) const override;
+    std::string Culture() const override { return CurrentLanguage().culture; }
 
     const std::vector<Language>& Languages() const { return languages; }
     const Language& CurrentLanguage() const { return languages[current]; }

@@ -1,3 +1,4 @@
+#include "engine/services/Culture.h"
 #include "foundation/ui/kit/Kit.h"
 #include "foundation/ui/kit/LivelyButtons.h"
 #include "foundation/ui/kit/Shapes.h"
@@ -16,6 +17,7 @@ struct Dictionary final : Common::ILocalizedTextProvider {
     std::optional<std::string> FindText(std::string_view key) const override {
         return language + std::string(key.substr(7));
     }
+    std::string Culture() const override { return language; }
 };
 
 struct Question : Component {
@@ -46,6 +48,21 @@ protected:
     }
     static float Height(const Component& part) { return part.GetObject().Rect().Height(); }
 };
+
+TEST_F(KitTest, CapitalsGoByTheLanguageOfTheTextsAndNotOfTheDevice) {
+    struct Writing final : Cultures {
+        std::string ToUpper(const Engine::Culture& culture, std::string_view text) const override {
+            return culture.name == "tr" && text == "i" ? "İ" : Cultures::ToUpper(culture, text);
+        }
+    } writing;
+    Cultures::SetKnown(&writing);
+    Engine::Culture::Current().name = "tr";
+    EXPECT_EQ(Capitals("i"), "I");
+    Engine::Culture::Current() = {};
+    texts.language = "tr";
+    EXPECT_EQ(Capitals("i"), "İ");
+    Cultures::SetKnown(nullptr);
+}
 
 TEST_F(KitTest, ADialogIsAsHighAsItsRowsAndScrollsWhenTheyAreTooMany) {
     auto& view = Instantiate(QuestionTemplate, world.Scene());

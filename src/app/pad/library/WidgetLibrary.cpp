@@ -1,7 +1,7 @@
 #include "WidgetLibrary.h"
 
 #include "app/pad/widgets/WidgetKinds.h"
-#include "engine/services/Culture.h"
+#include "app/services/Maths.h"
 #include "foundation/ui/kit/LivelyButtons.h"
 #include "foundation/ui/kit/Shapes.h"
 
@@ -27,10 +27,6 @@ constexpr CategoryRow categories[]{
 
 constexpr float listCells = 11, trayMargin = 32;
 constexpr float listOverhang = 12; // for the frames of what is chosen
-
-std::string InCapitals(const char* key) {
-    return Cultures::Known().ToUpper(Culture::Current(), TextOf(key));
-}
 
 // As large as on the pad, in units of the library's screen.
 float CellSize(const Object& object) {
@@ -122,7 +118,7 @@ void WidgetLibraryPresentation::PopulateWidgets(const std::vector<WidgetPermutat
         if (std::ranges::none_of(variants, isOf))
             continue;
         Node title{"Title", Docked(Place::Top, 40, {listOverhang, 0, 0, 0}),
-                   Text(InCapitals(row.title), SectionTitle(), Paper)};
+                   Text(Capitals(TextOf(row.title)), SectionTitle(), Paper)};
         auto& header = rows->AddChild(title.Take());
         header.Rect().SetAnchoredPosition({header.Rect().AnchoredPosition().x, y});
         AddCategory(row.icon, -y - 32);
@@ -225,7 +221,7 @@ void WidgetLibraryPresentation::IllegalSelection(std::size_t preview) {
 }
 
 void WidgetLibraryPresentation::ShowConfirmButton(std::size_t selected) {
-    confirmButton->SetText(InCapitals(selected < 2 ? "kinetra/AddWidget" : "kinetra/AddWidgets"));
+    confirmButton->SetText(Capitals(TextOf(selected < 2 ? "kinetra/AddWidget" : "kinetra/AddWidgets")));
     bool wasShown = std::exchange(isConfirmShown, selected > 0);
     if (isConfirmShown && !wasShown)
         confirmAnimator->Show();

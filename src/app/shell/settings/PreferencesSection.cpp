@@ -4,7 +4,6 @@
 #include "app/dialogs/SelectionDialog.h"
 #include "engine/core/Clock.h"
 #include "engine/draw/Assets.h"
-#include "engine/services/Culture.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/System.h"
 
@@ -36,7 +35,7 @@ void LongPressButton::PointerDown(Pointer& pointer) {
 
 void PreferencesSectionPresentation::SetExpertiseLevel(SpritePtr icon, const std::string& name) {
     defaultPaletteLevelIcon->SetSprite(std::move(icon));
-    defaultPaletteLevelButtonText->SetText(Cultures::Known().ToUpper(Culture::Current(), name));
+    defaultPaletteLevelButtonText->SetText(Capitals(name));
 }
 
 Node PreferencesSectionTemplate(PreferencesSectionPresentation& view) {

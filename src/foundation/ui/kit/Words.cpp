@@ -1,5 +1,6 @@
 #include "Words.h"
 
+#include "engine/services/Culture.h"
 #include "foundation/util/LocalizedTexts.h"
 
 namespace Common::Kit {
@@ -36,6 +37,10 @@ private:
 
 std::string TextOf(const std::string& key) {
     return IsKey(key) ? ILocalizedTextProvider::Current().GetText(key) : key;
+}
+
+std::string Capitals(std::string_view text) {
+    return Cultures::Known().ToUpper({.name = ILocalizedTextProvider::Current().Culture()}, text);
 }
 
 Built<Text> Words(const std::string& key, const TextStyle& style, Color color) {

@@ -8,6 +8,8 @@ namespace Common::Kit {
 
 // What is no such key stands as it is, too.
 std::string TextOf(const std::string& key);
+// By the rules of the language that the texts are in: only a Turkish "i" keeps its dot.
+std::string Capitals(std::string_view text);
 
 // `Words("kinetra/Connect", Title())`; `>>` puts the text into a field.
 Engine::Built<Engine::Text> Words(const std::string& key, const Engine::TextStyle& style, Engine::Color color = Ink);

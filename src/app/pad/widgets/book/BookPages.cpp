@@ -1,7 +1,6 @@
 #include "BookPages.h"
 
 #include "app/pad/widgets/WidgetPlate.h"
-#include "engine/services/Culture.h"
 #include "foundation/ui/kit/Kit.h"
 
 #include <random>
@@ -14,10 +13,6 @@ using namespace Common::Kit;
 namespace {
 
 constexpr float side = 32, footer = 34;
-
-std::string Upper(std::string_view text) {
-    return Cultures::Known().ToUpper(Culture::Current(), text);
-}
 
 TextStyle Line(float size, Vector2 align, bool bold = true) {
     return {.size = size, .bold = bold, .wrap = false, .align = align};
@@ -42,7 +37,7 @@ Node PageTemplate(const BookPageLook& look, bool isRight) {
             Node{"Page number", Anchored(outside, 80, 28, side, 10),
                  Text(std::to_string(look.number + isRight), Line(22, isRight ? Place::Right : Place::Left), SoftInk)},
             Node{"Bottom text", Anchored(Place::Bottom, 400, 28, 0, 10),
-                 Text(Upper(look.runningTitle), Line(22, Place::Center), SoftInk)}};
+                 Text(Capitals(look.runningTitle), Line(22, Place::Center), SoftInk)}};
 }
 
 // Loose notes in the colours of songs, at the top of right pages.
@@ -99,7 +94,7 @@ PageTurner::Sheet IndexPages(const BookPageLook& look, const std::vector<MusicSh
                 NumberDisc(song, 52, Anchored(Place::Left, 52, 52, 10)),
                 Node{"Title", Docked(Place::Top, 34, {76, 0, 12, 5}), Text(title, Line(26, Place::Left), Ink)},
                 Node{"Composer", Docked(Place::Bottom, 28, {76, 6, 12, 0}),
-                     Text(Upper(composer), Line(22, Place::Left, false), SoftInk)});
+                     Text(Capitals(composer), Line(22, Place::Left, false), SoftInk)});
             // A finger need not hit it exactly.
             entry.Add(Node{"Reach", Stretched({0, -7, 0, -6}), Touched()});
             entry.view.Clicked.Add(&entry.view, [onClick, song] { onClick(song); });
@@ -146,7 +141,7 @@ PageTurner::Sheet MusicPages(const BookPageLook& look, const MusicSheet& song, i
             page.Add(Node{"Title", Docked(Place::Top, 42, {side + 80, 0, side, 20}),
                           Text(song.title, Line(34, Place::Left), Ink)});
             page.Add(Node{"Composer", Docked(Place::Top, 28, {side + 80, 0, side, 62}),
-                          Text(Upper(song.composer), Line(22, Place::Left, false), SoftInk)});
+                          Text(Capitals(song.composer), Line(22, Place::Left, false), SoftInk)});
         } else
             AddOrnament(page, index);
         for (int bar = 0; bar < barsAPage; ++bar) {
