@@ -205,6 +205,12 @@ void SmallNotificationView::SetContent(const SmallNotificationData& data) {
     icon->SetSprite(std::move(sprite));
 }
 
+void Ask(Common::NotificationPresenter& notifications, const Trackable& asker, NotificationData question) {
+    question.Asker = asker;
+    question.ShowCloseButton = true;
+    notifications.Show<NotificationView>(std::make_shared<NotificationData>(std::move(question)), false);
+}
+
 void ShowFailure(Common::NotificationPresenter& notifications, std::string text) {
     // Who tries again while it can be read needs no second one.
     static std::weak_ptr<SmallNotificationData> latest;
@@ -247,16 +253,10 @@ void LegalConsentView::Created() {
         RequestClosingNotification();
     });
     consentToggle->Changed.Add(this, [this](bool hasConsent) { OnConsentChanged(hasConsent); });
+    consentButton->Clicked.Add(this, [this] { consentToggle->SetOn(!consentToggle->IsOn()); });
     OnConsentChanged(consentToggle->IsOn());
 }
 
-void LegalConsentView::OnConsentChanged(bool hasConsent) {
-    // Pale, not transparent: its edge would be seen through its face.
-    auto pale = [hasConsent](Color color) { return Tweening::Interpolate(Paper, color, hasConsent ? 1 : 0.3f); };
-    consentButton->Clicked.Add(this, [this] { consentToggle->SetOn(!consentToggle->IsOn()); });
-    continueButton->SetInteractable(hasConsent);
-    continueButton->SetColors({pale(MainAction.face), pale(MainAction.edge), MainAction.ink});
-}
 // The first text fills a tablet's card and ends in white: nothing else would say that switch and buttons lie below.
 void LegalConsentView::Update() {
     auto& texts = scrollView->Content()->Rect();
@@ -265,6 +265,12 @@ void LegalConsentView::Update() {
     arrow->Rect().SetAnchoredPosition({0, 12 + 8 * float(std::sin(5 * Time().UnscaledTime()))});
 }
 
+void LegalConsentView::OnConsentChanged(bool hasConsent) {
+    // Pale, not transparent: its edge would be seen through its face.
+    auto pale = [hasConsent](Color color) { return Tweening::Interpolate(Paper, color, hasConsent ? 1 : 0.3f); };
+    continueButton->SetInteractable(hasConsent);
+    continueButton->SetColors({pale(MainAction.face), pale(MainAction.edge), MainAction.ink});
+}
 
 void LegalConsentView::SetContent(const LegalConsentData& data) {
     GetObject().SetName("LegalConsent");

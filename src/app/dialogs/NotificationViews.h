@@ -98,6 +98,14 @@ private:
     std::optional<double> timeOfCreation; // while it counts
 };
 
+// A question of yes or no, at once and above every screen:
+//
+//     Ask(notifications, *this, {.ResponseAction = [this](bool yes) { ... },
+//                                .BodyText = TextOf("kinetra/DeleteOwnBlock"),
+//                                .OkButtonText = TextOf("kinetra/Yes"),
+//                                .CancelButtonText = TextOf("kinetra/No")});
+void Ask(Common::NotificationPresenter& notifications, const Engine::Trackable& asker, NotificationData question);
+
 // A short word about something that did not work.
 void ShowFailure(Common::NotificationPresenter& notifications, std::string text);
 
@@ -118,20 +126,20 @@ public:
     Engine::Ref<Common::Kit::LabelButton> continueButton, declineButton;
     Engine::Ref<Common::Kit::AnimatedToggle> consentToggle;
     Engine::Ref<Engine::Text> consentText;
+    Engine::Ref<Engine::Button> consentButton; // the words beside the switch
+    Engine::Ref<Engine::Object> more, arrow;   // over the lower edge of the texts, while some are below it
 
     void SetContent(const LegalConsentData& data);
     void Created() override;
+    void Update() override;
 
 private:
     struct Line {
         enum Kind { Title, Header, Paragraph };
         std::string text;
-    Engine::Ref<Engine::Button> consentButton; // the words beside the switch
-    Engine::Ref<Engine::Object> more, arrow;   // over the lower edge of the texts, while some are below it
         Kind kind;
     };
     static void Collect(const LegalContent& content, std::vector<Line>& lines);
-    void Update() override;
     static Engine::Routine LayOut(Engine::Ref<LegalConsentView> view, std::vector<Line> lines);
     void OnConsentChanged(bool hasConsent);
 

@@ -93,17 +93,13 @@ void PreferencesSectionControl::ShowExpertiseLevel() {
 }
 
 void PreferencesSectionControl::AskForExpertiseLevel() {
-    SelectionEventArgs question{.OnComplete =
-                                    [this](int index) {
-                                        View().EnableInput();
-                                        UpdateExpertiseLevel(index);
-                                    },
+    SelectionEventArgs question{.OnComplete = [this](int index) { UpdateExpertiseLevel(index); },
                                 .InitialSelectedIndex = int(settings.GetDefaultExpertiseLevel()),
                                 .Header = texts.GetText("kinetra/DefaultPaletteLevel")};
     for (auto& level : levels)
         question.Selectables.push_back(
             {texts.GetText(level.nameKey), LoadSprite(level.icon), int(question.Selectables.size())});
-    CreateChild<SelectionDialogControl>([this](auto&) { View().DisableInput(); }, {}, std::move(question));
+    CreateChild<SelectionDialogControl>({}, {}, std::move(question));
 }
 
 void PreferencesSectionControl::UpdateExpertiseLevel(int selectedIndex) {
@@ -113,21 +109,17 @@ void PreferencesSectionControl::UpdateExpertiseLevel(int selectedIndex) {
 }
 
 void PreferencesSectionControl::AskToDeleteAllProjects() {
-    services.notifications.Show<NotificationView>(
-        std::make_shared<NotificationData>(
-            NotificationData{.ResponseAction =
-                                 [this](bool yes) {
-                                     if (yes)
-                                         DeleteAllProjects();
-                                 },
-                             .Asker = Ref<const Trackable>(this),
-                             .ShowCloseButton = true,
-                             .HeaderText = texts.GetText("kinetra/DeleteAllActivitiesButton"),
-                             .BodyText = texts.GetText("kinetra/DeleteAllProjectsConfirmation"),
-                             .OkButtonText = texts.GetText("kinetra/Ok"),
-                             .CancelButtonText = texts.GetText("kinetra/Cancel"),
-                             .IsDeleting = true}),
-        false);
+    auto answer = [this](bool yes) {
+        if (yes)
+            DeleteAllProjects();
+    };
+    Ask(services.notifications, *this,
+        {.ResponseAction = answer,
+         .HeaderText = texts.GetText("kinetra/DeleteAllActivitiesButton"),
+         .BodyText = texts.GetText("kinetra/DeleteAllProjectsConfirmation"),
+         .OkButtonText = texts.GetText("kinetra/Ok"),
+         .CancelButtonText = texts.GetText("kinetra/Cancel"),
+         .IsDeleting = true});
 }
 
 void PreferencesSectionControl::DeleteAllProjects() {
@@ -142,22 +134,18 @@ void PreferencesSectionControl::DeleteAllProjects() {
 }
 
 void PreferencesSectionControl::AskToClearDataAndQuit() {
-    services.notifications.Show<NotificationView>(
-        std::make_shared<NotificationData>(NotificationData{
-            .ResponseAction =
-                [](bool yes) {
-                    if (!yes)
-                        return;
-                    Preferences::Current().ClearForGood();
-                    System::Current().Quit(0);
-                },
-            .Asker = Ref<const Trackable>(this),
-            .ShowCloseButton = true,
-            .HeaderText = "<b>Clear Data</b> and <b>Quit</b>?",
-            .BodyText = "All player <b>data</b> will be <b>cleared</b> and the application will <b>quit</b>!",
-            .OkButtonText = "<color=#FF0000>CLEAR and QUIT</color>",
-            .CancelButtonText = "Cancel"}),
-        false);
+    auto answer = [](bool yes) {
+        if (!yes)
+            return;
+        Preferences::Current().ClearForGood();
+        System::Current().Quit(0);
+    };
+    Ask(services.notifications, *this,
+        {.ResponseAction = answer,
+         .HeaderText = "<b>Clear Data</b> and <b>Quit</b>?",
+         .BodyText = "All player <b>data</b> will be <b>cleared</b> and the application will <b>quit</b>!",
+         .OkButtonText = "<color=#FF0000>CLEAR and QUIT</color>",
+         .CancelButtonText = "Cancel"});
 }
 
 } // namespace Kinetra
