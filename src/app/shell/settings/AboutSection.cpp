@@ -1,10 +1,15 @@
 #include "AboutSection.h"
 
+#include "HelpSection.h"
+#include "app/agents/ParentalGate.h"
+#include "engine/services/System.h"
+
 namespace Kinetra {
 
 Engine::Node AboutSectionTemplate(AboutSectionPresentation& view) {
     return Section("About section", "kinetra/About", view.scrollRect, LinkTo() >> view.cookieTextButton,
-                   LinkTo() >> view.privacyTextButton, LinkTo() >> view.termsOfUseTextButton);
+                   LinkTo() >> view.privacyTextButton, LinkTo() >> view.termsOfUseTextButton,
+                   LinkTo("kinetra/Icp") >> view.icpLabel);
 }
 
 void AboutSectionControl::Start() {
@@ -16,6 +21,11 @@ void AboutSectionControl::Start() {
             CreateChild<LegalControl>([this](auto&) { View().DisableInput(); }, {}, policy);
         });
     }
+    auto address = HelpPages::Packaged().icp;
+    View().icpLabel->GetObject().SetActive(!address.empty());
+    View().icpLabel->Clicked.Add(this, [this, address] {
+        ParentalGate::Request(*this, [address] { Engine::System::Current().OpenLink(address); });
+    });
     Tell(NavigationTrackingEventArgs("about"));
 }
 

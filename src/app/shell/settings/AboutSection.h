@@ -7,7 +7,7 @@ namespace Kinetra {
 class AboutSectionPresentation final : public Presentation {
 public:
     Engine::Ref<Engine::ScrollView> scrollRect;
-    Engine::Ref<LinkRow> cookieTextButton, privacyTextButton, termsOfUseTextButton;
+    Engine::Ref<LinkRow> cookieTextButton, privacyTextButton, termsOfUseTextButton, icpLabel;
 };
 Engine::Node AboutSectionTemplate(AboutSectionPresentation& view);
 

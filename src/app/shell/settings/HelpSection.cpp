@@ -8,23 +8,16 @@
 
 namespace Kinetra {
 
-namespace {
+void HelpPages::Members(Common::JsonMembers& json) {
+    json("faq", faq);
+    json("website", website);
+    json("contact", contact);
+    json("icp", icp);
+}
 
-// Each address names a language and region, which gives way to the user's.
-struct HelpPages {
-    std::string faq, website, contact;
-
-    void Members(Common::JsonMembers& json) {
-        json("faq", faq);
-        json("website", website);
-        json("contact", contact);
-    }
-    static HelpPages Packaged() {
-        return Common::DeserializeJson<HelpPages>(Engine::ReadAsset("shell/help-pages.json").value_or("{}"));
-    }
-};
-
-} // namespace
+HelpPages HelpPages::Packaged() {
+    return Common::DeserializeJson<HelpPages>(Engine::ReadAsset("shell/help-pages.json").value_or("{}"));
+}
 
 Engine::Node HelpSectionTemplate(HelpSectionPresentation& view) {
     return Section("Help section", "kinetra/HelpAndSupport", view.scrollRect,

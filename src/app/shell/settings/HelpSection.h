@@ -2,7 +2,20 @@
 
 #include "Section.h"
 
+namespace Common {
+class JsonMembers;
+}
+
 namespace Kinetra {
+
+// Each address names a language and region, which gives way to the user's.
+struct HelpPages {
+    std::string faq, website, contact;
+    std::string icp; // the register of content providers, as it stands; none where nobody asks for it
+
+    void Members(Common::JsonMembers& json);
+    static HelpPages Packaged();
+};
 
 class HelpSectionPresentation final : public Presentation {
 public:
