@@ -26,7 +26,7 @@ constexpr std::pair<std::string_view, Engine::Color> mats[]{
 ThemeData GetThemeData(std::string_view identifier) {
     for (auto& [name, mat] : mats)
         if (name == identifier)
-            return {Paper, Ink, Ink, mat, mat, OwnBlockMat};
+            return {mat, OwnBlockMat};
     Logging::LogFactory::Create("Kinetra.Themes").Error("There is no theme \"", identifier, "\"");
     return {};
 }

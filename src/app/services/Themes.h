@@ -6,10 +6,10 @@
 
 namespace Kinetra {
 
-// The colours of an activity's screens.
+// The mats of an activity's screens; their buttons look alike everywhere.
 struct ThemeData {
-    Engine::Color Primary{1, 1, 1, 1}, Icon{0, 0, 0, 1}, Text{0, 0, 0, 1}, Background{0.5f, 0.5f, 0.5f, 1},
-        ProgrammingCanvasBackground{0.5f, 0.5f, 0.5f, 1}, CompositeBlockEditingBackground{0.5f, 0.5f, 0.5f, 1};
+    Engine::Color ProgrammingCanvasBackground{0.5f, 0.5f, 0.5f, 1},
+        CompositeBlockEditingBackground{0.5f, 0.5f, 0.5f, 1};
 };
 
 // By the name of a colour scheme: "default", or a product's context. One that is unknown is reported, and plain.

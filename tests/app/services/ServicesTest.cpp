@@ -49,11 +49,9 @@ TEST(Themes, WhiteCanBeReadOnEveryMat) {
     auto light = [](float part) { return part <= 0.04f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f); };
     for (auto name : {"default", "orbit-rover", "alpine-gondola", "freight-runner", "coach-runner", "concert-keys",
                       "mudlark", "gloom-manor", "parade-express", "metro-commuter", "metro-freight", "caped-squad"}) {
-        auto theme = GetThemeData(name);
-        auto mat = theme.ProgrammingCanvasBackground;
-        EXPECT_EQ(theme.Primary, (Engine::Color{1, 1, 1, 1})) << name;
+        auto mat = GetThemeData(name).ProgrammingCanvasBackground;
         EXPECT_GT(1.05f / (0.2126f * light(mat.r) + 0.7152f * light(mat.g) + 0.0722f * light(mat.b) + 0.05f), 4.5f)
             << name;
     }
-    EXPECT_EQ(GetThemeData("../secret").Background, (Engine::Color{0.5f, 0.5f, 0.5f, 1}));
+    EXPECT_EQ(GetThemeData("../secret").ProgrammingCanvasBackground, (Engine::Color{0.5f, 0.5f, 0.5f, 1}));
 }
