@@ -1,5 +1,6 @@
 #include "ConnectionCenterButton.h"
 
+#include "HardwareRequiredDialog.h"
 #include "foundation/timers/TimerProvider.h"
 
 namespace Kinetra {
@@ -236,6 +237,9 @@ void ConnectionCenterButtonControl::ShowIndicators() {
 void AddConnectionCenterButton(AgentTable& agents, IConnectionCenter& connectionCenter,
                                const SettingsProvider& settings) {
     agents.Add<AutoConnectTimeOutControl>(AutoConnectTimeOutTemplate, [] { return AutoConnectTimeOutControl(); });
+    agents.Add<HardwareRequiredDialogControl>(HardwareRequiredDialogTemplate, [](HardwareRequiredOptions& options) {
+        return HardwareRequiredDialogControl(std::move(options));
+    });
     agents.Add<ConnectionCenterButtonControl>(
         ConnectionCenterButtonTemplate, [&] { return ConnectionCenterButtonControl(connectionCenter, settings); });
 }

@@ -140,7 +140,8 @@ void Main::AddAgents(QBEBridge& bridge) {
         return ConfirmationDialogControl(std::move(question));
     });
     agents.Add<LobbyControl>(LobbyTemplate, [] { return LobbyControl(); });
-    agents.Add<ProductBrowserControl>(ProductBrowserTemplate, [] { return ProductBrowserControl(); });
+    agents.Add<ProductBrowserControl>(ProductBrowserTemplate,
+                                      [this] { return ProductBrowserControl(services.settings); });
     agents.Add<FreeplayBrowserControl>(FreeplayBrowserTemplate,
                                        [this] { return FreeplayBrowserControl(services.activities, *notifications); });
     agents.Add<EditableActivityCardControl>(EditableActivityCardTemplate, [this](std::shared_ptr<Activity>& activity) {
@@ -214,9 +215,9 @@ void Main::GoBackToBrowser() {
 }
 
 void Main::Notify(const EventPtr& event) {
-    if (auto tracking = As<TrackingEventArgs>(event)) {
     if (As<ControlEventArgs>(event))
         latestChange = Engine::Clock::Current().UnscaledTime();
+    if (auto tracking = As<TrackingEventArgs>(event)) {
         if (analytics)
             analytics->Track(*tracking);
     } else if (auto created = As<ControlCreatedEventArgs>(event)) {

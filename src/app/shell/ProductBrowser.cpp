@@ -2,6 +2,7 @@
 
 #include "app/activities/InternalModel.h"
 #include "app/blocks/ColorConstants.h"
+#include "app/hubs/HardwareRequiredDialog.h"
 #include "foundation/util/PlatformSettings.h"
 
 namespace Kinetra {
@@ -54,6 +55,16 @@ void ProductBrowserControl::Select(const ActivityGroup& product) {
         return;
     InternalModel::SetLastVisitedProduct(product);
     Close(ProductSelectedEventArgs(product));
+}
+
+Climb ProductBrowserControl::OnNotify(const EventPtr& event) {
+    if (auto accepted = As<HardwareRequiredEvents::Accepted>(event)) {
+        settings.SetIsHardwareRequiredAccepted(accepted->ActivityGroup, true);
+        Select(accepted->ActivityGroup);
+    } else if (!As<HardwareRequiredEvents::Closed>(event)) {
+        return Climb::Continue;
+    }
+    return Climb::Break;
 }
 
 } // namespace Kinetra

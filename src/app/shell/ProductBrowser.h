@@ -2,6 +2,7 @@
 
 #include "CardsBrowser.h"
 #include "ShellEvents.h"
+#include "app/activities/UserSettings.h"
 #include "app/agents/AgentTable.h"
 
 namespace Kinetra {
@@ -17,10 +18,14 @@ Engine::Node ProductBrowserTemplate(ProductBrowserPresentation& view);
 // The Play side of the lobby: a card for each product, the one visited last first.
 class ProductBrowserControl final : public Control<ProductBrowserPresentation> {
 public:
+    explicit ProductBrowserControl(SettingsProvider& newSettings) : settings(newSettings) {}
     void Start() override;
+    Climb OnNotify(const EventPtr& event) override;
 
 private:
     void Select(const ActivityGroup& product);
+
+    SettingsProvider& settings;
 };
 
 } // namespace Kinetra
