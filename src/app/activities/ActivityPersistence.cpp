@@ -54,6 +54,7 @@ ActivityPersistence::ActivityPersistence() {
 }
 
 std::vector<Activity> ActivityPersistence::List(std::string_view context) const {
+    logger.Debug(context.empty() ? "GetActivities" : "GetActivities by group: ", context);
     auto controllers = InternalModel::Read().ControllerActivityGroup.ContextId;
     std::vector<Activity> activities;
     for (auto& root : {ActivityPaths::GetPredefinedActivitiesPath(), ActivityPaths::UserActivitiesPath()})

@@ -55,6 +55,7 @@ private:
             return;
         }
         if (isNew || Engine::ReadFile(target) != *content) {
+            logger.Verbose("[CopyDirectoryIncrementally] Copying ", source, " to ", target.string(), " ...");
             std::ofstream file(target, std::ios::binary | std::ios::trunc);
             file << *content;
             if (!file.flush())
@@ -71,6 +72,7 @@ private:
 } // namespace
 
 void RefreshPredefinedActivities() {
+    logger.Verbose("[DeleteAndCopyPreDefinedActivities]");
     auto& storage = Engine::Storage::Current();
     // Never the packaged folder, which developers may be using in its place.
     PackageCopy::Try([&] {

@@ -65,8 +65,8 @@ struct EventTrackingEventArgs : TrackingEventArgs {
 // Who wants several fingers to count, or only one; the latest wish that was not taken back holds.
 namespace TouchInputEvents {
 struct TouchInputEvent : EventArgs {
-    explicit TouchInputEvent(const void* source) : Source(source) {}
-    const void* Source;
+    explicit TouchInputEvent(const IMediator* source) : Source(source) {}
+    const IMediator* Source;
 };
 struct EnableMultiTouch : TouchInputEvent {
     using TouchInputEvent::TouchInputEvent;

@@ -1,23 +1,23 @@
 #pragma once
 
-#include <vector>
+#include "Events.h"
 
 namespace Kinetra {
 
 // Whether several fingers count: the latest wish that was not taken back decides. Without any the last one lasts.
 class TouchInputAdapter {
 public:
-    void EnableMultiTouch(const void* source) { Set(source, true); }
-    void DisableMultiTouch(const void* source) { Set(source, false); }
-    void RevertMultiTouch(const void* source);
+    void EnableMultiTouch(const IMediator* source);
+    void DisableMultiTouch(const IMediator* source);
+    void RevertMultiTouch(const IMediator* source);
 
 private:
     struct Wish {
-        const void* source;
+        const IMediator* source;
         bool enabled;
     };
 
-    void Set(const void* source, bool enabled);
+    void Set(const IMediator* source, bool enabled);
     void Apply() const;
 
     std::vector<Wish> stack; // the latest last

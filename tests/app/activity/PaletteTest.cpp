@@ -31,7 +31,7 @@ protected:
         root.GetObject().Add<Engine::Canvas>();
         AddBehaviourBuilding(root.agents, *bridge, notifications);
         root.agents.Add<AdornerControl>(AdornerTemplate, [this] { return AdornerControl(looks); });
-        root.touchInput.EnableMultiTouch(this);
+        root.touchInput.EnableMultiTouch(&root);
         auto directory = std::make_shared<ActivityDirectory>(folder / "activity", Common::Guid::New());
         directory->SetSaveStrategy(SaveStrategy::NormalSave);
         ActivityMetaData metaData;

@@ -18,7 +18,9 @@ protected:
 };
 
 TEST_F(TouchInputTest, TheLatestWishThatIsLeftDecides) {
-    int pad = 0, editor = 0;
+    struct Screen final : IMediator {
+        void Notify(const EventPtr&) override {}
+    } pad, editor;
     EXPECT_FALSE(IsMultiTouch());
     root.Notify(EnableMultiTouch(&pad));
     EXPECT_TRUE(IsMultiTouch());
