@@ -1,5 +1,7 @@
 #include "WidgetPlacement.h"
 
+#include "app/services/Maths.h"
+
 #include <array>
 #include <stdexcept>
 
@@ -17,13 +19,6 @@ constexpr std::array points{
     std::pair(GridAnchor::Right, Vector2{1, 0.5f})};
 
 constexpr Vector2 center{0.5f, 0.5f};
-
-Vector2 Ceil(Vector2 v) {
-    return {std::ceil(v.x), std::ceil(v.y)};
-}
-Vector2 Round(Vector2 v) {
-    return {std::nearbyint(v.x), std::nearbyint(v.y)};
-}
 
 } // namespace
 

@@ -6,6 +6,8 @@
 #include "engine/services/Preferences.h"
 #include "foundation/logging/LogFactory.h"
 
+#include <span>
+
 namespace Kinetra {
 
 static Logging::ILog& logger = Logging::LogFactory::Create("Kinetra.AnalyticsBridge");
@@ -64,6 +66,17 @@ void PersistenceTracker::SetHasEverBeenConnected() {
     Engine::Preferences::Current().Flush();
 }
 
+using Names = std::span<const std::pair<std::string_view, std::string_view>>; // by GUID
+
+static std::string_view Find(Names names, const Common::Guid& id, const char* failure) {
+    auto text = ToText(id);
+    for (auto& [known, name] : names)
+        if (known == text)
+            return name;
+    logger.Warn(failure, text);
+    return {};
+}
+
 std::string_view TrackingNameOf(const Common::Guid& activity) {
     static constexpr std::pair<std::string_view, std::string_view> names[]{
         {"00000000-0000-0000-0000-000000000000", "activity_user_generated"},
@@ -83,12 +96,17 @@ std::string_view TrackingNameOf(const Common::Guid& activity) {
         {"99b6c5c1-aa6b-4f01-b7eb-f2d681926f3a", "activity_48051_gloom"},
         {"7c27f4f2-42ff-4bc3-bace-27bd27862b0c", "activity_48619_speed"},
         {"efecf161-d659-4c0f-96e5-902c3ccacd3b", "activity_487230_Skivvet"}};
-    auto id = ToText(activity);
-    for (auto& [known, name] : names)
-        if (known == id)
-            return name;
-    logger.Warn("Received unknown activity id for product specific activity: " + id);
-    return {};
+    return Find(names, activity, "Received unknown activity id for product specific activity: ");
+}
+
+std::string_view TrackingNameOfController(const Common::Guid& controller) {
+    static constexpr std::pair<std::string_view, std::string_view> names[]{
+        {"00000000-0000-0000-0000-000000000000", "None"},
+        {"234cf77d-cc8f-46bf-8f05-1d374906003e", "None"},
+        {"4770f413-f076-4808-8cd2-949e99ab92f6", "classic_car"},
+        {"e6145b0c-8bad-485b-a061-25ab88a213e3", "race_car"},
+        {"cc3656e8-d872-4f7b-997b-2b57ed87d12e", "custom_controller"}};
+    return Find(names, controller, "Received unknown controller id for controller: ");
 }
 
 } // namespace Kinetra

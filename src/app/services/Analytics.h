@@ -27,5 +27,7 @@ struct PersistenceTracker {
 // The name of a ready-made activity's screen; that of all own ones for zeros. An unknown one is reported, has no name,
 // and is not to be tracked.
 std::string_view TrackingNameOf(const Common::Guid& activity);
+// The same for the control pad that an own activity began with.
+std::string_view TrackingNameOfController(const Common::Guid& controller);
 
 } // namespace Kinetra

@@ -1,8 +1,22 @@
 #pragma once
 
-#include <cmath>
+#include "engine/core/Vectors.h"
 
 namespace Kinetra {
+
+// Each coordinate by itself; halves go to the even neighbour.
+inline Engine::Vector2 Round(Engine::Vector2 v) {
+    return {std::nearbyint(v.x), std::nearbyint(v.y)};
+}
+inline Engine::Vector2 Ceil(Engine::Vector2 v) {
+    return {std::ceil(v.x), std::ceil(v.y)};
+}
+inline Engine::Vector2 Floor(Engine::Vector2 v) {
+    return {std::floor(v.x), std::floor(v.y)};
+}
+inline Engine::Vector2 Abs(Engine::Vector2 v) {
+    return {std::abs(v.x), std::abs(v.y)};
+}
 
 // A straight line through two points.
 class Line {

@@ -32,8 +32,9 @@ std::vector<PackageInformation> GetPackageInformation() {
         return packages;
     for (auto& file : content->List("PackageInformation")) {
         try {
-            packages.push_back(
-                DeserializeJson<PackageInformation>(Engine::ReadAsset("PackageInformation/" + file).value_or("")));
+            auto text = Engine::ReadAsset("PackageInformation/" + file).value_or("");
+            packages.push_back(DeserializeJson<PackageInformation>(text));
+            packages.back().RawText = std::move(text);
         } catch (const JsonException& error) {
             log.Error("Cannot read the package information ", file, ": ", error.what());
         }

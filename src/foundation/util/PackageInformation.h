@@ -17,6 +17,7 @@ struct PackageInformation {
     std::string name, version;
     Author author;
     std::string displayName, description, orvix, commit;
+    std::string RawText; // that all this was read from
 
     void Members(JsonMembers& json);
 };

@@ -257,8 +257,8 @@ void WidgetLibraryControl::Toggle(std::size_t preview) {
         if (auto place = TrySpiralPlace(*mockGrid, bounds)) {
             auto item = std::make_shared<MockGridItem>(bounds);
             mockGrid->Place(*item, *place);
-            Vector2 middle{std::ceil(size.x / 2), std::ceil(size.y / 2)};
-            selectedWidgets[preview] = {{variant.WidgetId, variant.Configuration, *place + middle}, std::move(item)};
+            selectedWidgets[preview] = {{variant.WidgetId, variant.Configuration, *place + Ceil(size / 2)},
+                                        std::move(item)};
             View().ShowSelection(preview, true);
         } else
             View().IllegalSelection(preview);
