@@ -134,6 +134,8 @@ std::string BlockTitle(const std::string& blockName) {
         for (auto& block : project->Project().compositeBlockDefinitions)
             if (block->typeName == blockName)
                 return std::to_string(block->order);
+    if (auto title = Common::ILocalizedTextProvider::Current().FindText(blockName + ".Title"))
+        return *title;
     // "/FreePlay/Sounds/1100-TrainHorns" and "Parameter-2-Float" are what their words say.
     std::string name = blockName.substr(blockName.rfind('/') + 1);
     name.erase(0, name.find_first_not_of("0123456789-"));
@@ -156,7 +158,7 @@ static std::string GetLocalizedBlockDescription(const std::string& blockName) {
     if (auto text = Common::ILocalizedTextProvider::Current().FindText(key); text && !text->empty())
         return *text;
     log.Warn("Couldn't find any localized text for block type: ", blockName);
-    return "This block does not have any description yet.";
+    return Common::Kit::TextOf("kinetra/NoDescription");
 }
 
 void BlockHelpControl::Start() {

@@ -17,12 +17,12 @@ namespace {
 
 struct TypeRow {
     BlockType type;
-    const char* name;
+    const char* nameKey;
     const char* icon;
 };
-constexpr TypeRow types[]{{BlockType::Instruction, "Instruction", "ui/icons/type-instruction.svg"},
-                          {BlockType::Trigger, "Trigger", "ui/icons/type-trigger.svg"},
-                          {BlockType::Reporter, "Reporter", "ui/icons/type-reporter.svg"}};
+constexpr TypeRow types[]{{BlockType::Instruction, "kinetra/Instruction", "ui/icons/type-instruction.svg"},
+                          {BlockType::Trigger, "kinetra/Trigger", "ui/icons/type-trigger.svg"},
+                          {BlockType::Reporter, "kinetra/Reporter", "ui/icons/type-reporter.svg"}};
 
 const TypeRow& RowOf(BlockType type) {
     auto row = std::ranges::find(types, type, &TypeRow::type);
@@ -34,7 +34,7 @@ OptionNode TypeOption(const TypeRow& row) {
     auto words = [&row](Color color) {
         auto style = Sentence(Place::Center);
         style.bold = true;
-        return Node{"Name", Docked(Place::Bottom, 52), Text(row.name, style, color)};
+        return Node{"Name", Docked(Place::Bottom, 52), Text(Common::Kit::TextOf(row.nameKey), style, color)};
     };
     Ref<Graphic> background, frame, sign;
     Ref<Object> mark;
@@ -126,8 +126,8 @@ void CompositeBlockEditorControl::Start() {
     auto& row = typeRow.Get().Add<OptionRow>();
     auto& choices = addRow("kinetra/CodingBlockTypesTitle", {std::move(typeRow), row});
     for (auto& type : types)
-        choices.Add(type.name, TypeOption(type), [this, &type] { options.SetBlockType(type.type); });
-    choices.Choose(RowOf(options.BlockType).name);
+        choices.Add(type.nameKey, TypeOption(type), [this, &type] { options.SetBlockType(type.type); });
+    choices.Choose(RowOf(options.BlockType).nameKey);
 }
 
 void CompositeBlockPresentation::Show(std::function<void()> onComplete) {

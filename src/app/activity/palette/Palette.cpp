@@ -147,14 +147,8 @@ void PaletteControl::ShowCompositeBlockMenu(DisplayBlock& block) {
 }
 
 void PaletteControl::AskToDelete(const std::string& typeName) {
-    NotificationData question;
-    question.HeaderText = "  ";
-    question.BodyText = "Are you sure you wish to delete the composite block?";
-    question.OkButtonText = "Yes";
-    question.CancelButtonText = "No";
-    question.ShowCloseButton = question.IsDeleting = true;
-    question.Asker = Engine::Ref<const Engine::Trackable>(this);
-    question.ResponseAction = [this, typeName](bool yes) {
+    using Common::Kit::TextOf;
+    auto answer = [this, typeName](bool yes) {
         auto project = programs->ProjectHandler.ActiveProjectHandle();
         if (!yes || !project)
             return;
@@ -162,7 +156,13 @@ void PaletteControl::AskToDelete(const std::string& typeName) {
         project->DeleteLocalCompositeBlock(typeName);
         isOutdated = true;
     };
-    notifications.Show<NotificationView>(std::make_shared<NotificationData>(std::move(question)), false);
+    Ask(notifications, *this,
+        {.ResponseAction = answer,
+         .HeaderText = "  ",
+         .BodyText = TextOf("kinetra/DeleteOwnBlock"),
+         .OkButtonText = TextOf("kinetra/Yes"),
+         .CancelButtonText = TextOf("kinetra/No"),
+         .IsDeleting = true});
 }
 
 void AddPalette(AgentTable& agents, QBEBridge& programs, Common::NotificationPresenter& notifications) {
