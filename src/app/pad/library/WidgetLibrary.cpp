@@ -87,7 +87,7 @@ static Node WidgetLibraryTemplate(WidgetLibraryPresentation& view) {
     float side = ShelfMargin() - 4, categoryWidth = side + 84;
     float width = trayMargin + listCells * 48 + categoryWidth;
     auto confirm =
-        TextButton({}, MainAction, Anchored(Place::Bottom, 232, ButtonHeight, -categoryWidth / 2 + trayMargin / 2, 20));
+        TextButton({}, MainAction, Anchored(Place::Bottom, 264, ButtonHeight, -categoryWidth / 2 + trayMargin / 2, 20));
     confirm.Add(BottomNavigationButtonAnimator() >> view.confirmAnimator);
     return {
         "Widget library", OnScreen(Layer::BehindShelf),
