@@ -2,6 +2,7 @@
 #include "app/dialogs/Naming.h"
 #include "app/dialogs/NotificationViews.h"
 #include "app/hubs/ConnectionCenterButton.h"
+#include "app/hubs/HardwareRequiredDialog.h"
 #include "app/shell/ActivityBrowser.h"
 #include "app/shell/ActivityCreation.h"
 #include "app/shell/Main.h"
@@ -223,6 +224,18 @@ TEST_F(RoadsTest, ASecondTapOnCopyOpensNothing) {
     EXPECT_EQ(root->GetObject().FindAllInChildren<EditableActivityCardPresentation>().size(), 2u);
     card.openActivityButton->Submit();
     Reach<ActivityPresentation>();
+}
+
+TEST_F(RoadsTest, AProductOpensOnceItsHardwareIsAccepted) {
+    Start();
+    Agree();
+    auto& products = Reach<ProductBrowserPresentation>().GetObject().Get<ProductBrowserControl>();
+    ActivityGroup group{5, "Parade Express", "parade-express"};
+    products.Notify(std::make_shared<HardwareRequiredEvents::Closed>());
+    EXPECT_FALSE(services->settings.GetIsHardwareRequiredAccepted(group));
+    products.Notify(std::make_shared<HardwareRequiredEvents::Accepted>(group));
+    EXPECT_TRUE(services->settings.GetIsHardwareRequiredAccepted(group));
+    Reach<ActivityBrowserPresentation>();
 }
 
 TEST_F(RoadsTest, WhatCannotBeDeletedStaysInSight) {
