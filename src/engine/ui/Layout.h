@@ -46,11 +46,8 @@ public:
     float FlexibleHeight() const { return sizes.flexibleHeight; }
     bool IgnoresLayout() const { return sizes.ignored; }
     void SetMinimumWidth(float width) { Change(sizes.minimumWidth, width); }
-    void SetMinimumHeight(float height) { Change(sizes.minimumHeight, height); }
     void SetPreferredWidth(float width) { Change(sizes.preferredWidth, width); }
-    void SetPreferredHeight(float height) { Change(sizes.preferredHeight, height); }
     void SetFlexibleWidth(float share) { Change(sizes.flexibleWidth, share); }
-    void SetFlexibleHeight(float share) { Change(sizes.flexibleHeight, share); }
     void SetIgnoresLayout(bool ignores) { Change(sizes.ignored, ignores); }
 
     void Enabled() override { WishChanged(*this); }

@@ -43,33 +43,4 @@ void Node::Place(const Placement& placement) {
     rectangle.SetOffsetMax(placement.offsetMax);
 }
 
-std::vector<Templates::Entry>& Templates::Entries() {
-    static std::vector<Entry> entries;
-    return entries;
-}
-
-void Templates::Add(Entry entry) {
-    for (auto& known : Entries())
-        if (known.key == entry.key) {
-            known = std::move(entry);
-            return;
-        }
-    Entries().push_back(std::move(entry));
-}
-
-Object& Templates::Instantiate(std::string_view key, Object& parent) {
-    for (auto& entry : Entries())
-        if (entry.key == key)
-            return entry.instantiate(parent);
-    throw std::invalid_argument("There is no template \"" + std::string(key) + "\".");
-}
-
-std::vector<std::string> Templates::WithLabel(std::string_view label) {
-    std::vector<std::string> keys;
-    for (auto& entry : Entries())
-        if (std::find(entry.labels.begin(), entry.labels.end(), label) != entry.labels.end())
-            keys.push_back(entry.key);
-    return keys;
-}
-
 } // namespace Engine

@@ -6,7 +6,6 @@
 #include "Text.h"
 
 #include <concepts>
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -137,27 +136,5 @@ Node operator>>(Built<View> built, Field& field) {
     Wire(field, built.view);
     return built;
 }
-
-// The catalogue, for those who know a template by its key only. A later template replaces one with the same key.
-class Templates {
-public:
-    template <class View>
-    static void Add(std::string key, Template<View> make, std::vector<std::string> labels = {}) {
-        Add({std::move(key), std::move(labels),
-             [make](Object& parent) -> Object& { return Engine::Instantiate(make, parent).GetObject(); }});
-    }
-    static Object& Instantiate(std::string_view key, Object& parent);
-    // Their keys, in the order in which they were added.
-    static std::vector<std::string> WithLabel(std::string_view label);
-
-private:
-    struct Entry {
-        std::string key;
-        std::vector<std::string> labels;
-        std::function<Object&(Object& parent)> instantiate;
-    };
-    static void Add(Entry entry);
-    static std::vector<Entry>& Entries();
-};
 
 } // namespace Engine

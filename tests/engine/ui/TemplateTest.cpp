@@ -160,14 +160,4 @@ TEST_F(TemplateTest, PlacementsSayWhereAnObjectLies) {
     }
 }
 
-TEST_F(TemplateTest, TheCatalogueKnowsTemplatesByKeyAndLabel) {
-    Templates::Add("Dialog", FriendsDialogTemplate);
-    Templates::Add("Button", LabelledButtonTemplate, {"Controls"});
-    Templates::Add("Row", FriendRowTemplate, {"Friends", "Controls"});
-    Templates::Add("Button", LabelledButtonTemplate, {"Controls"});
-    EXPECT_TRUE(Templates::Instantiate("Button", root).Find<LabelledButton>()->label);
-    EXPECT_EQ(Templates::WithLabel("Controls"), (std::vector<std::string>{"Button", "Row"}));
-    EXPECT_THROW(Templates::Instantiate("Buton", root), std::invalid_argument);
-}
-
 } // namespace

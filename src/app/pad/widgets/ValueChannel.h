@@ -33,7 +33,6 @@ public:
     }
     ValueChannel(const ValueChannel&) = delete;
 
-    bool IsBound() const { return trigger.has_value(); }
     void AssignID(std::optional<int> id) override {
         subscriber.reset();
         trigger.reset();
@@ -114,7 +113,6 @@ public:
     }
     KeyChannel(const KeyChannel&) = delete;
 
-    bool IsBound() const { return trigger.has_value(); }
     void AssignID(std::optional<int> id) override;
     void TriggerEvent(int key, float value);
 

@@ -98,24 +98,18 @@ void ScrollView::SetNormalizedPosition(Along along, float position) {
     velocity.*along = 0;
 }
 
-void ScrollView::SetBar(Ref<Slider>& bar, Slider* newBar, Slider::Direction direction) {
-    bar = newBar;
+void ScrollView::SetVerticalBar(Slider* bar) {
+    verticalBar = bar;
     if (bar)
-        bar->SetDirection(direction);
+        bar->SetDirection(Slider::Direction::BottomToTop);
     if (HasObject() && IsRunning())
-        FollowBars();
+        FollowBar();
 }
 
-void ScrollView::FollowBars() {
-    horizontalChanges.End();
-    verticalChanges.End();
-    if (horizontalBar)
-        horizontalChanges = horizontalBar->Changed.Connect(this, [this](float value) {
-            if (!showing)
-                SetHorizontalPosition(value);
-        });
+void ScrollView::FollowBar() {
+    barChanges.End();
     if (verticalBar)
-        verticalChanges = verticalBar->Changed.Connect(this, [this](float value) {
+        barChanges = verticalBar->Changed.Connect(this, [this](float value) {
             if (!showing)
                 SetVerticalPosition(value);
         });
@@ -127,7 +121,7 @@ void ScrollView::Enabled() {
     dragId.reset();
     dragger.reset();
     velocity = {};
-    FollowBars();
+    FollowBar();
     presses = Pointers::Pressing().Connect(this, [this](Pointer& pointer) {
         if (velocity.Length() > catchSpeed && pointer.under && pointer.under->IsBelow(GetObject()))
             pointer.pressed.Reset();
@@ -136,8 +130,7 @@ void ScrollView::Enabled() {
 
 void ScrollView::Disabled() {
     presses.End();
-    horizontalChanges.End();
-    verticalChanges.End();
+    barChanges.End();
 }
 
 void ScrollView::LateUpdate() {
@@ -160,10 +153,7 @@ void ScrollView::LateUpdate() {
         return;
     shown = areas;
     showing = true;
-    Guard("a scroll bar", [&] {
-        ShowBar(horizontalBar.Get(), &Vector2::x);
-        ShowBar(verticalBar.Get(), &Vector2::y);
-    });
+    Guard("a scroll bar", [&] { ShowBar(); });
     showing = false;
     Changed(NormalizedPosition());
 }
@@ -302,11 +292,11 @@ void ScrollView::Glide(Along along, float seconds) {
     velocity.*along = glider.speed;
 }
 
-void ScrollView::ShowBar(Slider* bar, Along along) {
-    if (!bar)
+void ScrollView::ShowBar() {
+    if (!verticalBar)
         return;
-    bar->SetHandleShare(shown.view.Size().*along / shown.content.Size().*along);
-    bar->SetValue(NormalizedPosition().*along);
+    verticalBar->SetHandleShare(shown.view.height / shown.content.height);
+    verticalBar->SetValue(VerticalPosition());
 }
 
 } // namespace Engine

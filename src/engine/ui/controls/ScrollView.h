@@ -35,7 +35,6 @@ public:
     bool IsHorizontal() const { return horizontal; }
     bool IsVertical() const { return vertical; }
     void SetHorizontal(bool scrolls) { horizontal = scrolls; }
-    void SetVertical(bool scrolls) { vertical = scrolls; }
     Movement GetMovement() const { return movement; }
     void SetMovement(Movement newMovement) { movement = newMovement; }
     // A multiple of how far one notch of the wheel goes.
@@ -56,8 +55,7 @@ public:
     void SetVelocity(Vector2 newVelocity) { velocity = newVelocity; }
     void StopMovement() { velocity = {}; }
 
-    void SetHorizontalBar(Slider* bar) { SetBar(horizontalBar, bar, Slider::Direction::LeftToRight); }
-    void SetVerticalBar(Slider* bar) { SetBar(verticalBar, bar, Slider::Direction::BottomToTop); }
+    void SetVerticalBar(Slider* bar);
 
     void Enabled() override;
     void Disabled() override;
@@ -93,17 +91,16 @@ private:
     void SetNormalizedPosition(Along along, float position);
     void Pull(Along along, float distance);
     void Glide(Along along, float seconds);
-    void SetBar(Ref<Slider>& bar, Slider* newBar, Slider::Direction direction);
-    void FollowBars();
-    void ShowBar(Slider* bar, Along along);
+    void FollowBar();
+    void ShowBar();
 
     Ref<Object> content;
     bool horizontal, vertical;
     Movement movement = Movement::Elastic;
     float sensitivity = 1;
     Vector2 velocity;
-    Ref<Slider> horizontalBar, verticalBar;
-    Connection presses, horizontalChanges, verticalChanges;
+    Ref<Slider> verticalBar;
+    Connection presses, barChanges;
 
     std::optional<int> dragId;
     std::shared_ptr<Pointer> dragger;

@@ -15,7 +15,6 @@ public:
     explicit BlockSkinSetting(BlockSkinSpriteID newID, BlockSkinType newType = BlockSkinType::Regular)
         : Image({.mode = Engine::ImageMode::Sliced}), id(newID), type(newType) {}
 
-    BlockSkinSpriteID SpriteID() const { return id; }
     // Paints it anew when it was painted before.
     void SetSpriteID(BlockSkinSpriteID newID);
     BlockSkinType BlockSkinSet() const { return type; }
