@@ -3,6 +3,7 @@
 #include "engine/core/Guard.h"
 #include "engine/core/Text.h"
 #include "engine/services/Storage.h"
+#include "foundation/util/Version.h"
 
 #include <array>
 #include <atomic>

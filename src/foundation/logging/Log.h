@@ -3,15 +3,19 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Event.h"
 #include "engine/core/Numbers.h"
-#include "foundation/util/Version.h"
 
 #include <concepts>
 #include <exception>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
+
+namespace Common {
+struct Version;
+}
 
 namespace Logger {
 

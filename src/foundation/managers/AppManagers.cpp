@@ -6,6 +6,7 @@
 #include "engine/services/System.h"
 #include "foundation/logging/Appenders.h"
 #include "foundation/util/PackageInformation.h"
+#include "foundation/util/Version.h"
 
 #include <map>
 
