@@ -99,6 +99,12 @@ struct Offered : Service {
     ~Offered() { SetCurrent(nullptr); }
 };
 
+#ifdef KINETRA_MICROPHONE
+using BuiltInMicrophone = SoundInput;
+#else
+using BuiltInMicrophone = MicrophoneStub;
+#endif
+
 } // namespace
 
 struct Device::Parts {
@@ -128,7 +134,7 @@ struct Device::Parts {
     Window window{Format()};
     Offered<Renderer, IRenderer::SetCurrent> renderer{Format(), fonts};
     SoundOutput sound;
-    Offered<SoundInput, Microphone::SetCurrent> microphone;
+    Offered<BuiltInMicrophone, Microphone::SetCurrent> microphone;
 
     Parts(int& argc, char** argv) : application(argc, argv) { Culture::Current() = locales.OfDevice(); }
 };

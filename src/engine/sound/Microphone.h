@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/Guard.h"
+
 #include <vector>
 
 namespace Engine {
@@ -9,6 +11,7 @@ class Microphone {
 public:
     virtual ~Microphone() = default;
 
+    virtual bool NeedsPermission() const { return true; }
     // True as long as nobody knows better: the first question begins to look for one.
     virtual bool IsPresent() { return false; }
     // Listens from now on. A second call changes nothing.
@@ -27,5 +30,16 @@ private:
 
 inline Microphone Microphone::none;
 inline Microphone* Microphone::current = &Microphone::none;
+
+// Takes the device's place in a build without a microphone: nobody is asked whether the app may listen.
+class MicrophoneStub : public Microphone {
+public:
+    bool NeedsPermission() const override { return false; }
+    void Start(int /*frequency*/) override {
+        Report(MessageKind::Error,
+               "MicrophoneStub.StartRecording is invoked while the QBE microphne is disabled. See the QBE "
+               "Configuration window on how to enable it.");
+    }
+};
 
 } // namespace Engine

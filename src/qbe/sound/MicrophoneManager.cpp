@@ -30,6 +30,8 @@ void KeepLast(Samples& samples, std::size_t count) {
 
 void MicrophoneManager::Initialize(const Common::ManagerBundle*) {
     Instance = this;
+    if (!Engine::Microphone::Current().NeedsPermission())
+        isAllowed = true;
     BlockVisitorList::Current().AddBlockVisitor(operationInUseVisitor);
     Ble::PermissionsBridge::Instance().OnPermissionChanged.Add(this, [this](Ble::PermissionType type, bool isGranted) {
         if (type != Ble::PermissionType::Microphone)

@@ -178,6 +178,21 @@ TEST_F(MicrophoneBlocks, AskTheUserFirst) {
     Engine::IAndroidRuntime::SetCurrent(nullptr);
 }
 
+TEST_F(MicrophoneBlocks, AskNobodyWhereTheBuildHasNoMicrophone) {
+    static Engine::MicrophoneStub none; // outlives the manager
+    Engine::Microphone::SetCurrent(&none);
+    int answers = 0;
+    Ble::PermissionsBridge::Instance().OnPermissionChanged.Add(&manager, [&](auto, bool) { ++answers; });
+    manager.Initialize(nullptr);
+    Use("Start Say(MicrophoneLevel)");
+    manager.Prepare();
+    manager.RecordForSeconds({});
+    EXPECT_EQ(Read(), "0 0");
+    EXPECT_EQ(answers, 0);
+    EXPECT_EQ(manager.IsAllowed(), true);
+    EXPECT_FALSE(manager.TryGetRecordedClip());
+}
+
 TEST(MicrophoneModel, KnowsLevelsAndPitches) {
     for (auto [decibels, level] :
          {std::pair(-INFINITY, 0), {-80.425f, 0}, {-50.0f, 34}, {-30.0f, 63}, {-12.425f, 100}, {-2.0f, 100}})
