@@ -88,7 +88,7 @@ bool Url::IsBaseOfPlatformSafe(const Url& other) const {
 }
 
 FilePath::FilePath(std::filesystem::path newPath) : path(std::move(newPath)) {
-    if (!path.is_absolute())
+    if (!IsPathAbsolute(path))
         throw std::runtime_error("Path is not absolute: '" + path.string() + "'");
 }
 
@@ -96,6 +96,16 @@ FilePath FilePath::FromUrl(const Url& url) {
     if (url.Scheme() != "file")
         throw std::runtime_error("Not a file URL: " + url.Text());
     return FilePath(Unescaped(url.AbsolutePath()));
+}
+
+bool FilePath::ExistsAsFile() const {
+    std::error_code ignored;
+    return std::filesystem::is_regular_file(path, ignored);
+}
+
+bool FilePath::ExistsAsDirectory() const {
+    std::error_code ignored;
+    return std::filesystem::is_directory(path, ignored);
 }
 
 FilePath FilePath::Combine(std::string_view subpath) const {

@@ -43,7 +43,11 @@ public:
     explicit FilePath(std::filesystem::path path);
     static FilePath FromUrl(const Url& url);
 
+    static bool IsPathAbsolute(const std::filesystem::path& path) { return path.is_absolute(); }
+
     const std::filesystem::path& AbsoluteDiskPath() const { return path; }
+    bool ExistsAsFile() const;
+    bool ExistsAsDirectory() const;
     FilePath Combine(std::string_view subpath) const;
     Url ToUrl(bool asDirectory) const;
 

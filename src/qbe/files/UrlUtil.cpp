@@ -51,7 +51,7 @@ std::vector<std::string> NamesIn(const Url& folder) {
 }
 
 std::vector<Url> List(const Url& url, bool directories, bool files) {
-    ++counts.fileListCount;
+    BumpFileListCount();
     logger.Verbose(directories && files ? "ListFilesAndDirectories: path=" : "ListFilesOrDirectories: path=",
                    url.Text());
     Url folder = url.ForceToBeDirectory();
@@ -131,10 +131,8 @@ std::vector<Url> ListFilesAndDirectories(const Url& folder) {
 }
 
 bool FileExists(const Url& url) {
-    if (url.Scheme() == "file") {
-        std::error_code ignored;
-        return fs::is_regular_file(FilePath::FromUrl(url).AbsoluteDiskPath(), ignored);
-    }
+    if (url.Scheme() == "file")
+        return FilePath::FromUrl(url).ExistsAsFile();
     auto place = url.Scheme() == "jar" ? FindInArchive(url) : std::nullopt;
     if (!place) {
         logger.Error(url.Scheme() == "jar" ? "FileExists: Bad jar-type URI: " : "FileExists: Unsupported URI scheme: ",
@@ -183,6 +181,15 @@ Engine::Routine CopyDirectoryIncrementally(Url source, FilePath destination,
         }
         CopyFile(copy);
     }
+}
+
+int GetLastIndexOfDirectoryPath(std::string_view path) {
+    return static_cast<int>(path.rfind(static_cast<char>(fs::path::preferred_separator)));
+}
+
+std::vector<std::string> StripMetaFiles(std::vector<std::string> names) {
+    std::erase_if(names, [](auto& name) { return Engine::ToLowerAscii(name).ends_with(".meta"); });
+    return names;
 }
 
 } // namespace Programming::UrlUtil

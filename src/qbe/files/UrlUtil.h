@@ -22,6 +22,9 @@ inline constexpr std::string_view PackagedContentPrefix = "QBE/";
 Url PlatformDependentPath(std::string_view basePath);
 Url PlatformDependentPackagedAssetsPath();
 FilePath DocFolderPath();
+inline Url DocFolderUrl() {
+    return DocFolderPath().ToUrl(true);
+}
 
 struct Counts {
     std::int64_t accWwwCount = 0, fileListCount = 0;
@@ -30,6 +33,9 @@ extern Counts counts;
 std::string ToText(const Counts& counts);
 inline void BumpWWWCount() {
     ++counts.accWwwCount;
+}
+inline void BumpFileListCount() {
+    ++counts.fileListCount;
 }
 
 // Sorted by name, folders first. A folder that is not there has nothing in it.
@@ -82,5 +88,10 @@ void CopyDirectory(const Url& source, const FilePath& destination);
 // The same over as many frames as it takes. The callback hears what is copied next, once a frame.
 Engine::Routine CopyDirectoryIncrementally(Url source, FilePath destination,
                                            std::function<void(const std::string&)> progressCallback);
+
+// Where the last separator of folders stands in the path, or -1.
+int GetLastIndexOfDirectoryPath(std::string_view path);
+// The names without those that end in ".meta", whatever the case of its letters.
+std::vector<std::string> StripMetaFiles(std::vector<std::string> names);
 
 } // namespace Programming::UrlUtil

@@ -45,7 +45,7 @@ private:
 };
 
 Url ChooseFolder() {
-    auto custom = UrlUtil::DocFolderPath().Combine("IconLibrary").ToUrl(true);
+    auto custom = UrlUtil::DocFolderUrl().Combine("IconLibrary/");
     if (!UrlUtil::FileExists(custom.Combine("library.json")))
         return UrlUtil::PlatformDependentPackagedAssetsPath()
             .Combine(UrlUtil::PackagedContentPrefix)
