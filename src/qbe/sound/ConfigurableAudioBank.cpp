@@ -1,10 +1,13 @@
 #include "ConfigurableAudioBank.h"
 
+#include "engine/core/EnumText.h"
 #include "engine/core/Guard.h"
 #include "engine/services/Culture.h"
 #include "foundation/logging/Log.h"
 #include "foundation/util/Json.h"
 #include "qbe/files/UrlUtil.h"
+
+#include <numeric>
 
 namespace Programming {
 
@@ -15,6 +18,7 @@ namespace {
 Logger::ILog& log = Logger::LogManager::GetLogger("Programming.ConfigurableAudioBank");
 
 enum class AudioFileType { Wav, Mp3, Ogg, Bin };
+using Engine::ToText;
 constexpr std::pair<AudioFileType, const char*> extensions[]{
     {AudioFileType::Wav, "wav"}, {AudioFileType::Mp3, "mp3"}, {AudioFileType::Bin, "bin"}, {AudioFileType::Ogg, "ogg"}};
 
@@ -28,7 +32,7 @@ Url PackagedSounds(std::string_view folder) {
 Engine::ClipPtr ReadAudioClip(AudioFileType type, const Url& url, std::string content) {
     auto name = std::filesystem::path(url.FileName()).stem().string();
     if (type != AudioFileType::Bin) {
-        log.Info("Using audio clip file: ", url.Text());
+        log.Info("Using audio clip file: ", url.Text(), " of type ", type);
         auto clip = std::make_shared<Engine::Clip>(Engine::DecodeClip(content));
         clip->name = name;
         return clip;
@@ -57,6 +61,7 @@ Engine::ClipPtr TryLoad(const Url& folder, const std::string& name) {
 }
 
 Engine::ClipPtr LoadSoundClip(const Url& location) {
+    log.Verbose("LoadSoundClip: ", location.Text());
     auto folder = location.Combine("./");
     auto name = Escaped(location.FileName());
     auto& culture = Engine::Culture::Current();
@@ -64,6 +69,13 @@ Engine::ClipPtr LoadSoundClip(const Url& location) {
         if (auto clip = TryLoad(folder.Combine(language + "/"), name))
             return clip;
     return TryLoad(folder, name);
+}
+
+std::vector<std::string> InteractionSounds() {
+    std::vector<std::string> names;
+    for (auto& file : UrlUtil::ListFiles(PackagedSounds("InteractionSounds")))
+        names.push_back(std::filesystem::path(file.FileName()).stem().string());
+    return names;
 }
 
 int LoadSoundBank(const Url& folder, std::string_view text, std::map<int, Url>& audioPaths) {
@@ -120,7 +132,7 @@ void ConfigurableAudioBank::Initialize(const Common::ManagerBundle*) {
 void ConfigurableAudioBank::LoadAudioBanks() {
     audioClipCache.Dispose();
     audioPaths.clear();
-    for (auto& root : {PackagedSounds("SoundLibrary"), UrlUtil::DocFolderPath().Combine("SoundLibrary").ToUrl(true)})
+    for (auto& root : {PackagedSounds("SoundLibrary"), UrlUtil::DocFolderUrl().Combine("SoundLibrary/")})
         Engine::Guard("ConfigurableAudioBank.LoadAudioBanks", [&] { LoadSoundBanks(root, audioPaths); });
 }
 
@@ -159,6 +171,17 @@ Engine::ClipPtr InteractionAudioBank::GetAudioClip(const std::string& name) {
     if (!known->second)
         log.Error("No audioclip found with the name: ", name);
     return known->second;
+}
+
+Engine::ClipPtr InteractionAudioBank::GetAudioClip(int index) {
+    auto names = InteractionSounds();
+    return names.empty() ? nullptr : GetAudioClip(names[std::min<std::size_t>(std::max(index, 0), names.size() - 1)]);
+}
+
+std::vector<int> InteractionAudioBank::GetAudioClipIds() {
+    std::vector<int> ids(InteractionSounds().size());
+    std::iota(ids.begin(), ids.end(), 0);
+    return ids;
 }
 
 void InteractionAudioBank::PlayNow(const std::string& name, AudioPlaybackCategory category) {

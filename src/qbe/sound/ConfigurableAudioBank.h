@@ -55,6 +55,9 @@ class InteractionAudioBank {
 public:
     // None, and an error in the log, when there is no such sound.
     static Engine::ClipPtr GetAudioClip(const std::string& name);
+    // The number is a sound's place among them all; one outside gives the first or the last.
+    static Engine::ClipPtr GetAudioClip(int index);
+    static std::vector<int> GetAudioClipIds();
     static void PlayNow(const std::string& name, AudioPlaybackCategory category = AudioPlaybackCategory::Block);
 };
 

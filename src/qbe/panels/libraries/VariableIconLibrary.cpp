@@ -96,7 +96,10 @@ void VariableIconLibrary::Initialize(const Common::ManagerBundle*) {
     Instance = this;
     variableIcons.clear();
     BigLibCategories categories;
-    for (auto& group : LoadConfig().Groups) {
+    auto groups = LoadConfig().Groups;
+    logger.Debug("Loading ", groups.size(), " variable symbol groups...");
+    for (auto& group : groups) {
+        logger.Debug("Loading variable symbol group ", group.Name, " (", group.Icons.size(), " symbols)");
         BigLibItems items;
         for (std::size_t i = 0; i < group.Icons.size(); ++i) {
             int variable = Engine::Saturate(double(group.StartIndex) + double(i));
@@ -106,6 +109,8 @@ void VariableIconLibrary::Initialize(const Common::ManagerBundle*) {
         if (!items.empty())
             categories.push_back(std::make_shared<SymbolBigLibCategory>(std::move(items)));
     }
+    auto loaded = std::ranges::count_if(variableIcons, [](auto& icon) { return icon.second != nullptr; });
+    logger.Debug("Done loading variable symbol groups (", loaded, " symbols total)");
     library = std::make_shared<SymbolBigLib>(std::move(categories));
     CanvasLinks::Current().VariableIcon = [self = Instance](int variable) {
         return self ? self->GetIconForIndex(variable) : FallbackGraphics::UnknownSprite;
