@@ -1,6 +1,7 @@
 #pragma once
 
 #include "qbe/files/pictures/LoadOperation.h"
+#include "qbe/values/ValueFlavour.h"
 
 #include <functional>
 #include <memory>
@@ -51,5 +52,8 @@ class ITypedBigLib : public IBigLib {
 public:
     virtual T ValueForItem(const IBigLibItem& item) const = 0;
 };
+
+// The library from which values of that flavour are picked; none for most.
+std::shared_ptr<const ITypedBigLib<int>> GetBigLib(ValueFlavour flavour);
 
 } // namespace Programming
