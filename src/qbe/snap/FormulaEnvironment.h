@@ -39,4 +39,13 @@ private:
     std::unordered_map<const SnapPoint*, SnapPointDimension> computed;
 };
 
+// Each block by itself, as if nothing were connected. What it computes is not stored.
+class LocalFormulaEnvironment final : public FormulaEnvironment {
+public:
+    SnapPoint* GetPeerOf(const SnapPoint&) const override { return nullptr; }
+    float GetValueOf(const SnapPoint& point, SnapPointDimensionComponent component) override {
+        return (point.CurrentDimensions.Valid ? point.CurrentDimensions : Evaluate(point)).Component(component);
+    }
+};
+
 } // namespace Programming

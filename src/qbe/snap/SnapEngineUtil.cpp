@@ -30,6 +30,13 @@ void RedimensionSnapPoints(std::span<SnapPoint* const> points, FormulaEnvironmen
         SnapModelLogic::AdjustSize(*point, environment, onlyVisual);
 }
 
+void ResizeBlocks(const ConnectedBlocks& blocks, FormulaEnvironment& environment, bool onlyVisual) {
+    for (auto& entry : blocks)
+        for (auto& point : {entry.BlockSnapPoint, entry.CauseSnapPoint})
+            if (point)
+                SnapModelLogic::AdjustSize(*point, environment, onlyVisual);
+}
+
 void SetGhostsAtCurrentPosition(const ConnectedBlocks& blocks, Engine::Object& ghostParent) {
     for (auto& entry : blocks)
         entry.Block->View->SetGhostAtCurrentPosition(ghostParent);

@@ -18,6 +18,8 @@ void PositionAllBlocks(const BlockPositioningInfo& info);
 void PositionBlocks(const ConnectedBlocks& blocks, bool onlyVisual);
 void RedimensionBlocks(const ConnectedBlocks& blocks, FormulaEnvironment& environment, bool onlyVisual);
 void RedimensionSnapPoints(std::span<SnapPoint* const> points, FormulaEnvironment& environment, bool onlyVisual);
+// Sizes only the two points that connect each block of the set.
+void ResizeBlocks(const ConnectedBlocks& blocks, FormulaEnvironment& environment, bool onlyVisual);
 void SetGhostsAtCurrentPosition(const ConnectedBlocks& blocks, Engine::Object& ghostParent);
 void RemoveGhosts(const ConnectedBlocks& blocks, bool cleanup);
 

@@ -87,6 +87,11 @@ IDropZone* DropZones::GetFirstAcceptingDropZone() const {
     return first;
 }
 
+bool RectOverlaps(const Rectangle& first, const Rectangle& second) {
+    auto a = first.WorldCorners(), b = second.WorldCorners();
+    return a[0].x < b[2].x && b[0].x < a[2].x && a[0].y < b[2].y && b[0].y < a[2].y;
+}
+
 bool AbstractBlockDropZone::IsOverDropZone(Vector2 pointerWorldPosition) {
     auto canvas = GetObject().FindInParents<Canvas>();
     if (canvas && canvas->GetCamera())

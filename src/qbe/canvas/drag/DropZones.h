@@ -55,6 +55,9 @@ private:
     ConnectedBlocks held; // over those
 };
 
+// Whether both cover some of the same room in the world; edges that only touch do not.
+bool RectOverlaps(const Engine::Rectangle& first, const Engine::Rectangle& second);
+
 // What zones have in common: their rectangle, on the screen or in the canvas's world. Each takes part while it is
 // enabled.
 class AbstractBlockDropZone : public Engine::Component, public IDropZone {
