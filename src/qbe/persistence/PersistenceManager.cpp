@@ -122,6 +122,11 @@ PersistenceManager::LoadAndParseCompositeBlockDef(std::string typeName, std::sha
     return definition;
 }
 
+std::shared_ptr<PCompositeBlockDefinition>
+PersistenceManager::LoadCompositeBlockDefinitionFromDisk(std::string typeName, std::string_view folderPath) {
+    return LoadAndParseCompositeBlockDef(std::move(typeName), std::make_shared<DiskCompositeBlockFolder>(folderPath));
+}
+
 PProject PersistenceManager::LoadUnvalidatedProject(const ProjectFolderPtr& folder, bool allowProjectUpgrade) {
     auto program = ReadProgram(*folder);
     if (program->ObsoleteActiveStartupCanvases) {

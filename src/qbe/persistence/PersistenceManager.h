@@ -25,6 +25,8 @@ PProject LoadProject(const ProjectFolderPtr& folder, ProjectLoadOptions options)
 PProject LoadUnvalidatedProject(const ProjectFolderPtr& folder, bool allowProjectUpgrade);
 std::shared_ptr<PCompositeBlockDefinition> LoadAndParseCompositeBlockDef(std::string typeName,
                                                                          std::shared_ptr<ICompositeBlockFolder> folder);
+std::shared_ptr<PCompositeBlockDefinition> LoadCompositeBlockDefinitionFromDisk(std::string typeName,
+                                                                                std::string_view folderPath);
 
 // Nothing is written where nothing is ever saved. A project that is read-only can only be copied, unless
 // `evenIfReadOnly`.

@@ -18,6 +18,8 @@ public:
 
     void AddSamples(std::span<const float> samples);
     void AddSpectrum(std::span<const float> spectrum, int sampleRate);
+    // For a device that measures it by itself.
+    void AddVolumeMeasure(int newVolume) { volume = newVolume; }
 
     static int SoundLevel(float decibels);
     static int PitchLevelFromHertz(float frequency);
