@@ -5,7 +5,7 @@
 
 namespace Kinetra {
 
-// Pictures that lie in an activity's folder.
+// No screen uses it: an `Activity` has the pictures of its card. These lie in an activity's folder.
 struct PreviewProvider {
     // None where there is no file, or no picture in it.
     static Engine::SpritePtr LoadSprite(const Programming::IReadableFolder& folder, std::string_view fileName);

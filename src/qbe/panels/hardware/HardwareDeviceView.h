@@ -12,7 +12,7 @@ namespace Programming {
 
 using DevicePtr = std::shared_ptr<Voxa::IVoxaDevice>;
 
-// A hub in the canvas's own list: tapped to connect it, and dragged by its grip to another address.
+// No screen shows it. A hub in the canvas's own list: tapped to connect it, and dragged by its grip to another address.
 class HardwareDeviceView final : public Common::DraggableView, public Engine::IPointerClick {
 public:
     static constexpr float Height = 72;

@@ -23,7 +23,8 @@ private:
     DevicePtr voxaDevice;
 };
 
-// The canvas's own list of hubs. It looks for them as long as it is open.
+// No screen opens it: the app has its connection center. The canvas's own list of hubs, which looks for them as long as
+// it is open.
 class HardwareDialog final : public Engine::Component {
 public:
     struct Request {
@@ -41,7 +42,7 @@ public:
 
     void Created() override;
     void Open(Request newRequest);
-    // By the user it ends the interaction, too.
+    // If the user closes it, the interaction ends, too.
     void Close(bool closedByUser);
     void OpenHardwareDeviceInfo(DevicePtr device) { HardwareDeviceInfo->Open(std::move(device)); }
 
