@@ -37,17 +37,17 @@ public:
     const ExecutionStripID StripID, RootStripID;         // of this thread, and of the outermost one that waits for it
     const bool IsWeak;                                   // does not keep its scope running
 
-    // In which blocks read their parameters.
+    // The scope in which blocks read their parameters.
     IValueAndEventScope& Scope() const { return *scope; }
     bool Interrupted() const { return interrupted; }
-    // For what outlasts the block that started it.
+    // Raised for what outlasts the block that started it.
     Engine::Event<> OnInterrupted;
 
     bool IsOrWaitsFor(const ExecutionThread& other) const;
 
-    // With the threads that wait for it in the same scope, unless they wait for `spared`, too.
+    // Ends it with the threads that wait for it in the same scope, unless they wait for `spared`, too.
     void Interrupt(const ExecutionThread* spared = nullptr);
-    // With all that it started in its scope, too.
+    // Ends also all that it started in its scope.
     void InterruptRecursively();
 
     // For a block with lanes: runs one of them, by its first block. An empty one takes a step, too.

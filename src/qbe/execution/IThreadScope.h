@@ -10,7 +10,7 @@ class IThreadScope {
 public:
     // On the canvas this stops the whole program.
     virtual void EndScopeExecution() = 0;
-    // All but the thread and those that wait for it.
+    // Ends all but the thread and those that wait for it.
     virtual void EndOtherExecutionsInScope(ExecutionThread& me) = 0;
     // The scope does not complete before the action has returned, even if nothing runs in it meanwhile.
     virtual void SuspendingCompletionChecking(const Action& atomicAction) = 0;
@@ -19,7 +19,7 @@ public:
     virtual bool IsExecuting() const = 0;
     virtual bool StripIsRunning(ExecutionStripID stripID) const = 0;
 
-    // For threads only. One strip runs once at a time.
+    // Only threads call these. One strip runs once at a time.
     virtual bool TryRegisterActivity(ExecutionThread& thread) = 0;
     virtual void UnregisterActivity(ExecutionThread& thread) = 0;
     virtual bool InterruptThreadRecursively(ExecutionStripID key, bool warnIfNotRunning) = 0;

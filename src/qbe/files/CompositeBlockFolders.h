@@ -8,7 +8,7 @@
 // Where the folder of a user-made block can be.
 namespace Programming {
 
-// In "CompositeBlocks" in a project.
+// A folder in "CompositeBlocks" in a project.
 class ProjectFolderCompositeBlockFolder : public IWriteableCompositeBlockFolder {
 public:
     ProjectFolderCompositeBlockFolder(std::shared_ptr<IProjectFolder> newProjectFolder, std::string newBlockFolderName)

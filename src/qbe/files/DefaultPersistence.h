@@ -13,7 +13,7 @@ class IPersistence {
 public:
     virtual ~IPersistence() = default;
 
-    // With a name that no other has, and not yet on disk.
+    // A folder with a name that no other has, and not yet on disk.
     virtual ProjectFolderPtr GetValidNewProjectFolderPath() = 0;
     virtual std::vector<ProjectFolderPtr> GetPredefinedProjectFolders() = 0;
     virtual std::vector<ProjectFolderPtr> GetUserDefinedProjectFolders() = 0;

@@ -52,7 +52,7 @@ public:
     virtual Programming::SaveStrategy SaveStrategy() const = 0;
     virtual void SaveText(std::string_view name, std::string_view text) = 0;
     virtual void SaveBinaryData(std::string_view name, std::string_view data) = 0;
-    // By their names. Many at once take hardly longer than one.
+    // Texts by the names of their files. Many at once take hardly longer than one.
     virtual void SaveTexts(const std::map<std::string, std::string>& texts) {
         for (auto& [name, text] : texts)
             SaveText(name, text);

@@ -29,14 +29,14 @@ public:
     void SaveBinaryData(std::string_view name, std::string_view data) override;
     void SaveTexts(const std::map<std::string, std::string>& texts) override;
     void EnsureFolderExists(std::string_view path) override;
-    // For a folder that is no project, once all that belongs together is written.
+    // Whoever writes a folder that is no project calls it once all that belongs together is written.
     void WaitForDisk() { newFiles.WaitForDisk(); }
 
 private:
     void ReportReadOnly() const;
     void MakeFolderOnce();
     std::filesystem::path PathToDelete(std::string_view name) const;
-    // Not there yet, nor listed: its content can reach the disk later.
+    // A file that is neither there yet nor listed: its content can reach the disk later.
     bool CanWait(const std::filesystem::path& path) const;
 
     Programming::SaveStrategy saveStrategy;

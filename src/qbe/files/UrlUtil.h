@@ -45,7 +45,7 @@ std::vector<Url> ListFilesAndDirectories(const Url& folder);
 
 bool FileExists(const Url& url);
 std::string ReadFile(const Url& url);
-// The same without counting it, on any thread.
+// Reads a file without counting it, on any thread.
 std::string Fetch(const Url& url);
 
 // The texts by key; none for a file that cannot be read, and then there is an error for its key.
@@ -83,7 +83,7 @@ auto ReadAnyOfTheseFiles(const std::vector<std::pair<Key, Url>>& files, Reader r
     return reader(found->first, found->second, std::move(content));
 }
 
-// With everything in it. A file that cannot be read is reported and left out.
+// Copies everything in the folder. A file that cannot be read is reported and left out.
 void CopyDirectory(const Url& source, const FilePath& destination);
 // The same over as many frames as it takes. The callback hears what is copied next, once a frame.
 Engine::Routine CopyDirectoryIncrementally(Url source, FilePath destination,

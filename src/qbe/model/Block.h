@@ -62,7 +62,7 @@ public:
     explicit InstructionBlock(std::shared_ptr<InstructionBlockDefinition> definition);
 
     const std::shared_ptr<InstructionBlockDefinition>& InstructionDefinition() const { return instructionDefinition; }
-    // Of the strip that begins here.
+    // Names the strip that begins here.
     ExecutionStripID StripID() const { return {ExecutionStripID::Kind::Strip, Serial}; }
 
     // Neighbours in the same strip or lane; none at its ends. They follow the snap points.

@@ -25,7 +25,7 @@ public:
     MetadataViews BlockDefinitionMetadataViews() const;
     // None, and a warning, for an unknown name.
     DefinitionPointer GetBlockDefinition(std::string_view typeName) const;
-    // From one set only, without a word in the log.
+    // These look into one set only, without a word in the log.
     DefinitionPointer GetBuiltinBlockDefinition(std::string_view typeName) const;
     DefinitionPointer GetCompositeBlockSettingBlockDefinition(std::string_view typeName) const;
     DefinitionPointer GetLibraryBlockDefinition(std::string_view typeName) const;
@@ -36,7 +36,7 @@ public:
 
     void SetLibraryBlockSet(MetadataViews definitions);
     void SetCustomBlockSet(MetadataViews definitions);
-    // Without a word to anybody.
+    // Tells nobody.
     void ClearNonFixedBlocks();
     void RemoveBlockDef(std::string_view typeName);
 
@@ -44,7 +44,7 @@ public:
     Engine::Event<> OnCustomBlockDefinitionsUpdated;
 
 private:
-    // In order, and by name.
+    // Definitions in order, and by name.
     class DefinitionSet {
     public:
         DefinitionSet() = default;

@@ -32,7 +32,7 @@ public:
     virtual void Destroy() = 0;
 };
 
-// One for all blocks of its kind: what belongs to one block stands in the block's `InstructionState`.
+// What an instruction does. It serves all blocks of its kind: what belongs to one stands in its `InstructionState`.
 class IInstructionInterpreter {
 public:
     virtual ~IInstructionInterpreter() = default;
@@ -40,7 +40,7 @@ public:
     // Calls `completionAction` when the block is done, at once or later. An error counts as done.
     virtual void Execute(InstructionBlock& instruction, ExecutionThread& thread, Completion completionAction) = 0;
 
-    // For each block when it is made; most need neither.
+    // Called for each block when it is made; most need neither.
     virtual std::any CreateInstructionState(InstructionBlock& /*instruction*/) { return {}; }
     virtual std::unique_ptr<IBlockModelContext> CreateInstructionContext(InstructionBlock& /*instruction*/) {
         return nullptr;

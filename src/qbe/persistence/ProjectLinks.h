@@ -19,7 +19,7 @@ protected:
     ~ICanvasView() = default;
 };
 
-// Its blocks, in the order in which they came there.
+// The blocks of a canvas, in the order in which they came there.
 std::vector<std::shared_ptr<InstructionBlock>> GetSequences(const SnapBlockWorld& canvas); // the first of each strip
 std::vector<std::shared_ptr<DataBlock>> GetExpressionRoots(const SnapBlockWorld& canvas);  // plugged in nowhere
 std::vector<std::shared_ptr<CommentBlock>> GetCommentBlocks(const SnapBlockWorld& canvas);

@@ -59,7 +59,7 @@ private:
 
 bool UsesOperationInstance(PCanvas& canvas, const std::string& typeName, const CompositeBlockDefinitions& definitions);
 bool UsesOperationInstance(PProject& project, const std::string& typeName);
-// Also inside the project's own blocks that are used nowhere.
+// Looks also inside the project's own blocks that are used nowhere.
 bool UsesOperationDefinition(PProject& project, const std::string& typeName);
 bool IsLocalCompositeBlocksUsingOperation(PProject& project, const std::string& typeName);
 

@@ -23,7 +23,7 @@ struct ValueChangedResponse {
 
 std::string ToText(const ValueChangedResponse& response);
 
-// As a person reads it; empty for none.
+// The value as a person reads it; empty for none.
 std::string TextOf(const Value& value);
 
 // How the app shows a parameter's value; the kinds are told apart by their class.
@@ -51,7 +51,7 @@ struct ColorParameterValueLook : IParameterValueLook {
 // Which blocks a project's palette offers.
 enum class PaletteLevel { LevelNotSet, Level_1, Level_2, Level_3 };
 
-// As projects store it; an unknown one filters nothing.
+// The level as projects store it; an unknown one filters nothing.
 int ToInteger(PaletteLevel level);
 
 struct ThumbnailGenerationOptions {

@@ -46,7 +46,7 @@ public:
     // The packaged one, except in a developer's run.
     Mode ActiveMode() const;
     bool FeatureIsEnabled(Feature feature) const;
-    // For that mode and all that are more permissive: `None` switches it off for everybody else.
+    // Switches it on for that mode and all that are more permissive: `None` switches it off for everybody else.
     void Enable(Feature feature, Mode mode);
 
     // Whether the feature is on now. Each change says first that it is off.

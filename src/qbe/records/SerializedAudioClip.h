@@ -38,7 +38,7 @@ bool UserRecordedJsonExists(const IInspectableReadableFolder& folder, std::strin
 // None when there is no whole recording.
 std::shared_ptr<SerializedAudioClip> LoadRecordedSound(const IInspectableReadableFolder& folder,
                                                        std::string_view subFolder);
-// Only into folders that are saved in place.
+// Writes only into folders that are saved in place.
 void SaveRecordedSound(IWriteableFolder& folder, const SerializedAudioClip* recording, std::string_view subFolder);
 
 } // namespace Programming

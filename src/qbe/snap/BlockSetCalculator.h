@@ -26,11 +26,11 @@ ConnectedBlocks PickUpSet(ISnapBlock& heldBlock, std::vector<SnapPoint*>& discon
 // Everything that hangs together with the block.
 ConnectedBlocks ConnectedBlockSet(ConnectedBlock initial);
 ConnectedBlocks ConnectedBlockSetFromBlock(ISnapBlock& initial);
-// From which this one and all others of its set hang.
+// The block from which this one and all others of its set hang.
 ISnapBlock& InitialSnapBlockInBlockSet(ISnapBlock& block);
 ConnectedBlocks BlocksPushedByResizing(std::span<SnapPoint* const> redimensionedPoints,
                                        FormulaEnvironment& environment);
-// Whose sizes the candidate would change, or follow from the changed points.
+// The points whose sizes the candidate would change, or follow from the changed points.
 std::vector<SnapPoint*> AffectedSnapPoints(const SnapCandidate& candidate);
 std::vector<SnapPoint*> AffectedSnapPoints(std::span<SnapPoint* const> changedPoints, FormulaEnvironment& environment);
 

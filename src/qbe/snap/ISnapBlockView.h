@@ -17,7 +17,7 @@ public:
     virtual ~ISnapBlockContentView() = default;
 
     virtual Engine::Rectangle& RectTransform() const = 0;
-    // Once it lies in the outer view and that in its world.
+    // Called once this part lies in the outer view and that in its world.
     virtual void Initialize(ISnapBlockView& view) = 0;
 
     virtual Engine::Vector2 VisualPosition() const = 0; // in the world
@@ -36,7 +36,7 @@ public:
 
     virtual ISnapBlock& SnapBlock() const = 0;
     virtual Programming::SnapBlockWorld* SnapBlockWorld() const = 0;
-    // Without telling either world. A world may go before its views.
+    // Tells neither world. A world may go before its views.
     virtual void SetSnapBlockWorld(Programming::SnapBlockWorld* world) = 0;
     virtual ISnapBlockContentView* ContentView() const = 0;
     virtual Engine::Object* RootObject() const = 0;

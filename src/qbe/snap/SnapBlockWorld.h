@@ -28,7 +28,7 @@ public:
 
     const std::string Name;
 
-    // Only once.
+    // Whoever sets the observer does so only once.
     void SetObserver(ISnapBlockWorldObserver& newObserver);
     ISnapBlockWorldObserver* Observer() const { return observer.Get(); }
 
@@ -76,7 +76,7 @@ public:
     std::vector<IDragProcess*> ActiveDragProcesses;
     bool AnyBlocksDragged() const { return !ActiveDragProcesses.empty(); }
 
-    // By the block's name.
+    // Whether blocks of that name snap at all.
     void SetBlockSnappability(const std::string& name, bool snappable);
     void ResetBlockSnappability() { nonSnappableBlocks.clear(); }
     bool IsBlockExcludedFromSnapping(const ISnapBlock& block) const {

@@ -19,7 +19,7 @@ class ISnapBlock;
 
 enum class PhysicalDirection { Up, Down, Left, Right };
 
-// On the outline of its block, or in an opening that encloses other blocks.
+// Whether a point lies on the outline of its block, or in an opening that encloses other blocks.
 enum class SnapSurface { Outer, Inner };
 
 struct SnapPointAttributes {

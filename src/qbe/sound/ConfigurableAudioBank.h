@@ -37,9 +37,9 @@ public:
     Engine::ClipPtr GetAudioClip(int index) override;
     std::vector<int> GetAudioClipIds() const override;
 
-    // Again when the language has changed.
+    // Called again when the language has changed.
     void LoadAudioBanks();
-    // When a project is closed.
+    // Called when a project is closed.
     void ClearCache();
 
 private:

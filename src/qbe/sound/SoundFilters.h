@@ -27,7 +27,7 @@ public:
     Engine::MixerGroup* DefaultMixerGroup() const { return GetMixerGroupForChannel(0); }
     Engine::MixerGroup* NoFxMixerGroup() const { return noFxGroup; }
 
-    // All but what plays past the mixer.
+    // Silences all but what plays past the mixer.
     void MuteAudioMixers();
     void UnmuteAudioMixers();
 
@@ -42,7 +42,7 @@ class UserRecordedSoundFilters {
 public:
     UserRecordedSoundFilters();
 
-    // Without a name it is the plain voice. An unknown one is reported and refused: the source gets the other group and
+    // No name means the plain voice. An unknown one is reported and refused: the source gets the other group and
     // its usual pitch.
     bool SetFilterProperties(Engine::AudioSource& source, const std::string& filterName,
                              Engine::MixerGroup* fallbackMixerGroup) const;

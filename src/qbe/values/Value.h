@@ -24,14 +24,14 @@ inline bool IsNone(const Value& value) {
     return std::holds_alternative<std::monostate>(value);
 }
 
-// As messages name it: Single for a float.
+// The type as messages name it: Single for a float.
 std::string_view TypeNameOf(const Value& value);
 // What it is if it is a number; a truth is none.
 std::optional<double> FindNumber(const Value& value);
 
 enum class ParameterValueType { Undefined, Decimal, Boolean, String, Integer };
 
-// As projects store it.
+// The type as projects store it.
 enum class PDataType { Bool, Dec, Str, Int, Num };
 
 PDataType PDataTypeFor(ParameterValueType type);

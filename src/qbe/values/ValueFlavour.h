@@ -84,7 +84,7 @@ public:
 
     ValueFlavourType Type() const { return type; }
     ValueFlavourCategory Category() const;
-    // Of an enumeration its smallest and largest member.
+    // The limits of an enumeration are its smallest and largest member.
     double MinValue() const;
     double MaxValue() const;
     // Its values name a port of a hub.

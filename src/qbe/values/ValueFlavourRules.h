@@ -8,7 +8,7 @@
 
 namespace Programming {
 
-// Not known, unless there is one.
+// None where the meaning is not known.
 using MaybeFlavour = std::optional<ValueFlavour>;
 
 // A rule that lets a block take over the flavour of its surroundings. It sees what is plugged into each parameter of

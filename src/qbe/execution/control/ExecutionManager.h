@@ -15,7 +15,7 @@ public:
     void TearDown() override { blockRemoved.End(); }
     std::optional<Common::ManagerTypes> DependencyTypes() const override;
 
-    // What others do for it.
+    // What the canvas and the app do for it.
     std::function<bool()> ExecutionRequestOverwriteHandle; // false refuses a start
     Action StopSounds, ResetMaxPower, ResetAllOutputs, PlayInterruptSound;
 
@@ -26,7 +26,7 @@ public:
     // What still runs ends. Tells whether the program has begun, at once or in a later frame.
     void GlobalStart(const Outcome& onStarted = [](bool) {});
     void GlobalStop();
-    // From within the program: whoever shows it is told.
+    // A program stops itself: whoever shows it is told.
     void FullStop();
 
     bool AllowExecuteOnSingleTap() const override { return allowExecuteOnSingleTap; }

@@ -13,7 +13,7 @@ public:
     void UpdateAllDisplays(IValueReadAccess& scope);
 
 private:
-    // Those that are on, by their block.
+    // The displays that are on, by their block.
     std::map<std::uint64_t, Engine::Ref<IInternalOutputDisplay>> displays;
 };
 

@@ -23,7 +23,7 @@ public:
 
     const Programming::ExecutionType ExecutionType;
 
-    // By all threads of all runs: a block is a step or a few.
+    // What all threads of all runs have done: a block is a step or a few.
     inline static std::int64_t StepCount = 0;
 
     // Whether anything runs, and whether any trigger waits for its condition.
@@ -34,11 +34,11 @@ public:
     bool HasAnyActiveTriggers() const;
     bool HasAnyStrongActivities() const;
     bool IsComplete() const;
-    // For a strip that is on no canvas.
+    // Nobody else keeps a strip that is on no canvas.
     void Keep(std::shared_ptr<InstructionBlock> strip) { kept.push_back(std::move(strip)); }
 
     void BeginLifespan() override { unyieldingCount = 0; }
-    // For good.
+    // The run cannot go on after this.
     void EndLifespan() override;
 
     // Restarts a strip that runs already.

@@ -46,7 +46,7 @@ public:
     virtual const BigLibCategories& Categories() const = 0;
 };
 
-// Its items stand for values.
+// A library whose items stand for values.
 template <class T>
 class ITypedBigLib : public IBigLib {
 public:

@@ -15,7 +15,7 @@ public:
     void Initialize(const Common::ManagerBundle* managers) override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override { return Common::ManagerTypes(); }
 
-    // Its index is read once.
+    // The index of the library is read once.
     std::shared_ptr<const IBigLib> IconBigLibrary();
     // Any folder that is laid out in the same way.
     static std::shared_ptr<const IBigLib> CreateCustomBigLibrary(const Url& pathToIconLibrary);

@@ -8,11 +8,11 @@ namespace Programming {
 // Pulses its object while the preview of an item plays.
 class BigLibItemPreviewAnimationController final : public Engine::Component {
 public:
-    // One that ends goes on.
+    // An animation that is about to end goes on.
     void StartPreviewAnimation();
     // Finishes the move under way and returns.
     void StopPreviewAnimation() { isEnding = true; }
-    // At once.
+    // The animation ends at once.
     void InterruptAnimation();
 
 private:

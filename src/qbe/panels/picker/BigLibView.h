@@ -25,7 +25,7 @@ private:
 // is what its caller gets.
 class BigLibView final : public Engine::Component, public Common::IManager {
 public:
-    // With the canvas that it lies on.
+    // Makes also the canvas that it lies on.
     static Engine::Object& Create(Engine::Object& parent);
     inline static Engine::Ref<BigLibView> Instance;
 
@@ -60,7 +60,7 @@ public:
     void SetSortOrder(int newSortOrder) { canvas->SetSortingOrder(newSortOrder); }
 
     Engine::Event<BigLibraryState> OnBigLibraryChangedState;
-    // With the category's picture, or none.
+    // Gives the category's picture, or none.
     Engine::Event<const Engine::SpritePtr&> OnCategoryEnter;
     Engine::Event<> OnCategoryExit;
 

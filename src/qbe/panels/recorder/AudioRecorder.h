@@ -7,7 +7,7 @@ namespace Programming {
 // Opens the dialog in which a sound is recorded, one at a time, and tells the app what happens there.
 class AudioRecorder final : public Engine::Component, public Common::IManager {
 public:
-    // With the canvas that it lies on, where other dialogs are shown, too.
+    // Makes also the canvas that it lies on, where other dialogs are shown, too.
     static Engine::Object& Create(Engine::Object& parent);
     inline static Engine::Ref<AudioRecorder> Instance;
 

@@ -26,12 +26,12 @@ public:
         std::string selectedIconPath{};
     };
     static AudioRecordingDialog& Open(AudioRecorder& audioRecorder, Request request);
-    // What the bank has, before anybody can touch anything.
+    // Shows what the bank has, before anybody can touch anything.
     void ShowRecording();
 
-    // At once. Whatever still goes on is stopped, and kept.
+    // Closes at once. Whatever still goes on is stopped, and kept.
     void CloseAudioRecordingDialog(bool forceClose);
-    // In the next frame.
+    // The dialog closes in the next frame.
     void OnCloseClicked();
     void ForgetClosedAction() { request.onDialogClosed = nullptr; }
 

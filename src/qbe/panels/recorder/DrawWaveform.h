@@ -18,7 +18,7 @@ public:
 
     // A picture of that size, in which the sounds appear.
     Engine::SpritePtr Initialize(int textureWidthInPixels, int textureHeightInPixels);
-    // None leaves the last one there.
+    // No clip leaves the last one there.
     void DrawWaveformToTexture(Engine::ClipPtr clip);
     void Refresh() { DrawWaveformToTexture(currentAudioClip); }
     // Follows a sound that grows, as long as the microphone records.

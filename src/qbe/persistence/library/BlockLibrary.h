@@ -22,7 +22,7 @@ public:
 
     // The user's blocks come first; of two with the same name, his counts.
     static BlockDefinitionManager::MetadataViews LoadBlockList();
-    // After the user's library changed.
+    // Whoever changes the user's library calls it.
     static void UpdateLibraryBlocks();
     // Everything that was read from the library can be read again.
     static void ClearLibraryBlocks();

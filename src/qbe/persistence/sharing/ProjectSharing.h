@@ -11,11 +11,11 @@ enum class ProjectImportResult { Success, IncompatibleClipboardContentFail, Inva
 // Projects travel between devices as text on the clipboard: a ZIP archive of the folder, in base64.
 namespace ProjectSharing {
 
-// As it is on disk, with the user's library blocks that it needs. The clipboard stays as it is when this fails.
+// Shares what is on disk, with the user's library blocks that it needs. The clipboard stays as it is when this fails.
 void ExportProjectToClipboard(const ProjectInfo& project, const std::optional<std::string>& newProjectName,
                               bool clearUserSounds, bool removeAllPNGs);
 
-// With the new project, or with none.
+// Gets the new project, or none.
 using ImportComplete = std::function<void(ProjectImportResult, const std::shared_ptr<ProjectInfo>&)>;
 
 // Only a project that can be read becomes one here; whatever fails leaves nothing behind.

@@ -29,7 +29,7 @@ public:
     Engine::ClipPtr GetAudioClip(int index) override;
     Recording GetAudioInfo(int index);
 
-    // In the default place, which must be free.
+    // Puts the recording in the default place, which must be free.
     void AddAudioClip(Recording recording);
     // Takes the place of another recording, but not of an audio file.
     void StoreAudioClip(int index, const Engine::ClipPtr& clip, float beginTime, float endTime,
@@ -42,7 +42,7 @@ public:
     bool HasNewRecordings() const;
     // What was recorded since the last save.
     void CopyNewAudioFiles(IWriteableFolder& folder) const;
-    // To a copy of the folder that has those, too.
+    // From now on the bank reads and saves in a copy of its folder that has the new recordings, too.
     void MoveTo(Folder folder);
     void UnloadAudioFiles();
 
