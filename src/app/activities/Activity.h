@@ -32,7 +32,7 @@ public:
     // no answer.
     using OnPreview = std::function<void(const Engine::SpritePtr& picture)>;
     void GetCodePreviewSpriteAsync(Engine::Component& owner, Engine::Vector2 size, OnPreview onComplete) const;
-    // Of the control pad. Without such a picture it is that of the program.
+    // The picture of the control pad, or else that of the program.
     void GetPlayPreviewSpriteAsync(Engine::Component& owner, Engine::Vector2 size, OnPreview onComplete,
                                    bool useDefault = false) const;
 

@@ -11,7 +11,7 @@ using Common::Guid;
 enum class LayoutType { FreeForm, Snapping };
 enum class ExpertiseLevel { Beginner, Intermediate, Advanced, Internal };
 
-// What users can choose; `Beginner` in place of all else.
+// The level as users can choose it; `Beginner` in place of all else.
 constexpr ExpertiseLevel GetAcceptedUserExpertiseLevel(ExpertiseLevel level) {
     return level == ExpertiseLevel::Intermediate || level == ExpertiseLevel::Advanced ? level
                                                                                       : ExpertiseLevel::Beginner;

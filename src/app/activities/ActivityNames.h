@@ -19,7 +19,7 @@ enum class ValidationResult {
     ContainsSymbol
 };
 
-// What a typed name is. `FindUniqueName` makes a good one of any.
+// Whether a typed name will do. `FindUniqueName` makes a good one of any.
 ValidationResult ValidateActivityName(std::string_view name);
 std::string RemoveSurrogates(std::string_view name);
 

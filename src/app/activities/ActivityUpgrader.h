@@ -4,7 +4,7 @@
 
 namespace Kinetra {
 
-// In cells; none for an unknown kind.
+// How many cells a widget takes; none for an unknown kind.
 using SizeOfWidget = std::function<std::optional<Engine::Vector2>(int widgetId)>;
 
 // Brings the user's activities up to date, at every start. Whatever is wrong with one of them is in the log, and the

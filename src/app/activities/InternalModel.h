@@ -17,7 +17,7 @@ struct InternalModel {
     ActivityGroup FreeplayActivityGroup{0, "Freeplay", "freeplay"};       // the user's own
     ActivityGroup ControllerActivityGroup{1, "Controller", "controller"}; // control pads, of which copies are made
 
-    // As it is stored; the one above where that is nothing, or damaged.
+    // The stored model; the one above where that is nothing, or damaged.
     static InternalModel Read();
     // Brings the products of this version into the stored ones, new ones first.
     static void Update();

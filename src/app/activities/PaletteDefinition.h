@@ -35,7 +35,7 @@ namespace PaletteDefinitionUtility {
 
 std::vector<std::string> GetDefaultBlockNamesForGroup(PaletteGroup group, ExpertiseLevel level);
 
-// All but the consumable ones. Without the block programs none that users made. `openCompositeBlockName` is the
+// All blocks but the consumable ones. Without the block programs none that users made. `openCompositeBlockName` is the
 // user-made block that is being edited: it can't be put into itself, and its parameters are offered.
 std::vector<std::string> GetStandardBlockNamesForGroup(Programming::QBEBridge* programs,
                                                        const PaletteDefinition* definition, PaletteGroup group,
@@ -44,7 +44,7 @@ std::vector<std::string> GetStandardBlockNamesForGroup(Programming::QBEBridge* p
 std::vector<PaletteBlock> GetConsumableBlocksForGroup(const PaletteDefinition* definition, PaletteGroup group,
                                                       ExpertiseLevel level);
 
-// Those that have a block. For one definition the first answer is kept, whatever the level is later.
+// The groups that have a block. For one definition the first answer is kept, whatever the level is later.
 std::vector<PaletteGroup> GetAllGroupsContainingBlocks(const PaletteDefinitionPtr& definition, ExpertiseLevel level);
 
 } // namespace PaletteDefinitionUtility

@@ -27,7 +27,7 @@ public:
     SettingsProvider();
     SettingsProvider(const SettingsProvider&) = delete;
 
-    // With the new value, and only from its setter.
+    // Gives the new value, and is raised only by its setter.
     Engine::Event<bool> OnAutoConnectSettingsChanged;
 
     ExpertiseLevel GetDefaultExpertiseLevel() const {
@@ -60,7 +60,7 @@ public:
     void SetIsHardwareRequiredAccepted(const ActivityGroup& product, bool accepted);
     void ClearHardwareRequired() { Set(settings.AcceptedHardwareRequiredDialogs, {}); }
 
-    // As on the first day; nobody is told.
+    // All is as on the first day; nobody is told.
     void Reset() { Set(settings, {}); }
 
 private:

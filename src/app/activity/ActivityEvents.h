@@ -6,7 +6,7 @@
 // What the tools over the canvas tell each other.
 namespace Kinetra {
 
-// What they are made for.
+// What these tools are made for.
 struct CodeToolsOptions {
     std::shared_ptr<Activity> OpenActivity;
     bool CanChooseLevel = false; // how much the palette offers

@@ -20,7 +20,7 @@ public:
 
     void Show() { View().ShowImmediate(); }
     void Hide();
-    // At once, with all that is open.
+    // Hides the canvas at once, with all that is open.
     void HideCanvas();
 
 private:

@@ -43,7 +43,7 @@ public:
     }
 
     void Create(CreateControlEventArgs& request, Engine::Object& defaultPlace) const;
-    // One view of each row, for who wants to see that they can be built.
+    // Builds a view of each row, for who wants to see that they can be built.
     void BuildViews(Engine::Object& place) const;
 
 private:

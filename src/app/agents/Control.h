@@ -51,7 +51,7 @@ struct NoOptions {};
 // usable to the end of the frame, what others hold of it reads as none.
 class AnyControl : public Engine::Component, public IMediator {
 public:
-    // Of an agent that waits unseen until it shows itself.
+    // True for an agent that waits unseen until it shows itself.
     static constexpr bool BeginsHidden = false;
 
     // What comes from below.
@@ -61,7 +61,7 @@ public:
     void Dispose();
     // Lets the view leave before. The callback belongs to the parent, and goes with it.
     void DisposeAsync(std::function<void()> onComplete = {});
-    // Also with one above it.
+    // True also while an agent above it leaves.
     bool IsLeaving() const;
 
 protected:
@@ -83,7 +83,7 @@ protected:
     void Close(TEvent event) {
         Close(EventPtr(std::make_shared<TEvent>(std::move(event))));
     }
-    // For who has to wait for more than its view: takes no more input, and the back key rests.
+    // Whoever has to wait for more than its view takes no more input from here on, and the back key rests.
     void BeginLeaving();
 
     // What the back key does from now on. It is taken back by itself when the agent ends or leaves.
@@ -140,7 +140,7 @@ inline ControlEventArgs::ControlEventArgs(AnyControl& newControl) : Control(newC
 //         }
 //     ...
 //
-// One with options names their type, which a requester hands over.
+// An agent with options names their type; who requests it hands them over.
 template <class TPresentation, class TOptions = NoOptions>
 class Control : public AnyControl {
 public:

@@ -15,7 +15,7 @@ inline constexpr Engine::Color32 PicassoYellow{0xFF, 0xF1, 0x97}, LaserYellow{0x
     CornflowerBlue{0x67, 0x96, 0xF5}, QueenBlue{0x48, 0x63, 0x9B}, Grey{0x80, 0x80, 0x80}, Black{0x10, 0x10, 0x10},
     MintGreen{0xC0, 0xFF, 0xBF}, OxleyGreen{0x7A, 0xA5, 0x79};
 
-// Of a family: for faces, and for edges.
+// The colours of a family of blocks: for faces, and for edges.
 struct ColorPair {
     Engine::Color32 Primary, Secondary;
 };
@@ -26,7 +26,7 @@ inline constexpr ColorPair FlowBlockColors{PicassoYellow, LaserYellow},
 
 // What a user-made block can look like, by the names that projects store, in the order in which it is offered.
 const std::vector<std::pair<std::string_view, ColorSet>>& ColorSets();
-// Those of sound blocks for a name that is none of them.
+// For a name that is none of them, the colours of sound blocks.
 const ColorSet& GetColorSetFromName(std::string_view name);
 
 } // namespace Kinetra::ColorConstants

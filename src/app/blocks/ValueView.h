@@ -5,7 +5,7 @@
 
 namespace Kinetra {
 
-// At most two decimals, with the mark that people write here.
+// The number with at most two decimals, and the mark that people write here.
 std::string FormatNumber(float number);
 
 // A white tab that shows one value, and has only what it takes.

@@ -46,7 +46,7 @@ public:
     Engine::Ref<Engine::TextField> inputField;
     Engine::Ref<Engine::Object> inputFrame;
     Engine::Ref<Engine::Text> inputHint;
-    // Only a page has them,
+    // Only a page has animators,
     std::vector<Engine::Ref<Common::Kit::WideGraphicAnimator>> animators;
     // and these only a card.
     Engine::Ref<Engine::Text> headerText;

@@ -45,13 +45,13 @@ public:
     void Add(const std::string& key, OptionNode option, std::function<void()> store);
     void AddSpacer();
 
-    // Without a word to anybody. An unknown key chooses nothing.
+    // Tells nobody. An unknown key chooses nothing.
     void Choose(const std::string& key);
     const std::string& ChosenKey() const { return chosen; }
     PickableOption* SelectedOption() const { return OptionOf(chosen); }
     PickableOption* OptionOf(const std::string& key) const;
 
-    // In a strip: brings the chosen one near the left end. It begins so.
+    // Brings the chosen one near the left end of a strip. It begins so.
     void LeftAlignSelection();
     void Started() override { LeftAlignSelection(); }
 
@@ -86,7 +86,7 @@ public:
     Engine::Ref<Engine::Text> header;
     Engine::Ref<Engine::Object> optionsParent;
 
-    // In capitals.
+    // Shows the text in capitals.
     void SetHeader(const std::string& text);
     Engine::Object& GetOptionsParent() const { return *optionsParent; }
     void Created() override;

@@ -15,7 +15,7 @@ struct ParticleEffectArguments {
 // Short bursts of small pieces, such as when a widget is put on the pad.
 class ParticleEffect final : public Engine::Component {
 public:
-    // In the place, in front of all that is there. It goes by itself.
+    // The effect appears in the place, in front of all that is there, and goes by itself.
     void Play(const ParticleEffectArguments& arguments, Engine::Object& place);
     void StopImmediate();
 

@@ -33,7 +33,8 @@ public:
 };
 Engine::Node SelectionDialogTemplate(SelectionDialogPresentation& view);
 
-// One of several things, in a shelf. Closing it keeps what is highlighted, the back key what was chosen before.
+// Lets the user choose one of several things in a shelf. Closing it keeps what is highlighted, the back key what was
+// chosen before.
 class SelectionDialogControl final : public Control<SelectionDialogPresentation, SelectionEventArgs> {
 public:
     explicit SelectionDialogControl(SelectionEventArgs newQuestion) : question(std::move(newQuestion)) {}

@@ -30,7 +30,7 @@ public:
     virtual void ResizeGrid(float newWidth, float newHeight) = 0;
     // Whether the item, which lies on the grid, could lie there instead.
     virtual bool CanPlace(const IGridItem& item, Engine::Vector2 position) = 0;
-    // Without a test.
+    // Places the item without a test.
     virtual void Place(const IGridItem& item, Engine::Vector2 position) = 0;
     // Stays where it is when there is no room.
     virtual bool TryUpdateItem(const IGridItem& item, Engine::Vector2 position) = 0;
@@ -60,9 +60,9 @@ public:
     bool TryRemoveItem(const IGridItem& item) override;
     Engine::Vector2 GetPosition(const IGridItem& item) const override { return Find(item).position; }
 
-    // From the lower left corner.
+    // Counted from the lower left corner.
     const CellMatrix& Cells() const { return cells; }
-    // With the same cells taken, to try things out.
+    // A grid with the same cells taken, to try things out.
     std::unique_ptr<DiscreteGrid> GetEvaluationCopy() const;
 
 private:
@@ -78,7 +78,7 @@ private:
     std::map<const IGridItem*, Placed> items;
 };
 
-// For pads without cells: everything fits everywhere.
+// The grid of pads without cells: everything fits everywhere.
 class UnevaluatedGrid final : public IGrid {
 public:
     using IGrid::IGrid;

@@ -50,7 +50,7 @@ struct WidgetMapWriter {
 };
 
 struct PersistenceExtensions {
-    // One of zeros where there is no widget.
+    // A pad without widgets has one GUID, of zeros.
     static std::vector<Common::Guid> GetWidgetIDs(Programming::IProjectFolder& folder);
     // The map only: configurations are the activity's.
     static void CopyWidgetResources(Programming::IProjectFolder& from, Programming::IProjectFolder& to);

@@ -48,7 +48,7 @@ public:
     bool IsDirty = false; // since it was opened
     bool IsStored = true; // as it is now
 
-    // With the lowest address that nobody has, or none.
+    // The widget gets the lowest address that nobody has, or none.
     WidgetDefinitionPtr Create(int widgetId, const WidgetCreationOptions& options);
     void Delete(const Common::Guid& widget);
 

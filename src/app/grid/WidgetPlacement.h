@@ -9,7 +9,7 @@ namespace Kinetra {
 // on screens of any size.
 enum class GridAnchor { BottomLeft, BottomRight, TopLeft, TopRight, Top, Bottom, Center, Left, Right };
 
-// As a fraction of the width and height.
+// The anchor as a fraction of the width and height.
 Engine::Vector2 ToVector2D(GridAnchor anchor);
 
 // Where a stored widget lies: its offset in cells from an anchor point.
@@ -28,7 +28,7 @@ struct WidgetPlacementUtility {
                                                                    Engine::Vector2 gridDimensions,
                                                                    Engine::Vector2 scale = {1, 1},
                                                                    Engine::Vector2 offset = {});
-    // For pads without cells.
+    // The same for pads without cells.
     static Engine::Vector2 CalculateWidgetPositionRelativeToCenterWithoutSnapping(const StoredPlacement& widget,
                                                                                   Engine::Vector2 gridDimensions,
                                                                                   Engine::Vector2 offset = {},

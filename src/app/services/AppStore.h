@@ -20,7 +20,7 @@ struct AppStore {
     bool Is32BitEnabled() const { return type == AndroidAppStoreType::Amazon; }
 };
 
-// Of a processor that later versions of the app won't run on.
+// Whether later versions of the app won't run on this processor.
 inline bool IsDeviceDeprecated(const AppStore& store) {
     constexpr bool is32Bit = sizeof(void*) == 4;
 #if defined(__arm__) || defined(__aarch64__)

@@ -2,7 +2,7 @@
 
 #include "engine/core/Vectors.h"
 
-// Of the programming canvas where a theme says nothing.
+// The colours of the programming canvas where a theme says nothing.
 namespace Kinetra::CanvasColors {
 
 inline constexpr Engine::Color32 FreeplayBackground{210, 210, 210}, CompositeBlockBackground{192, 185, 169},

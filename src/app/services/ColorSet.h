@@ -15,7 +15,7 @@ struct ColorSet {
     void SetPrimary(Engine::Color color) { primaryString = Engine::ColorText(Engine::ToColor32(color)); }
     void SetSecondary(Engine::Color color) { secondaryString = Engine::ColorText(Engine::ToColor32(color)); }
 
-    // By the colours, however they are written.
+    // Compares the colours, however they are written.
     friend bool operator==(const ColorSet& a, const ColorSet& b) {
         return a.Primary() == b.Primary() && a.Secondary() == b.Secondary();
     }

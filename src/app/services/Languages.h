@@ -8,7 +8,7 @@
 // What depends on a language besides the texts.
 namespace Kinetra {
 
-// By the name of a culture; one without a flag is reported.
+// The flag for the name of a culture; one without a flag is reported.
 Engine::SpritePtr FlagOf(std::string_view culture);
 
 // A web address with a language and region in its path, such as "/en-us/", for another language. Fails with a

@@ -12,7 +12,7 @@ struct ThemeData {
         CompositeBlockEditingBackground{0.5f, 0.5f, 0.5f, 1};
 };
 
-// By the name of a colour scheme: "default", or a product's context. One that is unknown is reported, and plain.
+// The theme with that name: "default", or a product's context. An unknown one is reported, and plain.
 ThemeData GetThemeData(std::string_view identifier);
 
 } // namespace Kinetra

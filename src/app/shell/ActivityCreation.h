@@ -80,7 +80,7 @@ public:
 private:
     void GoTo(int page);
     void GoBack();
-    // Without a control pad it begins with an empty one.
+    // An activity without a chosen control pad begins with an empty one.
     void Create(ActivityMetaData::Canvas entry, const std::optional<Activity>& chosen);
 
     ActivityPersistence& activities;

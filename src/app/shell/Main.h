@@ -35,7 +35,7 @@ private:
     Engine::Ref<Splash> splash;
     Engine::Ref<Common::RecurringTimer> minutes;
     std::shared_ptr<Common::NotificationPresenter> notifications;
-    // From the first screen on.
+    // There is one from the first screen on.
     std::optional<AnalyticsBridge> analytics;
     std::optional<ConnectionCenterTracker> hubTracker;
 

@@ -3,7 +3,7 @@
 #include "app/activities/Activity.h"
 #include "app/agents/Events.h"
 
-// By which the screens around activities tell the root where to go.
+// The events by which the screens around activities tell the root where to go.
 namespace Kinetra {
 
 struct OpenCreationScreenEventArgs : EventArgs {};

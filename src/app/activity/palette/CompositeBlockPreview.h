@@ -16,7 +16,7 @@ namespace Kinetra {
 class CompositeBlockDropZone final : public Programming::AbstractBlockDropZone {
 public:
     std::function<bool(const Blocks& blocks)> Accepts;
-    // With the place within the zone, 0 to 1 from the lower left.
+    // Also tells the place within the zone, 0 to 1 from the lower left.
     std::function<void(const Blocks& blocks, Engine::Vector2 place)> OnBlocksDropped;
 
     int DropZonePriority() const override { return std::numeric_limits<int>::max(); }

@@ -83,7 +83,7 @@ public:
     void Fill(const std::vector<PaletteCell>& cells, bool withCreateButton);
     // Brings a cell into the middle, as far as the strip reaches.
     void ScrollTo(Programming::DisplayBlock& block, std::function<void()> onComplete);
-    // Of a counted block: whether another one can be had.
+    // Shows whether another one can be had of a block that is counted.
     void SetConsumed(const std::string& name, bool isConsumed);
 
 private:
@@ -95,7 +95,7 @@ private:
     Tweening::FloatTweener scrollTweener;
 };
 Engine::Node PaletteTemplate(PalettePresentation& view);
-// Of the strip, without its tabs.
+// How high the strip is without its tabs.
 float PaletteHeight();
 
 } // namespace Kinetra

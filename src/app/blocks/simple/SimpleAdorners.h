@@ -26,7 +26,7 @@ private:
     Tweening::FloatTweener tweener;
 };
 
-// By what the value means, then by its type; none for texts.
+// A picker for what the value means, or else for its type; none for texts.
 IAdorner* CreateAdorner(Programming::QBEBridge& programs, const Programming::IArgumentHandle& handle,
                         Engine::Object& parent);
 

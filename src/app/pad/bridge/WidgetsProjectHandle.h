@@ -16,7 +16,7 @@ public:
     virtual void Remove(AbstractWidget& widget) = 0;
     virtual void Show() = 0;
     virtual void Hide() = 0;
-    // None where nothing can draw.
+    // A picture of the pad; none where nothing can draw.
     virtual Engine::SpritePtr GeneratePreview() = 0;
 
 protected:
@@ -36,7 +36,7 @@ public:
     // The widgets go at once.
     void ClearWidgets();
 
-    // What runs, user-made blocks, and all else that needs no pad. Closed and saved only here.
+    // The block program, with all that needs no pad. Only this handle closes and saves it.
     std::shared_ptr<Programming::ProjectHandle> Program;
 
     void ShowWidgetSpace() const { layoutSpace->Show(); }

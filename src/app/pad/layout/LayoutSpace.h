@@ -24,20 +24,20 @@ public:
     Engine::Event<AbstractWidget&> DragBegin, DragEnd, Clicked;
 
     void Open(const Activity& newActivity);
-    // Around the widgets that lie there now.
+    // Draws it around the widgets that lie there now.
     void SetBackground();
 
     void SetEditMode(bool on, bool immediately = false);
     bool IsInEditMode() const { return isInEditMode; }
-    // For the next widget that has none stored.
+    // The next widget that has none stored gets this one.
     void SetNextWidgetConfiguration(WidgetConfiguration configuration) { nextConfiguration = std::move(configuration); }
 
     const std::vector<Engine::Ref<AbstractWidget>>& Widgets() const { return widgets; }
     IGrid& Grid() const { return *grid; }
     InteractiveGridItem& HandleOf(const AbstractWidget& widget) const;
-    // None when it has gone.
+    // None when the widget has gone.
     AbstractWidget* Find(const Guid& widget) const;
-    // Beside a shelf, and lifted over what dims the rest.
+    // Moves the widget beside a shelf, and lifts it over what dims the rest.
     void FocusWidget(AbstractWidget& widget);
     // The pad goes back to its place unless another one follows.
     void UnfocusWidget(AbstractWidget& widget, bool movesBack);
@@ -55,12 +55,12 @@ private:
     WidgetConfiguration ConfigurationFor(const WidgetItem& item);
     StoredPlacement PlacementOf(const AbstractWidget& widget) const;
     Engine::Area CellsOf(const AbstractWidget& widget) const;
-    // Where a finger holds it. What keeps to an edge stays there.
+    // Where a finger holds the widget. One that keeps to an edge stays there.
     Engine::Vector2 HeldAt(const AbstractWidget& widget) const;
     void Pan(Engine::Vector2 delta);
     void ShowGrid();
     void Drop(AbstractWidget& widget);
-    // While the pad is edited; a share of the widget's size.
+    // Shown while the pad is edited, as large as a share of the widget.
     void Burst(const AbstractWidget& widget, float share, ParticleEffectArguments arguments);
 
     std::optional<Activity> activity;

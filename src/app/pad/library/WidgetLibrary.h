@@ -15,12 +15,12 @@ struct SelectedWidget {
 };
 
 namespace WidgetLibraryEvents {
-// With nothing when the library closes without an answer.
+// The widgets that are chosen now; none when the library closes without an answer.
 struct SelectionUpdated : EventArgs {
     explicit SelectionUpdated(std::vector<SelectedWidget> widgets) : SelectedWidgets(std::move(widgets)) {}
     std::vector<SelectedWidget> SelectedWidgets;
 };
-// Once it has closed.
+// Comes once the library has closed.
 struct SelectionConfirmed : SelectionUpdated {
     using SelectionUpdated::SelectionUpdated;
 };
@@ -30,7 +30,7 @@ struct WidgetLibraryOptions {
     std::shared_ptr<DiscreteGrid> EvaluationGrid; // what is chosen is tried out there
 };
 
-// One variant as it looks on the pad. The widget itself does nothing here, and comes when there is time.
+// A variant of a widget, as it looks on the pad. The widget itself does nothing here, and comes when there is time.
 class WidgetPreview final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> button;

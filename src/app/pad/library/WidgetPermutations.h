@@ -18,17 +18,17 @@ struct WidgetPropertySet {
     void Members(Common::JsonMembers& json);
 };
 
-// One of its variants.
+// One variant of that kind of widget.
 struct WidgetPermutationData {
     int WidgetId = 0;
     WidgetConfiguration Configuration;
 };
 
-// One for each text and icon, or else for each colour. A widget with several icons has them all at once.
+// A variant for each text and icon, or else for each colour. A widget with several icons has them all at once.
 std::vector<WidgetPermutationData> GeneratePermutationData(const std::vector<WidgetPropertySet>& sets);
 // What a widget of that kind looks like that has no configuration of its own.
 WidgetConfiguration FirstVariant(int widgetId);
-// Of what is packaged.
+// Reads the packaged rows.
 std::vector<WidgetPropertySet> LoadPropertySets();
 
 } // namespace Kinetra

@@ -33,12 +33,12 @@ public:
     // Shows the present value once more.
     virtual void InformListeners(bool instant) = 0;
     virtual void ApplyConfiguration(const WidgetConfiguration& configuration);
-    // In the library: what it can do, where that can't be seen at rest.
+    // Shows in the library what it can do, where that can't be seen at rest.
     virtual void ShowExample() {}
 
     bool Editable = false, AddressEditable = false;
     Engine::Vector2 SizeDelta() const { return Rect().Size(); } // in cells
-    // What others lie on takes no cell from them.
+    // A widget on which others lie takes no cell from them.
     bool LiesBelowOthers() const { return Definition && Definition->Item().LayerLevel < 0; }
     CellMatrix GetBounds() const override;
 
@@ -55,12 +55,12 @@ public:
     void Destroyed() override { BindToChannel(std::nullopt); }
 
 protected:
-    // Of this widget, made with this list.
+    // Each channel of this widget is made with this list.
     std::vector<AnyChannel*> channels;
 
     // Whether values can be shown.
     bool HasLook() const { return hasLook; }
-    // What was said before it came is no command any more.
+    // What a program said before the look came is no command any more.
     bool TakesCommands() const { return hasLook && !IsGone(); }
     // The parts look different now.
     void MarkPreviewAsDirty() { isPreviewOutdated = true; }
@@ -110,7 +110,7 @@ protected:
         Show(channel.Limited(newValue));
         channel.TriggerEvent(value);
     }
-    // Only shows it.
+    // Shows the value and sends nothing.
     void Show(const T& newValue) {
         value = newValue;
         MarkPreviewAsDirty();

@@ -23,7 +23,7 @@ Engine::SpritePtr GetGraphic(const SerializableSprite& graphic, GraphicType type
 // The two colours of a set, and those of plates and their tracks.
 enum class ColorOf { Primary, Secondary, Plate, Track };
 
-// One of the two colours of a set.
+// Gives its graphic one of these colours.
 class ColorSetApplicator final : public Engine::Component, public IConfigurableComponent {
 public:
     explicit ColorSetApplicator(ColorOf newWhich = ColorOf::Primary, std::size_t newConfigurationIndex = 0)
@@ -35,7 +35,7 @@ private:
     std::size_t configurationIndex;
 };
 
-// The one or the other, as the widget is on or off.
+// Gives its graphic the one colour or the other, as the widget is on or off.
 class BinaryColorSetApplicator final : public Engine::Component, public IConfigurableComponent, public IObserver<bool> {
 public:
     BinaryColorSetApplicator(ColorOf newWhenOn, ColorOf newWhenOff, std::size_t newConfigurationIndex = 0)
@@ -50,7 +50,7 @@ private:
     Tweening::ColorTweener tweener;
 };
 
-// What stands on a colour of the set: ink on light ones, white on dark ones.
+// Colours what stands on a colour of the set: ink on light ones, white on dark ones.
 class ReadableOnColorSet final : public Engine::Component, public IConfigurableComponent {
 public:
     void ApplyConfiguration(const WidgetConfiguration& configuration) override;

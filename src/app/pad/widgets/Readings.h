@@ -21,7 +21,7 @@ inline std::string WholeNumber(float number) {
     return std::to_string(std::lround(number));
 }
 
-// At the right of its place; `room`: for how many digits of full size.
+// A number at the right of its place; `room`: for how many digits of full size.
 inline Engine::Node NumberReading(Engine::Placement placement, float size, float room,
                                   Engine::Ref<Follows<float>>* shown = nullptr,
                                   std::string (*write)(float) = WholeNumber) {

@@ -13,7 +13,7 @@ public:
 
     int Width() const;
     int Height() const;
-    // By the lower left corner.
+    // Adds a tile with that lower left corner.
     void Put(Engine::Vector2 corner);
 
 protected:
@@ -67,7 +67,7 @@ protected:
     void Fill(const std::vector<Tiles*>& tiles, Engine::Vector2 size) override;
 };
 
-// On the root of a widget that reaches to edges of the pad by itself, whatever is stored.
+// Lies on the root of a widget that reaches to edges of the pad by itself, whatever is stored.
 struct LegacyComponentExpandToEdge final : Engine::Component {
     explicit LegacyComponentExpandToEdge(EdgeSet newSides) : sides(newSides) {}
     EdgeSet sides;

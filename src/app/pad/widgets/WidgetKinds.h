@@ -17,14 +17,14 @@ struct WidgetKind {
     AbstractWidget& (*Make)(Engine::Object& parent);
 };
 
-// For the table: `{503, CategoryType::Button, {3, 3}, Made<IconButtonTemplate>}`.
+// How a row names its template: `{503, CategoryType::Button, {3, 3}, Made<IconButtonTemplate>}`.
 template <auto Make>
 AbstractWidget& Made(Engine::Object& parent) {
     return Engine::Instantiate(Make, parent);
 }
 
 struct WidgetKinds {
-    // In the order in which the library shows them.
+    // All kinds in the order in which the library shows them.
     static std::vector<const WidgetKind*> All();
     static const WidgetKind* Find(int id);
 };

@@ -11,7 +11,7 @@
 // What the sections of the settings are made of.
 namespace Kinetra {
 
-// What they change.
+// What the sections change.
 struct SettingsServices {
     Common::PackagedTexts& texts;
     SettingsProvider& settings;

@@ -7,7 +7,7 @@ namespace Kinetra {
 
 struct SettingsClosedEventArgs : EventArgs {};
 
-// From a page that needs the room of the list of sections.
+// Sent by a page that needs the room of the list of sections.
 struct CollapseSidebarEventArgs : EventArgs {};
 struct ExpandSidebarEventArgs : EventArgs {};
 

@@ -40,7 +40,7 @@ private:
     void ToggleNavigation(bool enable);
 
     int SongPage(int song) const { return indexPages + song; }
-    // None on index pages.
+    // The song on the open page; none on index pages.
     std::optional<std::size_t> OpenSong() const;
 
     void SetValue(float newValue);

@@ -39,9 +39,9 @@ public:
     int CurrentDoublePageIndex() const { return current; }
     bool IsPageTurning() const { return direction != 0; }
 
-    // One page forward (1) or back (-1), unless one turns already.
+    // Turns one page forward (1) or back (-1), unless one turns already.
     void TurnPage(int newDirection);
-    // One after the other. A page that is on its way lies down first.
+    // Turns one page after the other. One that is on its way lies down first.
     void TurnToIndex(int index);
     // The page that lies open now is the last one of a chain.
     void EndChain() { target.reset(); }
