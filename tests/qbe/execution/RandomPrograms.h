@@ -25,7 +25,7 @@ public:
     int FramesToEnd = 0;
 
     void LeaveNothingBehind(int programs) {
-        constexpr unsigned seed = 20262;
+        const unsigned seed = std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 20262u;
         SCOPED_TRACE("seed " + std::to_string(seed));
         random.seed(seed);
         int said = 0;
