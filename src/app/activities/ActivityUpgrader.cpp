@@ -65,7 +65,8 @@ void UpgradeCompositeBlockOrderFields(const Activity& activity) {
     if (!HasLargeOrders(*activity.GetActivityDirectory()))
         return;
     auto project = activity.GetInternalQbeProjectHandle();
-    auto blocks = project.compositeBlockDefinitions;
+    // They are written in this order. What a kill leaves is still in it, and the last one still has its large number.
+    auto& blocks = project.compositeBlockDefinitions;
     std::ranges::stable_sort(blocks, {}, [](auto& block) { return block->order; });
     std::int64_t order = 0;
     for (auto& block : blocks)

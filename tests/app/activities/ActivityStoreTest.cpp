@@ -1,7 +1,9 @@
+#include "app/activities/ActivityNames.h"
 #include "app/activities/ActivityUpgrader.h"
 #include "app/activities/PaletteDefinition.h"
 #include "app/grid/WidgetMap.h"
 #include "engine/services/Preferences.h"
+#include "tests/engine/FullDisk.h"
 #include "tests/foundation/LogRecorder.h"
 #include "tests/qbe/bridge/BridgeTest.h"
 
@@ -239,19 +241,25 @@ TEST_F(ActivityStore, OldActivitiesAreBroughtUpToDateOnce) {
 TEST_F(ActivityStore, LargeOrdersOfOwnBlocksBecomeSmall) {
     auto activity = activities->DuplicateActivity(activities->GetCustomController());
     auto project = activity.GetInternalQbeProjectHandle();
-    for (std::int64_t order : {5, 1000, 3}) {
+    constexpr std::size_t much = 100'000;
+    for (auto [name, order] : {std::pair("a", 1000), {"b", 5}, {"c", 3}}) {
         auto block = Programming::PCompositeBlockDefinition::New();
         block->category = Programming::BlockCategory::Composite;
-        block->displayName = std::to_string(order);
+        block->typeName = name;
+        block->displayName = std::string(order == 5 ? much : 1, 'x');
         block->order = order;
         project.compositeBlockDefinitions.push_back(block);
     }
     Programming::PersistenceManager::SaveProjectToDisk(project);
+    {
+        FullDisk full(much); // it ends in the midst of them, as a kill would
+        StartAnew();
+    }
     StartAnew();
     std::map<std::string, std::int64_t> orders;
     for (auto& block : activity.GetInternalQbeProjectHandle().compositeBlockDefinitions)
-        orders[block->displayName.value_or("")] = block->order;
-    EXPECT_EQ(orders, (std::map<std::string, std::int64_t>{{"3", 1}, {"5", 2}, {"1000", 3}}));
+        orders[block->typeName] = block->order;
+    EXPECT_EQ(orders, (std::map<std::string, std::int64_t>{{"c", 1}, {"b", 2}, {"a", 3}}));
 }
 
 } // namespace
