@@ -73,8 +73,11 @@ std::string Activity::GetModificationDate() const {
 
 void Activity::SetName(const std::string& name) {
     auto info = directory->LoadProjectInfo();
-    if (!info)
-        return;
+    if (!info) {
+        auto now = Programming::SortableTime();
+        info.emplace(std::make_shared<Programming::PMetaData>(Programming::PMetaData{now, now, name, "thumbnail.png"}),
+                     directory);
+    }
     info->SetName(name);
     info->SaveToDisk();
 }

@@ -82,6 +82,13 @@ std::vector<Activity> ActivityPersistence::List(std::string_view context) const 
     return activities;
 }
 
+std::vector<std::string> ActivityPersistence::GetUsedNames() const {
+    std::vector<std::string> names;
+    for (auto& activity : GetActivities(InternalModel::Read().FreeplayActivityGroup))
+        names.push_back(activity.GetName());
+    return names;
+}
+
 Activity ActivityPersistence::GetCustomController() const {
     auto controllers = GetControllers();
     auto found = std::ranges::find(controllers, CustomControllerGuid, &Activity::GetID);

@@ -27,6 +27,9 @@ public:
     std::vector<Activity> GetActivities() const { return List({}); }
     std::vector<Activity> GetActivities(const ActivityGroup& group) const { return List(group.ContextId); }
 
+    // Of the user's own activities.
+    std::vector<std::string> GetUsedNames() const;
+
     // What new activities are made from.
     std::vector<Activity> GetControllers() const {
         return GetActivities(InternalModel::Read().ControllerActivityGroup);

@@ -1,5 +1,6 @@
 #include "ActivityUpgrader.h"
 
+#include "ActivityNames.h"
 #include "PaletteDefinition.h"
 #include "app/grid/WidgetMap.h"
 #include "foundation/logging/LogFactory.h"
@@ -97,6 +98,12 @@ void RefreshPaletteDefinition(const Activity& activity, const PaletteTexts& text
             folder.SaveText(PaletteDefinition::FileName, text);
 }
 
+// A damaged record has cost its name.
+void GiveMissingName(Activity& activity, const ActivityPersistence& activities) {
+    if (activity.GetName().empty())
+        activity.SetName(ActivityNameUtility::GetAvailableDefault(activities.GetUsedNames()));
+}
+
 void Try(const Activity& activity, const std::function<void()>& step) {
     try {
         step();
@@ -110,6 +117,7 @@ void Try(const Activity& activity, const std::function<void()>& step) {
 void UpgradeActivities(const ActivityPersistence& activities, const SizeOfWidget& sizeOfWidget) {
     auto palettes = ReadPaletteDefinitions(activities);
     for (auto& activity : activities.GetActivities(InternalModel::Read().FreeplayActivityGroup)) {
+        Try(activity, [&] { GiveMissingName(activity, activities); });
         Try(activity, [&] { UpgradeNoControllerToCustomController(activity); });
         Try(activity, [&] { UpgradeCustomControllerAnchors(activity, sizeOfWidget); });
         Try(activity, [&] { UpgradeCompositeBlockOrderFields(activity); });

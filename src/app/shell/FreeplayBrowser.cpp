@@ -65,13 +65,9 @@ Routine FreeplayBrowserControl::Rest(FreeplayBrowserControl* self) {
 }
 
 void FreeplayBrowserControl::Duplicate(const Activity& activity) {
-    std::vector<std::string> names;
-    for (auto& other : activities.GetActivities(InternalModel::Read().FreeplayActivityGroup))
-        names.push_back(other.GetName());
+    auto name = ActivityNameUtility::FindUniqueName(activity.GetName(), activities.GetUsedNames());
     try {
-        CreateCard(
-            activities.DuplicateActivity(activity, ActivityNameUtility::FindUniqueName(activity.GetName(), names)),
-            true);
+        CreateCard(activities.DuplicateActivity(activity, name), true);
     } catch (...) {
         // Such as a full disk.
         ShowFailure(notifications, TextOf("kinetra/CreatingFailed"));

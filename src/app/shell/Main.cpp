@@ -151,12 +151,7 @@ void Main::AddAgents(QBEBridge& bridge) {
         return ActivityBrowserControl(product, services.activities);
     });
     agents.Add<ActivityNamingControl>(NamingTemplate, [this](NamingOptions& options) {
-        return ActivityNamingControl(options, [this] {
-            std::vector<std::string> names;
-            for (auto& activity : services.activities.GetActivities(InternalModel::Read().FreeplayActivityGroup))
-                names.push_back(activity.GetName());
-            return names;
-        });
+        return ActivityNamingControl(options, [this] { return services.activities.GetUsedNames(); });
     });
     AddActivityCreation(agents, services.activities, services.settings, *notifications);
     AddSettings(agents, {services.texts, services.settings, *notifications, services.activities},

@@ -262,4 +262,15 @@ TEST_F(ActivityStore, LargeOrdersOfOwnBlocksBecomeSmall) {
     EXPECT_EQ(orders, (std::map<std::string, std::int64_t>{{"c", 1}, {"b", 2}, {"a", 3}}));
 }
 
+TEST_F(ActivityStore, ALostNameIsReplacedAndCanBeChanged) {
+    auto damaged = activities->DuplicateActivity(activities->GetCustomController());
+    Engine::ReplaceFile(Own(damaged) / "metadata.json", "{\"name\":");
+    damaged.SetName("Robot");
+    EXPECT_EQ(damaged.GetName(), "Robot");
+    std::filesystem::remove(Own(damaged) / "metadata.json");
+    StartAnew();
+    EXPECT_EQ(ActivityNameUtility::ValidateActivityName(damaged.GetName()),
+              ActivityNameUtility::ValidationResult::Success);
+}
+
 } // namespace
