@@ -19,6 +19,8 @@ std::optional<Programming::ProjectInfo> ActivityDirectory::LoadProjectInfo() {
 }
 
 ActivityMetaData ActivityDirectory::LoadActivityMetaData() const {
+    if (auto latest = unsaved.find(std::string(ActivityMetaData::FileName)); latest != unsaved.end())
+        return Common::DeserializeJson<ActivityMetaData>(latest->second);
     // Not as text, which is none for a file that cannot be read, too: whoever changes a record would replace that.
     if (auto text = Engine::ReadFileIfThere(PathOf(ActivityMetaData::FileName)))
         return Common::DeserializeJson<ActivityMetaData>(*text);
@@ -27,17 +29,29 @@ ActivityMetaData ActivityDirectory::LoadActivityMetaData() const {
     return {};
 }
 
-void ActivityDirectory::SaveActivityMetaData(const ActivityMetaData& metaData) {
-    SaveText(ActivityMetaData::FileName, Common::SerializeToJson(metaData));
-}
-
 std::optional<WidgetConfiguration> ActivityDirectory::LoadWidgetConfiguration(const Guid& widget) {
+    auto latest = unsaved.find(WidgetConstants::FileName(WidgetConstants::ConfigurationsFolder, widget));
+    if (latest != unsaved.end())
+        return Common::DeserializeJson<WidgetConfiguration>(latest->second);
     try {
         return WidgetConfigurationReader::Load(*this, widget);
     } catch (const std::exception& error) {
         logger.Error("Could not read the configuration of widget ", widget, " in ", DebugName(), ": ", error.what());
         return std::nullopt;
     }
+}
+
+void ActivityDirectory::SaveRecord(const std::string& name, std::string text) {
+    unsaved.insert_or_assign(name, std::move(text));
+    EnsureFolderExists(std::filesystem::path(name).parent_path().string());
+    SaveTexts({});
+}
+
+void ActivityDirectory::SaveTexts(const std::map<std::string, std::string>& texts) {
+    auto all = unsaved;
+    all.insert(texts.begin(), texts.end());
+    ProjectFolder::SaveTexts(all);
+    unsaved.clear();
 }
 
 } // namespace Kinetra

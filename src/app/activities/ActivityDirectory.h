@@ -2,6 +2,7 @@
 
 #include "ActivityMetaData.h"
 #include "app/grid/WidgetConfiguration.h"
+#include "app/grid/WidgetMap.h"
 #include "qbe/files/ProjectFolder.h"
 #include "qbe/persistence/PersistenceManager.h"
 
@@ -22,16 +23,25 @@ public:
 
     // A new record, with a warning, where there is no file. One that cannot be read is an error.
     ActivityMetaData LoadActivityMetaData() const;
-    void SaveActivityMetaData(const ActivityMetaData& metaData);
+    void SaveActivityMetaData(const ActivityMetaData& metaData) {
+        SaveRecord(std::string(ActivityMetaData::FileName), Common::SerializeToJson(metaData));
+    }
 
     // None where there is no file, and where it is damaged, which is in the log.
     std::optional<WidgetConfiguration> LoadWidgetConfiguration(const Guid& widget);
     void SaveWidgetConfiguration(const Guid& widget, const WidgetConfiguration& configuration) {
-        WidgetConfigurationWriter::Save(*this, widget, configuration);
+        SaveRecord(WidgetConstants::FileName(WidgetConstants::ConfigurationsFolder, widget),
+                   WidgetConfigurationWriter::TextOf(configuration));
     }
 
+    void SaveTexts(const std::map<std::string, std::string>& texts) override;
+
 private:
+    void SaveRecord(const std::string& name, std::string text);
+
     mutable Guid guid;
+    // Records that the disk refused. They count as what is stored, and are written with the next texts.
+    std::map<std::string, std::string> unsaved;
 };
 using ActivityDirectoryPtr = std::shared_ptr<ActivityDirectory>;
 

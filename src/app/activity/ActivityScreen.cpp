@@ -7,6 +7,7 @@
 #include "app/services/Analytics.h"
 #include "app/services/Themes.h"
 #include "engine/services/MotionSensors.h"
+#include "engine/services/Saving.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointers.h"
 #include "foundation/ui/kit/Kit.h"
@@ -308,9 +309,11 @@ void ActivityControl::Enter(Canvas newCanvas) {
     else if (isCode)
         CreateChild<BehaviourBuildingControl>([this](auto& made) { behaviourBuildingControl = made; }, View().tools,
                                               {activity, metaData.BelongsTo("freeplay")});
-    // Each write waits for the disk, and fails on a full one.
+    // Each write waits for the disk.
     if (std::exchange(metaData.EntryCanvas, canvas) != canvas)
-        activity->ChangeMetaData([this](ActivityMetaData& stored) { stored.EntryCanvas = canvas; });
+        GuardSaving("saving which canvas is open", [this] {
+            activity->ChangeMetaData([this](ActivityMetaData& stored) { stored.EntryCanvas = canvas; });
+        });
 }
 
 void ActivityControl::ShowButtons() {

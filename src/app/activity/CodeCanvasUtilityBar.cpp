@@ -1,6 +1,7 @@
 #include "CodeCanvasUtilityBar.h"
 
 #include "app/activities/DevelopmentSettings.h"
+#include "engine/services/Saving.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/PackagedClip.h"
 #include "foundation/ui/kit/Kit.h"
@@ -236,7 +237,7 @@ void CodeCanvasUtilityBarControl::Start() {
 }
 
 void CodeCanvasUtilityBarControl::ChooseLevel(ExpertiseLevel level) {
-    options.OpenActivity->SetExpertiseLevel(level);
+    GuardSaving("saving the level of an activity", [&] { options.OpenActivity->SetExpertiseLevel(level); });
     View().SetExpertiseLevel(level);
     Tell(PaletteConditionsChangedEventArgs());
     Tell(EventTrackingEventArgs("expertise_level_changed", {{"level", int(level)}}));

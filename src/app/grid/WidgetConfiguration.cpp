@@ -108,10 +108,6 @@ WidgetConfiguration FromV2(std::string_view text) {
     return now;
 }
 
-std::string TextOf(const WidgetConfiguration& configuration) {
-    return Common::SerializeToJson(configuration, {.writeNulls = true});
-}
-
 } // namespace
 
 WidgetConfiguration WidgetConfigurationPatcher::PatchConfiguration(std::string_view text, int currentVersion,
@@ -135,7 +131,8 @@ std::optional<WidgetConfiguration> WidgetConfigurationReader::Load(IProjectFolde
         auto item = WidgetMapReader::ReadItem(folder, widget);
         return item ? item->WidgetId : 0;
     });
-    Engine::Guard("bringing a widget up to date", [&] { WidgetConfigurationWriter::Save(folder, widget, configuration); });
+    Engine::Guard("bringing a widget up to date",
+                  [&] { WidgetConfigurationWriter::Save(folder, widget, configuration); });
     return configuration;
 }
 
@@ -150,7 +147,7 @@ void WidgetConfigurationReader::Upgrade(IProjectFolder& folder, const std::vecto
             int version = Match<StoredVersion>(text).version;
             if (version >= WidgetConfiguration::LatestVersion)
                 break; // most pads have no old ones
-            upgraded[name] = TextOf(
+            upgraded[name] = WidgetConfigurationWriter::TextOf(
                 WidgetConfigurationPatcher::PatchConfiguration(text, version, [&] { return widget.WidgetId; }));
         } catch (const Common::JsonException&) {
             // Whoever loads it tells of it.
@@ -159,11 +156,14 @@ void WidgetConfigurationReader::Upgrade(IProjectFolder& folder, const std::vecto
     Engine::Guard("bringing a control pad up to date", [&] { folder.SaveTexts(upgraded); });
 }
 
+std::string WidgetConfigurationWriter::TextOf(const WidgetConfiguration& configuration) {
+    return Common::SerializeToJson(configuration, {.writeNulls = true});
+}
+
 void WidgetConfigurationWriter::Save(IProjectFolder& folder, const Common::Guid& widget,
                                      const WidgetConfiguration& configuration) {
     folder.EnsureFolderExists(WidgetConstants::ConfigurationsFolder);
-    folder.SaveText(WidgetConstants::FileName(WidgetConstants::ConfigurationsFolder, widget),
-                    TextOf(configuration));
+    folder.SaveText(WidgetConstants::FileName(WidgetConstants::ConfigurationsFolder, widget), TextOf(configuration));
 }
 
 } // namespace Kinetra

@@ -69,6 +69,7 @@ struct WidgetConfigurationReader {
     static void Upgrade(Programming::IProjectFolder& folder, const std::vector<WidgetItem>& widgets);
 };
 struct WidgetConfigurationWriter {
+    static std::string TextOf(const WidgetConfiguration& configuration);
     static void Save(Programming::IProjectFolder& folder, const Common::Guid& widget,
                      const WidgetConfiguration& configuration);
 };

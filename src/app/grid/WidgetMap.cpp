@@ -1,6 +1,7 @@
 #include "WidgetMap.h"
 
 #include "WidgetConfiguration.h"
+#include "engine/core/Guard.h"
 #include "foundation/logging/LogFactory.h"
 
 #include <filesystem>
@@ -165,15 +166,22 @@ void WriteItems(const std::vector<WidgetItem>& items, IProjectFolder& folder) {
         folder.DeleteFile(listFile);
 }
 
+// What is read is also brought up to date. A disk without room keeps nobody from his pad: it is done next time.
+void Renew(const std::function<void()>& write) {
+    Engine::Guard("bringing a control pad up to date", write);
+}
+
 // The old file goes last: an interrupted conversion begins anew.
 std::vector<WidgetItem> ConvertOldCanvas(const PPlayCanvas& canvas, IProjectFolder& folder) {
     std::vector<WidgetItem> items;
     for (auto& old : canvas.Widgets)
         items.push_back(Convert(old));
-    for (auto& item : items)
-        WidgetConfigurationWriter::Save(folder, item.Guid, ConfigurationOfOld(item.WidgetId));
-    WriteItems(items, folder);
-    folder.DeleteFile(oldCanvasFile);
+    Renew([&] {
+        for (auto& item : items)
+            WidgetConfigurationWriter::Save(folder, item.Guid, ConfigurationOfOld(item.WidgetId));
+        WriteItems(items, folder);
+        folder.DeleteFile(oldCanvasFile);
+    });
     return items;
 }
 
@@ -215,12 +223,14 @@ void TellApart(std::vector<WidgetItem>& items, IProjectFolder& folder) {
         auto original = WidgetConstants::FileName(WidgetConstants::ConfigurationsFolder, item.Guid);
         item.Guid = Guid::New();
         if (folder.FileExists(original))
-            folder.SaveText(WidgetConstants::FileName(WidgetConstants::ConfigurationsFolder, item.Guid),
-                            *folder.LoadBinaryData(original, Required::Yes));
+            Renew([&] {
+                folder.SaveText(WidgetConstants::FileName(WidgetConstants::ConfigurationsFolder, item.Guid),
+                                *folder.LoadBinaryData(original, Required::Yes));
+            });
         hasCopies = true;
     }
     if (hasCopies)
-        WriteItems(items, folder);
+        Renew([&] { WriteItems(items, folder); });
 }
 
 } // namespace

@@ -17,6 +17,7 @@
 #include "blebridge/expansion/OBBDownloadManager.h"
 #include "engine/core/Clock.h"
 #include "engine/core/EnumText.h"
+#include "engine/services/Saving.h"
 #include "engine/services/System.h"
 #include "foundation/logging/LogFactory.h"
 #include "foundation/util/ApplicationEventObserver.h"
@@ -68,6 +69,7 @@ void Main::Created() {
     application.ApplicationResumed.Add(this, [] { log.Info("Resumed"); });
     notifications =
         std::make_shared<Common::NotificationPresenter>(std::make_shared<KinetraNotificationViewFactory>(wayBack));
+    Engine::SavingFailed().Add(this, &Main::TellThatSavingFailed);
     LogAppStore(AppStore());
     if (AppStore().IsAPKExpansionFileEnabled()) {
         StartRoutine(FetchExpansionFile(this));
@@ -106,12 +108,17 @@ void Main::CreatePrograms() {
             if (self)
                 self->HandleProgramsReady(bridge);
         },
-        [self = Engine::Ref(this)](MessageType type, const std::string& message) {
-            OnQbeMessage(type, message);
-            // Work that is not on the disk is lost with the app.
-            if (self && type == MessageType::GenericError)
-                ShowFailure(*self->notifications, Common::Kit::TextOf("kinetra/SavingFailed"));
-        });
+        OnQbeMessage);
+}
+
+// Work that is not on the disk is lost with the app. A full disk stays so for a while, and each write would tell it.
+void Main::TellThatSavingFailed() {
+    constexpr double pause = 60;
+    double now = Engine::Clock::Current().UnscaledTime();
+    if (now < nextTelling)
+        return;
+    nextTelling = now + pause;
+    ShowFailure(*notifications, Common::Kit::TextOf("kinetra/SavingFailed"));
 }
 
 void Main::HandleProgramsReady(QBEBridge& bridge) {

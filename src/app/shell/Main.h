@@ -22,6 +22,7 @@ public:
 private:
     static Engine::Routine FetchExpansionFile(Main* self);
     void CreatePrograms();
+    void TellThatSavingFailed();
     void HandleProgramsReady(Programming::QBEBridge& bridge);
     void AddAgents(Programming::QBEBridge& bridge);
     // The first screen. Before anything else the user agrees to the terms.
@@ -44,6 +45,7 @@ private:
     Browser browser = Browser::None;
     Engine::Ref<LobbyControl> lobby;
     double latestChange = 0; // when an agent came or went
+    double nextTelling = 0; // that saving failed
     ActivityGroup productSelection;
 };
 

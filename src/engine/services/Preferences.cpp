@@ -104,36 +104,40 @@ void Preferences::Flush() {
     // What changes while the disk is busy waits for the next time.
     if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
         return;
-    auto error = FinishWriting();
-    if (changed && !file.empty()) {
-        std::string lines;
-        for (auto& [key, value] : values)
-            lines += Escaped(key) + '\t' + Escaped(value) + '\n';
-        writing = std::async(std::launch::async, [file = file, lines = std::move(lines)] {
-            try {
-                ReplaceFile(file, lines);
-            } catch (...) {
-                return std::current_exception();
-            }
-            return std::exception_ptr();
-        });
-        changed = false;
-    }
-    if (error)
-        std::rethrow_exception(error);
+    FinishWriting();
+    if (!changed || file.empty())
+        return;
+    std::string lines;
+    for (auto& [key, value] : values)
+        lines += Escaped(key) + '\t' + Escaped(value) + '\n';
+    writing = std::async(std::launch::async, [file = file, lines = std::move(lines)] {
+        try {
+            ReplaceFile(file, lines);
+        } catch (...) {
+            return std::current_exception();
+        }
+        return std::exception_ptr();
+    });
+    changed = false;
 }
 
 void Preferences::FlushAndWait() {
     FinishWriting();
     Flush();
-    if (auto error = FinishWriting())
+    FinishWriting();
+    ThrowFailure();
+}
+
+void Preferences::ThrowFailure() {
+    if (auto error = std::exchange(failure, nullptr))
         std::rethrow_exception(error);
 }
 
-std::exception_ptr Preferences::FinishWriting() {
-    auto error = writing.valid() ? writing.get() : nullptr;
-    changed = changed || error;
-    return error;
+void Preferences::FinishWriting() {
+    if (!writing.valid())
+        return;
+    failure = writing.get();
+    changed = changed || failure;
 }
 
 Preferences& Preferences::Current() {

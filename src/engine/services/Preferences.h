@@ -30,9 +30,10 @@ public:
     // Returns once the file is empty, or throws. Nothing is kept from then on, whoever still stores something.
     void ClearForGood();
 
-    // Begins to write what has changed; the frame does not wait for the disk. When that fails, the next flush throws
-    // the `std::filesystem::filesystem_error` and tries again.
+    // Begins to write what has changed; the frame does not wait for the disk. The next one tries again what fails.
     void Flush();
+    // Throws, once, the `std::filesystem::filesystem_error` of what has failed. The device asks, and nobody else.
+    void ThrowFailure();
     // Returns once everything is written, or throws.
     void FlushAndWait();
 
@@ -40,12 +41,13 @@ public:
     static void SetCurrent(Preferences* preferences);
 
 private:
-    std::exception_ptr FinishWriting();
+    void FinishWriting();
 
     std::filesystem::path file;
     std::map<std::string, std::string, std::less<>> values;
     bool changed = false, isClosed = false;
     std::future<std::exception_ptr> writing;
+    std::exception_ptr failure;
 };
 
 } // namespace Engine

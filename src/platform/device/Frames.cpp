@@ -1,8 +1,9 @@
 #include "Frames.h"
 
 #include "engine/core/Clock.h"
-#include "engine/core/Guard.h"
 #include "engine/core/Numbers.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/Saving.h"
 #include "engine/services/Screen.h"
 #include "engine/sound/Mixer.h"
 #include "platform/draw/Renderer.h"
@@ -20,6 +21,10 @@ static volatile std::sig_atomic_t isAskedToEnd = 0;
 static void AskToEnd(int signal) {
     std::signal(signal, SIG_DFL);
     isAskedToEnd = 1;
+}
+
+static void SavePreferences() {
+    GuardSaving("saving the preferences", [] { Preferences::Current().FlushAndWait(); });
 }
 
 Frames::Frames(FrameLoop& newLoop, World& newWorld, Window& newWindow, Renderer& newRenderer)
@@ -45,20 +50,21 @@ int Frames::Run() {
     window.exposed = nullptr;
     next.stop();
     world.NotifyQuit();
-    SavePreferences(&Preferences::FlushAndWait);
+    SavePreferences();
     return exitCode;
 }
 
 void Frames::RunFrame() {
     if (isAskedToEnd)
         return QCoreApplication::exit(0);
-    constexpr double savingPause = 1000;
     double begin = Milliseconds();
     drawn = false;
     loop.RunFrame();
-    if (begin > lastSaving + savingPause) {
-        lastSaving = begin;
-        SavePreferences(&Preferences::Flush);
+    if (begin > nextSaving) {
+        Preferences::Current().Flush();
+        // A full or read-only disk stays so for a while.
+        bool isSaved = GuardSaving("saving the preferences", [] { Preferences::Current().ThrowFailure(); });
+        nextSaving = begin + (isSaved ? 1000 : 10000);
     }
     // A new picture has waited for the screen already: being a little early keeps the next one from missing its turn.
     double interval = 1000.0 / Screen::Current().FrameRate() - (drawn ? 2 : 0);
@@ -78,18 +84,7 @@ void Frames::ChangeState(Qt::ApplicationState newState) {
         world.NotifyPause(isPaused(newState));
     }
     if (isPaused(newState))
-        SavePreferences(&Preferences::FlushAndWait);
-}
-
-void Frames::SavePreferences(void (Preferences::*save)()) {
-    try {
-        (Preferences::Current().*save)();
-        savingFails = false;
-    } catch (const std::exception& error) {
-        // A full or read-only disk stays so for a while: once is enough.
-        if (!std::exchange(savingFails, true))
-            Report(MessageKind::Error, std::string("The preferences cannot be written: ") + error.what());
-    }
+        SavePreferences();
 }
 
 } // namespace Platform

@@ -3,7 +3,6 @@
 #include "Window.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/scene/World.h"
-#include "engine/services/Preferences.h"
 
 #include <QElapsedTimer>
 
@@ -23,7 +22,6 @@ public:
 private:
     void RunFrame();
     void ChangeState(Qt::ApplicationState newState);
-    void SavePreferences(void (Engine::Preferences::*save)());
     double Milliseconds() const { return static_cast<double>(time.nsecsElapsed()) / 1e6; }
 
     Engine::FrameLoop& loop;
@@ -33,8 +31,8 @@ private:
     Engine::Connection drawing;
     QTimer next;
     QElapsedTimer time;
-    double lastSaving = 0;
-    bool savingFails = false, drawn = false;
+    double nextSaving = 0;
+    bool drawn = false;
     Qt::ApplicationState state = Qt::ApplicationInactive;
 };
 

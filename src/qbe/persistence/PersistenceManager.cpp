@@ -133,7 +133,8 @@ PProject PersistenceManager::LoadUnvalidatedProject(const ProjectFolderPtr& fold
         if (!allowProjectUpgrade)
             throw ProgramValidationException(
                 "Project is outdated, and auto upgrade is disabled in IQBEInterface.LoadProject");
-        Upgrade(*program, *folder);
+        // Without room on the disk it is tried again next time.
+        Engine::Guard("bringing a program up to date", [&] { Upgrade(*program, *folder); });
     }
     PProject project{LoadProjectMetaData(*folder), folder, std::move(program), ParseCompositeBlockDefs(folder)};
     for (auto& definition : project.compositeBlockDefinitions)

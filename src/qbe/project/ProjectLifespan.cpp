@@ -1,6 +1,7 @@
 #include "ProjectLifespan.h"
 
 #include "CanvasHandler.h"
+#include "engine/services/Saving.h"
 #include "foundation/util/Json.h"
 #include "qbe/canvas/CanvasContent.h"
 #include "qbe/canvas/camera/CameraManager.h"
@@ -176,35 +177,28 @@ void ProjectLifespan::SaveProject(SaveOptions options, const Action& onComplete)
 
 // Answers whether everything is on disk.
 bool ProjectLifespan::Write() {
-    try {
-        FitUses();
-        switch (project.ProjectLocation->SaveStrategy()) {
-        case SaveStrategy::NeverSave:
-            return false;
-        case SaveStrategy::NormalSave:
-            PersistenceManager::SaveProjectToDisk(project);
-            if (audioBank->HasNewRecordings())
-                audioBank->SaveAudioFiles();
-            for (auto& block : project.compositeBlockDefinitions)
-                if (HasNewRecordings(block)) // the recorder could not save them
-                    block->compositeBlockAudioBank->SaveAudioFiles();
-            CommentsCache::Instance->SaveComments(project);
-            DeleteRemovedBlocks();
-            break;
-        case SaveStrategy::SaveInNewFolder:
-            MakeProjectCopy(nullptr);
-            break;
-        }
-        isUnsaved = CompositeBlockDefinitionsChanged = false;
-        if (auto canvas = CurrentCanvas())
-            canvas->ViewStateIsOnDisk();
-        return true;
-    } catch (...) {
-        isUnsaved = true;
-        log.Error("Could not save the project: ", Engine::Describe(std::current_exception()));
-        ProjectLinks::Current().SendMessageToClient(MessageType::GenericError, "The project could not be saved.");
+    auto strategy = project.ProjectLocation->SaveStrategy();
+    if (strategy == SaveStrategy::NeverSave)
         return false;
-    }
+    isUnsaved = !Engine::GuardSaving("saving the program", [this, strategy] {
+        FitUses();
+        if (strategy == SaveStrategy::SaveInNewFolder)
+            return MakeProjectCopy(nullptr);
+        PersistenceManager::SaveProjectToDisk(project);
+        if (audioBank->HasNewRecordings())
+            audioBank->SaveAudioFiles();
+        for (auto& block : project.compositeBlockDefinitions)
+            if (HasNewRecordings(block)) // the recorder could not save them
+                block->compositeBlockAudioBank->SaveAudioFiles();
+        CommentsCache::Instance->SaveComments(project);
+        DeleteRemovedBlocks();
+    });
+    if (isUnsaved)
+        return false;
+    CompositeBlockDefinitionsChanged = false;
+    if (auto canvas = CurrentCanvas())
+        canvas->ViewStateIsOnDisk();
+    return true;
 }
 
 void ProjectLifespan::DeleteRemovedBlocks() {
@@ -280,8 +274,8 @@ void ProjectLifespan::SaveThumbnailIfAllowed(const Action& onComplete) {
         [self = shared_from_this(), onComplete](auto& png) {
             // One that ends unchanged does not wait for a picture that was asked for before.
             if (png && !self->isClosed)
-                Engine::Guard("ProjectLifespan.SaveThumbnail",
-                              [&] { ThumbnailManager::Instance->SaveThumbnail(self->project, *png); });
+                Engine::GuardSaving("saving the picture of a program",
+                                    [&] { ThumbnailManager::Instance->SaveThumbnail(self->project, *png); });
             if (onComplete)
                 onComplete();
         });

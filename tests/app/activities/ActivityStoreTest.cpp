@@ -273,4 +273,23 @@ TEST_F(ActivityStore, ALostNameIsReplacedAndCanBeChanged) {
               ActivityNameUtility::ValidationResult::Success);
 }
 
+TEST_F(ActivityStore, WhatTheDiskRefusedCountsUntilThereIsRoom) {
+    auto activity = activities->DuplicateActivity(activities->GetCustomController());
+    auto& directory = *activity.GetActivityDirectory();
+    WidgetConfiguration horn;
+    horn.WidgetName = "Horn";
+    auto widget = Common::Guid::New();
+    {
+        FullDisk full;
+        EXPECT_ANY_THROW(activity.SetExpertiseLevel(ExpertiseLevel::Advanced));
+        EXPECT_ANY_THROW(directory.SaveWidgetConfiguration(widget, horn));
+        EXPECT_EQ(activity.GetExpertiseLevel(), ExpertiseLevel::Advanced);
+        EXPECT_EQ(directory.LoadWidgetConfiguration(widget), horn);
+    }
+    directory.SaveTexts({});
+    ActivityDirectory onDisk(directory.Path());
+    EXPECT_EQ(onDisk.LoadActivityMetaData().ExpertiseLevel, ExpertiseLevel::Advanced);
+    EXPECT_EQ(onDisk.LoadWidgetConfiguration(widget), horn);
+}
+
 } // namespace

@@ -6,6 +6,7 @@
 #include "app/dialogs/NotificationViews.h"
 #include "app/hubs/ConnectionCenterButton.h"
 #include "app/pad/widgets/book/NoteBookWidget.h"
+#include "engine/services/Saving.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/PackagedClip.h"
 #include "foundation/ui/input/InteractionLocker.h"
@@ -13,6 +14,7 @@
 #include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/execution/EventMediator.h"
 #include "qbe/sound/AudioPlaybackEngine.h"
+#include "tests/engine/FullDisk.h"
 #include "tests/foundation/LogRecorder.h"
 #include "tests/hubsim/TurningMotors.h"
 #include "tests/qbe/bridge/BridgeTest.h"
@@ -324,6 +326,45 @@ TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
     }));
     EXPECT_FALSE(Pad().addButton->GetObject().IsActive());
     EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(ControlPadTest, LosesNothingToADiskThatIsFullForAWhile) {
+    int told = 0;
+    auto failures = Engine::SavingFailed().Connect([&told] { ++told; });
+    OpenScreen();
+    auto stored = [this] { return WidgetMapReader::Read(*activity->GetActivityDirectory()).size(); };
+    {
+        FullDisk full(100);
+        Choose({503});
+        Vector2 place = MiddleOf(*Widgets().at(0));
+        Finger(Phase::Down, place);
+        Finger(Phase::Up, place);
+        Frames(30);
+        auto& editor = *root.GetObject().FindInChildren<WidgetEditorPresentation>();
+        auto rows = editor.categoriesParent->FindAllInChildren<OptionRow>();
+        rows[0]->OptionOf("#00A138#016A2A")->Submit();
+        EXPECT_EQ(root.GetObject().FindInChildren<WidgetEditorPresentation>(), &editor);
+        editor.closeButton->Submit();
+        Frames(60);
+        EXPECT_GT(told, 0);
+        EXPECT_EQ(stored(), 0u);
+        Press(view->endEditingButton);
+        Press(view->codeCanvasButton);
+        EXPECT_EQ(Buttons(), "start to pad ");
+        Press(view->playCanvasButton);
+    }
+    Frames(600);
+    EXPECT_EQ(stored(), 1u) << "it tries again by itself";
+    LeaveScreen();
+    OpenScreen();
+    ASSERT_EQ(Widgets().size(), 1u);
+    auto widget = Widgets()[0]->Definition->GetGuid();
+    EXPECT_EQ(ActivityDirectory(activity->GetActivityDirectory()->Path())
+                  .LoadWidgetConfiguration(widget)
+                  .value()
+                  .ColorSets.at(0)
+                  .primaryString,
+              "#00A138");
 }
 
 TEST_F(ControlPadTest, IsCompleteWhenItIsLeftInTheMidstOfIt) {

@@ -48,6 +48,12 @@ TEST(Preferences, WhatTheDiskRefusedIsWrittenLater) {
         FullDisk full;
         preferences.SetText("long", std::string(1000, 'x'));
         EXPECT_THROW(preferences.FlushAndWait(), std::filesystem::filesystem_error);
+        EXPECT_NO_THROW(preferences.ThrowFailure()) << "once";
+        for (int i = 0; i < 100; ++i) {
+            preferences.Flush(); // whoever changes a setting hears nothing
+            usleep(1000);
+        }
+        EXPECT_THROW(preferences.ThrowFailure(), std::filesystem::filesystem_error);
     }
     preferences.Flush();
     preferences.SetText("late", "kept");

@@ -206,14 +206,13 @@ protected:
         return TextOf(PersistenceManager::LoadProject(fresh, {.FailOnValidationError = true}));
     }
     void Save() {
-        messages.clear();
         auto before = OnDisk();
         ShortLivedFolder::stepsLeft = Below(3) == 0 ? -1 : static_cast<int>(Below(12));
         if (Below(2))
             handle->Save({});
         else
             world.NotifyFocus(false);
-        bool failed = !messages.empty();
+        bool failed = std::erase(errors, "std::runtime_error: killed") > 0;
         ShortLivedFolder::stepsLeft = -1;
         std::string now;
         ASSERT_NO_THROW(now = OnDisk()) << "after " << before;

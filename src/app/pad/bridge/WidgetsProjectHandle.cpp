@@ -1,8 +1,8 @@
 #include "WidgetsProjectHandle.h"
 
-#include "engine/core/Guard.h"
 #include "engine/draw/PictureCodec.h"
 #include "engine/scene/World.h"
+#include "engine/services/Saving.h"
 
 namespace Kinetra {
 
@@ -53,14 +53,15 @@ void WidgetsProjectHandle::ClearWidgets() {
 }
 
 void WidgetsProjectHandle::SaveMap() {
-    bool isChanged = !std::exchange(widgets->IsStored, true);
-    unsavedSeconds = 0;
-    if (folder->SaveStrategy() == Programming::SaveStrategy::NormalSave)
-        Guard("saving the control pad", [this, isChanged] {
-            WidgetMapWriter::Write(widgets->Items(), *folder);
-            if (isChanged && !folder->FileExists(outdatedMark))
-                folder->SaveText(outdatedMark, "");
-        });
+    auto save = [this] {
+        WidgetMapWriter::Write(widgets->Items(), *folder);
+        if (!widgets->IsStored && !folder->FileExists(outdatedMark))
+            folder->SaveText(outdatedMark, "");
+    };
+    widgets->IsStored =
+        folder->SaveStrategy() != Programming::SaveStrategy::NormalSave || GuardSaving("saving the control pad", save);
+    // A full disk stays so for a while.
+    unsavedSeconds = widgets->IsStored ? 0 : -10;
 }
 
 void WidgetsProjectHandle::SaveWholeMap() {
@@ -81,7 +82,7 @@ void WidgetsProjectHandle::SavePreview() {
 }
 
 void WidgetsProjectHandle::WritePreview() {
-    Guard("the picture of the control pad", [this] {
+    GuardSaving("saving the picture of the control pad", [this] {
         folder->SaveBinaryData(WidgetConstants::ControllerPreview, preview.get());
         if (folder->FileExists(outdatedMark))
             folder->DeleteFile(outdatedMark);

@@ -5,6 +5,7 @@
 #include "app/pad/Sounds.h"
 #include "app/pad/library/WidgetPermutations.h"
 #include "app/pad/widgets/Applicators.h"
+#include "engine/services/Saving.h"
 #include "foundation/util/PlatformSettings.h"
 
 namespace Kinetra {
@@ -241,8 +242,13 @@ void WidgetEditorControl::AddAnchors(Object& category) {
     }
 }
 
+void WidgetEditorControl::Save() const {
+    GuardSaving("saving a widget",
+                [this] { options.ActivityDirectory->SaveWidgetConfiguration(Selected(), configuration); });
+}
+
 void WidgetEditorControl::Changed() {
-    options.ActivityDirectory->SaveWidgetConfiguration(Selected(), configuration);
+    Save();
     Tell(WidgetEditorEvents::AddressChanged(Selected(), options.Selection->Item().ChannelId));
     Tell(WidgetEditorEvents::ConfigurationChanged(Selected(), configuration));
 }
@@ -266,7 +272,7 @@ void WidgetEditorControl::Cycle(bool isRight) {
 Climb WidgetEditorControl::OnNotify(const EventPtr& event) {
     if (auto named = As<NamingEvents::NameSelected>(event)) {
         configuration.WidgetName = named->Name;
-        options.ActivityDirectory->SaveWidgetConfiguration(Selected(), configuration);
+        Save();
         View().SetWidgetName(named->Name);
         return Climb::Break;
     }

@@ -87,6 +87,7 @@ private:
     void AddAddresses(Engine::Object& category);
     void AddAnchors(Engine::Object& category);
     void Cycle(bool isRight);
+    void Save() const;
     void Changed();
 
     const Guid& Selected() const { return options.Selection->GetGuid(); }

@@ -8,7 +8,7 @@
 #include "app/pad/library/WidgetPermutations.h"
 #include "app/pad/widgets/Tiles.h"
 #include "app/pad/widgets/WidgetPlate.h"
-#include "engine/core/Guard.h"
+#include "engine/services/Saving.h"
 #include "engine/services/Screen.h"
 #include "engine/ui/PointerTrigger.h"
 #include "foundation/logging/LogFactory.h"
@@ -136,7 +136,7 @@ WidgetConfiguration LayoutSpace::ConfigurationFor(const WidgetItem& item) {
     auto configuration = chosen ? *chosen : FirstVariant(item.WidgetId);
     // What is damaged stays for whoever can mend it.
     if (!directory.FileExists(WidgetConstants::FileName(WidgetConstants::ConfigurationsFolder, item.Guid)))
-        Guard("a new widget", [&] { directory.SaveWidgetConfiguration(item.Guid, configuration); });
+        GuardSaving("saving a new widget", [&] { directory.SaveWidgetConfiguration(item.Guid, configuration); });
     return configuration;
 }
 

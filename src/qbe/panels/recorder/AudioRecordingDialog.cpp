@@ -2,6 +2,7 @@
 
 #include "AudioRecorder.h"
 #include "engine/core/FrameLoop.h"
+#include "engine/services/Saving.h"
 #include "engine/ui/Pointers.h"
 #include "foundation/ui/dialogs/InputBlockerManager.h"
 #include "qbe/sound/MicrophoneManager.h"
@@ -356,7 +357,7 @@ void AudioRecordingDialog::Save(const ClipPtr& clip) {
 
 void AudioRecordingDialog::PersistAudioClips() {
     if (currentClip)
-        Guard("saving a recording", [this] { request.audioBank->SaveAudioFiles(); });
+        GuardSaving("saving a recording", [this] { request.audioBank->SaveAudioFiles(); });
 }
 
 void AudioRecordingDialog::ChooseIcon() {

@@ -1,0 +1,10 @@
+#include "Saving.h"
+
+namespace Engine {
+
+Event<>& SavingFailed() {
+    static Event<> failed;
+    return failed;
+}
+
+} // namespace Engine
