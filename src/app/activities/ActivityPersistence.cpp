@@ -55,13 +55,18 @@ ActivityPersistence::ActivityPersistence() {
 
 std::vector<Activity> ActivityPersistence::List(std::string_view context) const {
     logger.Debug(context.empty() ? "GetActivities" : "GetActivities by group: ", context);
+    CompletePredefinedActivities();
+    auto predefined = ActivityPaths::GetPredefinedActivitiesPath();
     auto controllers = InternalModel::Read().ControllerActivityGroup.ContextId;
     std::vector<Activity> activities;
-    for (auto& root : {ActivityPaths::GetPredefinedActivitiesPath(), ActivityPaths::UserActivitiesPath()})
+    for (auto& root : {predefined, ActivityPaths::UserActivitiesPath()})
         for (std::string_view name : Engine::ListFolder(root).value_or(std::vector<std::string>())) {
             if (!name.ends_with('/'))
                 continue;
             auto folder = root / name.substr(0, name.size() - 1);
+            // There was no room for all of a ready-made one.
+            if (root == predefined && !fs::exists(folder / ActivityMetaData::FileName))
+                continue;
             try {
                 auto metaData = ActivityDirectory(folder).LoadActivityMetaData();
                 if (metaData.ID == Guid()) {

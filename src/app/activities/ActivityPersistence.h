@@ -51,5 +51,7 @@ private:
 
 // Makes the ready-made activities what the package says, whatever was changed in them.
 void RefreshPredefinedActivities();
+// Again, if the disk had no room for all of them.
+void CompletePredefinedActivities();
 
 } // namespace Kinetra

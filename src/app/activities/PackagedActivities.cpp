@@ -1,4 +1,6 @@
 #include "ActivityPersistence.h"
+#include "engine/services/FileBatch.h"
+#include "engine/services/Saving.h"
 #include "engine/services/Storage.h"
 #include "foundation/logging/LogFactory.h"
 
@@ -16,7 +18,15 @@ class PackageCopy {
 public:
     explicit PackageCopy(const Engine::IPackage& newPackage) : package(newPackage), location(package.Location()) {}
 
-    void CopyFolder(const std::string& source, const fs::path& target) const {
+    // On a full disk as much as there is room for. The first error is thrown at the end.
+    void CopyAll(const std::string& source, const fs::path& target) {
+        CopyFolder(source, target);
+        if (failure)
+            std::rethrow_exception(failure);
+    }
+
+private:
+    void CopyFolder(const std::string& source, const fs::path& target) {
         if (!fs::is_directory(fs::symlink_status(target)))
             fs::remove_all(target);
         fs::create_directories(target);
@@ -28,20 +38,15 @@ public:
             if (name.ends_with('/'))
                 CopyFolder(source + "/" + name.substr(0, name.size() - 1), target / name.substr(0, name.size() - 1));
             else
-                Try([&] { CopyFile(source + "/" + name, target / name); });
+                try {
+                    CopyFile(source + "/" + name, target / name);
+                } catch (const fs::filesystem_error&) {
+                    if (!failure)
+                        failure = std::current_exception();
+                }
     }
 
-    // On a full disk the app must start, or nobody could delete anything.
-    static void Try(const std::function<void()>& copy) {
-        try {
-            copy();
-        } catch (const fs::filesystem_error& error) {
-            logger.Error("Could not copy what is packaged: ", error.what());
-        }
-    }
-
-private:
-    void CopyFile(const std::string& source, const fs::path& target) const {
+    void CopyFile(const std::string& source, const fs::path& target) {
         // None where the package is an archive.
         std::error_code missing;
         auto time = fs::last_write_time(location / source, missing);
@@ -54,12 +59,9 @@ private:
             logger.Error("[CopySingleFile] Failure. \nSource: ", source, " \nTarget: ", target.string());
             return;
         }
-        if (isNew || Engine::ReadFile(target) != *content) {
+        if (Engine::ReadFileIfThere(target) != content) {
             logger.Verbose("[CopyDirectoryIncrementally] Copying ", source, " to ", target.string(), " ...");
-            std::ofstream file(target, std::ios::binary | std::ios::trunc);
-            file << *content;
-            if (!file.flush())
-                throw fs::filesystem_error("cannot write", target, std::make_error_code(std::errc::io_error));
+            copies.Write(target, *content);
         }
         if (!missing)
             fs::last_write_time(target, time);
@@ -67,7 +69,11 @@ private:
 
     const Engine::IPackage& package;
     const fs::path location;
+    Engine::FileBatch copies;
+    std::exception_ptr failure;
 };
+
+bool isComplete = true;
 
 } // namespace
 
@@ -75,11 +81,16 @@ void RefreshPredefinedActivities() {
     logger.Verbose("[DeleteAndCopyPreDefinedActivities]");
     auto& storage = Engine::Storage::Current();
     // Never the packaged folder, which developers may be using in its place.
-    PackageCopy::Try([&] {
-        PackageCopy(*storage.package).CopyFolder("PredefinedActivities", storage.data / "PredefinedActivities");
+    isComplete = Engine::GuardSaving("copying what is packaged", [&] {
+        PackageCopy(*storage.package).CopyAll("PredefinedActivities", storage.data / "PredefinedActivities");
         if (auto palette = storage.package->Read("DefaultPalette.json"))
             Engine::ReplaceFile(storage.data / "DefaultPalette.json", *palette);
     });
+}
+
+void CompletePredefinedActivities() {
+    if (!isComplete)
+        RefreshPredefinedActivities();
 }
 
 } // namespace Kinetra

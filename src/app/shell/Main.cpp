@@ -203,7 +203,11 @@ void Main::OpenActivity(const Activity& activity, const std::optional<ActivityGr
 void Main::OpenProduct(const ActivityGroup& product) {
     productSelection = product;
     auto activities = services.activities.GetActivities(product);
-    if (activities.size() == 1)
+    if (activities.empty()) {
+        // The disk had no room for them.
+        ShowFailure(*notifications, Common::Kit::TextOf("kinetra/LoadingFailed"));
+        OpenLobby(Side::Play, true);
+    } else if (activities.size() == 1)
         OpenActivity(activities.front(), product);
     else
         Open<ActivityBrowserControl>({}, product);

@@ -1,6 +1,7 @@
 #include "DefaultPersistence.h"
 
 #include "ProjectFolder.h"
+#include "engine/services/Saving.h"
 #include "engine/services/Storage.h"
 #include "foundation/util/Guid.h"
 
@@ -28,8 +29,10 @@ std::vector<ProjectFolderPtr> FoldersIn(const char* name, SaveStrategy strategy)
 } // namespace
 
 DefaultPersistence::DefaultPersistence() {
-    for (auto name : {userDefined, predefined, testPrograms})
-        fs::create_directories(Root(name));
+    Engine::GuardSaving("making the folders of projects", [] {
+        for (auto name : {userDefined, predefined, testPrograms})
+            fs::create_directories(Root(name));
+    });
 }
 
 ProjectFolderPtr DefaultPersistence::GetValidNewProjectFolderPath() {

@@ -273,6 +273,17 @@ TEST_F(ActivityStore, ALostNameIsReplacedAndCanBeChanged) {
               ActivityNameUtility::ValidationResult::Success);
 }
 
+// A full disk at the first start.
+TEST_F(ActivityStore, ReadyMadeActivitiesComeWhenThereIsRoom) {
+    std::filesystem::remove_all(folder / "data/PredefinedActivities");
+    {
+        FullDisk full;
+        StartAnew();
+        EXPECT_TRUE(activities->GetActivities(freeplay).empty()) << "what is not complete belongs to nobody";
+    }
+    EXPECT_NO_THROW(activities->GetCustomController().GetInternalQbeProjectHandle());
+}
+
 TEST_F(ActivityStore, WhatTheDiskRefusedCountsUntilThereIsRoom) {
     auto activity = activities->DuplicateActivity(activities->GetCustomController());
     auto& directory = *activity.GetActivityDirectory();

@@ -135,6 +135,21 @@ TEST_F(RoadsTest, ANewUserAgreesAndSetsWhatTheNextStartKeeps) {
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+// Even without a place for any file there is always a way on.
+TEST_F(RoadsTest, LeadOnWhereNothingCanBeStored) {
+    auto storage = Engine::Storage::Current();
+    storage.data = "/dev/null/data";
+    Engine::Storage::SetCurrent(storage);
+    Start();
+    Agree();
+    Reach<ProductBrowserPresentation>();
+    EXPECT_THAT(errors, testing::Not(testing::IsEmpty()));
+    Choose("Freight Runner");
+    Reach<ProductBrowserPresentation>();
+    Tap("Create");
+    EXPECT_TRUE(Find<FreeplayBrowserPresentation>());
+}
+
 TEST_F(RoadsTest, LeadBackWhereOneCameFrom) {
     Start();
     Agree();
