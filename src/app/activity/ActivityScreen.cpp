@@ -376,10 +376,8 @@ void ActivityControl::GoBack() {
 void ActivityControl::Leave() {
     if (IsLeaving())
         return;
+    StopProgram();
     BeginLeaving();
-    if (behaviourBuildingControl)
-        behaviourBuildingControl->HideCanvas();
-    View().HideImmediate();
     auto finish = [self = Ref(this)] {
         if (self)
             self->Close(ActivityExitEventArgs());
@@ -395,8 +393,10 @@ void ActivityControl::Disposing() {
     // Whoever shows the canvas next finds it as it was.
     programs->CanvasHandling().SetCanvasVisibility(true);
     programs->SetZoomAndPanLocks(false, false);
-    if (pad)
+    if (pad) {
         pad->Close();
+        pad->ClearWidgets();
+    }
     Engine::MotionSensors::Current().Rest();
 }
 

@@ -54,13 +54,6 @@ void BehaviourBuildingControl::Hide() {
     View().HideImmediate();
 }
 
-void BehaviourBuildingControl::HideCanvas() {
-    // A hidden menu stays as it is.
-    blockContextMenuControl->HideContextMenu();
-    blockHelpControl->HidePresentation();
-    View().HideImmediate();
-}
-
 static Node BehaviourBuildingTemplate(BehaviourBuildingPresentation&) {
     return {"Code tools", Stretched()};
 }

@@ -20,8 +20,6 @@ public:
 
     void Show() { View().ShowImmediate(); }
     void Hide();
-    // Hides the canvas at once, with all that is open.
-    void HideCanvas();
 
 private:
     void OpenMenu(const std::string& blockName);

@@ -175,11 +175,6 @@ void BlockHelpControl::ShowHelpForBlock(const std::string& blockName) {
     View().Show({});
 }
 
-void BlockHelpControl::HidePresentation() {
-    PopWayBack();
-    View().HideImmediate();
-}
-
 void AddBlockHelp(AgentTable& agents) {
     agents.Add<BlockContextMenuControl>(BlockContextMenuTemplate, [] { return BlockContextMenuControl(); });
     agents.Add<BlockHelpControl>(BlockHelpTemplate, [] { return BlockHelpControl(); });

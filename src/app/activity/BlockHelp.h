@@ -30,7 +30,6 @@ public:
 
     void Start() override;
     void ShowHelpForBlock(const std::string& blockName);
-    void HidePresentation();
 };
 
 // What stands above the help: a readable name of the type.

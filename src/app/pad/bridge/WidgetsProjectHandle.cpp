@@ -131,8 +131,10 @@ void WidgetsProjectHandle::Close(Action onDone) {
     if (isClosing)
         return;
     auto finish = [self = Ref(this), callbacks = whenClosed] {
-        if (self)
+        if (self) {
+            self->ClearWidgets();
             self->GetObject().Destroy();
+        }
         for (auto& callback : std::exchange(*callbacks, {}))
             Guard("closing an activity", callback);
     };
@@ -148,12 +150,8 @@ void WidgetsProjectHandle::Close(Action onDone) {
     };
     SaveWholeMap();
     SavePreview();
-    bool isChanged = widgets->IsDirty;
-    ClearWidgets();
-    if (isChanged)
-        Program->Save({.Force = true, .GenerateThumbnail = true}, close);
-    else
-        close();
+    // Pad and program are seen until all is saved: closing takes them away, and the next screen comes at once.
+    Program->Save({.Force = widgets->IsDirty, .GenerateThumbnail = true}, close);
 }
 
 WidgetsProjectHandle* QbeBridgeFacade::OpenProject(const Programming::ProjectInfo& project,
