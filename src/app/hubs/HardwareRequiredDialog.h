@@ -32,7 +32,7 @@ private:
 };
 Engine::Node HardwareRequiredDialogTemplate(HardwareRequiredDialogPresentation& view);
 
-// No screen uses it. Tells that a product's activities need its hardware. Its button accepts that, only the back key
+// No screen opens it. Tells that a product's activities need its hardware. Its button accepts that, only the back key
 // does not.
 class HardwareRequiredDialogControl final
     : public Control<HardwareRequiredDialogPresentation, HardwareRequiredOptions> {
