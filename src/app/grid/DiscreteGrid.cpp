@@ -119,6 +119,11 @@ bool DiscreteGrid::TryRemoveItem(const IGridItem& item) {
     return true;
 }
 
+Vector2 DiscreteGrid::SnapToGrid(Vector2 position) const {
+    auto inCells = position * ConversionRatioToGrid();
+    return Vector2{std::ceil(inCells.x), std::ceil(inCells.y)} * ConversionRatioFromGrid();
+}
+
 std::unique_ptr<DiscreteGrid> DiscreteGrid::GetEvaluationCopy() const {
     auto copy = std::make_unique<DiscreteGrid>(1.0f);
     copy->cells = cells;

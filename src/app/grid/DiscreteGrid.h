@@ -36,6 +36,8 @@ public:
     virtual bool TryUpdateItem(const IGridItem& item, Engine::Vector2 position) = 0;
     virtual bool TryRemoveItem(const IGridItem& item) = 0;
     virtual Engine::Vector2 GetPosition(const IGridItem& item) const = 0;
+    // In units, up to the next edges of cells.
+    virtual Engine::Vector2 SnapToGrid(Engine::Vector2 position) const = 0;
 
 protected:
     Engine::Vector2 dimensions;
@@ -59,6 +61,7 @@ public:
     bool TryUpdateItem(const IGridItem& item, Engine::Vector2 position) override;
     bool TryRemoveItem(const IGridItem& item) override;
     Engine::Vector2 GetPosition(const IGridItem& item) const override { return Find(item).position; }
+    Engine::Vector2 SnapToGrid(Engine::Vector2 position) const override;
 
     // Counted from the lower left corner.
     const CellMatrix& Cells() const { return cells; }
@@ -92,6 +95,7 @@ public:
     }
     bool TryRemoveItem(const IGridItem& item) override { return positions.erase(&item) > 0; }
     Engine::Vector2 GetPosition(const IGridItem& item) const override { return positions.at(&item); }
+    Engine::Vector2 SnapToGrid(Engine::Vector2 position) const override { return position; }
 
 private:
     std::map<const IGridItem*, Engine::Vector2> positions;
