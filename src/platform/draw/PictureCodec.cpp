@@ -72,8 +72,10 @@ std::optional<Vector2> PictureCodec::SizeOf(std::string_view file) {
 }
 
 std::string PictureCodec::EncodePng(const Picture& picture) {
+    // What can't be seen through needs no alpha channel.
+    bool isOpaque = std::ranges::all_of(picture.pixels, [](Color32 pixel) { return pixel.a == 255; });
     QImage image(reinterpret_cast<const uchar*>(picture.pixels.data()), picture.width, picture.height,
-                 4 * picture.width, QImage::Format_RGBA8888);
+                 4 * picture.width, isOpaque ? QImage::Format_RGBX8888 : QImage::Format_RGBA8888);
     QByteArray bytes;
     QBuffer buffer(&bytes);
     buffer.open(QIODevice::WriteOnly);
