@@ -19,6 +19,10 @@ def box(x, y, width, height, r):
     return f'<rect x="{x}" y="{y}" width="{width}" height="{height}" rx="{r}"/>'
 
 
+def flake(x, y):
+    return line(f'M{x} {y - 3}v6M{x - 2.6} {y - 1.5}l5.2 3M{x + 2.6} {y - 1.5}l-5.2 3')
+
+
 def level(count):
     """Three bars, of which so many count."""
     bars = ['M4.5 20v-5', 'M12 20V10', 'M19.5 20V4.5']
@@ -73,8 +77,11 @@ BUTTONS = {
     'level-3': level(3),
     'pad': box(2.5, 6, 19, 12, 4) + line('M8 10v4M6 12h4') + dot(15, 13.4) + dot(17.8, 10.6),
     'season': line('M12 3v18M4.2 7.5l15.6 9M19.8 7.5l-15.6 9M9.3 3.8 12 6.4l2.7-2.6M9.3 20.2l2.7-2.6 2.7 2.6'),
+    'season-on': flake(7.5, 7) + flake(17, 11) + flake(8.5, 17.5),
     'settings': ring(14, 7.5, 3.2) + ring(10, 16.5, 3.2) + line('M3.5 7.5h7.3M17.2 7.5h3.3M3.5 16.5h3.3M13.2 16.5h7.3'),
     'fireworks': line('M12 21.5V12M12 7.5V3M15.7 8.3l3-3M8.3 8.3l-3-3M16.5 12h4M7.5 12h-4'),
+    'fireworks-on': line('M12 7.8V3M12 16.2V21M7.8 12H3M16.2 12H21M9 9 5.6 5.6M15 9l3.4-3.4M9 15l-3.4 3.4'
+                         'M15 15l3.4 3.4') + dot(12, 12, 1.2),
     'sound': line('M3.5 9.5v5H7l5 4.3V5.2L7 9.5zM15.5 9.2a4.3 4.3 0 0 1 0 5.6M18.6 6.2a8.7 8.7 0 0 1 0 11.6'),
 
     # types of blocks that children make

@@ -66,6 +66,7 @@ void ActivityPresentation::AddHolidaySpecial() {
         return;
     GetObject().AddChild(SmallButton(holidaySpecial->icon, holidayToggle, 4).Take());
     holidayToggle->Clicked.Add(this, [this] { Decorate(!isDecorated); });
+    holidaySpecial->Ended.Add(this, [this] { Decorate(false); });
 }
 
 void ActivityPresentation::ShowHolidayToggle(bool visible) {
@@ -78,7 +79,10 @@ void ActivityPresentation::ShowHolidayToggle(bool visible) {
 void ActivityPresentation::Decorate(bool on) {
     if (std::exchange(isDecorated, on) == on)
         return;
-    holidayToggle->GetObject().Get<SinkingButton>().Hold(on);
+    auto& button = holidayToggle->GetObject().Get<SinkingButton>();
+    button.Hold(on);
+    button.SetColors(on ? On(Ink) : OnMat);
+    dynamic_cast<Image&>(*button.sign).SetSprite(LoadSprite(on ? holidaySpecial->activeIcon : holidaySpecial->icon));
     on ? holidaySpecial->StartAnimation({}) : holidaySpecial->StopAnimation({});
 }
 

@@ -89,7 +89,9 @@ TEST_F(HolidaySpecialsTest, ChristmasFadesInAndOut) {
     special.StopAnimation([&] { ++ended; });
     Frame();
     EXPECT_NEAR(special.audioSource->Volume(), heard, 0.02f);
-    Frames(210);
+    Frames(20);
+    EXPECT_EQ(special.sparks->Count(), 0u) << "it may lie over a program by now";
+    Frames(190);
     EXPECT_FALSE(special.audioSource->IsPlaying());
     EXPECT_FALSE(special.sparks->drawMore);
     EXPECT_EQ(begun, 0);
@@ -108,7 +110,8 @@ TEST_F(HolidaySpecialsTest, WhatIsStoppedBeforeItsSongIsThereNeverBegins) {
 
 TEST_F(HolidaySpecialsTest, ThreeRocketsTakeThreeSeconds) {
     auto special = On(December / 31);
-    bool isComplete = false;
+    bool isComplete = false, hasEnded = false;
+    special->Ended.Add(special, [&] { hasEnded = true; });
     special->StartAnimation([&] { isComplete = true; });
     Frames(60);
     EXPECT_GT(dynamic_cast<NewYearSpecial&>(*special).sparks->Count(), 50u);
@@ -116,6 +119,7 @@ TEST_F(HolidaySpecialsTest, ThreeRocketsTakeThreeSeconds) {
     EXPECT_FALSE(isComplete);
     Frames(10);
     EXPECT_TRUE(isComplete);
+    EXPECT_TRUE(hasEnded);
 }
 
 } // namespace

@@ -94,6 +94,7 @@ void ChristmasSpecial::StopAnimation(std::function<void()> onComplete) {
     song.reset();
     whenComplete = nullptr;
     isSnowing = false;
+    sparks->Fade(0.25f);
     lightTweener.OverSeconds(0.25f).EvaluatedBy(Easings::CircOut());
     lightTweener.Start(
         this, lift, 150, [this](float height) { lift = height; },

@@ -20,15 +20,16 @@ HolidaySpecial& Make(Object& parent) {
 struct Holiday {
     month_day first, last;
     bool onSplashScreen, inCustomController;
-    const char* icon;
+    const char *icon, *activeIcon;
     HolidaySpecial& (*make)(Object& parent);
     bool (*isForced)() = [] { return false; };
 };
 // On the splash screen the music would hold up every start.
 const Holiday holidays[]{
-    {December / 1, December / 26, false, true, "ui/icons/season.svg", Make<ChristmasSpecial>,
+    {December / 1, December / 26, false, true, "ui/icons/season.svg", "ui/icons/season-on.svg", Make<ChristmasSpecial>,
      [] { return DevelopmentSettingsProvider::GetSettings().ChristmasEnabled; }},
-    {December / 31, January / 1, true, true, "ui/icons/fireworks.svg", Make<NewYearSpecial>},
+    {December / 31, January / 1, true, true, "ui/icons/fireworks.svg", "ui/icons/fireworks-on.svg",
+     Make<NewYearSpecial>},
 };
 
 } // namespace
@@ -39,6 +40,7 @@ HolidaySpecial* MakeHolidaySpecial(HolidayPlace place, Object& parent, LocalTime
             (IsDateTimeBetweenDates(day, holiday.first, holiday.last) || holiday.isForced())) {
             auto& special = holiday.make(parent);
             special.icon = holiday.icon;
+            special.activeIcon = holiday.activeIcon;
             return &special;
         }
     return nullptr;

@@ -10,7 +10,8 @@ namespace Kinetra {
 // Decorates the whole place that it lies in, and takes no touches.
 class HolidaySpecial : public Engine::Component {
 public:
-    const char* icon = nullptr; // of the button that starts it
+    const char *icon = nullptr, *activeIcon = nullptr; // of the button that starts and stops it
+    Engine::Event<> Ended;                             // by itself
 
     virtual void StartAnimation(std::function<void()> onComplete) = 0;
     virtual void StopAnimation(std::function<void()> onComplete) = 0;

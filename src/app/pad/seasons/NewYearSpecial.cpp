@@ -58,8 +58,10 @@ void NewYearSpecial::Update() {
         if (rocket.time >= 0)
             Fly(rocket);
     }
-    if (rockets.back().time >= RiseTime + BurstTime)
-        StopAnimation(std::exchange(whenComplete, nullptr));
+    if (rockets.back().time < RiseTime + BurstTime)
+        return;
+    StopAnimation(std::exchange(whenComplete, nullptr));
+    Ended();
 }
 
 void NewYearSpecial::Fly(Rocket& rocket) {

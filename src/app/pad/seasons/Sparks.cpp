@@ -7,6 +7,15 @@ namespace Kinetra {
 
 using namespace Engine;
 
+void Sparks::Fade(float seconds) {
+    for (auto& spark : sparks) {
+        // In the second half of its life a spark grows pale.
+        float lived = std::max(spark.age / spark.life, 0.5f);
+        spark.life = 2 * seconds;
+        spark.age = lived * spark.life;
+    }
+}
+
 void Sparks::Update() {
     float seconds = Time().DeltaTime();
     for (auto& spark : sparks) {

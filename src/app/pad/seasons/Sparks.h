@@ -22,7 +22,8 @@ public:
     Sparks() { SetReceivesPointer(false); }
 
     void Add(const Spark& spark) { sparks.push_back(spark); }
-    void Clear() { sparks.clear(); }
+    // All that fly now are gone after that time.
+    void Fade(float seconds);
     std::size_t Count() const { return sparks.size(); }
     float Random(float from, float to) { return std::uniform_real_distribution(from, to)(random); }
 
