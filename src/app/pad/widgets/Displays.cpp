@@ -124,7 +124,7 @@ Node LightGaugeTemplate(DisplayWidget&) {
             float share = ShareOf(value);
             trembling->Show(share);
             for (int i = 0; i < count; ++i) {
-                Color lit = i < 9 ? Good : i < 12 ? Hex(0xFFD500) : Wrong;
+                Color lit = i < 9 ? Good : i < 12 ? Lit : Wrong;
                 lights[std::size_t(i)]->SetColor(share * count > float(i) ? lit : Track);
             }
         },

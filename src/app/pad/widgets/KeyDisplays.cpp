@@ -74,7 +74,7 @@ public:
         if (std::exchange(lit, first) == first)
             return;
         for (std::size_t i = 0; i < lights.size(); ++i)
-            lights[i]->SetColor(first == int(i % 3) ? Hex(0xFFD500) : SoftInk);
+            lights[i]->SetColor(first == int(i % 3) ? Lit : SoftInk);
     }
 
 private:
@@ -120,7 +120,7 @@ Node SkivvetTemplate(KeyDisplayWidget& view) {
     Ref<Image> light;
     Node lamp{"Light", Sized(28, 28), Piece(14, SoftInk) >> light};
     AddReading(view, lamp, [=](float value) {
-        constexpr Color colors[]{SoftInk, Good, Hex(0xFFD500), Wrong};
+        constexpr Color colors[]{SoftInk, Good, Lit, Wrong};
         light->SetColor(colors[int(std::clamp(value, 0.0f, 3.0f))]);
     });
     screen.Add(std::move(lamp));

@@ -6,6 +6,8 @@
 // What displays are made of: white on ink.
 namespace Kinetra {
 
+inline constexpr Engine::Color Lit = Common::Kit::Hex(0xFFD500);
+
 // Arcs are as round as their size in units, so that displays are drawn in those of the look.
 template <class... Parts>
 Engine::Node InUnits(std::string name, float width, float height, Parts&&... parts) {

@@ -4,10 +4,16 @@
 
 namespace Kinetra {
 
+// The rows of one file each.
+std::span<const WidgetKind> ButtonKinds(), SliderKinds(), StateKinds(), TurningKinds(), DisplayKinds(),
+    KeyDisplayKinds(), DigitKinds(), DoorKinds(), RandomLampsKinds(), ChargeKinds(), ElevatorKinds(), FogKinds(),
+    GearBoxKinds(), CupKinds(), MudKinds(), HauntedWindowKinds(), BookKinds(), TileKinds();
+
 std::vector<const WidgetKind*> WidgetKinds::All() {
     std::vector<const WidgetKind*> all;
     for (auto kinds : {ButtonKinds(), SliderKinds(), StateKinds(), TurningKinds(), DisplayKinds(), KeyDisplayKinds(),
-                       ModelKinds(), GearBoxKinds(), HandKinds(), VideoKinds(), BookKinds(), TileKinds()})
+                       DigitKinds(), DoorKinds(), RandomLampsKinds(), ChargeKinds(), ElevatorKinds(), FogKinds(),
+                       GearBoxKinds(), CupKinds(), MudKinds(), HauntedWindowKinds(), BookKinds(), TileKinds()})
         for (auto& kind : kinds)
             all.push_back(&kind);
     return all;

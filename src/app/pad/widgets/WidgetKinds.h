@@ -9,7 +9,7 @@ namespace Kinetra {
 
 enum class CategoryType { Button, Control, Decoration, Display };
 
-// One row of the catalogue. Ids are stored: they never change.
+// One row of the catalogue, which `WidgetKinds.cpp` puts together from tables. Ids are stored: they never change.
 struct WidgetKind {
     int Id;
     CategoryType Category;
@@ -28,20 +28,6 @@ struct WidgetKinds {
     static std::vector<const WidgetKind*> All();
     static const WidgetKind* Find(int id);
 };
-
-// The rows of one file each.
-std::span<const WidgetKind> ButtonKinds();
-std::span<const WidgetKind> SliderKinds();
-std::span<const WidgetKind> StateKinds();
-std::span<const WidgetKind> TurningKinds();
-std::span<const WidgetKind> DisplayKinds();
-std::span<const WidgetKind> KeyDisplayKinds();
-std::span<const WidgetKind> ModelKinds();
-std::span<const WidgetKind> GearBoxKinds();
-std::span<const WidgetKind> HandKinds();
-std::span<const WidgetKind> VideoKinds();
-std::span<const WidgetKind> BookKinds();
-std::span<const WidgetKind> TileKinds();
 
 // Makes the widgets of the open pad, and knows them while they live.
 class WidgetFactory : public Engine::Trackable {

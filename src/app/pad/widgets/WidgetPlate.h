@@ -51,6 +51,11 @@ Engine::Node Window(Engine::Color color, Parts&&... parts) {
                  Image({.sprite = "pad/scenes/frame.svg", .borderScale = px, .receivesPointer = false})}};
 }
 
+// One that feels no touches.
+inline Engine::Node Picture(const char* path, Engine::Placement placement) {
+    return {"Picture", placement, Engine::Image({.sprite = path, .receivesPointer = false})};
+}
+
 // A white dot in the middle: what turns, slides or is pressed.
 inline Engine::Node Dot(float radius) {
     return {"Dot", Engine::Sized(2 * radius, 2 * radius), Common::Kit::Piece(radius, Common::Kit::Paper)};

@@ -181,11 +181,8 @@ Node VideoDisplayTemplate(VideoDisplay& view) {
         states.push_back(std::move(state));
     }
 
-    auto picture = [](const char* path, Placement placement) {
-        return Node{"Picture", placement, Image({.sprite = path, .receivesPointer = false})};
-    };
-    auto large = picture("pad/scenes/display/swirl.svg", Sized(250 * px, 250 * px)),
-         small = picture("pad/scenes/display/swirl.svg", Sized(130 * px, 130 * px));
+    auto large = Picture("pad/scenes/display/swirl.svg", Sized(250 * px, 250 * px)),
+         small = Picture("pad/scenes/display/swirl.svg", Sized(130 * px, 130 * px));
     Swirl swirl;
     swirl.large = large.Get().Get<Image>();
     swirl.small = small.Get().Get<Image>();
@@ -194,7 +191,7 @@ Node VideoDisplayTemplate(VideoDisplay& view) {
     for (int i = 0; i < count; ++i) {
         float angle = 6.2832f * float(i) / count;
         auto bat =
-            picture("pad/scenes/display/bat.svg",
+            Picture("pad/scenes/display/bat.svg",
                     Anchored(Place::Center, 54 * px, 36 * px, 100 * px * std::cos(angle), 100 * px * std::sin(angle)));
         bat.Add(RotationKeeper());
         bats.Add(std::move(bat));
@@ -202,7 +199,7 @@ Node VideoDisplayTemplate(VideoDisplay& view) {
     bats.Add(Bats() >> view.bats);
     Node chains{"Chains", Stretched()};
     for (auto side : {Place::TopLeft, Place::TopRight})
-        chains.Add(picture("pad/scenes/display/chain.svg", Anchored(side, 24 * px, 144 * px, 24 * px, -10 * px)));
+        chains.Add(Picture("pad/scenes/display/chain.svg", Anchored(side, 24 * px, 144 * px, 24 * px, -10 * px)));
     return WidgetPlate("Haunted window",
                        Window(dusk, std::move(large), std::move(small), std::move(swirl) >> view.swirl,
                               Node{"Screen", Anchored(Place::Bottom, 200 * px, 200 * px),
@@ -213,7 +210,7 @@ Node VideoDisplayTemplate(VideoDisplay& view) {
 
 } // namespace
 
-std::span<const WidgetKind> VideoKinds() {
+std::span<const WidgetKind> HauntedWindowKinds() {
     static constexpr WidgetKind kinds[]{{537, CategoryType::Display, {6, 6}, Made<VideoDisplayTemplate>}};
     return kinds;
 }

@@ -1,0 +1,75 @@
+#include "app/pad/widgets/Readings.h"
+#include "app/pad/widgets/WidgetKinds.h"
+
+namespace Kinetra {
+
+using namespace Engine;
+using namespace Common::Kit;
+
+namespace {
+
+// A charge that flames use up while the program says so, and that comes back. It reports how much is left.
+class ChargeWidget final : public AbstractWidget {
+public:
+    std::vector<Ref<Image>> cells; // from the highest
+    Ref<Object> flames;
+
+    void Created() override { tweener.EvaluatedBy(Tweening::Easings::Linear()); }
+    void ResetWidget() override { Drain(false); }
+    void InformListeners(bool /*instant*/) override {
+        for (std::size_t i = 0; i < cells.size(); ++i)
+            cells[i]->SetColor(100 / float(cells.size()) * float(cells.size() - i) <= charge ? Lit : SoftInk);
+        float share = charge / 100, size = isDraining && charge > 10 ? 0.1f + 0.9f * share * (2 - share) : 0;
+        flames->Rect().SetLocalScale(size);
+    }
+
+private:
+    // Programs wait for it on hidden pads too.
+    void Drain(bool drain) {
+        constexpr float aSecond = 60;
+        isDraining = drain;
+        float end = drain ? 0 : 100;
+        tweener.OverSeconds(std::abs(end - charge) / aSecond);
+        tweener.Start(
+            this, charge, end, [this](float now) { SetCharge(now); },
+            [this] {
+                if (isDraining)
+                    Drain(false);
+            });
+    }
+    void SetCharge(float newCharge) {
+        if (std::exchange(charge, newCharge) == newCharge)
+            return;
+        InformListeners(false);
+        MarkPreviewAsDirty();
+        level.TriggerEvent(charge);
+    }
+
+    ValueChannel<float> level{channels, [](float) {}};
+    ValueChannel<bool> drains{channels, [this](bool drain) {
+                                  if (TakesCommands())
+                                      Drain(drain);
+                              }};
+    float charge = 100;
+    bool isDraining = false;
+    Tweening::FloatTweener tweener;
+};
+
+Node ChargeTemplate(ChargeWidget& view) {
+    auto screen = InUnits("Screen", 64, 256, Piece(12, Ink));
+    for (int i = 0; i < 5; ++i)
+        screen.Add(Node{"Cell", Anchored(Place::Top, 40, 28, 0, 14 + 34 * float(i)), Piece(8, SoftInk) >> view.cells});
+    screen.Add(Node{"Flames", Anchored(Place::Bottom, 56, 64, 0, 8),
+                    Image({.sprite = "pad/scenes/charge/flame.svg", .keepsAspect = true, .receivesPointer = false})} >>
+               view.flames);
+    return WidgetPlate("Charge", std::move(screen));
+}
+
+} // namespace
+
+std::span<const WidgetKind> ChargeKinds() {
+    static constexpr WidgetKind kinds[]{{530, CategoryType::Display, {2, 6}, Made<ChargeTemplate>}};
+    return kinds;
+}
+
+} // namespace Kinetra
