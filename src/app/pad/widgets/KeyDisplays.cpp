@@ -52,12 +52,13 @@ void AddReading(KeyDisplayWidget& view, Node& node, std::function<void(float)> s
 Node SpeedometerTemplate(KeyDisplayWidget& view) {
     view.readings.resize(2);
     view.otherKeys = 0;
-    auto row = [&](std::size_t key, float y, const char* icon) {
-        return Node{"Row", Anchored(Place::Top, 208, 56, 0, y),
-                    Icon(icon, 32, Paper, Anchored(Place::Left, 32, 32, 16)),
+    auto row = [&](std::size_t key, float y, Node unit) {
+        return Node{"Row", Anchored(Place::Top, 208, 56, 0, y), std::move(unit),
                     NumberReading(Stretched({56, 0, 16, 0}), 44, 5, &view.readings[key].shown)};
     };
-    auto speed = row(1, 0, "ui/icons/widgets-display.svg"), distance = row(0, 56, "ui/icons/slider-horizontal.svg");
+    auto place = Anchored(Place::Left, 32, 32, 16);
+    auto speed = row(1, 0, Icon("ui/icons/widgets-display.svg", 32, Paper, place)),
+         distance = row(0, 56, {"Unit", place, Text("m", Digits(Place::Center, 30), Paper)});
     return WidgetPlate("Speedometer",
                        InUnits("Screen", 208, 112, Piece(12, Ink), std::move(speed), std::move(distance)));
 }
