@@ -255,6 +255,13 @@ INTERACTION = {
 }
 
 
+def flames():
+    seconds = 2.4
+    return loop(together(noise(seconds, at(0.05), times(at(1), beat(7, 0.25))),
+                         noise(seconds, at(0.3), times(at(0.35), beat(11, 0.6)), 2),
+                         tone(seconds, at(50), times(at(0.25), beat(5, 0.4)), REED)))
+
+
 def loudness_of(samples):
     """Of its loudest twentieth of a second, so that a short sound is not louder than a long one. Small speakers and
     ears take little from deep sounds."""
@@ -310,6 +317,8 @@ def main():
     target.mkdir(parents=True, exist_ok=True)
     for name, make in INTERACTION.items():
         write(target / f'{name}.ogg', make(), loudness=LOUDNESS / 2)
+    # On control pads.
+    write(ASSETS.parent / 'pad/scenes/charge/Roar.ogg', flames(), is_loop=True)
 
 
 if __name__ == '__main__':

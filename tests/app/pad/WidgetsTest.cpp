@@ -1,6 +1,8 @@
 #include "app/pad/widgets/Tiles.h"
 #include "app/pad/widgets/WidgetKinds.h"
 #include "engine/services/Storage.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/sound/PackagedClip.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/controls/Slider.h"
 #include "tests/engine/FixedWidthShaper.h"
@@ -361,6 +363,16 @@ TEST_F(Widgets, UseUpAndRegainTheirChargeOnHiddenPadsToo) {
     Programming::EventMediator::Instance().RequestEvent(1009); // as each program that listens does
     Frames(10);
     EXPECT_EQ(level.Heard().back(), 100) << "what was said once is no new command";
+}
+
+TEST_F(Widgets, RoarWhileTheyBurn) {
+    auto& sound = *New(530, {}, 1902).GetObject().FindInChildren<Engine::AudioSource>();
+    Engine::FinishDecoding();
+    Programming::EventTrigger<bool>(1902).TriggerEvent(true);
+    Frames(30);
+    EXPECT_TRUE(sound.IsPlaying());
+    Frames(90);
+    EXPECT_FALSE(sound.IsPlaying()) << "burnt out";
 }
 
 TEST_F(Widgets, ChangeGearsAlongTheGate) {

@@ -1,5 +1,7 @@
 #include "app/pad/widgets/Readings.h"
 #include "app/pad/widgets/WidgetKinds.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/sound/PackagedClip.h"
 
 namespace Kinetra {
 
@@ -13,6 +15,7 @@ class ChargeWidget final : public AbstractWidget {
 public:
     std::vector<Ref<Image>> cells; // from the highest
     Ref<Object> flames;
+    Ref<AudioSource> audioSource;
 
     void Created() override { tweener.EvaluatedBy(Tweening::Easings::Linear()); }
     void ResetWidget() override { Drain(false); }
@@ -21,6 +24,11 @@ public:
             cells[i]->SetColor(100 / float(cells.size()) * float(cells.size() - i) <= charge ? Lit : SoftInk);
         float share = charge / 100, size = isDraining && charge > 10 ? 0.1f + 0.9f * share * (2 - share) : 0;
         flames->Rect().SetLocalScale(size);
+        audioSource->SetVolume(size);
+        if (audioSource->IsPlaying() == (size > 0))
+            return;
+        audioSource->SetClip(size > 0 ? roar->Get() : nullptr);
+        audioSource->Play();
     }
 
 private:
@@ -50,6 +58,7 @@ private:
                                   if (TakesCommands())
                                       Drain(drain);
                               }};
+    std::shared_ptr<PackagedClip> roar = LoadClip("pad/scenes/charge/Roar.ogg");
     float charge = 100;
     bool isDraining = false;
     Tweening::FloatTweener tweener;
@@ -60,8 +69,11 @@ Node ChargeTemplate(ChargeWidget& view) {
     for (int i = 0; i < 5; ++i)
         screen.Add(Node{"Cell", Anchored(Place::Top, 40, 28, 0, 14 + 34 * float(i)), Piece(8, SoftInk) >> view.cells});
     screen.Add(Node{"Flames", Anchored(Place::Bottom, 56, 64, 0, 8),
-                    Image({.sprite = "pad/scenes/charge/flame.svg", .keepsAspect = true, .receivesPointer = false})} >>
+                    Image({.sprite = "pad/scenes/charge/flame.svg", .keepsAspect = true, .receivesPointer = false}),
+                    AudioSource() >> view.audioSource} >>
                view.flames);
+    view.audioSource->SetLoop(true);
+    view.audioSource->SetOutputGroup(Mixer::Current().FindGroup("NoFX"));
     return WidgetPlate("Charge", std::move(screen));
 }
 
