@@ -13,6 +13,28 @@ PROJECT = pathlib.Path(__file__).resolve().parents[2]
 ROOT = PROJECT / 'assets/PredefinedActivities'
 DATE = '2026-01-01T12:00:00'
 
+# Kinds of widgets
+BUTTON, WIDE_BUTTON, SLIDER, STEERING, PLUS_MINUS, TOGGLE, SIGNS = range(503, 510)
+DIAL, JOYSTICK_WIDGET, GAUGE, BAR, CLOCK, LAMP, LIT_STICKER = 511, 512, 514, 516, 519, 520, 522
+SPEEDOMETER, RUNNING_LIGHTS, TWO_BARS, WINDOW, DIGIT, DOOR, RANDOM_LAMPS, CHARGE, LIFT, GEAR_BOX = range(523, 533)
+RADIO, FOG, CUP, MUD, HAUNTED_WINDOW = range(533, 538)
+LATCH, LISTEN_BOOK, PLAY_BOOK = 538, 540, 541
+
+# Widgets that have several values tell them apart by numbers, which stand in their code, too.
+KEYS = {
+    SPEEDOMETER: {'distance': 0, 'speed': 1},
+    RUNNING_LIGHTS: {'lights': 0, 'lamp': 1, 'number': 2},
+    TWO_BARS: {'left': 0, 'right': 1, 'light': 2},
+    WINDOW: {'night': 0, 'rain': 1, 'motion': 2, 'headlight': 3, 'panning': 4},
+    DOOR: {'is_open': 0, 'is_free': 1},
+    FOG: {'comes': 0, 'seconds': 1},
+    CUP: {'start': 0, 'seconds_for_a_way': 1, 'seconds_away': 2},
+    MUD: {'start': 0, 'seconds_for_a_way': 1, 'seconds_of_mud': 2, 'seconds_below': 3, 'find': 4, 'finds': 10},
+    # Which page is open, whether one turns, how many tones the song has, and how long a beat is.
+    LISTEN_BOOK: {'page': 0, 'turns': 1, 'tones': 4, 'beat': 6, 'command': 999999},
+}
+PLAY, NEXT_NOTE, FIRST_NOTE = 1, 1000, 1001  # commands to the book
+
 # Motors are at A, B and D (0, 1, 3; A with B is 4), a colour and distance sensor at C (2).
 DRIVE, STEER = '/Generic/Motors/MotorStreamPower', '/Generic/Motors/MotorStreamServoSteering'
 RED, BLUE = (f'false:EqualOperator(0:ColorSensor(2), {color})' for color in (9, 3))
@@ -47,9 +69,13 @@ def forever(*blocks):
     return f'Start LoopForever[{" ".join(blocks)} WaitForTime(0.05)]'
 
 
-def keys(channel, *values):
-    return 'Start ' + ' '.join(f'SendFloatDictionaryEvent({channel}, {key}, {value})' for key, value in
-                               enumerate(values) if value)
+def tell(widget, channel, **values):
+    return ' '.join(f'SendFloatDictionaryEvent({channel}, {KEYS[widget][key]}, {value})'
+                    for key, value in values.items())
+
+
+def told(widget, channel, key):
+    return f'0:ReceiveFloatDictionaryEvent({channel}, {KEYS[widget][key]})'
 
 
 def without_turns(port, room=360):
@@ -63,63 +89,60 @@ def share(truth):
     return f'0:IfNumber({truth}, 1, 0)'
 
 
+def size_of(speed):
+    return f'0:Max({speed}, 0:MinusOperator(0, {speed}))'
+
+
+PAGE, TONES = told(LISTEN_BOOK, 0, 'page'), told(LISTEN_BOOK, 0, 'tones')
 # The song that plays is no longer the open one.
-HAS_TURNED = 'false:NotEqualOperator(0:ReceiveFloatDictionaryEvent(0, 0), 0:GlobalVariableFetch(0))'
+HAS_TURNED = f'false:NotEqualOperator({PAGE}, 0:GlobalVariableFetch(0))'
 
 
 def until_beat(share):
     """N1 is the time since the song began: short waits would add up. Another song has other beats."""
     beats = f'0:PlusOperator(0:GlobalVariableFetch(1), {share})'
     return (f'WaitForTrue(false:OrOperator({HAS_TURNED}, false:GreaterThanOperator(0:N1, '
-            f'0:MultiplyOperator({beats}, 0:ReceiveFloatDictionaryEvent(0, 6)))))')
+            f'0:MultiplyOperator({beats}, {told(LISTEN_BOOK, 0, "beat")}))))')
 
 
 # What a widget wants as keys and numbers lies in a block of the activity's own: its icon, what it takes, what is inside.
 POWER, DECIMAL, TRUTH = ('Power', 0), ('Plain', 0), ('Bool',)
 OWN_BLOCKS = {
-    'RunningLights': ('Machines/Lamp', [POWER], keys(3, *['0:N1'] * 3)),
-    'Window': ('Vehicles/1140-1150-1160-TrainDriving', [POWER, TRUTH, TRUTH],
-               keys(3, share('false:B2'), share('false:B3'), '0:N1', share('false:B2'))),
-    'ShutDoor': ('Pads/ShutDoor', [], keys(2, '0', '0')),
-    'FreeDoor': ('Pads/FreeDoor', [], keys(2, None, '1')),
-    'DoorIsOpen': ('Pads/DoorIsOpen', [], '=EqualOperator(0:ReceiveFloatDictionaryEvent(2, 0), 1) Bool'),
-    'Speedometer': ('Play/DisplayInstruction', [POWER, DECIMAL], keys(3, '0:N2', '0:N1')),
-    'TwoBars': ('Play/DisplayInstruction', [POWER, POWER, TRUTH],
-                keys(2, *(f'0:Max(0:{speed}, 0:MinusOperator(0, 0:{speed}))' for speed in ('N1', 'N2')),
-                     '0:IfNumber(false:B3, 3, 1)')),
-    # The book of songs tells which page is open (0), whether one turns (1), how many tones the song has (4), and how
-    # long a beat is (6).
-    'OpenPage': ('Play/Star', [], '=ReceiveFloatDictionaryEvent(0, 0) Dec'),
-    'SongIsOpen': ('Sounds/Note', [], '=AndOperator(false:GreaterThanOperator(0:ReceiveFloatDictionaryEvent(0, 4), 0), '
-                   'false:EqualOperator(0:ReceiveFloatDictionaryEvent(0, 1), 0)) Bool'),
-    'PlaySong': ('Sounds/Guitar', [], 'Start SendFloatDictionaryEvent(0, 999999, 1001) '
-                 'SendFloatDictionaryEvent(0, 999999, 1) GlobalVariableStore(1, 0)'),
-    'NextBeat': ('Sounds/Drum', [DECIMAL], f'Start SendFloatDictionaryEvent(0, 999999, 1000) MotorPower(3, 40) {until_beat(0.5)} '
-                 f'MotorPower(3, -40) {until_beat(1)} GlobalVariableStore(1, 0:PlusOperator(0:GlobalVariableFetch(1), 1)) '
+    'RunningLights': ('Machines/Lamp', [POWER],
+                      f'Start {tell(RUNNING_LIGHTS, 3, lights="0:N1", lamp="0:N1", number="0:N1")}'),
+    'Window': ('Vehicles/1140-1150-1160-TrainDriving', [POWER, TRUTH, TRUTH], 'Start ' + tell(
+        WINDOW, 3, night=share('false:B2'), rain=share('false:B3'), motion='0:N1', headlight=share('false:B2'))),
+    'ShutDoor': ('Pads/ShutDoor', [], f'Start {tell(DOOR, 2, is_open=0, is_free=0)}'),
+    'FreeDoor': ('Pads/FreeDoor', [], f'Start {tell(DOOR, 2, is_free=1)}'),
+    'DoorIsOpen': ('Pads/DoorIsOpen', [], f'=EqualOperator({told(DOOR, 2, "is_open")}, 1) Bool'),
+    'Speedometer': ('Play/DisplayInstruction', [POWER, DECIMAL],
+                    f'Start {tell(SPEEDOMETER, 3, distance="0:N2", speed="0:N1")}'),
+    'TwoBars': ('Play/DisplayInstruction', [POWER, POWER, TRUTH], 'Start ' + tell(
+        TWO_BARS, 2, left=size_of('0:N1'), right=size_of('0:N2'), light='0:IfNumber(false:B3, 3, 1)')),
+    'OpenPage': ('Play/Star', [], f'={PAGE.removeprefix("0:")} Dec'),
+    'SongIsOpen': ('Sounds/Note', [], f'=AndOperator(false:GreaterThanOperator({TONES}, 0), '
+                   f'false:EqualOperator({told(LISTEN_BOOK, 0, "turns")}, 0)) Bool'),
+    'PlaySong': ('Sounds/Guitar', [], f'Start {tell(LISTEN_BOOK, 0, command=FIRST_NOTE)} '
+                 f'{tell(LISTEN_BOOK, 0, command=PLAY)} GlobalVariableStore(1, 0)'),
+    'NextBeat': ('Sounds/Drum', [DECIMAL], f'Start {tell(LISTEN_BOOK, 0, command=NEXT_NOTE)} '
+                 f'MotorPower(3, 40) {until_beat(0.5)} MotorPower(3, -40) {until_beat(1)} '
+                 'GlobalVariableStore(1, 0:PlusOperator(0:GlobalVariableFetch(1), 1)) '
                  # Also when its page lies open again by the next beat.
                  f'GlobalVariableStore(0, 0:IfNumber({HAS_TURNED}, -1, 0:GlobalVariableFetch(0)))'),
-    'NextTone': ('Sounds/Bell', [], 'Start SendFloatDictionaryEvent(0, 999999, 1000) PlaySoundNonBlockingEffectsChannel('
-                 '0:PlusOperator(0:PlusOperator(6900, 0:MultiplyOperator(0:ReceiveFloatDictionaryEvent(0, 0), 100)), '
-                 '0:GlobalVariableFetch(1)), 0) '
-                 'GlobalVariableStore(1, 0:Modulo(0:PlusOperator(0:GlobalVariableFetch(1), 1), '
-                 '0:ReceiveFloatDictionaryEvent(0, 4))) MotorPower(3, 40) WaitForTime(0.1) MotorPower(3, -40) WaitForTime(0.1) '
-                 'MotorBrake(3)'),
+    'NextTone': ('Sounds/Bell', [], f'Start {tell(LISTEN_BOOK, 0, command=NEXT_NOTE)} '
+                 'PlaySoundNonBlockingEffectsChannel('
+                 f'0:PlusOperator(0:PlusOperator(6900, 0:MultiplyOperator({PAGE}, 100)), 0:GlobalVariableFetch(1)), 0) '
+                 f'GlobalVariableStore(1, 0:Modulo(0:PlusOperator(0:GlobalVariableFetch(1), 1), {TONES})) '
+                 'MotorPower(3, 40) WaitForTime(0.1) MotorPower(3, -40) WaitForTime(0.1) MotorBrake(3)'),
     # A song, over and over.
     'RadioTone': ('Sounds/Note', [], 'Start PlaySoundNonBlockingEffectsChannel(0:PlusOperator(7100, '
                   '0:GlobalVariableFetch(0)), 0) GlobalVariableStore(0, 0:Modulo(0:PlusOperator('
                   '0:GlobalVariableFetch(0), 1), 35)) WaitForTime(0.4)'),
-    'Haunt': ('Animals/Owl', [], 'Start SendFloatEvent(1, 1) SendFloatDictionaryEvent(2, 1, 1) '
-              'SendFloatDictionaryEvent(2, 0, 1)'),
-    'EndHaunting': ('Animals/Rooster', [], 'Start SendFloatEvent(1, 0) SendFloatDictionaryEvent(2, 0, 0)'),
-    'DigUp': ('Play/Star', [DECIMAL], 'Start SendFloatDictionaryEvent(2, 4, 0:N1) SendFloatDictionaryEvent(2, 0, 1)'),
+    'Haunt': ('Animals/Owl', [], f'Start SendFloatEvent(1, 1) {tell(FOG, 2, seconds=1, comes=1)}'),
+    'EndHaunting': ('Animals/Rooster', [], f'Start SendFloatEvent(1, 0) {tell(FOG, 2, comes=0)}'),
+    'DigUp': ('Play/Star', [DECIMAL], f'Start {tell(MUD, 2, find="0:N1", start=1)}'),
 }
 
-# Kinds of widgets
-BUTTON, WIDE_BUTTON, SLIDER, STEERING, PLUS_MINUS, TOGGLE, SIGNS = range(503, 510)
-DIAL, JOYSTICK_WIDGET, GAUGE, BAR, CLOCK, LAMP, LIT_STICKER = 511, 512, 514, 516, 519, 520, 522
-SPEEDOMETER, RUNNING_LIGHTS, TWO_BARS, WINDOW, DIGIT, DOOR, RANDOM_LAMPS, CHARGE, LIFT, GEAR_BOX = range(523, 533)
-RADIO, FOG, CUP, MUD, HAUNTED_WINDOW = range(533, 538)
-LATCH, LISTEN_BOOK, PLAY_BOOK = 538, 540, 541
 LAYERS = {HAUNTED_WINDOW: -2, FOG: -1}  # below what can be pressed
 
 # Id, name, product, order in its browser, background; the strips of the program; the widgets of the pad. Each widget has a kind, a
@@ -307,7 +330,7 @@ PADS = [
     ]),
     ('e6145b0c-8bad-485b-a061-25ab88a213e3', 'Race car', [
         forever(f'SynchroTachoMotorSpeedSteering(4, {JOYSTICK})',
-                f'{SHOW}(2, 0:Max({JOYSTICK_SPEED}, 0:MinusOperator(0, {JOYSTICK_SPEED})))'),
+                f'{SHOW}(2, {size_of(JOYSTICK_SPEED)})'),
         f'StartOnEdge({pressed(1)}) {CAR}(2)',
     ], [
         (JOYSTICK_WIDGET, 0, 'Left', 0, -1, 'bright-red'),
