@@ -15,10 +15,10 @@ DATE = '2026-01-01T12:00:00'
 
 # Kinds of widgets
 BUTTON, WIDE_BUTTON, SLIDER, STEERING, PLUS_MINUS, TOGGLE, SIGNS = range(503, 510)
-DIAL, JOYSTICK_WIDGET, GAUGE, BAR, CLOCK, LAMP, LIT_STICKER = 511, 512, 514, 516, 519, 520, 522
+DIAL, JOYSTICK_WIDGET, GAUGE, BAR, LAMP, LIT_STICKER = 511, 512, 514, 516, 520, 522
 SPEEDOMETER, RUNNING_LIGHTS, TWO_BARS, WINDOW, DIGIT, DOOR, RANDOM_LAMPS, CHARGE, LIFT, GEAR_BOX = range(523, 533)
 RADIO, FOG, CUP, MUD, HAUNTED_WINDOW = range(533, 538)
-LATCH, LISTEN_BOOK, PLAY_BOOK = 538, 540, 541
+LATCH, STATION_CLOCK, LISTEN_BOOK, PLAY_BOOK = range(538, 542)
 
 # Widgets that have several values tell them apart by numbers, which stand in their code, too.
 KEYS = {
@@ -197,7 +197,7 @@ ACTIVITIES = [
     ], [
         (SLIDER, 0, 'Left', 1, -1, 'aqua-green'),
         (WINDOW, 3, 'Center', 0, 0, 'grey'),
-        (CLOCK, -1, 'Right', 0, 1, 'grey'),
+        (STATION_CLOCK, -1, 'Right', 0, 1, 'grey'),
         (TOGGLE, 1, 'Right', 0, -1, 'black'),
         (TOGGLE, 2, 'Right', 0, -3, 'blue'),
     ]),

@@ -14,8 +14,6 @@
 
 #include <random>
 
-#include <random>
-
 namespace Kinetra {
 namespace {
 
@@ -614,7 +612,7 @@ TEST_F(Widgets, AnswerWhateverHappenedBefore) {
             if (!heard)
                 Tap(at);
             EXPECT_GT(heard, 0) << "it is deaf to fingers";
-        } else if (kind->Id != 39 && kind->Id != 61 && kind->Id != 519 && kind->Id != 521) {
+        } else if (!dynamic_cast<NonInteractableWidget*>(&widget)) {
             auto version = canvas.GetDrawList().version;
             say(3.0f);
             say(true);
@@ -631,7 +629,8 @@ TEST_F(Widgets, AnswerWhateverHappenedBefore) {
 
 TEST_F(Widgets, RedrawNothingAtRest) {
     for (auto kind : WidgetKinds::All())
-        New(kind->Id).ResetWidget();
+        if (kind->Id != 539) // whose seconds go on
+            New(kind->Id).ResetWidget();
     Frames(300);
     auto version = canvas.GetDrawList().version;
     Frames(300);

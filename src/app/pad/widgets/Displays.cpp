@@ -196,21 +196,34 @@ Node OdometerTemplate(DisplayWidget& view) {
 // Goes on while its widget is edited.
 class ClockDisplay final : public Component {
 public:
+    Ref<Text> minutesText, secondsText; // seconds are not on each clock
+
     void Update() override {
-        auto now = std::chrono::floor<std::chrono::minutes>(Clock::Current().Local());
+        auto now = std::chrono::floor<std::chrono::seconds>(Clock::Current().Local());
         if (std::exchange(shown, now) == now)
             return;
         std::chrono::hh_mm_ss time(now - std::chrono::floor<std::chrono::days>(now));
         auto twoDigits = [](auto number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-        GetObject().Get<Text>().SetText(twoDigits(time.hours().count()) + ":" + twoDigits(time.minutes().count()));
+        minutesText->SetText(twoDigits(time.hours().count()) + ":" + twoDigits(time.minutes().count()));
+        if (secondsText)
+            secondsText->SetText(twoDigits(time.seconds().count()));
     }
 
 private:
-    std::optional<std::chrono::local_time<std::chrono::minutes>> shown;
+    std::optional<std::chrono::local_seconds> shown;
 };
 
 Node ClockTemplate(NonInteractableWidget&) {
-    return Reading("Clock", Node{"Time", Stretched(), Text("", Digits(Place::Center), Paper), ClockDisplay()});
+    ClockDisplay clock;
+    Node time{"Time", Stretched(), Text("", Digits(Place::Center), Paper) >> clock.minutesText};
+    return Reading("Clock", std::move(time), std::move(clock));
+}
+Node StationClockTemplate(NonInteractableWidget&) {
+    ClockDisplay clock;
+    Node time{"Time", Stretched({14, 0, 0, 0}), Text("", Digits(Place::Left, 46), Paper) >> clock.minutesText},
+        seconds{"Seconds", Anchored(Place::Right, 36, 40, 10),
+                Text("", Digits(Place::Left, 28), Pin) >> clock.secondsText};
+    return Reading("Station clock", std::move(time), std::move(seconds), std::move(clock));
 }
 
 } // namespace
@@ -223,6 +236,7 @@ std::span<const WidgetKind> DisplayKinds() {
         {517, CategoryType::Display, {5, 2}, Made<NumberTemplate>},
         {518, CategoryType::Display, {5, 2}, Made<OdometerTemplate>},
         {519, CategoryType::Display, {5, 2}, Made<ClockTemplate>},
+        {539, CategoryType::Display, {5, 2}, Made<StationClockTemplate>},
     };
     return kinds;
 }
