@@ -81,7 +81,7 @@ struct Pad {
     }
     WidgetsProjectHandle& Open() {
         pad = Instantiate(LayoutSpaceTemplate, world.Scene());
-        pad->Open(*activity);
+        pad->Open(*activity, {});
         auto& handle = world.Scene().AddChild("Open activity").Add<WidgetsProjectHandle>();
         handle.Open(directory, *pad, factory);
         return handle;

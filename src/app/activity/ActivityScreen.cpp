@@ -97,6 +97,9 @@ static Node ActivityTemplate(ActivityPresentation& view) {
         OnScreen(Layer::Screen),
         Node{"Decorations", Stretched()} >> view.decorations,
         Node{"Tools", Stretched()} >> view.tools,
+        // Beyond the corners of the screen.
+        Node{"Place of the way back", Anchored(Place::TopLeft, side + 104, 127, -40, -40)} >> view.buttonPlaces,
+        Node{"Place of the buttons", Anchored(Place::TopRight, side + 424, 139, -40, -40)} >> view.buttonPlaces,
         DiscButton("ui/icons/arrow-left.svg", 64, view.backButton, Anchored(Place::TopLeft, 64, 64, side, 18), OnMat),
         Node{"Hubs", Anchored(Place::TopRight, 64, 64, side + 168, 18)} >> view.connectionCenterButtonGroup,
         SmallButton("ui/icons/pad.svg", view.playCanvasButton, 1),
@@ -228,7 +231,7 @@ void ActivityControl::OpenActivity() {
         }
         return pad.Get();
     };
-    CreateChild<PlaySpaceControl>([this](auto& made) { playSpace = made; }, {}, {activity, open});
+    CreateChild<PlaySpaceControl>([this](auto& made) { playSpace = made; }, {}, {activity, open, View().buttonPlaces});
     project = pad ? pad->Program : nullptr;
     if (project)
         project->OnUnrestChanged.Add(this, [this](Unrest unrest) {

@@ -46,6 +46,7 @@ public:
     Engine::Ref<Engine::Button> editButton, endEditingButton;
     Engine::Ref<ComingSoonAnimation> codingCanvasComingSoon;
     Engine::Ref<Engine::Object> decorations; // above the pad
+    std::vector<Engine::Ref<Engine::Object>> buttonPlaces; // while it plays, on whatever day
 
     // Today's decoration, if there is one, has a button that starts and stops it.
     void AddHolidaySpecial();

@@ -62,9 +62,13 @@ bool DiscreteGrid::CanPlace(const CellMatrix& bounds, Vector2 position) const {
     auto [left, bottom] = CellAt(position, cells);
     if (!cells.Holds(left, bottom) || !cells.Holds(left + bounds.Width() - 1, bottom + bounds.Height() - 1))
         return false;
+    auto isFree = [this](int x, int y) {
+        Vector2 middle{float(x - cells.Width() / 2) + 0.5f, float(y - cells.Height() / 2) + 0.5f};
+        return !cells(x, y) && std::ranges::none_of(Forbidden, [&](auto& area) { return area.Contains(middle); });
+    };
     for (int y = 0; y < bounds.Height(); ++y)
         for (int x = 0; x < bounds.Width(); ++x)
-            if (bounds(x, y) && cells(left + x, bottom + y))
+            if (bounds(x, y) && !isFree(left + x, bottom + y))
                 return false;
     return true;
 }
@@ -128,6 +132,7 @@ std::unique_ptr<DiscreteGrid> DiscreteGrid::GetEvaluationCopy() const {
     auto copy = std::make_unique<DiscreteGrid>(1.0f);
     copy->cells = cells;
     copy->dimensions = dimensions;
+    copy->Forbidden = Forbidden;
     return copy;
 }
 

@@ -51,7 +51,8 @@ class DiscreteGrid final : public IGrid {
 public:
     using IGrid::IGrid;
 
-    bool SetRightSide = false; // where the next search begins
+    bool SetRightSide = false;           // where the next search begins
+    std::vector<Engine::Area> Forbidden; // nothing new may lie there, as seen from the centre
 
     // Grows only, to even sizes; what lies on it keeps its place.
     void ResizeGrid(float newWidth, float newHeight) override;

@@ -62,7 +62,7 @@ void PlaySpaceControl::Start() {
     nursery->Add<Canvas>().SetEnabled(false);
     factory.emplace(*nursery);
     view.Show(PlaySpacePresentation::AddButton::None);
-    pad.Open(*options.Activity);
+    pad.Open(*options.Activity, options.Buttons);
     project = options.OpenProjectFunc(QbeBridgeFacade(programs->ProjectHandler, pad, *factory));
     if (IsLeaving())
         return; // with the whole screen, as there was nothing to open

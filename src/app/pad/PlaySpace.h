@@ -15,6 +15,7 @@ struct PlaySpaceOptions {
     std::shared_ptr<Kinetra::Activity> Activity;
     // Opens the activity with its widgets; none where that fails.
     std::function<WidgetsProjectHandle*(const QbeBridgeFacade&)> OpenProjectFunc;
+    std::vector<Engine::Ref<Engine::Object>> Buttons; // where the screen has its own while the pad plays
 };
 
 class PlaySpacePresentation final : public Presentation {

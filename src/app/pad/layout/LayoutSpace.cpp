@@ -25,7 +25,9 @@ Node LayoutSpaceTemplate(LayoutSpace& view) {
     return {
         "Pad", Canvas({.order = int(Layer::Screen) - 1}), ParticleEffect() >> view.particleEffect,
         // What pans lies behind the widgets, not above them in the tree.
-        Node{"Mat", Stretched(), Image({.color = Mat})} >> view.surface,
+        Node{"Mat", Stretched(), Image({.color = Mat}),
+             Node{"Places of buttons", Stretched(), Group(), Outline(), Hidden} >> view.buttonPlaces} >>
+            view.surface,
         Node{"Mover", Stretched(),
              Node{"Content", Sized(0, 0), Node{"Marks", CellMarks(darkerMat, 2, 5 * px, 2.5f * px)} >> view.marks,
                   Node{"Corners", CellMarks(Paper.WithAlpha(0.42f), 1, 4 * px, 2 * px), Group(), Outline(), Hidden} >>
@@ -35,8 +37,9 @@ Node LayoutSpaceTemplate(LayoutSpace& view) {
 }
 
 // Whether a pad of that size has room for all widgets where they are.
-static bool LieApart(const std::vector<WidgetItem>& items, Vector2 size) {
+static bool LieApart(const std::vector<WidgetItem>& items, Vector2 size, std::vector<Area> forbidden) {
     DiscreteGrid trial(1);
+    trial.Forbidden = std::move(forbidden);
     trial.ResizeGrid(size.x, size.y);
     std::vector<std::unique_ptr<MockGridItem>> placed;
     for (auto& item : items) {
@@ -54,7 +57,7 @@ static bool LieApart(const std::vector<WidgetItem>& items, Vector2 size) {
     return true;
 }
 
-void LayoutSpace::Open(const Activity& newActivity) {
+void LayoutSpace::Open(const Activity& newActivity, const std::vector<Ref<Object>>& buttons) {
     activity = newActivity;
     auto metaData = newActivity.GetMetaData();
     isPanningAllowed = metaData.IsPanningAllowed;
@@ -69,17 +72,52 @@ void LayoutSpace::Open(const Activity& newActivity) {
         GetObject().Get<Canvas>().SetScaleFactor(IGrid::PixelsPerUnit() * share);
         return surface->Rect().Size() * grid->ConversionRatioToGrid();
     };
-    // What was placed on a larger screen may need smaller cells.
-    constexpr float leastShare = 0.4f;
-    float share = 1;
-    while (isSnapping && share > leastShare && !LieApart(items, cellsAt(share)))
-        share -= 0.05f;
-    auto cells = cellsAt(share > leastShare ? share : 1);
+    // What was placed on a larger screen may need smaller cells, and then also clears the buttons.
+    auto shrink = [&](float share, const std::vector<Ref<Object>>& above) -> std::optional<float> {
+        constexpr float least = 0.35f;
+        for (; share > least; share -= 0.05f)
+            if (auto size = cellsAt(share); LieApart(items, size, CellsBelow(above)))
+                return share;
+        return std::nullopt;
+    };
+    float share = isSnapping ? shrink(1, {}).value_or(1) : 1;
+    if (share < 1)
+        share = shrink(share, buttons).value_or(share);
+    auto cells = cellsAt(share);
     grid->ResizeGrid(cells.x, cells.y);
     firstDimensions = grid->Dimensions();
     content->Rect().SetLocalScale(grid->ConversionRatioFromGrid());
     ShowGrid();
+    if (auto discrete = dynamic_cast<DiscreteGrid*>(grid.get())) {
+        discrete->Forbidden = CellsBelow(buttons);
+        float unit = grid->ConversionRatioFromGrid();
+        for (auto& area : discrete->Forbidden) {
+            auto size = area.Size() * unit, place = area.Center() * unit;
+            Node plate{"Plate", Anchored(Place::Center, size.x, size.y, place.x, place.y), Piece(24 * px * unit, Tray)};
+            buttonPlaces->AddChild(plate.Take());
+        }
+    }
     AddEvent<IDrag>(surface->Get<Image>(), this, [this](Pointer& pointer) { Pan(pointer.delta); });
+}
+
+float LayoutSpace::CellPixels() const {
+    return GetObject().Get<Canvas>().ScaleFactor() * grid->ConversionRatioFromGrid();
+}
+
+// As seen from the pad's centre.
+std::vector<Area> LayoutSpace::CellsBelow(const std::vector<Ref<Object>>& buttons) const {
+    float cell = CellPixels();
+    // A plate is a little smaller than its cells.
+    constexpr Vector2 margin{4 * px, 4 * px};
+    std::vector<Area> cells;
+    for (auto& place : buttons) {
+        auto corners = place->Rect().WorldCorners();
+        auto middle = Screen::Current().size / 2, low = (corners[0] - middle) / cell + margin,
+             high = (corners[2] - middle) / cell - margin;
+        float left = std::floor(low.x), bottom = std::floor(low.y);
+        cells.push_back({left, bottom, std::ceil(high.x) - left, std::ceil(high.y) - bottom});
+    }
+    return cells;
 }
 
 void LayoutSpace::SetBackground() {
@@ -281,11 +319,13 @@ void LayoutSpace::Remove(AbstractWidget& widget) {
 
 void LayoutSpace::SetEditMode(bool on, bool immediately) {
     isInEditMode = on;
-    auto& marked = corners->Get<Outline>();
-    if (immediately)
-        on ? marked.ShowImmediate() : marked.HideImmediate();
-    else
-        on ? marked.Show() : marked.Hide();
+    for (auto& shown : {corners, buttonPlaces}) {
+        auto& marked = shown->Get<Outline>();
+        if (immediately)
+            on ? marked.ShowImmediate() : marked.HideImmediate();
+        else
+            on ? marked.Show() : marked.Hide();
+    }
     for (auto& widget : std::vector(widgets))
         if (widget) {
             HandleOf(*widget).Show(on, immediately);

@@ -18,12 +18,13 @@ public:
     Engine::Ref<Engine::Object> mover;   // goes with the finger that pans
     Engine::Ref<Engine::Object> content; // a point at the grid's centre; a cell is a unit there
     Engine::Ref<Engine::Object> marks;   // on the mat, unless it has tiles
-    Engine::Ref<Engine::Object> corners; // shown while the pad is edited
+    Engine::Ref<Engine::Object> corners, buttonPlaces; // shown while the pad is edited
     Engine::Ref<ParticleEffect> particleEffect;
 
     Engine::Event<AbstractWidget&> DragBegin, DragEnd, Clicked;
 
-    void Open(const Activity& newActivity);
+    // Widgets can't be put below the buttons that the screen has while the pad plays.
+    void Open(const Activity& newActivity, const std::vector<Engine::Ref<Engine::Object>>& buttons);
     // Draws it around the widgets that lie there now.
     void SetBackground();
 
@@ -34,6 +35,7 @@ public:
 
     const std::vector<Engine::Ref<AbstractWidget>>& Widgets() const { return widgets; }
     IGrid& Grid() const { return *grid; }
+    float CellPixels() const;
     InteractiveGridItem& HandleOf(const AbstractWidget& widget) const;
     // None when the widget has gone.
     AbstractWidget* Find(const Guid& widget) const;
@@ -59,6 +61,7 @@ private:
     Engine::Vector2 HeldAt(const AbstractWidget& widget) const;
     void Pan(Engine::Vector2 delta);
     void ShowGrid();
+    std::vector<Engine::Area> CellsBelow(const std::vector<Engine::Ref<Engine::Object>>& buttons) const;
     void Drop(AbstractWidget& widget);
     // Shown while the pad is edited, as large as a share of the widget.
     void Burst(const AbstractWidget& widget, float share, ParticleEffectArguments arguments);
