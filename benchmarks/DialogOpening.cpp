@@ -94,7 +94,7 @@ constexpr Opener openers[]{
      [](OpenApp& app) {
          auto grid = std::make_shared<DiscreteGrid>(1);
          grid->ResizeGrid(40, 24);
-         app.root->Open<WidgetLibraryControl>({}, {grid});
+         app.root->Open<WidgetLibraryControl>({}, {grid, 48});
      }},
 };
 

@@ -226,7 +226,7 @@ void OpenTheLibrary(benchmark::State& state) {
         double longest = 0, sum = 0;
         int frames = 0;
         for (auto _ : state) {
-            pad.loop.Post([&] { pad.root.Open<WidgetLibraryControl>({}, {grid}); });
+            pad.loop.Post([&] { pad.root.Open<WidgetLibraryControl>({}, {grid, 48}); });
             for (int i = 0; i < 180; ++i, ++frames) {
                 double begin = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
                 pad.loop.RunFrame();

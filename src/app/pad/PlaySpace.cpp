@@ -116,8 +116,10 @@ void PlaySpaceControl::ShowAddButton(bool isAnyChosen) {
 
 void PlaySpaceControl::OpenLibrary() {
     AddWaitingWidgets();
-    if (auto grid = dynamic_cast<DiscreteGrid*>(&View().layoutSpace->Grid()))
-        CreateChild<WidgetLibraryControl>([this](auto& made) { library = made; }, {}, {grid->GetEvaluationCopy()});
+    auto& pad = *View().layoutSpace;
+    if (auto grid = dynamic_cast<DiscreteGrid*>(&pad.Grid()))
+        CreateChild<WidgetLibraryControl>([this](auto& made) { library = made; }, {},
+                                          {grid->GetEvaluationCopy(), pad.CellPixels()});
 }
 
 void PlaySpaceControl::OpenEditor(AbstractWidget& widget) {

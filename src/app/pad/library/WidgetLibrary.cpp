@@ -28,12 +28,6 @@ constexpr CategoryRow categories[]{
 constexpr float listCells = 11, trayMargin = 32;
 constexpr float listOverhang = 12; // for the frames of what is chosen
 
-// As large as on the pad, in units of the library's screen.
-float CellSize(const Object& object) {
-    auto& canvas = object.FindInParents<Canvas>()->Top();
-    return IGrid::CellSize * IGrid::ScaleOnThisScreen() * IGrid::PixelsPerUnit() / canvas.ScaleFactor();
-}
-
 Node WidgetPreviewTemplate(WidgetPreview& view) {
     OutlineGraphic frame;
     frame.Thickness = 2;
@@ -107,8 +101,9 @@ void WidgetLibraryPresentation::Created() {
     list->Changed.Add(this, [this](Vector2) { HighlightCategory(); });
 }
 
-void WidgetLibraryPresentation::PopulateWidgets(const std::vector<WidgetPermutationData>& variants) {
-    float cell = CellSize(*rows), width = std::min(listCells * cell, rows->Rect().Width() - 2 * listOverhang), y = -32;
+void WidgetLibraryPresentation::PopulateWidgets(const std::vector<WidgetPermutationData>& variants, float cellPixels) {
+    float cell = cellPixels / rows->FindInParents<Canvas>()->Top().ScaleFactor();
+    float width = rows->Rect().Width() - 2 * listOverhang, y = -32;
     previews.resize(variants.size());
     for (auto& row : categories) {
         auto isOf = [&](auto& variant) {
@@ -232,7 +227,7 @@ void WidgetLibraryPresentation::ShowConfirmButton(std::size_t selected) {
 void WidgetLibraryControl::Start() {
     variants = GeneratePermutationData(LoadPropertySets());
     auto& view = View();
-    view.PopulateWidgets(variants);
+    view.PopulateWidgets(variants, options.CellPixels);
     view.OnWidgetPreviewClicked.Add(this, [this](std::size_t preview) { Toggle(preview); });
     view.CloseButtonClicked.Add(this, [this] { Cancel(); });
     view.confirmButton->Clicked.Add(this,
@@ -247,16 +242,16 @@ void WidgetLibraryControl::Cancel() {
 
 void WidgetLibraryControl::Toggle(std::size_t preview) {
     if (auto selected = selectedWidgets.find(preview); selected != selectedWidgets.end()) {
-        mockGrid->TryRemoveItem(*selected->second.item);
+        options.EvaluationGrid->TryRemoveItem(*selected->second.item);
         selectedWidgets.erase(selected);
         View().ShowSelection(preview, false);
     } else {
         auto& variant = variants[preview];
         auto size = WidgetKinds::Find(variant.WidgetId)->Size;
         CellMatrix bounds(int(size.x), int(size.y));
-        if (auto place = TrySpiralPlace(*mockGrid, bounds)) {
+        if (auto place = TrySpiralPlace(*options.EvaluationGrid, bounds)) {
             auto item = std::make_shared<MockGridItem>(bounds);
-            mockGrid->Place(*item, *place);
+            options.EvaluationGrid->Place(*item, *place);
             selectedWidgets[preview] = {{variant.WidgetId, variant.Configuration, *place + Ceil(size / 2)},
                                         std::move(item)};
             View().ShowSelection(preview, true);

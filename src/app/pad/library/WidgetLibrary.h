@@ -28,6 +28,7 @@ struct SelectionConfirmed : SelectionUpdated {
 
 struct WidgetLibraryOptions {
     std::shared_ptr<DiscreteGrid> EvaluationGrid; // what is chosen is tried out there
+    float CellPixels = 0;                         // as large as on the pad
 };
 
 // A variant of a widget, as it looks on the pad. The widget itself does nothing here, and comes when there is time.
@@ -59,7 +60,7 @@ public:
 
     Engine::Event<std::size_t> OnWidgetPreviewClicked; // by its number
 
-    void PopulateWidgets(const std::vector<WidgetPermutationData>& variants);
+    void PopulateWidgets(const std::vector<WidgetPermutationData>& variants, float cellPixels);
     void ShowSelection(std::size_t preview, bool isSelected);
     // There is no room for it.
     void IllegalSelection(std::size_t preview);
@@ -89,7 +90,7 @@ private:
 // All widgets that there are; those that were chosen go onto the pad together.
 class WidgetLibraryControl final : public Control<WidgetLibraryPresentation, WidgetLibraryOptions> {
 public:
-    explicit WidgetLibraryControl(const WidgetLibraryOptions& options) : mockGrid(options.EvaluationGrid) {}
+    explicit WidgetLibraryControl(const WidgetLibraryOptions& newOptions) : options(newOptions) {}
 
     void Start() override;
 
@@ -102,7 +103,7 @@ private:
         SelectedWidget widget;
         std::shared_ptr<MockGridItem> item;
     };
-    std::shared_ptr<DiscreteGrid> mockGrid;
+    WidgetLibraryOptions options;
     std::vector<WidgetPermutationData> variants;
     std::map<std::size_t, Selection> selectedWidgets;
 };
