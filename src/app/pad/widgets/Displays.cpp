@@ -189,8 +189,9 @@ Node OdometerTemplate(DisplayWidget& view) {
             }
         },
         8, [](float value) { return EuclideanModulo(std::nearbyint(value), limit); }));
-    return Reading("Odometer", std::move(window),
-                   DiscButton("ui/icons/restart.svg", 44, view.resetButton, Anchored(Place::Left, 44, 44, 10), OnMat));
+    auto reset = DiscButton("ui/icons/restart.svg", 44, view.resetButton, Anchored(Place::Left, 44, 44, 10), OnMat);
+    dynamic_cast<SinkingButton&>(*view.resetButton).sign.Reset(); // else it is pale in the library
+    return Reading("Odometer", std::move(window), std::move(reset));
 }
 
 // Goes on while its widget is edited.
