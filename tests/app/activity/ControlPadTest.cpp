@@ -1,0 +1,294 @@
+#include "ActivityScreenTest.h"
+#include "app/pad/seasons/Sparks.h"
+#include "engine/services/Saving.h"
+#include "foundation/ui/input/InteractionLocker.h"
+#include "qbe/execution/EventMediator.h"
+#include "tests/engine/FullDisk.h"
+#include "tests/foundation/LogRecorder.h"
+#include "tests/hubsim/TurningMotors.h"
+
+#include <random>
+
+using namespace Kinetra;
+using namespace Programming;
+
+namespace {
+
+TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
+    OpenScreen();
+    EXPECT_TRUE(Pad().firstAddButton->GetObject().IsActive()) << "an empty pad is edited at once";
+    Choose({503, 505, 507});
+    ASSERT_EQ(Widgets().size(), 3u);
+    EXPECT_TRUE(Pad().addButton->GetObject().IsActive());
+
+    // To another cell, onto another widget, and away.
+    auto& button = *Widgets()[0];
+    Vector2 before = MiddleOf(button);
+    Move(before, before + Vector2{0, 210});
+    EXPECT_NEAR(MiddleOf(button).y, before.y + 192, 0.6) << "four cells of 48";
+    Vector2 moved = MiddleOf(button);
+    Move(moved, MiddleOf(*Widgets()[1]));
+    EXPECT_NEAR((MiddleOf(button) - moved).Length(), 0, 0.6);
+    Move(MiddleOf(*Widgets()[2]), {640, 40});
+    ASSERT_EQ(Widgets().size(), 2u);
+    EXPECT_EQ(WidgetMapReader::ReadItem(*activity->GetActivityDirectory(), button.Definition->GetGuid()),
+              button.Definition->Item())
+        << "saved while it is edited";
+    EXPECT_TRUE(activity->GetActivityDirectory()->FileExists("controller-preview.outdated"));
+
+    Press(view->endEditingButton);
+    std::vector<bool> heard;
+    EventSubscriber<bool> program(button.Definition->Item().ChannelId, [&](bool value) { heard.push_back(value); });
+    heard.clear();
+    Finger(Phase::Down, moved);
+    Finger(Phase::Up, moved);
+    EXPECT_EQ(heard, (std::vector<bool>{true, false}));
+
+    LeaveScreen();
+    EXPECT_TRUE(activity->GetActivityDirectory()->FileExists("controller-preview.png"));
+    EXPECT_FALSE(activity->GetActivityDirectory()->FileExists("controller-preview.outdated"));
+    OpenScreen();
+    ASSERT_EQ(Widgets().size(), 2u);
+    EXPECT_TRUE(std::ranges::any_of(Widgets(), [&](auto& widget) {
+        return widget->Kind->Id == 503 && (MiddleOf(*widget) - moved).Length() < 0.6f;
+    }));
+    EXPECT_FALSE(Pad().addButton->GetObject().IsActive());
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(ControlPadTest, LosesNothingToADiskThatIsFullForAWhile) {
+    int told = 0;
+    auto failures = Engine::SavingFailed().Connect([&told] { ++told; });
+    OpenScreen();
+    auto stored = [this] { return WidgetMapReader::Read(*activity->GetActivityDirectory()).size(); };
+    {
+        FullDisk full(100);
+        Choose({503});
+        Vector2 place = MiddleOf(*Widgets().at(0));
+        Finger(Phase::Down, place);
+        Finger(Phase::Up, place);
+        Frames(30);
+        auto& editor = *root.GetObject().FindInChildren<WidgetEditorPresentation>();
+        auto rows = editor.categoriesParent->FindAllInChildren<OptionRow>();
+        rows[0]->OptionOf("#00A138#016A2A")->Submit();
+        EXPECT_EQ(root.GetObject().FindInChildren<WidgetEditorPresentation>(), &editor);
+        editor.closeButton->Submit();
+        Frames(60);
+        EXPECT_GT(told, 0);
+        EXPECT_EQ(stored(), 0u);
+        Press(view->endEditingButton);
+        Press(view->codeCanvasButton);
+        EXPECT_EQ(Buttons(), "start to pad ");
+        Press(view->playCanvasButton);
+    }
+    Frames(600);
+    EXPECT_EQ(stored(), 1u) << "it tries again by itself";
+    LeaveScreen();
+    OpenScreen();
+    ASSERT_EQ(Widgets().size(), 1u);
+    auto widget = Widgets()[0]->Definition->GetGuid();
+    EXPECT_EQ(ActivityDirectory(activity->GetActivityDirectory()->Path())
+                  .LoadWidgetConfiguration(widget)
+                  .value()
+                  .ColorSets.at(0)
+                  .primaryString,
+              "#00A138");
+}
+
+TEST_F(ControlPadTest, LeavesTheCornersToTheButtonsOfItsScreen) {
+    WidgetItem covered;
+    covered.WidgetId = 503;
+    covered.Origin = {0, 1};
+    WidgetMapWriter::Write({covered}, *activity->GetActivityDirectory());
+    OpenScreen();
+    Vector2 place = MiddleOf(*Widgets().at(0));
+    EXPECT_GT(place.y, 700) << "what is stored stays";
+    Press(view->editButton);
+    Choose({503});
+    auto& button = *Widgets().at(1);
+    Vector2 free = MiddleOf(button);
+    for (Vector2 taken : {Vector2{1000, 720}, Vector2{1180, 720}}) {
+        Move(free, taken);
+        EXPECT_NEAR((MiddleOf(button) - free).Length(), 0, 0.6f) << taken.x;
+    }
+    Move(free, {1000, 560});
+    EXPECT_NEAR(MiddleOf(button).y, 560, 25) << "below them there is room";
+
+    Move(place, {100, 480});
+    EXPECT_NEAR(MiddleOf(*Widgets()[0]).y, 480, 25);
+    Move(MiddleOf(*Widgets()[0]), place);
+    EXPECT_NEAR(MiddleOf(*Widgets()[0]).y, 480, 25) << "there is no way back";
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(ControlPadTest, FromATabletFitsBelowTheButtonsOfAPhone) {
+    Engine::Screen::Current().size = {900, 420};
+    Engine::Screen::Current().dotsPerInch = 160;
+    WidgetItem upper, lower;
+    upper.WidgetId = lower.WidgetId = 503;
+    upper.Origin = lower.Origin = {0.5f, 0.5f};
+    upper.Position = {9, 5};
+    lower.Position = {-9, -5};
+    WidgetMapWriter::Write({upper, lower}, *activity->GetActivityDirectory());
+    OpenScreen();
+    for (auto& widget : Widgets()) {
+        auto corners = widget->Rect().WorldCorners();
+        EXPECT_GE(corners[0].y, 0);
+        EXPECT_LE(corners[2].y, view->restartButton->Rect().WorldCorners()[0].y);
+    }
+}
+
+TEST_F(ControlPadTest, HasFireworksAtEachTapOnNewYearsEve) {
+    clock.SetUtc(std::chrono::sys_days(std::chrono::year(2026) / 12 / 31) + std::chrono::hours(20));
+    OpenScreen();
+    Choose({503});
+    Press(view->endEditingButton);
+    auto& sparks = *view->decorations->FindInChildren<Sparks>();
+    for (int i = 0; i < 2; ++i) {
+        Vector2 button{908, 750};
+        Finger(Phase::Down, button);
+        Finger(Phase::Up, button);
+        Frames(60);
+        EXPECT_GT(sparks.Count(), 0u) << i;
+        Frames(240);
+        EXPECT_EQ(sparks.Count(), 0u);
+    }
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(ControlPadTest, KeepsMotorsStillWhileItIsEdited) {
+    activity->ChangeMetaData([](ActivityMetaData& data) { data.EntryCanvas = ActivityMetaData::Canvas::Code; });
+    OpenScreen();
+    DragBehind("Start", "TachoMotorSpeed");
+    Press(view->playCanvasButton);
+    ASSERT_TRUE(view->endEditingButton->GetObject().IsActive());
+    ConnectHub();
+    EXPECT_EQ(HubSim::TurningMotors(hubs), "") << "nothing could stop them";
+    Press(view->endEditingButton);
+    Frames(60);
+    EXPECT_NE(HubSim::TurningMotors(hubs), "");
+}
+
+TEST_F(ControlPadTest, ShowsTheWidgetsOfOldPadsOnABackgroundOfTiles) {
+    auto& directory = *activity->GetActivityDirectory();
+    directory.EnsureFolderExists("Widgets");
+    directory.SaveText("playCanvas.json", R"({"Widgets": [{"WidgetId": 37, "Anchor": 0, "Position": {"x": 0, "y": 0}},
+        {"WidgetId": 39, "Anchor": 0, "Position": {"x": 0, "y": 0}}]})");
+    activity->ChangeMetaData([](ActivityMetaData& data) { data.Background = "stars"; });
+    OpenScreen();
+    ASSERT_EQ(Widgets().size(), 2u);
+    EXPECT_TRUE(Pad().layoutSpace->content->FindChild("Tiles"));
+    EXPECT_FALSE(Pad().layoutSpace->marks->IsActive());
+    std::vector<float> heard;
+    EventSubscriber<float> program(37, [&](float value) { heard.push_back(value); });
+    auto widgets = Widgets();
+    auto& slider = **std::ranges::find(widgets, 37, [](auto& widget) { return widget->Kind->Id; });
+    auto corners = slider.Rect().WorldCorners();
+    EXPECT_NEAR(corners[2].y - corners[0].y, 2 * 48 * 3.1734, 1);
+    auto& grid = dynamic_cast<DiscreteGrid&>(Pad().layoutSpace->Grid());
+    auto place = slider.Rect().AnchoredPosition();
+    EXPECT_FALSE(grid.CanPlace(CellMatrix(1, 1), place + Vector2{2, 5})) << "new widgets go elsewhere";
+    EXPECT_TRUE(grid.CanPlace(CellMatrix(1, 1), place + Vector2{5, 0})) << "but can lie on the plate";
+    heard.clear();
+    Finger(Phase::Down, MiddleOf(slider) + Vector2{0, 60});
+    Finger(Phase::Up, MiddleOf(slider) + Vector2{0, 60});
+    ASSERT_EQ(heard.size(), 2u);
+    EXPECT_GT(heard[0], 0);
+    EXPECT_EQ(heard[1], 0) << "it goes back";
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(ControlPadTest, KeepsWidgetsAtTheirEdges) {
+    WidgetItem bar;
+    bar.WidgetId = 506;
+    bar.Origin = {0.5f, 0.5f};
+    bar.EdgeOffset = EdgeSet{.left = 1, .right = 2};
+    WidgetMapWriter::Write({bar}, *activity->GetActivityDirectory());
+    OpenScreen();
+    constexpr float cell = 152 / 25.4f * 8, left = 640 - 12 * cell;
+    auto expectAt = [&](float bottom) {
+        auto corners = Widgets().at(0)->Rect().WorldCorners();
+        EXPECT_NEAR(corners[0].x, left, 0.1);
+        EXPECT_NEAR(corners[2].x, left + 23 * cell, 0.1) << "of 26 cells";
+        EXPECT_NEAR(corners[0].y, bottom, 0.1);
+    };
+    expectAt(400 - cell);
+    Press(view->editButton);
+    auto middle = MiddleOf(*Widgets()[0]);
+    Move(middle, middle + Vector2{100, 2 * cell});
+    expectAt(400 + cell);
+    Press(view->endEditingButton);
+    for (int i = 0; i < 2; ++i) { // what is stored leads to the same place each time
+        LeaveScreen();
+        OpenScreen();
+        expectAt(400 + cell);
+    }
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+// Fingers anywhere on a pad that is edited, played and edited again, while its hub comes and goes.
+TEST_F(ControlPadTest, StaysInOrderWhateverIsTouched) {
+    auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 3u;
+    int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 150;
+    std::mt19937 random(seed);
+    LogRecorder log;
+    ConnectHub();
+    OpenScreen();
+    Choose({503, 505, 507, 504, 506});
+    auto anywhere = [&] { return Vector2(float(random() % 1280), float(random() % 800)); };
+    for (int step = 0; step < steps && errors.empty(); ++step) {
+        auto widgets = Widgets();
+        Vector2 from =
+            widgets.empty() || random() % 3 == 0 ? anywhere() : MiddleOf(*widgets[random() % widgets.size()]);
+        Vector2 to = random() % 3 == 0 ? from : anywhere();
+        Finger(Phase::Down, from);
+        for (int i = 1; i <= 3 && to != from; ++i)
+            Finger(Phase::Move, Engine::Lerp(from, to, float(i) / 3));
+        // A screen that ends, or changes, under a finger.
+        if (random() % 8 == 0)
+            root.wayBack.PopAndInvoke();
+        if (random() % 16 == 0) {
+            if (Voxa::VoxaDeviceManager::Instance()
+                    ->DevicesInState(Voxa::DeviceState::InterrogationFinished, false)
+                    .empty())
+                ConnectHub();
+            else
+                hubs[0]->DropLink();
+        }
+        Finger(Phase::Up, to);
+        Frames(int(random() % 20));
+        if (!root.GetObject().FindInChildren<ActivityPresentation>())
+            OpenScreen();
+    }
+    while (root.GetObject().FindInChildren<ShelfPresentation>()) {
+        root.wayBack.PopAndInvoke();
+        Frames(60);
+    }
+    Frames(60);
+    if (root.GetObject().FindInChildren<ActivityPresentation>())
+        for (auto& widget : Widgets()) {
+            auto place = widget->Rect().AnchoredPosition();
+            EXPECT_NEAR(place.x, std::round(place.x), 0.001f) << widget->GetObject().Path();
+            EXPECT_NEAR(place.y, std::round(place.y), 0.001f) << widget->GetObject().Path();
+            EXPECT_EQ(widget->Rect().LocalScale().x, 1);
+            EXPECT_EQ(widget->GetObject().Get<Engine::Group>().Alpha(), 1);
+            auto raised = widget->GetObject().Find<Engine::Canvas>();
+            EXPECT_FALSE(raised && raised->HasOwnOrder()) << widget->GetObject().Path();
+        }
+    EXPECT_FALSE(Common::InteractionLocker::Instance->IsLocked());
+    std::erase_if(log.records, [](auto& record) { return !record.starts_with("ERROR"); });
+    EXPECT_THAT(log.records, testing::IsEmpty()) << "seed " << seed;
+    if (root.GetObject().FindInChildren<ActivityPresentation>())
+        LeaveScreen();
+    // Whoever is left would answer.
+    for (int address = 0; address < 100; ++address) {
+        int answers = 0;
+        auto ears = EventMediator::Instance().Subscribe(address, [&](const std::any&) { ++answers; });
+        answers = 0;
+        EventMediator::Instance().RequestEvent(address);
+        EXPECT_EQ(answers, 0) << "at address " << address;
+    }
+    EXPECT_EQ(errors, std::vector<std::string>()) << "seed " << seed;
+}
+
+} // namespace

@@ -1,0 +1,260 @@
+#include "ActivityScreenTest.h"
+#include "app/pad/widgets/book/NoteBookWidget.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/sound/PackagedClip.h"
+#include "qbe/canvas/ProgrammingCanvasView.h"
+#include "qbe/execution/EventMediator.h"
+#include "qbe/sound/AudioPlaybackEngine.h"
+#include "tests/foundation/LogRecorder.h"
+#include "tests/hubsim/TurningMotors.h"
+
+using namespace Kinetra;
+using namespace Programming;
+
+namespace {
+
+// Each is played with a hub that has motors at A, B and D, and a sensor at C before which there is nothing.
+struct PackagedActivities : ControlPadTest {
+    PackagedActivities() : ControlPadTest({Voxa::DeviceType::Hub64}) {
+        hubs[0]->listener = [this](auto packet) { effects.emplace(packet.begin(), packet.end()); };
+        RefreshPredefinedActivities();
+    }
+
+    static std::vector<Activity> Packaged() {
+        std::vector<Activity> packaged;
+        for (auto& each : ActivityPersistence().GetActivities())
+            if (each.GetID() != CustomControllerGuid && !each.GetMetaData().BelongsTo("freeplay"))
+                packaged.push_back(each);
+        return packaged;
+    }
+
+    // What reaches the hub, what is heard, and what other widgets are told.
+    std::set<std::string> Watch(int frames, int ownChannel) {
+        std::vector<Engine::Connection> connections;
+        for (int id = 0; id < 100; ++id)
+            if (id != ownChannel)
+                connections.push_back(EventMediator::Instance().Subscribe(
+                    id, [this, id](const std::any& data) { effects.insert(std::to_string(id) + TextOf(data)); }));
+        effects.clear();
+        for (int frame = 0; frame < frames; ++frame) {
+            Engine::FinishDecoding();
+            Frame();
+            // Of the program, and of widgets.
+            for (auto place : {&AudioPlaybackEngine::Instance->GetObject(), &world.Scene()})
+                for (auto source : place->FindAllInChildren<Engine::AudioSource>())
+                    if (source->IsPlaying())
+                        effects.insert("a sound");
+            effects.insert("volume " + std::to_string(AudioPlaybackEngine::Instance->BlockSoundVolume()));
+            moved += HubSim::TurningMotors(hubs);
+        }
+        return std::exchange(effects, {});
+    }
+    static std::string TextOf(const std::any& data) {
+        if (auto pair = std::any_cast<std::pair<int, float>>(&data))
+            return testing::PrintToString(*pair);
+        if (auto number = std::any_cast<float>(&data))
+            return testing::PrintToString(*number);
+        return data.type().name();
+    }
+
+    // Presses it, or pushes or turns it in its upper half. Whether anything comes of it.
+    bool Use(const AbstractWidget& widget) {
+        int channel = widget.Definition->Item().ChannelId;
+        auto before = Watch(60, channel);
+        auto button = widget.GetObject().FindInChildren<Engine::Button>(); // the first one
+        auto corners = (button ? button->Rect() : widget.Rect()).WorldCorners();
+        Vector2 place = corners[0] + (corners[2] - corners[0]) * Vector2{0.65f, 0.7f};
+        Finger(Phase::Down, place);
+        for (int i = 0; i < 10 && widget.Kind->Category == CategoryType::Control; ++i)
+            Finger(Phase::Move, place += Vector2{-4, 2});
+        bool hasEffect = !std::ranges::includes(before, Watch(50, channel));
+        Finger(Phase::Up, place);
+        // Pages turn for a while before they sound.
+        for (int i = 0; i < 4 && !hasEffect; ++i)
+            hasEffect = !std::ranges::includes(before, Watch(50, channel));
+        return hasEffect;
+    }
+    void Open(const Activity& packaged) {
+        // Pads to begin with are copied first.
+        bool isForNewOnes = packaged.GetMetaData().BelongsTo("controller");
+        activity =
+            std::make_shared<Activity>(isForNewOnes ? ActivityPersistence().DuplicateActivity(packaged) : packaged);
+        OpenScreen();
+        moved.clear();
+    }
+    // Those that fingers can move, but in vain.
+    std::vector<Engine::Ref<AbstractWidget>> WithoutEffect() {
+        auto controls = Widgets();
+        std::erase_if(controls, [](auto& widget) {
+            return widget->Kind->Category != CategoryType::Button && widget->Kind->Category != CategoryType::Control;
+        });
+        EXPECT_FALSE(controls.empty());
+        // Some need others: who stands still can't steer.
+        for (int round = 0; round < 2; ++round)
+            std::erase_if(controls, [this](auto& widget) { return Use(*widget); });
+        return controls;
+    }
+    using Pieces = std::vector<std::pair<std::string, Engine::Area>>;
+    static void ExpectApart(const Pieces& pieces) {
+        for (auto& [name, a] : pieces)
+            for (auto& [other, b] : pieces)
+                if (&name > &other) {
+                    auto apart = [](float lowA, float highA, float lowB, float highB) {
+                        return std::min(highA, highB) < std::max(lowA, lowB) + 0.1f;
+                    };
+                    EXPECT_TRUE(apart(a.x, a.Max().x, b.x, b.Max().x) || apart(a.y, a.Max().y, b.y, b.Max().y))
+                        << name << " and " << other << " overlap";
+                }
+    }
+    void ExpectStripsApart() {
+        Pieces strips;
+        auto& canvas = *world.Find<ProgrammingCanvasPropertyManager>()->MainCanvasView;
+        for (auto& strip : SnapBlockManager::Instance->GetAllSnapBlocks())
+            if (strip->Name().starts_with("Start"))
+                strips.emplace_back("strip " + std::to_string(strips.size()),
+                                    canvas.CalculateWorldBoundsForBlockStrip(*strip));
+        ASSERT_FALSE(strips.empty());
+        ExpectApart(strips);
+    }
+
+    std::set<std::string> effects;
+    std::string moved;
+};
+
+TEST_F(PackagedActivities, MoveTheHubUntilTheyEnd) {
+    LogRecorder log;
+    ConnectHub();
+    hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
+    for (auto& packaged : Packaged()) {
+        SCOPED_TRACE(packaged.GetName());
+        Open(packaged);
+        for (auto& widget : WithoutEffect())
+            ADD_FAILURE() << widget->GetObject().Name() << " has no effect";
+        EXPECT_NE(moved, "");
+        Press(view->codeCanvasButton);
+        Frames(60);
+        EXPECT_EQ(HubSim::TurningMotors(hubs), "");
+        ExpectStripsApart();
+        LeaveScreen();
+    }
+    std::erase_if(log.records, [](auto& record) { return !record.starts_with("ERROR"); });
+    EXPECT_THAT(log.records, testing::IsEmpty());
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(PackagedActivities, AreAliveWithoutAHub) {
+    for (auto& packaged : Packaged()) {
+        SCOPED_TRACE(packaged.GetName());
+        Open(packaged);
+        EXPECT_LT(WithoutEffect().size(), Widgets().size());
+        LeaveScreen();
+    }
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(PackagedActivities, PlayTheOpenSongByItselfAndByHand) {
+    ConnectHub();
+    auto packaged = Packaged();
+    std::erase_if(packaged, [](auto& each) { return !each.GetMetaData().BelongsTo("concert-keys"); });
+    std::ranges::sort(packaged, {}, [](auto& each) { return each.GetMetaData().Order; });
+    ASSERT_EQ(packaged.size(), 2u);
+    std::vector<double> jumps; // of notes
+    auto notes = EventMediator::Instance().Subscribe(0, [&](const std::any& data) {
+        auto pair = std::any_cast<std::pair<int, float>>(&data);
+        // What is told anew to who asks is no jump.
+        if (pair && *pair == std::pair(999999, 1000.0f) && (jumps.empty() || clock.Time() > jumps.back() + 0.3))
+            jumps.push_back(clock.Time());
+    });
+    auto openFrereJacques = [&](const Activity& each) {
+        Open(each);
+        Widgets()[0]->GetObject().FindAllInChildren<Engine::Button>().at(1)->Submit();
+        Frames(40);
+    };
+
+    openFrereJacques(packaged[0]);
+    Until([&] { return jumps.size() == 36; });
+    EXPECT_NEAR(jumps.back() - jumps.front(), 35 * 0.5, 0.1) << "at each beat";
+    Frames(60);
+    EXPECT_EQ(HubSim::TurningMotors(hubs), "");
+    LeaveScreen();
+
+    openFrereJacques(packaged[1]);
+    for (auto tone : {"C4", "D4", "E4", "C4", "C4", "D4", "E4", "C4", "E4", "F4", "G4"}) {
+        Frames(20);
+        std::string heard;
+        for (auto source : AudioPlaybackEngine::Instance->GetObject().FindAllInChildren<Engine::AudioSource>())
+            if (source->IsPlaying())
+                heard += source->GetClip()->name + " ";
+        EXPECT_THAT(heard, testing::HasSubstr(tone));
+        Frames(60);
+        for (double distance : {1, 10}) {
+            hubs[0]->At(2).SetReading(8, {-1, distance, 0, 0});
+            Frames(10);
+        }
+    }
+    LeaveScreen();
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(PackagedActivities, PlayAnotherSongAsSoonAsItIsOpen) {
+    auto packaged = Packaged();
+    Open(*std::ranges::find(packaged, "Listen", [](auto& each) { return each.GetName(); }));
+    auto& book = dynamic_cast<NoteBookWidget&>(*Widgets()[0]);
+    auto isHeard = [&](int frames) {
+        auto& song = *world.Scene().FindChild("Song")->Find<Engine::AudioSource>();
+        for (; frames > 0 && !song.IsPlaying(); --frames) {
+            Engine::FinishDecoding();
+            Frame();
+        }
+        return song.IsPlaying();
+    };
+    auto turn = [&](Engine::Ref<Engine::Button>& button) {
+        button->Submit();
+        Until([&] { return !book.pages->IsPageTurning(); });
+    };
+    book.pages->TurnToIndex(5);
+    Frames(100);
+    ASSERT_TRUE(isHeard(40));
+    Frames(250);
+    turn(book.rightButton);
+    EXPECT_TRUE(isHeard(40)) << "a slower one";
+    for (int i = 0; i < 4; ++i) {
+        Frames(60 + 5 * i);
+        turn(book.leftButton);
+        turn(book.rightButton);
+        EXPECT_TRUE(isHeard(60)) << "left for less than a beat";
+    }
+    LeaveScreen();
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+// Whose cells shrink until there is room for 16 × 8. The screen has its buttons in the upper corners.
+TEST_F(PackagedActivities, FitPhones) {
+    constexpr float cell = 80;
+    Engine::Screen::Current().size = Vector2{16, 8} * cell;
+    Engine::Screen::Current().dotsPerInch = 25.4f / 7.5f * cell;
+    for (auto& packaged : Packaged()) {
+        SCOPED_TRACE(packaged.GetName());
+        activity = std::make_shared<Activity>(packaged);
+        OpenScreen();
+        float buttons = packaged.GetMetaData().IsControllerEditingAllowed ? 8 : 5;
+        Pieces pieces{{"the way back", {0, 6 * cell, 2 * cell, 2 * cell}},
+                      {"the buttons", {(16 - buttons) * cell, 6 * cell, buttons * cell, 2 * cell}}};
+        for (auto& widget : Widgets()) {
+            auto corners = widget->Rect().WorldCorners();
+            auto size = corners[2] - corners[0];
+            EXPECT_GT(corners[0].x, -1);
+            EXPECT_GT(corners[0].y, -1);
+            EXPECT_LT(corners[2].x, 16 * cell + 1);
+            EXPECT_LT(corners[2].y, 8 * cell + 1);
+            if (widget->Kind->Id != 534) // fog
+                pieces.emplace_back(widget->GetObject().Name(),
+                                    Engine::Area{corners[0].x, corners[0].y, size.x, size.y});
+        }
+        ExpectApart(pieces);
+        LeaveScreen();
+    }
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+} // namespace

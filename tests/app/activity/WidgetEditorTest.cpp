@@ -1,0 +1,78 @@
+#include "ActivityScreenTest.h"
+#include "app/dialogs/Naming.h"
+
+using namespace Kinetra;
+using namespace Programming;
+
+namespace {
+
+struct WidgetEditorTest : ControlPadTest {
+    // A tap on it; the widget then stands beside its editor.
+    WidgetEditorPresentation& Edit(const AbstractWidget& widget) {
+        Move(MiddleOf(widget), MiddleOf(widget));
+        return *root.GetObject().FindInChildren<WidgetEditorPresentation>();
+    }
+};
+
+TEST_F(WidgetEditorTest, GivesAWidgetAnotherLookAddressAndName) {
+    OpenScreen();
+    Choose({503, 505});
+    auto& button = *Widgets()[0];
+    Vector2 place = MiddleOf(button);
+    auto& editor = Edit(button);
+    EXPECT_NEAR((MiddleOf(button) - Vector2{320, 400}).Length(), 0, 1);
+    auto rows = editor.categoriesParent->FindAllInChildren<OptionRow>();
+    ASSERT_EQ(rows.size(), 3u) << "colours, addresses, icons";
+    rows[0]->OptionOf("#00A138#016A2A")->Submit();
+    rows[1]->OptionOf("1")->Submit();
+    EXPECT_EQ(button.Definition->Item().ChannelId, 0) << "that is the slider's";
+    rows[1]->OptionOf("42")->Submit();
+    editor.renameButton->Submit();
+    Frames(30);
+    auto& naming = *root.GetObject().FindInChildren<NamingPresentation>();
+    naming.SetName("Horn");
+    naming.CompleteButtonClicked();
+    Frames(60);
+    EXPECT_EQ(editor.widgetName->GetText(), "Horn");
+    editor.closeButton->Submit();
+    Frames(60);
+    EXPECT_NEAR((MiddleOf(button) - place).Length(), 0, 0.6);
+    auto stored = activity->GetActivityDirectory()->LoadWidgetConfiguration(button.Definition->GetGuid()).value();
+    EXPECT_EQ(stored.WidgetName, "Horn");
+    EXPECT_EQ(stored.ColorSets.at(0).primaryString, "#00A138");
+
+    auto id = button.Definition->GetGuid();
+    LeaveScreen();
+    OpenScreen();
+    EXPECT_EQ(Pad().layoutSpace->Find(id)->Definition->Item().ChannelId, 42);
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(WidgetEditorTest, LeavesThePadInItsPlaceOnPictures) {
+    struct : Engine::IRenderer {
+        const AbstractWidget* widget = nullptr;
+        Vector2 place;
+        Engine::Picture Render(const Engine::Camera&, int, int) override {
+            place = MiddleOf(*widget);
+            return {1, 1, {Engine::Color32()}};
+        }
+    } noting;
+    OpenScreen();
+    Choose({503});
+    LeaveScreen();
+    OpenScreen();
+    Press(view->editButton);
+    noting.widget = Widgets().at(0).Get();
+    Vector2 place = MiddleOf(*noting.widget);
+    auto& editor = Edit(*noting.widget);
+    Vector2 beside = MiddleOf(*noting.widget);
+    ASSERT_GT((beside - place).Length(), 10);
+    editor.categoriesParent->FindAllInChildren<OptionRow>().at(0)->OptionOf("#00A138#016A2A")->Submit();
+    Engine::IRenderer::SetCurrent(&noting);
+    world.NotifyQuit();
+    Engine::IRenderer::SetCurrent(&renderer);
+    EXPECT_NEAR((noting.place - place).Length(), 0, 0.6);
+    EXPECT_EQ(MiddleOf(*noting.widget), beside);
+}
+
+} // namespace
