@@ -221,7 +221,7 @@ public:
 protected:
     Value GetValue(IValueReadAccess&) override {
         auto motor = FindTachoMotor(motors.Ports);
-        return AsNumberValue(motor && motor->IoType() == motors.Read ? ReadingOf(motor, mode) : Value());
+        return AsNumberValue(ReadingOf(motor && motor->IoType() == motors.Read ? motor : nullptr, mode));
     }
 
 private:

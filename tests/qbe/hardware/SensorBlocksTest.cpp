@@ -340,6 +340,12 @@ TEST(SensorController, MakesReadingsUpForDevelopers) {
     EXPECT_GT(seen.size(), 50u);
     EXPECT_GE(*seen.begin(), -9999);
     EXPECT_EQ(sensors.LatestReading(VQIOTypeMoveSensor, 0)->ModeName, "mock-default");
+    run.Hubs[0]->Detach(0);
+    AddMotorBlocks();
+    seen.clear();
+    for (int i = 0; i < 10; ++i)
+        seen.insert(std::stof(run.Read("DrivebasePortAGetPosition")));
+    EXPECT_GT(seen.size(), 1u);
     run.Features.OnFeatureToggled(Feature::FakeHWReporterInput, false);
     EXPECT_EQ(sensors.LatestReading(VQIOTypeMoveSensor, 0), nullptr);
 }
