@@ -55,7 +55,10 @@ SetColorCommand Mixed(const Operands& read, std::size_t first, float most) {
 template <class Command>
 void Show(ServiceCommands& light, const Command& color, WhenInterrupted interrupted = WhenInterrupted::Rest) {
     using namespace Voxa::RGBLightMode;
-    light.Service->UpdateCurrentInputFormatWithNewMode(std::is_same_v<Command, SetColorCommand> ? Absolute : Discrete);
+    constexpr int mode = std::is_same_v<Command, SetColorCommand> ? Absolute : Discrete;
+    auto format = light.Service->InputFormat();
+    if (interrupted == WhenInterrupted::Rest || !format || format->Mode != mode)
+        light.Service->UpdateCurrentInputFormatWithNewMode(mode);
     light.Send(color, interrupted);
 }
 

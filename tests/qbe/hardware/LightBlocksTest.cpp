@@ -27,10 +27,11 @@ TEST(LightBlocks, LightUp) {
     for (auto [blocks, told] : std::initializer_list<std::pair<const char*, const char*>>{
              // Black is a light that is off.
              {"DrivebaseSetLEDColor(-3) DrivebaseSetLEDColor(1) DrivebaseSetLEDColor(2) DrivebaseSetLEDColor(12)",
-              "0:50 mode 0, 0:50 51-00-00, 0:50 mode 0, 0:50 51-00-00, 0:50 mode 0, 0:50 51-00-02, 0:50 mode 0, "
-              "0:50 51-00-0A, "},
-             {"DrivebaseRGBSetColor(300, 128, -1)", "0:50 mode 1, 0:50 51-01-FF-80-00, "},
-             {"SetHubLightIndexColor(9)", "0:50 mode 0, 0:50 51-00-09, "},
+              "0:50 mode 0, 0:50 51-00-00, 0:50 51-00-00, 0:50 51-00-02, 0:50 51-00-0A, "},
+             {"DrivebaseRGBSetColor(300, 128, -1) DrivebaseRGBSetColor(0, 0, 0)",
+              "0:50 mode 1, 0:50 51-01-FF-80-00, 0:50 51-01-00-00-00, "},
+             {"SetHubLightIndexColor(9) SetHubLightIndexColor(9)",
+              "0:50 mode 0, 0:50 51-00-09, 0:50 mode 0, 0:50 51-00-09, "},
              {"SetHubLightRGBColor(100, 50, 150)", "0:50 mode 1, 0:50 51-01-FF-7F-FF, "},
              {"SetHubLightIndexColorAddressablePort(-101, 9)", "1:50 mode 0, 1:50 51-00-09, "},
              {"SetHubLightRGBColorAddressablePort(-101, -20, 100, 1)", "1:50 mode 1, 1:50 51-01-00-FF-02, "},
