@@ -66,6 +66,7 @@ std::optional<Common::ManagerTypes> BluetoothDeviceManager::DependencyTypes() co
 
 void BluetoothDeviceManager::Initialize(const Common::ManagerBundle* managers) {
     Instance = this;
+    log.Debug("VoxaDeviceManager = ", VoxaDeviceServiceLocator::ReadyDevices().size(), " hubs that are ready");
     auto& runs = *managers->GetManager<ExecutionManager>();
     runs.ResetAllOutputs = [self = Engine::Ref(*this)] {
         if (self)

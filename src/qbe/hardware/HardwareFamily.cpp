@@ -14,9 +14,11 @@ namespace {
 // What a motor's port and its program ask of every command.
 void SetUp(Voxa::VoxaServiceCommand& command, const Voxa::IVoxaService& service) {
     auto& manager = BluetoothDeviceManager::Instance;
-    if (auto limited = dynamic_cast<Voxa::ITachoMotorCommandWithMaxPower*>(&command); limited && manager)
-        limited->MaxPower =
-            manager->MaxPowerForPort(VoxaDeviceServiceLocator::PortOf(service)).value_or(limited->MaxPower);
+    if (auto limited = dynamic_cast<Voxa::ITachoMotorCommandWithMaxPower*>(&command); limited && manager) {
+        auto port = VoxaDeviceServiceLocator::PortOf(service);
+        log.Debug("Getting max power for number, label: ", service.ConnectInfo().PortID, ", ", port);
+        limited->MaxPower = manager->MaxPowerForPort(port).value_or(limited->MaxPower);
+    }
     if (auto ramped = dynamic_cast<Voxa::ITachoMotorCommandWithProfileConfig*>(&command))
         ramped->ProfileConfig = Voxa::MotorWithTachoProfileConfiguration::Both;
 }
@@ -52,15 +54,21 @@ void ServiceCommands::SendIfFirst(Voxa::VoxaServiceCommand& command, WhenInterru
         return;
     hasSent = true;
     SetUp(command, *Service);
+    auto message = command.AsMessage(Service->ConnectInfo().PortID);
     if (interrupted == WhenInterrupted::Rest)
         done.RegisterInterruptionListener([service = Engine::Ref(*Service)] {
             if (service)
                 BringToRest(*service);
         });
+    else if (Service->Output() == Voxa::ServiceOutput::VM)
+        done.RegisterInterruptionListener([message] { log.Debug("VM command cancelled: ", message); });
     if (auto& manager = BluetoothDeviceManager::Instance)
         manager->NoteCommand(*Service, command);
     // Refused or not, the program goes on.
-    Service->SendCommand(command, [done = done](bool) { done(); });
+    Service->SendCommand(command, [done = done, message](bool) {
+        log.Debug("Command complete: ", message);
+        done();
+    });
 }
 
 void AddBlocks(std::span<const HardwareRow> rows) {

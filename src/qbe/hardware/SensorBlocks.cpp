@@ -256,18 +256,24 @@ std::uint8_t LowByte(int value) {
     return static_cast<std::uint8_t>(value);
 }
 
-const auto hubProgram = OnAnyHub(VQIOTypeZundraVM);
+ServicePointer HubProgram(const Operands& read) {
+    static const auto find = OnAnyHub(VQIOTypeZundraVM);
+    auto program = find(read);
+    if (!program)
+        log.Debug("Did not find a Zundra VM service");
+    return program;
+}
 
 const HardwareRow hubPrograms[]{
-    {"VMSelectCanvas", hubProgram,
+    {"VMSelectCanvas", HubProgram,
      Tells<SelectCanvasCommand>([](auto& select, auto& read) { select.CanvasId = LowByte(read.Int(0)); })},
-    {"VMSetVariable", hubProgram, Tells<SetVariableCommand>([](auto& set, auto& read) {
+    {"VMSetVariable", HubProgram, Tells<SetVariableCommand>([](auto& set, auto& read) {
          set.Address = LowByte(read.Int(0));
          set.Data = Engine::Saturate(100.0 * read.Int(1));
      })},
-    {"VMSubscribeToVariable", hubProgram,
+    {"VMSubscribeToVariable", HubProgram,
      Tells<SubscribeToVariableCommand>([](auto& ask, auto& read) { ask.Address = LowByte(read.Int(0)); })},
-    {"VMTriggerStrip", hubProgram,
+    {"VMTriggerStrip", HubProgram,
      Tells<TriggerStripCommand>([](auto& trigger, auto& read) { trigger.StripId = LowByte(read.Int(0)); })},
 };
 

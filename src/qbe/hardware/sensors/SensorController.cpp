@@ -125,11 +125,14 @@ void SensorController::RegisterForValueUpdates(IVoxaService& service) const {
         return service.UpdateInputFormat(format);
     for (int mode : modes)
         service.AddCombinedMode(mode, 1);
+    log.Debug("Activating combined modes for ", service.IoType());
     service.ActivateCombinedModes();
 }
 
 // A lost hub has no services any more when it tells that it is lost.
-void SensorController::HandleDeviceStateUpdated(IVoxaDevice& device, DeviceState, DeviceState newState) {
+void SensorController::HandleDeviceStateUpdated(IVoxaDevice& device, DeviceState oldState, DeviceState newState) {
+    log.Info("HandleDeviceStateUpdated: ", device.DeviceID(), "@", std::hash<const void*>()(&device), ": ", oldState,
+             " -> ", newState);
     device.OnServiceConnectionChanged.Remove(this, &SensorController::HandleServiceConnectionChanged);
     if (newState >= DeviceState::Connecting)
         device.OnServiceConnectionChanged.Add(this, &SensorController::HandleServiceConnectionChanged);
@@ -149,6 +152,7 @@ void SensorController::Take(const IVoxaDevice& device, const ServicePointer& ser
     sensors.push_back({service, &device, {}});
     service->OnInputFormatUpdated.Add(this, &SensorController::DidUpdateInputFormat);
     service->OnValueDataUpdated.Add(this, &SensorController::DidUpdateValueData);
+    log.Debug("Did register delegate for service ", service->IoType());
     if (IsAlwaysActive(*service) || activeSensors.contains(service->IoType()))
         RegisterForValueUpdates(*service);
 }
@@ -160,6 +164,7 @@ void SensorController::ForgetIf(Condition condition) {
             return false;
         sensor.Service->OnInputFormatUpdated.Remove(this, &SensorController::DidUpdateInputFormat);
         sensor.Service->OnValueDataUpdated.Remove(this, &SensorController::DidUpdateValueData);
+        log.Debug("Did unregister delegate for service ", sensor.Service->IoType());
         std::erase_if(latestReadings, [&](auto& reading) { return reading.first.first == sensor.Service->IoType(); });
         return true;
     });
@@ -183,6 +188,8 @@ void SensorController::DidUpdateValueData(IVoxaService& service, const VoxaValue
     if (auto sensor = Find(&service)) {
         auto& reading = sensor->Readings[newValue.Mode];
         reading = newValue;
+        log.Verbose("Did update value for port {Type=", service.IoType(), ", Port=", service.ConnectInfo().PortID,
+                    ", DeviceID=", sensor->Device->DeviceID(), "}: ", newValue);
         latestReadings[{service.IoType(), newValue.Mode}] = &reading;
     }
 }

@@ -57,7 +57,7 @@ private:
         std::map<int, Voxa::VoxaValue> Readings; // by their modes
     };
 
-    void HandleDeviceStateUpdated(Voxa::IVoxaDevice& device, Voxa::DeviceState, Voxa::DeviceState newState);
+    void HandleDeviceStateUpdated(Voxa::IVoxaDevice& device, Voxa::DeviceState oldState, Voxa::DeviceState newState);
     void HandleServiceConnectionChanged(Voxa::IVoxaDevice& device, Voxa::IVoxaService& service, bool connected);
     void DidUpdateInputFormat(Voxa::IVoxaService& service, const Voxa::VoxaInputFormat*,
                               const Voxa::VoxaInputFormat* format);
