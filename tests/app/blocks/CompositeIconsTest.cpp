@@ -1,4 +1,4 @@
-#include "app/blocks/CompositeIconProvider.h"
+#include "app/blocks/simple/CompositeIconProvider.h"
 #include "qbe/files/ProjectFolder.h"
 #include "tests/qbe/bridge/BridgeTest.h"
 
