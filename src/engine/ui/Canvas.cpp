@@ -264,6 +264,10 @@ Vector2 PixelsToLocal(const Object& object, Vector2 pixels) {
     return object.Rect().FromWorld(canvas ? canvas->PixelsToWorld(pixels) : pixels);
 }
 
+Vector2 PixelsFromMiddle(const Object& object, Vector2 pixels) {
+    return PixelsToLocal(object, pixels) - object.Rect().LocalArea().Center();
+}
+
 std::vector<Canvas*> Canvas::InDrawingOrder() {
     // What cameras show lies below the canvases that are fixed to the screen, but for what is marked. Those with the
     // same order lie as their objects do in the tree.

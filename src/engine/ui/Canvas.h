@@ -139,5 +139,7 @@ private:
 
 // From screen pixels to the object's own coordinates.
 Vector2 PixelsToLocal(const Object& object, Vector2 pixels);
+// The same, seen from the middle of the object, wherever its pivot is.
+Vector2 PixelsFromMiddle(const Object& object, Vector2 pixels);
 
 } // namespace Engine

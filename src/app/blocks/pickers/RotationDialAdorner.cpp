@@ -72,10 +72,7 @@ private:
         centerText->SetText(count ? std::to_string(count) : "");
     }
 
-    Vector2 PlaceOf(const Pointer& pointer) const {
-        auto& ring = *indicator->Parent();
-        return PixelsToLocal(ring, pointer.position) - ring.Rect().LocalArea().Center();
-    }
+    Vector2 PlaceOf(const Pointer& pointer) const { return PixelsFromMiddle(*indicator->Parent(), pointer.position); }
 
     // By the shorter way around.
     void Follow(const Pointer& pointer) {

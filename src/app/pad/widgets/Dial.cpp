@@ -11,7 +11,7 @@ using namespace Engine;
 
 // 0 below the centre, 90 to its right.
 float Dial::PointerToAngle(const Pointer& pointer) const {
-    auto from = PixelsToLocal(GetObject(), pointer.position) - Rect().LocalArea().Center();
+    auto from = PixelsFromMiddle(GetObject(), pointer.position);
     return std::atan2(from.x, -from.y) * 180 / std::numbers::pi_v<float>;
 }
 

@@ -61,7 +61,7 @@ public:
 private:
     void Follow(const Pointer& pointer) {
         Vector2 from = nodes[selected].place;
-        Vector2 wanted = PixelsToLocal(GetObject(), pointer.position) - Rect().LocalArea().Center() - from;
+        Vector2 wanted = PixelsFromMiddle(GetObject(), pointer.position) - from;
         float furthest = 0, length = 1, modifier = 0;
         int next = selected;
         for (auto [a, b] : links) {
