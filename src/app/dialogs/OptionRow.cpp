@@ -39,7 +39,8 @@ OptionNode FramedOption(Node sign, Color ink, bool recolors) {
                                             std::move(sign));
     auto& view = option.view;
     option.Add(CellSize());
-    view.background = background;
+    // On black, a sign with colours of its own would be lost.
+    view.background = recolors ? background : nullptr;
     view.frame = view.face->Find<Graphic>();
     view.sign = drawn;
     view.ink = ink;

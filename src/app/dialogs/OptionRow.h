@@ -18,8 +18,8 @@ public:
 using OptionNode = Engine::Built<PickableOption>;
 inline constexpr float OptionSize = 64, OptionSpacing = 16;
 
-// White with an edge, and black while it is chosen. What it shows is recoloured with it unless it brings its own
-// colours.
+// White with an edge, and black while it is chosen. What it shows is recoloured with it. Where that brings its own
+// colours, only the edge turns black.
 OptionNode FramedOption(Engine::Node sign, Engine::Color ink, bool recolors = true);
 OptionNode IconOption(Engine::SpritePtr icon, Engine::Color idle = Common::Kit::SoftInk);
 OptionNode TextOption(const std::string& text, Engine::Color idle = Engine::Color{0, 0, 0});
