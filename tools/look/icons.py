@@ -190,7 +190,7 @@ VALUES = {
     'ColorSensor': drop,
     'GlintReflectionSensorAddressablePort': line('M4.5 3.5 12 15l7.5-11.5M14.7 4.2l4.8-.7 1 4.6M3 20.5h18') +
     pin(12, 15.2, 2.2),
-    'DistanceSensorAddressablePort': distance,
+    'DistanceSensorAddressablePort': marked(distance, SIDEWAYS),
     'GenericDistanceSensor': distance,
     'OrientationAngle': tilt,
     'DrivebaseTiltGetOrientationAddressablePort': f'<g transform="rotate(-25 12 12)">{hub}</g>',
