@@ -27,7 +27,7 @@ ORIENTATION = ('HubTiltOrientation', 1)
 BUTTON = ('ButtonSensor', 1)
 CHOICE = ('SmallInteger', 1, 1, 4)
 SOUND = ('SoundID', 100)
-CHANNEL = ('Plain', 0, 0, 99)
+CHANNEL = ('Plain', 0, 0, None)  # a slider would be too fine for a hundred widgets
 VALUE = ('Plain', 0)
 AXIS = ('DimensionArrow', 0)
 

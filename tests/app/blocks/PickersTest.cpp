@@ -122,7 +122,8 @@ TEST(Pickers, FollowTheKindOfValue) {
           Case{decimal, Flavour::Rotation, {-inf, inf}, {DecimalNumberPad, RotationDial}},
           Case{whole, Flavour::Steering, {-100, 100}, {IntegerNumberPad, HorizontalSlider}},
           Case{decimal, Flavour::Percentage, {0, 100}, {DecimalNumberPad, HorizontalSlider}},
-          Case{decimal, Flavour::Time, {0, inf}, {DecimalNumberPad}}})
+          Case{decimal, Flavour::Plain, {0, inf}, {DecimalNumberPad}},
+          Case{decimal, Flavour::Time, {0, 65}, {DecimalNumberPad}}})
         EXPECT_EQ(GetViewTypes(type, flavour, limits), expected) << ToText(flavour);
 }
 
@@ -177,15 +178,15 @@ TEST_F(PickersTest, OtherKindsStoreWhatIsTouched) {
     TapPixels(CenterOf(slider.GetObject()));
     TapCanvas();
     OpenPicker("TachoMotorSpeedDegrees", 2);
-    for (auto& button : Panel().FindAllInChildren<Engine::Button>())
-        if (button->GetObject().Name() != "Switch")
-            button->Submit();
+    auto images = Panel().FindAllInChildren<Engine::Image>();
+    auto& ring = (*std::ranges::find(images, "Ring", [](auto& image) { return image->GetObject().Name(); }))->Rect();
+    TapPixels(ring.ToWorld(ring.LocalArea().Center() - Vector2{0, 85}));
     TapCanvas();
     OpenPicker("SetHubLightIndexColor");
-    Panel().FindAllInChildren<Engine::Button>().back()->Submit();
+    TapPixels(CenterOf(Panel().FindAllInChildren<Engine::Button>().back()->GetObject()));
     EXPECT_THAT(Program(), testing::HasSubstr("SetHubLightIndexColor(10)")) << "at once";
     TapCanvas();
-    EXPECT_THAT(Program(), testing::StartsWith("Start TachoMotorSpeedDegrees(0, 0, 90) SetHubLightIndexColor(10)"));
+    EXPECT_THAT(Program(), testing::StartsWith("Start TachoMotorSpeedDegrees(0, 0, 180) SetHubLightIndexColor(10)"));
 }
 
 TEST_F(PickersTest, AllOfThePanelIsSeenWhereverTheValueIs) {

@@ -96,6 +96,8 @@ AdornerPair GetViewTypes(ParameterValueType type, ValueFlavour flavour, std::pai
     case ValueFlavourType::Steering:
     case ValueFlavourType::HorizontalSlider:
         return {numpad, HorizontalSlider};
+    case ValueFlavourType::Time: // also parts of a second, and up to a minute
+        return {numpad};
     default:
         return {numpad, std::isfinite(limits.first) && std::isfinite(limits.second) ? HorizontalSlider : None};
     }
