@@ -2,6 +2,7 @@
 
 #include "app/activities/DevelopmentSettings.h"
 #include "engine/services/Saving.h"
+#include "engine/services/Screen.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/PackagedClip.h"
 #include "foundation/ui/kit/Kit.h"
@@ -169,31 +170,54 @@ static Node CodeCanvasUtilityBarTemplate(CodeCanvasUtilityBarPresentation& view)
             button("ui/icons/down.svg", view.barToggle)};
 }
 
-void FitProgram(QBEBridge& programs) {
+// The shares of the screen's height that belong to the bar above the program and the palette below it.
+static std::pair<float, float> CoveredHeights() {
     float height = Common::PlatformUtil::ScreenHeight(), palette = height < 800 ? 134 + 44 : 150 + 56;
+    return {96 / height, palette / height};
+}
+
+void FitProgram(QBEBridge& programs) {
+    auto [top, bottom] = CoveredHeights();
     auto& camera = *programs.ProgrammingCamera;
     auto& limits = *CameraManager::Instance;
     // One block alone shall not fill the screen, though one can come that close.
     limits.SetMinZoom(Common::PlatformUtil::PlatformSettings->MinZoom());
-    camera.SetEdgeOffsetPercentages(0.05f, 0.05f, 96 / height, palette / height);
+    camera.SetEdgeOffsetPercentages(0.05f, 0.05f, top, bottom);
     camera.CanvasZoomToFit();
     // Else a block that is carried to an edge of the screen would not scroll the program.
     camera.SetEdgeOffsetPercentages(0, 0, 0, 0);
     limits.SetMinZoom(1.5f);
 }
 
+// Also when only the edge of a block is left.
+static bool IsProgramOutOfSight() {
+    constexpr float enough = 0.5f;
+    auto [top, bottom] = CoveredHeights();
+    auto& camera = *CameraManager::Instance;
+    Vector2 screen = Screen::Current().size;
+    Vector2 low = camera.ScreenToWorldPoint({0, screen.y * bottom});
+    Vector2 high = camera.ScreenToWorldPoint({screen.x, screen.y * (1 - top)});
+    auto blocks = SnapBlockManager::Instance->GetAllSnapBlocks();
+    return !blocks.empty() && std::ranges::none_of(blocks, [=](auto& block) {
+        auto corners = block->View->ContentView()->RectTransform().WorldCorners();
+        return std::min(high.x, corners[2].x) - std::max(low.x, corners[0].x) > enough &&
+               std::min(high.y, corners[2].y) - std::max(low.y, corners[0].y) > enough;
+    });
+}
+
+void CodeCanvasUtilityBarControl::GoAStep(void (QBEBridge::*step)()) {
+    // An open value is a step of its own, and none goes back before its end.
+    programs->CloseActiveAdorner();
+    ((*programs).*step)();
+    if (IsProgramOutOfSight())
+        FitProgram(*programs);
+}
+
 void CodeCanvasUtilityBarControl::Start() {
     auto& view = View();
     view.barToggle->Clicked.Add(this, [this] { View().IsOpen() ? CloseUtilityBar() : View().OpenUtilityBar(); });
-    // An open value is a step of its own, and none goes back before its end.
-    view.undoButton->Clicked.Add(this, [this] {
-        programs->CloseActiveAdorner();
-        programs->Undo();
-    });
-    view.redoButton->Clicked.Add(this, [this] {
-        programs->CloseActiveAdorner();
-        programs->Redo();
-    });
+    view.undoButton->Clicked.Add(this, [this] { GoAStep(&QBEBridge::Undo); });
+    view.redoButton->Clicked.Add(this, [this] { GoAStep(&QBEBridge::Redo); });
     view.zoomToFitButton->Clicked.Add(this, [this] { FitProgram(*programs); });
     view.duplicationButton->Clicked.Add(this, [this] {
         if (isDuplicating)

@@ -24,6 +24,7 @@ public:
     void ShowPresentation();
 
 private:
+    void GoAStep(void (Programming::QBEBridge::*step)());
     void ChooseLevel(ExpertiseLevel level);
 
     CodeToolsOptions options;

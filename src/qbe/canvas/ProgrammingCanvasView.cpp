@@ -87,6 +87,13 @@ Area ProgrammingCanvasView::CalculateWorldBoundsForBlockStrip(ISnapBlock& block)
     return BoundsOf(world->GetAllConnectedSnapBlocksForBlock(block));
 }
 
+bool ProgrammingCanvasView::ScreenPointOverViews(Vector2 pixels, const Camera& camera) const {
+    return std::ranges::any_of(world->GetAllSnapBlocks(), [place = camera.ToWorld(pixels)](auto& block) {
+        auto& area = block->View->ContentView()->RectTransform();
+        return area.LocalArea().Contains(area.FromWorld(place));
+    });
+}
+
 bool ProgrammingCanvasView::IsPointOverCanvas(const Pointer& pointer) const {
     return pointer.under && pointer.under->IsBelow(*GetObject().Parent()->Parent());
 }

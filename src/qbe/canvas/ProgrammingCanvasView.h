@@ -28,6 +28,8 @@ public:
     Engine::Area CalculateCanvasContentWorldBounds() const;
     Engine::Area CalculateWorldBoundsForBlockStrip(ISnapBlock& block) const;
 
+    // As the camera sees the blocks.
+    bool ScreenPointOverViews(Engine::Vector2 pixels, const Engine::Camera& camera) const;
     // Not over a panel that lies above it.
     bool IsPointOverCanvas(const Engine::Pointer& pointer) const;
 
