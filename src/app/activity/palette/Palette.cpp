@@ -77,11 +77,17 @@ void PaletteControl::UpdatePalette() {
     std::vector<PaletteCell> offered;
     for (auto& block : PaletteDefinitionUtility::GetConsumableBlocksForGroup(&*definition, selectedBlockGroup, level))
         offered.push_back({block.Name, block.Count});
-    for (auto& name : PaletteDefinitionUtility::GetStandardBlockNamesForGroup(
-             &*programs, &*definition, selectedBlockGroup, level, openCompositeBlock))
+    auto names = PaletteDefinitionUtility::GetStandardBlockNamesForGroup(&*programs, &*definition, selectedBlockGroup,
+                                                                         level, openCompositeBlock);
+    for (auto& name : names)
         // The same block can be named several times, and has one cell.
         if (std::ranges::find(offered, name, &PaletteCell::name) == offered.end())
             offered.push_back({name});
+    // Counted ones keep the place that they have without a count. Those that have none come first.
+    std::ranges::stable_sort(offered, {}, [&names](auto& cell) {
+        auto found = std::ranges::find(names, cell.name);
+        return found == names.end() ? -1 : found - names.begin();
+    });
     if (selectedBlockGroup == PaletteGroup::Composite)
         std::ranges::stable_sort(offered, {}, OrderOf);
     if (!std::exchange(isToFill, false) && offered == cells)
