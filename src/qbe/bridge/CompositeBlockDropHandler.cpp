@@ -128,20 +128,15 @@ bool CompositeBlockDropHandler::HandleDrop(const Blocks& blocks, Engine::Vector2
         inside = std::move(before);
         throw;
     }
-    ++CompositeBlockDefinition->canvasRevision;
+    project.InsideChanged(*CompositeBlockDefinition);
     DropRecorded = true;
-    UndoRedoListener::Instance->ForgetSteps(CompositeBlockDefinition->typeName);
     UndoRedoListener::Instance->AddToStep([own = CompositeBlockDefinition, added = std::move(added)](bool isBack) {
         isBack ? Remove(own->canvas, added) : Append(own->canvas, added);
-        ++own->canvasRevision;
-        CanvasContent::Current().CloseCompositePreview(); // it shows what was there
-        UndoRedoListener::Instance->ForgetSteps(own->typeName);
-        CanvasHandler::Instance->CurrentProject()->CompositeBlockDefinitionsChanged = true;
+        CanvasHandler::Instance->CurrentProject()->InsideChanged(*own);
     });
     for (auto& block : blocks)
         if (block->View)
             block->View->DeleteBlock();
-    project.CompositeBlockDefinitionsChanged = true;
     if (auto& sounds = SnapSystemConfiguration::Current().SnapSoundRepo)
         sounds->PlaySound("Drop");
     return true;

@@ -421,6 +421,12 @@ void ProjectLifespan::DeleteCompositeBlockDefinition(const std::string& typeName
                   [&] { CanvasHandler::Instance->OnCompositeBlockDefinitionDeleted(typeName); });
 }
 
+void ProjectLifespan::InsideChanged(PCompositeBlockDefinition& block) {
+    ++block.canvasRevision;
+    CompositeBlockDefinitionsChanged = true;
+    UndoRedoListener::Instance->ForgetSteps(block.typeName);
+}
+
 bool ProjectLifespan::IsBlockInUse(const std::string& typeName) {
     // What a finger holds is in no record yet.
     bool isOnCanvas = std::ranges::any_of(SnapBlockManager::Instance->GetAllSnapBlocks(), [&](auto& any) {

@@ -57,6 +57,8 @@ public:
     // A new one, or one that was changed.
     void UpdateCompositeBlockDefinition(const std::shared_ptr<PCompositeBlockDefinition>& definition);
     void DeleteCompositeBlockDefinition(const std::string& typeName);
+    // Its inside was changed while another canvas is open. No step on its own canvas leads back behind that.
+    void InsideChanged(PCompositeBlockDefinition& block);
     // Anywhere in the project, or on the canvas as it is now.
     bool IsBlockInUse(const std::string& typeName);
     // Puts another state of the canvas in the place of the present one, or throws and changes nothing. Blocks of the
