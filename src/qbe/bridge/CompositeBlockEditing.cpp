@@ -30,6 +30,13 @@ bool CompositeBlockEditingHandle::SetColor(const std::string& colorName) const {
     return Store([&] { block->colorName = colorName; });
 }
 
+bool CompositeBlockEditingHandle::SetIcon(const std::string& iconPath) const {
+    if (!Store([&] { block->iconFilePath = iconPath; }))
+        return false;
+    CanvasHandler::Instance->CurrentProject()->SaveProject({});
+    return true;
+}
+
 CompositeBlockEditingHandler::CompositeBlockEditingHandler() {
     auto& canvases = *CanvasHandler::Instance;
     canvases.OnCanvasChanged.Add(this, [this, &canvases](const std::optional<std::string>& blockId) {

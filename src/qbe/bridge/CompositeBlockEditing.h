@@ -17,9 +17,11 @@ public:
 
     Programming::BlockType BlockType() const { return block->blockType; }
     std::string ColorName() const { return block->colorName.value_or(""); }
+    std::string IconName() const { return block->iconFilePath.value_or(""); }
     // Answer whether the change was made.
     bool SetBlockType(Programming::BlockType blockType) const;
     bool SetColor(const std::string& colorName) const;
+    bool SetIcon(const std::string& iconPath) const;
 
 private:
     template <class Change>

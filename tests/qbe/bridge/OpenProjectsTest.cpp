@@ -202,6 +202,9 @@ TEST_F(OpenProjects, TakeNothingThatKeepsThemFromOpeningAgain) {
     DragBehind("Start", own);
     CompositeBlockEditingHandle settings(Project().CurrentCanvas()->EditedBlock(), true);
     EXPECT_FALSE(settings.SetBlockType(BlockType::Reporter));
+    EXPECT_TRUE(settings.SetIcon("/Animals/cat"));
+    EXPECT_EQ(PersistenceManager::LoadProject(info.ProjectLocation, {}).compositeBlockDefinitions.at(0)->iconFilePath,
+              "/Animals/cat");
     GoBack();
 
     auto record = PCompositeBlockDefinition::New();
