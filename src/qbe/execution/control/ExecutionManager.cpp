@@ -193,8 +193,17 @@ void ExecutionManager::StartBackdrops(Execution& execution) {
     }
 }
 
+static std::string Listed(const std::vector<std::string>& blocks) {
+    std::string list;
+    for (auto& block : blocks)
+        list += (list.empty() ? "" : " ") + block;
+    return list;
+}
+
 void ExecutionManager::Calibrate(const Outcome& completionAction) {
     auto& wanted = calibrationSequence;
+    if (currentCalibration)
+        log.Debug("CalDesc comparison: ", Listed(*currentCalibration), "' / '", Listed(wanted), "'");
     if (currentCalibration == wanted) {
         log.Info("No calibration necessary; is already up-to-date.");
         completionAction(true);
