@@ -189,9 +189,11 @@ void FitProgram(QBEBridge& programs) {
     limits.SetMinZoom(1.5f);
 }
 
-// Also when only the edge of a block is left.
+// Also when only the edge of a block is left: one counts when half of it is seen, or fills half of the screen.
 static bool IsProgramOutOfSight() {
-    constexpr float enough = 0.5f;
+    auto isSeen = [](float low, float high, float begin, float end) {
+        return std::min(high, end) - std::max(low, begin) > std::min(high - low, end - begin) / 2;
+    };
     auto [top, bottom] = CoveredHeights();
     auto& camera = *CameraManager::Instance;
     Vector2 screen = Screen::Current().size;
@@ -200,8 +202,7 @@ static bool IsProgramOutOfSight() {
     auto blocks = SnapBlockManager::Instance->GetAllSnapBlocks();
     return !blocks.empty() && std::ranges::none_of(blocks, [=](auto& block) {
         auto corners = block->View->ContentView()->RectTransform().WorldCorners();
-        return std::min(high.x, corners[2].x) - std::max(low.x, corners[0].x) > enough &&
-               std::min(high.y, corners[2].y) - std::max(low.y, corners[0].y) > enough;
+        return isSeen(low.x, high.x, corners[0].x, corners[2].x) && isSeen(low.y, high.y, corners[0].y, corners[2].y);
     });
 }
 

@@ -60,7 +60,9 @@ Node CompositeBlockEditorTemplate(CompositeBlockEditorPresentation& view) {
                      Node{"Categories", Column({.spacing = 28, .expandWidth = true})} >> view.categoriesParent);
 }
 
-Node CompositeBlockTemplate(CompositeBlockPresentation& view) {
+} // namespace
+
+Node OwnBlockBorder(Ref<ViewBorderAnimator>& animator) {
     // What is seen of the canvas lies in a frame, a quarter darker than the mat.
     constexpr Color frame{OwnBlockMat.r * 0.75f, OwnBlockMat.g * 0.75f, OwnBlockMat.b * 0.75f, 1};
     constexpr float width = 8, corner = 36;
@@ -76,6 +78,14 @@ Node CompositeBlockTemplate(CompositeBlockPresentation& view) {
                     },
                     Image({.sprite = "ui/frame-corner.svg", .color = frame, .receivesPointer = false})};
     };
+    return {"Above the palette", Stretched({0, PaletteHeight(), 0, 0}),
+            Node{"Border", Stretched({-40, -40, -40, -40}), Canvas(), ViewBorderAnimator() >> animator,
+                 [](Object& border) { border.Get<ViewBorderAnimator>().canvas = border.Get<Canvas>(); },
+                 side(Place::Left, {0, 0, 0, corner}), side(Place::Right, {0, 0, 0, corner}),
+                 side(Place::Top, {corner, 0, corner, 0}), round(Place::TopLeft, 1), round(Place::TopRight, -1)}};
+}
+
+static Node CompositeBlockTemplate(CompositeBlockPresentation& view) {
     // The plate lies between the open utility bar and the hubs, or on short phones below them.
     constexpr float plateWidth = 192, bar = 552, hubs = 232;
     float margin = Common::PlatformUtil::ScreenMargin();
@@ -84,11 +94,7 @@ Node CompositeBlockTemplate(CompositeBlockPresentation& view) {
                      ? Anchored(Place::TopLeft, plateWidth, 60, margin + bar, 20)
                      : Anchored(Place::TopRight, plateWidth, 60, margin - 8, 106);
     return {
-        "Own block", Stretched(),
-        Node{"Above the palette", Stretched({0, PaletteHeight(), 0, 0}),
-             Node{"Border", Stretched({-40, -40, -40, -40}), Canvas(), ViewBorderAnimator() >> view.viewBorderAnimator,
-                  side(Place::Left, {0, 0, 0, corner}), side(Place::Right, {0, 0, 0, corner}),
-                  side(Place::Top, {corner, 0, corner, 0}), round(Place::TopLeft, 1), round(Place::TopRight, -1)}},
+        "Own block", Stretched(), OwnBlockBorder(view.viewBorderAnimator),
         DiscButton("ui/icons/arrow-left.svg", 64, view.backButton, Anchored(Place::TopLeft, 64, 64, margin, 18), OnMat),
         Pressable<SinkingButton>(
             "Plate", plate, 30, 5, OnMat,
@@ -99,8 +105,6 @@ Node CompositeBlockTemplate(CompositeBlockPresentation& view) {
             Icon("ui/icons/pencil.svg", 28, Ink, Anchored(Place::Right, 28, 28, 24))) >>
             view.editButton};
 }
-
-} // namespace
 
 void CompositeBlockEditorControl::Start() {
     View().CloseButtonClicked.Add(this, [this] { Close(); });
@@ -132,7 +136,6 @@ void CompositeBlockEditorControl::Start() {
 
 void CompositeBlockPresentation::Show(std::function<void()> onComplete) {
     Presentation::Show({});
-    viewBorderAnimator->canvas = viewBorderAnimator->GetObject().Get<Canvas>();
     viewBorderAnimator->AnimateIn(true);
     if (onComplete)
         onComplete();

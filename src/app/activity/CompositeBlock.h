@@ -37,6 +37,9 @@ private:
     CompositeBlockEditorOptions options;
 };
 
+// What is seen of an own block's inside lies in it.
+Engine::Node OwnBlockBorder(Engine::Ref<ViewBorderAnimator>& animator);
+
 class CompositeBlockPresentation final : public Presentation {
 public:
     Engine::Ref<Engine::Image> blockTypeIcon, blockColorLeft, blockColorRight;

@@ -28,6 +28,9 @@ public:
     static auto& OnBlockDeleted() { return SnapSystemFacade::Instance->BlockRemovedCallback; }
     Engine::Event<ISnapBlock&> OnBlockMovedOrResized;
     Engine::Event<const std::string&> OnBlockDraggedOntoCanvas; // its type name
+    // Blocks can be put into a user-made one, unopened: with the middle of that place, in fractions of the screen.
+    Engine::Event<Engine::Vector2> OnModelBlockDropZoneOpened;
+    Engine::Event<> OnModelBlockDropZoneClosed;
     // The names of blocks that were put into a user-made one.
     Engine::Event<const std::vector<std::string>&> OnBlocksDroppedInModelBlockDropZone;
 

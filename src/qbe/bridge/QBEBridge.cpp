@@ -94,6 +94,7 @@ void GoAStep(void (UndoRedoListener::*step)()) {
     if (!InteractionLifespan::CurrentInteractionIsInterruptable())
         return;
     InteractionLifespan::SetInteraction(nullptr);
+    CanvasContent::Current().CloseCompositePreview(); // it shows what was there
     ((*UndoRedoListener::Instance).*step)();
 }
 
@@ -294,12 +295,18 @@ Routine QBEBridge::Dispose(Ref<QBEBridge> bridge, std::function<void()> callback
         co_await NextFrame();
     while (bridge && CanvasHandler::Instance->IsClosingProject());
     if (bridge) { // no other call was faster
+        log.Debug("DisposeQBE");
         bridge->End();
         bridge->scene->Destroy();
         bridge->GetObject().Destroy();
     }
     if (callback)
         callback();
+}
+
+void QBEBridge::ToggleVisibility(bool visible) {
+    Require("ToggleVisibility: QBE isn't initialized");
+    OnVisibilityChanged(visible);
 }
 
 void QBEBridge::Undo() {

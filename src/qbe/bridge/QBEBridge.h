@@ -64,6 +64,10 @@ public:
     // As its close button does.
     void CloseAudioRecordingDialog() const { AudioHandlingGateway.AudioRecorder().CloseAudioRecorder(false, false); }
 
+    // Whether the app's own panels around the canvas are to be seen.
+    void ToggleVisibility(bool visible); // *
+    Engine::Event<bool> OnVisibilityChanged;
+
     void SetZoomAndPanLocks(bool lockZoom, bool lockPan);
     void ZoomToFitOnBlock(const Engine::Rectangle& target); // *
     CameraConfig GetCameraConfig() const { return {}; }
@@ -80,7 +84,6 @@ public:
     Engine::Event<> OnExecutionEnvironmentReset;
     Engine::Event<> OnExecuteRequestWithoutRequiredConnection;
     Engine::Event<std::size_t, std::size_t> OnUndoRedoCountChanged;
-    Engine::Event<bool> OnVisibilityChanged; // raised by the app, for its own panels around the canvas
     Engine::Event<const std::vector<std::string>&> OnBlocksDuplicated; // by their identifiers
     Engine::Event<> OnCompositePreviewClose;
     // The user-made block whose inside is edited now; none for the main canvas.

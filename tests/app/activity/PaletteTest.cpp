@@ -118,6 +118,47 @@ TEST_F(PaletteTest, ACountedBlockWithoutACountCannotBeHad) {
     EXPECT_EQ(Program(), "Start");
 }
 
+TEST_F(PaletteTest, CountedBlocksKeepTheirPlace) {
+    OpenTools("Start", R"({"ConsumableBlocksToInclude": [{"name": "WaitForTime", "group": "Flow", "Count": 1},
+                                                         {"name": "TimerRead", "group": "Flow", "Count": 1}]})");
+    std::vector<std::string> shown;
+    for (auto cell : palette->paletteContainer->FindAllInChildren<DisplayBlock>())
+        shown.push_back(cell->BlockDefinition()->TypeName());
+    auto expected =
+        PaletteDefinitionUtility::GetDefaultBlockNamesForGroup(PaletteGroup::Flow, ExpertiseLevel::Advanced);
+    expected.insert(expected.begin(), "TimerRead"); // is at home elsewhere
+    EXPECT_EQ(shown, expected);
+}
+
+TEST_F(PaletteTest, AStepThatLeavesNothingInSightShowsTheProgram) {
+    OpenTools("Start");
+    auto& camera = *CameraManager::Instance;
+    auto press = [&](std::size_t button) {
+        root.GetObject()
+            .FindInChildren<CodeCanvasUtilityBarControl>()
+            ->GetObject()
+            .Child(button)
+            .Get<Engine::Button>()
+            .Submit();
+        Frames(10, 0.1);
+    };
+    constexpr std::size_t redo = 3, undo = 4, open = 5;
+    press(open);
+    DragIn("WaitForTime", {1, -1});
+    auto place = camera.CurrentPosition();
+    press(undo);
+    EXPECT_EQ(Program(), "Start");
+    EXPECT_EQ(camera.CurrentPosition(), place);
+    press(redo);
+    camera.SetCurrentPosition(place + Vector2{9, 0});
+    press(undo);
+    auto start = MiddleOf(Find("Start"));
+    EXPECT_NEAR(start.x, 640, 200);
+    auto& canvas = *ProgrammingCanvasPropertyManager::Instance->MainCanvasView;
+    EXPECT_TRUE(canvas.ScreenPointOverViews(start, camera.ProgrammingCamera()));
+    EXPECT_FALSE(canvas.ScreenPointOverViews({5, start.y}, camera.ProgrammingCamera()));
+}
+
 TEST_F(PaletteTest, DevelopersOpenOwnBlocksWhateverThePalette) {
     DevelopmentSettings settings;
     settings.DevelopmentMode = settings.IsInternalPaletteEnabled = true;
@@ -140,7 +181,7 @@ TEST_F(PaletteTest, BlocksComeOutUpwardsAndGoWhereTheyCameFrom) {
     EXPECT_EQ(Program(), "Start") << "it scrolls";
     for (int i = 0; i < 2; ++i) {
         cell = MiddleOf(Cell("WaitForTime")->GetObject());
-        Pull(cell, {300, 600});
+        Pull(cell, {cell.x, 600});
         EXPECT_EQ(Program(), "Start; WaitForTime(1)") << "there is one of it";
     }
     auto isPale = [&] { return Cell("WaitForTime")->GetObject().Get<Engine::Group>().Alpha() < 1; };
@@ -158,9 +199,13 @@ TEST_F(PaletteTest, ABubbleTakesBlocksAndOpensTheOneThatItShows) {
     OpenTools("Start; End");
     auto own = MakeOwnBlock();
     EXPECT_EQ(project->LocalCompositeBlockNames(), std::vector{own}) << "also after two quick taps";
+    std::optional<Vector2> zone; // where blocks can be dropped, for the app
+    auto opened = bridge->BlockHandling->OnModelBlockDropZoneOpened.Connect([&](Vector2 place) { zone = place; });
+    auto closed = bridge->BlockHandling->OnModelBlockDropZoneClosed.Connect([&] { zone.reset(); });
     Tap(MiddleOf(Cell(own)->GetObject()));
     Frames(5, 0.1);
     ASSERT_TRUE(bubble->IsActive());
+    EXPECT_EQ(zone, MiddleOf(*bubble->content) / Engine::Screen::Current().size);
     auto inside = Inside(own);
     std::vector<std::string> dropped;
     auto listening =
@@ -178,6 +223,7 @@ TEST_F(PaletteTest, ABubbleTakesBlocksAndOpensTheOneThatItShows) {
     EXPECT_EQ(bridge->CanvasHandling().CurrentProject()->CurrentCanvas()->EditedBlockID(), own);
     EXPECT_EQ(Program(), inside + "; Start End");
     EXPECT_FALSE(bubble->IsActive());
+    EXPECT_FALSE(zone);
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 

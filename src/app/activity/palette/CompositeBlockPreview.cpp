@@ -2,6 +2,7 @@
 
 #include "PalettePresentation.h"
 #include "app/activity/ActivityEvents.h"
+#include "app/activity/CompositeBlock.h"
 #include "engine/services/Screen.h"
 #include "foundation/ui/kit/Kit.h"
 #include "foundation/util/PlatformSettings.h"
@@ -41,6 +42,7 @@ Vector2 CompositeBlockPreviewPresentation::PictureSize() const {
 
 void CompositeBlockPreviewPresentation::ShowCompositeBlockPreview(const Object& cell) {
     expandTweener.Stop();
+    viewBorderAnimator->AnimateOut(true);
     auto corners = cell.Rect().WorldCorners();
     auto own = Rect().LocalArea();
     float left = Rect().FromWorld(corners[0]).x - own.Min().x, right = Rect().FromWorld(corners[2]).x - own.Min().x;
@@ -65,6 +67,9 @@ void CompositeBlockPreviewPresentation::ShowCompositeBlockPreview(const Object& 
 }
 
 void CompositeBlockPreviewPresentation::Expand(std::function<void()> onComplete) {
+    constexpr float seconds = 0.4f;
+    viewBorderAnimator->SetAnimationDuration(seconds);
+    viewBorderAnimator->AnimateIn();
     tip->SetActive(false);
     expandIcon->SetActive(false);
     auto grow = [this, place = content->Rect().AnchoredPosition(), size = content->Rect().SizeDelta(),
@@ -72,7 +77,7 @@ void CompositeBlockPreviewPresentation::Expand(std::function<void()> onComplete)
         content->Rect().SetAnchoredPosition(place * (1 - progress));
         content->Rect().SetSizeDelta(Lerp(size, whole, progress));
     };
-    expandTweener.OverSeconds(0.4f).EvaluatedBy(Tweening::Easings::CircInOut());
+    expandTweener.OverSeconds(seconds).EvaluatedBy(Tweening::Easings::CircInOut());
     expandTweener.Start(this, 0, 1, grow, std::move(onComplete));
 }
 
@@ -92,12 +97,13 @@ static Node CompositeBlockPreviewTemplate(CompositeBlockPreviewPresentation& vie
              Piece(4, Paper)} >>
             view.tip,
         Node{"Bubble", Anchored(Place::BottomLeft, width, width), Button() >> view.containerButton,
-             CompositeBlockDropZone() >> view.dropZone,
-             Node{"Shadow", Stretched({0, -8, 0, 8}), Piece(24, Shadow)}, Node{"Frame", Stretched(), Piece(24, Paper)},
+             CompositeBlockDropZone() >> view.dropZone, Node{"Shadow", Stretched({0, -8, 0, 8}), Piece(24, Shadow)},
+             Node{"Frame", Stretched(), Piece(24, Paper)},
              Node{"Mat", Stretched(inFrame), Piece(14, OwnBlockMat),
                   Node{"Picture", Stretched(), Image({.color = Nothing, .receivesPointer = false}) >> view.thumbnail}},
              Icon("ui/icons/expand.svg", 24, Paper, Anchored(Place::TopRight, 24, 24, 16, 16)) >> view.expandIcon} >>
-            view.content};
+            view.content,
+        OwnBlockBorder(view.viewBorderAnimator)};
 }
 
 void CompositeBlockPreviewControl::Start() {
@@ -124,10 +130,15 @@ void CompositeBlockPreviewControl::OpenCompositePreview(const Object& cell,
     programs->BlockHandling->CompositeBlockDropHandler.SetupCanvas(std::move(block));
     if (!std::exchange(isOpen, true))
         PushWayBack([this] { CloseCompositePreview(); });
-    View().deleteButton->SetInteractable(canDelete);
+    auto& trash = dynamic_cast<SinkingButton&>(*View().deleteButton);
+    trash.SetInteractable(canDelete);
+    trash.SetColors(canDelete ? Deleting : ButtonColors());
     UpdateThumbnail([this, place = Ref(const_cast<Object&>(cell))] {
-        if (isOpen && place)
-            View().ShowCompositeBlockPreview(*place);
+        if (!isOpen || !place)
+            return;
+        View().ShowCompositeBlockPreview(*place);
+        auto corners = View().content->Rect().WorldCorners();
+        programs->BlockHandling->OnModelBlockDropZoneOpened((corners[0] + corners[2]) / 2 / Screen::Current().size);
     });
 }
 
@@ -136,8 +147,11 @@ void CompositeBlockPreviewControl::CloseCompositePreview() {
         return;
     isExpanding = false;
     PopWayBack();
+    bool wasSeen = View().IsActive();
     View().HideImmediate();
     programs->BlockHandling->CompositeBlockDropHandler.Clear();
+    if (wasSeen)
+        programs->BlockHandling->OnModelBlockDropZoneClosed();
 }
 
 void CompositeBlockPreviewControl::UpdateThumbnail(std::function<void()> onShown) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/agents/AgentTable.h"
+#include "app/dialogs/ViewBorderAnimator.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/ui/tweening/Tweener.h"
 #include "qbe/canvas/drag/DropZones.h"
@@ -30,6 +31,7 @@ public:
     Engine::Ref<Engine::Image> thumbnail;
     Engine::Ref<Engine::Button> containerButton, paletteBlocker, deleteButton;
     Engine::Ref<CompositeBlockDropZone> dropZone;
+    Engine::Ref<ViewBorderAnimator> viewBorderAnimator; // comes in while the bubble grows
 
     // Above the cell, or as near as the screen allows.
     void ShowCompositeBlockPreview(const Engine::Object& cell);
