@@ -44,6 +44,14 @@ TEST_F(AppendersTest, EveryRunHasItsOwnFileAndKeepsTheOneBefore) {
     EXPECT_EQ(Data("qbe-previous.log"), "WARN: " + start + "run 2\n");
 }
 
+TEST_F(AppendersTest, AFileThatHasGrownLargeMakesRoomForTheNext) {
+    log.AddAppender(std::make_shared<FileLogAppender>("qbe"));
+    log.LogMessage(std::string(FileLogAppender::LargestFile, 'x'), LogLevel::ERROR, 0);
+    log.Error("next");
+    EXPECT_EQ(Data("qbe.log"), "ERROR: " + start + "next\n");
+    EXPECT_GT(Data("qbe-previous.log").size(), FileLogAppender::LargestFile);
+}
+
 TEST_F(AppendersTest, LinesOfSeveralThreadsDoNotMix) {
     log.AddAppender(std::make_shared<FileLogAppender>("qbe"));
     std::vector<std::jthread> threads;

@@ -60,7 +60,6 @@ void FileLogAppender::SwitchLogFiles() {
         ReOpenLogFile();
 }
 
-// Appending also keeps the lines whole when the app was started twice at once.
 void FileLogAppender::ReOpenLogFile() {
     file.reset(std::fopen(logFileName.c_str(), "ab"));
     if (!file)
@@ -83,6 +82,8 @@ void FileLogAppender::Write(const LogMessage& message) {
         line += Engine::Describe(message.Exception) + '\n';
     if (std::fwrite(line.data(), 1, line.size(), file.get()) != line.size() || std::fflush(file.get()) != 0)
         ReportFailure(std::strerror(errno));
+    else if (std::ftell(file.get()) >= LargestFile)
+        SwitchLogFiles();
 }
 
 void ConsoleLogAppender::Write(const LogMessage& message) {

@@ -7,10 +7,12 @@
 
 namespace Logger {
 
-// Keeps the log of this run and of the run before it. When its file cannot be written, it says so once on standard
-// error, and the app goes on.
+// Keeps the log of this run and of the run before it, or the last megabytes of a run that has no end of complaints.
+// When its file cannot be written, it says so once on standard error, and the app goes on.
 class FileLogAppender : public ILogAppender {
 public:
+    static constexpr long LargestFile = 4 << 20;
+
     explicit FileLogAppender(const std::string& filenamePrefix);
 
     const std::filesystem::path& LogFileName() const { return logFileName; }
