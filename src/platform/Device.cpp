@@ -84,6 +84,7 @@ struct Application : QGuiApplication {
         // Qt takes the user's locale for the whole process; our files keep their points.
         std::setlocale(LC_NUMERIC, "C");
         setApplicationName("Kinetra");
+        setWindowIcon(QIcon(applicationDirPath() + "/assets/shell/icon.svg"));
         setQuitOnLastWindowClosed(false);
         setAttribute(Qt::AA_SynthesizeMouseForUnhandledTouchEvents, false);
     }

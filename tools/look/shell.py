@@ -1,4 +1,4 @@
-"""The pictures of the first screens: the name that opens the app, flags, and what a new activity can be."""
+"""The app's icon and the pictures of the first screens: its name, flags, and what a new activity can be."""
 
 from icons import INSTRUCTIONS
 from pictures import INK, PAPER, PAPER_EDGE, PIN, write
@@ -37,6 +37,11 @@ NAME = lettering('Kınetra', 100, (225.7, 74.75))  # the dot of its i is a pin
 name = regular(440, WHITE) + \
     f'<path fill="{INK}" fill-rule="evenodd" d="{NAME}"/>' + \
     f'<circle cx="124.3" cy="40.5" r="10" fill="{PIN}"/>'
+
+
+# On a grid of 16 x 16, so that it is sharp when it is that small.
+icon = piece([(0, 0, 20), (140, 0, 20), tongue(142, 70), (140, 140, 20), (0, 140, 20), bite(0, 70)], FLOW) + \
+    f'<path fill="{INK}" d="{lettering("K", 125, (73, 65))}"/><circle cx="137" cy="70" r="12" fill="{PIN}"/>'
 
 
 def row(*pieces):
@@ -87,6 +92,7 @@ holly = ''.join(f'<g transform="translate(70 {y}) rotate({angle})"><path fill="{
             for x, y in ((62, 54), (78, 56), (70, 42)))
 
 if __name__ == '__main__':
+    write('shell/icon', 256, 256, icon, (0, -10, 160, 160))
     write('shell/splash-start', 186, 152, start)
     write('shell/splash-name', 454, 152, name)
     write('shell/splash-end', 170, 152, end)
