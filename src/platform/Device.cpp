@@ -8,6 +8,7 @@
 #include "platform/device/Locales.h"
 #include "platform/device/Motion.h"
 #include "platform/device/Network.h"
+#include "platform/device/OnlyOne.h"
 #include "platform/device/SoundInput.h"
 #include "platform/device/SoundOutput.h"
 #include "platform/draw/PictureCodec.h"
@@ -15,7 +16,6 @@
 #include "platform/text/TextShaper.h"
 
 #include <QGuiApplication>
-#include <QLockFile>
 #include <QStandardPaths>
 
 #include <clocale>
@@ -110,15 +110,9 @@ using BuiltInMicrophone = MicrophoneStub;
 
 struct Device::Parts {
     Application application;
+    OnlyOne onlyOne{Folder(QStandardPaths::AppDataLocation)};
     struct OpenStorage {
-        // Two apps would write over each other's work.
-        QLockFile alone{QString::fromStdString((Folder(QStandardPaths::AppDataLocation) / "open.lock").string())};
-
         OpenStorage() {
-            alone.setStaleLockTime(0);
-            constexpr int patience = 3000; // the last one may still be closing
-            if (!alone.tryLock(patience) && alone.error() == QLockFile::LockFailedError)
-                throw std::runtime_error("it is already open.");
             Storage::SetCurrent(
                 {Assets(), Folder(QStandardPaths::AppDataLocation), Folder(QStandardPaths::CacheLocation)});
         }
@@ -137,7 +131,10 @@ struct Device::Parts {
     SoundOutput sound;
     Offered<BuiltInMicrophone, Microphone::SetCurrent> microphone;
 
-    Parts(int& argc, char** argv) : application(argc, argv) { Culture::Current() = locales.OfDevice(); }
+    Parts(int& argc, char** argv) : application(argc, argv) {
+        Culture::Current() = locales.OfDevice();
+        onlyOne.Show(window);
+    }
 };
 
 Device::Device(int& argc, char** argv) {

@@ -27,6 +27,7 @@ public:
         : window(Xdotool(QString("search --sync --onlyvisible --pid %1").arg(process)).split('\n').first()) {}
     ~AppWindow() { XCloseDisplay(display); }
 
+    bool HasFocus() const { return Xdotool("getwindowfocus") == window; }
     void Do(const QString& actions) const { Xdotool(QString(actions).replace("@", window)); }
 
     // What the log's list shows: the fields above it have a cursor that blinks.
@@ -38,6 +39,10 @@ public:
         return list;
     }
 
+    void LoseFocus() const {
+        XSetInputFocus(display, PointerRoot, RevertToPointerRoot, CurrentTime);
+        XSync(display, False);
+    }
     // As a window manager does when its close button is pressed.
     void Close() const {
         XEvent event{};
@@ -131,6 +136,14 @@ TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
         return ColorCount(window.List()) == 1;
     })) << "the filter leaves lines without its text";
     EXPECT_EQ(app.state(), QProcess::Running) << app.readAll().toStdString();
+
+    window.LoseFocus();
+    QProcess second;
+    second.setProcessEnvironment(With(folder));
+    second.start(KINETRA, {"--hubs", "simulated"});
+    EXPECT_TRUE(second.waitForFinished(60000));
+    EXPECT_TRUE(second.readAllStandardError().contains("already open"));
+    EXPECT_TRUE(Becomes([&] { return window.HasFocus(); })) << "a second start does not show the first";
 
     window.Close();
     ASSERT_TRUE(app.waitForFinished(60000));

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <QLocalServer>
+#include <QLockFile>
+#include <QWindow>
+
+#include <filesystem>
+
+namespace Platform {
+
+// Two apps would write over each other's work: a second start shows the window of the first, and throws.
+class OnlyOne {
+public:
+    explicit OnlyOne(const std::filesystem::path& data);
+
+    // From now on a second start finds it.
+    void Show(QWindow& window);
+
+private:
+    bool ShowOther() const;
+
+    QLockFile lock;
+    QString door;
+    QLocalServer server;
+};
+
+} // namespace Platform
