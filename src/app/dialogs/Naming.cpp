@@ -154,6 +154,7 @@ void BaseNamingControl::Start() {
 void ActivityNamingControl::Start() {
     if (options.Name.empty())
         options.Name = ActivityNameUtility::GetAvailableDefault(usedNames());
+    View().SetLimit(ActivityNameUtility::MaxActivityNameLength);
     BaseNamingControl::Start();
     Tell(ActivityCreationEvents::UpdateHeader(GetInputHint()));
 }

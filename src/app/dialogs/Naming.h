@@ -58,6 +58,7 @@ public:
     const std::string& GetInput() const { return inputField->GetText(); }
     void SetName(const std::string& name) { inputField->SetText(name, Engine::Notify::No); }
     void SetInputHint(const std::string& text);
+    void SetLimit(std::size_t letters) { inputField->SetRules({.limit = letters}); }
 
     void Show(std::function<void()> onComplete) override;
     void Hide(std::function<void()> onComplete) override;

@@ -84,6 +84,14 @@ TEST_F(NamingTest, AnActivityGetsANameThatIsFree) {
     EXPECT_EQ(page.closeButton.Get(), nullptr);
 }
 
+TEST_F(NamingTest, NoMoreCanBeTypedThanAnActivityKeeps) {
+    auto& view = Open<ActivityNamingControl>({"Rover", true});
+    Tap(CenterOf(*view.inputField));
+    DeviceInput::Current().TextEntered("Night explorer");
+    Frame();
+    EXPECT_EQ(view.GetInput(), "Night explor");
+}
+
 TEST_F(NamingTest, ACardClosesByItsButtonAndByTheBackKey) {
     Tap(CenterOf(*Open<WidgetNamingControl>({"Arm", true}).closeButton));
     Frames(40);
