@@ -17,7 +17,7 @@ namespace {
 
 class GateView final : public Component {
 public:
-    Ref<Button> closeButton;
+    Ref<Button> closeButton, confirmButton;
     Ref<Text> question;
     Ref<TextField> answer;
 
@@ -33,7 +33,10 @@ public:
             if (ParseInteger(text) == product && !owner->gone)
                 onAccessGranted();
         });
+        confirmButton->Clicked.Add(this, [this] { answer->Submitted(answer->GetText()); });
         closeButton->Clicked.Add(this, [this] { GetObject().Destroy(); });
+        // There is nothing else to do here.
+        answer->Ended.Add(this, [this](auto&) { answer->BeginEditing(); });
         answer->BeginEditing();
     }
 
@@ -47,14 +50,11 @@ Node GateTemplate(GateView& view) {
         Dialog("Parental gate", {563, 608}, view.closeButton, Words("kinetra/ForGrownUps", Title(Place::Center)),
                Node{"Sum", EqualRow(), Words(view.question, Title(Place::Center), SoftInk),
                     Node{"Answer", LayoutElement({.minimumHeight = ButtonHeight}), Piece(16, Field),
-                         Node{"Written", Stretched({16, 0, 16, 0}), Text("", Heading(Place::Center), Ink)},
-                         TextField({.limit = 3, .digits = true}) >> view.answer}});
+                         TextField({.limit = 3, .digits = true}) >> view.answer, TypingLine(16) >> view.answer->mark,
+                         Node{"Written", Stretched({16, 0, 16, 0}), Text("", Heading(Place::Center), Ink)}},
+                    // Some keyboards for numbers have no return key.
+                    TextButton("kinetra/Ok", MainAction) >> view.confirmButton});
     gate.Get().Get<Canvas>().SetSortingOrder(int(Layer::Notification) + 500);
-    // A keyboard takes the rest of the screen, on a phone more than half of it.
-    auto& panel = gate.Get().FindChild("Panel")->Rect();
-    panel.SetAnchors({0.5f, 1}, {0.5f, 1});
-    panel.SetPivot({0.5f, 1});
-    panel.SetAnchoredPosition({0, -12});
     return gate;
 }
 

@@ -1,5 +1,6 @@
 #include "DeviceView.h"
 
+#include "devicesdk/device/VoxaDevice.h"
 #include "engine/core/Guard.h"
 #include "engine/services/System.h"
 #include "foundation/ui/kit/Kit.h"
@@ -47,6 +48,7 @@ void DeviceView::Initialize(Common::DraggableScrollRect& newList) {
         nameField->SetEnabled(true);
         nameField->BeginEditing();
     });
+    nameField->mark = typingPlate;
     nameField->SetFilter(
         [this](char16_t typed) { return textValidator.ValidateChar(typed) == Common::ValidationResult::Success; });
     nameField->Ended.Add(this, [this](const std::string& text) {
@@ -183,7 +185,9 @@ Node DeviceViewTemplate(DeviceView& view) {
             Node{"Picture", Anchored(Place::Left, 115, 115, 198),
                  Image({.keepsAspect = true, .receivesPointer = false}) >> view.picture},
             Node{"Name plate", Stretched({339, 35, 160, 35}), Piece(26, Paper),
-                 Node{"Field", Stretched({28, 0, 90, 0}), ClipRectangle(), TextField() >> view.nameField,
+                 Node{"Typing", Stretched(), Hidden, Piece(26, Ink)} >> view.typingPlate,
+                 Node{"Field", Stretched({28, 0, 90, 0}), ClipRectangle(),
+                      TextField({.byteLimit = Voxa::VoxaDevice::maxDeviceNameBytes}) >> view.nameField,
                       Node{"Name", Stretched(),
                            Text("", {.size = 42, .bold = true, .wrap = false, .align = Place::Left}) >> view.name}},
                  Node{"Firmware", Anchored(Place::Right, 200, 40, 90),

@@ -21,7 +21,7 @@ public:
     static constexpr float Height = 160; // inside the list
     static constexpr float RemoveWidth = 220, Overshoot = 40;
 
-    Engine::Ref<Engine::Object> content, namePlate, battery, spinner;
+    Engine::Ref<Engine::Object> content, namePlate, typingPlate, battery, spinner;
     Engine::Ref<Engine::Image> background, grip, picture, batteryFrame, batteryLevel;
     Engine::Ref<Engine::Object> badge;
     Engine::Ref<Engine::Text> number, name, firmware;

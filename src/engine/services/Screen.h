@@ -10,6 +10,7 @@ struct Screen {
     Vector2 size{1920, 1080};
     float dotsPerInch = 160;
     float refreshRate = 60;
+    Area keyboard{}; // what the on-screen keyboard covers
     // Frames a second that the app shall make; below 1 as many as the screen shows.
     float targetFrameRate = 0;
     // Raised after a change, before the next layout.

@@ -102,6 +102,7 @@ Window::Window(const QSurfaceFormat& format) {
     releaseTimer.setInterval(patience);
     releaseTimer.callOnTimeout(this, [this] { ReleaseKey(); });
     connect(this, &QWindow::screenChanged, this, &Window::UpdateScreen);
+    connect(QGuiApplication::inputMethod(), &QInputMethod::keyboardRectangleChanged, this, &Window::UpdateKeyboard);
     textEditing = DeviceInput::Current().TextEditing.Connect([this](bool on, Area area) { SetEditing(on, area); });
     textEdited = DeviceInput::Current().TextEdited.Connect([this](auto& text) { SetEdited(text); });
 }
@@ -127,6 +128,12 @@ void Window::UpdateScreen() {
     now.refreshRate = rate >= 20 && rate <= 500 ? static_cast<float>(rate) : 60;
     if (now.size != before.size || now.dotsPerInch != before.dotsPerInch || now.refreshRate != before.refreshRate)
         Guard("a change of the screen", [&] { now.Changed(); });
+}
+
+void Window::UpdateKeyboard() {
+    QRectF covered = QGuiApplication::inputMethod()->keyboardRectangle();
+    Vector2 low = ToPixels(covered.bottomLeft()), size = ToPixels(covered.topRight()) - low;
+    Screen::Current().keyboard = covered.isEmpty() ? Area() : Area{low.x, low.y, size.x, size.y};
 }
 
 bool Window::event(QEvent* event) {

@@ -25,6 +25,7 @@ protected:
 private:
     Engine::Vector2 ToPixels(QPointF point) const;
     void UpdateScreen();
+    void UpdateKeyboard();
     void Mouse(const QMouseEvent& event);
     void Touch(const QTouchEvent& event);
     void Wheel(const QWheelEvent& event);

@@ -42,10 +42,12 @@ protected:
             if (part->GetText().find("×") != std::string::npos)
                 question = part->GetText();
         int product = (question.front() - '0') * (question.back() - '0');
-        auto field = world.Persistent().FindInChildren<TextField>();
-        field->SetText(std::to_string(product + difference));
-        field->Submitted(field->GetText());
+        DeviceInput::Current().KeyTyped(Key::Escape, false, false); // is no reason to stop typing
         Frame();
+        DeviceInput::Current().TextEntered(std::to_string(product + difference));
+        Frame();
+        auto corners = world.Persistent().FindInChildren<Common::Kit::LabelButton>()->Rect().WorldCorners();
+        Tap((corners[0] + corners[2]) / 2);
     }
 };
 

@@ -101,7 +101,7 @@ TEST_F(TextFieldTest, KeysMoveSelectAndDeleteWholeCharacters) {
     }
 }
 
-TEST_F(TextFieldTest, TheLimitCountsUtf16UnitsAndCutsNoCharacter) {
+TEST_F(TextFieldTest, LimitsCountUtf16UnitsOrBytesAndCutNoCharacter) {
     field.SetRules({.limit = 4});
     field.BeginEditing();
     Type("abc😀d");
@@ -110,6 +110,11 @@ TEST_F(TextFieldTest, TheLimitCountsUtf16UnitsAndCutsNoCharacter) {
     EXPECT_EQ(field.GetText(), "abcd");
     field.SetText("ab😀😀");
     EXPECT_EQ(field.GetText(), "ab😀");
+
+    field.SetRules({.byteLimit = 4});
+    field.SetText("");
+    Type("aéé");
+    EXPECT_EQ(field.GetText(), "aé");
 }
 
 TEST_F(TextFieldTest, RefusedCharactersAndLineBreaksAreLeftOut) {

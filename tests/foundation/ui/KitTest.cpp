@@ -1,5 +1,7 @@
-#include "engine/services/Culture.h"
 #include "foundation/ui/kit/Kit.h"
+
+#include "engine/services/Culture.h"
+#include "engine/ui/controls/TextField.h"
 #include "foundation/ui/kit/LivelyButtons.h"
 #include "foundation/ui/kit/Shapes.h"
 #include "foundation/util/LocalizedTexts.h"
@@ -62,6 +64,47 @@ TEST_F(KitTest, CapitalsGoByTheLanguageOfTheTextsAndNotOfTheDevice) {
     texts.language = "tr";
     EXPECT_EQ(Capitals("i"), "İ");
     Cultures::SetKnown(nullptr);
+}
+
+// A panel with four fields among each other, the last one at its lower end.
+struct Names : Component {
+    std::vector<Ref<TextField>> fields;
+};
+
+Node NamesTemplate(Names& view) {
+    Node panel = Panel("Panel", Sized(400, 600), 32);
+    for (float y : {450.0f, 300.0f, 150.0f, 0.0f})
+        panel.Add(Node{"Name", Anchored(Place::Bottom, 300, 56, 0, y), Touched(), TextField() >> view.fields});
+    return {"Names", OnScreen(Layer::Dialog), std::move(panel)};
+}
+
+TEST_F(KitTest, APanelKeepsTheTypedFieldAboveTheKeyboard) {
+    auto& view = Instantiate(NamesTemplate, world.Scene());
+    auto& panel = view.GetObject().FindChild("Panel")->Rect();
+    auto low = [](const Rectangle& part) { return part.WorldCorners()[0].y; };
+    Screen::Current().keyboard = {0, 0, 1280, 400};
+    Frames(30);
+    EXPECT_FLOAT_EQ(low(panel), 100);
+
+    view.fields[0]->BeginEditing();
+    Frames(30);
+    EXPECT_NEAR(low(panel), 800 - 12 - 600, 0.1); // as far as its upper end allows
+    view.fields[3]->BeginEditing();
+    Frames(30);
+    EXPECT_NEAR(low(view.fields[3]->Rect()), 400 + 12, 0.1);
+    panel.SetSize({400, 300});
+    Frames(30);
+    EXPECT_NEAR(low(panel), 400 + 12, 0.1);
+
+    // A press beside the field ends the typing.
+    Vector2 beside = panel.WorldCorners()[2] - Vector2{10, 40};
+    Down(beside);
+    Frames(30);
+    EXPECT_EQ(TextField::Edited(), nullptr);
+    EXPECT_NEAR(low(panel), 400 + 12, 0.1);
+    Up(beside);
+    Frames(30);
+    EXPECT_NEAR(low(panel), 250, 0.1);
 }
 
 TEST_F(KitTest, ADialogIsAsHighAsItsRowsAndScrollsWhenTheyAreTooMany) {

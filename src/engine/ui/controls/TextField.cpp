@@ -14,10 +14,7 @@ namespace {
 
 constexpr Color selectionColor{0.35f, 0.65f, 1, 0.5f};
 
-Ref<TextField>& Edited() {
-    static Ref<TextField> field;
-    return field;
-}
+Ref<TextField> edited;
 
 bool Continues(char byte) {
     return (byte & 0xC0) == 0x80;
@@ -40,6 +37,10 @@ struct Caret : Graphic {
 };
 
 } // namespace
+
+TextField* TextField::Edited() {
+    return edited.Get();
+}
 
 void TextField::SetText(std::string newText, Notify notify) {
     if (rules.limit > 0)
@@ -74,12 +75,12 @@ void TextField::BeginEditing() {
         return DeviceInput::Current().TextEditing(true, AreaOnScreen());
     if (!CanInteract())
         return;
-    if (Edited())
-        Edited()->EndEditing();
+    if (edited)
+        edited->EndEditing();
     // Whoever heard of that may have gone on with another field or closed this one.
-    if (Edited() || IsGone() || !CanInteract())
+    if (edited || IsGone() || !CanInteract())
         return;
-    Edited() = this;
+    edited = this;
     editing = true;
     original = text;
     told = {};
@@ -119,9 +120,9 @@ void TextField::EndEditing() {
         return;
     editing = false;
     // A field that was destroyed ends after another one has begun.
-    bool isLast = !Edited() || Edited() == this;
+    bool isLast = !edited || edited == this;
     if (isLast)
-        Edited().Reset();
+        edited.Reset();
     typing.End();
     compositions.End();
     replacements.End();
@@ -282,10 +283,7 @@ void TextField::Press(Key key, bool selects, bool command) {
 
 void TextField::Replace(std::size_t from, std::size_t to, const std::string& inserted) {
     std::string rest = text.substr(0, from) + text.substr(to);
-    std::size_t used = Utf16Length(rest);
-    std::string accepted = Accepted(inserted, rules.limit == 0     ? std::string::npos
-                                              : rules.limit > used ? rules.limit - used
-                                                                   : 0);
+    std::string accepted = Accepted(inserted, rest);
     rest.insert(from, accepted);
     bool changes = text != rest;
     text = std::move(rest);
@@ -295,8 +293,9 @@ void TextField::Replace(std::size_t from, std::size_t to, const std::string& ins
         Report(Changed);
 }
 
-std::string TextField::Accepted(const std::string& entered, std::size_t room) const {
+std::string TextField::Accepted(const std::string& entered, const std::string& rest) const {
     std::string valid = ValidUtf8(entered), accepted;
+    std::size_t length = Utf16Length(rest), bytes = rest.size();
     for (std::size_t begin = 0, end; begin < valid.size(); begin = end) {
         end = begin + 1;
         while (end < valid.size() && Continues(valid[end]))
@@ -308,10 +307,15 @@ std::string TextField::Accepted(const std::string& entered, std::size_t room) co
         if (rules.digits && (character < "0" || character > "9"))
             continue;
         std::u16string units = ToUtf16(character);
-        if (!filter || std::ranges::all_of(units, filter))
-            accepted += character;
+        if (filter && !std::ranges::all_of(units, filter))
+            continue;
+        length += units.size();
+        bytes += character.size();
+        if ((rules.limit > 0 && length > rules.limit) || (rules.byteLimit > 0 && bytes > rules.byteLimit))
+            break;
+        accepted += character;
     }
-    return std::string(Utf16Prefix(accepted, room));
+    return accepted;
 }
 
 std::size_t TextField::Step(std::size_t from, int characters) const {
@@ -374,6 +378,8 @@ void TextField::Show() {
     shown.insert(cursor, composing);
     if (placeholder)
         placeholder->SetEnabled(shown.empty());
+    if (mark)
+        mark->SetActive(editing);
     if (!label)
         return;
     TextStyle style = label->Style();

@@ -9,7 +9,8 @@
 namespace Engine {
 
 struct TextRules {
-    std::size_t limit = 0; // in UTF-16 units; 0 is none
+    std::size_t limit = 0;     // in UTF-16 units; 0 is none
+    std::size_t byteLimit = 0; // of what is typed
     bool manyLines = false;
     bool digits = false; // nothing else is accepted
 };
@@ -20,6 +21,11 @@ struct TextRules {
 class TextField : public Selectable, public IPotentialDrag, public IDrag {
 public:
     explicit TextField(TextRules newRules = {}) : rules(newRules) {}
+
+    // The one that is edited, if any.
+    static TextField* Edited();
+
+    Ref<Object> mark; // seen while it is edited
 
     Event<const std::string&> Changed;
     Event<const std::string&> Submitted; // by the return key, before the end
@@ -61,7 +67,7 @@ private:
     void KeepComposing();
     void Press(Key key, bool selects, bool command);
     void Replace(std::size_t from, std::size_t to, const std::string& inserted);
-    std::string Accepted(const std::string& entered, std::size_t room) const;
+    std::string Accepted(const std::string& entered, const std::string& rest) const;
 
     std::size_t SelectionBegin() const { return std::min(cursor, anchor); }
     std::size_t SelectionEnd() const { return std::max(cursor, anchor); }

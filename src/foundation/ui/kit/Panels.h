@@ -55,6 +55,7 @@ Engine::Node PanelOfRows(std::string name, Engine::Placement placement, Parts&&.
     using namespace Engine;
     return {std::move(name),
             placement,
+            AboveKeyboard(),
             Column({.spacing = 16, .padding = {PanelPadding, 33, PanelPadding, 82}, .expandWidth = true}),
             Beside({"Shadow", Stretched({0, -8, 0, 8}), Piece(32, Shadow)}),
             Beside({"Paper", Stretched(), Piece(32, Paper)}),

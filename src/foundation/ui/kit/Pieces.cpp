@@ -39,6 +39,12 @@ Image Touched() {
     return Image({.color = Nothing});
 }
 
+Node TypingLine(float radius) {
+    constexpr float width = 3;
+    return {"Line", Stretched(), Hidden, Piece(radius, Ink),
+            Node{"Inside", Stretched({width, width, width, width}), Piece(radius - width, Field)}};
+}
+
 Node Eyelet(Color hole) {
     return {"Eyelet", Anchored(Place::Top, 26, 26, 0, 21), Piece(13, Ink), Node{"Hole", Sized(10, 10), Piece(5, hole)}};
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "AboveKeyboard.h"
 #include "engine/ui/Template.h"
 
 // Flat pieces on a mat, in the same few colours, sizes and words of type.
@@ -31,6 +32,9 @@ Engine::Node Icon(const char* path, float size, Engine::Color color, Engine::Pla
 // Can be touched and not seen.
 Engine::Image Touched();
 
+// The line around a field in which one types: `TypingLine(16) >> view.field->mark`.
+Engine::Node TypingLine(float radius);
+
 // What cards and dialogs hang from.
 Engine::Node Eyelet(Engine::Color hole = Paper);
 // The ground of a whole screen, with its marks.
@@ -40,8 +44,12 @@ Engine::Node MatWithMarks(Engine::Color color = Mat);
 template <class... Parts>
 Engine::Node Panel(std::string name, Engine::Placement placement, float radius, Parts&&... parts) {
     using namespace Engine;
-    return {std::move(name), placement, Node{"Shadow", Stretched({0, -8, 0, 8}), Piece(radius, Shadow)},
-            Node{"Paper", Stretched(), Piece(radius, Paper)}, std::forward<Parts>(parts)...};
+    return {std::move(name),
+            placement,
+            AboveKeyboard(),
+            Node{"Shadow", Stretched({0, -8, 0, 8}), Piece(radius, Shadow)},
+            Node{"Paper", Stretched(), Piece(radius, Paper)},
+            std::forward<Parts>(parts)...};
 }
 
 // Turns all the time, and fills and empties itself meanwhile.

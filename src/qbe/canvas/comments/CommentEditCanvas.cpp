@@ -1,8 +1,9 @@
 #include "CommentEditCanvas.h"
 
 #include "engine/scene/World.h"
+#include "engine/services/Screen.h"
+#include "engine/ui/Pointers.h"
 #include "foundation/ui/kit/Kit.h"
-#include "foundation/util/PlatformSettings.h"
 #include "qbe/canvas/Interactions.h"
 #include "qbe/model/Block.h"
 
@@ -12,16 +13,16 @@ using namespace Engine;
 
 namespace {
 
-constexpr float lineHeight = 27;
+constexpr float lineHeight = 27, margin = 20;
 // Around the text.
 constexpr Margins inField{20, 15, 20, 14}, inWindow{28, 101, 28, 90};
 
 Node CommentEditTemplate(CommentEditCanvas& dialog) {
     using namespace Common::Kit;
     return {"Comment", OnScreen(Layer::Dialog, 584), Node{"Behind", Stretched(), Image({.color = Behind})},
-            Panel("Window", Anchored(Place::Top, 560, 0, 0, 20), 32, Eyelet(), CloseDisc(dialog.cancelButton),
+            Panel("Window", Anchored(Place::Top, 560, 0, 0, margin), 32, Eyelet(), CloseDisc(dialog.cancelButton),
                   Node{"Input", Stretched(inWindow), Piece(16, Field), ClipRectangle(),
-                       TextField({.manyLines = true}) >> dialog.inputField,
+                       TextField({.manyLines = true}) >> dialog.inputField, TypingLine(16) >> dialog.inputField->mark,
                        Node{"Text", Stretched(inField),
                             Text("", {.size = 22, .align = Place::TopLeft}, Ink) >> dialog.inputText}},
                   DiscButton("ui/icons/trash.svg", 56, dialog.deleteButton, Anchored(Place::BottomLeft, 56, 56, 28, 24),
@@ -40,7 +41,6 @@ CommentEditCanvas& CommentEditCanvas::ShowDialog(const std::string& text, Comple
     dialog.onCompletion = std::move(onCompletion);
     dialog.onDelete = std::move(onDelete);
     dialog.inputField->SetText(text);
-    dialog.FitText();
     dialog.inputField->BeginEditing();
     if (text == CommentBlock::DEFAULT_COMMENT)
         dialog.inputField->SelectAll();
@@ -48,7 +48,6 @@ CommentEditCanvas& CommentEditCanvas::ShowDialog(const std::string& text, Comple
 }
 
 void CommentEditCanvas::Created() {
-    inputField->Changed.Add(this, [this](auto&) { FitText(); });
     confirmButton->Clicked.Add(this, [this] { Confirm(); });
     cancelButton->Clicked.Add(this, [this] { Complete(initialText); });
     deleteButton->Clicked.Add(this, [this] { Close(onDelete); });
@@ -64,11 +63,15 @@ void CommentEditCanvas::Close(const std::function<void()>& answer) {
     answer();
 }
 
-void CommentEditCanvas::FitText() {
+void CommentEditCanvas::LateUpdate() {
+    // A press on a button closes the keyboard: the button must not move away before the release.
+    if (Pointers::IsHeld(*window))
+        return;
     const float around = inField.Vertical() + inWindow.Vertical();
-    // A keyboard takes the rest of the screen. A longer text moves in its field.
-    float highestText = Common::PlatformUtil::ScreenHeight() * 0.56f - around;
-    float height = std::clamp(inputText->PreferredHeight(), lineHeight, highestText);
+    auto& screen = Screen::Current();
+    float room = (screen.size.y - screen.keyboard.Max().y) / Rect().WorldScale().y - 2 * margin;
+    // A longer text moves in its field.
+    float height = std::clamp(inputText->PreferredHeight(), lineHeight, std::max(lineHeight, room - around));
     window->Rect().SetSizeDelta({window->Rect().SizeDelta().x, height + around});
 }
 

@@ -5,7 +5,7 @@
 
 namespace Programming {
 
-// The dialog in which a comment is written. It grows with the text.
+// The dialog in which a comment is written. It grows with the text as far as there is room.
 class CommentEditCanvas final : public Engine::Component {
 public:
     using Completion = std::function<void(const std::string&)>;
@@ -21,11 +21,11 @@ public:
     Engine::Ref<Engine::Object> window;
 
     void Created() override;
+    void LateUpdate() override;
 
 private:
     void Complete(const std::string& text);
     void Close(const std::function<void()>& answer);
-    void FitText();
 
     std::string initialText;
     Completion onCompletion;

@@ -1,0 +1,41 @@
+#include "AboveKeyboard.h"
+
+#include "engine/services/Screen.h"
+#include "engine/ui/Pointers.h"
+#include "engine/ui/controls/TextField.h"
+
+namespace Common::Kit {
+
+using namespace Engine;
+
+void AboveKeyboard::LateUpdate() {
+    // A press on a button ends the typing, too: the button must not move away before the release.
+    if (Pointers::IsHeld(GetObject()))
+        return;
+    float wanted = Wanted();
+    if (std::abs(wanted - target) < 1)
+        return;
+    target = wanted;
+    tweener.Start(this, raised, target, [this](float height) { Raise(height); });
+}
+
+float AboveKeyboard::Wanted() const {
+    constexpr float margin = 12;
+    auto& screen = Screen::Current();
+    auto field = TextField::Edited();
+    if (!field || screen.keyboard.height <= 0 || field->GetObject().FindInParents<AboveKeyboard>() != this)
+        return 0;
+    float scale = Rect().WorldScale().y;
+    auto unraised = [&](float pixels) { return pixels / scale - raised; };
+    float low = screen.keyboard.Max().y / scale + margin, high = screen.size.y / scale - margin;
+    auto panel = Rect().WorldCorners();
+    return std::max({0.0f, std::min(low - unraised(panel[0].y), high - unraised(panel[1].y)),
+                     low - unraised(field->Rect().WorldCorners()[0].y)});
+}
+
+void AboveKeyboard::Raise(float height) {
+    auto& panel = Rect();
+    panel.SetAnchoredPosition(panel.AnchoredPosition() + Vector2{0, height - std::exchange(raised, height)});
+}
+
+} // namespace Common::Kit
