@@ -49,10 +49,10 @@ void KeepAReading(benchmark::State& state) {
 BENCHMARK(KeepAReading);
 
 void SendCommandsInAnEndlessLoop(benchmark::State& state) {
+    Engine::DeviceClock clock; // outlives the program
     HubRun run{DeviceType::Hub65};
     AddCoreBlocks();
     AddMotorBlocks();
-    Engine::DeviceClock clock;
     Engine::Clock::SetCurrent(&clock);
     std::int64_t steps = 0;
     auto shown = run.Runner.InstructionExecutionHook.Connect(

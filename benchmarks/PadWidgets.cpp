@@ -57,7 +57,8 @@ void ShowValues(benchmark::State& state, int kind, const Value& one, const Value
         allocated += allocations - before;
         clock.Advance(0.02);
         loop.RunFrame();
-        benchmark::DoNotOptimize(canvas.GetDrawList());
+        auto& drawn = canvas.GetDrawList();
+        benchmark::DoNotOptimize(drawn);
     }
     state.counters["allocations a frame"] = double(allocated) / double(state.iterations());
     if (heard < std::int64_t(state.iterations()) * 1000)

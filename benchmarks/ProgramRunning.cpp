@@ -8,8 +8,8 @@ using namespace Programming;
 namespace {
 
 void StepThroughAnEndlessLoop(benchmark::State& state) {
+    Engine::DeviceClock clock; // outlives the program
     CoreBlockRun run;
-    Engine::DeviceClock clock;
     Engine::Clock::SetCurrent(&clock);
     std::int64_t steps = 0;
     auto shown = run.Runner.InstructionExecutionHook.Connect(
