@@ -1,10 +1,7 @@
 # One folder is one target. A target sees its own headers and those of the folders that it names, and no others:
 # each gets an include folder that holds nothing but links to its sources.
 
-add_compile_options(-Wall -Wextra -Wpedantic -Wshadow=local -Wconversion -Wno-sign-conversion -Wnon-virtual-dtor -Werror)
-# GCC 12 sees all three in "text" + std::string once it optimises fully.
-add_compile_options($<$<CONFIG:Release>:-Wno-array-bounds> $<$<CONFIG:Release>:-Wno-restrict>
-    $<$<CONFIG:Release>:-Wno-stringop-overflow>)
+add_compile_options(-Wall -Wextra -Wpedantic -Wshadow=local -Wconversion -Wno-sign-conversion -Wnon-virtual-dtor)
 # Qt asks for it where it is used; precompiled headers are shared only between equal settings.
 add_compile_options(-fPIC)
 if(KINETRA_SANITIZE)

@@ -1,5 +1,12 @@
 # Shared by ./run and ./test: installs what is missing, then configures and builds one preset.
 
+# The calling script begins with what it knows: nobody should wait for a build to read that.
+case " $* " in *" --help "* | *" -h "*)
+    sed -n '2,/^[^#]/s/^# \{0,1\}//p' "$0"
+    exit
+    ;;
+esac
+
 # Says what it does in one line; shows the command's output only when it fails.
 quietly() {
     echo "$1"
@@ -48,7 +55,9 @@ is_configured() {
 build() {
     local preset=$1
     local installed
-    installed=$(dpkg-query -W -f '${db:Status-Abbrev} ${Package}\n' 2>/dev/null | sed -n 's/^ii  *//p' | sort -u)
+    # Some packages are only a name that another one provides.
+    installed=$(dpkg-query -W -f '${db:Status-Abbrev} ${Package} ${Provides}\n' 2>/dev/null | sed -n 's/^ii  *//p' |
+        sed 's/([^)]*)//g' | tr -s ', ' '\n' | sort -u)
     missing=$(comm -23 <(sort -u tools/packages.txt) <(printf '%s\n' "$installed"))
     [ -z "$missing" ] || quietly "Installing $(echo $missing)" install_packages
 

@@ -8,6 +8,7 @@
 
 #include <QCoreApplication>
 #include <QDeadlineTimer>
+#include <gmock/gmock.h>
 
 using namespace Engine;
 
@@ -32,7 +33,8 @@ TEST_F(ServicesTest, CulturesWriteInTheirManner) {
     EXPECT_EQ(cultures.Number(german, 1234.5, 2), "1234,50");
     LocalTime time(std::chrono::local_days(std::chrono::year(2026) / 3 / 7) + std::chrono::hours(15));
     EXPECT_EQ(cultures.ShortDate(german, time), "07.03.2026");
-    EXPECT_EQ(cultures.DateAndTime(english, time), "3/7/2026 3:00:00 PM");
+    // Newer systems write a narrow space before "PM".
+    EXPECT_THAT(cultures.DateAndTime(english, time), testing::MatchesRegex("3/7/2026 3:00:00(\xE2\x80\xAF| )PM"));
     EXPECT_EQ(cultures.ToUpper(turkish, "i"), "İ");
 }
 

@@ -2,6 +2,7 @@
 
 #include <QDateTime>
 #include <QLocale>
+#include <QTimeZone>
 
 namespace Platform {
 
@@ -36,7 +37,7 @@ QLocale LocaleOf(const Culture& culture) {
 }
 
 QDateTime ToQt(LocalTime time) {
-    return QDateTime::fromMSecsSinceEpoch(time.time_since_epoch().count(), Qt::UTC);
+    return QDateTime::fromMSecsSinceEpoch(time.time_since_epoch().count(), QTimeZone::utc());
 }
 
 // Years in full.
