@@ -1,5 +1,9 @@
 #include "BlueZ.h"
 
+#include <QTimer>
+
+#ifdef QT_DBUS_LIB
+
 #include <QDBusConnectionInterface>
 #include <QDBusMetaType>
 #include <QDBusPendingCallWatcher>
@@ -90,3 +94,30 @@ void AfterEarlierCalls(QObject& context, std::function<void()> action) {
 }
 
 } // namespace Platform::BlueZ
+
+#else
+
+// Other systems tell each hub as it is.
+namespace Platform::BlueZ {
+
+void Device::Disconnect() const {}
+void Device::Forget() const {}
+void Device::EndSubscriptions() const {}
+
+void LookUp(const std::string& deviceID, QObject& context, std::function<void(const Device&)> use) {
+    AfterEarlierCalls(context, [=] { use({.path = QString::fromStdString(deviceID), .isPaired = true}); });
+}
+
+bool IsRunning() {
+    return true;
+}
+
+void WhenEnded(QObject&, std::function<void()>) {}
+
+void AfterEarlierCalls(QObject& context, std::function<void()> action) {
+    QTimer::singleShot(0, &context, action);
+}
+
+} // namespace Platform::BlueZ
+
+#endif

@@ -3,11 +3,14 @@
 #include "engine/core/Guard.h"
 
 #include <QClipboard>
-#include <QDBusConnection>
-#include <QDBusMessage>
 #include <QDesktopServices>
 #include <QGuiApplication>
 #include <QUrl>
+#ifdef QT_DBUS_LIB
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusPendingReply>
+#endif
 
 #include <cstdio>
 #include <unistd.h>
@@ -43,7 +46,9 @@ void Desktop::KeepScreenOn(bool on) {
     Inhibit(on);
 }
 
+#ifdef QT_DBUS_LIB
 void Desktop::Inhibit(bool on) {
+    static std::optional<QDBusPendingReply<uint>> inhibition; // of the screen saver
     on = on && QGuiApplication::applicationState() == Qt::ApplicationActive;
     if (on == inhibition.has_value())
         return;
@@ -61,6 +66,9 @@ void Desktop::Inhibit(bool on) {
     }
     inhibition.reset();
 }
+#else
+void Desktop::Inhibit(bool) {}
+#endif
 
 std::int64_t Desktop::MemoryInUse() const {
     long pages = 0;

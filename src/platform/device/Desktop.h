@@ -3,9 +3,7 @@
 #include "engine/services/Clipboard.h"
 #include "engine/services/System.h"
 
-#include <QDBusPendingReply>
-
-#include <optional>
+#include <QObject>
 
 namespace Platform {
 
@@ -26,8 +24,7 @@ public:
 private:
     void Inhibit(bool on);
 
-    bool keepsScreenOn = false;                        // while the app is in front
-    std::optional<QDBusPendingReply<uint>> inhibition; // of the screen saver
+    bool keepsScreenOn = false; // while the app is in front
     QObject listener;
 };
 
