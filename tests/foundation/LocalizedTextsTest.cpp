@@ -80,7 +80,8 @@ TEST(Texts, AllLanguagesHaveTheSame) {
         auto table = nlohmann::json::parse(*package.Read("Texts/" + file));
         for (auto& [key, text] : table.items()) {
             EXPECT_NE(text, "") << key;
-            found.push_back(key);
+            if (!key.ends_with(".Title")) // English titles of blocks are made from their names
+                found.push_back(key);
         }
         return found;
     };
