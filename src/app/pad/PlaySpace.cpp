@@ -15,8 +15,10 @@ static Node PlaySpaceTemplate(PlaySpacePresentation& view) {
             Node{"Tools", OnScreen(Layer::Screen),
                  TextButton("kinetra/AddYourFirstWidget", MainAction, Anchored(Place::Center, 320, ButtonHeight)) >>
                      view.firstAddButton,
+                 // Beside the screen's own button, where no widget can lie below it.
                  DiscButton("ui/icons/add.svg", 64, view.addButton,
-                            Anchored(Place::BottomLeft, 64, 64, Common::PlatformUtil::ScreenMargin(), 28), MainAction),
+                            Anchored(Place::TopRight, 64, 64, Common::PlatformUtil::ScreenMargin() + 92, 18),
+                            MainAction),
                  Node{"Delete area", Anchored(Place::Bottom, 2 * radius, 2 * radius, 0, 0, Place::Center), Group(),
                       Piece(radius, Wrong),
                       Node{"Icon", Anchored(Place::Top, 56, 56, 0, 43),

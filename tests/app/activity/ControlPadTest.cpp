@@ -113,6 +113,10 @@ TEST_F(ControlPadTest, LeavesTheCornersToTheButtonsOfItsScreen) {
     }
     Move(free, {1000, 560});
     EXPECT_NEAR(MiddleOf(button).y, 560, 25) << "below them there is room";
+    for (Vector2 corner : {Vector2{90, 90}, Vector2{1190, 90}}) {
+        Move(MiddleOf(button), corner);
+        EXPECT_NEAR((MiddleOf(button) - corner).Length(), 0, 5) << "no button keeps it there or away";
+    }
 
     Move(place, {100, 480});
     EXPECT_NEAR(MiddleOf(*Widgets()[0]).y, 480, 25);
