@@ -128,17 +128,24 @@ TEST_F(ControlPadTest, LeavesTheCornersToTheButtonsOfItsScreen) {
 TEST_F(ControlPadTest, FromATabletFitsBelowTheButtonsOfAPhone) {
     Engine::Screen::Current().size = {900, 420};
     Engine::Screen::Current().dotsPerInch = 160;
-    WidgetItem upper, lower;
-    upper.WidgetId = lower.WidgetId = 503;
-    upper.Origin = lower.Origin = {0.5f, 0.5f};
-    upper.Position = {9, 5};
-    lower.Position = {-9, -5};
-    WidgetMapWriter::Write({upper, lower}, *activity->GetActivityDirectory());
-    OpenScreen();
-    for (auto& widget : Widgets()) {
-        auto corners = widget->Rect().WorldCorners();
-        EXPECT_GE(corners[0].y, 0);
-        EXPECT_LE(corners[2].y, view->restartButton->Rect().WorldCorners()[0].y);
+    // On a small tablet and on the largest one.
+    for (Engine::Vector3 corner : {Engine::Vector3{9, 5}, Engine::Vector3{14, 8}}) {
+        WidgetItem upper, lower;
+        upper.WidgetId = lower.WidgetId = 503;
+        upper.Origin = lower.Origin = {0.5f, 0.5f};
+        upper.Position = corner;
+        lower.Position = corner * -1;
+        WidgetMapWriter::Write({upper, lower}, *activity->GetActivityDirectory());
+        OpenScreen();
+        ASSERT_EQ(Widgets().size(), 2u);
+        for (auto& widget : Widgets()) {
+            auto corners = widget->Rect().WorldCorners();
+            EXPECT_GE(corners[0].x, 0);
+            EXPECT_GE(corners[0].y, 0);
+            EXPECT_LE(corners[2].x, 900);
+            EXPECT_LE(corners[2].y, view->restartButton->Rect().WorldCorners()[0].y);
+        }
+        LeaveScreen();
     }
 }
 

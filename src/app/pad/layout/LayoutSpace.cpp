@@ -74,7 +74,7 @@ void LayoutSpace::Open(const Activity& newActivity, const std::vector<Ref<Object
     };
     // What was placed on a larger screen may need smaller cells, and then also clears the buttons.
     auto shrink = [&](float share, const std::vector<Ref<Object>>& above) -> std::optional<float> {
-        constexpr float least = 0.35f;
+        constexpr float least = 0.2f; // the largest tablet's on a small phone
         for (; share > least; share -= 0.05f)
             if (auto size = cellsAt(share); LieApart(items, size, CellsBelow(above)))
                 return share;
