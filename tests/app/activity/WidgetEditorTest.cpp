@@ -48,6 +48,14 @@ TEST_F(WidgetEditorTest, GivesAWidgetAnotherLookAddressAndName) {
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(WidgetEditorTest, OpensWhereThereIsSomethingToChange) {
+    for (auto& variant : GeneratePermutationData(LoadPropertySets())) {
+        auto& can = variant.Configuration;
+        EXPECT_EQ(can.Editable, can.IsColorCustomizable || can.IsGraphicCustomizable || can.IsAddressEditable)
+            << variant.WidgetId;
+    }
+}
+
 TEST_F(WidgetEditorTest, LeavesThePadInItsPlaceOnPictures) {
     struct : Engine::IRenderer {
         const AbstractWidget* widget = nullptr;
