@@ -70,6 +70,19 @@ TEST_F(Widgets, TellTheProgramWhenTheyArePressed) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(Widgets, GoOnWithTheButtonThatIsStillHeld) {
+    Program<float> program(1021);
+    New(507, {}, 1021);
+    constexpr Vector2 plus{200, 450}, minus{200, 150};
+    Down(plus, 0);
+    Down(minus, 1);
+    EXPECT_THAT(program.Heard(), ElementsAre(100, -100));
+    Up(plus, 0);
+    EXPECT_TRUE(program.Heard().empty());
+    Up(minus, 1);
+    EXPECT_THAT(program.Heard(), ElementsAre(0));
+}
+
 TEST_F(Widgets, ALatchIsSwitchedOffByTheProgramOnly) {
     Program<bool> program(1901);
     auto& latch = New(538, {}, 1901);

@@ -74,11 +74,15 @@ public:
         for (std::size_t i = 0; i < valueChangingButtons.size(); ++i) {
             auto& [button, value] = valueChangingButtons[i];
             float step = i % 2 ? -RelativeValue : RelativeValue;
-            button->Pressed.Add(this, [this, step, set = value] {
-                isPressed = true;
+            button->Pressed.Add(this, [this, i, step, set = value] {
+                pressed = i;
                 Write(isRelative ? Value() + step : set);
             });
-            button->Released.Add(this, [this] { LetGo(); });
+            // Not when another finger has pressed the other one since.
+            button->Released.Add(this, [this, i] {
+                if (pressed == i)
+                    LetGo();
+            });
         }
     }
     // Whoever is switched off hears no finger leave.
@@ -91,11 +95,12 @@ public:
 
 private:
     void LetGo() {
-        if (std::exchange(isPressed, false) && !isRelative && !IsGone())
+        if (std::exchange(pressed, {}) && !isRelative && !IsGone())
             Write(0);
     }
 
-    bool isRelative = false, isPressed = false;
+    bool isRelative = false;
+    std::optional<std::size_t> pressed; // the last one
 };
 
 Node PlusMinusTemplate(MultiButtonWidget& view) {
