@@ -100,8 +100,8 @@ InteractiveGridItem& AddHandle(AbstractWidget& widget) {
               Group(),
               Touched(),
               Node{"Frame", Stretched({-2 * px, -9 * px, -2 * px, -2 * px}), DashedFrame(28 * px, 4 * px)},
-              // Its rim parts it from dark displays.
-              Node{"Badge", Anchored(Place::TopRight, 32 * px, 32 * px),
+              // Its rim parts it from dark displays. Neighbours and their frames reach into this widget's cells.
+              Node{"Badge", Anchored(Place::TopRight, 32 * px, 32 * px, 5 * px, 11 * px),
                    Node{"Rim", Stretched({-2 * px, -2 * px, -2 * px, -2 * px}), Piece(18 * px, Paper)},
                    Node{"Disc", Stretched(), Piece(16 * px, Ink)},
                    Node{"Address", Stretched(), Text("", number, Paper) >> handle->address}} >>
