@@ -118,9 +118,10 @@ RepeatingSprite Rails() {
     return RepeatingSprite({"pad/tiles/rails.svg"});
 }
 Node RailsTemplate(NonInteractableWidget&) {
-    constexpr float edge = 8 * px;
-    return WidgetPlate("Rails", Node{"Window", Stretched({edge, edge, edge, edge}), ClipRectangle(),
-                                     Node{"Tiles", Stretched({-edge, -edge, -edge, -edge}), Rails()}});
+    // The outermost sleepers would lie across the round corners.
+    constexpr float end = 16 * px, edge = 8 * px;
+    return WidgetPlate("Rails", Node{"Window", Stretched({end, edge, end, edge}), ClipRectangle(),
+                                     Node{"Tiles", Stretched({-end, -edge, -end, -edge}), Rails()}});
 }
 // Across the whole pad, and over the rest of a cell at its sides.
 Node LongRailsTemplate(NonInteractableWidget&) {
