@@ -256,6 +256,19 @@ TEST_F(PaletteTest, ABlockComesOutAlsoWhileItsInsideIsShown) {
     EXPECT_FALSE(bubble->IsActive());
 }
 
+TEST_F(PaletteTest, ABubbleLetsABlockBeDeletedOnceItsLastUseIsGone) {
+    OpenTools("Start");
+    auto own = MakeOwnBlock();
+    Pull(MiddleOf(Cell(own)->GetObject()), {300, 600});
+    OpenBubble(own);
+    ASSERT_TRUE(bubble->IsActive());
+    EXPECT_FALSE(bubble->deleteButton->IsInteractable());
+    Pull(MiddleOf(Find(own)), {1200, 70});
+    EXPECT_EQ(Program(), "Start");
+    ASSERT_TRUE(bubble->IsActive());
+    EXPECT_TRUE(bubble->deleteButton->IsInteractable());
+}
+
 TEST_F(PaletteTest, OwnBlocksStandInTheirOrderBehindWhatTheEditedOneTakes) {
     OpenTools("Start");
     auto first = MakeOwnBlock(), second = MakeOwnBlock(), third = MakeOwnBlock();

@@ -120,19 +120,21 @@ void CompositeBlockPreviewControl::Start() {
     view.dropZone->OnBlocksDropped = [this](auto& blocks, Vector2 place) { HandleDrop(blocks, place); };
     programs->OnCompositePreviewClose.Add(this, &CompositeBlockPreviewControl::CloseCompositePreview);
     programs->CanvasHandling().OnProjectClosing.Add(this, &CompositeBlockPreviewControl::CloseCompositePreview);
+    // Its last use can go while it is open.
+    programs->OnUndoRedoCountChanged.Add(this, [this](std::size_t, std::size_t) {
+        if (isOpen)
+            ShowWhetherUsed();
+    });
     // The grown bubble hides the program until its own canvas is there.
     programs->OnCanvasChanged.Add(this, [this](auto&) { CloseCompositePreview(); });
 }
 
 void CompositeBlockPreviewControl::OpenCompositePreview(const Object& cell,
-                                                        std::shared_ptr<PCompositeBlockDefinition> block,
-                                                        bool canDelete) {
+                                                        std::shared_ptr<PCompositeBlockDefinition> block) {
     programs->BlockHandling->CompositeBlockDropHandler.SetupCanvas(std::move(block));
     if (!std::exchange(isOpen, true))
         PushWayBack([this] { CloseCompositePreview(); });
-    auto& trash = dynamic_cast<SinkingButton&>(*View().deleteButton);
-    trash.SetInteractable(canDelete);
-    trash.SetColors(canDelete ? Deleting : ButtonColors());
+    ShowWhetherUsed();
     UpdateThumbnail([this, place = Ref(const_cast<Object&>(cell))] {
         if (!isOpen || !place)
             return;
@@ -140,6 +142,15 @@ void CompositeBlockPreviewControl::OpenCompositePreview(const Object& cell,
         auto corners = View().content->Rect().WorldCorners();
         programs->BlockHandling->OnModelBlockDropZoneOpened((corners[0] + corners[2]) / 2 / Screen::Current().size);
     });
+}
+
+void CompositeBlockPreviewControl::ShowWhetherUsed() {
+    auto project = programs->ProjectHandler.ActiveProjectHandle();
+    auto& block = programs->BlockHandling->CompositeBlockDropHandler.CompositeBlockDefinition;
+    bool canDelete = project && block && project->CanDeleteLocalCompositeBlock(block->typeName);
+    auto& trash = dynamic_cast<SinkingButton&>(*View().deleteButton);
+    trash.SetInteractable(canDelete);
+    trash.SetColors(canDelete ? Deleting : ButtonColors());
 }
 
 void CompositeBlockPreviewControl::CloseCompositePreview() {

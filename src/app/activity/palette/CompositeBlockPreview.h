@@ -57,11 +57,12 @@ public:
     Engine::Event<const std::string&> DeleteClicked; // with the block's type name
 
     void Start() override;
-    void OpenCompositePreview(const Engine::Object& cell, std::shared_ptr<Programming::PCompositeBlockDefinition> block,
-                              bool canDelete);
+    void OpenCompositePreview(const Engine::Object& cell,
+                              std::shared_ptr<Programming::PCompositeBlockDefinition> block);
     void CloseCompositePreview();
 
 private:
+    void ShowWhetherUsed();
     void UpdateThumbnail(std::function<void()> onShown = {});
     void HandleDrop(const Programming::IDropZone::Blocks& blocks, Engine::Vector2 place);
     void Enter();

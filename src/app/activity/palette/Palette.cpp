@@ -146,9 +146,7 @@ void PaletteControl::ShowCompositeBlockMenu(DisplayBlock& block) {
         auto open = programs->CanvasHandling().CurrentProject();
         auto record = open && cell ? open->FindCompositeBlock(typeName) : nullptr;
         if (record)
-            preview->OpenCompositePreview(
-                cell->GetObject(), record,
-                programs->ProjectHandler.ActiveProjectHandle()->CanDeleteLocalCompositeBlock(typeName));
+            preview->OpenCompositePreview(cell->GetObject(), record);
     });
 }
 
