@@ -49,6 +49,7 @@ void CompositeBlockPreviewPresentation::ShowCompositeBlockPreview(const Object& 
     float middle = (left + right) / 2;
     Vector2 size = Size();
     content->Rect().SetSizeDelta(size);
+    SetFrame(frame);
     content->Rect().SetAnchoredPosition(
         {std::clamp(middle - size.x / 2, margin, std::max(margin, own.Size().x - size.x - margin)),
          PaletteHeight() + 10});
@@ -66,6 +67,11 @@ void CompositeBlockPreviewPresentation::ShowCompositeBlockPreview(const Object& 
     ShowImmediate();
 }
 
+void CompositeBlockPreviewPresentation::SetFrame(float width) {
+    mat->Rect().SetOffsetMin({width, width});
+    mat->Rect().SetOffsetMax({-width, -width});
+}
+
 void CompositeBlockPreviewPresentation::Expand(std::function<void()> onComplete) {
     constexpr float seconds = 0.4f;
     viewBorderAnimator->SetAnimationDuration(seconds);
@@ -76,13 +82,13 @@ void CompositeBlockPreviewPresentation::Expand(std::function<void()> onComplete)
                  whole = Rect().Size()](float progress) {
         content->Rect().SetAnchoredPosition(place * (1 - progress));
         content->Rect().SetSizeDelta(Lerp(size, whole, progress));
+        SetFrame(frame * (1 - progress)); // at its end the picture lies where the blocks will be
     };
     expandTweener.OverSeconds(seconds).EvaluatedBy(Tweening::Easings::CircInOut());
     expandTweener.Start(this, 0, 1, grow, std::move(onComplete));
 }
 
 static Node CompositeBlockPreviewTemplate(CompositeBlockPreviewPresentation& view) {
-    constexpr Margins inFrame{frame, frame, frame, frame};
     return {
         "Own block's inside", Stretched(),
         // All but the block itself is dim. That can still be pulled out.
@@ -99,8 +105,9 @@ static Node CompositeBlockPreviewTemplate(CompositeBlockPreviewPresentation& vie
         Node{"Bubble", Anchored(Place::BottomLeft, width, width), Button() >> view.containerButton,
              CompositeBlockDropZone() >> view.dropZone, Node{"Shadow", Stretched({0, -8, 0, 8}), Piece(24, Shadow)},
              Node{"Frame", Stretched(), Piece(24, Paper)},
-             Node{"Mat", Stretched(inFrame), Piece(14, OwnBlockMat),
-                  Node{"Picture", Stretched(), Image({.color = Nothing, .receivesPointer = false}) >> view.thumbnail}},
+             Node{"Mat", Stretched(), Piece(14, OwnBlockMat),
+                  Node{"Picture", Stretched(), Image({.color = Nothing, .receivesPointer = false}) >> view.thumbnail}} >>
+                 view.mat,
              Icon("ui/icons/expand.svg", 24, Paper, Anchored(Place::TopRight, 24, 24, 16, 16)) >> view.expandIcon} >>
             view.content,
         OwnBlockBorder(view.viewBorderAnimator)};

@@ -27,7 +27,7 @@ public:
 
 class CompositeBlockPreviewPresentation final : public Presentation {
 public:
-    Engine::Ref<Engine::Object> content, tip, expandIcon, leftOfCell, rightOfCell;
+    Engine::Ref<Engine::Object> content, mat, tip, expandIcon, leftOfCell, rightOfCell;
     Engine::Ref<Engine::Image> thumbnail;
     Engine::Ref<Engine::Button> containerButton, paletteBlocker, deleteButton;
     Engine::Ref<CompositeBlockDropZone> dropZone;
@@ -43,6 +43,7 @@ public:
 
 private:
     static Engine::Vector2 Size();
+    void SetFrame(float width);
 
     Tweening::FloatTweener expandTweener;
 };
