@@ -131,8 +131,11 @@ bool CompositeBlockDropHandler::HandleDrop(const Blocks& blocks, Engine::Vector2
     project.InsideChanged(*CompositeBlockDefinition);
     DropRecorded = true;
     UndoRedoListener::Instance->AddToStep([own = CompositeBlockDefinition, added = std::move(added)](bool isBack) {
+        auto& current = *CanvasHandler::Instance->CurrentProject();
         isBack ? Remove(own->canvas, added) : Append(own->canvas, added);
-        CanvasHandler::Instance->CurrentProject()->InsideChanged(*own);
+        if (!isBack)
+            current.UpdateCompositeBlockDefinition(own); // deleted since, it would take the blocks with it
+        current.InsideChanged(*own);
     });
     for (auto& block : blocks)
         if (block->View)

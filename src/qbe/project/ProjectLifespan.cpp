@@ -402,6 +402,7 @@ void ProjectLifespan::UpdateCompositeBlockDefinition(const std::shared_ptr<PComp
     if (!FindCompositeBlock(definition->typeName)) {
         project.compositeBlockDefinitions.push_back(definition);
         CompositeBlockDefinitionsChanged = true;
+        BringBackBlocks(definition->canvas);
     }
     SetAvailableCompositeBlocks();
 }

@@ -140,4 +140,24 @@ TEST_F(CompositeBlockDrop, AStepBackTakesOutWhatWasPutIn) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(CompositeBlockDrop, AStepForthBringsBackTheBlockThatItFills) {
+    auto& zone = NewObject("Zone").Add<AppZone>();
+    zone.handler = &handler;
+    auto handle = bridge->ProjectHandler.ActiveProjectHandle();
+    auto other = handle->CreateNewLocalCompositeBlock()->TypeName();
+    own->canvas = CanvasText::Read("Start " + other);
+    handler.SetupCanvas(own);
+    Load("Start WaitForTime(1)");
+    Drag(HandleOf("WaitForTime"), {-7, 1});
+    bridge->Undo();
+    for (auto& name : {own->typeName, other})
+        handle->DeleteLocalCompositeBlock(name);
+    EXPECT_THAT(handle->LocalCompositeBlockNames(), testing::IsEmpty());
+    bridge->Redo();
+    EXPECT_EQ(Program(), "Start");
+    EXPECT_EQ(handle->LocalCompositeBlockNames(), (std::vector{own->typeName, other}));
+    EXPECT_EQ(Inside(), "Start " + other + "; Start WaitForTime(1)");
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
 } // namespace
