@@ -73,19 +73,28 @@ TEST_F(PackagedTextsTest, WhatALanguageLacksIsEnglish) {
     EXPECT_EQ(texts.GetText("kinetra/Other"), "kinetra/Other");
 }
 
-TEST(Texts, AllLanguagesHaveTheSame) {
+// A new language can begin with a few texts. German has all, and also the names of blocks: English makes these of their
+// types.
+TEST(Texts, TranslateWhatThereIsInEnglish) {
     Engine::FolderPackage package(ASSETS);
-    auto keys = [&](const std::string& file) {
-        std::vector<std::string> found;
-        auto table = nlohmann::json::parse(*package.Read("Texts/" + file));
-        for (auto& [key, text] : table.items()) {
-            EXPECT_NE(text, "") << key;
-            if (!key.ends_with(".Title")) // English titles of blocks are made from their names
-                found.push_back(key);
-        }
-        return found;
+    auto read = [&](const std::string& file) {
+        return nlohmann::json::parse(*package.Read("Texts/" + file)).get<std::map<std::string, std::string>>();
     };
-    auto english = keys("en-US.json");
-    for (auto& file : package.List("Texts"))
-        EXPECT_EQ(keys(file), english) << file;
+    auto english = read("en-US.json"), german = read("de-DE.json");
+    for (auto& file : package.List("Texts")) {
+        SCOPED_TRACE(file);
+        auto table = read(file);
+        EXPECT_TRUE(table.contains("Name"));
+        EXPECT_TRUE(package.Read("flags/" + file.substr(0, file.find('.')) + ".svg"));
+        for (auto& [key, text] : table) {
+            EXPECT_NE(text, "") << key;
+            EXPECT_TRUE(english.contains(key.substr(0, key.find(".Title")))) << key;
+        }
+    }
+    for (auto& [key, text] : english) {
+        EXPECT_TRUE(german.contains(key)) << key;
+        bool isBlock = !key.starts_with("kinetra/") && !key.starts_with("legal/") && key != "Name" &&
+                       key != "OwnBlock" && key != "Parameter";
+        EXPECT_EQ(german.contains(key + ".Title"), isBlock) << key;
+    }
 }
