@@ -3,6 +3,7 @@
 #include "engine/services/Culture.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Storage.h"
+#include "tests/foundation/LogRecorder.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -17,12 +18,13 @@ protected:
     struct Tables : Engine::IPackage {
         std::map<std::string, std::string, std::less<>> files{
             {"Texts/de-DE.json", R"({"Name": "Deutsch", "kinetra/Next": "Weiter"})"},
-            {"Texts/en-US.json", R"({"Name": "English", "kinetra/Next": "Next", "kinetra/Exit": "Exit"})"}};
+            {"Texts/en-US.json", R"({"Name": "English", "kinetra/Next": "Next", "kinetra/Exit": "Exit"})"},
+            {"Texts/fr-FR.json", R"({"Name": "Français" "kinetra/Next": "Suivant"})"}};
         std::optional<std::string> Read(std::string_view path) const override {
             auto found = files.find(path);
             return found == files.end() ? std::nullopt : std::optional(found->second);
         }
-        std::vector<std::string> List(std::string_view) const override { return {"de-DE.json", "en-US.json"}; }
+        std::vector<std::string> List(std::string_view) const override { return {"de-DE.json", "en-US.json", "fr-FR.json"}; }
     };
 
     PackagedTextsTest() {
@@ -71,6 +73,12 @@ TEST_F(PackagedTextsTest, WhatALanguageLacksIsEnglish) {
     EXPECT_EQ(texts.FindText("kinetra/Exit"), "Exit");
     EXPECT_EQ(texts.FindText("kinetra/Other"), std::nullopt);
     EXPECT_EQ(texts.GetText("kinetra/Other"), "kinetra/Other");
+}
+
+TEST_F(PackagedTextsTest, ADamagedLanguageIsLeftOutAndNamed) {
+    LogRecorder log;
+    EXPECT_EQ(PackagedTexts().Languages().size(), 2u);
+    EXPECT_THAT(log.records, testing::Contains(testing::HasSubstr("fr-FR.json")));
 }
 
 // A new language can begin with a few texts. German has all, and also the names of blocks: English makes these of their

@@ -43,8 +43,13 @@ PackagedTexts::PackagedTexts() {
     auto& package = Engine::Storage::Current().package;
     for (auto& file : package ? package->List("Texts") : std::vector<std::string>())
         if (auto content = file.ends_with(Extension) ? package->Read("Texts/" + file) : std::nullopt) {
-            auto& table = tables.emplace_back(nlohmann::json::parse(*content).get<Table>());
-            languages.push_back({file.substr(0, file.size() - Extension.size()), table["Name"]});
+            try {
+                auto table = nlohmann::json::parse(*content).get<Table>();
+                languages.push_back({file.substr(0, file.size() - Extension.size()), table["Name"]});
+                tables.push_back(std::move(table));
+            } catch (const nlohmann::json::exception& error) {
+                log.Error("Texts/", file, " is left out: ", error.what());
+            }
         }
     if (languages.empty()) {
         log.Error("There are no texts");
