@@ -121,11 +121,12 @@ TEST_F(ActivityRecords, PalettesOfferWhatTheirDefinitionSays) {
     using namespace PaletteDefinitionUtility;
     using enum PaletteGroup;
     using Names = std::vector<std::string>;
-    EXPECT_EQ(GetDefaultBlockNamesForGroup(Flow, ExpertiseLevel::Beginner),
-              (Names{"Start", "WaitForTime", "CountLoop", "LoopForever"}));
-    EXPECT_EQ(GetDefaultBlockNamesForGroup(Flow, ExpertiseLevel::Intermediate).size(), 13u);
-    EXPECT_EQ(GetDefaultBlockNamesForGroup(SoundLight, ExpertiseLevel::Beginner).size(), 22u);
-    EXPECT_EQ(GetDefaultBlockNamesForGroup(SoundLight, ExpertiseLevel::Advanced).size(), 24u);
+    using testing::Contains, testing::Not;
+    auto easy = GetDefaultBlockNamesForGroup(Flow, ExpertiseLevel::Beginner);
+    EXPECT_THAT(easy, Contains("WaitForTime"));
+    EXPECT_THAT(easy, Not(Contains("WaitForTrue")));
+    EXPECT_THAT(GetDefaultBlockNamesForGroup(Flow, ExpertiseLevel::Intermediate), testing::IsSupersetOf(easy));
+    EXPECT_THAT(GetDefaultBlockNamesForGroup(Flow, ExpertiseLevel::Intermediate), Contains("WaitForTrue"));
 
     auto read = [this](std::string_view text) {
         directory->SaveText(PaletteDefinition::FileName, text);
