@@ -1,3 +1,4 @@
+#include "app/pad/library/WidgetPermutations.h"
 #include "app/pad/widgets/Tiles.h"
 #include "app/pad/widgets/WidgetKinds.h"
 #include "engine/services/Storage.h"
@@ -525,6 +526,13 @@ TEST_F(Widgets, AreFilledWithTiles) {
                 EXPECT_EQ(tiles, width * height);
                 object.Destroy();
             }
+}
+
+TEST_F(Widgets, OfTheLibraryAreThereAndHaveIdsOfTheirOwn) {
+    for (auto kind : WidgetKinds::All())
+        EXPECT_EQ(WidgetKinds::Find(kind->Id), kind) << kind->Id;
+    for (auto& variant : GeneratePermutationData(LoadPropertySets()))
+        EXPECT_TRUE(WidgetKinds::Find(variant.WidgetId)) << variant.WidgetId;
 }
 
 // Whatever a program says, and also what makes no sense to a widget.

@@ -9,7 +9,8 @@ namespace Kinetra {
 
 enum class CategoryType { Button, Control, Decoration, Display };
 
-// One row of the catalogue, which `WidgetKinds.cpp` puts together from tables. Ids are stored: they never change.
+// One row of the catalogue, which `WidgetKinds.cpp` puts together from tables. Pads store the id: it never
+// changes, and no other kind gets it.
 struct WidgetKind {
     int Id;
     CategoryType Category;
@@ -24,7 +25,6 @@ AbstractWidget& Made(Engine::Object& parent) {
 }
 
 struct WidgetKinds {
-    // All kinds in the order in which the library shows them.
     static std::vector<const WidgetKind*> All();
     static const WidgetKind* Find(int id);
 };
