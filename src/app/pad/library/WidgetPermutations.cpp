@@ -7,7 +7,6 @@ namespace Kinetra {
 void WidgetPropertySet::Members(Common::JsonMembers& json) {
     json("prefab-id", WidgetId);
     json("is-color-customizable", IsColorCustomizable);
-    json("color-set-amount", ColorSetAmount);
     json("color-sets", ColorSets);
     json("return-to-zero-customizable", IsReturnToZeroCustomizable);
     json("is-graphic-customizable", IsGraphicCustomizable);

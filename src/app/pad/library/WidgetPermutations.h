@@ -8,7 +8,6 @@ namespace Kinetra {
 struct WidgetPropertySet {
     int WidgetId = 0;
     bool IsColorCustomizable = false;
-    int ColorSetAmount = 0;
     std::vector<std::string> ColorSets;
     bool IsReturnToZeroCustomizable = false, IsGraphicCustomizable = false, IsValueTypeCustomizable = false;
     int GraphicAmount = 0;
