@@ -24,7 +24,9 @@ protected:
             auto found = files.find(path);
             return found == files.end() ? std::nullopt : std::optional(found->second);
         }
-        std::vector<std::string> List(std::string_view) const override { return {"de-DE.json", "en-US.json", "fr-FR.json"}; }
+        std::vector<std::string> List(std::string_view) const override {
+            return {"de-DE.json", "en-US.json", "fr-FR.json"};
+        }
     };
 
     PackagedTextsTest() {
