@@ -13,7 +13,7 @@ std::filesystem::path GetPredefinedActivitiesPath();
 
 } // namespace ActivityPaths
 
-// The control pad that users build themselves, and a retired one without any.
+// The control pad that users build themselves, and what activities of old versions name that have none.
 inline constexpr Guid CustomControllerGuid = *Guid::Parse("cc3656e8-d872-4f7b-997b-2b57ed87d12e"),
                       NoControllerGuid = *Guid::Parse("234cf77d-cc8f-46bf-8f05-1d374906003e");
 

@@ -4,7 +4,7 @@
 
 namespace Kinetra {
 
-// Whether several fingers count: the latest wish that was not taken back decides. Without any the last one lasts.
+// Whether several fingers count: the latest wish that was not taken back decides. Once all are, nothing changes.
 class TouchInputAdapter {
 public:
     void EnableMultiTouch(const IMediator* source);

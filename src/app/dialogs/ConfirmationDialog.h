@@ -30,7 +30,7 @@ public:
 };
 Engine::Node ConfirmationDialogTemplate(ConfirmationDialogPresentation& view);
 
-// Yes or no. Closing it, also by the back key, means no. A new question takes `Ask` of the notification views.
+// Yes or no. Closing it, also by the back key, means no. New questions are asked by `Ask`, see `NotificationViews.h`.
 class ConfirmationDialogControl final : public Control<ConfirmationDialogPresentation, ConfirmationEventArgs> {
 public:
     explicit ConfirmationDialogControl(ConfirmationEventArgs newQuestion) : question(std::move(newQuestion)) {}

@@ -75,8 +75,8 @@ private:
     Engine::Ref<WidgetsProjectHandle> project;
     Engine::Ref<WidgetLibraryControl> library;
     Engine::Ref<AbstractWidget> dragged;
-    bool isOverDeleteArea = false, isFromDeleteArea = false; // lay there, and has not left it
-    std::vector<SelectedWidget> waiting; // chosen, and to come one after the other
+    bool isOverDeleteArea = false, isFromDeleteArea = false; // `dragged` lay there, and has not left it
+    std::vector<SelectedWidget> waiting;                     // chosen, and to come one after the other
     Tweening::FloatTweener spawnDelayTweener;
 };
 

@@ -102,7 +102,7 @@ Node MarqueeBarTemplate(KeyDisplayWidget& view) {
 }
 
 // Two bars of 18 steps, and a light.
-Node SkivvetTemplate(KeyDisplayWidget& view) {
+Node TwoBarsTemplate(KeyDisplayWidget& view) {
     constexpr int steps = 18;
     Node screen = InUnits("Screen", 160, 208, Piece(12, Ink));
     for (float x : {16.0f, 104.0f}) {
@@ -206,7 +206,7 @@ std::span<const WidgetKind> KeyDisplayKinds() {
     static constexpr WidgetKind kinds[]{
         {523, CategoryType::Display, {5, 3}, Made<SpeedometerTemplate>},
         {524, CategoryType::Display, {8, 2}, Made<MarqueeBarTemplate>},
-        {525, CategoryType::Display, {4, 5}, Made<SkivvetTemplate>},
+        {525, CategoryType::Display, {4, 5}, Made<TwoBarsTemplate>},
         {526, CategoryType::Display, {6, 5}, Made<WindshieldTemplate>},
     };
     return kinds;

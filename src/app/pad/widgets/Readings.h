@@ -8,7 +8,7 @@ namespace Kinetra {
 
 inline constexpr Engine::Color Lit = Common::Kit::Hex(0xFFD500);
 
-// Arcs are as round as their size in units, so that displays are drawn in those of the look.
+// Drawn in units of the look, then scaled to cells: the smaller an arc is drawn, the fewer corners it has.
 template <class... Parts>
 Engine::Node InUnits(std::string name, float width, float height, Parts&&... parts) {
     return {std::move(name), Engine::Sized(width, height),

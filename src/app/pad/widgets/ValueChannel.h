@@ -79,7 +79,7 @@ private:
         else
             return true;
     }
-    // Its own widget knows it: to some, a value is a command.
+    // Its own widget does not hear it again: to some, a value is a command.
     void Repeat() {
         isRepeating = true;
         TriggerEvent(latestSetValue);
