@@ -83,6 +83,7 @@ void RefreshPredefinedActivities() {
     // Never the packaged folder, which developers may be using in its place.
     isComplete = Engine::GuardSaving("copying what is packaged", [&] {
         PackageCopy(*storage.package).CopyAll("PredefinedActivities", storage.data / "PredefinedActivities");
+        logger.Verbose("CopyDefaultPaletteToPersistentDataPathRoot");
         if (auto palette = storage.package->Read("DefaultPalette.json"))
             Engine::ReplaceFile(storage.data / "DefaultPalette.json", *palette);
     });
