@@ -275,13 +275,22 @@ TEST_F(ActivityStore, ALostNameIsReplacedAndCanBeChanged) {
 
 // A full disk at the first start.
 TEST_F(ActivityStore, ReadyMadeActivitiesComeWhenThereIsRoom) {
+    auto all = activities->GetActivities().size();
     std::filesystem::remove_all(folder / "data/PredefinedActivities");
+    std::optional<Activity> played;
     {
-        FullDisk full;
+        FullDisk full(6000);
         StartAnew();
-        EXPECT_TRUE(activities->GetActivities(freeplay).empty()) << "what is not complete belongs to nobody";
+        auto whole = activities->GetActivities();
+        ASSERT_FALSE(whole.empty());
+        EXPECT_LT(whole.size(), all) << "what is not complete belongs to nobody";
+        for (auto& activity : whole)
+            EXPECT_NO_THROW(activity.GetInternalQbeProjectHandle());
+        played = whole.back();
+        played->SetName("Changed");
     }
-    EXPECT_NO_THROW(activities->GetCustomController().GetInternalQbeProjectHandle());
+    EXPECT_EQ(activities->GetActivities().size(), all);
+    EXPECT_EQ(played->GetName(), "Changed") << "the others come without a new start";
 }
 
 TEST_F(ActivityStore, WhatTheDiskRefusedCountsUntilThereIsRoom) {
