@@ -103,7 +103,7 @@ private:
     void Disposing() override;
 
     // Its program runs all the time, but never where nobody could reach the pad or a button to stop it.
-    bool IsPadPlayed() const { return canvas == Canvas::Play && !isEditModeActive && !areHubsShown; }
+    bool IsPadPlayed() const { return canvas == Canvas::Play && !isEditModeActive && !areHubsShown && !IsLeaving(); }
     bool IsControllerEditingAllowed() const { return canvas == Canvas::Play && metaData.IsControllerEditingAllowed; }
 
     std::shared_ptr<Activity> activity;

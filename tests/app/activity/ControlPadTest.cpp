@@ -167,7 +167,7 @@ TEST_F(ControlPadTest, HasFireworksAtEachTapOnNewYearsEve) {
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
-TEST_F(ControlPadTest, KeepsMotorsStillWhileItIsEdited) {
+TEST_F(ControlPadTest, KeepsMotorsStillWhileItIsEditedOrLeft) {
     activity->ChangeMetaData([](ActivityMetaData& data) { data.EntryCanvas = ActivityMetaData::Canvas::Code; });
     OpenScreen();
     DragBehind("Start", "TachoMotorSpeed");
@@ -178,6 +178,14 @@ TEST_F(ControlPadTest, KeepsMotorsStillWhileItIsEdited) {
     Press(view->endEditingButton);
     Frames(60);
     EXPECT_NE(HubSim::TurningMotors(hubs), "");
+    // It is left once the picture of its program is stored.
+    bridge->CanvasHandling().CurrentProject()->Project().metaData->thumbnail = "thumbnail.png";
+    pictures.isHeldUp = true;
+    Press(view->backButton);
+    world.NotifyFocus(false);
+    world.NotifyFocus(true);
+    Frames(60);
+    EXPECT_EQ(HubSim::TurningMotors(hubs), "");
 }
 
 TEST_F(ControlPadTest, ShowsTheWidgetsOfOldPadsOnABackgroundOfTiles) {
