@@ -194,6 +194,8 @@ void ActivityControl::ListenToView() {
 
 void ActivityControl::ListenToPrograms() {
     programs->OnUndoRedoCountChanged.Add(this, [this](auto, auto) { secondsSinceStep = 0; });
+    // A full disk stays so for a while.
+    SavingFailed().Add(this, [this] { secondsSinceStep = -10.0f; });
     // Which hubs are there is this screen's business.
     programs->ContinueExecutionOnDeviceOrServiceDisconnect = true;
     programs->OnCanvasChanged.Add(this, [this](auto& block) {

@@ -79,10 +79,13 @@ TEST_F(ControlPadTest, LosesNothingToADiskThatIsFullForAWhile) {
         Press(view->endEditingButton);
         Press(view->codeCanvasButton);
         EXPECT_EQ(Buttons(), "start to pad ");
+        DragIn("WaitForTime", {1, -1});
+        Frames(150); // until the step has been refused
         Press(view->playCanvasButton);
     }
-    Frames(600);
+    Frames(900);
     EXPECT_EQ(stored(), 1u) << "it tries again by itself";
+    EXPECT_THAT(ProgramOnDisk(*activity->GetActivityDirectory()->LoadProjectInfo()), testing::HasSubstr("WaitForTime"));
     LeaveScreen();
     OpenScreen();
     ASSERT_EQ(Widgets().size(), 1u);
