@@ -143,16 +143,21 @@ TEST_F(BluetoothRadio, ScansNoLongerThanItShould) {
     EXPECT_FALSE(IsScanning());
 }
 
-// The system remembers the services that it found in its firmware.
+// The system remembers the services that it found in its firmware, and keeps those of a hub that is paired with it.
 TEST_F(BluetoothRadio, SeesThatAHubRunsItsBootloader) {
-    auto offers = [&](std::string_view service) {
-        return [this, service] { return seen[tram].Services == std::vector{*Ble::Guid::Parse(service)}; };
-    };
-    ASSERT_TRUE(Becomes(offers(V3_SERVICE)));
-    Connect(tram);
-    ASSERT_TRUE(Becomes([&] { return IsReady(tram); }));
-    Do("StartBootloader", {tram.c_str()});
-    EXPECT_TRUE(Becomes(offers(V3_BOOTLOADER_SERVICE)));
+    for (auto& id : {tram, racer}) {
+        SCOPED_TRACE(id);
+        auto offers = [&](std::string_view service) {
+            return [&, service] { return seen[id].Services == std::vector{*Ble::Guid::Parse(service)}; };
+        };
+        ASSERT_TRUE(Becomes(offers(V3_SERVICE)));
+        Connect(id);
+        ASSERT_TRUE(Becomes([&] { return IsReady(id); }));
+        if (id == racer)
+            Do("Pair", {id.c_str()});
+        Do("StartBootloader", {id.c_str()});
+        EXPECT_TRUE(Becomes(offers(V3_BOOTLOADER_SERVICE)));
+    }
 }
 
 TEST_F(BluetoothRadio, LeavesAloneWhatOthersNeed) {

@@ -39,6 +39,13 @@ std::string IdOf(const QBluetoothDeviceInfo& info) {
         .toStdString();
 }
 
+// What a hub advertises tells what runs in it: its firmware puts the hub's type into the second byte, which is never
+// below 32, its bootloader has a version there.
+std::string_view ServiceOf(const Ble::Bytes& manufacturerData) {
+    using namespace Ble::Constants::HUBKIT;
+    return manufacturerData.size() > 1 && manufacturerData[1] < 32 ? V3_BOOTLOADER_SERVICE : V3_SERVICE;
+}
+
 // A connection from its first attempt to its end.
 struct Link {
     std::unique_ptr<QLowEnergyController, void (*)(QLowEnergyController*)> controller;
@@ -65,7 +72,7 @@ private:
     void LookForAdapter();
     void ReportState();
     void ReportAdvertisement(const QBluetoothDeviceInfo& info);
-    bool IsOutdated(const QBluetoothDeviceInfo& info) const;
+    bool IsRemembered(const QBluetoothDeviceInfo& info) const;
     void Refresh(const QBluetoothDeviceInfo& info);
 
     void DiscoverDetails(const std::string& deviceID, Link& link);
@@ -80,7 +87,7 @@ private:
     Ble::BleSettings::Filtering filter;
     std::map<std::string, QBluetoothDeviceInfo> seen;
     std::set<std::string> refreshing;
-    std::set<std::string> paired; // these stay outdated
+    std::set<std::string> paired; // these stay as they are remembered
     std::map<std::string, Link> links;
     std::optional<QBluetoothLocalDevice> adapter;
     QBluetoothDeviceDiscoveryAgent scanner;
@@ -159,7 +166,8 @@ void BluetoothRadio::SetScanning(bool enabled) {
 }
 
 void BluetoothRadio::ReportAdvertisement(const QBluetoothDeviceInfo& info) {
-    if (IsOutdated(info))
+    bool isRemembered = IsRemembered(info);
+    if (isRemembered && !links.contains(IdOf(info)) && !paired.contains(IdOf(info)))
         return Refresh(info);
     // The system also lists devices that it only remembers: those have no signal.
     if (info.rssi() == 0)
@@ -172,17 +180,17 @@ void BluetoothRadio::ReportAdvertisement(const QBluetoothDeviceInfo& info) {
         advertisement.Services.push_back(ToGuid(uuid));
     if (auto ids = info.manufacturerIds(); !ids.isEmpty())
         advertisement.ManufacturerData = ToBytes(info.manufacturerData(ids.first()));
+    if (isRemembered && advertisement.ManufacturerData) // it may run its bootloader now, or no longer
+        advertisement.Services = {*Ble::Guid::Parse(ServiceOf(*advertisement.ManufacturerData))};
     seen[advertisement.DeviceID] = info;
     listener->OnAdvertisement(advertisement);
 }
 
 // Linux tells the services that it found in a hub when it was connected, though the hub may run its bootloader now. It
 // also keeps the connection of an app that has crashed. Once it has forgotten the hub, it tells it as it is.
-bool BluetoothRadio::IsOutdated(const QBluetoothDeviceInfo& info) const {
+bool BluetoothRadio::IsRemembered(const QBluetoothDeviceInfo& info) const {
     auto services = info.serviceUuids();
-    auto id = IdOf(info);
-    return services.contains(QBluetoothUuid::ServiceClassUuid::GenericAccess) && !links.contains(id) &&
-           !paired.contains(id) &&
+    return services.contains(QBluetoothUuid::ServiceClassUuid::GenericAccess) &&
            std::ranges::any_of(filter.GattServices, [&](auto& ours) { return services.contains(ToUuid(ours.Uuid)); });
 }
 
