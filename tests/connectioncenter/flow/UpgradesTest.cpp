@@ -2,6 +2,7 @@
 #include "connectioncenter/flow/upgrades/PackagedFirmware.h"
 #include "connectioncenter/flow/upgrades/PreFirmwareUpdateCheck.h"
 #include "devicesdk/device/VoxaDevice.h"
+#include "devicesdk/protocol/BootModeGuard.h"
 #include "tests/devicesdk/FakeVoxaDevice.h"
 
 using namespace testing;
@@ -88,6 +89,23 @@ TEST_F(Upgrades, AHubThatIsStuckInItsBootloaderComesBackConnected) {
     ASSERT_TRUE(Wait(20, [&] { return Device("hub 1") && !Device("hub 1")->IsBootLoader() && IsReady("hub 1"); }));
     EXPECT_EQ(Revision("hub 1"), newRevision);
     EXPECT_EQ(center->ConnectionHandler().GetDeviceAddressLookup().GetVoxaDeviceForAddress(0), Device("hub 1"));
+}
+
+TEST_F(Upgrades, AHubThatIsStuckWithoutThemKeepsNoOtherAway) {
+    Surround({DeviceType::Hub128, DeviceType::Hub64});
+    auto& stuck = *hubs["hub 1"];
+    stuck.Receive(stuck.Characteristic(),
+                  Voxa::UnparseMessage(Voxa::MessageFirmwareBootMode{.rawInputValues = Voxa::BootModeGuard()}));
+    hubs["hub 2"]->SwitchOff();
+    auto configuration = WithPanels();
+    configuration.ShouldAutoConnect = configuration.ShouldAutoUpgradeFw = true;
+    Open(configuration);
+    manager->Scan();
+    ASSERT_TRUE(Wait(20, [&] { return Device("hub 1") && Device("hub 1")->IsBootLoader(); }));
+    center->Start(false);
+    Frames(250);
+    hubs["hub 2"]->PressButton(true);
+    EXPECT_TRUE(Wait(20, [&] { return IsReady("hub 2"); }));
 }
 
 TEST_F(Upgrades, AHubThatIsLostAfterItsUpgradeIsConnectedAgain) {

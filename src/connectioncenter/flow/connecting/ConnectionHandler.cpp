@@ -249,6 +249,10 @@ bool ConnectionHandler::GetShouldAutoConnect() const {
 }
 
 bool ConnectionHandler::IsNext(const Voxa::IVoxaDevice& device) const {
+    // One that nobody can help out of its bootloader would stay connected and keep the others away.
+    auto& library = configuration.FirmwareLibrary;
+    if (device.IsBootLoader() && !std::ranges::count(library, device.Type(), &DeviceFirmware::DeviceType))
+        return false;
     return manager.DevicesConnected(true).empty() && sentAway.empty() &&
            (lostHubs.empty() || lostHubs.contains(device.DeviceID()));
 }
