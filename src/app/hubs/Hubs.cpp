@@ -1,8 +1,10 @@
 #include "Hubs.h"
 
+#include "ConnectionCenterButton.h"
 #include "connectioncenter/panels/DeviceOverviewPresenter.h"
 #include "connectioncenter/panels/DeviceSprites.h"
 #include "connectioncenter/panels/SmallPanels.h"
+#include "engine/scene/World.h"
 
 namespace Kinetra {
 
@@ -34,6 +36,12 @@ Hubs::Hubs(Voxa::IVoxaDeviceManager& manager, SettingsProvider& settings, const 
         auto configuration = connectionCenter.Configuration();
         configuration.ShouldAutoConnect = isOn;
         connectionCenter.SetConfiguration(std::move(configuration));
+    });
+    // It looks for more as soon as a hub is connected, though the screen that wanted one may have gone meanwhile.
+    connectionCenter.OnEvent.Add(this, [this](auto& event) {
+        if (std::holds_alternative<Connection::ScanningStartedEvent>(event) &&
+            !Engine::World::Current().Find<ConnectionCenterButtonPresentation>(Engine::Inactive::Include))
+            connectionCenter.ConnectionHandler().StopScanning();
     });
 }
 

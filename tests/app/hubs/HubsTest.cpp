@@ -126,6 +126,16 @@ TEST_F(HubButton, TheSearchEndsWithItsScreen) {
     }
 }
 
+TEST_F(HubButton, NobodyLooksForMoreHubsOnceItsScreenHasGone) {
+    Surround({DeviceType::Hub64});
+    OpenScreen();
+    ASSERT_TRUE(Wait(10, [&] { return IsConnecting(); }));
+    button->Dispose();
+    ASSERT_TRUE(Wait(20, [&] { return IsConnected(); }));
+    Frames(50);
+    EXPECT_FALSE(hubs->ConnectionCenter().ConnectionHandler().GetIsScanning());
+}
+
 TEST_F(HubButton, ConnectsAndTellsSoOnEachScreen) {
     Surround({DeviceType::Hub64, DeviceType::Hub66});
     OpenScreen();
