@@ -138,9 +138,8 @@ void TextField::EndEditing() {
 }
 
 void TextField::SelectAll() {
-    cursor = text.size();
     anchor = 0;
-    ShowCaret();
+    MoveCursor(text.size(), true);
 }
 
 void TextField::Created() {
@@ -216,7 +215,9 @@ void TextField::SelectTyped(int first, int count) {
     composing.clear();
     if (cursor != anchor)
         Replace(SelectionBegin(), SelectionEnd(), {});
-    int from = std::max(0, static_cast<int>(Utf16Length(text.substr(0, cursor))) + first);
+    // Some input methods say "everything" with the largest numbers that there are.
+    std::int64_t from =
+        std::max<std::int64_t>(0, static_cast<std::int64_t>(Utf16Length(text.substr(0, cursor))) + first);
     anchor = Utf16Prefix(text, from).size();
     cursor = Utf16Prefix(text, from + std::max(0, count)).size();
 }
@@ -370,7 +371,7 @@ void TextField::MoveCursor(std::size_t place, bool selects) {
     cursor = place;
     if (!selects)
         anchor = place;
-    ShowCaret();
+    Show(); // what is composed comes along
 }
 
 void TextField::Show() {
