@@ -116,7 +116,16 @@ TEST_F(ScreenTest, FingersCountFromZeroAndComposedTextArrives) {
     QGuiApplication::sendEvent(window, &composing);
     QGuiApplication::sendEvent(window, &done);
     QGuiApplication::sendEvent(window, &deletion);
-    EXPECT_EQ(heard, "(e) é () -1:1  () ");
+    EXPECT_EQ(std::exchange(heard, {}), "(e) é () -1:1  () ");
+
+    // A tap ends the word, and some input methods enter it again then.
+    done.setCommitString("e");
+    QGuiApplication::sendEvent(window, &composing);
+    QTest::touchEvent(window, fingers.get()).press(7, {10, 10});
+    QGuiApplication::sendEvent(window, &done);
+    QGuiApplication::sendEvent(window, &done);
+    EXPECT_EQ(heard, "(e) e () 0Down10 e () ");
+    QTest::touchEvent(window, fingers.get()).release(7, {10, 10});
 
     input.TextEdited({.text = "ä😀b", .cursor = 6, .anchor = 2, .area = {}, .digits = true});
     QInputMethodQueryEvent question(Qt::ImQueryAll);

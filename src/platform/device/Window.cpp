@@ -137,6 +137,8 @@ void Window::UpdateKeyboard() {
 }
 
 bool Window::event(QEvent* event) {
+    if (event->type() == QEvent::MouseButtonPress || event->type() == QEvent::TouchBegin)
+        KeepComposed();
     switch (event->type()) {
     case QEvent::Expose:
     case QEvent::Resize:
@@ -275,12 +277,29 @@ void Window::ReleaseKey() {
 
 void Window::Compose(const QInputMethodEvent& event) {
     auto& input = DeviceInput::Current();
+    composed = event.preeditString();
+    bool isKept = !kept.isEmpty() && event.commitString() == kept;
+    if (isKept || !composed.isEmpty())
+        kept.clear();
+    if (isKept)
+        return;
     bool replaces = event.replacementLength() > 0;
     if (replaces)
         input.TextReplacing(event.replacementStart(), event.replacementLength());
     if (replaces || IsTyped(event.commitString()))
         input.TextEntered(event.commitString().toStdString());
-    input.TextComposing(event.preeditString().toStdString());
+    input.TextComposing(composed.toStdString());
+}
+
+// The cursor goes where the user taps, but not what is being composed. Some input methods enter that once more when
+// they are reset.
+void Window::KeepComposed() {
+    kept = std::exchange(composed, {});
+    if (kept.isEmpty())
+        return;
+    DeviceInput::Current().TextEntered(kept.toStdString());
+    DeviceInput::Current().TextComposing("");
+    QGuiApplication::inputMethod()->reset();
 }
 
 bool Window::Answer(QInputMethodQueryEvent& event) const {

@@ -32,6 +32,7 @@ private:
     void Key(const QKeyEvent& event);
     void ReleaseKey();
     void Compose(const QInputMethodEvent& event);
+    void KeepComposed();
     bool Answer(QInputMethodQueryEvent& event) const;
     void SetEditing(bool on, Engine::Area area);
     void SetEdited(const Engine::DeviceInput::EditedText& text);
@@ -47,6 +48,7 @@ private:
 
     std::map<int, int> fingers; // the system's numbers to ours, which begin at 0
     bool editing = false;
+    QString composed, kept; // by the input method, and before a tap ended that
     Engine::DeviceInput::EditedText edited;
     Engine::Connection textEditing, textEdited;
 };
