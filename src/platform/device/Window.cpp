@@ -102,7 +102,9 @@ Window::Window(const QSurfaceFormat& format) {
     releaseTimer.setInterval(patience);
     releaseTimer.callOnTimeout(this, [this] { ReleaseKey(); });
     connect(this, &QWindow::screenChanged, this, &Window::UpdateScreen);
-    connect(QGuiApplication::inputMethod(), &QInputMethod::keyboardRectangleChanged, this, &Window::UpdateKeyboard);
+    auto keyboard = QGuiApplication::inputMethod();
+    connect(keyboard, &QInputMethod::keyboardRectangleChanged, this, &Window::UpdateKeyboard);
+    connect(keyboard, &QInputMethod::visibleChanged, this, &Window::UpdateKeyboard);
     textEditing = DeviceInput::Current().TextEditing.Connect([this](bool on, Area area) { SetEditing(on, area); });
     textEdited = DeviceInput::Current().TextEdited.Connect([this](auto& text) { SetEdited(text); });
 }
@@ -131,7 +133,9 @@ void Window::UpdateScreen() {
 }
 
 void Window::UpdateKeyboard() {
-    QRectF covered = QGuiApplication::inputMethod()->keyboardRectangle();
+    // Some keyboards keep their place when the user has closed them.
+    auto keyboard = QGuiApplication::inputMethod();
+    QRectF covered = keyboard->isVisible() ? keyboard->keyboardRectangle() : QRectF();
     Vector2 low = ToPixels(covered.bottomLeft()), size = ToPixels(covered.topRight()) - low;
     Screen::Current().keyboard = covered.isEmpty() ? Area() : Area{low.x, low.y, size.x, size.y};
 }
