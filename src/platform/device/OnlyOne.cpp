@@ -31,6 +31,7 @@ void OnlyOne::Show(QWindow& window) {
         // Some systems let no window to the front by the time of its last event: a title brings a new one.
         window.setTitle(window.title());
         QTimer::singleShot(500, &window, [&window] {
+            window.setWindowStates(window.windowStates() & ~Qt::WindowMinimized);
             window.raise();
             window.requestActivate();
         });
