@@ -138,6 +138,7 @@ TEST_F(HubButton, NobodyLooksForMoreHubsOnceItsScreenHasGone) {
 
 TEST_F(HubButton, ConnectsAndTellsSoOnEachScreen) {
     Surround({DeviceType::Hub64, DeviceType::Hub66});
+    root.wayBack.Push(root, [this] { told += "left "; });
     OpenScreen();
     EXPECT_EQ(Seen(), "waves ");
     ASSERT_TRUE(Wait(10, [&] { return IsConnecting(); }));
@@ -155,8 +156,12 @@ TEST_F(HubButton, ConnectsAndTellsSoOnEachScreen) {
     EXPECT_TRUE(Shown<Connection::DeviceOverviewView>());
     Back();
     EXPECT_FALSE(Shown<Connection::DeviceOverviewView>());
-    EXPECT_TRUE(button);
+    // The second of two quick presses doesn't leave the screen.
+    Back();
     EXPECT_EQ(told, "opened closed ");
+    Frames(30);
+    Back();
+    EXPECT_EQ(told, "opened closed left ");
     around[0]->DropLink();
     ASSERT_TRUE(Wait(5, [&] { return !IsConnected(); }));
     EXPECT_TRUE(Wait(20, [&] { return IsConnected(); }));
