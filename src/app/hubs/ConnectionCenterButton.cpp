@@ -203,6 +203,8 @@ void ConnectionCenterButtonControl::Handle(const ViewOpenedEvent& event) {
         wayBackTimer.StopTimer();
         PopWayBack();
         PushWayBack([this] {
+            if (openPanels.empty())
+                return wayBackTimer.RestartTimer();
             // What installs firmware or asks for access cannot be left so.
             if (std::ranges::all_of(openPanels, IsFullscreen))
                 connectionCenter.Close();

@@ -156,8 +156,11 @@ TEST_F(HubButton, ConnectsAndTellsSoOnEachScreen) {
     EXPECT_TRUE(Shown<Connection::DeviceOverviewView>());
     Back();
     EXPECT_FALSE(Shown<Connection::DeviceOverviewView>());
-    // The second of two quick presses doesn't leave the screen.
-    Back();
+    // Quick presses don't leave the screen.
+    for (int i = 0; i < 3; ++i) {
+        Frames(15);
+        Back();
+    }
     EXPECT_EQ(told, "opened closed ");
     Frames(30);
     Back();
