@@ -56,14 +56,6 @@ void FreeplayBrowserControl::CreateCard(const Activity& activity, bool isDuplica
         View().scrollViewContent, std::make_shared<Activity>(activity));
 }
 
-// The second tap of two on the copy button would open the card that is under the finger by then.
-Routine FreeplayBrowserControl::Rest(FreeplayBrowserControl* self) {
-    self->View().DisableInput();
-    co_await Seconds(0.5f);
-    if (!self->IsLeaving())
-        self->View().EnableInput();
-}
-
 void FreeplayBrowserControl::Duplicate(const Activity& activity) {
     auto name = ActivityNameUtility::FindUniqueName(activity.GetName(), activities.GetUsedNames());
     try {
@@ -97,7 +89,7 @@ Climb FreeplayBrowserControl::OnNotify(const EventPtr& event) {
             if (card != &menu->Card)
                 card->CloseEditMenu();
     } else if (auto copied = As<EditableActivityCardEvents::DuplicateActivity>(event)) {
-        StartRoutine(Rest(this));
+        StartRoutine(RestCards(this, &View()));
         Duplicate(copied->Activity);
     } else if (auto deleted = As<EditableActivityCardEvents::DeleteActivity>(event)) {
         Delete(deleted->Activity);
