@@ -39,7 +39,9 @@ void EditableActivityCardPresentation::ShowGroup(Ref<Object> group) {
     float height = group->Rect().Height();
     auto place = [group, height](float below) { group->Rect().SetAnchoredPosition({0, 12 - height * below}); };
     place(1);
-    groupTweener.OverSeconds(0.3f).EvaluatedBy(Easings::BackOut()).Start(this, 1, 0, place);
+    // The second of two quick taps was meant for what lay there before.
+    DisableInput();
+    groupTweener.OverSeconds(0.3f).EvaluatedBy(Easings::BackOut()).Start(this, 1, 0, place, [this] { EnableInput(); });
 }
 
 void EditableActivityCardPresentation::Scale(float scale) {
@@ -107,6 +109,7 @@ void EditableActivityCardControl::Start() {
         if (View().editGroup->IsActive())
             return CloseEditMenu();
         View().ShowGroup(View().editGroup);
+        PushWayBack([this] { CloseEditMenu(); });
         Tell(EditableActivityCardEvents::EditMenuOpen(*this));
     });
     view.renameButton->Clicked.Add(this, [this] {
@@ -120,6 +123,11 @@ void EditableActivityCardControl::Start() {
     view.deleteButton->Clicked.Add(this, [this] { View().ShowGroup(View().confirmationGroup); });
     view.cancellationButton->Clicked.Add(this, [this] { View().ShowGroup(View().editGroup); });
     view.confirmationButton->Clicked.Add(this, &EditableActivityCardControl::Delete);
+}
+
+void EditableActivityCardControl::CloseEditMenu() {
+    View().ShowGroup({});
+    PopWayBack();
 }
 
 // Only what is seen follows the time.

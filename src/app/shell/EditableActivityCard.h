@@ -64,7 +64,7 @@ public:
     void Start() override;
     Climb OnNotify(const EventPtr& event) override;
 
-    void CloseEditMenu() { View().ShowGroup({}); }
+    void CloseEditMenu();
     void FadeIn() { View().FadeIn(); }
 
 private:

@@ -133,9 +133,12 @@ void Main::HandleProgramsReady(QBEBridge& bridge) {
     Engine::System::Current().KeepScreenOn(services.settings.GetNeverSleepTimeoutEnabled());
     // Below all others. A press that was meant for what has just gone, or is about to come, must not quit.
     wayBack.Push(*this, [this] {
+        double now = Engine::Clock::Current().UnscaledTime();
         bool isLobbyChanging = lobby && lobby->IsChanging();
-        if (!isLobbyChanging && Engine::Clock::Current().UnscaledTime() > latestChange + 0.5)
+        if (!isLobbyChanging && now > latestChange + 0.5)
             Engine::System::Current().Quit(0);
+        else
+            latestChange = now; // nor must the next of many quick ones
     });
     auto leave = [this] { splash->Leave([this] { StartApp(); }); };
     auto special = MakeHolidaySpecial(HolidayPlace::SplashScreen, splash->GetObject());
@@ -221,7 +224,7 @@ void Main::GoBackToBrowser() {
 }
 
 void Main::Notify(const EventPtr& event) {
-    if (As<ControlEventArgs>(event))
+    if (As<ControlEventArgs>(event) || As<BackNavigationPopEventArgs>(event))
         latestChange = Engine::Clock::Current().UnscaledTime();
     if (auto tracking = As<TrackingEventArgs>(event)) {
         if (analytics)

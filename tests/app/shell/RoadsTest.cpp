@@ -206,36 +206,52 @@ TEST_F(RoadsTest, OnlyALobbyAtRestIsLeftByTheBackKey) {
     Start();
     Agree();
     auto& lobby = Reach<LobbyPresentation>();
+    services->activities.DuplicateActivity(services->activities.GetCustomController(), "Mine");
     for (auto& button : {lobby.freeplayLobbyButton, lobby.infoButton}) {
         button->Submit();
         for (int i = 0; i < 25; ++i)
             press();
         Frames(40);
     }
-    Reach<LobbyPresentation>();
+    auto& card = Reach<EditableActivityCardPresentation>();
+    card.editButton->Submit();
+    Frames(40);
+    for (int i = 0; i < 5; ++i) {
+        press();
+        EXPECT_FALSE(card.editGroup->IsActive());
+        Frames(10);
+    }
+    Frames(40);
     EXPECT_EQ(device.quits, 0);
     press();
     EXPECT_EQ(device.quits, 1);
 }
 
-TEST_F(RoadsTest, ASecondTapOnCopyOpensNothing) {
+TEST_F(RoadsTest, ASecondTapOnACardsMenuHitsNothingElse) {
     Start();
     Agree();
     Reach<LobbyPresentation>();
     services->activities.DuplicateActivity(services->activities.GetCustomController(), "Copied");
     Tap("Create");
     auto& card = Reach<EditableActivityCardPresentation>();
-    card.editButton->Submit();
-    Frames(40);
-    auto corners = card.duplicateButton->Rect().WorldCorners();
-    for (int tap = 0; tap < 2; ++tap) {
-        for (auto phase : {Phase::Down, Phase::Up}) {
-            Engine::DeviceInput::Current().Touch(0, phase, (corners[0] + corners[2]) / 2);
-            Frame();
+    auto tapTwice = [this](Engine::Button& button) {
+        auto corners = button.Rect().WorldCorners();
+        for (int tap = 0; tap < 2; ++tap) {
+            for (auto phase : {Phase::Down, Phase::Up}) {
+                Engine::DeviceInput::Current().Touch(0, phase, (corners[0] + corners[2]) / 2);
+                Frame();
+            }
+            Frames(3);
         }
-        Frames(10);
-    }
-    Frames(60);
+        Frames(60);
+    };
+    tapTwice(*card.editButton);
+    ASSERT_TRUE(card.editGroup->IsActive());
+    tapTwice(*card.deleteButton);
+    ASSERT_TRUE(card.confirmationGroup->IsActive());
+    tapTwice(*card.cancellationButton);
+    EXPECT_FALSE(Find<NamingPresentation>());
+    tapTwice(*card.duplicateButton);
     EXPECT_EQ(root->GetObject().FindAllInChildren<EditableActivityCardPresentation>().size(), 2u);
     card.openActivityButton->Submit();
     Reach<ActivityPresentation>();
@@ -264,9 +280,10 @@ TEST_F(RoadsTest, WhatCannotBeDeletedStaysInSight) {
     std::ofstream(workshop) << "in the way";
     for (bool fails : {true, false}) {
         auto& card = Reach<EditableActivityCardPresentation>();
-        for (auto& button : {card.editButton, card.deleteButton, card.confirmationButton})
+        for (auto& button : {card.editButton, card.deleteButton, card.confirmationButton}) {
             button->Submit();
-        Frames(40);
+            Frames(40);
+        }
         EXPECT_EQ(Find<EditableActivityCardPresentation>() != nullptr, fails);
         EXPECT_EQ(std::exchange(errors, {}).size(), fails ? 1u : 0u);
         std::filesystem::remove(workshop);
