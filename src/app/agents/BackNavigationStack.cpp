@@ -2,6 +2,7 @@
 
 #include "Control.h"
 #include "ParentalGate.h"
+#include "engine/core/Clock.h"
 #include "foundation/ui/input/InteractionLocker.h"
 
 namespace Kinetra {
@@ -16,7 +17,27 @@ static bool IsResting() {
            (Common::InteractionLocker::Instance && Common::InteractionLocker::Instance->IsLocked());
 }
 
+namespace {
+
+// Stands in for an entry that was taken back. What closes at once would leave the second of two quick presses, and all
+// that follow, to the screen below.
+struct Rest {
+    double end = Engine::Clock::Current().UnscaledTime() + 0.5;
+    bool IsOver() const { return Engine::Clock::Current().UnscaledTime() > end; }
+    void operator()() const {}
+};
+
+void Tidy(auto& stack) {
+    std::erase_if(stack, [](auto& entry) {
+        auto rest = entry.action.template target<Rest>();
+        return !entry.owner || (rest && rest->IsOver());
+    });
+}
+
+} // namespace
+
 void BackNavigationStack::Push(IMediator& sender, std::function<void()> action) {
+    Tidy(stack);
     stack.push_back({sender, std::move(action)});
 }
 
@@ -24,16 +45,21 @@ void BackNavigationStack::RemoveFirstFromSender(IMediator& sender) {
     // One that leaves keeps its entry, which does nothing, or a second press would close what lies below.
     if (IsLeaving(sender))
         return;
-    auto latest =
-        std::ranges::find(stack.rbegin(), stack.rend(), &sender, [](auto& entry) { return entry.owner.Get(); });
+    auto latest = std::ranges::find_if(stack.rbegin(), stack.rend(), [&](auto& entry) {
+        return entry.owner.Get() == &sender && !entry.action.template target<Rest>();
+    });
     if (latest != stack.rend())
-        stack.erase(std::next(latest).base());
+        latest->action = Rest();
 }
 
 void BackNavigationStack::PopAndInvoke() {
-    std::erase_if(stack, [](auto& entry) { return !entry.owner; });
+    Tidy(stack);
     if (stack.empty() || IsResting())
         return;
+    if (auto rest = stack.back().action.target<Rest>()) {
+        *rest = {};
+        return;
+    }
     auto [owner, action] = stack.back();
     if (action && !IsLeaving(*owner))
         action();

@@ -92,7 +92,6 @@ void ConnectionCenterButtonPresentation::Wave(std::size_t step) {
 
 void ConnectionCenterButtonControl::Start() {
     Common::TimerProvider::Instance().AddTimer(timer, "ConnectionCenterButton");
-    Common::TimerProvider::Instance().AddTimer(wayBackTimer, "ConnectionCenterButton, way back");
     View().button->Clicked.Add(this, &ConnectionCenterButtonControl::HandleClick);
     connectionCenter.OnEvent.Add(this, [this](auto& event) {
         std::visit([this](auto& own) { Handle(own); }, event);
@@ -117,7 +116,6 @@ void ConnectionCenterButtonControl::Disposing() {
     manager.OnDeviceStateUpdated.RemoveAll(this);
     manager.OnDeviceDisconnected.RemoveAll(this);
     Common::TimerProvider::Instance().RemoveTimer(timer);
-    Common::TimerProvider::Instance().RemoveTimer(wayBackTimer);
     // Nobody would end the search. The next screen's button begins another.
     if (connectionCenter.ConnectionHandler().GetIsScanning())
         PauseScanning();
@@ -199,17 +197,12 @@ void ConnectionCenterButtonControl::Handle(const ScanningStoppedEvent&) {
 }
 
 void ConnectionCenterButtonControl::Handle(const ViewOpenedEvent& event) {
-    if (openPanels.empty()) {
-        wayBackTimer.StopTimer();
-        PopWayBack();
+    if (openPanels.empty())
         PushWayBack([this] {
-            if (openPanels.empty())
-                return wayBackTimer.RestartTimer();
             // What installs firmware or asks for access cannot be left so.
             if (std::ranges::all_of(openPanels, IsFullscreen))
                 connectionCenter.Close();
         });
-    }
     openPanels.insert(event.Presenter);
     if (event.Presenter == PresenterKind::PermissionPrimingPresenter)
         scanningInitiated = false;
@@ -223,7 +216,7 @@ void ConnectionCenterButtonControl::Handle(const ViewOpenedEvent& event) {
 void ConnectionCenterButtonControl::Handle(const ViewClosedEvent& event) {
     openPanels.erase(event.Presenter);
     if (openPanels.empty())
-        wayBackTimer.RestartTimer();
+        PopWayBack();
     if (!IsFullscreen(event.Presenter))
         return;
     if (HasAnyConnectedDevices() || !settings.GetIsAutoConnectEnabled()) {

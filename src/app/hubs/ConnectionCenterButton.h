@@ -95,8 +95,6 @@ private:
     bool wantsList = false; // once the search has begun
     std::set<PresenterKind> openPanels;
     Common::CountdownTimer timer{SecondsOfSearching, [this] { GiveUp(); }};
-    // Panels go at once: the second of two quick presses of the back key would leave the screen below them.
-    Common::CountdownTimer wayBackTimer{0.5f, [this] { PopWayBack(); }};
     Engine::Ref<AutoConnectTimeOutControl> timeOutControl;
 };
 

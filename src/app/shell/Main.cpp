@@ -224,7 +224,7 @@ void Main::GoBackToBrowser() {
 }
 
 void Main::Notify(const EventPtr& event) {
-    if (As<ControlEventArgs>(event) || As<BackNavigationPopEventArgs>(event))
+    if (As<ControlEventArgs>(event))
         latestChange = Engine::Clock::Current().UnscaledTime();
     if (auto tracking = As<TrackingEventArgs>(event)) {
         if (analytics)

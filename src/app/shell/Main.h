@@ -44,7 +44,7 @@ private:
     enum class Browser { None, Products, Freeplay, Activities };
     Browser browser = Browser::None;
     Engine::Ref<LobbyControl> lobby;
-    double latestChange = 0; // when an agent came or went, or closed a menu
+    double latestChange = 0; // when an agent came or went
     double nextTelling = 0; // that saving failed
     ActivityGroup productSelection;
 };

@@ -148,6 +148,13 @@ TEST_F(AgentsTest, AWayBackStaysUntilItsOwnerTakesItBack) {
     Back();
     EXPECT_EQ(Story(), "page goes back\npage goes back\n");
     page.PopWayBack();
+    // The second of two quick presses, and all that follow, were meant for what has just gone.
+    for (int i = 0; i < 3; ++i) {
+        Frames(20);
+        Back();
+    }
+    EXPECT_EQ(Story(), "");
+    Frames(30);
     Back();
     EXPECT_EQ(Story(), "page ends\n");
 }
@@ -161,6 +168,7 @@ TEST_F(AgentsTest, AWayBackIsTakenBackAlsoWhileTouchesAreLocked) {
     locker.LockInteraction(this, 1);
     Back();
     page.PopWayBack();
+    Frames(30);
     EXPECT_EQ(Story(), "");
     locker.UnlockInteraction(this);
     Back();
