@@ -345,7 +345,11 @@ void ActivityControl::ShowButtons() {
 }
 
 void ActivityControl::SetEditMode(bool on) {
-    isEditModeActive = on;
+    bool wasOn = std::exchange(isEditModeActive, on);
+    if (on && !wasOn)
+        PushWayBack([this] { SetEditMode(false); });
+    else if (!on && wasOn)
+        PopWayBack();
     if (on) {
         Tell(TouchInputEvents::DisableMultiTouch(this));
         StopProgram();
