@@ -17,7 +17,7 @@ struct Device {
     bool isPaired = false;
     bool isInUse = false; // connected, and a program listens to it
     bool isConnected = false;
-    QStringList characteristics;
+    QStringList characteristics{};
 
     void Disconnect() const;
     // With its pairing.
