@@ -56,6 +56,18 @@ TEST_F(Stories, FromTheFirstStartToTheLastHubSwitchedOff) {
     EXPECT_THAT(center->IsConnectedTo(), IsEmpty());
 }
 
+TEST_F(Stories, ThePanelThatShowsASuccessMayOutliveTheFlow) {
+    Surround({DeviceType::Hub64});
+    Open(Automatic());
+    center->Start(true);
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
+    auto afterSuccess = Find<AutoConnectView>()->afterSuccess;
+    ASSERT_TRUE(afterSuccess);
+    center.reset();
+    afterSuccess();
+    EXPECT_THAT(errors, IsEmpty());
+}
+
 TEST_F(Stories, WhoeverRefusesIsAskedAgainAtTheNextStart) {
     Surround({DeviceType::Hub64});
     access.isAllowed = false;

@@ -52,7 +52,10 @@ void AutoConnectPresenter::ConnectionSucceeded(std::function<void()> onComplete)
     StopTimer();
     afterSuccess = std::move(onComplete);
     if (IsShowing())
-        View()->ConnectSucceeded([this] { CompleteSuccess(); });
+        View()->ConnectSucceeded([self = Engine::Ref(this)] {
+            if (self)
+                self->CompleteSuccess();
+        });
     Common::RoutineRunner::GetDefault().StartRoutine(WatchSuccess(this));
 }
 
