@@ -101,6 +101,9 @@ void VoxaDeviceLink::UserUpdatedDeviceName(const std::string& name) const {
 }
 
 IConnectionCenterView* DeviceOverviewPresenter::MakeView() {
+    // The last window may still be going, with its rows.
+    for (auto& link : deviceLinks)
+        link->RemoveView();
     auto built = Engine::Build(DeviceOverviewTemplate);
     overview = built.view;
     overview->SetLocalizedTextProvider(texts);
@@ -138,8 +141,6 @@ void DeviceOverviewPresenter::Deactivate(std::function<void()> onDeactivated) {
     auto self = HoldSelf();
     subscriptions.clear();
     scrollViewIsBeingDragged = false;
-    for (auto& link : deviceLinks)
-        link->RemoveView();
     ConnectionCenterPresenter::Deactivate(std::move(onDeactivated));
 }
 

@@ -64,10 +64,8 @@ Node DeviceOverviewTemplate(DeviceOverviewView& view) {
     // Tablets have room for all four that can be connected.
     constexpr float rowScale = 0.625f, width = 740, rowPitch = 116;
     float listHeight = (Common::PlatformUtil::IsPhone() ? 3 : 4) * rowPitch - 12, height = listHeight + 140;
-    return {
-        "Device overview",
-        OnScreen(Layer::Dialog, width + 24),
-        Node{"Behind", Stretched(), Image({.color = Hex(0x1C2B33, 0.55f)})},
+    return OverScreen(
+        "Device overview", width + 24, view,
         Panel("Panel", Anchored(Place::Center, width, height), 32,
               Node{"Title", Anchored(Place::TopLeft, 400, 56, 36, 22), Text("", Title(), Ink) >> view.header},
               Node{"Searching", Anchored(Place::Top, 40, 40, 0, 30), Build(SpinnerTemplate) >> view.spinner},
@@ -75,8 +73,7 @@ Node DeviceOverviewTemplate(DeviceOverviewView& view) {
               Node{"Hubs", Anchored(Place::Top, (width - 56) / rowScale, listHeight / rowScale, 0, 112),
                    [=](Object& object) { object.Rect().SetLocalScale(rowScale); }, Image({.color = Hex(0, 0)}),
                    ClipRectangle(), DevicesScrollRect() >> view.list,
-                   Node{"Rows", Docked(Place::Top, 0), Column({.spacing = 16 / rowScale, .expandWidth = true})}}),
-    };
+                   Node{"Rows", Docked(Place::Top, 0), Column({.spacing = 16 / rowScale, .expandWidth = true})}}));
 }
 
 } // namespace Connection

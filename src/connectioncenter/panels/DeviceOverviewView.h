@@ -1,9 +1,8 @@
 #pragma once
 
 #include "DeviceView.h"
-#include "connectioncenter/flow/Panels.h"
+#include "PanelView.h"
 #include "engine/ui/Pointers.h"
-#include "foundation/ui/kit/Kit.h"
 #include "foundation/util/LocalizedTexts.h"
 
 namespace Connection {
@@ -27,7 +26,7 @@ private:
 };
 
 // The window with the list of hubs.
-class DeviceOverviewView final : public Common::View<IConnectionCenterView>, public Common::ILocalizable {
+class DeviceOverviewView final : public PanelView<IConnectionCenterView>, public Common::ILocalizable {
 public:
     Engine::Ref<DevicesScrollRect> list;
     Engine::Ref<Engine::Button> closeButton;

@@ -20,7 +20,7 @@ struct AutoConnectView::Look {
 
 namespace {
 
-constexpr float tabletWidth = 77, plateWidth = 120, panelWidth = 292;
+constexpr float tabletWidth = 77, plateWidth = 120, panelWidth = 292, leastWidth = 584;
 
 // It looks for hubs with the waves beside it.
 Node Waves() {
@@ -34,14 +34,9 @@ Node Badge(Ref<Object>& badge, Ref<Image>& color, Ref<Image>& icon) {
            badge;
 }
 
-Node OverScreen(std::string name, Node panel) {
-    return {std::move(name), OnScreen(Layer::Dialog, 584),
-            Node{"Behind", Stretched(), Image({.color = Hex(0x1C2B33, 0.55f)})}, std::move(panel)};
-}
-
 Node AutoConnectTemplate(AutoConnectView& view) {
     return OverScreen(
-        "Auto-connect",
+        "Auto-connect", leastWidth, view,
         Panel("Panel", Anchored(Place::Center, panelWidth, 372), PanelRadius,
               Node{"Title", Anchored(Place::TopLeft, 180, 56, 28, 22), Text("", Heading(), Ink) >> view.header},
               CloseDisc(view.closeButton),
@@ -68,7 +63,7 @@ Node AutoConnectTemplate(AutoConnectView& view) {
 
 Node PermissionPrimingTemplate(PermissionPrimingView& view) {
     return OverScreen(
-        "Permissions",
+        "Permissions", leastWidth, view,
         Panel("Panel", Anchored(Place::Center, 560, 440), PanelRadius,
               Node{"Title", Anchored(Place::TopLeft, 390, 70, 28, 22),
                    Text("", {.size = 28, .bold = true, .align = Place::Left}, Ink) >> view.title},
@@ -86,7 +81,7 @@ Node PreFirmwareUpgradeCheckTemplate(PreFirmwareUpgradeCheckView& view) {
                     Node{"Badge", Anchored(Place::TopRight, 48, 48, -12, -12), Piece(24, Paper),
                          Node{"Color", Sized(40, 40), Piece(20, color)}, Icon(icon, 24, Paper)}};
     };
-    return OverScreen("Before the upgrade",
+    return OverScreen("Before the upgrade", leastWidth, view,
                       Panel("Panel", Anchored(Place::Center, 450, 352), PanelRadius,
                             picture(Place::TopLeft, view.notReadyImage, Wrong, "ui/icons/close.svg"),
                             Icon("ui/icons/next.svg", 32, Ink, Anchored(Place::Top, 32, 32, 0, 118)),
@@ -97,16 +92,17 @@ Node PreFirmwareUpgradeCheckTemplate(PreFirmwareUpgradeCheckView& view) {
 
 Node FirmwareUpgradeTemplate(FirmwareUpgradeView& view) {
     auto number = [](Color color) { return Text("0%", ButtonLabel(), color); };
-    return OverScreen("Upgrade", Panel("Panel", Anchored(Place::Center, panelWidth, 352), PanelRadius,
-                                       Node{"Hub", Anchored(Place::Top, 164, 164, 0, 58),
-                                            Image({.keepsAspect = true}) >> view.hubImage},
-                                       Node{"Track", Anchored(Place::Bottom, 236, 56, 0, 28), Piece(28, Track),
-                                            Node{"Number", Stretched(), number(Ink) >> view.text},
-                                            // Only what the bar covers of the dark track and its white number is seen.
-                                            Node{"Bar", Stretched(), ClipRectangle(),
-                                                 Node{"Full", Anchored(Place::Left, 236, 56), Piece(28, Ink),
-                                                      Node{"Number", Stretched(), number(Paper) >> view.maskedText}}} >>
-                                                view.bar}));
+    return OverScreen(
+        "Upgrade", leastWidth, view,
+        Panel("Panel", Anchored(Place::Center, panelWidth, 352), PanelRadius,
+              Node{"Hub", Anchored(Place::Top, 164, 164, 0, 58), Image({.keepsAspect = true}) >> view.hubImage},
+              Node{"Track", Anchored(Place::Bottom, 236, 56, 0, 28), Piece(28, Track),
+                   Node{"Number", Stretched(), number(Ink) >> view.text},
+                   // Only what the bar covers of the dark track and its white number is seen.
+                   Node{"Bar", Stretched(), ClipRectangle(),
+                        Node{"Full", Anchored(Place::Left, 236, 56), Piece(28, Ink),
+                             Node{"Number", Stretched(), number(Paper) >> view.maskedText}}} >>
+                       view.bar}));
 }
 
 template <class View>

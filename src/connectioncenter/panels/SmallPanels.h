@@ -1,15 +1,13 @@
 #pragma once
 
-#include "connectioncenter/flow/Panels.h"
-#include "foundation/ui/kit/Kit.h"
-#include "foundation/ui/tweening/Tweener.h"
+#include "PanelView.h"
 #include "foundation/util/LocalizedTexts.h"
 
 // The panels that the flow shows one at a time.
 namespace Connection {
 
 // Tablet and hub as two pieces that click together.
-class AutoConnectView final : public Common::View<IAutoConnectView> {
+class AutoConnectView final : public PanelView<IAutoConnectView> {
 public:
     Engine::Ref<Engine::Button> closeButton;
     Engine::Ref<Engine::Text> header, errorHeader, errorBody;
@@ -39,7 +37,7 @@ private:
     std::function<void()> onSucceededAnimationDone;
 };
 
-class PermissionPrimingView final : public Common::View<IPermissionPrimingView> {
+class PermissionPrimingView final : public PanelView<IPermissionPrimingView> {
 public:
     Engine::Ref<Engine::Button> closeButton;
     Engine::Ref<Common::Kit::LabelButton> nextButton, learnMoreButton;
@@ -51,7 +49,7 @@ public:
     void Created() override;
 };
 
-class PreFirmwareUpgradeCheckView final : public Common::View<IPreFirmwareUpgradeCheckView> {
+class PreFirmwareUpgradeCheckView final : public PanelView<IPreFirmwareUpgradeCheckView> {
 public:
     Engine::Ref<Engine::Image> notReadyImage, readyImage;
     Engine::Ref<Engine::Text> descriptionText;
@@ -59,7 +57,7 @@ public:
     void SetSprites(SpritePtr notReady, SpritePtr ready) override;
 };
 
-class FirmwareUpgradeView final : public Common::View<IFirmwareUpgradeView> {
+class FirmwareUpgradeView final : public PanelView<IFirmwareUpgradeView> {
 public:
     Engine::Ref<Engine::Image> hubImage;
     Engine::Ref<Engine::Object> bar;

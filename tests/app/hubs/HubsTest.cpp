@@ -155,10 +155,10 @@ TEST_F(HubButton, ConnectsAndTellsSoOnEachScreen) {
     Press();
     EXPECT_TRUE(Shown<Connection::DeviceOverviewView>());
     Back();
-    EXPECT_FALSE(Shown<Connection::DeviceOverviewView>());
     // Quick presses don't leave the screen.
     for (int i = 0; i < 3; ++i) {
         Frames(15);
+        EXPECT_FALSE(Shown<Connection::DeviceOverviewView>());
         Back();
     }
     EXPECT_EQ(told, "opened closed ");
@@ -194,6 +194,7 @@ TEST_F(HubButton, SaysThatThereIsNoHubAndTriesAgain) {
     EXPECT_EQ(Seen(), "waves ");
     EXPECT_EQ(told, "opened ");
     button->Dispose();
+    Frames(15);
     EXPECT_FALSE(Shown<Connection::AutoConnectView>());
     EXPECT_EQ(told, "opened ");
     EXPECT_THAT(errors, IsEmpty());

@@ -138,6 +138,61 @@ TEST_F(Panels, NobodyWaitsForAnAnimationThatNobodySees) {
     EXPECT_EQ(done, 2);
 }
 
+TEST_F(Panels, TakeTheTapsUntilTheyHaveGone) {
+    Vector2 middle{640, 400};
+    int taps = 0, completions = 0;
+    NewSurface("Below", {0, 0, 1280, 800}).Add<Engine::Button>().Clicked.Add([&] { ++taps; });
+    auto complete = [&] { ++completions; };
+    auto factories = MakeViewFactories(texts);
+    for (auto& make : std::vector<std::function<IConnectionCenterView*()>>{
+             factories.AutoConnect, factories.PermissionPriming, factories.PreFirmwareUpgradeCheck,
+             factories.FirmwareUpgrade}) {
+        Engine::Ref view = make();
+        view->Show({});
+        view->Hide({});
+        view->HideImmediate();
+        Tap(middle);
+        EXPECT_EQ(taps, 1);
+        taps = completions = 0;
+        for (int i = 0; i < 3; ++i) {
+            view->Show(complete); // also while it still goes
+            EXPECT_TRUE(view->IsActive());
+            Frames(20);
+            Tap(middle);
+            view->Hide(complete);
+            EXPECT_FALSE(view->IsActive());
+            Frames(5);
+            Tap(middle);
+        }
+        view->Destroy();
+        Frames(2);
+        Tap(middle);
+        EXPECT_EQ(taps, 0);
+        Frames(10);
+        Tap(middle);
+        EXPECT_EQ(std::exchange(taps, 0), 1);
+        EXPECT_EQ(completions, 6);
+        EXPECT_FALSE(view);
+    }
+}
+
+TEST_F(Panels, TheListOpensAgainWhileItStillGoes) {
+    NewHub("near", DeviceState::DisconnectedAdvertising);
+    for (int i = 0; i < 3; ++i) {
+        presenter->Activate(handler);
+        Frames(i < 2 ? 5 : 60);
+        if (i < 2)
+            presenter->Deactivate();
+    }
+    EXPECT_THAT(Rows(), ElementsAre("near"));
+    auto cross = PlaceOf(*world.Find<DeviceOverviewView>()->closeButton), row = PlaceOf(*Row("near").background);
+    Tap(cross);
+    EXPECT_FALSE(presenter->IsShowing());
+    Tap(row);
+    EXPECT_THAT(requests, IsEmpty());
+    EXPECT_THAT(errors, IsEmpty());
+}
+
 TEST_F(Panels, HubsWithANumberStandOnTopAndAreReordered) {
     NewHub("near", DeviceState::DisconnectedAdvertising);
     NewHub("two", DeviceState::InterrogationFinished);
@@ -153,7 +208,7 @@ TEST_F(Panels, HubsWithANumberStandOnTopAndAreReordered) {
     EXPECT_THAT(requests, IsEmpty());
 
     presenter->Deactivate();
-    Frame();
+    Frames(20);
     EXPECT_THAT(Rows(), IsEmpty());
     handler.OnDeviceFound(handler.devices[0]); // while nobody looks
     presenter->Activate(handler);

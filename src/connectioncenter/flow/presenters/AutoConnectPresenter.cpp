@@ -93,10 +93,8 @@ void AutoConnectPresenter::Close() {
         return Deactivate();
     log.Info("AutoConnectPresenter HideImmediate");
     StopTimer();
-    if (!IsShowing())
-        return;
-    View()->HideImmediate();
-    Hide();
+    if (IsShowing())
+        Hide();
 }
 
 void AutoConnectPresenter::Deactivate(std::function<void()> onDeactivated) {
