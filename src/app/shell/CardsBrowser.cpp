@@ -30,13 +30,6 @@ void ScrollableCardsBrowserPresentation::Place(float newVisibility) {
     Rect().SetAnchors({0, visibility - 1}, {1, visibility});
 }
 
-Routine RestCards(AnyControl* browser, Presentation* view) {
-    view->DisableInput();
-    co_await Seconds(0.5f);
-    if (!browser->IsLeaving())
-        view->EnableInput();
-}
-
 void ShowPreview(RoundPicture& preview, const SpritePtr& picture) {
     preview.SetSprite(picture);
     preview.SetColor({1, 1, 1, 0});

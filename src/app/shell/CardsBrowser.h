@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/agents/Control.h"
+#include "app/agents/Presentation.h"
 #include "foundation/ui/kit/Kit.h"
 #include "foundation/ui/kit/Shapes.h"
 
@@ -22,9 +22,6 @@ private:
     float visibility = 0;
     Tweening::FloatTweener tweener;
 };
-
-// Cards take no tap for a moment: the second of two quick ones was meant for what has just gone.
-Engine::Routine RestCards(AnyControl* browser, Presentation* view);
 
 // The picture of a card fades in when it has arrived.
 void ShowPreview(Common::Kit::RoundPicture& preview, const Engine::SpritePtr& picture);

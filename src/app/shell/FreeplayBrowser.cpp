@@ -56,6 +56,14 @@ void FreeplayBrowserControl::CreateCard(const Activity& activity, bool isDuplica
         View().scrollViewContent, std::make_shared<Activity>(activity));
 }
 
+// The second tap of two on the copy button would open the card that is under the finger by then.
+Routine FreeplayBrowserControl::Rest(FreeplayBrowserControl* self) {
+    self->View().DisableInput();
+    co_await Seconds(0.5f);
+    if (!self->IsLeaving())
+        self->View().EnableInput();
+}
+
 void FreeplayBrowserControl::Duplicate(const Activity& activity) {
     auto name = ActivityNameUtility::FindUniqueName(activity.GetName(), activities.GetUsedNames());
     try {
@@ -89,7 +97,7 @@ Climb FreeplayBrowserControl::OnNotify(const EventPtr& event) {
             if (card != &menu->Card)
                 card->CloseEditMenu();
     } else if (auto copied = As<EditableActivityCardEvents::DuplicateActivity>(event)) {
-        StartRoutine(RestCards(this, &View()));
+        StartRoutine(Rest(this));
         Duplicate(copied->Activity);
     } else if (auto deleted = As<EditableActivityCardEvents::DeleteActivity>(event)) {
         Delete(deleted->Activity);

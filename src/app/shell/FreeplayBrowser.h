@@ -24,6 +24,7 @@ public:
 private:
     static Engine::Routine CreateCards(FreeplayBrowserControl* self, std::vector<Activity> own);
     void CreateCard(const Activity& activity, bool isDuplicate);
+    static Engine::Routine Rest(FreeplayBrowserControl* self);
     void Duplicate(const Activity& activity);
     void Delete(const Activity& activity);
 
