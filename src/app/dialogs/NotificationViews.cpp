@@ -262,7 +262,8 @@ void LegalConsentView::Update() {
     auto& texts = scrollView->Content()->Rect();
     float below = texts.Height() - scrollView->Rect().Height() - texts.AnchoredPosition().y;
     more->Get<Group>().SetAlpha(std::clamp(below / 40, 0.0f, 1.0f));
-    arrow->Rect().SetAnchoredPosition({0, 12 + 8 * float(std::sin(5 * Time().UnscaledTime()))});
+    if (below > 0) // what moves out of sight would still be drawn
+        arrow->Rect().SetAnchoredPosition({0, 12 + 8 * float(std::sin(5 * Time().UnscaledTime()))});
 }
 
 void LegalConsentView::OnConsentChanged(bool hasConsent) {
