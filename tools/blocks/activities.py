@@ -318,8 +318,8 @@ PADS = [
     ('cc3656e8-d872-4f7b-997b-2b57ed87d12e', 'New', ['Start'], []),
     ('4770f413-f076-4808-8cd2-949e99ab92f6', 'Classic car', [
         f'Start {DRIVE}(0, {number(0)})',
-        f'Start {without_turns(1)} {STEER}(1, {number(1)})',
         f'StartOnEdge({pressed(2)}) {COMIC_HORN}(1)',
+        f'Start {without_turns(1)} {STEER}(1, {number(1)})',
         f'Start LoopForever[WaitForTrue({pressed(3)}) SetHubLightIndexColorAddressablePort(-1, 10) '
         f'WaitForTrue(false:Negate({pressed(3)})) SetHubLightIndexColorAddressablePort(-1, 0)]',
     ], [
