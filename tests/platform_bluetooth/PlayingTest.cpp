@@ -11,7 +11,8 @@
 
 #include <QCoreApplication>
 #include <QElapsedTimer>
-#include <QThread>
+#include <QEventLoop>
+#include <QTimer>
 
 #include <gmock/gmock.h>
 #include <unistd.h>
@@ -23,8 +24,8 @@ namespace {
 // Everything between the app's screens and the hubs of bluez/StandIn.cpp, in real time.
 class PlayingOverBluetooth : public Stage {
 protected:
-    const std::string robot = "02:00:00:00:00:00", racer = "02:00:00:00:00:01", lookout = "02:00:00:00:00:02",
-                      digger = "02:00:00:00:00:03", knight = "02:00:00:00:00:07";
+    const std::string racer = "02:00:00:00:00:01", digger = "02:00:00:00:00:03", remote = "02:00:00:00:00:06",
+                      knight = "02:00:00:00:00:07", rover = "02:00:00:00:00:09";
 
     int argumentCount = 0;
     QCoreApplication application{argumentCount, nullptr};
@@ -48,13 +49,19 @@ protected:
         std::filesystem::remove_all(folder);
         Stage::TearDown();
     }
+    // As in the app, what the radio reports waits for no frame.
     bool Becomes(const std::function<bool()>& condition) {
-        constexpr int patience = 90000;
-        QElapsedTimer waiting;
-        for (waiting.start(); !condition() && waiting.elapsed() < patience; QThread::msleep(10)) {
-            QCoreApplication::processEvents();
+        constexpr int interval = 10, patience = 90000;
+        QEventLoop waiting;
+        QTimer frames;
+        frames.callOnTimeout([&] {
             Frame(double(time.restart()) / 1000);
-        }
+            if (condition())
+                waiting.quit();
+        });
+        frames.start(interval);
+        QTimer::singleShot(patience, &waiting, &QEventLoop::quit);
+        waiting.exec();
         return condition();
     }
     std::shared_ptr<IVoxaDevice> Device(const std::string& id) { return manager->FindVoxaDevice(id); }
@@ -72,7 +79,8 @@ protected:
 };
 
 TEST_F(PlayingOverBluetooth, WithFourHubsWhileTheServiceIsRestarted) {
-    std::vector<std::string> four{robot, racer, lookout, digger};
+    // Not those with most attached: at first sight each mode of it is asked for, answer by answer.
+    std::vector<std::string> four{racer, digger, remote, rover};
     for (bool isRestarted : {false, true}) {
         if (isRestarted)
             Do("Restart");
@@ -82,7 +90,7 @@ TEST_F(PlayingOverBluetooth, WithFourHubsWhileTheServiceIsRestarted) {
         VoxaTachoMotorCommon::SetSpeedMilliSecondsCommand drive;
         drive.Speed = 50;
         drive.MilliSeconds = 200;
-        for (auto& id : {robot, racer, digger})
+        for (auto& id : {racer, digger, rover})
             Device(id)->FindService(0)->SendCommand(drive, [&](bool isCompleted) { done.push_back(isCompleted); });
         ASSERT_TRUE(Becomes([&] { return done.size() == 3; }));
         EXPECT_THAT(done, testing::Each(true));
