@@ -19,8 +19,8 @@ namespace {
 // The device's radio, with the hubs of bluez/StandIn.cpp around it.
 class BluetoothRadio : public testing::Test, protected Ble::IRadioListener {
 protected:
-    const std::string robot = "02:00:00:00:00:00", racer = "02:00:00:00:00:01", tram = "02:00:00:00:00:04",
-                      tractor = "02:00:00:00:00:05";
+    const std::string robot = "02:00:00:00:00:00", racer = "02:00:00:00:00:01", lookout = "02:00:00:00:00:02",
+                      tram = "02:00:00:00:00:04", tractor = "02:00:00:00:00:05";
 
     int argumentCount = 0;
     QCoreApplication application{argumentCount, nullptr};
@@ -144,16 +144,19 @@ TEST_F(BluetoothRadio, ScansNoLongerThanItShould) {
     EXPECT_FALSE(IsScanning());
 }
 
-// The system remembers the services that it found in its firmware, and keeps those of a hub that is paired with it.
+// The system remembers the services that it heard of, or found in its firmware, and keeps those of a hub that is paired
+// with it.
 TEST_F(BluetoothRadio, SeesThatAHubRunsItsBootloader) {
-    for (auto& id : {tram, tractor}) {
+    for (auto& id : {lookout, tram, tractor}) {
         SCOPED_TRACE(id);
         auto offers = [&](std::string_view service) {
             return [&, service] { return seen[id].Services == std::vector{*Ble::Guid::Parse(service)}; };
         };
         ASSERT_TRUE(Becomes(offers(V3_SERVICE)));
-        Connect(id);
-        ASSERT_TRUE(Becomes([&] { return IsReady(id); }));
+        if (id != lookout) {
+            Connect(id);
+            ASSERT_TRUE(Becomes([&] { return IsReady(id); }));
+        }
         if (id == tractor)
             Do("Pair", {id.c_str()});
         Do("StartBootloader", {id.c_str()});

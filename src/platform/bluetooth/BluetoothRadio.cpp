@@ -16,6 +16,8 @@ namespace Platform {
 
 namespace {
 
+namespace HUBKIT = Ble::Constants::HUBKIT;
+
 Logger::ILog& log = Logger::LogManager::GetLogger("Platform.BluetoothRadio");
 
 constexpr std::chrono::seconds connectionTimeout{12}, disconnectionTimeout{3};
@@ -42,8 +44,8 @@ std::string IdOf(const QBluetoothDeviceInfo& info) {
 // What a hub advertises tells what runs in it: its firmware puts the hub's type into the second byte, which is never
 // below 32, its bootloader has a version there.
 std::string_view ServiceOf(const Ble::Bytes& manufacturerData) {
-    using namespace Ble::Constants::HUBKIT;
-    return manufacturerData.size() > 1 && manufacturerData[1] < 32 ? V3_BOOTLOADER_SERVICE : V3_SERVICE;
+    bool isBootloader = manufacturerData.size() > 1 && manufacturerData[1] < 32;
+    return isBootloader ? HUBKIT::V3_BOOTLOADER_SERVICE : HUBKIT::V3_SERVICE;
 }
 
 // A connection from its first attempt to its end.
@@ -180,7 +182,10 @@ void BluetoothRadio::ReportAdvertisement(const QBluetoothDeviceInfo& info) {
         advertisement.Services.push_back(ToGuid(uuid));
     if (auto ids = info.manufacturerIds(); !ids.isEmpty())
         advertisement.ManufacturerData = ToBytes(info.manufacturerData(ids.first()));
-    if (isRemembered && advertisement.ManufacturerData) // it may run its bootloader now, or no longer
+    // It may run its bootloader now, or no longer: systems go on telling what they heard before.
+    auto tells = [services = info.serviceUuids()](auto service) { return services.contains(ToUuid(service)); };
+    bool tellsBoth = tells(HUBKIT::V3_SERVICE) && tells(HUBKIT::V3_BOOTLOADER_SERVICE);
+    if ((isRemembered || tellsBoth) && advertisement.ManufacturerData)
         advertisement.Services = {*Ble::Guid::Parse(ServiceOf(*advertisement.ManufacturerData))};
     seen[advertisement.DeviceID] = info;
     listener->OnAdvertisement(advertisement);
