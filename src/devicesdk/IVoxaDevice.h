@@ -18,7 +18,7 @@ enum class DeviceState {
     DisconnectedNotAdvertising,
     Connecting,
     Interrogating,
-    InterrogationFinished, // ready for use
+    InterrogationFinished,
     InterrogationFailed
 };
 
@@ -113,6 +113,8 @@ public:
     virtual DeviceFunction SupportedFunctions() const = 0;
 
     virtual DeviceState State() const = 0;
+    // Whether it can be played with: a hub in its bootloader has finished its interrogation, too.
+    bool IsReady() const { return State() == DeviceState::InterrogationFinished && !IsBootLoader(); }
     // Setting it lets go of the connection at once instead of waiting for the radio to notice.
     virtual bool WillShutdown() const = 0;
     virtual void SetWillShutdown(bool willShutdown) = 0;

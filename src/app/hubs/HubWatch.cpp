@@ -12,7 +12,7 @@ HubWatch::HubWatch(Voxa::IVoxaDeviceManager& manager) {
 
 void HubWatch::Follow(Voxa::IVoxaDevice& hub, Voxa::DeviceState, Voxa::DeviceState state) {
     log.Info(hub.DeviceName(), " (", hub.DeviceID(), "): ", state); // at first sight few have a name
-    if (state != Voxa::DeviceState::InterrogationFinished)
+    if (!hub.IsReady())
         return;
     log.Info(hub.DeviceName(), " has firmware ", hub.DeviceInfo().FirmwareRevision, " and ", hub.BatteryLevel(),
              " % battery");

@@ -105,9 +105,7 @@ DeviceListTracker::DeviceList DeviceListTracker::DevicesConnected(bool connected
 }
 
 DeviceListTracker::DeviceList DeviceListTracker::ReadyDevices() const {
-    return Select(devices, [](auto& device) {
-        return device->State() == DeviceState::InterrogationFinished && !device->IsBootLoader();
-    });
+    return Select(devices, [](auto& device) { return device->IsReady(); });
 }
 
 void DeviceListTracker::DeviceIsReady(const IVoxaDevice& ready) {

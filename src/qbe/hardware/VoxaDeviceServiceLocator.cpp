@@ -30,7 +30,7 @@ std::shared_ptr<Voxa::IVoxaDevice> GetDevice(int voxaDeviceAddress) {
     auto& addresses = DeviceConnection::Current().DeviceAddressLookup;
     if (addresses && addresses->GetMaxAllowedDevices() > 1) {
         auto device = addresses->GetVoxaDeviceForAddress(voxaDeviceAddress);
-        return device && device->State() == Voxa::DeviceState::InterrogationFinished ? device : nullptr;
+        return device && device->IsReady() ? device : nullptr;
     }
     auto devices = ReadyDevices();
     return devices.empty() ? nullptr : devices.front();
