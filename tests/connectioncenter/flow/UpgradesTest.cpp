@@ -52,6 +52,16 @@ TEST_F(Upgrades, AHubWithOldFirmwareGetsTheNewOneBeforeAnythingElse) {
     EXPECT_TRUE(Wait(20, [&] { return IsReady("hub 2"); }));
 }
 
+TEST_F(Upgrades, FindTheirHubThoughNobodyElseLooksForHubs) {
+    OpenWithFirmwareFor(DeviceType::Hub128);
+    Tap("hub 1");
+    ASSERT_TRUE(Wait(20, [&] { return HasTold("FirmwareUpgradeStartedEvent Hub128"); }));
+    EXPECT_TRUE(Wait(40, [&] {
+        center->ConnectionHandler().StopScanning();
+        return IsReady("hub 1") && Revision("hub 1") == newRevision;
+    }));
+}
+
 TEST_F(Upgrades, TakeThePackagedImagesWhenThereAreNoOthers) {
     auto package = folder / "package", images = package / Connection::FirmwareUpdateResourcePath;
     std::filesystem::create_directories(images);

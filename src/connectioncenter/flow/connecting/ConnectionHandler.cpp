@@ -120,7 +120,9 @@ void ConnectionHandler::ContinueScanning() {
 
 void ConnectionHandler::StopScanning() {
     Tell(ScanningStoppedEvent{});
-    isSearching = false;
+    // An upgrade looks for its hub by itself.
+    if (!std::exchange(isSearching, false))
+        return;
     log.Info("CC:CH:StopScanning About to call VDM.StopScanning");
     manager.StopScanning();
 }
