@@ -102,6 +102,23 @@ TEST_F(Flashing, FlashesTheHubThatWasMeant) {
     EXPECT_THAT(hubs[0]->Flash().Image(), IsEmpty());
 }
 
+TEST_F(Flashing, LooksNoLongerForAHubThatDoesNotComeBack) {
+    Start({"own"});
+    for (bool isStopped : {false, true}) {
+        Connect("own");
+        Flash("own", Image(newRevision));
+        ASSERT_TRUE(Wait(5, [&] { return manager->ScanState() == DeviceManagerState::Scanning; }));
+        hubs[0]->SwitchOff();
+        Wait(5, [] { return false; });
+        EXPECT_EQ(manager->FlashState(), DeviceFlashState::WaitingToConnectToBootLoader);
+        if (isStopped)
+            manager->StopFirmwareUpgradeProcess();
+        ASSERT_TRUE(Wait(70, [&] { return manager->FlashState() == DeviceFlashState::Idle; }));
+        Wait(1, [] { return false; });
+        EXPECT_EQ(manager->ScanState(), DeviceManagerState::NotScanning);
+    }
+}
+
 TEST_F(Flashing, LosesALinkInTheMiddleAndTellsSo) {
     Start({"own"});
     Connect("own");

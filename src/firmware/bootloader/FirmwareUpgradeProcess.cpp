@@ -64,6 +64,11 @@ void FirmwareUpgradeProcess::StartProcess() {
         Start(Run(std::static_pointer_cast<FirmwareUpgradeProcess>(shared_from_this())));
 }
 
+void FirmwareUpgradeProcess::StopProcess() {
+    StopSearching();
+    UpgradeProcess::StopProcess();
+}
+
 void FirmwareUpgradeProcess::Enter(DeviceFlashState state) {
     if (!HasEnded())
         Become(state);
@@ -88,6 +93,7 @@ Routine FirmwareUpgradeProcess::Run(std::shared_ptr<FirmwareUpgradeProcess> proc
         process->End();
     } catch (const Ended&) {
     } catch (const FlashingException& error) {
+        process->StopSearching(); // before a listener begins a search of its own
         process->Fail(error.ErrorCode, error.what());
     } catch (const std::exception& error) {
         log.Error("Flashing process crashed: ", error.what());
@@ -138,6 +144,7 @@ Routine FirmwareUpgradeProcess::ConnectToBootloader() {
 }
 
 Routine FirmwareUpgradeProcess::Find(bool inBootloader, FlashErrorCode code, std::string timeoutText) {
+    isSearching = true;
     manager.Scan();
     passedOver.clear();
     double begin = Now();
@@ -151,7 +158,12 @@ Routine FirmwareUpgradeProcess::Find(bool inBootloader, FlashErrorCode code, std
     co_await waiting;
     log.Info("Refound device: ", device->DeviceName(), " id=", device->DeviceID(), " type=", device->SystemType(), "#",
              device->SystemDeviceNumber());
-    manager.StopScanning();
+    StopSearching();
+}
+
+void FirmwareUpgradeProcess::StopSearching() {
+    if (std::exchange(isSearching, false))
+        manager.StopScanning();
 }
 
 std::shared_ptr<Voxa::IVoxaDevice> FirmwareUpgradeProcess::FindReappeared(bool inBootloader, bool anyOfItsKind) {

@@ -16,6 +16,7 @@ public:
                            Voxa::FlashCompletionAction newCompletionAction, Voxa::OnFlashCompletion newOnCompletion);
 
     void StartProcess() override;
+    void StopProcess() override;
 
 private:
     static constexpr double REAPPEAR_PATIENCE_SECONDS = 65, CONNECT_PATIENCE_SECONDS = 10,
@@ -35,6 +36,7 @@ private:
     Engine::Routine NoteWhatToRestore();
     Engine::Routine ConnectToBootloader();
     Engine::Routine Find(bool inBootloader, Voxa::FlashErrorCode code, std::string timeoutText);
+    void StopSearching();
     Engine::Routine Connect(Voxa::FlashErrorCode code, std::string timeoutText);
     Engine::Routine SendImage();
     Engine::Routine PrepareFlash();
@@ -63,6 +65,7 @@ private:
     int originalNetworkID = -1;
     Voxa::FirmwareImage image;
     Voxa::FlashCompletionAction completionAction;
+    bool isSearching = false;
     std::set<std::pair<std::string, std::string_view>> passedOver; // hubs in the present search, and why
 
     std::shared_ptr<V3BootloaderDevice> bootloader;
