@@ -117,8 +117,7 @@ void ConnectionCenterButtonControl::Disposing() {
     manager.OnDeviceDisconnected.RemoveAll(this);
     Common::TimerProvider::Instance().RemoveTimer(timer);
     // Nobody would end the search. The next screen's button begins another.
-    if (connectionCenter.ConnectionHandler().GetIsScanning())
-        PauseScanning();
+    PauseScanning();
     connectionCenter.Close();
 }
 

@@ -40,6 +40,7 @@ protected:
     Engine::Keyboard keyboard{loop};
     Engine::Preferences preferences;
     std::vector<std::shared_ptr<HubSim::SimulatedHub>> around;
+    HubSim::SimulatedRadio* radio = nullptr;
     Firmware::HubFirmware firmware;
     std::optional<SettingsProvider> settings;
     std::optional<Hubs> hubs;
@@ -67,8 +68,9 @@ protected:
         for (auto& type : types)
             around.push_back(std::make_shared<HubSim::SimulatedHub>("hub " + std::to_string(around.size() + 1),
                                                                     HubSim::HubModelOf(type)));
-        Ble::BleFactory::SetPlugin(
-            Engine::Make<Ble::RadioPlugin>(std::make_unique<HubSim::SimulatedRadio>(loop, around), loop));
+        auto simulated = std::make_unique<HubSim::SimulatedRadio>(loop, around);
+        radio = simulated.get();
+        Ble::BleFactory::SetPlugin(Engine::Make<Ble::RadioPlugin>(std::move(simulated), loop));
         auto& manager = Voxa::VoxaDeviceManager::Initialize({}, &firmware);
         hubs.emplace(manager, *settings, Common::ILocalizedTextProvider::Current(), std::move(library));
         AddConnectionCenterButton(root.agents, hubs->ConnectionCenter(), *settings);
@@ -124,6 +126,18 @@ TEST_F(HubButton, TheSearchEndsWithItsScreen) {
         button->Dispose();
         EXPECT_TRUE(Wait(2, [&] { return !isScanning(); }));
     }
+}
+
+TEST_F(HubButton, TheSearchEndsWithAScreenThatIsLeftWhileBluetoothIsOff) {
+    Surround({});
+    OpenScreen();
+    Frames(50);
+    radio->SwitchBluetooth(false);
+    Frames(50);
+    button->Dispose();
+    radio->SwitchBluetooth(true);
+    Frames(100);
+    EXPECT_EQ(Voxa::VoxaDeviceManager::Instance()->ScanState(), Voxa::DeviceManagerState::NotScanning);
 }
 
 TEST_F(HubButton, NobodyLooksForMoreHubsOnceItsScreenHasGone) {
