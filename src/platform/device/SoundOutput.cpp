@@ -7,6 +7,7 @@
 #include <QCoreApplication>
 #include <QMediaDevices>
 #include <QThread>
+#include <QTimer>
 
 #include <algorithm>
 #include <cstdlib>
@@ -40,8 +41,13 @@ void SoundOutput::Run() {
         else if (Play(device))
             continue;
         Mixer::Current().SetDevicePresent(false);
-        if (QMediaDevices::defaultAudioOutput() == device)
-            Sleep(known); // perhaps the next sound has more luck
+        if (QMediaDevices::defaultAudioOutput() != device)
+            continue;
+        // The next sound may have more luck, and so may one that still plays: a sound server can come back.
+        QTimer again;
+        again.callOnTimeout([this] { ++begun; });
+        again.start(1000);
+        Sleep(known);
     }
     // Qt leaves the sound server without a lock. What that still says about the closed output would end in a crash.
     QThread::msleep(100);
