@@ -22,6 +22,10 @@ Engine::Connection EventMediator::AddEventRequest(int id, std::function<void()> 
 }
 
 void EventMediator::TriggerEvent(int id, std::any data) {
+    // A program that counts up the number would fill the memory with what nobody ever asks for.
+    constexpr std::size_t mostChannels = 10'000;
+    if (channels.size() >= mostChannels && !channels.contains(id))
+        return;
     auto& channel = channels[id];
     channel.subscribers(data);
     if (!channel.isProvided)

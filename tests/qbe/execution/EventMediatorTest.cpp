@@ -24,6 +24,19 @@ TEST(Events, AreRememberedForWhoeverComesLater) {
     EXPECT_FALSE(first.RequestEvent());
 }
 
+TEST(Events, DoNotFillTheMemoryWhenAProgramCountsUpTheirNumber) {
+    EventMediator mediator;
+    constexpr int last = 100'000;
+    for (int id = 1; id <= last; ++id)
+        mediator.TriggerEvent(id, id);
+    std::vector<int> heard;
+    auto hear = [&](const std::any& data) { heard.push_back(std::any_cast<int>(data)); };
+    auto first = mediator.Subscribe(1, hear), late = mediator.Subscribe(last, hear);
+    EXPECT_EQ(heard, std::vector<int>{1});
+    mediator.TriggerEvent(last, 2);
+    EXPECT_EQ(heard, (std::vector<int>{1, 2}));
+}
+
 TEST(Events, ThatSomebodyProvidesAreAskedFor) {
     EventTrigger<float> trigger(2);
     std::vector<float> heard;
