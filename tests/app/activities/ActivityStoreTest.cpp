@@ -3,6 +3,7 @@
 #include "app/activities/PaletteDefinition.h"
 #include "app/grid/WidgetMap.h"
 #include "engine/services/Preferences.h"
+#include "foundation/util/LocalizedTexts.h"
 #include "tests/engine/FullDisk.h"
 #include "tests/foundation/LogRecorder.h"
 #include "tests/qbe/bridge/BridgeTest.h"
@@ -47,7 +48,7 @@ struct ActivityStore : Programming::BridgeTest {
 };
 
 // The palette shows blocks in groups, and colours each by its category: both have to agree.
-TEST_F(ActivityStore, PaletteOffersBlocksThatThereAre) {
+TEST_F(ActivityStore, PaletteOffersBlocksThatThereAreWithTheirHelp) {
     using enum Programming::BlockCategory;
     const std::pair<PaletteGroup, std::set<Programming::BlockCategory>> groups[]{
         {PaletteGroup::Flow, {FlowControl}},
@@ -56,13 +57,17 @@ TEST_F(ActivityStore, PaletteOffersBlocksThatThereAre) {
         {PaletteGroup::SoundLight, {Sound, UserSound}},
         {PaletteGroup::Math, {Variable, AdvVariable, Comparison, Math, AdvMath}},
         {PaletteGroup::Widgets, {UIControl}}};
-    for (auto& [group, categories] : groups)
+    Common::PackagedTexts texts;
+    for (auto& [group, categories] : groups) {
         for (auto& name : PaletteDefinitionUtility::GetDefaultBlockNamesForGroup(group, ExpertiseLevel::Internal)) {
             SCOPED_TRACE(name);
             auto definition = Programming::BlockDefinitionManager::Instance->GetBlockDefinition(name);
             ASSERT_TRUE(definition);
             EXPECT_TRUE(name.starts_with('/') || categories.contains(definition->Category()));
         }
+        for (auto& name : PaletteDefinitionUtility::GetDefaultBlockNamesForGroup(group, ExpertiseLevel::Advanced))
+            EXPECT_TRUE(texts.FindText(name)) << name << " has no help";
+    }
 }
 
 TEST_F(ActivityStore, MakesOpensRenamesCopiesAndDeletes) {
