@@ -199,7 +199,9 @@ void ActivityControl::ListenToPrograms() {
     // Which hubs are there is this screen's business.
     programs->ContinueExecutionOnDeviceOrServiceDisconnect = true;
     programs->OnCanvasChanged.Add(this, [this](auto& block) {
-        isInCompositeBlock = block && !block->empty();
+        bool wasInCompositeBlock = std::exchange(isInCompositeBlock, block && !block->empty());
+        if (wasInCompositeBlock && !isInCompositeBlock)
+            RestArrow();
         ShowButtons();
     });
     programs->BigLibrary().OnBigLibraryChangedState.Add(this, [this](BigLibraryState state) {
@@ -378,12 +380,19 @@ void ActivityControl::PauseChanged(bool paused) {
 }
 
 void ActivityControl::GoBack() {
-    if (isLibraryOpen || EndCommentEditing())
+    if (isLibraryOpen || Time().UnscaledTime() < arrowRestEnd)
         return;
     if (isEditModeActive)
         SetEditMode(false);
-    else
-        Leave();
+    else if (!EndCommentEditing())
+        return Leave();
+    RestArrow();
+}
+
+// The second of two quick taps was meant for what the first one ended: the pad's editing, or an own block, whose arrow
+// lay in the same place.
+void ActivityControl::RestArrow() {
+    arrowRestEnd = Time().UnscaledTime() + 0.5;
 }
 
 void ActivityControl::Leave() {

@@ -99,6 +99,7 @@ private:
     // Dialogs of the system take the focus only.
     void FocusChanged(bool focused) override { PauseChanged(!focused); }
     void GoBack();
+    void RestArrow();
     void Leave();
     void Disposing() override;
 
@@ -122,6 +123,7 @@ private:
     Engine::Ref<BehaviourBuildingControl> behaviourBuildingControl; // from the first look at the code canvas on
     bool isRunning = false, isEditModeActive = false, isInCompositeBlock = false, isLibraryOpen = false;
     bool areHubsShown = false; // above the screen
+    double arrowRestEnd = 0;
     std::optional<float> secondsSinceStep; // that changed the program and is not saved yet
 };
 

@@ -191,6 +191,39 @@ TEST_F(ControlPadTest, KeepsMotorsStillWhileItIsEditedOrLeft) {
     EXPECT_EQ(HubSim::TurningMotors(hubs), "");
 }
 
+TEST_F(ControlPadTest, IsNotLeftByASecondTapOnTheArrow) {
+    OpenScreen();
+    ASSERT_TRUE(view->endEditingButton->GetObject().IsActive());
+    auto corners = view->backButton->Rect().WorldCorners();
+    auto tap = [&, arrow = (corners[0] + corners[2]) / 2] {
+        Finger(Phase::Down, arrow);
+        Finger(Phase::Up, arrow);
+        Frames(10);
+    };
+    auto tapTwice = [&] {
+        tap();
+        tap();
+        pictures.GoOn();
+        Frames(60);
+        EXPECT_EQ(root.events, std::vector<std::string>{}) << "it is left";
+    };
+    tapTwice();
+    EXPECT_EQ(Buttons(), "restart to code edit ");
+
+    Press(view->codeCanvasButton);
+    BlockHandling::OpenCompositeBlock(
+        bridge->ProjectHandler.ActiveProjectHandle()->CreateNewLocalCompositeBlock().get());
+    auto isInBlock = [&] { return !bridge->CanvasHandling().CurrentProject()->IsEditingMainCanvas(); };
+    Until(isInBlock);
+    Frames(30);
+    root.events.clear();
+    tapTwice();
+    EXPECT_FALSE(isInBlock());
+    tap();
+    pictures.GoOn();
+    Until([&] { return !root.events.empty() && root.events.back() == "exit"; });
+}
+
 TEST_F(ControlPadTest, ShowsTheWidgetsOfOldPadsOnABackgroundOfTiles) {
     auto& directory = *activity->GetActivityDirectory();
     directory.EnsureFolderExists("Widgets");
