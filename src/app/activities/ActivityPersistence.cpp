@@ -53,6 +53,32 @@ ActivityPersistence::ActivityPersistence() {
     }
 }
 
+// The program and pad of an own activity are whole when its record is damaged, but nobody would find them. All own ones
+// have the layout that it gets here. Its level is forgotten, and which canvas was open.
+static ActivityMetaData RenewRecord(const fs::path& folder) {
+    ActivityMetaData metaData;
+    metaData.ID = Guid::Parse(folder.filename().string()).value();
+    metaData.Controller = CustomControllerGuid;
+    metaData.IsControllerEditingAllowed = true;
+    metaData.LayoutType = LayoutType::Snapping;
+    ActivityDirectory directory(folder, metaData.ID);
+    directory.SetSaveStrategy(Programming::SaveStrategy::NormalSave);
+    directory.SaveText("damaged-metadata.json", Engine::ReadFile(folder / ActivityMetaData::FileName));
+    directory.SaveActivityMetaData(metaData);
+    return metaData;
+}
+
+static ActivityMetaData ReadRecord(const fs::path& folder) {
+    try {
+        return ActivityDirectory(folder).LoadActivityMetaData();
+    } catch (const Common::JsonException& error) {
+        if (folder.parent_path() != ActivityPaths::UserActivitiesPath())
+            throw;
+        logger.Warn("The record of the activity in '", folder.string(), "' is damaged and made anew: ", error.what());
+        return RenewRecord(folder);
+    }
+}
+
 std::vector<Activity> ActivityPersistence::List(std::string_view context) const {
     logger.Debug(context.empty() ? "GetActivities" : "GetActivities by group: ", context);
     CompletePredefinedActivities();
@@ -68,7 +94,7 @@ std::vector<Activity> ActivityPersistence::List(std::string_view context) const 
             if (root == predefined && !fs::exists(folder / ActivityMetaData::FileName))
                 continue;
             try {
-                auto metaData = ActivityDirectory(folder).LoadActivityMetaData();
+                auto metaData = ReadRecord(folder);
                 if (metaData.ID == Guid()) {
                     logger.Warn("Could not fetch GUID (possibly all metadata) for directory '", folder.string(),
                                 "'. It will be excluded from the activity directory!");

@@ -181,15 +181,22 @@ TEST_F(ActivityStore, AKillLeavesNoHalfActivityAndLosesNone) {
     EXPECT_EQ(Errors(), 0u) << testing::PrintToString(log.records);
 }
 
-TEST_F(ActivityStore, ADamagedRecordHidesOneActivityAndIsNeverReplaced) {
-    auto damaged = activities->DuplicateActivity(activities->GetCustomController());
-    auto sound = activities->DuplicateActivity(activities->GetCustomController());
-    Engine::ReplaceFile(Own(damaged) / "kinetra-metadata.json", "{\"ID\":");
-    auto own = activities->GetActivities(freeplay);
-    ASSERT_EQ(own.size(), 1u);
-    EXPECT_EQ(own[0].GetID(), sound.GetID());
-    EXPECT_ANY_THROW(damaged.SetExpertiseLevel(ExpertiseLevel::Advanced));
-    EXPECT_EQ(Engine::ReadFile(Own(damaged) / "kinetra-metadata.json"), "{\"ID\":");
+TEST_F(ActivityStore, ADamagedRecordCostsOnlyTheLevelAndTheOpenCanvas) {
+    for (auto& pad : activities->GetControllers()) {
+        auto made = activities->DuplicateActivity(pad, "Robot", [](auto& metaData) {
+            metaData.Controller = CustomControllerGuid;
+            metaData.EntryCanvas = ActivityMetaData::Canvas::Code;
+        });
+        auto record = Common::SerializeToJson(made.GetMetaData());
+        Engine::ReplaceFile(Own(made) / "kinetra-metadata.json", "{\"ID\":");
+        EXPECT_ANY_THROW(made.SetExpertiseLevel(ExpertiseLevel::Advanced));
+        auto own = activities->GetActivities(freeplay);
+        ASSERT_EQ(own.size(), 1u);
+        EXPECT_EQ(own[0].GetName(), "Robot");
+        EXPECT_EQ(Common::SerializeToJson(own[0].GetMetaData()), record);
+        EXPECT_EQ(Engine::ReadFile(Own(made) / "damaged-metadata.json"), "{\"ID\":");
+        activities->DeleteActivity(own[0]);
+    }
 }
 
 TEST_F(ActivityStore, ReadyMadeActivitiesAreRestored) {
