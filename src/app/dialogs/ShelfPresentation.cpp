@@ -8,8 +8,12 @@ using Tweening::Easings;
 
 void ShelfPresentation::Created() {
     UpdateOverlayAlpha(0);
-    for (auto& button : {background, closeButton})
-        button->Clicked.Add(this, [this] { CloseButtonClicked(); });
+    closeButton->Clicked.Add(this, [this] { CloseButtonClicked(); });
+    background->Clicked.Add(this, [this] {
+        // The second of two quick taps was meant for what opened it.
+        if (!TransitionTweener.IsRunning())
+            CloseButtonClicked();
+    });
 }
 
 void ShelfPresentation::Show(std::function<void()> onComplete) {

@@ -10,7 +10,7 @@ class ShelfPresentation : public Presentation, public Common::Kit::ShelfParts {
 public:
     explicit ShelfPresentation(float newDimming = 0.75f) : dimming(newDimming) {}
 
-    // Raised by the close button, and by a tap beside the panel.
+    // Raised by the close button, and by a tap beside the panel once that is in its place.
     Engine::Event<> CloseButtonClicked;
 
     void Created() override;

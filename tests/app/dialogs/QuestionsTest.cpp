@@ -50,13 +50,13 @@ protected:
         Frame();
         return Find<ConfirmationDialogPresentation>();
     }
-    SelectionDialogPresentation& Choose() {
+    SelectionDialogPresentation& Choose(int frames = 20) {
         root.Open<SelectionDialogControl>({},
                                           {.OnComplete = [this](int index) { answers += std::to_string(index) + " "; },
                                            .Selectables = {{"Beginner", nullptr, 10}, {"Advanced", nullptr, 20}},
                                            .InitialSelectedIndex = 10,
                                            .Header = "Level"});
-        Frames(20);
+        Frames(frames);
         return Find<SelectionDialogPresentation>();
     }
     void Tap(const Component& part) {
@@ -105,6 +105,13 @@ TEST_F(QuestionsTest, AClosedSelectionKeepsWhatIsHighlightedAndTheBackKeyWhatWas
     EXPECT_EQ(answers, "20 10 10 ");
     EXPECT_EQ(world.Find<SelectionDialogPresentation>(Inactive::Include), nullptr);
     EXPECT_EQ(Errors(), "");
+}
+
+TEST_F(QuestionsTest, ASelectionStaysAfterASecondTapOnWhatOpenedIt) {
+    Choose(5);
+    Tap({100, 100});
+    Frames(20);
+    EXPECT_TRUE(world.Find<SelectionDialogPresentation>());
 }
 
 TEST_F(QuestionsTest, ARandomPlayLeavesNoWayBackAndNoError) {
