@@ -170,6 +170,25 @@ TEST_F(PickersTest, AKeypadShowsWhatIsTypedAndStoresWhatIsPossible) {
     EXPECT_EQ(ProgramOnDisk(info), "Start WaitForTime(6) TachoMotorSpeed(0, 0)");
 }
 
+TEST_F(PickersTest, ASecondTapOnAValueFarOffStoresNothing) {
+    auto project = OpenWith("Start WaitForTime(1)");
+    auto& camera = *CameraManager::Instance;
+    auto& field = FieldOf(Find("WaitForTime"), 0);
+    for (Vector2 corner : {Vector2{-1, -1}, {1, -1}, {1, 1}}) {
+        camera.SetCurrentPosition(field.Handle().RightAttachPosition() - corner * Vector2{4, 2});
+        Frame();
+        Vector2 place = camera.WorldToScreenPoint(CenterOf(field.GetObject()));
+        for (int tap = 0; tap < 2; ++tap) {
+            TapPixels(place);
+            Frames(10);
+        }
+        Frames(20);
+        EXPECT_TRUE(IsOpen());
+        TapCanvas();
+        EXPECT_EQ(Program(), "Start WaitForTime(1)");
+    }
+}
+
 TEST_F(PickersTest, OtherKindsStoreWhatIsTouched) {
     auto project =
         OpenWith("Start TachoMotorSpeedDegrees(0, 50, 90) SetHubLightIndexColor(3); SwitchCase(0 | 1, 2)[||]");

@@ -2,6 +2,7 @@
 
 #include "SoundBanks.h"
 #include "engine/services/Screen.h"
+#include "foundation/ui/input/InteractionLocker.h"
 #include "foundation/util/PlatformSettings.h"
 #include "qbe/canvas/camera/CameraManager.h"
 
@@ -125,6 +126,9 @@ void AdornerControl::Open(IArgumentHandle& newHandle) {
     if ((to - from).Length() < near && FitsOnScreen(camera.WorldToScreenPoint(to)))
         return ShowAdorners();
     camera.StopAnimation();
+    // The second of two quick taps would hit what comes under the finger, such as a key of the picker.
+    if (auto& locker = Common::InteractionLocker::Instance)
+        locker->LockInteraction(this, seconds + 0.15f);
     cameraMovement.OverSeconds(seconds)
         .EvaluatedBy(Tweening::Easings::Linear())
         .Start(
