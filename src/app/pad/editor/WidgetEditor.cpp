@@ -19,8 +19,8 @@ static Node WidgetEditorTemplate(WidgetEditorPresentation& view) {
     // A short phone has no more room between the way back and the shelf.
     float nameWidth = Common::PlatformUtil::IsPhone() ? 292 : 340;
     auto arrow = [](float way) {
-        auto button = Pressable<SinkingButton>("Next", Anchored(below, 64, 64, 44 * way, 28, Place::Bottom), 32, 5,
-                                               OnMat, Icon("ui/icons/next.svg", 32, Ink));
+        auto button = Pressable<SinkingButton>("Next", Anchored(below, 64, 64, 0, 0, Place::Bottom), 32, 5, OnMat,
+                                               Icon("ui/icons/next.svg", 32, Ink));
         button.view.face->Child(0).Rect().SetLocalScale({way, 1, 1});
         return button;
     };
@@ -82,11 +82,13 @@ void WidgetEditorPresentation::MoveSurroundings(float from, float to, float seco
     auto& name = renameButton->Rect();
     float least = Common::PlatformUtil::ScreenMargin() + 80 + name.Width() / 2;
     float aside = std::max(least - Rect().Width() / 4, 0.0f);
-    auto place = [this, aside](float share) {
+    // Nor has its height for arrows below a tall slider: they stand on both sides of it.
+    Vector2 arrow = Common::PlatformUtil::IsPhone() ? Vector2{108, 12} : Vector2{44, 28};
+    auto place = [this, aside, arrow](float share) {
         constexpr float way = 110;
         renameButton->Rect().SetAnchoredPosition({aside, share * way - 20});
-        for (auto& [button, side] : {std::pair(&leftCycleButton, -44.0f), {&rightCycleButton, 44.0f}})
-            (*button)->Rect().SetAnchoredPosition({side, 28 - share * way});
+        leftCycleButton->Rect().SetAnchoredPosition({-arrow.x, arrow.y - share * way});
+        rightCycleButton->Rect().SetAnchoredPosition({arrow.x, arrow.y - share * way});
     };
     place(from);
     surroundingsTweener.OverSeconds(seconds).EvaluatedBy(std::move(easing)).Start(this, from, to, place);
