@@ -2,6 +2,7 @@
 
 #include "WidgetMap.h"
 #include "engine/core/Guard.h"
+#include "foundation/logging/LogFactory.h"
 
 namespace Kinetra {
 
@@ -45,7 +46,8 @@ const ColorSet& WidgetProperties::ColorSetNamed(std::string_view name) {
     for (auto& [known, colors] : WidgetColorSets)
         if (known == name)
             return colors;
-    throw std::out_of_range("There are no colours named " + std::string(name));
+    Logging::LogFactory::Create("Kinetra.WidgetProperties").Error("There are no colours named \"", name, "\"");
+    return WidgetColorSets.back().second;
 }
 
 namespace {

@@ -50,7 +50,7 @@ struct WidgetProperties {
     static const Named<ColorSet> WidgetColorSets;
     static const Named<SerializableSprite> WidgetIcons;
 
-    // An unknown name is an error.
+    // Black for an unknown name, which is reported.
     static const ColorSet& ColorSetNamed(std::string_view name);
 };
 

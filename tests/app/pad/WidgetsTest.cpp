@@ -535,6 +535,18 @@ TEST_F(Widgets, OfTheLibraryAreThereAndHaveIdsOfTheirOwn) {
         EXPECT_TRUE(WidgetKinds::Find(variant.WidgetId)) << variant.WidgetId;
 }
 
+TEST_F(Widgets, OfTheLibraryAreBlackWhereNobodyKnowsTheirColour) {
+    LogRecorder log;
+    WidgetPropertySet misspelt, plain;
+    misspelt.ColorSets = {"bleu", "blue"};
+    plain.Graphics = {"lamp"};
+    auto variants = GeneratePermutationData({misspelt, plain});
+    ASSERT_EQ(variants.size(), 3u);
+    for (std::size_t i : {0, 2})
+        EXPECT_EQ(variants[i].Configuration.ColorSets[0], WidgetProperties::ColorSetNamed("black"));
+    EXPECT_EQ(log.Count("ERROR There are no colours named \"bleu\""), 1);
+}
+
 // Whatever a program says, and also what makes no sense to a widget.
 TEST_F(Widgets, OfAllKindsBearAnyValue) {
     int address = 1030;

@@ -37,19 +37,20 @@ static WidgetConfiguration Configure(const WidgetPropertySet& set, const std::st
 std::vector<WidgetPermutationData> GeneratePermutationData(const std::vector<WidgetPropertySet>& sets) {
     std::vector<WidgetPermutationData> variants;
     for (auto& set : sets) {
+        std::string first = set.ColorSets.empty() ? "black" : set.ColorSets[0];
         auto add = [&](const std::string& color) -> WidgetConfiguration& {
             return variants.emplace_back(WidgetPermutationData{set.WidgetId, Configure(set, color)}).Configuration;
         };
         if (set.Text)
             for (auto& text : *set.Text)
-                add(set.ColorSets.at(0)).Text = text;
+                add(first).Text = text;
         if (set.Graphics && set.GraphicAmount > 1) {
-            auto& graphics = add(set.ColorSets.at(0)).Graphics;
+            auto& graphics = add(first).Graphics;
             for (std::size_t i = 0; i < std::min(graphics.size(), set.Graphics->size()); ++i)
                 graphics[i] = SerializableSprite{(*set.Graphics)[i]};
         } else if (set.Graphics)
             for (auto& graphic : *set.Graphics)
-                add(set.ColorSets.at(0)).Graphics = {SerializableSprite{graphic}};
+                add(first).Graphics = {SerializableSprite{graphic}};
         if (!set.Text && !set.Graphics)
             for (auto& color : set.ColorSets)
                 add(color);
