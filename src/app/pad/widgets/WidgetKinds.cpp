@@ -4,16 +4,17 @@
 
 namespace Kinetra {
 
-// The rows of one file each.
-std::span<const WidgetKind> ButtonKinds(), SliderKinds(), StateKinds(), TurningKinds(), DisplayKinds(),
-    KeyDisplayKinds(), DigitKinds(), DoorKinds(), RandomLampsKinds(), ChargeKinds(), ElevatorKinds(), FogKinds(),
-    GearBoxKinds(), CupKinds(), MudKinds(), HauntedWindowKinds(), BookKinds(), TileKinds();
+// The tables of one file each, both declared and listed with this.
+#define ALL_TABLES                                                                                                     \
+    ButtonKinds(), SliderKinds(), StateKinds(), TurningKinds(), DisplayKinds(), KeyDisplayKinds(), DigitKinds(),       \
+        DoorKinds(), RandomLampsKinds(), ChargeKinds(), ElevatorKinds(), FogKinds(), GearBoxKinds(), CupKinds(),       \
+        MudKinds(), HauntedWindowKinds(), BookKinds(), TileKinds()
+
+std::span<const WidgetKind> ALL_TABLES;
 
 std::vector<const WidgetKind*> WidgetKinds::All() {
     std::vector<const WidgetKind*> all;
-    for (auto kinds : {ButtonKinds(), SliderKinds(), StateKinds(), TurningKinds(), DisplayKinds(), KeyDisplayKinds(),
-                       DigitKinds(), DoorKinds(), RandomLampsKinds(), ChargeKinds(), ElevatorKinds(), FogKinds(),
-                       GearBoxKinds(), CupKinds(), MudKinds(), HauntedWindowKinds(), BookKinds(), TileKinds()})
+    for (auto kinds : {ALL_TABLES})
         for (auto& kind : kinds)
             all.push_back(&kind);
     return all;
