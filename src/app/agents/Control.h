@@ -83,7 +83,7 @@ protected:
     void Close(TEvent event) {
         Close(EventPtr(std::make_shared<TEvent>(std::move(event))));
     }
-    // Whoever has to wait for more than its view takes no more input from here on, and the back key rests.
+    // For who has something to finish before `Close`, such as saving: input and back key rest from here on.
     void BeginLeaving();
 
     // What the back key does from now on. It is taken back by itself when the agent ends or leaves.
