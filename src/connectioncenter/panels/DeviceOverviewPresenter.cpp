@@ -74,8 +74,8 @@ void VoxaDeviceLink::UpdateView() const {
     if (!view)
         return;
     auto& firmware = device->DeviceInfo().FirmwareRevision;
-    view->UpdateView(device->DeviceName(), ShownState(*device), static_cast<float>(device->BatteryLevel()),
-                     device->IsAlertHigh(Voxa::HubAlertType::LowVoltage),
+    view->UpdateView(device->DeviceName(), ShownState(*device), device->IsBootLoader(),
+                     static_cast<float>(device->BatteryLevel()), device->IsAlertHigh(Voxa::HubAlertType::LowVoltage),
                      firmware.IsEmptyRevision() ? "" : ToText(firmware));
 }
 

@@ -60,10 +60,10 @@ void DeviceView::Initialize(Common::DraggableScrollRect& newList) {
     ShowIndex(false);
 }
 
-void DeviceView::UpdateView(const std::string& deviceName, DeviceState state, float batteryPercentage,
-                            bool isLowBattery, const std::string& firmwareVersion) {
+void DeviceView::UpdateView(const std::string& deviceName, DeviceState state, bool isInBootloader,
+                            float batteryPercentage, bool isLowBattery, const std::string& firmwareVersion) {
     UpdateName(deviceName);
-    ShowState(state);
+    ShowState(state, isInBootloader);
     ShowBattery(batteryPercentage, isLowBattery);
     firmware->SetText(IsDebugBuild() ? firmwareVersion : "");
 }
@@ -73,17 +73,20 @@ void DeviceView::UpdateName(const std::string& deviceName) {
         nameField->SetText(deviceName, Notify::No);
 }
 
-void DeviceView::ShowState(DeviceState state) {
-    auto look = LookOf(state);
+void DeviceView::ShowState(DeviceState state, bool isInBootloader) {
     isConnected = state == DeviceState::InterrogationFinished;
+    // One in its bootloader can only be sent away.
+    bool isReady = isConnected && !isInBootloader;
+    auto look = LookOf(isConnected && !isReady ? DeviceState::Interrogating : state);
     spinner->SetActive(state == DeviceState::Connecting || state == DeviceState::Interrogating);
     if (!isConnected) {
         tweener.Stop();
         Uncover(0);
         nameField->EndEditing(); // nobody is there to take the name
     }
-    for (auto& part : {battery, Ref<Object>(editButton->GetObject()), Ref<Object>(disconnectButton->GetObject())})
-        part->SetActive(isConnected);
+    disconnectButton->GetObject().SetActive(isConnected);
+    editButton->GetObject().SetActive(isReady);
+    battery->SetActive(isReady);
     background->SetColor(look.background);
     grip->SetColor(look.grip);
     namePlate->Get<Image>().SetColor(look.plate);

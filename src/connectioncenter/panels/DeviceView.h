@@ -33,8 +33,8 @@ public:
     Engine::Event<const std::string&> OnUserUpdatedDeviceName;
 
     void Initialize(Common::DraggableScrollRect& newList);
-    void UpdateView(const std::string& deviceName, Voxa::DeviceState state, float batteryPercentage, bool isLowBattery,
-                    const std::string& firmwareVersion);
+    void UpdateView(const std::string& deviceName, Voxa::DeviceState state, bool isInBootloader,
+                    float batteryPercentage, bool isLowBattery, const std::string& firmwareVersion);
     // Not while it is being edited.
     void UpdateName(const std::string& deviceName);
     void ShowIndex(bool show);
@@ -52,7 +52,7 @@ public:
     void EndDrag(Engine::Pointer& pointer) override;
 
 private:
-    void ShowState(Voxa::DeviceState state);
+    void ShowState(Voxa::DeviceState state, bool isInBootloader);
     void ShowBattery(float percentage, bool isLow);
     void Uncover(float width);
     void SlideTo(float width, std::function<void()> then = {});

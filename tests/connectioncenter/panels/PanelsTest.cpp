@@ -237,10 +237,15 @@ TEST_F(Panels, ARowIsTappedToConnectAndSlidToSwitchOff) {
     Drag(PlaceOf(*Row("near").background), {-200, 0});
     EXPECT_EQ(Row("near").Uncovered(), 0);
 
-    // A hub in its bootloader keeps its name, and its row goes with it.
+    // In its bootloader a hub keeps its name and can only be sent away.
     near.bootLoader = true;
     near.state = DeviceState::InterrogationFinished;
     Row("near").OnUserUpdatedDeviceName("Rover");
+    EXPECT_FALSE(Row("near").battery->IsActive());
+    EXPECT_NE(Row("near").background->GetColor(), Row("on").background->GetColor());
+    Drag(PlaceOf(*Row("near").background), {-200, 0});
+    Tap(PlaceOf(*Row("near").disconnectButton) + Vector2{20, 0});
+    EXPECT_THAT(requests, ElementsAre("connect near", "disconnect on", "disconnect near"));
     Row("on").OnUserUpdatedDeviceName("   ");
     EXPECT_EQ(near.name, "near");
     EXPECT_THAT(errors, IsEmpty());
