@@ -186,6 +186,19 @@ TEST_F(HubButton, ConnectsAndTellsSoOnEachScreen) {
     EXPECT_THAT(errors, IsEmpty());
 }
 
+TEST_F(HubButton, ThePanelShowsAHubThatIsBeingConnectedAlready) {
+    Surround({DeviceType::Hub64});
+    OpenScreen();
+    ASSERT_TRUE(Wait(10, [&] { return IsConnecting(); }));
+    for (int i = 0; i < 2; ++i) {
+        Press();
+        ASSERT_TRUE(Shown<Connection::AutoConnectView>());
+        EXPECT_FALSE(Shown<Connection::AutoConnectView>()->waves->IsActive());
+        Frames(10);
+        Back();
+    }
+}
+
 TEST_F(HubButton, SaysThatThereIsNoHubAndTriesAgain) {
     Surround({});
     OpenScreen();

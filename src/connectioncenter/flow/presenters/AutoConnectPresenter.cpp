@@ -17,8 +17,11 @@ void AutoConnectPresenter::AutoConnect(bool showView) {
         log.Info("AutoConnectPresenter Activate");
         Activate();
     }
-    if (showView && !IsShowing())
-        Show();
+    if (!showView || IsShowing())
+        return;
+    Show();
+    if (View() && CurrentState() == State::Connecting)
+        View()->Connecting(); // which began before there was a panel
 }
 
 IConnectionCenterView* AutoConnectPresenter::MakeView() {
