@@ -7,6 +7,7 @@
 #include "engine/sound/PackagedClip.h"
 #include "foundation/ui/kit/Kit.h"
 #include "qbe/bridge/QBEBridge.h"
+#include "qbe/canvas/ProgrammingCanvasView.h"
 
 namespace Kinetra {
 
@@ -189,21 +190,15 @@ void FitProgram(QBEBridge& programs) {
     limits.SetMinZoom(1.5f);
 }
 
-// Also when only the edge of a block is left: one counts when half of it is seen, or fills half of the screen.
+// Also when only the edge of a block is left.
 static bool IsProgramOutOfSight() {
-    auto isSeen = [](float low, float high, float begin, float end) {
-        return std::min(high, end) - std::max(low, begin) > std::min(high - low, end - begin) / 2;
-    };
     auto [top, bottom] = CoveredHeights();
     auto& camera = *CameraManager::Instance;
     Vector2 screen = Screen::Current().size;
     Vector2 low = camera.ScreenToWorldPoint({0, screen.y * bottom});
     Vector2 high = camera.ScreenToWorldPoint({screen.x, screen.y * (1 - top)});
-    auto blocks = SnapBlockManager::Instance->GetAllSnapBlocks();
-    return !blocks.empty() && std::ranges::none_of(blocks, [=](auto& block) {
-        auto corners = block->View->ContentView()->RectTransform().WorldCorners();
-        return isSeen(low.x, high.x, corners[0].x, corners[2].x) && isSeen(low.y, high.y, corners[0].y, corners[2].y);
-    });
+    auto& canvas = *ProgrammingCanvasPropertyManager::Instance->MainCanvasView;
+    return !canvas.IsEmpty() && !canvas.ShowsBlocksIn({low.x, low.y, high.x - low.x, high.y - low.y});
 }
 
 void CodeCanvasUtilityBarControl::GoAStep(void (QBEBridge::*step)()) {

@@ -9,6 +9,7 @@
 #include "qbe/persistence/canvas/ProjectDeserializer.h"
 #include "qbe/records/FeatureManager.h"
 #include "qbe/snap/SnapSystemFacade.h"
+#include "qbe/views/BlockView.h"
 
 namespace Programming {
 
@@ -85,6 +86,18 @@ Area ProgrammingCanvasView::CalculateCanvasContentWorldBounds() const {
 
 Area ProgrammingCanvasView::CalculateWorldBoundsForBlockStrip(ISnapBlock& block) const {
     return BoundsOf(world->GetAllConnectedSnapBlocksForBlock(block));
+}
+
+// The room in a lane says nothing, however large it is.
+bool ProgrammingCanvasView::ShowsBlocksIn(const Area& area) const {
+    auto isSeen = [](float low, float high, float begin, float end) {
+        return std::min(high, end) - std::max(low, begin) > std::min(high - low, end - begin) / 2;
+    };
+    return std::ranges::any_of(world->GetAllSnapBlocks(), [&](auto& block) {
+        auto& view = dynamic_cast<BlockView&>(*block->View->ContentView());
+        auto face = view.BackgroundHandler().BodyOverlay->Rect().WorldCorners();
+        return isSeen(area.x, area.Max().x, face[0].x, face[2].x) && isSeen(area.y, area.Max().y, face[0].y, face[2].y);
+    });
 }
 
 bool ProgrammingCanvasView::ScreenPointOverViews(Vector2 pixels, const Camera& camera) const {

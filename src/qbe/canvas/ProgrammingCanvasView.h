@@ -28,6 +28,8 @@ public:
     Engine::Area CalculateCanvasContentWorldBounds() const;
     Engine::Area CalculateWorldBoundsForBlockStrip(ISnapBlock& block) const;
 
+    // Whether one can tell a block there: half of its face is in that part of the world, or fills half of it.
+    bool ShowsBlocksIn(const Engine::Area& area) const;
     // As the camera sees the blocks.
     bool ScreenPointOverViews(Engine::Vector2 pixels, const Engine::Camera& camera) const;
     // Not over a panel that lies above it.

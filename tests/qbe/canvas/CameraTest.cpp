@@ -1,6 +1,6 @@
 #include "CanvasTest.h"
 
-#include "qbe/canvas/BackgroundHandler.h"
+#include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/canvas/camera/ProgrammingCamera.h"
 
 using namespace Programming;
@@ -152,6 +152,16 @@ TEST_F(CameraTest, ShowsAllBlocksBesideThePanels) {
 }
 
 // What was stored lies where it did, however close the app lets the camera come and however large the window is.
+TEST_F(CameraTest, SeesABlockByItsFaceAndNotByTheRoomInItsLanes) {
+    Load("SwitchCase(2 | 1)[WaitForTime(1) WaitForTime(1) WaitForTime(1) |]");
+    auto& view = *ProgrammingCanvasPropertyManager::Instance->MainCanvasView;
+    Vector2 corner = PlaceOf(Find("SwitchCase"));
+    constexpr float emptyLane = -3.2f, fullLane = -1.5f;
+    EXPECT_TRUE(view.ShowsBlocksIn({corner.x, corner.y + fullLane, 1.4f, 1.4f}));
+    EXPECT_TRUE(view.ShowsBlocksIn({corner.x + 5.2f, corner.y + fullLane, 1.4f, 1.4f}));
+    EXPECT_FALSE(view.ShowsBlocksIn({corner.x + 5.2f, corner.y + emptyLane, 1.4f, 1.4f}));
+}
+
 TEST_F(CameraTest, KeepsItsLimitsAroundTheBlocks) {
     Load("Start End");
     auto reach = [&] {
