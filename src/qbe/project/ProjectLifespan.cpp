@@ -4,6 +4,7 @@
 #include "engine/services/Saving.h"
 #include "foundation/util/Json.h"
 #include "qbe/canvas/CanvasContent.h"
+#include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/canvas/camera/CameraManager.h"
 #include "qbe/canvas/comments/CommentsCache.h"
 #include "qbe/canvas/controls/RenderManager.h"
@@ -261,6 +262,23 @@ void ProjectLifespan::ChangeSaveLocation(ProjectFolderPtr newFolder, bool saveBe
         move();
 }
 
+// What the user saw last, or the whole program where that was none of it.
+static ThumbnailView ViewOfProgram() {
+    auto& camera = *CameraManager::Instance;
+    auto& canvas = *ProgrammingCanvasPropertyManager::Instance->MainCanvasView;
+    auto size = ProjectLifespan::ThumbnailDimensions;
+    ThumbnailView view{.CullingMask = camera.ProgrammingCamera().LayerMask(), .Dimensions = size};
+    Engine::Vector2 shown = size * (2 / size.y), seen = shown * camera.CurrentZoom();
+    Engine::Vector2 low = camera.CurrentPosition() - seen / 2;
+    if (!canvas.IsEmpty() && !canvas.ShowsBlocksIn({low.x, low.y, seen.x, seen.y})) {
+        camera.EnsureWorldBoundsUpdated();
+        auto [center, zoom] = camera.ViewOfAllBlocks(shown);
+        view.CameraWorldPosition = center;
+        view.Zoom = zoom;
+    }
+    return view;
+}
+
 void ProjectLifespan::SaveThumbnailIfAllowed(const Action& onComplete) {
     bool isAllowed = project.ProjectLocation->SaveStrategy() == SaveStrategy::NormalSave &&
                      project.metaData->thumbnail == defaultThumbnail && IsEditingMainCanvas();
@@ -269,16 +287,14 @@ void ProjectLifespan::SaveThumbnailIfAllowed(const Action& onComplete) {
             onComplete();
         return;
     }
-    ThumbnailGenerator::Instance->GeneratePng(
-        {.CullingMask = CameraManager::Instance->ProgrammingCamera().LayerMask(), .Dimensions = ThumbnailDimensions},
-        [self = shared_from_this(), onComplete](auto& png) {
-            // One that ends unchanged does not wait for a picture that was asked for before.
-            if (png && !self->isClosed)
-                Engine::GuardSaving("saving the picture of a program",
-                                    [&] { ThumbnailManager::Instance->SaveThumbnail(self->project, *png); });
-            if (onComplete)
-                onComplete();
-        });
+    ThumbnailGenerator::Instance->GeneratePng(ViewOfProgram(), [self = shared_from_this(), onComplete](auto& png) {
+        // One that ends unchanged does not wait for a picture that was asked for before.
+        if (png && !self->isClosed)
+            Engine::GuardSaving("saving the picture of a program",
+                                [&] { ThumbnailManager::Instance->SaveThumbnail(self->project, *png); });
+        if (onComplete)
+            onComplete();
+    });
 }
 
 std::shared_ptr<PCompositeBlockDefinition> ProjectLifespan::FindCompositeBlock(const std::string& typeName) const {

@@ -401,6 +401,21 @@ TEST_F(OpenProjects, LeaveTheirProgramAndItsPictureWhenTheAppEnds) {
     EXPECT_TRUE(info.ProjectLocation->FileExists("thumbnail.png"));
 }
 
+TEST_F(OpenProjects, ShowTheirProgramOnTheirPictureWhereverTheyWereLeft) {
+    DragBehind("Start", "WaitForTime");
+    auto& camera = *CameraManager::Instance;
+    auto& picture = ThumbnailGenerator::Instance->SnapShotCamera();
+    for (Vector2 place : {camera.CurrentPosition() + Vector2{1, 0}, camera.CurrentPosition() + Vector2{40, 0}}) {
+        camera.SetCurrentPosition(place);
+        handle->Save({.GenerateThumbnail = true});
+        TakePictures();
+        Vector2 shown = picture.Rect().WorldPosition().Flat();
+        EXPECT_LT((shown - HandleOf("WaitForTime")).Length(), 6);
+        EXPECT_EQ(shown == place, place.x < 20) << "what was in sight is shown as it was";
+        EXPECT_EQ(camera.CurrentPosition(), place);
+    }
+}
+
 TEST_F(OpenProjects, CanBeStoppedByWhoeverHearsOfTheStart) {
     DragBehind("Start", "WaitForTime");
     handle->OnUnrestChanged.Add([this](Unrest now) {

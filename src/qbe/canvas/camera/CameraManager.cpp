@@ -229,25 +229,29 @@ void CameraManager::FinishAnimation() {
     ArriveAnimated();
 }
 
+CameraManager::View CameraManager::ViewOfAllBlocks(Vector2 shown) const {
+    auto& blocks = contentWorldBounds;
+    float fit = std::max(blocks.width / shown.x, blocks.height / shown.y);
+    float zoom = std::max(ActiveMinZoom(), std::clamp(fit, minZoom, maxZoom));
+    Vector2 half = shown * zoom / 2;
+    return {{std::min(blocks.Center().x, blocks.x + half.x), std::max(blocks.Center().y, blocks.Max().y - half.y)},
+            zoom};
+}
+
 void CameraManager::ZoomToFit(const Rectangle* target) {
     EnsureWorldBoundsUpdated();
     auto& covered = EdgeOffsetPercentages;
-    Vector2 center = contentWorldBounds.Center();
-    float zoom = minZoom;
+    View view;
     if (target) {
         auto corners = target->WorldCorners();
-        center = (corners[0] + corners[2]) / 2;
+        view = {(corners[0] + corners[2]) / 2, minZoom};
     } else {
         auto left = [](float oneSide, float other) { return std::max(1 - oneSide - other, 0.01f); };
-        Vector2 free = ScreenSize(1) * Vector2{left(covered.Left, covered.Right), left(covered.Top, covered.Bottom)};
-        float fit = std::max(contentWorldBounds.width / free.x, contentWorldBounds.height / free.y);
-        zoom = std::max(ActiveMinZoom(), std::clamp(fit, minZoom, maxZoom));
-        // What is too large even for the farthest view is seen from its beginning.
-        center.x = std::min(center.x, contentWorldBounds.x + free.x * zoom / 2);
-        center.y = std::max(center.y, contentWorldBounds.Max().y - free.y * zoom / 2);
+        view = ViewOfAllBlocks(ScreenSize(1) *
+                               Vector2{left(covered.Left, covered.Right), left(covered.Top, covered.Bottom)});
     }
     Vector2 shift{covered.Right - covered.Left, covered.Top - covered.Bottom};
-    AnimateCameraTo(center + shift * ScreenSize(zoom) / 2, zoom, springSeconds);
+    AnimateCameraTo(view.Center + shift * ScreenSize(view.Zoom) / 2, view.Zoom, springSeconds);
 }
 
 // A unit of the background is a pixel of the closest view.

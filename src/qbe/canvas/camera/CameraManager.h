@@ -63,6 +63,12 @@ public:
     void AnimateCameraTo(Engine::Vector2 position, float zoom, float seconds);
     // Shows all blocks, or comes close to one object.
     void ZoomToFit(const Engine::Rectangle* target = nullptr);
+    // Where all blocks are in sight, or the beginning of what is too large. `shown` is what can be seen at a zoom of 1.
+    struct View {
+        Engine::Vector2 Center;
+        float Zoom;
+    };
+    View ViewOfAllBlocks(Engine::Vector2 shown) const;
 
     Engine::Area ContentWorldBounds() const { return contentWorldBounds; }
     // After blocks came, went or moved. The canvas reaches a good way beyond them.
