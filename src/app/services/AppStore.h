@@ -1,6 +1,9 @@
 #pragma once
 
+#include "engine/core/Text.h"
 #include "engine/services/System.h"
+
+#include <algorithm>
 
 // Which app store a build is for, and what follows from that. A build sets it with -DKINETRA_APP_STORE=GooglePlay.
 #ifndef KINETRA_APP_STORE
@@ -19,6 +22,13 @@ struct AppStore {
     bool IsAPKExpansionFileEnabled() const { return type == AndroidAppStoreType::GooglePlay; }
     bool Is32BitEnabled() const { return type == AndroidAppStoreType::Amazon; }
 };
+
+// Whether it is the edition for China: by its store, or by the device's language, such as "zh-CN".
+inline bool IsChinaEdition(const AppStore& store, std::string_view culture) {
+    constexpr std::string_view cultures[]{"zh-cn", "zh-chs", "zh-cht", "zh-hans", "zh-hant", "mn-mong-cn",
+                                          "bo-cn", "ug-cn",  "ii-cn",  "zh-hk",   "zh-mo",   "zh-tw"};
+    return store.IsForcedOfflineModeEnabled() || std::ranges::count(cultures, Engine::ToLowerAscii(culture)) > 0;
+}
 
 // Whether later versions of the app won't run on this processor.
 inline bool IsDeviceDeprecated(const AppStore& store) {

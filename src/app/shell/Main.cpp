@@ -17,6 +17,7 @@
 #include "blebridge/expansion/OBBDownloadManager.h"
 #include "engine/core/Clock.h"
 #include "engine/core/EnumText.h"
+#include "engine/services/Culture.h"
 #include "engine/services/Saving.h"
 #include "engine/services/System.h"
 #include "foundation/logging/LogFactory.h"
@@ -130,6 +131,7 @@ void Main::HandleProgramsReady(QBEBridge& bridge) {
         return kind ? std::optional(kind->Size) : std::nullopt;
     });
     AddAgents(bridge);
+    services.settings.SetIsChina(IsChinaEdition(AppStore(), Engine::Culture::Current().name));
     Engine::System::Current().KeepScreenOn(services.settings.GetNeverSleepTimeoutEnabled());
     // Below all others. A press that was meant for what has just gone, or is about to come, must not quit.
     wayBack.Push(*this, [this] {

@@ -1,3 +1,4 @@
+#include "app/services/AppStore.h"
 #include "app/services/Languages.h"
 #include "app/services/Maths.h"
 #include "app/services/PolicyTexts.h"
@@ -35,6 +36,12 @@ TEST(Languages, AnAddressIsForAnotherLanguage) {
     EXPECT_EQ(LocalizedAddress("https://example.org/en-us/help/en-us/faq", "de-DE"),
               "https://example.org/de-DE/help/de-DE/faq");
     EXPECT_THROW(LocalizedAddress("https://example.org/EN-US/help", "de-DE"), std::invalid_argument);
+}
+
+TEST(AppStore, TheEditionForChinaIsKnownByStoreOrLanguage) {
+    EXPECT_TRUE(IsChinaEdition({AndroidAppStoreType::TenCent}, "de-DE"));
+    EXPECT_TRUE(IsChinaEdition({AndroidAppStoreType::Amazon}, "zh-TW"));
+    EXPECT_FALSE(IsChinaEdition({AndroidAppStoreType::Amazon}, "zh-Hant-TW"));
 }
 
 TEST(Maths, RemaindersFollowTheirDivisor) {
