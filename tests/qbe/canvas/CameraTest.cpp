@@ -151,7 +151,6 @@ TEST_F(CameraTest, ShowsAllBlocksBesideThePanels) {
     EXPECT_NEAR(camera->WorldToScreenPoint(bounds.Min()).x, 320, 1) << "the beginning";
 }
 
-// What was stored lies where it did, however close the app lets the camera come and however large the window is.
 TEST_F(CameraTest, SeesABlockByItsFaceAndNotByTheRoomInItsLanes) {
     Load("SwitchCase(2 | 1)[WaitForTime(1) WaitForTime(1) WaitForTime(1) |]");
     auto& view = *ProgrammingCanvasPropertyManager::Instance->MainCanvasView;
@@ -162,6 +161,7 @@ TEST_F(CameraTest, SeesABlockByItsFaceAndNotByTheRoomInItsLanes) {
     EXPECT_FALSE(view.ShowsBlocksIn({corner.x + 5.2f, corner.y + emptyLane, 1.4f, 1.4f}));
 }
 
+// What was stored lies where it did, however close the app lets the camera come and however large the window is.
 TEST_F(CameraTest, KeepsItsLimitsAroundTheBlocks) {
     Load("Start End");
     auto reach = [&] {
