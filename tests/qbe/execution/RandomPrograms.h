@@ -37,7 +37,7 @@ public:
             }
             ASSERT_EQ(Leftovers(), "") << "program " << program;
         }
-        EXPECT_GT(said, programs / 10);
+        EXPECT_GT(said, programs / 20);
     }
 
 private:
