@@ -380,10 +380,7 @@ void RadioPlugin::Pump(const DevicePointer& device) {
         if (log.IsEnabled(Logger::LogLevel::VERBOSE))
             log.Verbose("Sending to ", device->id, ": ", ToText(write->packet.data));
         device->leaves |= TellsToLeave(write->packet);
-        if (!Engine::Guard("a write to the radio", [&] {
-                radio->Write(device->id, write->packet.characteristic, write->packet.data, write->acknowledged);
-            }))
-            OnWritten(device->id, false);
+        radio->Write(device->id, write->packet.characteristic, write->packet.data, write->acknowledged);
     }
     device->pumping = false;
 }

@@ -10,7 +10,6 @@
 
 #include <map>
 #include <set>
-#include <stdexcept>
 
 namespace Platform {
 
@@ -365,8 +364,10 @@ void BluetoothRadio::Write(const std::string& deviceID, const Ble::Characteristi
     Link* link = Find(deviceID);
     auto* service = link ? link->services[characteristic.Service] : nullptr;
     auto target = service ? service->characteristic(ToUuid(ToText(characteristic.Id))) : QLowEnergyCharacteristic();
-    if (!target.isValid())
-        throw std::runtime_error("The device does not have this characteristic.");
+    if (!target.isValid()) {
+        log.Warn(deviceID, " does not have the characteristic ", ToText(characteristic.Id));
+        return listener->OnWritten(deviceID, false);
+    }
 
     // Not every characteristic takes both kinds.
     auto properties = target.properties();
