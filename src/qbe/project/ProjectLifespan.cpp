@@ -272,7 +272,7 @@ static ThumbnailView ViewOfProgram() {
     Engine::Vector2 low = camera.CurrentPosition() - seen / 2;
     if (!canvas.IsEmpty() && !canvas.ShowsBlocksIn({low.x, low.y, seen.x, seen.y})) {
         camera.EnsureWorldBoundsUpdated();
-        auto [center, zoom] = camera.ViewOfAllBlocks(shown);
+        auto [center, zoom] = camera.ViewOfAllBlocks(shown * 0.9f);
         view.CameraWorldPosition = center;
         view.Zoom = zoom;
     }
