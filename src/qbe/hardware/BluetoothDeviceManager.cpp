@@ -34,6 +34,8 @@ void Drift(IVoxaService& motor) {
 } // namespace
 
 void BringToRest(IVoxaService& service) {
+    if (auto& manager = BluetoothDeviceManager::Instance)
+        manager->NoteMotors(service, false);
     switch (service.Output()) {
     case ServiceOutput::Motor:
         return service.SendCommand(VoxaMotor::BrakeCommand());
@@ -108,14 +110,23 @@ static std::optional<bool> TurnsWithoutEnd(const Voxa::VoxaServiceCommand& comma
     return std::nullopt;
 }
 
-void BluetoothDeviceManager::NoteCommand(Voxa::IVoxaService& service, const Voxa::VoxaServiceCommand& command) {
-    auto turns = TurnsWithoutEnd(command);
-    if (!turns)
-        return;
+void BluetoothDeviceManager::NoteCommand(IVoxaService& service, const VoxaServiceCommand& command) {
+    if (auto turns = TurnsWithoutEnd(command))
+        NoteMotors(service, *turns);
+}
+
+// Those of a pair can also be told one by one.
+void BluetoothDeviceManager::NoteMotors(IVoxaService& service, bool turn) {
+    if (service.State() == ServiceState::Disconnected)
+        return; // its hub may be gone
+    auto& info = service.ConnectInfo();
     auto services = turning;
-    std::erase_if(services, [&service](auto& other) { return !other || other == &service; });
-    if (*turns)
-        services.emplace_back(service);
+    for (int port : info.VirtualConnection ? std::vector{info.PortID1, info.PortID2} : std::vector{info.PortID}) {
+        auto motor = service.Device().FindService(port);
+        std::erase_if(services, [&motor](auto& other) { return !other || other == motor.get(); });
+        if (motor && turn)
+            services.emplace_back(*motor);
+    }
     SetTurning(std::move(services));
 }
 

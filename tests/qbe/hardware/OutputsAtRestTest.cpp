@@ -50,6 +50,25 @@ TEST(OutputsAtRest, MotorsStayBrakedForTheNextProgram) {
     EXPECT_EQ(run.ToldWithin(100), "0:0 51-00-32, ");
 }
 
+TEST(OutputsAtRest, MotorsOfAPairTurnAndStopTogetherOrOneByOne) {
+    RestRun run{DeviceType::Hub64};
+    bool turn = false;
+    auto turning = BluetoothDeviceManager::Instance->OnMotorsTurning.Connect([&](bool now) { turn = now; });
+    constexpr std::pair<const char*, bool> programs[]{
+        {"TachoMotorSpeed(0, 50) TachoMotorSpeed(1, 50) MotorBrake(4)", false},
+        {"SynchroTachoMotorSpeed(4, 50, 50) MotorBrake(0)", true},
+        {"SynchroTachoMotorSpeed(4, 50, 50) MotorBrake(0) MotorBrake(1)", false},
+    };
+    for (auto& [blocks, turnAtTheEnd] : programs) {
+        run.Start(std::string("Start ") + blocks);
+        run.Frames(50);
+        EXPECT_EQ(turn, turnAtTheEnd) << blocks;
+        run.Manager.GlobalStop();
+        EXPECT_FALSE(turn);
+        run.Canvas.World.DeleteAllSnapBlocks();
+    }
+}
+
 // As when another one has just been connected.
 TEST(OutputsAtRest, OneHubIsBroughtToRestAlone) {
     RestRun run{DeviceType::Hub32, DeviceType::Hub32};
