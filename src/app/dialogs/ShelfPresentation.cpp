@@ -1,5 +1,7 @@
 #include "ShelfPresentation.h"
 
+#include "engine/core/Clock.h"
+
 namespace Kinetra {
 
 using namespace Engine;
@@ -11,13 +13,14 @@ void ShelfPresentation::Created() {
     closeButton->Clicked.Add(this, [this] { CloseButtonClicked(); });
     background->Clicked.Add(this, [this] {
         // The second of two quick taps was meant for what opened it.
-        if (!TransitionTweener.IsRunning())
+        if (Time().UnscaledTime() > openedAt + 0.5)
             CloseButtonClicked();
     });
 }
 
 void ShelfPresentation::Show(std::function<void()> onComplete) {
     ShowImmediate();
+    openedAt = Time().UnscaledTime();
     UpdatePanelPosition(0); // the first step may come a frame later
     TransitionTweener.OverSeconds(0.3f).EvaluatedBy(Easings::CircOut()).Start(this, 0, 1, [this](float progress) {
         UpdatePanelPosition(progress);

@@ -10,7 +10,7 @@ class ShelfPresentation : public Presentation, public Common::Kit::ShelfParts {
 public:
     explicit ShelfPresentation(float newDimming = 0.75f) : dimming(newDimming) {}
 
-    // Raised by the close button, and by a tap beside the panel once that is in its place.
+    // Raised by the close button, and by a tap beside the panel, but for the first half second.
     Engine::Event<> CloseButtonClicked;
 
     void Created() override;
@@ -27,6 +27,7 @@ private:
     float OverlayAlpha() const;
 
     float dimming;
+    double openedAt = 0;
 };
 
 // A shelf that is one list. What scrolls sideways in it is cut off at the panel's edges, not before.

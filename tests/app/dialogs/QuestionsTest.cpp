@@ -50,7 +50,7 @@ protected:
         Frame();
         return Find<ConfirmationDialogPresentation>();
     }
-    SelectionDialogPresentation& Choose(int frames = 20) {
+    SelectionDialogPresentation& Choose(int frames = 40) {
         root.Open<SelectionDialogControl>({},
                                           {.OnComplete = [this](int index) { answers += std::to_string(index) + " "; },
                                            .Selectables = {{"Beginner", nullptr, 10}, {"Advanced", nullptr, 20}},
@@ -108,7 +108,7 @@ TEST_F(QuestionsTest, AClosedSelectionKeepsWhatIsHighlightedAndTheBackKeyWhatWas
 }
 
 TEST_F(QuestionsTest, ASelectionStaysAfterASecondTapOnWhatOpenedIt) {
-    Choose(5);
+    Choose(20);
     Tap({100, 100});
     Frames(20);
     EXPECT_TRUE(world.Find<SelectionDialogPresentation>());
