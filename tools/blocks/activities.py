@@ -399,7 +399,7 @@ def write_activity(guid, name, strips, widgets, **metadata):
         is_beside = is_short and was_short
         y = y if is_beside else round(y - below, 1)
         placed.append({'position': {'x': 3.0 if is_beside else -4.0, 'y': y}, 'PositionedObject': sequence})
-        below = 4.2 + 0.5 * ('LoopForever' in strip) + 2.8 * ('IfSwitch' in strip)
+        below = 4.2 + 0.5 * bool(re.search('LoopForever|Modulo', strip)) + 2.8 * ('IfSwitch' in strip)
         was_short = is_short and not is_beside
     write(folder, 'program.json', {
         'mainCanvas': {
