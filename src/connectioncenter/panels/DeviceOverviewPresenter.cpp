@@ -179,12 +179,9 @@ void DeviceOverviewPresenter::CreateOrUpdateDevice(const DevicePtr& device) {
         link.Link(device);
     }
     if (!link.View()) {
-        auto& row = overview->CreateRow();
-        link.SetDeviceView(row);
-        overview->PlaceRow(row, link.Address() ? static_cast<std::size_t>(*link.Address())
-                                               : std::numeric_limits<std::size_t>::max());
+        link.SetDeviceView(overview->CreateRow());
+        UpdatePositions(); // its number may be another hub's by now
     }
-    UpdateMaxDraggableIndex();
     link.UpdateView();
     if (device->State() == DeviceState::InterrogationFinished)
         link.View()->TeaseDisconnect();
@@ -246,12 +243,11 @@ void DeviceOverviewPresenter::OrderDeviceAddressLookup() const {
     handler->GetDeviceAddressLookup().SetVoxaDeviceOrder(order);
 }
 
+// One place for each hub with a number; the numbers themselves may have gaps.
 void DeviceOverviewPresenter::UpdateMaxDraggableIndex() const {
-    int highest = 0;
-    for (auto& link : deviceLinks)
-        highest = std::max(highest, link->Address().value_or(0));
+    auto count = std::ranges::count_if(deviceLinks, [](auto& link) { return link->View() && link->Address(); });
     if (overview)
-        overview->list->SetMaxDraggableIndex(highest);
+        overview->list->SetMaxDraggableIndex(static_cast<int>(std::max<std::ptrdiff_t>(count, 1)) - 1);
 }
 
 } // namespace Connection

@@ -38,7 +38,6 @@ public:
 
     void SetLocalizedTextProvider(const Common::ILocalizedTextProvider& provider) override { texts = &provider; }
     DeviceView& CreateRow();
-    // Past the end for the last place.
     void PlaceRow(DeviceView& row, std::size_t index);
 
     void Created() override;

@@ -217,6 +217,29 @@ TEST_F(Panels, HubsWithANumberStandOnTopAndAreReordered) {
     EXPECT_THAT(errors, IsEmpty());
 }
 
+TEST_F(Panels, AHubThatComesWhileTheListIsOpenStandsWhereItsNumberSays) {
+    NewHub("near", DeviceState::DisconnectedAdvertising);
+    NewHub("two", DeviceState::InterrogationFinished);
+    handler.lookup.order = {{1, "two"}};
+    presenter->Activate(handler);
+    Frames(60);
+    NewHub("four", DeviceState::DisconnectedAdvertising);
+    handler.lookup.order[3] = "four";
+    handler.OnDeviceFound(handler.devices.back());
+    EXPECT_THAT(Rows(), ElementsAre("02 two", "04 four", "near"));
+
+    // Also while a finger moves one.
+    Frames(30);
+    auto grip = PlaceOf(*Row("four").grip);
+    Down(grip);
+    for (float up : {10.0f, 20.0f, 30.0f})
+        Move(grip + Vector2{0, up});
+    handler.lookup.OnNewAddress();
+    Up(grip + Vector2{0, 30});
+    Frames(30);
+    EXPECT_THAT(Rows(), ElementsAre("01 two", "02 four", "near"));
+}
+
 TEST_F(Panels, ARowIsTappedToConnectAndSlidToSwitchOff) {
     auto& near = NewHub("near", DeviceState::DisconnectedAdvertising);
     NewHub("on", DeviceState::InterrogationFinished);

@@ -133,7 +133,9 @@ void DraggableScrollRect::EndRowDrag(DraggableView& row) {
     }
     bool isHere = Contains(row);
     if (isHere) {
-        row.GetObject().SetSiblingIndex(placeHolderElement->SiblingIndex());
+        // The rows may have been ordered anew since the finger moved last.
+        auto lowest = static_cast<std::size_t>(std::max(maxDraggableIndex, 0));
+        row.GetObject().SetSiblingIndex(std::min(placeHolderElement->SiblingIndex(), lowest));
         row.LayoutElement().SetIgnoresLayout(false);
     }
     placeHolderElement->SetActive(false);
