@@ -164,6 +164,8 @@ void QBEBridge::Wire() {
         AudioRecorder::Instance->CloseAudioRecorder(false, true);
         MicrophoneManager::Instance->ResetMicrophoneState();
         ConfigurableAudioBank::Instance->ClearCache();
+        // The next one finds them in the modes that it reads, whatever this one has set.
+        SensorController::Instance->UpdateActiveSensors({});
     });
     AudioRecorder::Instance->ShowIconPicker = [](AudioRecorder::IconRequest request) {
         BigLibView::Instance->Show(IconLibrary::Instance->IconBigLibrary(), std::move(request.onInitialAnimationDone),

@@ -57,4 +57,25 @@ TEST_F(HubsOfAProgram, TakeTheirTurningMotorsWithThem) {
     Until([&] { return handle->CurrentUnrest() == Unrest::None; });
 }
 
+TEST_F(HubsOfAProgram, TellTheirValuesWhileAProjectIsOpenThatReadsThem) {
+    Connect(0);
+    auto info = bridge->ProjectHandler.CreateProject();
+    Open(info);
+    DragIn("ColorSensorColorID", {0, 0});
+    auto sensor = Voxa::VoxaDeviceManager::Instance()
+                      ->FindVoxaDevice(hubs[0]->ID())
+                      ->FindService(Voxa::IOType::VQIOTypePebbixTrainColorSensor, false);
+    auto tells = [&] {
+        Frames(20);
+        return sensor->InputFormat()->NotificationsEnabled ? sensor->InputFormat()->Mode : -1;
+    };
+    EXPECT_EQ(tells(), 0);
+    sensor->UpdateCurrentInputFormatWithNewMode(2); // as a block can
+    EXPECT_EQ(tells(), 2);
+    Close();
+    EXPECT_EQ(tells(), -1);
+    Open(info);
+    EXPECT_EQ(tells(), 0);
+}
+
 } // namespace
