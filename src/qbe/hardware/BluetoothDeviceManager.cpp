@@ -100,6 +100,8 @@ static std::optional<bool> TurnsWithoutEnd(const Voxa::VoxaServiceCommand& comma
         return run->Speed != 0;
     if (auto run = is(std::type_identity<VoxaDualMotorWithTacho::SetDualSpeedCommand>()))
         return run->Speed1 != 0 || run->Speed2 != 0;
+    if (auto run = is(std::type_identity<VoxaDualMotor::SetDualPowerCommand>()))
+        return run->Power1 != 0 || run->Power2 != 0;
     if (auto run = is(std::type_identity<VoxaDualMotorWithTacho::SetDualPowerCommand>()))
         return run->Power1 != 0 || run->Power2 != 0;
     if (is(std::type_identity<VoxaMotor::BrakeCommand>()) || is(std::type_identity<VoxaMotor::DriftCommand>()) ||

@@ -51,13 +51,18 @@ TEST(OutputsAtRest, MotorsStayBrakedForTheNextProgram) {
 }
 
 TEST(OutputsAtRest, MotorsOfAPairTurnAndStopTogetherOrOneByOne) {
-    RestRun run{DeviceType::Hub64};
+    RestRun run{DeviceType::Hub64, DeviceType::Hub65};
+    for (int port : {0, 1})
+        run.Hubs[1]->Attach(port, Voxa::IOType::VQIOTypeTrainMotor);
+    run.Frames(100);
     bool turn = false;
     auto turning = BluetoothDeviceManager::Instance->OnMotorsTurning.Connect([&](bool now) { turn = now; });
     constexpr std::pair<const char*, bool> programs[]{
         {"TachoMotorSpeed(0, 50) TachoMotorSpeed(1, 50) MotorBrake(4)", false},
         {"SynchroTachoMotorSpeed(4, 50, 50) MotorBrake(0)", true},
         {"SynchroTachoMotorSpeed(4, 50, 50) MotorBrake(0) MotorBrake(1)", false},
+        {"SynchroMotorPower(104, 50, 50)", true},
+        {"SynchroMotorPower(104, 50, 50) MotorFloat(104)", false},
     };
     for (auto& [blocks, turnAtTheEnd] : programs) {
         run.Start(std::string("Start ") + blocks);
