@@ -74,7 +74,7 @@ static ActivityMetaData ReadRecord(const fs::path& folder) {
     } catch (const Common::JsonException& error) {
         if (folder.parent_path() != ActivityPaths::UserActivitiesPath())
             throw;
-        logger.Warn("The record of the activity in '", folder.string(), "' is damaged and made anew: ", error.what());
+        logger.Error("The record of the activity in '", folder.string(), "' is damaged and made anew: ", error.what());
         return RenewRecord(folder);
     }
 }
