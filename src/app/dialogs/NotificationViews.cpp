@@ -92,7 +92,8 @@ Node LegalConsentTemplate(LegalConsentView& view) {
     fade.SetBottomRight(Paper);
     Node more{"More", Docked(Place::Bottom, 120), Group(),
               Node{"Fade", Stretched(), Image({.receivesPointer = false}), std::move(fade)},
-              Icon("ui/icons/down.svg", 48, Ink, Anchored(Place::Bottom, 48, 48)) >> view.arrow};
+              Node{"Arrow", Anchored(Place::Bottom, 64, 64), Touched(), Button() >> view.arrow,
+                   Icon("ui/icons/down.svg", 48, Ink)}};
     Node texts = Scrolling(view.scrollView, {.padding = {0, 8, 0, 0}}, std::move(controls) >> view.controls);
     texts.Add(Beside(std::move(more) >> view.more));
     return {"LegalConsent", OnScreen(Layer::Notification, width + 24),
@@ -252,6 +253,7 @@ void LegalConsentView::Created() {
             action();
         RequestClosingNotification();
     });
+    arrow->Clicked.Add(this, [this] { scrollView->SetVelocity({0, 1.6f * scrollView->Rect().Height()}); });
     consentToggle->Changed.Add(this, [this](bool hasConsent) { OnConsentChanged(hasConsent); });
     consentButton->Clicked.Add(this, [this] { consentToggle->SetOn(!consentToggle->IsOn()); });
     OnConsentChanged(consentToggle->IsOn());
@@ -261,9 +263,11 @@ void LegalConsentView::Created() {
 void LegalConsentView::Update() {
     auto& texts = scrollView->Content()->Rect();
     float below = texts.Height() - scrollView->Rect().Height() - texts.AnchoredPosition().y;
-    more->Get<Group>().SetAlpha(std::clamp(below / 40, 0.0f, 1.0f));
-    if (below > 0) // what moves out of sight would still be drawn
-        arrow->Rect().SetAnchoredPosition({0, 12 + 8 * float(std::sin(5 * Time().UnscaledTime()))});
+    auto& group = more->Get<Group>();
+    group.SetAlpha(std::clamp(below / 40, 0.0f, 1.0f));
+    group.SetBlocksPointer(below > 40); // or the arrow would be in the way of the words beside the switch
+    if (below > 0)                      // what moves out of sight would still be drawn
+        arrow->Rect().SetAnchoredPosition({0, 4 + 8 * float(std::sin(5 * Time().UnscaledTime()))});
 }
 
 void LegalConsentView::OnConsentChanged(bool hasConsent) {

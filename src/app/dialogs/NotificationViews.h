@@ -127,7 +127,8 @@ public:
     Engine::Ref<Common::Kit::AnimatedToggle> consentToggle;
     Engine::Ref<Engine::Text> consentText;
     Engine::Ref<Engine::Button> consentButton; // the words beside the switch
-    Engine::Ref<Engine::Object> more, arrow;   // over the lower edge of the texts, while some are below it
+    Engine::Ref<Engine::Object> more;          // over the lower edge of the texts, while some are below it
+    Engine::Ref<Engine::Button> arrow;         // in there, goes on to them
 
     void SetContent(const LegalConsentData& data);
     void Created() override;

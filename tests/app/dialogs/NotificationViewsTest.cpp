@@ -138,9 +138,14 @@ TEST_F(NotificationViewsTest, ConsentShowsThatMoreFollows) {
     Frames(60);
     auto& view = dynamic_cast<LegalConsentView&>(*Shown().back());
     EXPECT_EQ(view.more->Get<Group>().Alpha(), 1);
+    float page = view.scrollView->Rect().Height();
+    view.arrow->Submit();
+    Frames(240);
+    EXPECT_NEAR(view.scrollView->Content()->Rect().AnchoredPosition().y / page, 0.8f, 0.1f);
     view.scrollView->SetVerticalPosition(0);
     Frames(2);
     EXPECT_NEAR(view.more->Get<Group>().Alpha(), 0, 0.01f);
+    EXPECT_FALSE(view.more->Get<Group>().BlocksPointer());
 }
 
 TEST_F(NotificationViewsTest, DevelopersScrollTheTermsByABar) {
