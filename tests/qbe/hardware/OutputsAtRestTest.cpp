@@ -1,6 +1,7 @@
 #include "HubRun.h"
 #include "qbe/blocks/CoreBlocks.h"
 #include "qbe/hardware/HardwareBlocks.h"
+#include "tests/hubsim/TurningMotors.h"
 
 #include <gtest/gtest.h>
 
@@ -50,27 +51,31 @@ TEST(OutputsAtRest, MotorsStayBrakedForTheNextProgram) {
     EXPECT_EQ(run.ToldWithin(100), "0:0 51-00-32, ");
 }
 
-TEST(OutputsAtRest, MotorsOfAPairTurnAndStopTogetherOrOneByOne) {
+// Whoever shows a program lets it be stopped as long as it has left a motor turning.
+TEST(OutputsAtRest, IsToldApartFromMotorsThatStillTurn) {
     RestRun run{DeviceType::Hub64, DeviceType::Hub65};
     for (int port : {0, 1})
         run.Hubs[1]->Attach(port, Voxa::IOType::VQIOTypeTrainMotor);
     run.Frames(100);
     bool turn = false;
     auto turning = BluetoothDeviceManager::Instance->OnMotorsTurning.Connect([&](bool now) { turn = now; });
-    constexpr std::pair<const char*, bool> programs[]{
-        {"TachoMotorSpeed(0, 50) TachoMotorSpeed(1, 50) MotorBrake(4)", false},
-        {"SynchroTachoMotorSpeed(4, 50, 50) MotorBrake(0)", true},
-        {"SynchroTachoMotorSpeed(4, 50, 50) MotorBrake(0) MotorBrake(1)", false},
-        {"SynchroMotorPower(104, 50, 50)", true},
-        {"SynchroMotorPower(104, 50, 50) MotorFloat(104)", false},
-    };
-    for (auto& [blocks, turnAtTheEnd] : programs) {
-        run.Start(std::string("Start ") + blocks);
-        run.Frames(50);
-        EXPECT_EQ(turn, turnAtTheEnd) << blocks;
+    for (std::string blocks :
+         {"TachoMotorSpeed(0, 50)", "TachoMotorSpeed(0, 50) TachoMotorHold(0)", "TachoMotorSpeedDuration(0, 50, 1)",
+          "TachoMotorSpeedDegrees(3, 50, 90)", "MotorPower(100, 50)", "MotorPower(100, 50) MotorPower(100, 0)",
+          "DrivebaseBothSpeedSteering(50, 20)", "DrivebaseBothSpeedTankDuration(50, 50, 0.5)", "EncMotorPower(50)",
+          "SynchroMotorPower(4, 50, 50)", "SynchroMotorPower(104, 50, 50)",
+          "SynchroMotorPower(104, 50, 50) MotorFloat(104)",
+          // The motors of a pair can also be told one by one.
+          "TachoMotorSpeed(0, 50) TachoMotorSpeed(1, 50) MotorBrake(4)",
+          "SynchroTachoMotorSpeed(4, 50, 50) MotorBrake(0)",
+          "SynchroTachoMotorSpeed(4, 50, 50) MotorBrake(0) MotorBrake(1)"}) {
+        run.Start("Start " + blocks);
+        run.Frames(100);
+        EXPECT_EQ(turn, HubSim::TurningMotors(run.Hubs) != "") << blocks;
         run.Manager.GlobalStop();
         EXPECT_FALSE(turn);
         run.Canvas.World.DeleteAllSnapBlocks();
+        run.Frames(60);
     }
 }
 
