@@ -35,7 +35,7 @@ void Drift(IVoxaService& motor) {
 
 void BringToRest(IVoxaService& service) {
     if (auto& manager = BluetoothDeviceManager::Instance)
-        manager->NoteMotors(service, false);
+        manager->NoteMotors(service, {});
     switch (service.Output()) {
     case ServiceOutput::Motor:
         return service.SendCommand(VoxaMotor::BrakeCommand());
@@ -86,49 +86,52 @@ void BluetoothDeviceManager::Initialize(const Common::ManagerBundle* managers) {
     });
 }
 
-// None for what doesn't move a motor.
-static std::optional<bool> TurnsWithoutEnd(const Voxa::VoxaServiceCommand& command) {
+// Both of a pair; none for what doesn't move a motor.
+static std::optional<std::array<bool, 2>> TurnWithoutEnd(const Voxa::VoxaServiceCommand& command) {
     using namespace Voxa;
     auto is = [&command]<class T>(std::type_identity<T>) { return dynamic_cast<const T*>(&command); };
     if (is(std::type_identity<ITachoMotorCommandWithEndState>()))
-        return false;
+        return {{false, false}};
     if (auto run = is(std::type_identity<VoxaMotor::SetPowerCommand>()))
-        return run->Power != 0;
+        return {{run->Power != 0, run->Power != 0}};
     if (auto run = is(std::type_identity<VoxaTachoMotorCommon::SetPowerCommand>()))
-        return run->Power != 0;
+        return {{run->Power != 0, run->Power != 0}};
     if (auto run = is(std::type_identity<VoxaTachoMotorCommon::SetSpeedCommand>()))
-        return run->Speed != 0;
+        return {{run->Speed != 0, run->Speed != 0}};
     if (auto run = is(std::type_identity<VoxaDualMotorWithTacho::SetDualSpeedCommand>()))
-        return run->Speed1 != 0 || run->Speed2 != 0;
+        return {{run->Speed1 != 0, run->Speed2 != 0}};
     if (auto run = is(std::type_identity<VoxaDualMotor::SetDualPowerCommand>()))
-        return run->Power1 != 0 || run->Power2 != 0;
+        return {{run->Power1 != 0, run->Power2 != 0}};
     if (auto run = is(std::type_identity<VoxaDualMotorWithTacho::SetDualPowerCommand>()))
-        return run->Power1 != 0 || run->Power2 != 0;
+        return {{run->Power1 != 0, run->Power2 != 0}};
     if (is(std::type_identity<VoxaMotor::BrakeCommand>()) || is(std::type_identity<VoxaMotor::DriftCommand>()) ||
         is(std::type_identity<VoxaTachoMotorCommon::BrakeCommand>()) ||
         is(std::type_identity<VoxaTachoMotorCommon::DriftCommand>()) ||
         is(std::type_identity<VoxaTachoMotorCommon::HoldCommand>()))
-        return false;
+        return {{false, false}};
     return std::nullopt;
 }
 
 void BluetoothDeviceManager::NoteCommand(IVoxaService& service, const VoxaServiceCommand& command) {
-    if (auto turns = TurnsWithoutEnd(command))
-        NoteMotors(service, *turns);
+    if (auto turn = TurnWithoutEnd(command))
+        NoteMotors(service, *turn);
 }
 
 // Those of a pair can also be told one by one.
-void BluetoothDeviceManager::NoteMotors(IVoxaService& service, bool turn) {
+void BluetoothDeviceManager::NoteMotors(IVoxaService& service, std::array<bool, 2> turn) {
     if (service.State() == ServiceState::Disconnected)
         return; // its hub may be gone
     auto& info = service.ConnectInfo();
     auto services = turning;
-    for (int port : info.VirtualConnection ? std::vector{info.PortID1, info.PortID2} : std::vector{info.PortID}) {
+    auto note = [&](int port, bool turns) {
         auto motor = service.Device().FindService(port);
         std::erase_if(services, [&motor](auto& other) { return !other || other == motor.get(); });
-        if (motor && turn)
+        if (motor && turns)
             services.emplace_back(*motor);
-    }
+    };
+    note(info.VirtualConnection ? info.PortID1 : info.PortID, turn[0]);
+    if (info.VirtualConnection)
+        note(info.PortID2, turn[1]);
     SetTurning(std::move(services));
 }
 

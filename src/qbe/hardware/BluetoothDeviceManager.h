@@ -27,7 +27,8 @@ public:
     // Whether a motor still turns that a block told to, without an end.
     Engine::Event<bool> OnMotorsTurning;
     void NoteCommand(Voxa::IVoxaService& service, const Voxa::VoxaServiceCommand& command);
-    void NoteMotors(Voxa::IVoxaService& service, bool turn);
+    // A pair has two, anything else only the first.
+    void NoteMotors(Voxa::IVoxaService& service, std::array<bool, 2> turn);
 
     // In percent, for that port of every hub.
     void SetMaxPowerForPort(Voxa::DevicePort port, int maxPower);
