@@ -255,10 +255,14 @@ TEST_F(RenderingTest, TextsLieWhereTheyAreMeasured) {
     EXPECT_NEAR(rightmost, size.x, 8);
 }
 
-TEST_F(RenderingTest, EmojiBringTheirOwnColours) {
-    Place(canvas, {0, 0, 100, 100}).Add<Text>("🤖", TextStyle{.size = 60}).SetColor({0, 0, 0, 1});
+TEST_F(RenderingTest, EmojiBringTheirOwnColoursAndLeaveTheNextLetterItsRoom) {
+    TextStyle style{.size = 60};
+    Place(canvas, {0, 0, 100, 100}).Add<Text>("🤖", style).SetColor({0, 0, 0, 1});
     auto picture = Shot();
     EXPECT_GT(std::ranges::count_if(picture.pixels, [](Color32 c) { return std::abs(c.r - c.b) > 60; }), 200);
+    int end = int(std::ceil(ShapeText("🤖", style)->size.x));
+    for (int y = 0; y < 100; ++y)
+        EXPECT_EQ(At(picture, end, y), At(picture, 99, y));
 }
 
 TEST_F(RenderingTest, ALittleChangeLooksAsIfAllWereDrawnAnew) {

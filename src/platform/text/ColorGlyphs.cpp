@@ -13,7 +13,7 @@ T At(const QByteArray& table, qsizetype offset) {
                                                                         : T();
 }
 
-constexpr int sizeRecord = 48, firstSize = 8, rangeRecord = 8;
+constexpr int firstSize = 8, rangeRecord = 8;
 
 } // namespace
 
@@ -23,7 +23,8 @@ ColorGlyphs::Glyph ColorGlyphs::Find(quint32 glyph) const {
     // The fonts that exist have one size, offsets of four bytes and PNG files behind short or long measures.
     qsizetype ranges = At<quint32>(places, firstSize);
     auto rangeCount = At<quint32>(places, firstSize + 8);
-    auto pixelsPerEm = At<quint8>(places, firstSize + sizeRecord - 3);
+    // Qt places them as if a line of them were one em high.
+    int pixelsPerEm = At<qint8>(places, firstSize + 16) - At<qint8>(places, firstSize + 17);
     for (quint32 i = 0; i < rangeCount && pixelsPerEm > 0; ++i) {
         qsizetype range = ranges + qsizetype(i) * rangeRecord;
         if (range >= places.size())
