@@ -342,6 +342,9 @@ void ActivityControl::ShowButtons() {
                                                        metaData.IsCodingCanvasComingSoon);
     show(view.editButton, IsControllerEditingAllowed() && isFree);
     show(view.endEditingButton, isEditModeActive);
+    // What an older pad has below a button is pulled out beside its picture.
+    for (auto& button : {view.backButton, view.endEditingButton})
+        button->GetObject().FindChild("Reach")->SetActive(!isEditModeActive);
     view.ShowHolidayToggle(IsControllerEditingAllowed() && isFree);
     view.connectionCenterButtonGroup->SetActive(isFree);
 }

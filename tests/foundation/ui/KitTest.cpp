@@ -66,6 +66,16 @@ TEST_F(KitTest, CapitalsGoByTheLanguageOfTheTextsAndNotOfTheDevice) {
     Cultures::SetKnown(nullptr);
 }
 
+TEST_F(KitTest, ADiscIsPressedByAFingerThatMissesItByALittle) {
+    Ref<Button> disc;
+    canvas.GetObject().AddChild(DiscButton("", 64, disc, Anchored(Place::BottomLeft, 64, 64, 100, 100)).Take());
+    int presses = 0;
+    disc->Clicked.Add(disc.Get(), [&] { ++presses; });
+    for (Vector2 place : {Vector2{94, 130}, {130, 170}, {90, 130}})
+        Tap(place);
+    EXPECT_EQ(presses, 2);
+}
+
 // A panel with four fields among each other, the last one at its lower end.
 struct Names : Component {
     std::vector<Ref<TextField>> fields;
