@@ -227,12 +227,13 @@ void DeviceOverviewPresenter::Refresh() {
 }
 
 void DeviceOverviewPresenter::HandleNewOrder(const std::vector<Common::DraggableView*>& rows) {
-    for (std::size_t place = 0; place < rows.size(); ++place)
+    int next = 0;
+    for (auto row : rows)
         for (auto& link : deviceLinks)
-            if (link->View() == rows[place] && link->Address())
-                link->SetAddress(static_cast<int>(place));
+            if (link->View() == row && link->Address())
+                link->SetAddress(next++);
     OrderDeviceAddressLookup();
-    UpdateMaxDraggableIndex();
+    UpdatePositions(); // one may have lost its number while it was moved
 }
 
 void DeviceOverviewPresenter::OrderDeviceAddressLookup() const {

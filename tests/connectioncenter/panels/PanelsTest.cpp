@@ -238,6 +238,17 @@ TEST_F(Panels, AHubThatComesWhileTheListIsOpenStandsWhereItsNumberSays) {
     Up(grip + Vector2{0, 30});
     Frames(30);
     EXPECT_THAT(Rows(), ElementsAre("01 two", "02 four", "near"));
+
+    // Its number may even be another one's by then.
+    grip = PlaceOf(*Row("two").grip);
+    Down(grip);
+    for (float down : {10.0f, 20.0f, 30.0f})
+        Move(grip - Vector2{0, down});
+    handler.lookup.order = {{0, "near"}, {1, "four"}};
+    handler.lookup.OnNewAddress();
+    Up(grip - Vector2{0, 30});
+    Frames(30);
+    EXPECT_THAT(Rows(), ElementsAre("01 near", "02 four", "two"));
 }
 
 TEST_F(Panels, ARowIsTappedToConnectAndSlidToSwitchOff) {
