@@ -2,6 +2,7 @@
 
 #include "CanvasHandler.h"
 #include "engine/services/Saving.h"
+#include "engine/services/Screen.h"
 #include "foundation/util/Json.h"
 #include "qbe/canvas/CanvasContent.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
@@ -266,9 +267,11 @@ void ProjectLifespan::ChangeSaveLocation(ProjectFolderPtr newFolder, bool saveBe
 static ThumbnailView ViewOfProgram() {
     auto& camera = *CameraManager::Instance;
     auto& canvas = *ProgrammingCanvasPropertyManager::Instance->MainCanvasView;
-    auto size = ProjectLifespan::ThumbnailDimensions;
+    auto size = ProjectLifespan::ThumbnailDimensions, screen = Engine::Screen::Current().size;
     ThumbnailView view{.CullingMask = camera.ProgrammingCamera().LayerMask(), .Dimensions = size};
-    Engine::Vector2 shown = size * (2 / size.y), seen = shown * camera.CurrentZoom();
+    Engine::Vector2 shown = size * (2 / size.y);
+    // What only the picture is wide enough for was not seen.
+    Engine::Vector2 seen = Engine::Vector2{std::min(shown.x, 2 * screen.x / screen.y), 2} * camera.CurrentZoom();
     Engine::Vector2 low = camera.CurrentPosition() - seen / 2;
     if (!canvas.IsEmpty() && !canvas.ShowsBlocksIn({low.x, low.y, seen.x, seen.y})) {
         camera.EnsureWorldBoundsUpdated();

@@ -405,15 +405,20 @@ TEST_F(OpenProjects, ShowTheirProgramOnTheirPictureWhereverTheyWereLeft) {
     DragBehind("Start", "WaitForTime");
     auto& camera = *CameraManager::Instance;
     auto& picture = ThumbnailGenerator::Instance->SnapShotCamera();
-    for (Vector2 place : {camera.CurrentPosition() + Vector2{1, 0}, camera.CurrentPosition() + Vector2{40, 0}}) {
+    auto& size = bridge->ThumbnailDimensions();
+    auto usual = std::exchange(size, {1600, 800}); // wider than the screen
+    Vector2 start = camera.CurrentPosition(), half = start - camera.ScreenToWorldPoint({0, 400});
+    Vector2 besideScreen = HandleOf("WaitForTime") + Vector2{1.5f, 0} + half;
+    for (Vector2 place : {start + Vector2{1, 0}, besideScreen, start + Vector2{40, 0}}) {
         camera.SetCurrentPosition(place);
         handle->Save({.GenerateThumbnail = true});
         TakePictures();
         Vector2 shown = picture.Rect().WorldPosition().Flat();
         EXPECT_LT((shown - HandleOf("WaitForTime")).Length(), 6);
-        EXPECT_EQ(shown == place, place.x < 20) << "what was in sight is shown as it was";
+        EXPECT_EQ(shown == place, place.x < besideScreen.x) << "what was in sight is shown as it was";
         EXPECT_EQ(camera.CurrentPosition(), place);
     }
+    size = usual;
 }
 
 TEST_F(OpenProjects, CanBeStoppedByWhoeverHearsOfTheStart) {
