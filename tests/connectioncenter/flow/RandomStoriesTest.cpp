@@ -87,6 +87,7 @@ protected:
              }},
             {"packets get lost", [this] { AnyHub().packetsToLose = Any(30); }},
             {"Bluetooth goes off or on", [this] { SwitchBluetooth(!hasBluetooth); }},
+            {"the radio pauses", [this] { radio->SetScanning(false); }},
             {"access is taken or given", [this] { access.Allow(!access.isAllowed); }},
         };
     }
@@ -184,6 +185,8 @@ TEST_P(RandomStories, AlwaysLeaveAWayToTheNextHub) {
             calm = isCalm ? calm + 1 : 0;
             return calm * step > 3;
         })) << Story();
+        ASSERT_TRUE(WaitFor(100, [&] { return manager->ScanState() == Voxa::DeviceManagerState::Scanning; }))
+            << Story();
         if (auto connected = center->IsConnectedTo(); connected.size() >= maxDevices)
             overview->RequestDisconnectFromDevice(connected[0]);
         std::shared_ptr<Voxa::IVoxaDevice> next;

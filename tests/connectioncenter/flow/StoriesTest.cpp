@@ -170,6 +170,19 @@ TEST_F(Stories, BluetoothIsOffForAWhile) {
     EXPECT_TRUE(Wait(10, [&] { return IsReady("hub 1"); }));
 }
 
+TEST_F(Stories, ASearchThatBeginsAnewWhileTheRadioPausesFindsHubs) {
+    Surround({DeviceType::Hub64});
+    Open(WithPanels());
+    center->OpenDeviceOverview();
+    auto isScanning = [&] { return manager->ScanState() == Voxa::DeviceManagerState::Scanning; };
+    ASSERT_TRUE(Wait(5, isScanning));
+    radio->SetScanning(false); // as some do by themselves
+    ASSERT_TRUE(Wait(1, [&] { return !isScanning(); }));
+    center->ConnectionHandler().StopScanning();
+    center->ConnectionHandler().StartScanning();
+    EXPECT_TRUE(Wait(5, isScanning));
+}
+
 TEST_F(Stories, AHubThatDoesNotAnswerKeepsNobodyFromTheNext) {
     Surround(allHubs);
     for (auto id : {"hub 1", "hub 2"})

@@ -106,8 +106,9 @@ void ConnectionHandler::StartScanning() {
 }
 
 void ConnectionHandler::ContinueScanning() {
-    bool waitsForBluetooth = isSearching && scanRoutine.IsRunning() && manager.BluetoothState() == BluetoothState::Off;
-    if (waitsForBluetooth || GetIsScanning())
+    bool waitsForBluetooth = scanRoutine.IsRunning() && manager.BluetoothState() == BluetoothState::Off;
+    // What the radio still does may be an upgrade's search, or one that was stopped.
+    if (isSearching && (waitsForBluetooth || GetIsScanning()))
         return FindAgain();
     Runner().StopRoutine(scanRoutine);
     manager.Scan();
