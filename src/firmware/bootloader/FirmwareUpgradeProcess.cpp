@@ -145,10 +145,13 @@ Routine FirmwareUpgradeProcess::ConnectToBootloader() {
 
 Routine FirmwareUpgradeProcess::Find(bool inBootloader, FlashErrorCode code, std::string timeoutText) {
     isSearching = true;
-    manager.Scan();
     passedOver.clear();
     double begin = Now();
     auto appears = [=, this] {
+        // Somebody else who looks for hubs may end this search with his own.
+        if (manager.ScanState() == Voxa::DeviceManagerState::NotScanning &&
+            manager.BluetoothState() == Voxa::BluetoothState::On)
+            manager.Scan();
         auto found = FindReappeared(inBootloader, Now() - begin >= OWN_ID_SECONDS);
         if (found)
             device = found;

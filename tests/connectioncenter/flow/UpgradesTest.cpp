@@ -56,6 +56,8 @@ TEST_F(Upgrades, FindTheirHubThoughNobodyElseLooksForHubs) {
     OpenWithFirmwareFor(DeviceType::Hub128);
     Tap("hub 1");
     ASSERT_TRUE(Wait(20, [&] { return HasTold("FirmwareUpgradeStartedEvent Hub128"); }));
+    ASSERT_TRUE(Wait(5, [&] { return manager->ScanState() == Voxa::DeviceManagerState::Scanning; }));
+    center->ConnectionHandler().StartScanning();
     EXPECT_TRUE(Wait(40, [&] {
         center->ConnectionHandler().StopScanning();
         return IsReady("hub 1") && Revision("hub 1") == newRevision;
