@@ -53,30 +53,36 @@ ActivityPersistence::ActivityPersistence() {
     }
 }
 
-// The program and pad of an own activity are whole when its record is damaged, but nobody would find them. All own ones
-// have the layout that it gets here. Its level is forgotten, and which canvas was open.
+// The program and pad of an own activity are whole when its record is damaged or gone, but nobody would find them, or
+// the pad could not be changed. All own ones have the layout that it gets here. Its level is forgotten, and which canvas
+// was open.
 static ActivityMetaData RenewRecord(const fs::path& folder) {
     ActivityMetaData metaData;
     metaData.ID = Guid::Parse(folder.filename().string()).value();
     metaData.Controller = CustomControllerGuid;
     metaData.IsControllerEditingAllowed = true;
     metaData.LayoutType = LayoutType::Snapping;
+    std::error_code ignored; // there may be none
+    fs::rename(folder / ActivityMetaData::FileName, folder / "damaged-metadata.json", ignored);
     ActivityDirectory directory(folder, metaData.ID);
     directory.SetSaveStrategy(Programming::SaveStrategy::NormalSave);
-    directory.SaveText("damaged-metadata.json", Engine::ReadFile(folder / ActivityMetaData::FileName));
     directory.SaveActivityMetaData(metaData);
     return metaData;
 }
 
 static ActivityMetaData ReadRecord(const fs::path& folder) {
+    bool isOwn = folder.parent_path() == ActivityPaths::UserActivitiesPath();
+    std::string fault = "there is none";
     try {
-        return ActivityDirectory(folder).LoadActivityMetaData();
+        if (!isOwn || fs::exists(folder / ActivityMetaData::FileName))
+            return ActivityDirectory(folder).LoadActivityMetaData();
     } catch (const Common::JsonException& error) {
-        if (folder.parent_path() != ActivityPaths::UserActivitiesPath())
+        if (!isOwn)
             throw;
-        logger.Error("The record of the activity in '", folder.string(), "' is damaged and made anew: ", error.what());
-        return RenewRecord(folder);
+        fault = error.what();
     }
+    logger.Error("The record of the activity in '", folder.string(), "' is made anew: ", fault);
+    return RenewRecord(folder);
 }
 
 std::vector<Activity> ActivityPersistence::List(std::string_view context) const {
@@ -107,7 +113,7 @@ std::vector<Activity> ActivityPersistence::List(std::string_view context) const 
                     directory->SetSaveStrategy(Programming::SaveStrategy::NormalSave);
                 activities.emplace_back(std::move(directory));
             } catch (const std::exception& error) {
-                logger.Warn("Could not read the activity in '", folder.string(), "': ", error.what());
+                logger.Error("Could not read the activity in '", folder.string(), "': ", error.what());
             }
         }
     return activities;

@@ -23,8 +23,8 @@ public:
     // Makes the folders, and clears away what a killed app had begun.
     ActivityPersistence();
 
-    // Ready-made ones first. One whose record cannot be read is left out, with a warning; a damaged one of the user's is
-    // made anew.
+    // Ready-made ones first. One whose record cannot be read is left out, which is in the log; a damaged or missing one
+    // of the user's is made anew.
     std::vector<Activity> GetActivities() const { return List({}); }
     std::vector<Activity> GetActivities(const ActivityGroup& group) const { return List(group.ContextId); }
 

@@ -181,21 +181,26 @@ TEST_F(ActivityStore, AKillLeavesNoHalfActivityAndLosesNone) {
     EXPECT_EQ(Errors(), 0u) << testing::PrintToString(log.records);
 }
 
-TEST_F(ActivityStore, ADamagedRecordCostsOnlyTheLevelAndTheOpenCanvas) {
+TEST_F(ActivityStore, ADamagedOrLostRecordCostsOnlyTheLevelAndTheOpenCanvas) {
     for (auto& pad : activities->GetControllers()) {
         auto made = activities->DuplicateActivity(pad, "Robot", [](auto& metaData) {
             metaData.Controller = CustomControllerGuid;
             metaData.EntryCanvas = ActivityMetaData::Canvas::Code;
         });
         auto record = Common::SerializeToJson(made.GetMetaData());
+        auto expectRenewed = [&] {
+            auto own = activities->GetActivities(freeplay);
+            ASSERT_EQ(own.size(), 1u);
+            EXPECT_EQ(own[0].GetName(), "Robot");
+            EXPECT_EQ(Common::SerializeToJson(own[0].GetMetaData()), record);
+        };
         Engine::ReplaceFile(Own(made) / "kinetra-metadata.json", "{\"ID\":");
         EXPECT_ANY_THROW(made.SetExpertiseLevel(ExpertiseLevel::Advanced));
-        auto own = activities->GetActivities(freeplay);
-        ASSERT_EQ(own.size(), 1u);
-        EXPECT_EQ(own[0].GetName(), "Robot");
-        EXPECT_EQ(Common::SerializeToJson(own[0].GetMetaData()), record);
+        expectRenewed();
         EXPECT_EQ(Engine::ReadFile(Own(made) / "damaged-metadata.json"), "{\"ID\":");
-        activities->DeleteActivity(own[0]);
+        std::filesystem::remove(Own(made) / "kinetra-metadata.json");
+        expectRenewed();
+        activities->DeleteActivity(made);
     }
 }
 
