@@ -90,14 +90,15 @@ Node LegalConsentTemplate(LegalConsentView& view) {
     fade.SetTopRight(Paper.WithAlpha(0));
     fade.SetBottomLeft(Paper);
     fade.SetBottomRight(Paper);
-    Node more{"More", Docked(Place::Bottom, 120), Group(),
+    // Beside what scrolls: there, a tap while it moves would only stop it.
+    Node more{"More", Docked(Place::Bottom, 120, {PanelPadding, 33, PanelPadding, 0}), Group(),
               Node{"Fade", Stretched(), Image({.receivesPointer = false}), std::move(fade)},
               Node{"Arrow", Anchored(Place::Bottom, 64, 64), Touched(), Button() >> view.arrow,
                    Icon("ui/icons/down.svg", 48, Ink)}};
-    Node texts = Scrolling(view.scrollView, {.padding = {0, 8, 0, 0}}, std::move(controls) >> view.controls);
-    texts.Add(Beside(std::move(more) >> view.more));
     return {"LegalConsent", OnScreen(Layer::Notification, width + 24),
-            PanelOfRows("Container", Sized(width, PlatformUtil::ScreenHeight() - 24), std::move(texts),
+            PanelOfRows("Container", Sized(width, PlatformUtil::ScreenHeight() - 24),
+                        Scrolling(view.scrollView, {.padding = {0, 8, 0, 0}}, std::move(controls) >> view.controls),
+                        Beside(std::move(more) >> view.more),
                         Beside({"Bar", Docked(Place::Right, 12, {0, 33, 8, 82}), Hidden, Piece(6, Track),
                                 Slider() >> view.scrollBar, Node{"Handle", Piece(6, Ink)}})) >>
                 view.Container};
@@ -265,8 +266,9 @@ void LegalConsentView::Update() {
     float below = texts.Height() - scrollView->Rect().Height() - texts.AnchoredPosition().y;
     auto& group = more->Get<Group>();
     group.SetAlpha(std::clamp(below / 40, 0.0f, 1.0f));
-    group.SetBlocksPointer(below > 40); // or the arrow would be in the way of the words beside the switch
-    if (below > 0)                      // what moves out of sight would still be drawn
+    // Or the arrow would be in the way of the words beside the switch. The last of several quick taps is not for those.
+    group.SetBlocksPointer(below > 40 || scrollView->Velocity().Length() > 0);
+    if (below > 0) // what moves out of sight would still be drawn
         arrow->Rect().SetAnchoredPosition({0, 4 + 8 * float(std::sin(5 * Time().UnscaledTime()))});
 }
 

@@ -138,12 +138,22 @@ TEST_F(NotificationViewsTest, ConsentShowsThatMoreFollows) {
     Frames(60);
     auto& view = dynamic_cast<LegalConsentView&>(*Shown().back());
     EXPECT_EQ(view.more->Get<Group>().Alpha(), 1);
+    auto& texts = view.scrollView->Content()->Rect();
     float page = view.scrollView->Rect().Height();
-    view.arrow->Submit();
+    auto corners = view.arrow->Rect().WorldCorners();
+    auto tap = [&, arrow = (corners[0] + corners[2]) / 2] {
+        Tap(arrow);
+        Frames(15);
+    };
+    tap();
     Frames(240);
-    EXPECT_NEAR(view.scrollView->Content()->Rect().AnchoredPosition().y / page, 0.8f, 0.1f);
-    view.scrollView->SetVerticalPosition(0);
-    Frames(2);
+    EXPECT_NEAR(texts.AnchoredPosition().y / page, 0.8f, 0.1f);
+    // Quick taps go on to the end, and agree to nothing there.
+    for (int i = 0; i < 40; ++i)
+        tap();
+    EXPECT_NEAR(view.scrollView->VerticalPosition(), 0, 0.01f);
+    EXPECT_FALSE(view.consentToggle->IsOn());
+    Frames(60);
     EXPECT_NEAR(view.more->Get<Group>().Alpha(), 0, 0.01f);
     EXPECT_FALSE(view.more->Get<Group>().BlocksPointer());
 }
