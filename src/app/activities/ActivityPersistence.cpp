@@ -72,9 +72,9 @@ static ActivityMetaData RenewRecord(const fs::path& folder) {
 
 static ActivityMetaData ReadRecord(const fs::path& folder) {
     bool isOwn = folder.parent_path() == ActivityPaths::UserActivitiesPath();
-    std::string fault = "there is none";
+    std::string fault = "there is no such file";
     try {
-        if (!isOwn || fs::exists(folder / ActivityMetaData::FileName))
+        if (!isOwn || fs::is_regular_file(folder / ActivityMetaData::FileName))
             return ActivityDirectory(folder).LoadActivityMetaData();
     } catch (const Common::JsonException& error) {
         if (!isOwn)
