@@ -53,9 +53,9 @@ ActivityPersistence::ActivityPersistence() {
     }
 }
 
-// The program and pad of an own activity are whole when its record is damaged or gone, but nobody would find them, or
-// the pad could not be changed. All own ones have the layout that it gets here. Its level is forgotten, and which canvas
-// was open.
+// The program and pad of an own activity are whole when its record is damaged or gone, but nobody would find it, or
+// could change its pad. All own ones have the layout that it gets here. Its level is forgotten, and which canvas was
+// open.
 static ActivityMetaData RenewRecord(const fs::path& folder) {
     ActivityMetaData metaData;
     metaData.ID = Guid::Parse(folder.filename().string()).value();
