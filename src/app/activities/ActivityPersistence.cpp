@@ -3,6 +3,7 @@
 #include "DevelopmentSettings.h"
 #include "PaletteDefinition.h"
 #include "app/grid/WidgetMap.h"
+#include "engine/services/Saving.h"
 #include "engine/services/Storage.h"
 #include "engine/services/System.h"
 #include "foundation/logging/LogFactory.h"
@@ -66,7 +67,7 @@ static ActivityMetaData RenewRecord(const fs::path& folder) {
     fs::rename(folder / ActivityMetaData::FileName, folder / "damaged-metadata.json", ignored);
     ActivityDirectory directory(folder, metaData.ID);
     directory.SetSaveStrategy(Programming::SaveStrategy::NormalSave);
-    directory.SaveActivityMetaData(metaData);
+    Engine::GuardSaving("renewing the record of an activity", [&] { directory.SaveActivityMetaData(metaData); });
     return metaData;
 }
 

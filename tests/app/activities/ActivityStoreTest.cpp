@@ -199,6 +199,10 @@ TEST_F(ActivityStore, ADamagedOrLostRecordCostsOnlyTheLevelAndTheOpenCanvas) {
         expectRenewed();
         EXPECT_EQ(Engine::ReadFile(Own(made) / "damaged-metadata.json"), "{\"ID\":");
         std::filesystem::remove(Own(made) / "kinetra-metadata.json");
+        {
+            FullDisk full(100);
+            EXPECT_EQ(activities->GetActivities(freeplay).size(), 1u);
+        }
         expectRenewed();
         activities->DeleteActivity(made);
     }
