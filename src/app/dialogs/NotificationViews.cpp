@@ -93,7 +93,7 @@ Node LegalConsentTemplate(LegalConsentView& view) {
     // Beside what scrolls: there, a tap while it moves would only stop it.
     Node more{"More", Docked(Place::Bottom, 120, {PanelPadding, 33, PanelPadding, 0}), Group(),
               Node{"Fade", Stretched(), Image({.receivesPointer = false}), std::move(fade)},
-              Node{"Arrow", Anchored(Place::Bottom, 64, 64), Touched(), Button() >> view.arrow,
+              Node{"Arrow", Anchored(Place::Bottom, 64, 64, 0, 4), Touched(), Button() >> view.arrow,
                    Icon("ui/icons/down.svg", 48, Ink)}};
     return {"LegalConsent", OnScreen(Layer::Notification, width + 24),
             PanelOfRows("Container", Sized(width, PlatformUtil::ScreenHeight() - 24),
@@ -268,8 +268,6 @@ void LegalConsentView::Update() {
     group.SetAlpha(std::clamp(below / 40, 0.0f, 1.0f));
     // Or the arrow would be in the way of the words beside the switch. The last of several quick taps is not for those.
     group.SetBlocksPointer(below > 40 || scrollView->Velocity().Length() > 0);
-    if (below > 0) // what moves out of sight would still be drawn
-        arrow->Rect().SetAnchoredPosition({0, 4 + 8 * float(std::sin(5 * Time().UnscaledTime()))});
 }
 
 void LegalConsentView::OnConsentChanged(bool hasConsent) {
