@@ -104,9 +104,17 @@ void ExpectToEndWell(QProcess& app) {
         << said.toStdString();
 }
 
+// By an app that was killed on another device, before the data came here.
+void LeaveALock(const QTemporaryDir& folder) {
+    QFile lock(folder.filePath("data/Kinetra/app.lock"));
+    lock.open(QFile::WriteOnly);
+    lock.write("1\nkinetra\nanother-device\n4711\n4711\n");
+}
+
 TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
     QTemporaryDir folder;
     AgreeToTheTerms(folder);
+    LeaveALock(folder);
     QProcess app;
     app.setProcessEnvironment(With(folder));
     app.setProcessChannelMode(QProcess::MergedChannels);

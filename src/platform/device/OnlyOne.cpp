@@ -1,20 +1,37 @@
 #include "OnlyOne.h"
 
+#include <QDeadlineTimer>
 #include <QLocalSocket>
+#include <QThread>
 #include <QTimer>
 
+#include <cerrno>
 #include <stdexcept>
+#include <sys/file.h>
 
 namespace Platform {
 
 static constexpr int patience = 3000; // the other one may be closing, and gives no answer then
 
 OnlyOne::OnlyOne(const std::filesystem::path& data)
-    : lock(QString::fromStdString((data / "open.lock").string())),
+    : lock(QString::fromStdString((data / "app.lock").string())),
       door(QString::fromStdString((data / "open.door").string())) {
-    lock.setStaleLockTime(0);
-    if (!lock.tryLock(0) && (ShowOther() || !lock.tryLock(patience)) && lock.error() == QLockFile::LockFailedError)
+    // Where nothing can be written, several may be open.
+    if (lock.open(QFile::ReadWrite) && !TryLock() && (ShowOther() || !WaitForLock()))
         throw std::runtime_error("it is already open.");
+}
+
+// The system's lock ends with the app, however that ends. A file that names its owner would shut out the next start
+// after a kill: in a sandbox that has the same number, and on another device nobody can ask for the owner.
+bool OnlyOne::TryLock() const {
+    return flock(lock.handle(), LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
+
+bool OnlyOne::WaitForLock() const {
+    for (QDeadlineTimer end(patience); !TryLock(); QThread::msleep(50))
+        if (end.hasExpired())
+            return false;
+    return true;
 }
 
 bool OnlyOne::ShowOther() const {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include <QFile>
 #include <QLocalServer>
-#include <QLockFile>
 #include <QWindow>
 
 #include <filesystem>
@@ -17,9 +17,11 @@ public:
     void Show(QWindow& window);
 
 private:
+    bool TryLock() const;
+    bool WaitForLock() const;
     bool ShowOther() const;
 
-    QLockFile lock;
+    QFile lock;
     QString door;
     QLocalServer server;
 };
