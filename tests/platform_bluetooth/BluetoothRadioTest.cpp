@@ -25,6 +25,7 @@ protected:
     int argumentCount = 0;
     QCoreApplication application{argumentCount, nullptr};
     Ble::RadioState state{};
+    bool hasBegunToScan = false;
     std::map<std::string, Ble::Advertisement> seen;
     std::set<std::string> connected;
     std::map<std::string, std::vector<Ble::Bytes>> heard;
@@ -62,7 +63,7 @@ protected:
 
 private:
     void OnStateChanged(Ble::RadioState newState) override { state = newState; }
-    void OnScanningChanged(bool) override {}
+    void OnScanningChanged(bool scanning) override { hasBegunToScan = scanning; }
     void OnAdvertisement(const Ble::Advertisement& advertisement) override {
         EXPECT_FALSE(advertisement.Name && advertisement.Name->starts_with("02-")) << "an address is no name";
         seen[advertisement.DeviceID] = advertisement;
@@ -142,6 +143,36 @@ TEST_F(BluetoothRadio, ScansNoLongerThanItShould) {
     radio->SetScanning(false);
     QThread::msleep(200);
     EXPECT_FALSE(IsScanning());
+
+    radio->SetScanning(true);
+    ASSERT_TRUE(Becomes([&] { return hasBegunToScan; }));
+    radio->SetScanning(false);
+    ASSERT_TRUE(Becomes(IsScanning)) << "the order was under way";
+    EXPECT_TRUE(Becomes([&] { return !IsScanning(); }));
+}
+
+TEST_F(BluetoothRadio, ScansAgainAfterTheAdapterWasOffForAMoment) {
+    ASSERT_TRUE(Becomes([&] { return hasBegunToScan; }));
+    Do("SwitchOff");
+    ASSERT_TRUE(Becomes([&] { return state == Ble::RadioState::Off; }));
+    Do("SwitchOn");
+    ASSERT_TRUE(Becomes([&] { return state == Ble::RadioState::On; }));
+    radio->SetScanning(true);
+    ASSERT_TRUE(Becomes(IsScanning));
+    radio->SetScanning(false);
+    EXPECT_TRUE(Becomes([] { return !IsScanning(); }));
+}
+
+// Half a minute after it was heard last.
+TEST_F(BluetoothRadio, ConnectsAHubThatTheSystemHasForgotten) {
+    ASSERT_TRUE(Becomes([&] { return seen.contains(racer); }));
+    radio->SetScanning(false);
+    ASSERT_TRUE(Becomes([] { return !IsScanning(); }));
+    Call("/org/bluez/hci0", "org.bluez.Adapter1", "RemoveDevice",
+         {QVariant::fromValue(QDBusObjectPath("/org/bluez/hci0/dev_02_00_00_00_00_01"))});
+    Connect(racer);
+    EXPECT_TRUE(Becomes([&] { return IsReady(racer); }));
+    EXPECT_TRUE(Becomes([] { return !IsScanning(); })) << "nobody needs the search any more";
 }
 
 // The system remembers the services that it heard of, or found in its firmware, and keeps those of a hub that is paired

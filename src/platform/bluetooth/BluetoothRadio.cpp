@@ -52,6 +52,7 @@ struct Link {
     std::unique_ptr<QLowEnergyController, void (*)(QLowEnergyController*)> controller;
     std::map<Ble::Guid, QLowEnergyService*> services; // owned by the controller
     int stepsToReady = 0;
+    bool isAwaited = false; // to be heard again
     bool ready = false;
     int writeCount = 0;
     bool isWriting = false;
@@ -72,10 +73,12 @@ public:
 private:
     void LookForAdapter();
     void ReportState();
+    bool NeedsScan() const;
     void ReportAdvertisement(const QBluetoothDeviceInfo& info);
     bool IsRemembered(const QBluetoothDeviceInfo& info) const;
     void Refresh(const QBluetoothDeviceInfo& info);
 
+    void Open(const std::string& deviceID, QLowEnergyController* controller);
     void DiscoverDetails(const std::string& deviceID, Link& link);
     void Subscribe(const std::string& deviceID, Link& link, QLowEnergyService& service, const Ble::GattService& wanted);
     void GiveUp(const std::string& deviceID);
@@ -92,7 +95,8 @@ private:
     std::map<std::string, Link> links;
     std::optional<QBluetoothLocalDevice> adapter;
     QBluetoothDeviceDiscoveryAgent scanner;
-    QTimer scanStart, adapterWatch;
+    bool isScanWanted = false;
+    QTimer scanOrder, adapterWatch;
     QObject context; // goes first, and with it every subscription
 };
 
@@ -120,8 +124,12 @@ void BluetoothRadio::Start(Ble::IRadioListener& newListener, const Ble::BleSetti
         log.Warn("Scanning failed: ", scanner.errorString().toStdString());
         ended();
     });
-    scanStart.setSingleShot(true);
-    QObject::connect(&scanStart, &QTimer::timeout, &context, [this] {
+    // Each order waits: Linux refuses one while it carries out the one before, and would then scan for ever.
+    scanOrder.setSingleShot(true);
+    scanOrder.setInterval(scanDelay);
+    QObject::connect(&scanOrder, &QTimer::timeout, &context, [this] {
+        if (!NeedsScan())
+            return scanner.stop();
         paired.clear();
         scanner.start(Agent::LowEnergyMethod);
         if (scanner.isActive())
@@ -154,16 +162,19 @@ void BluetoothRadio::ReportState() {
     if (!isOn)
         links.clear();
     listener->OnStateChanged(isOn ? On : adapter ? Off : Unavailable);
-    if (!isOn)
-        SetScanning(false); // or Qt believes that it goes on
+    if (!isOn) {
+        isScanWanted = false;
+        scanner.stop(); // or Qt believes that it goes on
+    }
 }
 
 void BluetoothRadio::SetScanning(bool enabled) {
-    // Linux refuses an order while it carries out the one before, and would then scan for ever.
-    if (enabled)
-        return scanStart.start(scanDelay);
-    scanStart.stop();
-    scanner.stop();
+    isScanWanted = enabled;
+    scanOrder.start();
+}
+
+bool BluetoothRadio::NeedsScan() const {
+    return isScanWanted || std::ranges::any_of(links, [](auto& link) { return link.second.isAwaited; });
 }
 
 void BluetoothRadio::ReportAdvertisement(const QBluetoothDeviceInfo& info) {
@@ -187,6 +198,10 @@ void BluetoothRadio::ReportAdvertisement(const QBluetoothDeviceInfo& info) {
     if ((isRemembered || tellsBoth) && advertisement.ManufacturerData)
         advertisement.Services = {*Ble::Guid::Parse(ServiceOf(*advertisement.ManufacturerData))};
     seen[advertisement.DeviceID] = info;
+    if (Link* link = Find(advertisement.DeviceID); link && std::exchange(link->isAwaited, false)) {
+        scanOrder.start();
+        Open(advertisement.DeviceID, link->controller.get());
+    }
     listener->OnAdvertisement(advertisement);
 }
 
@@ -251,18 +266,29 @@ void BluetoothRadio::Connect(const std::string& deviceID) {
                      [=, this](int mtu) { listener->OnMtuChanged(deviceID, mtu); });
     QObject::connect(controller, &QLowEnergyController::disconnected, &context, end);
     QObject::connect(controller, &QLowEnergyController::errorOccurred, &context, end);
+    // The system tries for longer than it tells, and could hold a hub that nobody asks for any more.
+    QTimer::singleShot(connectionTimeout, controller, [=, this] {
+        if (controller->state() < QLowEnergyController::ConnectedState)
+            Disconnect(deviceID);
+    });
+    Open(deviceID, controller);
+}
+
+void BluetoothRadio::Open(const std::string& deviceID, QLowEnergyController* controller) {
     BlueZ::LookUp(deviceID, *controller, [=, this](const BlueZ::Device& device) {
-        if (!Find(deviceID, controller))
+        Link* link = Find(deviceID, controller);
+        if (!link)
             return;
+        // Linux connects no hub that it does not know. It forgets one that was never connected half a minute after it
+        // heard it last.
+        if (device.path.isEmpty()) {
+            link->isAwaited = true;
+            return scanOrder.start();
+        }
         // Those of an earlier connection would be renewed before anybody listens, and what the hub then tells of itself
         // be lost.
         device.EndSubscriptions();
         controller->connectToDevice();
-        // The system tries for longer than it tells, and could hold a hub that nobody asks for any more.
-        QTimer::singleShot(connectionTimeout, controller, [=, this] {
-            if (controller->state() == QLowEnergyController::ConnectingState)
-                Disconnect(deviceID);
-        });
     });
 }
 
@@ -356,6 +382,8 @@ void BluetoothRadio::Disconnect(const std::string& deviceID) {
 
 void BluetoothRadio::End(const std::string& deviceID, const QString& error) {
     links.erase(deviceID);
+    if (!NeedsScan())
+        scanOrder.start();
     listener->OnDisconnected(deviceID, error.toStdString());
 }
 
