@@ -98,7 +98,10 @@ void ConnectionCenterButtonControl::Start() {
         ShowIndicators();
     });
     auto& manager = connectionCenter.ConnectionHandler().VoxaSDK();
-    manager.OnDeviceStateUpdated.Add(this, [this](auto&&...) { ShowIndicators(); });
+    manager.OnDeviceStateUpdated.Add(this, [this](auto&&...) {
+        WatchSearch();
+        ShowIndicators();
+    });
     manager.OnDeviceDisconnected.Add(this, [this](auto& hub, auto) {
         Handle(DisconnectedEvent{hub.Self(), true});
         ShowIndicators();
@@ -144,6 +147,16 @@ void ConnectionCenterButtonControl::StartOrResumeScanning() {
 void ConnectionCenterButtonControl::PauseScanning() {
     if (!std::exchange(scanningPaused, true))
         connectionCenter.ConnectionHandler().StopScanning();
+}
+
+// It can go on while hubs are connected, too: it ends with the first one that is there, or when its time is over.
+void ConnectionCenterButtonControl::WatchSearch() {
+    if (!isScanning || std::ranges::any_of(openPanels, IsFullscreen))
+        return;
+    if (HasAnyConnectedDevices())
+        PauseScanning();
+    else if (!IsAnyLinked() && !timer.IsRunning())
+        timer.RestartTimer();
 }
 
 void ConnectionCenterButtonControl::GiveUp() {

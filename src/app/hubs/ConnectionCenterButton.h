@@ -63,6 +63,7 @@ private:
     void HandleClick();
     void StartOrResumeScanning();
     void PauseScanning();
+    void WatchSearch();
     void GiveUp();
 
     // What the connection center tells; anything else changes at most what is shown.

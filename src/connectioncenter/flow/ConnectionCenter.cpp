@@ -60,6 +60,9 @@ void ConnectionCenter::Follow(ConnectionCenterPresenter& presenter) {
 void ConnectionCenter::OpenAutoConnect() {
     presenters.AutoConnect->AutoConnect(true);
     LookForHubs();
+    // After an upgrade a hub gets ready by itself: the panel waits for it.
+    for (auto& device : manager.DevicesConnected(true))
+        stateHandler.Connect(device);
 }
 
 void ConnectionCenter::OpenDeviceOverview() {

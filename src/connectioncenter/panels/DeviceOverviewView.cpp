@@ -63,7 +63,8 @@ Node DeviceOverviewTemplate(DeviceOverviewView& view) {
     // The rows are smaller on the screen than their own units say.
     // Tablets have room for all four that can be connected.
     constexpr float rowScale = 0.625f, width = 740, rowPitch = 116;
-    float listHeight = (Common::PlatformUtil::IsPhone() ? 3 : 4) * rowPitch - 12, height = listHeight + 140;
+    // As long as its rows with the room below each, or it could rest with the first one cut off.
+    float listHeight = (Common::PlatformUtil::IsPhone() ? 3 : 4) * rowPitch, height = listHeight + 128;
     return OverScreen(
         "Device overview", width + 24, view,
         Panel("Panel", Anchored(Place::Center, width, height), 32,

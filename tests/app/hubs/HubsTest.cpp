@@ -199,6 +199,21 @@ TEST_F(HubButton, ThePanelShowsAHubThatIsBeingConnectedAlready) {
     }
 }
 
+TEST_F(HubButton, APanelThatIsClosedBeforeItsHubIsBackLeavesNoSearch) {
+    Surround({DeviceType::Hub64});
+    OpenScreen();
+    ASSERT_TRUE(Wait(20, [&] { return IsConnected(); }));
+    Frames(10);
+    around[0]->DropLink();
+    ASSERT_TRUE(Wait(10, [&] { return IsConnecting(); }));
+    Press();
+    Frames(10);
+    Back();
+    ASSERT_TRUE(Wait(20, [&] { return IsConnected(); }));
+    Frames(50);
+    EXPECT_FALSE(hubs->ConnectionCenter().ConnectionHandler().GetIsScanning());
+}
+
 TEST_F(HubButton, SaysThatThereIsNoHubAndTriesAgain) {
     Surround({});
     OpenScreen();
@@ -256,7 +271,13 @@ TEST_F(HubButton, NothingIsLeftWhileAHubGetsNewFirmware) {
     Back();
     EXPECT_TRUE(Shown<Connection::FirmwareUpgradeView>());
     EXPECT_TRUE(button);
-    ASSERT_TRUE(Wait(60, [&] { return !Shown<Connection::FirmwareUpgradeView>() && IsConnected(); }));
+    ASSERT_TRUE(Wait(60, [&] { return !Shown<Connection::FirmwareUpgradeView>(); }));
+    // The hub comes back by itself, also for whoever asks for it meanwhile.
+    EXPECT_FALSE(IsConnected());
+    Press();
+    EXPECT_TRUE(Shown<Connection::AutoConnectView>());
+    ASSERT_TRUE(Wait(20, [&] { return IsConnected(); }));
+    EXPECT_TRUE(Wait(5, [&] { return !Shown<Connection::AutoConnectView>(); }));
     EXPECT_EQ(Seen(), "check ");
     EXPECT_THAT(errors, IsEmpty());
 }

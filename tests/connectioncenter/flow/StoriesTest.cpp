@@ -135,6 +135,46 @@ TEST_F(Stories, ALostHubIsWaitedForBeforeAnotherIsConnected) {
     EXPECT_TRUE(Wait(60, [&] { return IsReady("hub 2"); }));
 }
 
+TEST_F(Stories, WhoAsksForHubsAfterHisOwnWasSwitchedOffGetsThem) {
+    Surround({DeviceType::Hub66, DeviceType::Hub64});
+    hubs["hub 2"]->SwitchOff();
+    Open(Automatic());
+    center->Start(false);
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
+    hubs["hub 1"]->SwitchOff();
+    ASSERT_TRUE(Wait(5, [&] { return !IsReady("hub 1"); }));
+    center->OpenAutoConnect();
+    Frames(50);
+    hubs["hub 1"]->PressButton(true);
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
+    Find<AutoConnectView>()->afterSuccess();
+
+    // It was the wrong one.
+    hubs["hub 1"]->SwitchOff();
+    Frames(100);
+    center->OpenAutoConnect();
+    hubs["hub 1"]->PressButton(true);
+    ASSERT_TRUE(Wait(5, [&] { return StateOf("hub 1") == DeviceState::Interrogating; }));
+    hubs["hub 1"]->SwitchOff();
+    Frames(100);
+    hubs["hub 2"]->PressButton(true);
+    EXPECT_TRUE(Wait(20, [&] { return IsReady("hub 2"); }));
+}
+
+TEST_F(Stories, WhoAsksForHubsWhileHisOwnStillSaysGoodbyeGetsTheNext) {
+    Surround({DeviceType::Hub66, DeviceType::Hub64});
+    hubs["hub 2"]->SwitchOff();
+    Open(Automatic());
+    center->Start(false);
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
+    hubs["hub 2"]->PressButton(true);
+    Frames(50);
+    hubs["hub 1"]->SwitchOff();
+    ASSERT_TRUE(Wait(5, [&] { return !IsReady("hub 1"); }));
+    center->OpenAutoConnect();
+    EXPECT_TRUE(Wait(20, [&] { return IsReady("hub 2"); }));
+}
+
 TEST_F(Stories, AHubThatGetsReadyWithoutAccessIsToldAsConnected) {
     Surround({DeviceType::Hub64});
     Open(WithPanels());

@@ -103,6 +103,23 @@ TEST_F(Upgrades, AHubThatIsStuckInItsBootloaderComesBackConnected) {
     EXPECT_EQ(center->ConnectionHandler().GetDeviceAddressLookup().GetVoxaDeviceForAddress(0), Device("hub 1"));
 }
 
+TEST_F(Upgrades, WhoSwitchesTheHubOffAfterwardsAndAsksForAnotherGetsIt) {
+    OpenWithFirmwareFor(DeviceType::Hub128);
+    auto& stuck = *hubs["hub 1"];
+    stuck.Receive(stuck.Characteristic(),
+                  Voxa::UnparseMessage(Voxa::MessageFirmwareBootMode{.rawInputValues = Voxa::BootModeGuard()}));
+    ASSERT_TRUE(Wait(20, [&] { return Device("hub 1") && Device("hub 1")->IsBootLoader(); }));
+    Tap("hub 1");
+    ASSERT_TRUE(Wait(60, [&] { return HasTold("FirmwareUpgradeCompletedEvent"); }));
+    stuck.SwitchOff();
+    auto configuration = center->Configuration();
+    configuration.ShouldAutoConnect = true;
+    center->SetConfiguration(configuration);
+    center->Close();
+    center->OpenAutoConnect();
+    EXPECT_TRUE(Wait(40, [&] { return IsReady("hub 2"); }));
+}
+
 TEST_F(Upgrades, AHubThatIsStuckWithoutThemKeepsNoOtherAway) {
     Surround({DeviceType::Hub128, DeviceType::Hub64});
     auto& stuck = *hubs["hub 1"];

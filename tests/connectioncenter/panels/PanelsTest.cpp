@@ -48,7 +48,7 @@ struct Handler : IConnectionHandler {
     void RequestDisconnectFromDevice(DevicePtr, std::function<void(bool)>) override {}
     std::vector<DevicePtr> GetAllKnownVoxaDevices() const override { return devices; }
     bool GetShouldAutoConnect() const override { return false; }
-    bool IsNext(const Voxa::IVoxaDevice&) const override { return false; }
+    bool IsNext(const Voxa::IVoxaDevice&, bool) const override { return false; }
     Voxa::IDeviceAddressLookup& GetDeviceAddressLookup() override { return lookup; }
     Voxa::IVoxaDeviceManager& VoxaSDK() override { throw std::logic_error("There is no hub."); }
 };

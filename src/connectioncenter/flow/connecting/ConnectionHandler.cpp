@@ -87,7 +87,9 @@ void ConnectionHandler::Follow(Voxa::IVoxaDevice& device, DeviceState oldState, 
 // By the app or by its own button.
 void ConnectionHandler::SendAway(Voxa::IVoxaDevice& device) {
     sentAway = device.DeviceID();
-    lostHubs.erase(device.DeviceID());
+    // Some say so after they have gone. Until then, they were waited for, and the others found in vain.
+    if (lostHubs.erase(device.DeviceID()) > 0)
+        FindAgain();
 }
 
 // Scanning.
@@ -251,12 +253,12 @@ bool ConnectionHandler::GetShouldAutoConnect() const {
            });
 }
 
-bool ConnectionHandler::IsNext(const Voxa::IVoxaDevice& device) const {
+bool ConnectionHandler::IsNext(const Voxa::IVoxaDevice& device, bool isLookedFor) const {
     // One that nobody can help out of its bootloader would stay connected and keep the others away.
     auto& library = configuration.FirmwareLibrary;
     if (device.IsBootLoader() && !std::ranges::count(library, device.Type(), &DeviceFirmware::DeviceType))
         return false;
-    return manager.DevicesConnected(true).empty() && sentAway.empty() &&
+    return manager.DevicesConnected(true).empty() && (isLookedFor || sentAway.empty()) &&
            (lostHubs.empty() || lostHubs.contains(device.DeviceID()));
 }
 

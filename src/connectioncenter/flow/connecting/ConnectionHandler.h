@@ -21,7 +21,7 @@ public:
     void RequestDisconnectFromDevice(DevicePtr device, std::function<void(bool)> onComplete) override;
     std::vector<DevicePtr> GetAllKnownVoxaDevices() const override;
     bool GetShouldAutoConnect() const override;
-    bool IsNext(const Voxa::IVoxaDevice& device) const override;
+    bool IsNext(const Voxa::IVoxaDevice& device, bool isLookedFor) const override;
     Voxa::IDeviceAddressLookup& GetDeviceAddressLookup() override { return addressLookup; }
     Voxa::IVoxaDeviceManager& VoxaSDK() override { return manager; }
 

@@ -132,7 +132,7 @@ void StateHandler::Enter(State from, const DevicePtr& device) {
     case State::Idling:
         if (from == State::PermissionPriming)
             presenters.Close();
-        else if (presenters.IsDeviceOverviewOpen())
+        else if (presenters.IsDeviceOverviewOpen() || presenters.AutoConnect->IsShowing())
             Fire(Command::Scan);
         else if (from == State::FirmwareUpgrading)
             WatchLostHubs();
@@ -208,7 +208,7 @@ Engine::Routine StateHandler::WaitForScanning(Engine::Ref<StateHandler> flow) {
 
 void StateHandler::HandleDeviceFound(const DevicePtr& device) {
     if (device->State() == DeviceState::DisconnectedAdvertising && connectionHandler.GetShouldAutoConnect() &&
-        connectionHandler.IsNext(*device) &&
+        connectionHandler.IsNext(*device, presenters.AutoConnect->IsShowing()) &&
         connectionHandler.GetDeviceAddressLookup().TryGetAddressForVoxaDevice(*device))
         Fire(Command::Connect, device);
 }
