@@ -153,7 +153,7 @@ void ConnectionCenterButtonControl::PauseScanning() {
 void ConnectionCenterButtonControl::WatchSearch() {
     if (!isScanning || std::ranges::any_of(openPanels, IsFullscreen))
         return;
-    if (HasAnyConnectedDevices())
+    if (!connectionCenter.ConnectionHandler().GetShouldAutoConnect())
         PauseScanning();
     else if (!IsAnyLinked() && !timer.IsRunning())
         timer.RestartTimer();

@@ -12,6 +12,7 @@
 #include "engine/services/Storage.h"
 #include "engine/ui/Keyboard.h"
 #include "firmware/HubFirmware.h"
+#include "foundation/logging/Log.h"
 #include "hubsim/SimulatedRadio.h"
 #include "tests/engine/FixedWidthShaper.h"
 #include "tests/engine/PlainPictureCodec.h"
@@ -327,6 +328,109 @@ TEST_F(HubButton, ShowsWhatIsSoAfterARandomPlay) {
         ASSERT_THAT(errors, IsEmpty()) << i;
     }
 }
+
+// Hubs come and go while somebody taps about. Whatever happened: left alone, everything finds its rest.
+class RandomHubs : public HubButton, public WithParamInterface<unsigned> {
+protected:
+    std::mt19937 random{GetParam() + (std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 0u)};
+    std::set<std::string> neighbours; // hubs that were there side by side keep their numbers
+    std::string story;
+
+    int Any(int count) { return int(random() % unsigned(count)); }
+    void Pass(double seconds) { Frames(int(seconds / 0.05), 0.05); }
+    void Do(const std::string& what, const std::function<void()>& deed) {
+        story += what + ", ";
+        deed();
+    }
+    bool IsCovered() {
+        return Shown<Connection::DeviceOverviewView>() || Shown<Connection::AutoConnectView>() ||
+               Shown<Connection::FirmwareUpgradeView>() || Shown<AutoConnectTimeOutPresentation>();
+    }
+    void Act() {
+        auto& hub = *around[std::size_t(Any(int(around.size())))];
+        auto list = Shown<Connection::DeviceOverviewView>();
+        auto rows = list && list->IsActive() ? list->list->GetElements() : std::vector<Common::DraggableView*>();
+        auto row =
+            rows.empty() ? nullptr : static_cast<Connection::DeviceView*>(rows[std::size_t(Any(int(rows.size())))]);
+        switch (Any(12)) {
+        case 0:
+        case 1:
+            return IsCovered() ? Do("back", [&] { Back(); }) : Do("button", [&] { Press(); });
+        case 2:
+        case 3:
+            return row ? Do("tap on a row", [&] { row->OnClicked(); }) : Do("back", [&] { Back(); });
+        case 4:
+            return row ? Do("sent away", [&] { row->OnDisconnectClicked(); }) : void();
+        case 5:
+            return Do("another screen", [&] {
+                button->Dispose();
+                OpenScreen();
+            });
+        case 6:
+            return Do(hub.ID() + " loses its link", [&] { hub.DropLink(); });
+        case 7:
+            return Do(hub.ID() + " loses packets", [&] { hub.packetsToLose = Any(40); });
+        case 8:
+            return Do(hub.ID() + " off", [&] { hub.SwitchOff(); });
+        case 9:
+            return Do("Bluetooth off and on", [&] {
+                radio->SwitchBluetooth(false);
+                Pass(1 + Any(3));
+                radio->SwitchBluetooth(true);
+            });
+        default:
+            return hub.IsOn() ? void() : Do(hub.ID() + " on", [&] { hub.PressButton(true); });
+        }
+    }
+    std::string WhatIsWrong() {
+        auto& manager = *Voxa::VoxaDeviceManager::Instance();
+        auto ready = manager.ReadyDevices();
+        auto& numbers = hubs->ConnectionCenter().ConnectionHandler().GetDeviceAddressLookup();
+        bool hasPanel = Shown<Connection::AutoConnectView>();
+        if (manager.FlashState() != Voxa::DeviceFlashState::Idle)
+            return "new firmware has no end";
+        if (!hasPanel && !Shown<Connection::DeviceOverviewView>() &&
+            manager.ScanState() != Voxa::DeviceManagerState::NotScanning)
+            return "nobody needs the search";
+        if (hasPanel && !ready.empty())
+            return "the panel does not see the hub";
+        if (hasPanel && manager.DevicesConnected(true).empty() &&
+            std::ranges::any_of(around, [](auto& hub) { return hub->IsOn(); }))
+            return "the panel connects no hub";
+        if (ready.size() == 1 && !neighbours.contains(ready[0]->DeviceID()) &&
+            numbers.GetVoxaDeviceForAddress(0) != ready[0])
+            return "no program speaks to the only hub";
+        return "";
+    }
+};
+
+TEST_P(RandomHubs, FindTheirRest) {
+    Logger::LogManager::SetRootLevel(Logger::LogLevel::OFF);
+    Voxa::VoxaRevision revision(9, 0, 0, 0);
+    Surround({DeviceType::Hub64, DeviceType::Hub66, DeviceType::Hub128, DeviceType::Hub66},
+             {{DeviceType::Hub66, revision, HubSim::MakeTestImage(revision)}});
+    auto& manager = *Voxa::VoxaDeviceManager::Instance();
+    manager.OnDeviceStateUpdated.Add([&](auto&&...) {
+        if (auto ready = manager.ReadyDevices(); ready.size() > 1)
+            for (auto& hub : ready)
+                neighbours.insert(hub->DeviceID());
+    });
+    OpenScreen();
+    for (int i = 0; i < 30; ++i) {
+        for (int count = 1 + Any(12); count > 0; --count) {
+            Act();
+            Pass(Any(4) ? Any(20) * 0.05 : Any(15));
+        }
+        for (auto& hub : around)
+            hub->packetsToLose = 0;
+        Pass(45);
+        EXPECT_TRUE(Wait(60, [&] { return WhatIsWrong().empty(); })) << WhatIsWrong() << " after " << story;
+        ASSERT_THAT(errors, IsEmpty()) << story;
+        story.clear();
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(, RandomHubs, Values(0u, 1u, 2u, 3u, 1543u));
 
 TEST_F(HubButton, ItsHardwareIsAcceptedByTheButtonOnly) {
     struct Parent final : Root {

@@ -256,6 +256,90 @@ TEST_F(Stories, WithoutAFreeNumberAHubWaitsForAnotherToGo) {
     EXPECT_TRUE(Wait(20, [&] { return IsReady("hub 3"); }));
 }
 
+TEST_F(Stories, AHubThatIsAloneIsTheFirst) {
+    Surround(allHubs);
+    Open(WithPanels());
+    center->OpenDeviceOverview();
+    Frames(50);
+    auto number = [&](auto id) {
+        return center->ConnectionHandler().GetDeviceAddressLookup().TryLookupDeviceAddress(*Device(id));
+    };
+    hubs["hub 1"]->delay = [](auto&) { return std::nullopt; };
+    Tap("hub 1");
+    Frames(10);
+    Tap("hub 2");
+    ASSERT_TRUE(Wait(30, [&] { return IsReady("hub 2") && Count("FailedToConnectEvent Hub64") > 0; }));
+    Frames(10);
+    EXPECT_EQ(number("hub 2"), 0);
+    // The next one is picked while it still goes.
+    overview->RequestDisconnectFromDevice(Device("hub 2"));
+    Frames(10);
+    Tap("hub 3");
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 3"); }));
+    EXPECT_EQ(number("hub 3"), 0);
+    // Side by side both keep their numbers.
+    Tap("hub 4");
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 4"); }));
+    hubs["hub 3"]->SwitchOff();
+    ASSERT_TRUE(Wait(5, [&] { return !IsReady("hub 3"); }));
+    EXPECT_EQ(number("hub 4"), 1);
+    // Until it is taken once more, or a third one has been alone.
+    for (auto [gone, next] : {std::pair("hub 4", "hub 4"), {"hub 4", "hub 2"}, {"hub 2", "hub 4"}}) {
+        hubs[gone]->SwitchOff();
+        Frames(100);
+        hubs[next]->PressButton(true);
+        Frames(50);
+        Tap(next);
+        ASSERT_TRUE(Wait(20, [&] { return IsReady(next); }));
+        EXPECT_EQ(number(next), 0) << next;
+    }
+    // Or until somebody sends the first one away.
+    hubs["hub 2"]->PressButton(true);
+    Frames(50);
+    Tap("hub 2");
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 2"); }));
+    EXPECT_EQ(number("hub 2"), 1);
+    overview->RequestDisconnectFromDevice(Device("hub 4"));
+    EXPECT_TRUE(Wait(5, [&] { return number("hub 2") == 0; }));
+    // Two that are picked in a row take the numbers from the first on.
+    hubs["hub 2"]->SwitchOff();
+    hubs["hub 3"]->PressButton(true);
+    hubs["hub 4"]->PressButton(true);
+    Frames(100);
+    Tap("hub 3");
+    Frames(10);
+    Tap("hub 4");
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 3") && IsReady("hub 4"); }));
+    EXPECT_EQ(number("hub 3"), 0);
+    EXPECT_EQ(number("hub 4"), 1);
+    // They keep them when both are lost for a moment, but not when they stay away.
+    for (auto [seconds, next] : {std::pair(2, 1), {12, 0}}) {
+        radio->SwitchBluetooth(false);
+        Frames(10);
+        radio->SwitchBluetooth(true);
+        Frames(seconds * 50);
+        Tap("hub 4");
+        ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 4"); }));
+        EXPECT_EQ(number("hub 4"), next) << seconds;
+    }
+}
+
+TEST_F(Stories, AHubThatIsAloneStaysWhereAPersonPutsIt) {
+    Surround(allHubs);
+    Open(WithPanels());
+    center->OpenDeviceOverview();
+    Frames(50);
+    Tap("hub 2");
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 2"); }));
+    auto& addresses = center->ConnectionHandler().GetDeviceAddressLookup();
+    addresses.SetVoxaDeviceOrder({{0, "hub 1"}, {1, "hub 2"}});
+    hubs["hub 3"]->SwitchOff(); // others come and go
+    Frames(1000);
+    Tap("hub 1");
+    ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
+    EXPECT_EQ(addresses.TryLookupDeviceAddress(*Device("hub 1")), 0);
+}
+
 TEST_F(Stories, AutoConnectGivesUpWhenAskedTo) {
     Surround({});
     auto configuration = Automatic();

@@ -137,6 +137,21 @@ TEST_F(Upgrades, AHubThatIsStuckWithoutThemKeepsNoOtherAway) {
     EXPECT_TRUE(Wait(20, [&] { return IsReady("hub 2"); }));
 }
 
+TEST_F(Upgrades, AHubThatIsStuckLeavesTheFirstNumberToTheNext) {
+    Surround({DeviceType::Hub128, DeviceType::Hub64});
+    auto& stuck = *hubs["hub 1"];
+    stuck.Receive(stuck.Characteristic(),
+                  Voxa::UnparseMessage(Voxa::MessageFirmwareBootMode{.rawInputValues = Voxa::BootModeGuard()}));
+    Open(WithPanels());
+    center->OpenDeviceOverview();
+    ASSERT_TRUE(Wait(20, [&] { return Device("hub 1") && Device("hub 1")->IsBootLoader(); }));
+    for (auto id : {"hub 1", "hub 2"}) {
+        Tap(id);
+        ASSERT_TRUE(Wait(20, [&] { return IsReady(id); }));
+    }
+    EXPECT_EQ(center->ConnectionHandler().GetDeviceAddressLookup().GetVoxaDeviceForAddress(0), Device("hub 2"));
+}
+
 TEST_F(Upgrades, AHubThatIsLostAfterItsUpgradeIsConnectedAgain) {
     OpenWithFirmwareFor(DeviceType::Hub128);
     center->Close();

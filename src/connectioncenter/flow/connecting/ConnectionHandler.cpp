@@ -62,7 +62,8 @@ void ConnectionHandler::Follow(Voxa::IVoxaDevice& device, DeviceState oldState, 
         secondsOfWaiting = 0;
     }
     // Now the turn may be another hub's that was found long ago.
-    if (oldState >= DeviceState::Connecting && newState < DeviceState::Connecting)
+    bool hasGone = oldState >= DeviceState::Connecting && newState < DeviceState::Connecting;
+    if (hasGone)
         FindAgain();
     if (newState == DeviceState::InterrogationFinished) {
         lostHubs.erase(device.DeviceID());
@@ -78,15 +79,34 @@ void ConnectionHandler::Follow(Voxa::IVoxaDevice& device, DeviceState oldState, 
     if (newState == DeviceState::InterrogationFinished && !device.IsBootLoader() &&
         !addressLookup.TryGetAddressForVoxaDevice(device))
         manager.DisconnectDevice(device);
+    if (hasGone || newState == DeviceState::InterrogationFinished)
+        NumberOnlyHub();
     if (newState != DeviceState::DisconnectedAdvertising || !IsAllowed(device))
         return;
     Find(device.Self());
     Tell(DeviceFoundEvent{device.Type()});
 }
 
+// Most programs know the first hub only. One that came while another still had that number becomes the first, unless
+// that one is on its way, too. Those that were ready side by side keep their numbers.
+void ConnectionHandler::NumberOnlyHub() {
+    auto ready = manager.ReadyDevices();
+    if (ready.size() > 1)
+        for (auto& device : ready)
+            neighbours.insert(device->DeviceID());
+    auto first = addressLookup.GetVoxaDeviceForAddress(0);
+    bool hasFirst = first && first->State() >= DeviceState::Connecting && !first->IsBootLoader();
+    if (ready.size() != 1 || hasFirst || neighbours.contains(ready[0]->DeviceID()))
+        return;
+    neighbours.clear();
+    addressLookup.SetVoxaDeviceOrder({{0, ready[0]->DeviceID()}});
+    addressLookup.OnNewAddress();
+}
+
 // By the app or by its own button.
 void ConnectionHandler::SendAway(Voxa::IVoxaDevice& device) {
     sentAway = device.DeviceID();
+    neighbours.erase(device.DeviceID()); // whoever takes it once more begins anew
     // Some say so after they have gone. Until then, they were waited for, and the others found in vain.
     if (lostHubs.erase(device.DeviceID()) > 0)
         FindAgain();
@@ -157,6 +177,8 @@ Engine::Routine ConnectionHandler::ScanRoutine(Engine::Ref<ConnectionHandler> ha
 void ConnectionHandler::ReportFoundDevices() {
     constexpr float patience = 10;
     if (!lostHubs.empty() && (secondsOfWaiting += pollSeconds) > patience) {
+        for (auto& id : lostHubs)
+            neighbours.erase(id); // as one that was sent away
         lostHubs.clear();
         FindAgain();
     }
@@ -232,8 +254,14 @@ Engine::Routine ConnectionHandler::Disconnect(Engine::Ref<ConnectionHandler> han
         co_await Engine::Seconds(pollSeconds);
         waited += pollSeconds;
     }
-    if (handler)
-        onComplete(!isConnected());
+    if (!handler)
+        co_return;
+    // Who sends a hub away goes on with the one that is left.
+    if (!isConnected()) {
+        handler->neighbours.clear();
+        handler->NumberOnlyHub();
+    }
+    onComplete(!isConnected());
 }
 
 // What is known.

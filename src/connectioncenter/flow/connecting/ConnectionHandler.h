@@ -31,6 +31,7 @@ public:
 private:
     void Follow(Voxa::IVoxaDevice& device, Voxa::DeviceState oldState, Voxa::DeviceState newState);
     void SendAway(Voxa::IVoxaDevice& device);
+    void NumberOnlyHub();
     void Abandon();
     void Find(DevicePtr device);
     bool IsAllowed(const Voxa::IVoxaDevice& device) const;
@@ -55,7 +56,8 @@ private:
 
     std::set<std::string> lostHubs; // that are waited for
     float secondsOfWaiting = 0;
-    std::string sentAway; // the last hub, if it went on request
+    std::string sentAway;             // the last hub, if it went on request
+    std::set<std::string> neighbours; // hubs that were ready side by side
 };
 
 } // namespace Connection
