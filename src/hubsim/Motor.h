@@ -20,7 +20,11 @@ public:
     void Advance(double seconds);
 
     double Position() const { return position; } // degrees
-    void SetPosition(double degrees) { position = degrees; }
+    void SetPosition(double degrees) {
+        zero += position - degrees;
+        position = degrees;
+    }
+    double Zero() const { return zero; } // how far its position 0 lies from the first one
     double Speed() const { return 100 * velocity / fullSpeed; }
     bool HasArrived() const { return !travelling; }
 
@@ -31,7 +35,7 @@ private:
 
     double fullSpeed; // degrees a second
     double secondsUp = 0.15, secondsDown = 0.15;
-    double position = 0, velocity = 0;
+    double position = 0, zero = 0, velocity = 0;
     double wanted = 0; // degrees a second
     double target = 0;
     bool travelling = false;

@@ -7,7 +7,7 @@ import re
 import shutil
 import uuid
 
-from notation import Reader, user_made
+from notation import Reader, user_made, without_turns
 
 PROJECT = pathlib.Path(__file__).resolve().parents[2]
 ROOT = PROJECT / 'assets/PredefinedActivities'
@@ -41,7 +41,8 @@ RED, BLUE = (f'false:EqualOperator(0:ColorSensor(2), {color})' for color in (9, 
 IS_NEAR = 'false:LessThanOperator(0:GenericDistanceSensor(2), 3)'
 UNTIL_RED, UNTIL_BLUE = (f'/Generic/Wait/WaitForColor(2, {color})' for color in (9, 3))
 UNTIL_NEAR = '/Generic/Wait/WaitForDistanceLessThan(2, 3)'
-HOWL, DOORBELL = '/FreePlay/Sounds/2100-Dog(4)', 'PlaySoundNonBlockingEffectsChannel(100, 0)'
+HOWL = '/FreePlay/Sounds/2100-Dog(4)'
+DOORBELL, STRIKE = (f'PlaySoundNonBlockingEffectsChannel({sound}, 0)' for sound in (100, 5200))
 HORN, COMIC_HORN, CAR, ROBOT, SHOT, CHEERING = (f'/FreePlay/Sounds/{name}' for name in (
     '1100-TrainHorns', '3300-ComicHorns', '1200-CarDriving', '4000-RobotSFX', '5200-Shooting', '3600-Chering'))
 SHOW = '/CustomController/DisplayInstruction'
@@ -78,13 +79,6 @@ def told(widget, channel, key):
     return f'0:ReceiveFloatDictionaryEvent({channel}, {KEYS[widget][key]})'
 
 
-def without_turns(port, room=360):
-    """Another model may have turned it many times, and what goes to a position would first turn all that back. `room`:
-    more degrees than lie between its own positions, or one of them would be taken for another after a restart."""
-    position = f'0:PlusOperator(0:TachoMotorGetPosition({port}), 180)'
-    return f'TachoMotorPresetPosition({port}, 0:MinusOperator(0:Modulo({position}, {room}), 180))'
-
-
 def share(truth):
     return f'0:IfNumber({truth}, 1, 0)'
 
@@ -104,6 +98,12 @@ def until_beat(share):
     return (f'WaitForTrue(false:OrOperator({HAS_TURNED}, false:GreaterThanOperator(0:N1, '
             f'0:MultiplyOperator({beats}, {told(LISTEN_BOOK, 0, "beat")}))))')
 
+
+# A hand or another model may have turned what strikes: where it rests is its middle. Pressed again on its way, it keeps
+# that.
+FROM_REST = ('IfSwitch(false:EqualOperator(0:GlobalVariableFetch(1), 0))[TachoMotorPresetPosition(3, 0)|] '
+             'GlobalVariableStore(1, 1)')
+AT_REST = 'GlobalVariableStore(1, 0)'
 
 # What a widget wants as keys and numbers lies in a block of the activity's own: its icon, what it takes, what is inside.
 POWER, DECIMAL, TRUTH = ('Power', 0), ('Plain', 0), ('Bool',)
@@ -138,9 +138,12 @@ OWN_BLOCKS = {
     'RadioTone': ('Sounds/Note', [], 'Start PlaySoundNonBlockingEffectsChannel(0:PlusOperator(7100, '
                   '0:GlobalVariableFetch(0)), 0) GlobalVariableStore(0, 0:Modulo(0:PlusOperator('
                   '0:GlobalVariableFetch(0), 1), 35)) WaitForTime(0.4)'),
-    'Haunt': ('Animals/Owl', [], f'Start SendFloatEvent(1, 1) {tell(FOG, 2, seconds=1, comes=1)}'),
+    'Haunt': ('Animals/Owl', [], f'Start {without_turns(3, -45, 135)} SendFloatEvent(1, 1) '
+              f'{tell(FOG, 2, seconds=1, comes=1)}'),
     'EndHaunting': ('Animals/Rooster', [], f'Start SendFloatEvent(1, 0) {tell(FOG, 2, comes=0)}'),
-    'DigUp': ('Play/Star', [DECIMAL], f'Start {tell(MUD, 2, find="0:N1", start=1)}'),
+    'DigUp': ('Play/Star', [DECIMAL], f'Start {FROM_REST} {tell(MUD, 2, find="0:N1", start=1)}'),
+    'ForgetTurns': ('Machines/Gear', [DECIMAL], f'Start {without_turns(3, -45, "0:N1")}'),
+    'Aim': ('Machines/Gear', [], f'Start {FROM_REST}'),
 }
 
 LAYERS = {HAUNTED_WINDOW: -2, FOG: -1}  # below what can be pressed
@@ -204,8 +207,8 @@ ACTIVITIES = [
     # The lift goes to one of three levels.
     ('ad20e3eb-73f8-40ed-83de-e08aab876865', 'Metro Freight', 'metro-freight', 0, 'rails', [
         f'Start {DRIVE}(0, {number(0)})',
-        f'Start {without_turns(3, 720)} LoopForever[WaitForTrue(false:NotEqualOperator({sign(1)}, 0:GlobalVariableFetch(0))) '
-        f'GlobalVariableStore(0, {sign(1)}) '
+        f'Start LoopForever[WaitForTrue(false:NotEqualOperator({sign(1)}, 0:GlobalVariableFetch(0))) '
+        f'ForgetTurns(400) GlobalVariableStore(0, {sign(1)}) '
         'TachoMotorSpeedPosition(3, 50, 0:MultiplyOperator(0:GlobalVariableFetch(0), 180))]',
     ], [
         (SLIDER, 0, 'Left', 1, -1, 'aqua-green'),
@@ -216,8 +219,8 @@ ACTIVITIES = [
     ('0aeef1f0-77f4-4182-b44f-65940a1a21d0', 'Alpine Gondola', 'alpine-gondola', 0, 'meadow', [
         f'StartOnEdge({pressed(0)}) ShutDoor MotorPower(0, 50) {HORN}(4) {UNTIL_RED} MotorBrake(0) FreeDoor',
         f'StartOnEdge({pressed(1)}) ShutDoor MotorPower(0, -50) {HORN}(4) {UNTIL_BLUE} MotorBrake(0) FreeDoor',
-        f'Start {without_turns(3)} FreeDoor LoopForever[WaitForTrue(false:DoorIsOpen) TachoMotorSpeedPosition(3, 30, 90) '
-        f'WaitForTrue(false:Negate(false:DoorIsOpen)) TachoMotorSpeedPosition(3, 30, 0)]',
+        'Start FreeDoor LoopForever[WaitForTrue(false:DoorIsOpen) ForgetTurns(135) TachoMotorSpeedPosition(3, 30, 90) '
+        'WaitForTrue(false:Negate(false:DoorIsOpen)) TachoMotorSpeedPosition(3, 30, 0)]',
     ], [
         (BUTTON, 0, 'Left', 1, 1, 'bright-red up01'),
         (BUTTON, 1, 'Left', 1, -2, 'blue down01'),
@@ -225,7 +228,6 @@ ACTIVITIES = [
     ]),
     # Who comes near, or rings, wakes it.
     ('99b6c5c1-aa6b-4f01-b7eb-f2d681926f3a', 'Gloom Manor', 'gloom-manor', 0, 'town', [
-        f'Start {without_turns(3)}',
         # Without a hub its distance is 0.
         f'/Generic/Trigger/TriggerOnDistanceLessThan(2, 3) IfSwitch(false:GreaterThanOperator('
         f'0:GenericDistanceSensor(2), 0))[Haunt TachoMotorSpeedPosition(3, 50, 90) {HOWL} WaitForTime(1) '
@@ -241,7 +243,9 @@ ACTIVITIES = [
     ('12214eb4-4f11-471a-ad1a-6817e98d3719', 'Battle', 'caped-squad', 0, 'town', [
         f'Start GlobalVariableStore(0, 1) {SHOW}(2, 1) '
         f'LoopForever[SynchroTachoMotorSpeedSteering(4, {JOYSTICK}) WaitForTime(0.05)]',
-        f'StartOnEdge({pressed(1)}) {SHOT}(1) TachoMotorSpeedDegrees(3, 100, 90) TachoMotorSpeedDegrees(3, -100, 90)',
+        # The fist doesn't wait for the shot, or who presses quickly would never see it.
+        f'StartOnEdge({pressed(1)}) {STRIKE} Aim TachoMotorSpeedPosition(3, 100, 90) '
+        f'TachoMotorSpeedPosition(3, 100, 0) {AT_REST}',
         f'StartOnEdge({IS_NEAR}) GlobalVariableStore(0, 0:PlusOperator(0:GlobalVariableFetch(0), 1)) '
         f'{SHOW}(2, 0:GlobalVariableFetch(0)) {SHOT}(4) '
         f'IfSwitch(false:EqualOperator(0:GlobalVariableFetch(0), 4))[InterruptOthers MotorBrake(4) {CHEERING}(2)|]',
@@ -292,8 +296,8 @@ ACTIVITIES = [
     # It digs, and something comes up.
     ('f00dbeef-4b1d-0000-ab1e-fee1dead3720', 'Mudlark', 'mudlark', 0, 'meadow', [
         forever(f'SynchroTachoMotorSpeedSteering(4, {JOYSTICK})'),
-        f'StartOnEdge({pressed(1)}) DigUp(0:RandomOperator(0, 3)) TachoMotorSpeedDegrees(3, 50, 180) {CHEERING}(1) '
-        'TachoMotorSpeedDegrees(3, -50, 180)',
+        f'StartOnEdge({pressed(1)}) DigUp(0:RandomOperator(0, 3)) TachoMotorSpeedPosition(3, 50, 180) '
+        f'TachoMotorSpeedPosition(3, 50, 0) {AT_REST} {CHEERING}(1)',
     ], [
         (JOYSTICK_WIDGET, 0, 'Left', 0, -1, 'bright-yellow'),
         (MUD, 2, 'Center', 1, -1, 'grey'),
@@ -319,7 +323,7 @@ PADS = [
     ('4770f413-f076-4808-8cd2-949e99ab92f6', 'Classic car', [
         f'Start {DRIVE}(0, {number(0)})',
         f'StartOnEdge({pressed(2)}) {COMIC_HORN}(1)',
-        f'Start {without_turns(1)} {STEER}(1, {number(1)})',
+        f'Start {STEER}(1, {number(1)})',
         f'Start LoopForever[WaitForTrue({pressed(3)}) SetHubLightIndexColorAddressablePort(-1, 10) '
         f'WaitForTrue(false:Negate({pressed(3)})) SetHubLightIndexColorAddressablePort(-1, 0)]',
     ], [
@@ -399,7 +403,7 @@ def write_activity(guid, name, strips, widgets, **metadata):
         is_beside = is_short and was_short
         y = y if is_beside else round(y - below, 1)
         placed.append({'position': {'x': 3.0 if is_beside else -4.0, 'y': y}, 'PositionedObject': sequence})
-        below = 4.2 + 0.5 * bool(re.search('LoopForever|Modulo', strip)) + 2.8 * ('IfSwitch' in strip)
+        below = 4.2 + 0.5 * ('LoopForever' in strip) + 2.8 * ('IfSwitch' in strip)
         was_short = is_short and not is_beside
     write(folder, 'program.json', {
         'mainCanvas': {

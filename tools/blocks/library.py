@@ -8,7 +8,7 @@ the block takes, a number or a truth.
 import json
 import pathlib
 
-from notation import user_made
+from notation import user_made, without_turns
 
 ASSETS = pathlib.Path(__file__).resolve().parents[2] / 'assets/QBE'
 ROOT = ASSETS / 'BlockLibrary'
@@ -48,8 +48,9 @@ BLOCKS = [
         # They go on for ever, so that what is plugged in steers the motor.
         ('MotorStreamPower', 'Drive with', [PORT, POWER], 'Start LoopForever[MotorPower(0:N1, 0:N2) WaitForTime(0.05)]'),
         ('MotorStreamServoSteering', 'Steer with', [PORT, STEERING],
-         'Start LoopForever[TachoMotorAdvancedSpeedPosition(0:N1, 100, 0:MultiplyOperator(0:N2, 0.9), 2, false) '
-         'WaitForTime(0.05)]'),
+         # Once, and when a new hub has told where its motor is: asked again while it moves, 0 would move, too.
+         f'Start WaitForTime(0.5) {without_turns("0:N1", -180, 180)} LoopForever['
+         'TachoMotorAdvancedSpeedPosition(0:N1, 100, 0:MultiplyOperator(0:N2, 0.9), 2, false) WaitForTime(0.05)]'),
     ]),
     ('Generic/Trigger', 'Sensor', [
         ('TriggerOnColor', 'When it sees', [PORT_OR_HUB, COLOR], f'StartOnTrue({SEES_COLOR})'),

@@ -86,3 +86,12 @@ def user_made(order, color, text, icon, takes, inside):
             'viewState': {'position': {'x': 0.0, 'y': 0.0}, 'scale': 4.0},
         },
     }
+
+
+def without_turns(port, least, most):
+    """Another model may have turned the motor many times, and what goes to a position would first turn all that back.
+    `least`, `most`: somewhat beyond its own positions. Between them its 0 stays: it may be moving, and the hub tells
+    late where it is."""
+    position = f'0:TachoMotorGetPosition({port})'
+    return (f'IfSwitch(false:OrOperator(false:LessThanOperator({position}, {least}), '
+            f'false:GreaterThanOperator({position}, {most})))[TachoMotorPresetPosition({port}, 0)|]')

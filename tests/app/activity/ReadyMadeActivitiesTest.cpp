@@ -94,6 +94,10 @@ struct PackagedActivities : ControlPadTest {
             std::erase_if(controls, [this](auto& widget) { return Use(*widget); });
         return controls;
     }
+    const AbstractWidget& Find(int kind) {
+        auto widgets = Widgets();
+        return **std::ranges::find(widgets, kind, [](auto& widget) { return widget->Kind->Id; });
+    }
     using Pieces = std::vector<std::pair<std::string, Engine::Area>>;
     static void ExpectApart(const Pieces& pieces) {
         for (auto& [name, a] : pieces)
@@ -140,6 +144,90 @@ TEST_F(PackagedActivities, MoveTheHubUntilTheyEnd) {
     std::erase_if(log.records, [](auto& record) { return !record.starts_with("ERROR"); });
     EXPECT_THAT(log.records, testing::IsEmpty());
     EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(PackagedActivities, SteerFromWhereAnotherModelLeftTheMotor) {
+    auto packaged = Packaged();
+    auto& motor = *hubs[0]->At(1).Motors()[0];
+    double fastest = 0;
+    auto watch = loop.Deliver.Connect([&] { fastest = std::max(fastest, std::abs(motor.Speed())); });
+    for (double turned : {800.0, -800.0}) {
+        motor.SetPosition(turned);
+        Open(*std::ranges::find(packaged, "Classic car", [](auto& each) { return each.GetName(); }));
+        fastest = 0;
+        if (turned > 0)
+            ConnectHub(); // one that the app meets for the first time tells late where its motor is
+        Frames(50);
+        EXPECT_EQ(motor.Position(), 0);
+        EXPECT_EQ(fastest, 0) << "it gets another number, but turns nothing back";
+        double middle = motor.Zero();
+        Vector2 wheel = MiddleOf(Find(506));
+        Finger(Phase::Down, wheel);
+        Finger(Phase::Move, wheel + Vector2{100, 0});
+        Frames(8);
+        // As it does when another hub comes.
+        Press(view->restartButton);
+        Frames(50);
+        EXPECT_EQ(motor.Zero(), middle) << "a program that begins anew leaves its middle where it is";
+        Finger(Phase::Up, wheel);
+        LeaveScreen();
+    }
+}
+
+TEST_F(PackagedActivities, KeepTheMiddleHoweverFastTheyAreUsedAndRestarted) {
+    ConnectHub();
+    hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
+    hubs[0]->delay = [](auto&) { return 0.1; }; // the motor has gone on since it told where it is
+    auto& motor = *hubs[0]->At(3).Motors()[0];
+    constexpr int button = 503, signs = 509, door = 528;
+    auto packaged = Packaged();
+    for (auto [name, kind] : {std::pair("Metro Freight", signs), {"Alpine Gondola", door}, {"Gloom Manor", button}}) {
+        SCOPED_TRACE(name);
+        motor.SetPosition(0);
+        double middle = motor.Zero();
+        Open(*std::ranges::find(packaged, name, [](auto& each) { return each.GetName(); }));
+        Vector2 place = MiddleOf(Find(kind));
+        for (int press = 0; press < 12; ++press) {
+            Finger(Phase::Down, place);
+            Frames(10);
+            Finger(Phase::Up, place);
+            Frames(press);
+            if (press % 3 == 1)
+                Press(view->restartButton);
+        }
+        Frames(200);
+        EXPECT_EQ(motor.Zero(), middle);
+        if (kind == button) {
+            EXPECT_EQ(motor.Position(), 0) << "it comes back";
+        }
+        LeaveScreen();
+    }
+}
+
+TEST_F(PackagedActivities, StrikeFromWhereTheyRestHoweverFastTheyAreUsed) {
+    ConnectHub();
+    hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
+    auto& motor = *hubs[0]->At(3).Motors()[0];
+    auto packaged = Packaged();
+    for (auto [name, way] : {std::pair("Battle", 90), {"Mudlark", 180}})
+        for (double turned : {0, 90, -800}) {
+            SCOPED_TRACE(testing::Message() << name << " after " << turned);
+            motor.SetPosition(turned);
+            double rest = motor.Zero() + turned, farthest = rest;
+            auto watch = loop.Deliver.Connect([&] { farthest = std::max(farthest, motor.Zero() + motor.Position()); });
+            Open(*std::ranges::find(packaged, name, [](auto& each) { return each.GetName(); }));
+            Vector2 place = MiddleOf(Find(503));
+            for (int press = 0; press < 12; ++press) {
+                Finger(Phase::Down, place);
+                Frames(10);
+                Finger(Phase::Up, place);
+                Frames(press);
+            }
+            Frames(200);
+            EXPECT_EQ(motor.Zero() + motor.Position(), rest);
+            EXPECT_NEAR(farthest, rest + way, 5);
+            LeaveScreen();
+        }
 }
 
 TEST_F(PackagedActivities, AreAliveWithoutAHub) {

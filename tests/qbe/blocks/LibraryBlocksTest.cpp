@@ -84,7 +84,6 @@ TEST_F(LibraryBlocks, DoWhatTheirNamesSay) {
               "1201 100 7"},
              {"Start /FreePlay/Sounds/1140-1150-1160-TrainDriving(3)", "1142 1152 1162"},
              {"Start /Generic/Motors/MotorStreamPower(1, 70)", "1/70"},
-             {"Start /Generic/Motors/MotorStreamServoSteering(1, -50)", "1/100/-45/2/false"},
              {"Start /CustomController/DisplayInstruction(21, 5) Say(/CustomController/SliderReporter(21)) "
               "Say(/CustomController/MultibuttonReporter(21))",
               "5 5"},
@@ -100,6 +99,8 @@ TEST_F(LibraryBlocks, DoWhatTheirNamesSay) {
         run.Manager.GlobalStop();
         run.Canvas.World.DeleteAllSnapBlocks();
     }
+    EXPECT_EQ(run.Trace("Start /Generic/Motors/MotorStreamServoSteering(1, -50)", 1), "") << "where is the motor?";
+    EXPECT_EQ(run.Frames(2, 1), "| 1/100/-45/2/false");
 }
 
 TEST_F(LibraryBlocks, WaitForWhatSensorsSee) {
