@@ -325,9 +325,8 @@ TEST_F(Widgets, SpringBackWhenAJoystickIsLetGo) {
     Program<Vector2> program(1013);
     auto& joystick = New(512, {}, 1013);
     Down({300, 300});
-    Move({320, 300});
     Move({900, 300});
-    EXPECT_NEAR(program.Heard().back().x, 100, 0.01f);
+    EXPECT_NEAR(program.Heard().back().x, 100, 0.01f) << "pushed within one frame";
     program.Say({0, 50});
     program.Heard();
     joystick.GetObject().SetActive(false); // hears no finger leave
@@ -385,6 +384,22 @@ TEST_F(Widgets, RoarWhileTheyBurn) {
     EXPECT_TRUE(sound.IsPlaying());
     Frames(90);
     EXPECT_FALSE(sound.IsPlaying()) << "burnt out";
+}
+
+TEST_F(Widgets, CountInWholeNumbersToTheirDecimals) {
+    Program<float> program(1903);
+    auto& text = *New(517, {}, 1903).GetObject().FindInChildren<Engine::Text>();
+    program.Say(50.5f);
+    for (int frame = 0; frame < 60; ++frame) {
+        Frame();
+        if (text.GetText().find('.') != std::string::npos) {
+            EXPECT_EQ(text.GetText(), "50.5");
+        }
+    }
+    EXPECT_EQ(text.GetText(), "50.5");
+    program.Say(50.7f);
+    Frame();
+    EXPECT_EQ(text.GetText(), "50.7") << "between two that are near, whole ones would flicker";
 }
 
 TEST_F(Widgets, ChangeGearsAlongTheGate) {

@@ -69,13 +69,14 @@ private:
 };
 
 // Moves what it shows towards its value, once a frame, and rests when it is there. A rate of 8 covers a tenth of the
-// way in a frame; without one the last value of a frame is shown as it is.
+// way in a frame; without one the last value of a frame is shown as it is. `onTheWay` makes of a value what is shown
+// before it is there; a change by little is shown at once then, or it would flicker.
 template <class T>
 class Follows final : public Engine::Component, public IObserver<T> {
 public:
     explicit Follows(std::function<void(const T& value)> newShow, std::optional<float> newRate = {},
-                     T (*newAim)(T) = nullptr)
-        : show(std::move(newShow)), rate(newRate), aim(newAim) {}
+                     T (*newAim)(T) = nullptr, T (*newOnTheWay)(T) = nullptr)
+        : show(std::move(newShow)), rate(newRate), aim(newAim), onTheWay(newOnTheWay) {}
 
     void ValueChanged(const T& value, bool instant) override {
         target = aim ? aim(value) : value;
@@ -92,7 +93,7 @@ public:
 
 private:
     bool IsNear(const T& value) const {
-        constexpr float near = 0.1f;
+        const float near = onTheWay ? 2.5f : 0.1f;
         if constexpr (std::same_as<T, float>)
             return std::abs(target - value) < near;
         else
@@ -100,12 +101,13 @@ private:
     }
     void Show(const T& value) {
         shown = value;
-        show(shown);
+        show(onTheWay && shown != target ? onTheWay(shown) : shown);
     }
 
     std::function<void(const T&)> show;
     std::optional<float> rate;
     T (*aim)(T);
+    T (*onTheWay)(T);
     T target{}, shown{};
 };
 

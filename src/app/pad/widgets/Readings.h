@@ -36,7 +36,8 @@ inline Engine::Node NumberReading(Engine::Placement placement, float size, float
             text->SetFontSize(size * std::min(room / float(digits.size()), 1.0f));
             text->SetText(std::move(digits));
         },
-        12, [](float value) { return std::clamp(value, -99'999'999.0f, 99'999'999.0f); });
+        12, [](float value) { return std::clamp(value, -99'999'999.0f, 99'999'999.0f); },
+        [](float value) { return std::trunc(value); }); // decimals would flicker, and change the size
     if (shown)
         number.Add(std::move(follows) >> *shown);
     else

@@ -116,7 +116,8 @@ public:
             return;
         holder = pointer.id;
         tweener.Stop();
-        start = PixelsToLocal(GetObject(), pointer.position);
+        // The movement that began the drag counts, or a quick push between two frames would be lost.
+        start = PixelsToLocal(GetObject(), pointer.position - pointer.delta);
     }
     void Drag(Pointer& pointer) override {
         if (holder == pointer.id)
