@@ -194,8 +194,12 @@ void ActivityControl::ListenToView() {
 
 void ActivityControl::ListenToPrograms() {
     programs->OnUndoRedoCountChanged.Add(this, [this](auto, auto) { secondsSinceStep = 0; });
-    // A full disk stays so for a while.
-    SavingFailed().Add(this, [this] { secondsSinceStep = -10.0f; });
+    SavingFailed().Add(this, [this] {
+        secondsSinceStep = -10.0f; // a full disk stays so for a while
+        // What is not stored now is lost, and the last telling may be a minute old.
+        if (IsLeaving())
+            ShowFailure(notifications, Common::Kit::TextOf("kinetra/SavingFailed"));
+    });
     // Which hubs are there is this screen's business.
     programs->ContinueExecutionOnDeviceOrServiceDisconnect = true;
     programs->OnCanvasChanged.Add(this, [this](auto& block) {

@@ -1,11 +1,9 @@
 #include "BlockHelp.h"
 
 #include "app/dialogs/ShelfPresentation.h"
-#include "engine/services/Screen.h"
 #include "foundation/logging/LogFactory.h"
 #include "foundation/ui/input/InteractionLocker.h"
 #include "foundation/util/LocalizedTexts.h"
-#include "foundation/util/PlatformSettings.h"
 #include "qbe/project/CanvasHandler.h"
 
 namespace Kinetra {
@@ -27,10 +25,8 @@ public:
     // Above the finger, or below it at the upper edge of the screen.
     void ShowAt(Vector2 pixels) {
         auto& place = *contextMenuParent;
-        // Before it is shown for the first time, the menu has no size of its own.
-        Vector2 screen = Screen::Current().size;
-        float unit = Common::PlatformUtil::ScreenHeight() / screen.y;
-        Vector2 size = screen * unit, point = (pixels - screen / 2) * unit;
+        ShowImmediate(); // before, the menu has no size of its own
+        Vector2 size = Rect().Size(), point = PixelsFromMiddle(GetObject(), pixels);
         float side = size.x / 2 - ItemSize / 2 - 12;
         point.x = std::clamp(point.x, -side, side);
         itemPlace = {0, point.y + ItemDistance + ItemSize / 2 > size.y / 2 ? -ItemDistance : ItemDistance};

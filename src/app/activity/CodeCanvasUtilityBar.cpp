@@ -173,7 +173,7 @@ static Node CodeCanvasUtilityBarTemplate(CodeCanvasUtilityBarPresentation& view)
 
 // The shares of the screen's height that belong to the bar above the program and the palette below it.
 static std::pair<float, float> CoveredHeights() {
-    float height = Common::PlatformUtil::ScreenHeight(), palette = height < 800 ? 134 + 44 : 150 + 56;
+    float height = ScreenUnits().y, palette = Common::PlatformUtil::IsPhone() ? 134 + 44 : 150 + 56;
     return {96 / height, palette / height};
 }
 

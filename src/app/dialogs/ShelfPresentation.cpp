@@ -10,6 +10,7 @@ using Tweening::Easings;
 
 void ShelfPresentation::Created() {
     UpdateOverlayAlpha(0);
+    panel->Add<Group>();
     closeButton->Clicked.Add(this, [this] { CloseButtonClicked(); });
     background->Clicked.Add(this, [this] {
         // The second of two quick taps was meant for what opened it.
@@ -22,9 +23,13 @@ void ShelfPresentation::Show(std::function<void()> onComplete) {
     ShowImmediate();
     openedAt = Time().UnscaledTime();
     UpdatePanelPosition(0); // the first step may come a frame later
-    TransitionTweener.OverSeconds(0.3f).EvaluatedBy(Easings::CircOut()).Start(this, 0, 1, [this](float progress) {
-        UpdatePanelPosition(progress);
-    });
+    // Nor may that tap press what comes under the finger.
+    panel->Get<Group>().SetBlocksPointer(false);
+    TransitionTweener.OverSeconds(0.3f)
+        .EvaluatedBy(Easings::CircOut())
+        .Start(
+            this, 0, 1, [this](float progress) { UpdatePanelPosition(progress); },
+            [this] { panel->Get<Group>().SetBlocksPointer(true); });
     AlphaTweener.OverSeconds(0.3f)
         .EvaluatedBy(Easings::CircOut())
         .Start(this, OverlayAlpha(), dimming, [this](float alpha) { UpdateOverlayAlpha(alpha); });

@@ -118,7 +118,13 @@ Node LobbyTemplate(LobbyPresentation& view) {
 
 void LobbyControl::Start() {
     View().SideChosen.Add(this, [this](Side side) { SetBrowser(side, false); });
-    View().infoButton->Clicked.Add(this, [this] { Close(OpenSettingsScreenEventArgs()); });
+    StartRoutine(OfferSettings(this));
+}
+
+// The second of two quick taps was meant for the cross of the last screen, which lay there.
+Routine LobbyControl::OfferSettings(LobbyControl* self) {
+    co_await Seconds(0.5f);
+    self->View().infoButton->Clicked.Add(self, [self] { self->Close(OpenSettingsScreenEventArgs()); });
 }
 
 void LobbyControl::SetBrowser(Side side, bool isImmediate) {

@@ -50,6 +50,7 @@ public:
     bool IsChanging() const { return IsLeaving() || !activeBrowser || activeBrowser->IsLeaving(); }
 
 private:
+    static Engine::Routine OfferSettings(LobbyControl* self);
     void CreateBrowser(LobbyPresentation::Side side);
 
     Engine::Ref<AnyControl> activeBrowser;

@@ -109,6 +109,15 @@ TEST_F(ActivityScreenTest, ExplainsABlockThatIsHeld) {
     EXPECT_NEAR(help()->panel->Rect().Height(), 800, 1);
     tap({300, 200});
     EXPECT_FALSE(help());
+
+    auto& screen = Engine::Screen::Current();
+    screen.size = {600, 800};
+    screen.Changed();
+    Frames(2);
+    block = CameraManager::Instance->WorldToScreenPoint(HandleOf("Start"));
+    hold();
+    tap(block + Vector2{0, 96} * (600 / 880.0f));
+    EXPECT_TRUE(help()) << "held upright, all is smaller";
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 

@@ -98,6 +98,15 @@ TEST_F(ControlPadTest, LosesNothingToADiskThatIsFullForAWhile) {
               "#00A138");
 }
 
+TEST_F(ControlPadTest, TellsWhoLeavesWhatTheDiskDidNotTake) {
+    OpenScreen();
+    FullDisk full(100);
+    Choose({503});
+    EXPECT_FALSE(world.Find<SmallNotificationView>()) << "until then the app tells it, once a minute";
+    LeaveScreen();
+    EXPECT_TRUE(world.Find<SmallNotificationView>());
+}
+
 TEST_F(ControlPadTest, LeavesTheCornersToTheButtonsOfItsScreen) {
     WidgetItem covered;
     covered.WidgetId = 503;

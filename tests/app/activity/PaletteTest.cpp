@@ -157,6 +157,18 @@ TEST_F(PaletteTest, AStepThatLeavesNothingInSightShowsTheProgram) {
     auto& canvas = *ProgrammingCanvasPropertyManager::Instance->MainCanvasView;
     EXPECT_TRUE(canvas.ScreenPointOverViews(start, camera.ProgrammingCamera()));
     EXPECT_FALSE(canvas.ScreenPointOverViews({5, start.y}, camera.ProgrammingCamera()));
+
+    // Held upright, the palette is lower.
+    Engine::Screen::Current().size = {400, 800};
+    Engine::Screen::Current().Changed();
+    Frames(2);
+    press(redo);
+    camera.SetCurrentZoom(10);
+    start = MiddleOf(Find("Start"));
+    camera.SetCurrentPosition(camera.CurrentPosition() + (start - Vector2{200, 150}) * camera.PixelsToWorld());
+    place = camera.CurrentPosition();
+    press(undo);
+    EXPECT_EQ(camera.CurrentPosition(), place);
 }
 
 TEST_F(PaletteTest, DevelopersOpenOwnBlocksWhateverThePalette) {

@@ -107,11 +107,16 @@ TEST_F(QuestionsTest, AClosedSelectionKeepsWhatIsHighlightedAndTheBackKeyWhatWas
     EXPECT_EQ(Errors(), "");
 }
 
-TEST_F(QuestionsTest, ASelectionStaysAfterASecondTapOnWhatOpenedIt) {
-    Choose(20);
+TEST_F(QuestionsTest, ASelectionStaysAsItWasAfterASecondTapOnWhatOpenedIt) {
+    auto& view = Choose(8);
+    Tap(*view.list->Content()->Child(1).Find<Common::Kit::ListRow>());
+    Frames(10);
+    Tap({100, 100});
+    Frames(30);
+    EXPECT_TRUE(world.Find<SelectionDialogPresentation>());
     Tap({100, 100});
     Frames(20);
-    EXPECT_TRUE(world.Find<SelectionDialogPresentation>());
+    EXPECT_EQ(answers, "10 ");
 }
 
 TEST_F(QuestionsTest, ARandomPlayLeavesNoWayBackAndNoError) {

@@ -3,6 +3,7 @@
 #include "engine/services/Screen.h"
 #include "engine/services/Storage.h"
 #include "engine/sound/PackagedClip.h"
+#include "foundation/util/PlatformSettings.h"
 #include "tests/engine/FixedWidthShaper.h"
 #include "tests/engine/PlainPictureCodec.h"
 #include "tests/foundation/LogRecorder.h"
@@ -200,6 +201,17 @@ TEST_F(NoteBook, TurnsUnderAFingerAndBehindAHiddenPad) {
     auto corners = book->book->Rect().WorldCorners();
     EXPECT_NEAR(corners[0].x + corners[2].x, 1000, 0.1) << "in the middle of the new screen";
     EXPECT_THAT(Errors, testing::IsEmpty());
+}
+
+TEST_F(NoteBook, KeepsItsButtonsOnAPhoneThatIsHeldUpright) {
+    Common::PlatformUtil::PlatformSettings = std::make_shared<Common::PlatformSettings>();
+    auto& screen = Engine::Screen::Current();
+    screen.size = {720, 1560};
+    screen.dotsPerInch = 400;
+    Open();
+    EXPECT_GT(book->leftButton->Rect().WorldCorners()[0].x, 0);
+    EXPECT_LT(book->rightButton->Rect().WorldCorners()[2].x, 720);
+    Common::PlatformUtil::PlatformSettings = nullptr;
 }
 
 // Whatever programs and fingers do meanwhile, two pages lie open in the end, and the book answers.

@@ -98,6 +98,17 @@ protected:
             }
         FAIL() << "Nothing says " << words;
     }
+    void TapTwice(const Engine::Button& button) {
+        auto corners = button.Rect().WorldCorners();
+        for (int tap = 0; tap < 2; ++tap) {
+            for (auto phase : {Phase::Down, Phase::Up}) {
+                Engine::DeviceInput::Current().Touch(0, phase, (corners[0] + corners[2]) / 2);
+                Frame();
+            }
+            Frames(3);
+        }
+        Frames(60);
+    }
     // By the name of its card.
     void Choose(std::string_view name) {
         for (auto button : root->GetObject().FindAllInChildren<Engine::Button>())
@@ -209,8 +220,10 @@ TEST_F(RoadsTest, OnlyALobbyAtRestIsLeftByTheBackKey) {
     services->activities.DuplicateActivity(services->activities.GetCustomController(), "Mine");
     for (auto& button : {lobby.freeplayLobbyButton, lobby.infoButton}) {
         button->Submit();
-        for (int i = 0; i < 25; ++i)
+        for (int i = 0; i < 25; ++i) {
             press();
+            Frames(i % 20); // as quick as many fingers are
+        }
         Frames(40);
     }
     auto& card = Reach<EditableActivityCardPresentation>();
@@ -234,27 +247,28 @@ TEST_F(RoadsTest, ASecondTapOnACardsMenuHitsNothingElse) {
     services->activities.DuplicateActivity(services->activities.GetCustomController(), "Copied");
     Tap("Create");
     auto& card = Reach<EditableActivityCardPresentation>();
-    auto tapTwice = [this](Engine::Button& button) {
-        auto corners = button.Rect().WorldCorners();
-        for (int tap = 0; tap < 2; ++tap) {
-            for (auto phase : {Phase::Down, Phase::Up}) {
-                Engine::DeviceInput::Current().Touch(0, phase, (corners[0] + corners[2]) / 2);
-                Frame();
-            }
-            Frames(3);
-        }
-        Frames(60);
-    };
-    tapTwice(*card.editButton);
+    TapTwice(*card.editButton);
     ASSERT_TRUE(card.editGroup->IsActive());
-    tapTwice(*card.deleteButton);
+    TapTwice(*card.deleteButton);
     ASSERT_TRUE(card.confirmationGroup->IsActive());
-    tapTwice(*card.cancellationButton);
+    TapTwice(*card.cancellationButton);
     EXPECT_FALSE(Find<NamingPresentation>());
-    tapTwice(*card.duplicateButton);
+    TapTwice(*card.duplicateButton);
     EXPECT_EQ(root->GetObject().FindAllInChildren<EditableActivityCardPresentation>().size(), 2u);
     card.openActivityButton->Submit();
     Reach<ActivityPresentation>();
+}
+
+// On a phone, the way to the settings lies where the cross was.
+TEST_F(RoadsTest, ASecondTapOnTheCrossOfANewActivityOpensNothing) {
+    Hold(true);
+    Start();
+    Agree();
+    Reach<LobbyPresentation>().freeplayLobbyButton->Submit();
+    Reach<FreeplayBrowserPresentation>().createButton->Submit();
+    TapTwice(*Reach<ActivityCreationPresentation>().closeButton);
+    EXPECT_TRUE(Find<FreeplayBrowserPresentation>());
+    EXPECT_FALSE(Find<SettingsPresentation>());
 }
 
 TEST_F(RoadsTest, AProductOpensOnceItsHardwareIsAccepted) {

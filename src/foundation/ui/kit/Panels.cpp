@@ -1,5 +1,6 @@
 #include "Panels.h"
 
+#include "engine/services/Screen.h"
 #include "foundation/util/PlatformSettings.h"
 
 namespace Common::Kit {
@@ -8,6 +9,11 @@ using namespace Engine;
 
 Canvas OnScreen(Layer layer, float leastWidth) {
     return Canvas({.order = int(layer), .reference = {1280, PlatformUtil::ScreenHeight()}, .leastWidth = leastWidth});
+}
+
+Vector2 ScreenUnits() {
+    Vector2 pixels = Screen::Current().size;
+    return pixels * std::max(PlatformUtil::ScreenHeight() / pixels.y, LeastScreenWidth / pixels.x);
 }
 
 Wish ScrollingColumn::Measure(Axis axis) const {

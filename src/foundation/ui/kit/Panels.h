@@ -20,9 +20,13 @@ enum class Layer {
     Notification = 1000,
 };
 
-// The units of all screens, on phones too. What is that wide must not be cut off on a narrow one. What can lie within
-// another screen is stretched, too.
-Engine::Canvas OnScreen(Layer layer, float leastWidth = 0);
+inline constexpr float LeastScreenWidth = 880;
+
+// The units of all screens, on phones too. A narrow one has room for at least `leastWidth` of them: by default for as
+// many as a phone that lies, or buttons would lie over each other. What can lie within another screen is stretched.
+Engine::Canvas OnScreen(Layer layer, float leastWidth = LeastScreenWidth);
+// How large a whole screen is in them.
+Engine::Vector2 ScreenUnits();
 
 // Places its child, a column, as high as that wants to be, and lets its own height be less.
 class ScrollingColumn final : public Engine::LayoutGroup {

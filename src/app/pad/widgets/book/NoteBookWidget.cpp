@@ -60,8 +60,9 @@ void NoteBookWidget::Fit() {
     using Common::PlatformUtil;
     constexpr float top = 104, bottom = 12, gap = 12, pitch = discSize + gap;
     auto screen = fittedSize = Screen::Current().size;
-    float unit = screen.y / PlatformUtil::ScreenHeight(), margin = PlatformUtil::ScreenMargin();
-    Vector2 room{screen.x / unit - 2 * margin, PlatformUtil::ScreenHeight() - top - bottom};
+    Vector2 whole = ScreenUnits();
+    float unit = screen.y / whole.y, margin = PlatformUtil::ScreenMargin();
+    Vector2 room = whole - Vector2{2 * margin, top + bottom};
     auto& area = content->Rect();
     area.SetSize(room);
     area.SetLocalScale(unit / Rect().WorldScale().x);
