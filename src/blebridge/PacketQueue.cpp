@@ -24,7 +24,7 @@ std::vector<Packet> PacketQueue::Add(Packet packet) {
     for (auto at = place; packet.mayBeReplaced && at != waiting.begin();) {
         --at;
         auto [any, all] = Compare(packet.group, at->group);
-        if (at->group != 0 && !any)
+        if (at->group != 0 && (packet.isCondition ? at->group != packet.group : !any))
             continue;
         if (!all || !at->mayBeReplaced)
             break;

@@ -13,6 +13,8 @@ struct Packet {
     int id = -1;
     int group = 0; // 0 is passed by no other packet
     bool mayBeReplaced = false;
+    // Later packets of its groups need it, and stay behind it. It replaces only its like.
+    bool isCondition = false;
     std::optional<int> sequenceNumber{}; // asks for a report when it is transmitted
     bool softAck = false;
 };

@@ -342,12 +342,13 @@ void RadioPlugin::SetNoAckParameters(MessageReader& message) {
 }
 
 void RadioPlugin::SendPacket(MessageReader& message) {
-    int group = message.Int(5);
+    int group = message.Int(5), flags = message.Int(6);
     Enqueue(message.Token(1), {.characteristic = ReadCharacteristic(message),
                                .data = ReadData(message),
                                .id = message.Int(7),
                                .group = group,
-                               .mayBeReplaced = group > 0 && message.Int(6) == int(SendFlags::None)});
+                               .mayBeReplaced = group > 0 && flags != int(SendFlags::NonReplaceable),
+                               .isCondition = flags == int(SendFlags::NonOvertaking)});
 }
 
 void RadioPlugin::SendPacketNotifyOnDataTransmitted(MessageReader& message) {

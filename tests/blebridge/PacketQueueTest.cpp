@@ -7,7 +7,7 @@ using namespace Ble;
 namespace {
 
 // "L2" is the second command for the left motor; a pair moves both. Small letters count for themselves, as a turn by
-// some degrees does, and "-" has no group.
+// some degrees does, and "-" has no group. "M" is the mode in which the left one will count.
 Packet Named(const std::string& name) {
     constexpr int left = 100, right = 101;
     int group = 0;
@@ -20,8 +20,14 @@ Packet Named(const std::string& name) {
         break;
     case 'p':
         group = JoinGroups(left, right);
+        break;
+    case 'm':
+        group = JoinGroups(400, left);
     }
-    return {.data = Bytes(name.begin(), name.end()), .group = group, .mayBeReplaced = std::isupper(name[0]) != 0};
+    return {.data = Bytes(name.begin(), name.end()),
+            .group = group,
+            .mayBeReplaced = std::isupper(name[0]) != 0,
+            .isCondition = name[0] == 'M'};
 }
 
 std::string NamesOf(const std::vector<Packet>& packets) {
@@ -43,6 +49,7 @@ TEST(PacketQueue, ANewerCommandTakesThePlaceOfThoseItMakesPointless) {
              Case{"L1 P1 L2", "P1 L2", "L1"}, // or the pair would undo the stop of one motor
              Case{"L1 R1 P1 R2 P2 L3", "P2 L3", "R1 L1 R2 P1"},
              Case{"P1 r1 P2", "P1 r1 P2", ""},
+             Case{"L1 M1 L2 R1 M2 L3", "L1 M2 L3 R1", "M1 L2"},
          }) {
         SCOPED_TRACE(sent);
         NoAckWindow window;

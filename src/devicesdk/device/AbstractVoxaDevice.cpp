@@ -221,6 +221,8 @@ void AbstractVoxaDevice::SendPacket(Ble::ByteView data, const std::optional<Pack
     int packetID = packetDroppingInfo ? packetDroppedMap.Add(packetDroppingInfo->Feedback) : -1;
     auto flags = !packetDroppingInfo || packetDroppingInfo->MayBeReplaced ? Ble::SendFlags::None
                                                                           : Ble::SendFlags::NonReplaceable;
+    if (packetDroppingInfo && packetDroppingInfo->IsCondition)
+        flags = Ble::SendFlags::NonOvertaking;
     bleDevice->SendPacket(BTServiceUUID(), BTCharacteristicUUID(), data, group, flags, packetID);
 }
 

@@ -21,6 +21,7 @@ struct PacketDroppingInfo {
     int Group = 0;
     std::shared_ptr<ObservablePacketDropFeedback> Feedback;
     bool MayBeReplaced = false; // by a newer one of its group, which may be as well
+    bool IsCondition = false;   // what follows in its groups needs it, and must not overtake it
 };
 
 // Finds the sender of a dropped packet. Most packets are never dropped and nobody says so: their entries go once the

@@ -120,9 +120,13 @@ void VoxaService::SendInputFormat(const VoxaInputFormat& format) {
                                               .mode = static_cast<std::uint8_t>(format.Mode),
                                               .deltaInterval = static_cast<std::uint32_t>(format.DeltaInterval),
                                               .notificationEnabled = format.NotificationsEnabled};
+    int group = FirstFormatGroup + connectInfo.PortID;
+    bool isLight = kind.Output == ServiceOutput::RGBLight; // shows colours only in their own mode
+    if (isLight)
+        group = Ble::JoinGroups(group, DropGroupOf(connectInfo));
     // A change of mode makes one that still waits pointless, but the first ones ask for each mode's value.
     if (device && (inputFormat || kind.Defaults.InitialModes.empty()))
-        device->SendMessage(message, PacketDroppingInfo{FirstFormatGroup + connectInfo.PortID, nullptr, true});
+        device->SendMessage(message, PacketDroppingInfo{group, nullptr, true, isLight});
     else
         Send(message);
 }

@@ -52,13 +52,11 @@ SetColorCommand Mixed(const Operands& read, std::size_t first, float most) {
     return command;
 }
 
+// A light is told its mode with each colour: what it said of that itself may be older than the last order.
 template <class Command>
 void Show(ServiceCommands& light, const Command& color, WhenInterrupted interrupted = WhenInterrupted::Rest) {
     using namespace Voxa::RGBLightMode;
-    constexpr int mode = std::is_same_v<Command, SetColorCommand> ? Absolute : Discrete;
-    auto format = light.Service->InputFormat();
-    if (interrupted == WhenInterrupted::Rest || !format || format->Mode != mode)
-        light.Service->UpdateCurrentInputFormatWithNewMode(mode);
+    light.Service->UpdateCurrentInputFormatWithNewMode(std::is_same_v<Command, SetColorCommand> ? Absolute : Discrete);
     light.Send(color, interrupted);
 }
 

@@ -198,7 +198,6 @@ struct Operation {
 struct Motors {
     std::string Prefix;
     std::vector<DevicePort> Ports;
-    Voxa::IOType Read; // others are driven, too, but tell nothing
 
     void Add(std::span<const Operation> operations) const {
         for (auto& [name, send] : operations) {
@@ -209,10 +208,8 @@ struct Motors {
     void AddReporters() const;
 };
 
-const Motors drivebase{"DrivebaseBoth", {Virtual1}, VQIOTypeInternalMotorWithTacho};
-const Motors singleMotors[]{{"DrivebasePortA", {A}, VQIOTypeInternalMotorWithTacho},
-                            {"DrivebasePortB", {B}, VQIOTypeInternalMotorWithTacho},
-                            {"EncMotor", {C, D}, VQIOTypeMotorWithTacho}};
+const Motors drivebase{"DrivebaseBoth", {Virtual1}}, portA{"DrivebasePortA", {A}}, portB{"DrivebasePortB", {B}},
+    portCOrD{"EncMotor", {C, D}};
 
 class MotorReading final : public IValueProvider {
 public:
@@ -221,7 +218,9 @@ public:
 protected:
     Value GetValue(IValueReadAccess&) override {
         auto motor = FindTachoMotor(motors.Ports);
-        return AsNumberValue(ReadingOf(motor && motor->IoType() == motors.Read ? motor : nullptr, mode));
+        // Others are driven, too, but tell nothing.
+        bool isHubsOwn = motor && motor->IoType() == VQIOTypeInternalMotorWithTacho;
+        return AsNumberValue(ReadingOf(isHubsOwn ? motor : nullptr, mode));
     }
 
 private:
@@ -357,12 +356,12 @@ void AddMotorBlocks() {
     AddBlocks(pairsOnPorts);
     drivebase.Add(everyMotor);
     drivebase.Add(bothMotors);
-    drivebase.AddReporters();
-    for (auto& motors : singleMotors) {
-        motors.Add(everyMotor);
-        motors.Add(singleMotor);
-        motors.AddReporters();
+    for (auto motors : {&portA, &portB, &portCOrD}) {
+        motors->Add(everyMotor);
+        motors->Add(singleMotor);
     }
+    for (auto motors : {&drivebase, &portA, &portB}) // the others are read as sensors are, on any port
+        motors->AddReporters();
     AddBlocks(encoderMotors);
     AddBlocks(limits);
     AddBlocks(reporters);

@@ -140,6 +140,22 @@ TEST_F(CompositeBlockDrop, AStepBackTakesOutWhatWasPutIn) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(CompositeBlockDrop, AStepBackTakesOutACopy) {
+    auto& zone = NewObject("Zone").Add<AppZone>();
+    zone.handler = &handler;
+    handler.SetupCanvas(own);
+    Load("Start WaitForTime(1)");
+    bridge->EnterDuplicationMode({}, {});
+    Drag(HandleOf("WaitForTime"), {-7, 1});
+    EXPECT_EQ(Program() + "; " + Inside(), "Start WaitForTime(1); Start WaitForTime(1)");
+    bridge->Undo();
+    EXPECT_EQ(Program(), "Start WaitForTime(1)");
+    EXPECT_EQ(Inside(), "");
+    bridge->Redo();
+    EXPECT_EQ(Inside(), "Start WaitForTime(1)");
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
 TEST_F(CompositeBlockDrop, AStepForthBringsBackTheBlockThatItFills) {
     auto& zone = NewObject("Zone").Add<AppZone>();
     zone.handler = &handler;

@@ -27,11 +27,15 @@ TEST(LightBlocks, LightUp) {
     for (auto [blocks, told] : std::initializer_list<std::pair<const char*, const char*>>{
              // Black is a light that is off.
              {"DrivebaseSetLEDColor(-3) DrivebaseSetLEDColor(1) DrivebaseSetLEDColor(2) DrivebaseSetLEDColor(12)",
-              "0:50 mode 0, 0:50 51-00-00, 0:50 51-00-00, 0:50 51-00-02, 0:50 51-00-0A, "},
+              "0:50 mode 0, 0:50 51-00-00, 0:50 mode 0, 0:50 51-00-00, 0:50 mode 0, 0:50 51-00-02, 0:50 mode 0, "
+              "0:50 51-00-0A, "},
              {"DrivebaseRGBSetColor(300, 128, -1) DrivebaseRGBSetColor(0, 0, 0)",
-              "0:50 mode 1, 0:50 51-01-FF-80-00, 0:50 51-01-00-00-00, "},
+              "0:50 mode 1, 0:50 51-01-FF-80-00, 0:50 mode 1, 0:50 51-01-00-00-00, "},
              {"SetHubLightIndexColor(9) SetHubLightIndexColor(9)",
               "0:50 mode 0, 0:50 51-00-09, 0:50 mode 0, 0:50 51-00-09, "},
+             // Two strips at once: each colour comes behind its mode.
+             {"SetHubLightRGBColor(100, 50, 150); Start SetHubLightIndexColor(9)",
+              "0:50 mode 1, 0:50 51-01-FF-7F-FF, 0:50 mode 0, 0:50 51-00-09, "},
              {"SetHubLightRGBColor(100, 50, 150)", "0:50 mode 1, 0:50 51-01-FF-7F-FF, "},
              {"SetHubLightIndexColorAddressablePort(-101, 9)", "1:50 mode 0, 1:50 51-00-09, "},
              {"SetHubLightRGBColorAddressablePort(-101, -20, 100, 1)", "1:50 mode 1, 1:50 51-01-00-FF-02, "},
@@ -53,6 +57,19 @@ TEST(LightBlocks, LightUp) {
               ""},
          })
         EXPECT_EQ(run.Run(blocks), told) << blocks;
+}
+
+TEST(LightBlocks, ShowTheirColorAfterAQuickRestart) {
+    LightRun run;
+    run.Write("Start DrivebaseRGBSetColor(300, 128, -1)");
+    run.Manager.GlobalStart();
+    run.Frames(10);
+    run.Manager.GlobalStop();
+    run.Manager.GlobalStart();
+    run.Told();
+    run.Frames(10);
+    auto told = run.Told();
+    EXPECT_TRUE(told.ends_with("0:50 mode 1, 0:50 51-01-FF-80-00, ")) << told;
 }
 
 TEST(LightBlocks, DrawAPictureUntilTheProgramEnds) {

@@ -177,6 +177,7 @@ TEST(MotorBlocks, DriveTheHubThatWasConnectedFirst) {
 
 TEST(MotorBlocks, TellWhatTheirMotorDoes) {
     MotorRun run;
+    AddSensorBlocks();
     for (auto [value, hub, port, modes] :
          {std::tuple(0, 0, 0, 2), {10, 0, 1, 2}, {20, 0, 3, 2}, {30, 0, 16, 2}, {200, 2, 0, 3}})
         for (int mode = 1; mode <= modes; ++mode)
@@ -191,6 +192,13 @@ TEST(MotorBlocks, TellWhatTheirMotorDoes) {
                                    {"DrivebasePortBGetSpeed", "11"},
                                    {"EncMotorGetPosition", "22"}})
         EXPECT_EQ(run.Read(reporter), value) << reporter;
+
+    // Of two encoder motors, the one that has told last.
+    run.Hubs[2]->Attach(2, Voxa::IOType::VQIOTypeMotorWithTacho);
+    run.Frames(100);
+    run.Hubs[2]->At(2).SetReading(Voxa::MotorWithTachoMode::Position, {42});
+    run.Frames(30);
+    EXPECT_EQ(run.Read("EncMotorGetPosition"), "42");
 }
 
 TEST(MotorBlocks, TurnHubsPortsAndJoysticksIntoNumbers) {

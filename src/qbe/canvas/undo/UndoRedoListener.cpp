@@ -147,6 +147,15 @@ void UndoRedoListener::ChangeStacks(const std::string& editedBlockId) {
     CallStackSizesChanged();
 }
 
+// A copy that is dragged has its step already, and so has what went on while another finger changed something.
+void UndoRedoListener::AddToStep(std::function<void(bool isBack)> change) {
+    bool isRecorded = !activeEvent || StripDuplicator::Instance->HasEvent();
+    if (!isRecorded)
+        activeEvent->Elsewhere.push_back(std::move(change));
+    else if (HasUndoActions())
+        current->undo.back().Elsewhere.push_back(std::move(change));
+}
+
 void UndoRedoListener::UpdateStacks(std::string_view sound, Stack Stacks::*from, Stack Stacks::*to) {
     auto stacks = current;
     auto& events = *stacks.*from;

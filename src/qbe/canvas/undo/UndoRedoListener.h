@@ -55,10 +55,7 @@ public:
     // Another canvas is edited from here on: a user-made block's, or the main one, which has no name.
     void ChangeStacks(const std::string& editedBlockId);
     // What goes on now also changes something that is not on the canvas.
-    void AddToStep(std::function<void(bool isBack)> change) {
-        if (activeEvent)
-            activeEvent->Elsewhere.push_back(std::move(change));
-    }
+    void AddToStep(std::function<void(bool isBack)> change);
     // That canvas, which is not open, was changed by something else: no step leads back behind it.
     void ForgetSteps(const std::string& editedBlockId) { stacksByCanvas.erase(editedBlockId); }
     // The project is closed: no step leads anywhere until the next `ChangeStacks`.

@@ -107,6 +107,8 @@ constexpr SensorRow rows[]{
     {"GlintReflectionSensor", AnyHub, {glintReflection}},
     {"ColorSensorColorID", AnyHub, {{VQIOTypePebbixTrainColorSensor}}, Zero, ColorCode},
     {"MoveSensorSpeed", AnyHub, {{VQIOTypeMoveSensor}}},
+    {"EncMotorGetSpeed", AnyHub, {{VQIOTypeMotorWithTacho, Voxa::MotorWithTachoMode::Speed}}},
+    {"EncMotorGetPosition", AnyHub, {{VQIOTypeMotorWithTacho, Voxa::MotorWithTachoMode::Position}}},
     {"VMInputTrigger", AnyHub, {{VQIOTypeZundraVM, Voxa::VoxaZundraVMMode::Status, 0, SI}}},
     {"VMCurrentCanvas", AnyHub, {{VQIOTypeZundraVM, Voxa::VoxaZundraVMMode::Canvas, 0, SI}}},
     {"VMGetVariable", AnyHub, {{VQIOTypeZundraVM, Voxa::VoxaZundraVMMode::Variable}}, Zero, Hundredth},
