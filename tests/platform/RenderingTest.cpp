@@ -3,6 +3,7 @@
 #include "engine/draw/Assets.h"
 #include "engine/draw/PictureCodec.h"
 #include "engine/draw/Renderer.h"
+#include "engine/services/Screen.h"
 #include "engine/services/Storage.h"
 #include "engine/services/System.h"
 #include "engine/ui/Canvas.h"
@@ -402,7 +403,7 @@ struct Flicker : Component {
             crowd->Destroy();
         if (frame < 130)
             GetObject().Get<Image>().SetColor(frame % 2 ? red : green);
-        if (frame == 180)
+        if (frame == 750)
             System::Current().Quit(0);
     }
 
@@ -427,7 +428,9 @@ TEST_F(RenderingTest, WhatIsLeftOfManyPicturesLooksTheSame) {
     flicker.crowd = many;
     auto before = Shot();
     crowd.clear();
+    Screen::Current().targetFrameRate = 500;
     Device().Run(loop, world);
+    Screen::Current().targetFrameRate = 0;
     auto after = Shot();
     for (int x = 0; x < 90; ++x)
         ASSERT_EQ(At(before, x, 75), At(after, x, 75)) << x;

@@ -131,12 +131,13 @@ void Pictures::Settle(bool moving) {
         if (!entry.isTarget && (tooMany || (moving ? IsTooSmall(entry, demand) : isOff)))
             waiting.push_back({slot, moving ? demand * 1.2f : demand});
     }
-    // Other pages take a while. Now nobody sees it.
-    if (moving)
-        return;
-    if (float fullness = atlas.Fullness(); fullness > 0.5f && atlas.PageCount() < pagesForPictures)
+    // New pages take a while. Now nobody sees it.
+    if (!moving && atlas.PageCount() < pagesForPictures && atlas.Fullness() > 0.5f)
         AddPages();
-    else if (fullness < 0.15f && atlas.PageCount() > 8)
+}
+
+void Pictures::Shrink() {
+    if (atlas.Fullness() < 0.15f && atlas.PageCount() > 8)
         HalvePages();
 }
 

@@ -36,6 +36,8 @@ public:
     // With the demands of everything that is seen: what is there in a bad size waits for being drawn anew. While things
     // move, only a much different size is bad.
     void Settle(bool moving);
+    // Gives back half of the pages when they are hardly used. That takes a while, and so does growing again.
+    void Shrink();
     // With the demands of one picture: what is there too small is drawn anew at once.
     void Enlarge();
 

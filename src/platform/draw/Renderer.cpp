@@ -172,7 +172,9 @@ void Renderer::CheckSizes(const Steps& steps) {
     auto isOff = [](const Step& step) {
         return step.content && std::abs(step.view.pixelsPerUnit / step.content->pixelsPerUnit - 1) > 0.05f;
     };
-    constexpr int framesToRest = 12;
+    constexpr int framesToRest = 12, framesToShrink = 600;
+    if (stillFrames == framesToShrink)
+        pictures->Shrink();
     bool rests = stillFrames == framesToRest;
     if (!rests && std::none_of(steps.begin(), steps.end(), isOff))
         return;
