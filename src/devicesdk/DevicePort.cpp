@@ -8,22 +8,17 @@ namespace Voxa {
 
 namespace {
 
-std::vector<IOType> Types(std::initializer_list<int> numbers) {
-    std::vector<IOType> types;
-    for (int number : numbers)
-        types.push_back(static_cast<IOType>(number));
-    return types;
-}
-
 const std::vector<DevicePortMap>& PortMaps() {
     using enum DevicePort;
+    using enum IOType;
     static const std::vector<DevicePortMap> maps{
         {DeviceType::Hub32, {0, 0, 0, 0}, {{A, 0}, {InternalRGBLight, 17}, {InternalColorSensor, 18}}, {}, {}},
         {DeviceType::Hub33,
          {0, 0, 0, 0},
          {{A, 0}, {B, 1}, {Virtual1, 16}, {InternalRGBLight, 50}, {InternalColorSensor, 63}},
          {{A, B}},
-         Types({38, 39, 46, 47, 48, 49, 65})},
+         {VQIOTypeMotorWithTacho, VQIOTypeInternalMotorWithTacho, VQIOTypeGantrixMotorL, VQIOTypeGantrixMotorXL,
+          VQIOTypeGantrixAzureAngularMotorM, VQIOTypeGantrixAzureAngularMotorL, VQIOTypeGantrixAzureAngularMotorS}},
         {DeviceType::Hub64,
          {0, 0, 0, 0},
          {{A, 55},
@@ -37,7 +32,7 @@ const std::vector<DevicePortMap>& PortMaps() {
           {InternalCurrentSensor, 59},
           {InternalVoltageSensor, 60}},
          {{A, B}},
-         Types({39})},
+         {VQIOTypeInternalMotorWithTacho}},
         {DeviceType::Hub64,
          {1, 0, 0, 224},
          {{A, 0},
@@ -52,7 +47,7 @@ const std::vector<DevicePortMap>& PortMaps() {
           {InternalCurrentSensor, 59},
           {InternalVoltageSensor, 60}},
          {{A, B}},
-         Types({39, 38, 1})},
+         {VQIOTypeInternalMotorWithTacho, VQIOTypeMotorWithTacho, VQIOTypeMotor}},
         {DeviceType::Hub65,
          {0, 0, 0, 0},
          {{A, 0},
@@ -62,7 +57,7 @@ const std::vector<DevicePortMap>& PortMaps() {
           {InternalCurrentSensor, 59},
           {InternalVoltageSensor, 60}},
          {{A, B}},
-         Types({2, 1, 38})},
+         {VQIOTypeTrainMotor, VQIOTypeMotor, VQIOTypeMotorWithTacho}},
         {DeviceType::Hub65,
          {1, 1, 0, 0},
          {{A, 0},
@@ -72,7 +67,7 @@ const std::vector<DevicePortMap>& PortMaps() {
           {InternalCurrentSensor, 59},
           {InternalVoltageSensor, 60}},
          {{A, B}},
-         Types({2, 1, 38})},
+         {VQIOTypeTrainMotor, VQIOTypeMotor, VQIOTypeMotorWithTacho}},
         {DeviceType::Hub66,
          {0, 0, 0, 0},
          {{A, 0}, {B, 1}, {InternalRGBLight, 52}, {InternalVoltageSensor, 59}},
@@ -94,7 +89,9 @@ const std::vector<DevicePortMap>& PortMaps() {
           {InternalAccelerometer, 97},
           {InternalOrientationAngleSensor, 99}},
          {{A, B}, {C, D}},
-         Types({38, 46, 47, 48, 49, 75, 76, 65})},
+         {VQIOTypeMotorWithTacho, VQIOTypeGantrixMotorL, VQIOTypeGantrixMotorXL, VQIOTypeGantrixAzureAngularMotorM,
+          VQIOTypeGantrixAzureAngularMotorL, VQIOTypeGantrixGreyAngularMotorM, VQIOTypeGantrixGreyAngularMotorL,
+          VQIOTypeGantrixAzureAngularMotorS}},
         {DeviceType::Hub131,
          {0, 0, 0, 0},
          {{A, 0},
@@ -109,7 +106,9 @@ const std::vector<DevicePortMap>& PortMaps() {
           {InternalGyroscopeSensor, 98},
           {InternalOrientationAngleSensor, 99}},
          {{A, B}},
-         Types({38, 46, 47, 48, 49, 75, 76, 65})},
+         {VQIOTypeMotorWithTacho, VQIOTypeGantrixMotorL, VQIOTypeGantrixMotorXL, VQIOTypeGantrixAzureAngularMotorM,
+          VQIOTypeGantrixAzureAngularMotorL, VQIOTypeGantrixGreyAngularMotorM, VQIOTypeGantrixGreyAngularMotorL,
+          VQIOTypeGantrixAzureAngularMotorS}},
     };
     return maps;
 }

@@ -49,7 +49,7 @@ public:
     void SetIsDeviceTimeoutEnabled(bool value) { Set(settings.IsDeviceTimeoutEnabled, value); }
     bool GetIsPrivacyPolicyAccepted() const { return settings.IsPrivacyPolicyAccepted; }
     void SetIsPrivacyPolicyAccepted(bool value) { Set(settings.IsPrivacyPolicyAccepted, value); }
-    // Everybody is asked to consent, whatever is stored.
+    // Everybody is asked to consent, and nobody is offered the page with help, whatever is stored.
     bool GetIsChina() const { return true; }
     void SetIsChina(bool value) { Set(settings.IsChina, value); }
     Settings::TextureQualitySetting GetForceTextureQuality() const { return settings.ForceTextureQuality; }

@@ -6,6 +6,8 @@ namespace Voxa::IOTypes {
 
 namespace {
 
+using enum IOType;
+
 template <std::size_t N>
 constexpr std::array<IOType, N> Types(const int (&numbers)[N]) {
     std::array<IOType, N> types{};
@@ -20,15 +22,23 @@ constexpr std::array<IOType, N + M> Join(const std::array<IOType, N>& first, con
     return all;
 }
 
-constexpr auto percentageSetableLights = Types({8, 62});
-constexpr auto colorSensors = Types({37, 43, 68});
-constexpr auto absolutePositionMotors = Types({65, 48, 49, 75, 76, 46, 47});
-constexpr auto tachoMotors = Join(Types({38, 39}), absolutePositionMotors);
-constexpr auto powerOnlyMotors = Types({1, 2, 41});
-constexpr auto externalSensors = Types({35, 37, 44});
-constexpr auto rgbLights = Types({23});
-constexpr auto ledMatrices = Types({64});
-constexpr auto orrinServices = Types({70, 71, 72, 74, 73, 85});
+constexpr auto percentageSetableLights = std::array{VQIOTypeLight, VQIOTypeGantrixDistanceSensor};
+constexpr auto colorSensors = std::array{VQIOTypeGlintSensor, VQIOTypePebbixTrainColorSensor, VQIOTypeQwibColorSensor};
+constexpr auto absolutePositionMotors = std::array{VQIOTypeGantrixAzureAngularMotorS,
+                                                   VQIOTypeGantrixAzureAngularMotorM,
+                                                   VQIOTypeGantrixAzureAngularMotorL,
+                                                   VQIOTypeGantrixGreyAngularMotorM,
+                                                   VQIOTypeGantrixGreyAngularMotorL,
+                                                   VQIOTypeGantrixMotorL,
+                                                   VQIOTypeGantrixMotorXL};
+constexpr auto tachoMotors =
+    Join(std::array{VQIOTypeMotorWithTacho, VQIOTypeInternalMotorWithTacho}, absolutePositionMotors);
+constexpr auto powerOnlyMotors = std::array{VQIOTypeMotor, VQIOTypeTrainMotor, VQIOTypeQXMotor};
+constexpr auto externalSensors = std::array{VQIOTypeMotionSensor, VQIOTypeGlintSensor, VQIOTypeMoveSensor};
+constexpr auto rgbLights = std::array{VQIOTypeRGBLight};
+constexpr auto ledMatrices = std::array{VQIOTypeZintleLEDMatrix};
+constexpr auto orrinServices = std::array{VQIOTypeORRINGameEngine, VQIOTypeORRINGesture, VQIOTypeORRINDisplay,
+                                          VQIOTypeORRINPants,      VQIOTypeORRINTag,     VQIOTypeORRINFriendship};
 constexpr auto allMotors = Join(tachoMotors, powerOnlyMotors);
 constexpr auto hasUARTConnection = Join(tachoMotors, externalSensors);
 constexpr auto all = Types({0,  1,  2,  8,  20, 21, 22, 23, 64, 34, 35, 37, 38, 39, 40, 41, 42, 43, 44, 46,

@@ -4,6 +4,7 @@
 #include "devicesdk/commands/MotorCommands.h"
 #include "devicesdk/commands/OutputCommands.h"
 #include "devicesdk/commands/SensorCommands.h"
+#include "devicesdk/services/ServiceKinds.h"
 
 #include <climits>
 #include <gtest/gtest.h>
@@ -158,6 +159,17 @@ TEST(Commands, KnowWhatTheyAreMeantFor) {
     EXPECT_EQ(types(VoxaORRINGameEngine::SetChallengesCommand()), Numbers{70});
     EXPECT_EQ(types(VoxaORRINFriendship::SetEventsCommand()), Numbers{85});
     EXPECT_EQ(types(WriteDataDirectCommand("")).size(), 256u);
+}
+
+TEST(Commands, ReachEveryKindOfMotor) {
+    for (auto type : IOTypes::AllEvenUnknown) {
+        auto output = ServiceKindOf(type, false).Output;
+        bool isPlain = output == ServiceOutput::Motor,
+             isTacho = output == ServiceOutput::MotorWithTacho || output == ServiceOutput::GantrixMotor;
+        EXPECT_EQ(IOTypes::Contains(VoxaMotor::SetPowerCommand().SupportedIOTypes(), type), isPlain) << ToText(type);
+        EXPECT_EQ(IOTypes::Contains(VoxaTachoMotorCommon::SetSpeedCommand().SupportedIOTypes(), type), isTacho)
+            << ToText(type);
+    }
 }
 
 // A block that has some motor command gives it the options that its program asks for.

@@ -120,6 +120,8 @@ void SensorController::RegisterForValueUpdates(IVoxaService& service) const {
             format.Mode = *wanted.begin();
         else if (!wanted.empty() && CanCombine(service, wanted))
             modes.assign(wanted.begin(), wanted.end());
+        else if (!wanted.empty())
+            log.Warn(service.IoType(), " tells only its usual mode, though the program reads others, too");
     }
     if (modes.empty())
         return service.UpdateInputFormat(format);

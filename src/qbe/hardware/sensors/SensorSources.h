@@ -8,6 +8,7 @@
 // Where reporters find their number: in which sensor, in which of its modes, and as the how manieth value.
 namespace Programming {
 
+// Most sensors tell one mode at a time. Of several that a program reads, only the usual one is known then.
 struct SensorSource {
     Voxa::IOType Type;
     int Mode = 0;
