@@ -90,6 +90,21 @@ TEST_F(Flashing, FailsWithTheReasonAndCanBeTriedAgain) {
     }
 }
 
+TEST_F(Flashing, DoesNotStartAnImageThatArrivedDamaged) {
+    using namespace Voxa::Bootloader;
+    Start({"own"});
+    Connect("own");
+    auto image = Image(newRevision, 200000);
+    Flash("own", image);
+    ASSERT_TRUE(Wait(60, [&] { return percent > 10; }));
+    auto otherSum = static_cast<std::uint8_t>(ChecksumOf(image.Data) + 1);
+    hubs[0]->Send(Unparse(UpstreamMessage(ProgramFlashDone{otherSum, 200000})));
+    ASSERT_TRUE(Wait(60, [&] { return completions > 0; }));
+    EXPECT_THAT(Told(), testing::Contains("failed: General, Transfer failed :-( (checksum error)"));
+    Wait(5, [] { return false; });
+    EXPECT_TRUE(Device("own")->IsBootLoader());
+}
+
 TEST_F(Flashing, FlashesTheHubThatWasMeant) {
     Start({"first", "own"});
     // Somebody else's hub waits in its bootloader, and is nearer.

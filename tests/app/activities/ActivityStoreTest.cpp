@@ -126,6 +126,14 @@ TEST_F(ActivityStore, AFailedCopyLeavesNothing) {
     EXPECT_FALSE(std::filesystem::exists(folder / "data/ActivitiesInWork/half"));
 }
 
+TEST_F(ActivityStore, OneThatCannotBeDeletedIsToldAndKeepsNoOther) {
+    auto gone = activities->DuplicateActivity(activities->GetCustomController()),
+         other = activities->DuplicateActivity(gone);
+    activities->DeleteActivity(gone);
+    EXPECT_ANY_THROW(activities->DeleteActivities({gone, other}));
+    EXPECT_TRUE(activities->GetActivities(freeplay).empty());
+}
+
 // Whenever the app dies while it starts, copies, renames and deletes, every activity is there whole or not at all.
 TEST_F(ActivityStore, AKillLeavesNoHalfActivityAndLosesNone) {
     auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;

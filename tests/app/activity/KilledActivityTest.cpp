@@ -70,7 +70,8 @@ protected:
         if (isInBlock() && random() % 4 == 0) {
             root.wayBack.PopAndInvoke();
             pictures.GoOn();
-            return Until([&] { return !isInBlock(); });
+            Until([&] { return !isInBlock(); });
+            return Frames(30); // the arrow rests for half a second
         }
         switch (random() % 8) {
         case 0:

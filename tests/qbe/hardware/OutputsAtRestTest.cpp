@@ -68,7 +68,7 @@ TEST(OutputsAtRest, IsToldApartFromMotorsThatStillTurn) {
           // The motors of a pair can also be told one by one.
           "TachoMotorSpeed(0, 50) TachoMotorSpeed(1, 50) MotorBrake(4)",
           "SynchroTachoMotorSpeed(4, 50, 50) MotorBrake(0)",
-          "SynchroTachoMotorSpeed(4, 50, 50) MotorBrake(0) MotorBrake(1)",
+          "SynchroTachoMotorSpeed(4, 50, 50) MotorBrake(0) MotorBrake(1)", "SynchroMotorPower(4, 0, 50)",
           "SynchroMotorPower(4, 0, 50) MotorBrake(1)"}) {
         run.Start("Start " + blocks);
         run.Frames(100);
