@@ -29,8 +29,8 @@ bool IsAndroid() {
     return System::Current().Kind() == SystemKind::Android;
 }
 
-struct FakeAccessHandler final : Connection::IAccessHandler {
-    Connection::AccessState Access{
+struct FakeAccessHandler final : ::Connection::IAccessHandler {
+    ::Connection::AccessState Access{
         .Permissions = {{PermissionType::Location, false}, {PermissionType::Bluetooth, false}},
         .Features = {{FeatureType::Location, false}, {FeatureType::Bluetooth, false}}};
 
@@ -46,7 +46,7 @@ struct FakeAccessHandler final : Connection::IAccessHandler {
 };
 
 // Answers as the system does, or as the switches say. These show the answers of whichever is used.
-class AccessHandlerWrapper final : public Component, public Connection::IAccessHandler {
+class AccessHandlerWrapper final : public Component, public ::Connection::IAccessHandler {
 public:
     Ref<Toggle> platformOrFakeToggle, bluetoothFeatureToggle, locationFeatureToggle, locationPermissionToggle;
 
@@ -86,7 +86,7 @@ private:
         current = useReal ? static_cast<IAccessHandler*>(&*realAccessHandler) : &fakeAccessHandler;
         Tell(useReal ? realAccessHandler->Access() : fakeAccessHandler.Access);
     }
-    void Tell(Connection::AccessState access) {
+    void Tell(::Connection::AccessState access) {
         auto show = [this](Toggle& toggle, bool isOn) {
             toggle.SetOn(isOn, Notify::No);
             toggle.SetInteractable(current == &fakeAccessHandler);
@@ -97,7 +97,7 @@ private:
         AccessUpdated(access);
     }
 
-    std::optional<Connection::AccessHandler> realAccessHandler;
+    std::optional<::Connection::AccessHandler> realAccessHandler;
     FakeAccessHandler fakeAccessHandler;
     IAccessHandler* current = nullptr;
 };
@@ -128,17 +128,17 @@ private:
     }
     void CreateConnectionCenter() {
         const Voxa::VoxaRevision newRevision(9, 0, 0, 0);
-        auto sprites = std::make_shared<Connection::DeviceSpriteProvider>();
-        Connection::ConnectionCenterConfiguration configuration;
+        auto sprites = std::make_shared<::Connection::DeviceSpriteProvider>();
+        ::Connection::ConnectionCenterConfiguration configuration;
         configuration.HideAutoConnectViewWhenSucceeded = true;
         configuration.ShouldAutoUpgradeFw = true;
         configuration.FirmwareLibrary = {{Voxa::DeviceType::Hub128, newRevision, HubSim::MakeTestImage(newRevision)}};
-        configuration.ViewFactories = Connection::MakeViewFactories(texts);
+        configuration.ViewFactories = ::Connection::MakeViewFactories(texts);
         configuration.DeviceSpriteProvider = sprites;
         connectionCenter.emplace(*Voxa::VoxaDeviceManager::Instance(), *accessHandlerWrapper, std::move(configuration),
-                                 Make<Connection::DeviceOverviewPresenter>(texts, sprites));
+                                 Make<::Connection::DeviceOverviewPresenter>(texts, sprites));
         connectionCenter->OnEvent.Add(this, [this](auto& event) {
-            if (std::holds_alternative<Connection::ScanningStartedEvent>(event))
+            if (std::holds_alternative<::Connection::ScanningStartedEvent>(event))
                 OpenConnectionCenter();
         });
     }
@@ -153,7 +153,7 @@ private:
     }
 
     Common::PackagedTexts texts;
-    std::optional<Connection::ConnectionCenter> connectionCenter;
+    std::optional<::Connection::ConnectionCenter> connectionCenter;
 };
 
 Node Switch(std::string label, Ref<Toggle>& toggle) {

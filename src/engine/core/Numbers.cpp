@@ -2,17 +2,34 @@
 
 #include <algorithm>
 #include <charconv>
+#include <locale>
+#include <sstream>
 
 namespace Engine {
 
 namespace {
 
 template <class Number>
+std::from_chars_result Read(const char* text, const char* end, Number& value) {
+#ifndef __cpp_lib_to_chars
+    // The standard library of tablets and phones reads whole numbers only.
+    if constexpr (std::is_floating_point_v<Number>) {
+        std::istringstream stream(std::string(text, end));
+        stream.imbue(std::locale::classic());
+        if (!(stream >> std::noskipws >> value))
+            return {text, std::errc::invalid_argument};
+        return {stream.eof() ? end : text + stream.tellg(), {}};
+    } else
+#endif
+        return std::from_chars(text, end, value);
+}
+
+template <class Number>
 std::optional<Number> Parse(std::string_view text) {
     if (text.starts_with('+') && !text.starts_with("+-"))
         text.remove_prefix(1);
     Number value{};
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    auto [end, error] = Read(text.data(), text.data() + text.size(), value);
     if (error != std::errc() || end != text.data() + text.size())
         return std::nullopt;
     return value;
@@ -41,7 +58,7 @@ double Widen(float value) {
     char text[32];
     char* end = std::to_chars(text, text + sizeof text, value).ptr;
     double wide = 0;
-    std::from_chars(text, end, wide);
+    Read(text, end, wide);
     return wide;
 }
 

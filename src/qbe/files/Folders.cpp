@@ -11,7 +11,8 @@ void RefuseName(std::string_view name) {
 }
 
 bool MeansFolderItself(std::string_view name) {
-    return std::ranges::all_of(std::filesystem::path(name), [](auto& part) { return part.empty() || part == "."; });
+    return std::ranges::all_of(std::filesystem::path(name),
+                               [](const auto& part) { return part.empty() || part == "."; });
 }
 
 } // namespace Programming

@@ -229,7 +229,8 @@ TEST(Mixer, LetsTheDeviceSleepWhileNothingGoesOn) {
         pause(false);
         EXPECT_EQ(woken, 1);
     }
-    ExpectHeard(Listen(mixer, 1), 0.5f, 1 - mixer.Seconds(*voice), 400);
+    float rest = 1 - mixer.Seconds(*voice);
+    ExpectHeard(Listen(mixer, 1), 0.5f, rest, 400);
 }
 
 // Sources on a manual clock, without a device.

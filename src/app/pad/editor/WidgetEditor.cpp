@@ -15,7 +15,7 @@ using namespace Common::Kit;
 
 static Node WidgetEditorTemplate(WidgetEditorPresentation& view) {
     // A quarter from the left, where the widget stands.
-    constexpr Vector2 above{0.25f, 1}, below{0.25f, 0};
+    static constexpr Vector2 above{0.25f, 1}, below{0.25f, 0};
     // A short phone has no more room between the way back and the shelf.
     float nameWidth = Common::PlatformUtil::IsPhone() ? 292 : 340;
     auto arrow = [](float way) {

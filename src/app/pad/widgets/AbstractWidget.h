@@ -88,7 +88,9 @@ class ValueWidget : public AbstractWidget {
 public:
     const T& Value() const { return value; }
 
-    void Created() override { observers = GetObject().FindAllInChildren<IObserver<T>>(Engine::Inactive::Include); }
+    void Created() override {
+        observers = GetObject().template FindAllInChildren<IObserver<T>>(Engine::Inactive::Include);
+    }
     void ResetWidget() override { Write(T{}); }
     void InformListeners(bool instant) override {
         for (auto observer : observers)

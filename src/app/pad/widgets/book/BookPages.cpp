@@ -12,7 +12,7 @@ using namespace Common::Kit;
 
 namespace {
 
-constexpr float side = 32, footer = 34;
+constexpr float side = 32;
 
 TextStyle Line(float size, Vector2 align, bool bold = true) {
     return {.size = size, .bold = bold, .wrap = false, .align = align};
