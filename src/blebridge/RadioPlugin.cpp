@@ -150,6 +150,10 @@ void RadioPlugin::SetScanState(MessageReader& message) {
 void RadioPlugin::StartScanning() {
     scanTried = Now();
     TellScanState(AdapterScanState::TurningOnScanning);
+    // While nobody listened, some may have gone. More than one attempt to connect them would keep the others waiting.
+    for (auto& device : devices)
+        if (scanTried - device->heard >= InvisibleAfter)
+            device->silence = std::max<Time>(device->silence, InvisibleAfter - TimeToReturn);
     radio->SetScanning(true);
 }
 
@@ -215,6 +219,7 @@ void RadioPlugin::OnAdvertisement(const Advertisement& advertisement) {
     if (advertisement.ManufacturerData)
         device->manufacturerData = advertisement.ManufacturerData;
     device->rssi = advertisement.Rssi;
+    device->heard = Now();
     device->silence = {};
     device->visible = device->connection != DeviceConnectionState::Connected;
     TellState(*device);
@@ -294,6 +299,7 @@ void RadioPlugin::OnDisconnected(const std::string& deviceID, const std::string&
     // with the end of the connection it decides whether to try again.
     if (device->connection == DeviceConnectionState::Connected) {
         device->visible = !device->leaves;
+        device->heard = Now();
         device->silence = {};
     } else if (device->silence >= InvisibleAfter) {
         device->visible = false;

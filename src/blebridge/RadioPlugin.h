@@ -20,8 +20,10 @@ class RadioPlugin final : public IPlugin, public Engine::SelfHolding, private IR
 public:
     // A device that is silent for so long is invisible, and later gone. Some adapters report each one only once in
     // 10.24 seconds.
-    static constexpr std::chrono::seconds InvisibleAfter{15};
+    static constexpr std::chrono::seconds InvisibleAfter{12};
     static constexpr std::chrono::seconds GoneAfter{30};
+    // For one that was not heard since the last scan.
+    static constexpr std::chrono::seconds TimeToReturn{3};
     // Scanning that does not begin, or ends by itself, is tried again.
     static constexpr std::chrono::seconds ScanRetryAfter{1};
 
@@ -40,6 +42,7 @@ private:
         std::optional<Bytes> manufacturerData;
         bool visible = false;
         std::string toldState;
+        Time heard{};        // last
         Time silence{};      // while somebody listened or tried to connect
         bool leaves = false; // as it said
 

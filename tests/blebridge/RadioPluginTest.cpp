@@ -142,9 +142,13 @@ TEST_F(RadioPluginTest, ASilentDeviceTurnsInvisibleAndDisappearsWhileSomebodyLis
     EXPECT_EQ(Hear(100), Texts{});
     app.SetScanState(true);
     radio->listener->OnScanningChanged(true);
-    Hear(14);
+    Hear(2);
+    EXPECT_EQ(Hear(1), Texts{"DeviceStateChanged|a|Invisible|SHVi|-60|AQI="}) << "it went while nobody listened";
+    Advertise("a");
+    EXPECT_EQ(Hear(), Texts{"DeviceStateChanged|a|Visible|SHVi|-60|AQI="});
+    Hear(11);
     EXPECT_EQ(Hear(1), Texts{"DeviceStateChanged|a|Invisible|SHVi|-60|AQI="});
-    EXPECT_EQ(Hear(15), Texts{"DeviceDisappeared|a"});
+    EXPECT_EQ(Hear(18), Texts{"DeviceDisappeared|a"});
 }
 
 TEST_F(RadioPluginTest, AHubThatReturnsWithAnotherServiceIsAnotherDevice) {

@@ -32,7 +32,8 @@ public:
     // Whether the next hub found shall be connected without being asked for.
     virtual bool GetShouldAutoConnect() const = 0;
     // Whether that may be this one, now. A hub that was lost comes first, others only when it fails or stays away. Who
-    // has sent the last one away gets none before he looks for hubs again: it could be his neighbour's.
+    // has sent the last one away gets none that was on already before he looks for hubs again: it could be his
+    // neighbour's.
     virtual bool IsNext(const Voxa::IVoxaDevice& device, bool isLookedFor) const = 0;
     virtual Voxa::IDeviceAddressLookup& GetDeviceAddressLookup() = 0;
     virtual Voxa::IVoxaDeviceManager& VoxaSDK() = 0;

@@ -19,7 +19,8 @@ namespace HUBKIT = Ble::Constants::HUBKIT;
 
 Logger::ILog& log = Logger::LogManager::GetLogger("Platform.BluetoothRadio");
 
-constexpr std::chrono::seconds connectionTimeout{12}, disconnectionTimeout{3};
+// One attempt takes longer than a silent hub counts as there, or another one would follow.
+constexpr std::chrono::seconds connectionTimeout{13}, timeToBeHeard{4}, disconnectionTimeout{3};
 constexpr std::chrono::milliseconds scanDelay{100}, adapterInterval{1000};
 
 Ble::Guid ToGuid(const QBluetoothUuid& uuid) {
@@ -283,6 +284,10 @@ void BluetoothRadio::Open(const std::string& deviceID, QLowEnergyController* con
         // heard it last.
         if (device.path.isEmpty()) {
             link->isAwaited = true;
+            QTimer::singleShot(timeToBeHeard, controller, [=, this] {
+                if (Link* current = Find(deviceID, controller); current && current->isAwaited)
+                    End(deviceID, {});
+            });
             return scanOrder.start();
         }
         // Those of an earlier connection would be renewed before anybody listens, and what the hub then tells of itself

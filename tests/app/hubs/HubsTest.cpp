@@ -215,6 +215,41 @@ TEST_F(HubButton, APanelThatIsClosedBeforeItsHubIsBackLeavesNoSearch) {
     EXPECT_FALSE(hubs->ConnectionCenter().ConnectionHandler().GetIsScanning());
 }
 
+TEST_F(HubButton, DoesNotInsistOnAHubThatWentWhileNobodyLookedForHubs) {
+    Surround({DeviceType::Hub64, DeviceType::Hub66});
+    OpenScreen();
+    ASSERT_TRUE(Wait(20, [&] { return IsConnected(); }));
+    bool isFirst = hubs->ConnectionCenter().IsConnectedTo()[0]->DeviceID() == "hub 1";
+    auto &own = *around[isFirst ? 0 : 1], &other = *around[isFirst ? 1 : 0];
+    Frames(1000);
+    other.SwitchOff();
+    own.SwitchOff();
+    Frames(100);
+    own.PressButton(true);
+    Press();
+    EXPECT_TRUE(Wait(12, [&] { return IsConnected(); })) << "after one attempt at the other";
+}
+
+TEST_F(HubButton, TakesNoOtherHubForOneThatWasSentAwayButTheNextThatIsSwitchedOn) {
+    Surround({DeviceType::Hub64, DeviceType::Hub66});
+    OpenScreen();
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(Wait(20, [&] { return IsConnected(); }));
+        auto own = hubs->ConnectionCenter().IsConnectedTo()[0]->DeviceID();
+        Frames(1000);
+        Press();
+        Frames(100);
+        for (auto row : Shown<Connection::DeviceOverviewView>()->list->GetElements())
+            static_cast<Connection::DeviceView*>(row)->OnDisconnectClicked();
+        ASSERT_TRUE(Wait(10, [&] { return !IsConnected(); }));
+        Back();
+        Frames(500);
+        EXPECT_FALSE(IsConnected() || IsConnecting()) << "the other could be a neighbour's";
+        around[own == "hub 1" ? 0 : 1]->PressButton(true);
+    }
+    EXPECT_TRUE(Wait(20, [&] { return IsConnected(); }));
+}
+
 TEST_F(HubButton, SaysThatThereIsNoHubAndTriesAgain) {
     Surround({});
     OpenScreen();

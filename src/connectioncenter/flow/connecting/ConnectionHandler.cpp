@@ -106,6 +106,11 @@ void ConnectionHandler::NumberOnlyHub() {
 // By the app or by its own button.
 void ConnectionHandler::SendAway(Voxa::IVoxaDevice& device) {
     sentAway = device.DeviceID();
+    // Those that are on now. In its bootloader it stays so, too.
+    passedOver.clear();
+    for (auto& other : manager.Devices())
+        if (other.get() == &device ? device.IsBootLoader() : other->State() == DeviceState::DisconnectedAdvertising)
+            passedOver.insert(other->DeviceID());
     neighbours.erase(device.DeviceID()); // whoever takes it once more begins anew
     // Some say so after they have gone. Until then, they were waited for, and the others found in vain.
     if (lostHubs.erase(device.DeviceID()) > 0)
@@ -286,7 +291,8 @@ bool ConnectionHandler::IsNext(const Voxa::IVoxaDevice& device, bool isLookedFor
     auto& library = configuration.FirmwareLibrary;
     if (device.IsBootLoader() && !std::ranges::count(library, device.Type(), &DeviceFirmware::DeviceType))
         return false;
-    return manager.DevicesConnected(true).empty() && (isLookedFor || sentAway.empty()) &&
+    bool isPassedOver = !isLookedFor && !sentAway.empty() && passedOver.contains(device.DeviceID());
+    return manager.DevicesConnected(true).empty() && !isPassedOver &&
            (lostHubs.empty() || lostHubs.contains(device.DeviceID()));
 }
 
