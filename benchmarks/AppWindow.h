@@ -61,7 +61,8 @@ struct AppWindow {
         return *root->GetObject().FindInChildren<View>();
     }
     // How much work the busiest of the next frames is. What is begun before the first one counts, too.
-    double Longest(int frames, const std::function<void(int frame)>& action = [](int) {}) {
+    double Longest(
+        int frames, const std::function<void(int frame)>& action = [](int) {}) {
         double longest = 0;
         for (int i = 0; i < frames; ++i) {
             double begin = Milliseconds(CLOCK_THREAD_CPUTIME_ID);

@@ -150,9 +150,8 @@ TEST_F(AppendersTest, ClassesOfTheAppLogIntoTheAppsFileOnceItIsStarted) {
     late.Debug("2");
     LogManager::GetLogger("Library.Class").Info("not the app's");
     Engine::Report(Engine::MessageKind::Warning, "the engine's");
-    EXPECT_EQ(Data("qzta.log"),
-              "INFO: [App.Early]\t7/3/26 09:05:03.042\t1\nDEBUG: [App.Late]\t7/3/26 09:05:03.042\t2\n"
-              "WARN: [Voxa.Logger.OrvixLogListener]\t7/3/26 09:05:03.042\tthe engine's\n");
+    EXPECT_EQ(Data("qzta.log"), "INFO: [App.Early]\t7/3/26 09:05:03.042\t1\nDEBUG: [App.Late]\t7/3/26 09:05:03.042\t2\n"
+                                "WARN: [Voxa.Logger.OrvixLogListener]\t7/3/26 09:05:03.042\tthe engine's\n");
 
     LogManager::UseRuntimeLogView(true);
     EXPECT_EQ(views, 1);

@@ -93,9 +93,7 @@ static Node ActivityTemplate(ActivityPresentation& view) {
         return DiscButton(icon, 80, button, Anchored(Place::TopRight, 80, 80, side - 8, 14), colors);
     };
     return {
-        "Activity",
-        OnScreen(Layer::Screen),
-        Node{"Decorations", Stretched()} >> view.decorations,
+        "Activity", OnScreen(Layer::Screen), Node{"Decorations", Stretched()} >> view.decorations,
         Node{"Tools", Stretched()} >> view.tools,
         // Beyond the corners of the screen.
         Node{"Place of the way back", Anchored(Place::TopLeft, side + 104, 127, -40, -40)} >> view.buttonPlaces,
@@ -103,13 +101,11 @@ static Node ActivityTemplate(ActivityPresentation& view) {
         DiscButton("ui/icons/arrow-left.svg", 64, view.backButton, Anchored(Place::TopLeft, 64, 64, side, 18), OnMat),
         Node{"Hubs", Anchored(Place::TopRight, 64, 64, side + 168, 18)} >> view.connectionCenterButtonGroup,
         SmallButton("ui/icons/pad.svg", view.playCanvasButton, 1),
-        SmallButton("ui/icons/code.svg", view.codeCanvasButton, 1),
-        ComingSoon(view.codingCanvasComingSoon),
+        SmallButton("ui/icons/code.svg", view.codeCanvasButton, 1), ComingSoon(view.codingCanvasComingSoon),
         SmallButton("ui/icons/pencil.svg", view.editButton, 3),
         // The one icon that keeps its own colours.
         large("blocks/icons/Start.svg", view.startButton, {Pin, PinEdge, Paper}),
-        large("ui/icons/stop.svg", view.stopButton, OnMat),
-        large("ui/icons/restart.svg", view.restartButton, OnMat),
+        large("ui/icons/stop.svg", view.stopButton, OnMat), large("ui/icons/restart.svg", view.restartButton, OnMat),
         large("ui/icons/pencil.svg", view.endEditingButton, On(Ink))};
 }
 

@@ -45,7 +45,7 @@ public:
     Engine::Ref<Engine::Button> playCanvasButton, codeCanvasButton; // to get there
     Engine::Ref<Engine::Button> editButton, endEditingButton;
     Engine::Ref<ComingSoonAnimation> codingCanvasComingSoon;
-    Engine::Ref<Engine::Object> decorations; // above the pad
+    Engine::Ref<Engine::Object> decorations;               // above the pad
     std::vector<Engine::Ref<Engine::Object>> buttonPlaces; // while it plays, on whatever day
 
     // Today's decoration, if there is one, has a button that starts and stops it.

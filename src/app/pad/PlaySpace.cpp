@@ -11,20 +11,20 @@ using namespace Common::Kit;
 
 static Node PlaySpaceTemplate(PlaySpacePresentation& view) {
     constexpr float radius = 115;
-    return {"Play space", Build(LayoutSpaceTemplate) >> view.layoutSpace,
-            Node{"Tools", OnScreen(Layer::Screen),
-                 TextButton("kinetra/AddYourFirstWidget", MainAction, Anchored(Place::Center, 320, ButtonHeight)) >>
-                     view.firstAddButton,
-                 // Beside the screen's own button, where no widget can lie below it.
-                 DiscButton("ui/icons/add.svg", 64, view.addButton,
-                            Anchored(Place::TopRight, 64, 64, Common::PlatformUtil::ScreenMargin() + 92, 18),
-                            MainAction),
-                 Node{"Delete area", Anchored(Place::Bottom, 2 * radius, 2 * radius, 0, 0, Place::Center), Group(),
-                      Piece(radius, Wrong),
-                      Node{"Icon", Anchored(Place::Top, 56, 56, 0, 43),
-                           Image({.sprite = "ui/icons/trash.svg", .color = Paper, .receivesPointer = false})},
-                      Hidden} >>
-                     view.deleteArea}};
+    return {
+        "Play space", Build(LayoutSpaceTemplate) >> view.layoutSpace,
+        Node{"Tools", OnScreen(Layer::Screen),
+             TextButton("kinetra/AddYourFirstWidget", MainAction, Anchored(Place::Center, 320, ButtonHeight)) >>
+                 view.firstAddButton,
+             // Beside the screen's own button, where no widget can lie below it.
+             DiscButton("ui/icons/add.svg", 64, view.addButton,
+                        Anchored(Place::TopRight, 64, 64, Common::PlatformUtil::ScreenMargin() + 92, 18), MainAction),
+             Node{"Delete area", Anchored(Place::Bottom, 2 * radius, 2 * radius, 0, 0, Place::Center), Group(),
+                  Piece(radius, Wrong),
+                  Node{"Icon", Anchored(Place::Top, 56, 56, 0, 43),
+                       Image({.sprite = "ui/icons/trash.svg", .color = Paper, .receivesPointer = false})},
+                  Hidden} >>
+                 view.deleteArea}};
 }
 
 void PlaySpacePresentation::Created() {

@@ -35,7 +35,7 @@ private:
     float value = 0, color = 0; // 0 is Play, 1 is Create
     std::optional<float> grip;  // from the knob's value to the finger's, while it is dragged
     float finger = 0;
-    float speed = 0;            // of the finger, in widths of the switch a second
+    float speed = 0; // of the finger, in widths of the switch a second
     Tweening::FloatTweener tweener, colorTweener;
 };
 Engine::Node LobbyTemplate(LobbyPresentation& view);

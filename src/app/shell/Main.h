@@ -45,7 +45,7 @@ private:
     Browser browser = Browser::None;
     Engine::Ref<LobbyControl> lobby;
     double latestChange = 0; // when an agent came or went
-    double nextTelling = 0; // that saving failed
+    double nextTelling = 0;  // that saving failed
     ActivityGroup productSelection;
 };
 

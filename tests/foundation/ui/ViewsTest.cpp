@@ -4,10 +4,10 @@
 #include "foundation/ui/ScreenSpaceReporter.h"
 #include "foundation/ui/TextExtensions.h"
 #include "foundation/ui/TransformExtensions.h"
-#include "foundation/util/View.h"
 #include "foundation/ui/dialogs/NotificationPresenter.h"
 #include "foundation/ui/dialogs/StaticScreenSpaceOverlay.h"
 #include "foundation/util/Approximately.h"
+#include "foundation/util/View.h"
 #include "tests/engine/FixedWidthShaper.h"
 #include "tests/engine/Stage.h"
 

@@ -102,13 +102,14 @@ static Node CompositeBlockPreviewTemplate(CompositeBlockPreviewPresentation& vie
              },
              Piece(4, Paper)} >>
             view.tip,
-        Node{"Bubble", Anchored(Place::BottomLeft, width, width), Button() >> view.containerButton,
-             CompositeBlockDropZone() >> view.dropZone, Node{"Shadow", Stretched({0, -8, 0, 8}), Piece(24, Shadow)},
-             Node{"Frame", Stretched(), Piece(24, Paper)},
-             Node{"Mat", Stretched(), Piece(14, OwnBlockMat),
-                  Node{"Picture", Stretched(), Image({.color = Nothing, .receivesPointer = false}) >> view.thumbnail}} >>
-                 view.mat,
-             Icon("ui/icons/expand.svg", 24, Paper, Anchored(Place::TopRight, 24, 24, 16, 16)) >> view.expandIcon} >>
+        Node{
+            "Bubble", Anchored(Place::BottomLeft, width, width), Button() >> view.containerButton,
+            CompositeBlockDropZone() >> view.dropZone, Node{"Shadow", Stretched({0, -8, 0, 8}), Piece(24, Shadow)},
+            Node{"Frame", Stretched(), Piece(24, Paper)},
+            Node{"Mat", Stretched(), Piece(14, OwnBlockMat),
+                 Node{"Picture", Stretched(), Image({.color = Nothing, .receivesPointer = false}) >> view.thumbnail}} >>
+                view.mat,
+            Icon("ui/icons/expand.svg", 24, Paper, Anchored(Place::TopRight, 24, 24, 16, 16)) >> view.expandIcon} >>
             view.content,
         OwnBlockBorder(view.viewBorderAnimator)};
 }

@@ -95,10 +95,7 @@ InteractiveGridItem& AddHandle(AbstractWidget& widget) {
     // Widgets of old pads are enlarged, their frames are not.
     float scale = widget.Rect().LocalScale().x, px = Kinetra::px / (scale > 0 ? scale : 1);
     TextStyle number{.size = 15 * px, .bold = true, .wrap = false, .align = Place::Center};
-    Node node{"Outline",
-              Stretched(),
-              Group(),
-              Touched(),
+    Node node{"Outline", Stretched(), Group(), Touched(),
               Node{"Frame", Stretched({-2 * px, -9 * px, -2 * px, -2 * px}), DashedFrame(28 * px, 4 * px)},
               // Its rim parts it from dark displays. Neighbours and their frames reach into this widget's cells.
               Node{"Badge", Anchored(Place::TopRight, 32 * px, 32 * px, 5 * px, 11 * px),

@@ -14,10 +14,10 @@ namespace Kinetra {
 // be moved and tapped, else they play.
 class LayoutSpace final : public Engine::Component, public ILayoutSpace {
 public:
-    Engine::Ref<Engine::Object> surface; // in millimetres, as large as the screen
-    Engine::Ref<Engine::Object> mover;   // goes with the finger that pans
-    Engine::Ref<Engine::Object> content; // a point at the grid's centre; a cell is a unit there
-    Engine::Ref<Engine::Object> marks;   // on the mat, unless it has tiles
+    Engine::Ref<Engine::Object> surface;               // in millimetres, as large as the screen
+    Engine::Ref<Engine::Object> mover;                 // goes with the finger that pans
+    Engine::Ref<Engine::Object> content;               // a point at the grid's centre; a cell is a unit there
+    Engine::Ref<Engine::Object> marks;                 // on the mat, unless it has tiles
     Engine::Ref<Engine::Object> corners, buttonPlaces; // shown while the pad is edited
     Engine::Ref<ParticleEffect> particleEffect;
 

@@ -10,9 +10,9 @@
 #include "engine/ui/controls/ScrollView.h"
 #include "foundation/logging/Log.h"
 #include "foundation/ui/kit/Kit.h"
-#include "qbe/project/CanvasNameDisplay.h"
 #include "qbe/canvas/BackgroundHandler.h"
 #include "qbe/hardware/firmware/DeviceFirmwareManager.h"
+#include "qbe/project/CanvasNameDisplay.h"
 #include "qbe/views/CanvasLinks.h"
 
 namespace Programming {
@@ -91,8 +91,8 @@ Node DevelopmentSettingsTemplate(DevelopmentSettings& view) {
               Node{"Content", Stretched({28, 16, 28, 84}), Image({.color = Hex(0, 0)}), ClipRectangle(), ScrollView(),
                    Node{"HorizontalGroup", Anchored(Place::TopLeft, 0, 0), Row({.spacing = 28}), SizeFitter(),
                         Section("Information", 340, Node{"Culture", Text("", Sentence(), Ink) >> view.CultureInfo},
-                                Node{"Canvas", Text("", Sentence(), Ink), CanvasNameDisplay()},
-                                Label("Hub"), Node{"Hub", Column({.spacing = 4})} >> view.HardwareInfoContainer,
+                                Node{"Canvas", Text("", Sentence(), Ink), CanvasNameDisplay()}, Label("Hub"),
+                                Node{"Hub", Column({.spacing = 4})} >> view.HardwareInfoContainer,
                                 Build(ShowBuildVersionTemplate)),
                         FeaturesTemplate(view.features),
                         Section(
