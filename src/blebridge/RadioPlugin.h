@@ -22,7 +22,7 @@ public:
     // 10.24 seconds.
     static constexpr std::chrono::seconds InvisibleAfter{12};
     static constexpr std::chrono::seconds GoneAfter{30};
-    // For one that was not heard since the last scan.
+    // A scan gives this long to a device that may have gone before it.
     static constexpr std::chrono::seconds TimeToReturn{3};
     // Scanning that does not begin, or ends by itself, is tried again.
     static constexpr std::chrono::seconds ScanRetryAfter{1};

@@ -1,6 +1,7 @@
 #include "BluetoothRadio.h"
 
 #include "BlueZ.h"
+#include "blebridge/RadioPlugin.h"
 #include "foundation/logging/Log.h"
 
 #include <QBluetoothDeviceDiscoveryAgent>
@@ -20,7 +21,8 @@ namespace HUBKIT = Ble::Constants::HUBKIT;
 Logger::ILog& log = Logger::LogManager::GetLogger("Platform.BluetoothRadio");
 
 // One attempt takes longer than a silent hub counts as there, or another one would follow.
-constexpr std::chrono::seconds connectionTimeout{13}, timeToBeHeard{4}, disconnectionTimeout{3};
+constexpr std::chrono::seconds connectionTimeout = Ble::RadioPlugin::InvisibleAfter + std::chrono::seconds(1);
+constexpr std::chrono::seconds timeToBeHeard{4}, disconnectionTimeout{3};
 constexpr std::chrono::milliseconds scanDelay{100}, adapterInterval{1000};
 
 Ble::Guid ToGuid(const QBluetoothUuid& uuid) {

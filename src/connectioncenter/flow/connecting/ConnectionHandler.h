@@ -57,7 +57,7 @@ private:
     std::set<std::string> lostHubs; // that are waited for
     float secondsOfWaiting = 0;
     std::string sentAway;             // the last hub, if it went on request
-    std::set<std::string> passedOver; // by then
+    std::set<std::string> passedOver; // others that were on by then
     std::set<std::string> neighbours; // hubs that were ready side by side
 };
 
