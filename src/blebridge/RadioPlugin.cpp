@@ -303,6 +303,14 @@ void RadioPlugin::OnDisconnected(const std::string& deviceID, const std::string&
         device->silence = {};
     } else if (device->silence >= InvisibleAfter) {
         device->visible = false;
+        // Others that were silent for as long have probably gone as well. Trying them one by one would delay the
+        // connection to hubs that are still there.
+        for (auto& other : devices)
+            if (other->connection == DeviceConnectionState::Disconnected &&
+                other->silence >= InvisibleAfter - TimeToReturn) {
+                other->visible = false;
+                TellState(*other);
+            }
     }
     TellState(*device);
     EndConnection(device, error.empty() ? std::nullopt : std::optional<std::string_view>(error));

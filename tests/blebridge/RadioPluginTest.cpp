@@ -225,6 +225,21 @@ TEST_F(RadioPluginTest, ALostHubIsThereUntilAttemptsHaveFailedForLong) {
     EXPECT_EQ(Hear(), Texts{"DeviceStateChanged|a|Visible|SHVi|-60|AQI="});
 }
 
+TEST_F(RadioPluginTest, AnAttemptInVainShowsThatAllSilentHubsHaveGone) {
+    for (auto& id : {"a", "b", "c"})
+        Advertise(id);
+    Hear(100);
+    app.SetScanState(true);
+    app.ConnectToDevice("a", SendStrategy::SoftAck);
+    Advertise("c");
+    app.SetScanState(false);
+    Hear(4);
+    radio->listener->OnDisconnected("a", "");
+    EXPECT_EQ(Hear(),
+              (Texts{"DeviceStateChanged|a|Invisible|SHVi|-60|AQI=", "DeviceStateChanged|b|Invisible|SHVi|-60|AQI=",
+                     "DeviceConnectionStateChanged|a|Disconnected|%"}));
+}
+
 TEST_F(RadioPluginTest, AHubThatSaidThatItLeavesIsGoneUntilItAdvertises) {
     Connect();
     radio->listener->OnNotification("a", port, Bytes{4, 0, 2, 0x30});

@@ -234,6 +234,19 @@ TEST_F(Stories, AHubThatDoesNotAnswerKeepsNobodyFromTheNext) {
     EXPECT_EQ(Count("  failed"), 2);
 }
 
+TEST_F(Stories, ThePanelShowsTheHubThatIsReadyAlthoughAnotherFailsLater) {
+    Surround({DeviceType::Hub64, DeviceType::Hub66});
+    hubs["hub 2"]->delay = [](auto&) { return std::nullopt; };
+    Open(Automatic());
+    center->OpenAutoConnect();
+    ASSERT_TRUE(Wait(5, [&] { return StateOf("hub 1") == DeviceState::Interrogating; }));
+    Frames(50);
+    Tap("hub 2");
+    ASSERT_TRUE(Wait(20, [&] { return Count("FailedToConnectEvent Hub66") > 0; }));
+    EXPECT_EQ(Count("  succeeded"), 1);
+    EXPECT_EQ(Count("  failed"), 0);
+}
+
 TEST_F(Stories, WithoutAFreeNumberAHubWaitsForAnotherToGo) {
     Surround(allHubs);
     auto configuration = WithPanels();

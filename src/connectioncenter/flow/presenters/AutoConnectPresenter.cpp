@@ -44,6 +44,8 @@ void AutoConnectPresenter::StateUpdated(State oldState, State newState) {
 }
 
 void AutoConnectPresenter::ConnectionFailed() {
+    if (afterSuccess)
+        return; // the panel shows the success of another hub
     log.Warn("AutoConnect has failed connecting to device");
     StopTimer();
     if (View())
