@@ -106,6 +106,8 @@ void ConnectionCenterButtonControl::Start() {
         Handle(DisconnectedEvent{hub.Self(), true});
         ShowIndicators();
     });
+    // Numbers must not change while a program runs; this screen has started none yet.
+    connectionCenter.ConnectionHandler().MakeOnlyHubFirst();
     // The search that found it was another screen's.
     scanningInitiated = IsAnyLinked();
     if (!scanningInitiated && settings.GetIsAutoConnectEnabled())

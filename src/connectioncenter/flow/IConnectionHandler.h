@@ -36,6 +36,9 @@ public:
     // neighbour's.
     virtual bool IsNext(const Voxa::IVoxaDevice& device, bool isLookedFor) const = 0;
     virtual Voxa::IDeviceAddressLookup& GetDeviceAddressLookup() = 0;
+    // If exactly one hub is ready, it gets the first number, even if it was the second beside another one. Most
+    // programs speak to the first hub only.
+    virtual void MakeOnlyHubFirst() = 0;
     virtual Voxa::IVoxaDeviceManager& VoxaSDK() = 0;
 
     Engine::Event<const ConnectionCenterEvent&> OnUpdated;

@@ -187,6 +187,25 @@ TEST_F(HubButton, ConnectsAndTellsSoOnEachScreen) {
     EXPECT_THAT(errors, IsEmpty());
 }
 
+TEST_F(HubButton, AHubThatIsLeftAloneIsTheFirstFromTheNextScreenOn) {
+    Surround({DeviceType::Hub64, DeviceType::Hub128});
+    auto& manager = *Voxa::VoxaDeviceManager::Instance();
+    auto& handler = hubs->ConnectionCenter().ConnectionHandler();
+    auto first = [&] { return handler.GetDeviceAddressLookup().GetVoxaDeviceForAddress(0); };
+    OpenScreen();
+    ASSERT_TRUE(Wait(5, [&] { return manager.Devices().size() == 2; }));
+    for (auto& id : {"hub 1", "hub 2"}) {
+        handler.RequestConnectToDevice(manager.FindVoxaDevice(id), [](bool) {});
+        ASSERT_TRUE(Wait(20, [&] { return manager.FindVoxaDevice(id)->IsReady(); }));
+    }
+    around[0]->SwitchOff();
+    ASSERT_TRUE(Wait(5, [&] { return manager.ReadyDevices().size() == 1; }));
+    EXPECT_EQ(first(), manager.FindVoxaDevice("hub 1")) << "a program for two goes on";
+    button->Dispose();
+    OpenScreen();
+    EXPECT_EQ(first(), manager.FindVoxaDevice("hub 2"));
+}
+
 TEST_F(HubButton, ThePanelShowsAHubThatIsBeingConnectedAlready) {
     Surround({DeviceType::Hub64});
     OpenScreen();
@@ -368,7 +387,7 @@ TEST_F(HubButton, ShowsWhatIsSoAfterARandomPlay) {
 class RandomHubs : public HubButton, public WithParamInterface<unsigned> {
 protected:
     std::mt19937 random{GetParam() + (std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 0u)};
-    std::set<std::string> neighbours; // hubs that were there side by side keep their numbers
+    std::set<std::string> neighbours; // hubs that were there side by side keep their numbers, until a screen opens
     std::string story;
 
     int Any(int count) { return int(random() % unsigned(count)); }
@@ -400,6 +419,8 @@ protected:
             return Do("another screen", [&] {
                 button->Dispose();
                 OpenScreen();
+                if (Voxa::VoxaDeviceManager::Instance()->ReadyDevices().size() < 2)
+                    neighbours.clear();
             });
         case 6:
             return Do(hub.ID() + " loses its link", [&] { hub.DropLink(); });

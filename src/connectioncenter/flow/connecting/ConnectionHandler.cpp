@@ -103,6 +103,11 @@ void ConnectionHandler::NumberOnlyHub() {
     addressLookup.OnNewAddress();
 }
 
+void ConnectionHandler::MakeOnlyHubFirst() {
+    neighbours.clear();
+    NumberOnlyHub();
+}
+
 // By the app or by its own button.
 void ConnectionHandler::SendAway(Voxa::IVoxaDevice& device) {
     sentAway = device.DeviceID();
@@ -262,10 +267,8 @@ Engine::Routine ConnectionHandler::Disconnect(Engine::Ref<ConnectionHandler> han
     if (!handler)
         co_return;
     // Who sends a hub away goes on with the one that is left.
-    if (!isConnected()) {
-        handler->neighbours.clear();
-        handler->NumberOnlyHub();
-    }
+    if (!isConnected())
+        handler->MakeOnlyHubFirst();
     onComplete(!isConnected());
 }
 

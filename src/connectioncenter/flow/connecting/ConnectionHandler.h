@@ -23,6 +23,7 @@ public:
     bool GetShouldAutoConnect() const override;
     bool IsNext(const Voxa::IVoxaDevice& device, bool isLookedFor) const override;
     Voxa::IDeviceAddressLookup& GetDeviceAddressLookup() override { return addressLookup; }
+    void MakeOnlyHubFirst() override;
     Voxa::IVoxaDeviceManager& VoxaSDK() override { return manager; }
 
     // All hubs in sight count as found once more, those last that could not be connected.
