@@ -31,9 +31,7 @@ public:
     virtual std::vector<DevicePtr> GetAllKnownVoxaDevices() const = 0;
     // Whether the next hub found shall be connected without being asked for.
     virtual bool GetShouldAutoConnect() const = 0;
-    // Whether that may be this one, now. A hub that was lost comes first, others only when it fails or stays away. Who
-    // has sent the last one away gets none that was on already before he looks for hubs again: it could be his
-    // neighbour's.
+    // Whether that may be this one, now. `AutoConnectOrder` has the rules.
     virtual bool IsNext(const Voxa::IVoxaDevice& device, bool isLookedFor) const = 0;
     virtual Voxa::IDeviceAddressLookup& GetDeviceAddressLookup() = 0;
     // If exactly one hub is ready, it gets the first number, even if it was the second beside another one. Most

@@ -56,18 +56,15 @@ bool ConnectionHandler::IsAllowed(const Voxa::IVoxaDevice& device) const {
 void ConnectionHandler::Follow(Voxa::IVoxaDevice& device, DeviceState oldState, DeviceState newState) {
     log.Info("CC: state updated for device:", device.DeviceName(), " hash:", device.DeviceID(),
              " states old:", oldState, " new:", newState);
-    if (oldState == DeviceState::InterrogationFinished && sentAway != device.DeviceID()) {
-        sentAway.clear();
-        lostHubs.insert(device.DeviceID());
-        secondsOfWaiting = 0;
-    }
-    // Now the turn may be another hub's that was found long ago.
     bool hasGone = oldState >= DeviceState::Connecting && newState < DeviceState::Connecting;
+    bool isReady = newState == DeviceState::InterrogationFinished;
+    if (oldState == DeviceState::InterrogationFinished)
+        autoConnectOrder.HubDisconnected(device.DeviceID());
+    // Now another hub may be next that was found long ago.
     if (hasGone)
         FindAgain();
-    if (newState == DeviceState::InterrogationFinished) {
-        lostHubs.erase(device.DeviceID());
-        sentAway.clear();
+    if (isReady) {
+        autoConnectOrder.HubConnected(device.DeviceID());
         device.OnDeviceWillSwitchOff.Remove(this, &ConnectionHandler::SendAway);
         device.OnDeviceWillSwitchOff.Add(this, &ConnectionHandler::SendAway);
         if (abandonedAttempts.erase(device.DeviceID()) > 0)
@@ -76,49 +73,22 @@ void ConnectionHandler::Follow(Voxa::IVoxaDevice& device, DeviceState oldState, 
     if (newState == DeviceState::Connecting)
         Tell(ConnectingEvent{device.Type()});
     // After an upgrade a hub is connected by itself, and its number may have gone to another one meanwhile.
-    if (newState == DeviceState::InterrogationFinished && !device.IsBootLoader() &&
-        !addressLookup.TryGetAddressForVoxaDevice(device))
+    if (isReady && !device.IsBootLoader() && !addressLookup.TryGetAddressForVoxaDevice(device))
         manager.DisconnectDevice(device);
-    if (hasGone || newState == DeviceState::InterrogationFinished)
-        NumberOnlyHub();
+    if (hasGone || isReady)
+        hubNumbers.Update();
     if (newState != DeviceState::DisconnectedAdvertising || !IsAllowed(device))
         return;
     Find(device.Self());
     Tell(DeviceFoundEvent{device.Type()});
 }
 
-// Most programs know the first hub only. One that came while another still had that number becomes the first, unless
-// that one is on its way, too. Those that were ready side by side keep their numbers.
-void ConnectionHandler::NumberOnlyHub() {
-    auto ready = manager.ReadyDevices();
-    if (ready.size() > 1)
-        for (auto& device : ready)
-            neighbours.insert(device->DeviceID());
-    auto first = addressLookup.GetVoxaDeviceForAddress(0);
-    bool hasFirst = first && first->State() >= DeviceState::Connecting && !first->IsBootLoader();
-    if (ready.size() != 1 || hasFirst || neighbours.contains(ready[0]->DeviceID()))
-        return;
-    neighbours.clear();
-    addressLookup.SetVoxaDeviceOrder({{0, ready[0]->DeviceID()}});
-    addressLookup.OnNewAddress();
-}
-
-void ConnectionHandler::MakeOnlyHubFirst() {
-    neighbours.clear();
-    NumberOnlyHub();
-}
-
-// By the app or by its own button.
+// The app or the hub's own button switches it off.
 void ConnectionHandler::SendAway(Voxa::IVoxaDevice& device) {
-    sentAway = device.DeviceID();
-    // Those that are on now. In its bootloader it stays so, too.
-    passedOver.clear();
-    for (auto& other : manager.Devices())
-        if (other.get() == &device ? device.IsBootLoader() : other->State() == DeviceState::DisconnectedAdvertising)
-            passedOver.insert(other->DeviceID());
-    neighbours.erase(device.DeviceID()); // whoever takes it once more begins anew
-    // Some say so after they have gone. Until then, they were waited for, and the others found in vain.
-    if (lostHubs.erase(device.DeviceID()) > 0)
+    autoConnectOrder.HubSentAway(device);
+    hubNumbers.EndPartnership(device.DeviceID());
+    // Some hubs say that they switch off only after they have gone. Until now they counted as lost.
+    if (autoConnectOrder.StopWaitingFor(device.DeviceID()))
         FindAgain();
 }
 
@@ -133,7 +103,7 @@ bool ConnectionHandler::GetIsScanning() const {
 }
 
 void ConnectionHandler::StartScanning() {
-    sentAway.clear();
+    autoConnectOrder.SearchStarted();
     ContinueScanning();
 }
 
@@ -169,10 +139,8 @@ void ConnectionHandler::FindAgain() {
     for (auto& device : manager.Devices())
         if (device->State() == DeviceState::DisconnectedAdvertising && IsAllowed(*device))
             Find(device);
-    std::ranges::stable_sort(foundDevices, {}, [&](auto& device) {
-        auto failed = failures.find(device->DeviceID());
-        return failed == failures.end() ? 0 : failed->second;
-    });
+    std::ranges::stable_sort(foundDevices, {},
+                             [&](auto& device) { return autoConnectOrder.FailedAttempts(device->DeviceID()); });
 }
 
 // Goes on while the radio pauses: a hub that is found then is still told.
@@ -185,11 +153,9 @@ Engine::Routine ConnectionHandler::ScanRoutine(Engine::Ref<ConnectionHandler> ha
 }
 
 void ConnectionHandler::ReportFoundDevices() {
-    constexpr float patience = 10;
-    if (!lostHubs.empty() && (secondsOfWaiting += pollSeconds) > patience) {
-        for (auto& id : lostHubs)
-            neighbours.erase(id); // as one that was sent away
-        lostHubs.clear();
+    if (auto hubsThatStayAway = autoConnectOrder.PassTime(pollSeconds); !hubsThatStayAway.empty()) {
+        for (auto& id : hubsThatStayAway)
+            hubNumbers.EndPartnership(id);
         FindAgain();
     }
     secondsWithoutDevice = foundDevices.empty() ? secondsWithoutDevice + pollSeconds : 0;
@@ -216,14 +182,11 @@ void ConnectionHandler::RequestConnectToDevice(DevicePtr device, std::function<v
     abandonedAttempts.erase(id);
     auto complete = [=, this](bool didConnect) {
         std::erase_if(activeConnectors, [&](auto& connector) { return connector->DeviceID() == device->DeviceID(); });
-        if (didConnect) {
-            failures.erase(device->DeviceID());
+        autoConnectOrder.AttemptEnded(device->DeviceID(), didConnect);
+        if (didConnect)
             Tell(ConnectedEvent{device->Type()});
-        } else {
-            ++failures[device->DeviceID()];
-            lostHubs.erase(device->DeviceID());
+        else
             Tell(FailedToConnectEvent{device->Type()});
-        }
         onComplete(didConnect);
     };
     auto connector = Engine::Make<VoxaDeviceConnector>(device, manager, addressLookup,
@@ -268,7 +231,7 @@ Engine::Routine ConnectionHandler::Disconnect(Engine::Ref<ConnectionHandler> han
         co_return;
     // Who sends a hub away goes on with the one that is left.
     if (!isConnected())
-        handler->MakeOnlyHubFirst();
+        handler->hubNumbers.MakeOnlyHubFirst();
     onComplete(!isConnected());
 }
 
@@ -287,16 +250,6 @@ bool ConnectionHandler::GetShouldAutoConnect() const {
     return configuration.ShouldAutoConnect && std::ranges::none_of(manager.Devices(), [](auto& device) {
                return device->State() == DeviceState::InterrogationFinished;
            });
-}
-
-bool ConnectionHandler::IsNext(const Voxa::IVoxaDevice& device, bool isLookedFor) const {
-    // One that nobody can help out of its bootloader would stay connected and keep the others away.
-    auto& library = configuration.FirmwareLibrary;
-    if (device.IsBootLoader() && !std::ranges::count(library, device.Type(), &DeviceFirmware::DeviceType))
-        return false;
-    bool isPassedOver = !isLookedFor && !sentAway.empty() && passedOver.contains(device.DeviceID());
-    return manager.DevicesConnected(true).empty() && !isPassedOver &&
-           (lostHubs.empty() || lostHubs.contains(device.DeviceID()));
 }
 
 } // namespace Connection

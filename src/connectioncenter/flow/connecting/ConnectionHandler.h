@@ -1,5 +1,7 @@
 #pragma once
 
+#include "AutoConnectOrder.h"
+#include "HubNumbers.h"
 #include "VoxaDeviceConnector.h"
 #include "connectioncenter/flow/IConnectionCenter.h"
 #include "devicesdk/device/DeviceAddressLookup.h"
@@ -21,9 +23,11 @@ public:
     void RequestDisconnectFromDevice(DevicePtr device, std::function<void(bool)> onComplete) override;
     std::vector<DevicePtr> GetAllKnownVoxaDevices() const override;
     bool GetShouldAutoConnect() const override;
-    bool IsNext(const Voxa::IVoxaDevice& device, bool isLookedFor) const override;
+    bool IsNext(const Voxa::IVoxaDevice& device, bool isLookedFor) const override {
+        return autoConnectOrder.IsNext(device, isLookedFor);
+    }
     Voxa::IDeviceAddressLookup& GetDeviceAddressLookup() override { return addressLookup; }
-    void MakeOnlyHubFirst() override;
+    void MakeOnlyHubFirst() override { hubNumbers.MakeOnlyHubFirst(); }
     Voxa::IVoxaDeviceManager& VoxaSDK() override { return manager; }
 
     // All hubs in sight count as found once more, those last that could not be connected.
@@ -32,7 +36,6 @@ public:
 private:
     void Follow(Voxa::IVoxaDevice& device, Voxa::DeviceState oldState, Voxa::DeviceState newState);
     void SendAway(Voxa::IVoxaDevice& device);
-    void NumberOnlyHub();
     void Abandon();
     void Find(DevicePtr device);
     bool IsAllowed(const Voxa::IVoxaDevice& device) const;
@@ -45,6 +48,8 @@ private:
     IAccessHandler& accessHandler;
     const ConnectionCenterConfiguration& configuration;
     Voxa::DeviceAddressLookup addressLookup{manager, Voxa::DeviceAddressLookup::hardMaxAddressLimit};
+    HubNumbers hubNumbers{manager, addressLookup};
+    AutoConnectOrder autoConnectOrder{manager, configuration};
 
     std::vector<DevicePtr> foundDevices; // that nobody has heard of yet
     float secondsWithoutDevice = 0;
@@ -53,13 +58,6 @@ private:
 
     std::vector<std::shared_ptr<VoxaDeviceConnector>> activeConnectors;
     std::set<std::string> abandonedAttempts; // nobody waits for them, but the hub may still become ready
-    std::map<std::string, int> failures;     // of each hub since it was connected last
-
-    std::set<std::string> lostHubs; // that are waited for
-    float secondsOfWaiting = 0;
-    std::string sentAway;             // the last hub, if it went on request
-    std::set<std::string> passedOver; // others that were on by then
-    std::set<std::string> neighbours; // hubs that were ready side by side
 };
 
 } // namespace Connection

@@ -1,0 +1,69 @@
+#include "AutoConnectOrder.h"
+
+#include <algorithm>
+
+namespace Connection {
+
+bool AutoConnectOrder::IsNext(const Voxa::IVoxaDevice& hub, bool isLookedFor) const {
+    // A hub in its bootloader needs new firmware. Without any it would stay connected and keep the others away.
+    auto& library = configuration.FirmwareLibrary;
+    if (hub.IsBootLoader() && !std::ranges::count(library, hub.Type(), &DeviceFirmware::DeviceType))
+        return false;
+    auto& id = hub.DeviceID();
+    bool waitsForAnother = !lostHubs.empty() && !lostHubs.contains(id);
+    bool isLeftAlone = hubsLeftAlone.contains(id) && !isLookedFor;
+    return manager.DevicesConnected(true).empty() && !waitsForAnother && !isLeftAlone;
+}
+
+int AutoConnectOrder::FailedAttempts(const std::string& hubID) const {
+    auto found = failedAttempts.find(hubID);
+    return found == failedAttempts.end() ? 0 : found->second;
+}
+
+void AutoConnectOrder::AttemptEnded(const std::string& hubID, bool didConnect) {
+    if (didConnect) {
+        failedAttempts.erase(hubID);
+    } else {
+        ++failedAttempts[hubID];
+        StopWaitingFor(hubID);
+    }
+}
+
+void AutoConnectOrder::HubConnected(const std::string& hubID) {
+    StopWaitingFor(hubID);
+    ForgetHubSentAway();
+}
+
+void AutoConnectOrder::HubDisconnected(const std::string& hubID) {
+    if (hubID == hubSentAway)
+        return;
+    ForgetHubSentAway();
+    lostHubs.insert(hubID);
+    secondsOfWaiting = 0;
+}
+
+void AutoConnectOrder::HubSentAway(const Voxa::IVoxaDevice& hub) {
+    ForgetHubSentAway();
+    hubSentAway = hub.DeviceID();
+    for (auto& each : manager.Devices()) {
+        // The hub that is sent away switches off, unless it runs its bootloader.
+        bool staysOn =
+            each.get() == &hub ? hub.IsBootLoader() : each->State() == Voxa::DeviceState::DisconnectedAdvertising;
+        if (staysOn)
+            hubsLeftAlone.insert(each->DeviceID());
+    }
+}
+
+std::set<std::string> AutoConnectOrder::PassTime(float seconds) {
+    constexpr float patience = 10;
+    if (lostHubs.empty() || (secondsOfWaiting += seconds) <= patience)
+        return {};
+    return std::exchange(lostHubs, {});
+}
+
+void AutoConnectOrder::ForgetHubSentAway() {
+    hubSentAway.clear();
+    hubsLeftAlone.clear();
+}
+
+} // namespace Connection
