@@ -18,7 +18,9 @@ void Motor::Run(double speed) {
 }
 
 void Motor::GoTo(double newTarget, double speed) {
-    target = newTarget;
+    double distance = newTarget - position;
+    bool isNearEnough = std::abs(distance) <= std::abs(overshoot);
+    target = isNearEnough ? position : newTarget + std::copysign(1, distance) * overshoot;
     Run(target == position ? 0 : std::abs(speed));
     travelling = wanted > 0;
 }

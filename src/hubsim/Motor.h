@@ -2,7 +2,7 @@
 
 namespace HubSim {
 
-// A motor with a tacho. It gathers speed and brakes like one, and stops exactly where it was told to.
+// A motor with a tacho. It gathers speed and brakes like one. Without an overshoot it stops exactly at its target.
 class Motor {
 public:
     enum class End { Drifting = 0, Holding = 126, Braking = 127 };
@@ -16,6 +16,8 @@ public:
     // How long it takes to reach full speed, and to stop from it.
     void SetSecondsUp(double seconds);
     void SetSecondsDown(double seconds);
+    // How far beyond its target it stops from now on, or with a negative number before it.
+    void SetOvershoot(double degrees) { overshoot = degrees; }
 
     void Advance(double seconds);
 
@@ -37,7 +39,7 @@ private:
     double secondsUp = 0.15, secondsDown = 0.15;
     double position = 0, zero = 0, velocity = 0;
     double wanted = 0; // degrees a second
-    double target = 0;
+    double target = 0, overshoot = 0;
     bool travelling = false;
     bool drifting = false;
 };

@@ -99,11 +99,19 @@ def until_beat(share):
             f'0:MultiplyOperator({beats}, {told(LISTEN_BOOK, 0, "beat")}))))')
 
 
-# A hand or another model may have turned what strikes: where it rests is its middle. Pressed again on its way, it keeps
-# that.
-FROM_REST = ('IfSwitch(false:EqualOperator(0:GlobalVariableFetch(1), 0))[TachoMotorPresetPosition(3, 0)|] '
-             'GlobalVariableStore(1, 1)')
-AT_REST = 'GlobalVariableStore(1, 0)'
+# Fist, shovel, ghost and the nodding head move the motor at D to a position and back to where they rest. That place is a
+# full turn away from 0, near which a motor stands that was just plugged in. So the place where the motor rests before the
+# first move becomes the middle. It stays the middle when the program begins anew during a move, and when the hub is lost
+# and the motor runs on for up to half a turn.
+REST = 360
+
+
+def keep_rest(way):
+    return without_turns(3, REST - 180, REST + way + 180, REST)
+
+
+# Running forwards and back for the same time would creep on, because a motor has to stop before it turns back.
+NOD, NOD_BACK = (f'TachoMotorAdvancedSpeedPosition(3, 40, {position}, 1, false)' for position in (REST + 45, REST))
 
 # What a widget wants as keys and numbers lies in a block of the activity's own: its icon, what it takes, what is inside.
 POWER, DECIMAL, TRUTH = ('Power', 0), ('Plain', 0), ('Bool',)
@@ -122,10 +130,10 @@ OWN_BLOCKS = {
     'OpenPage': ('Play/Star', [], f'={PAGE.removeprefix("0:")} Dec'),
     'SongIsOpen': ('Sounds/Note', [], f'=AndOperator(false:GreaterThanOperator({TONES}, 0), '
                    f'false:EqualOperator({told(LISTEN_BOOK, 0, "turns")}, 0)) Bool'),
-    'PlaySong': ('Sounds/Guitar', [], f'Start {tell(LISTEN_BOOK, 0, command=FIRST_NOTE)} '
+    'PlaySong': ('Sounds/Guitar', [], f'Start {keep_rest(45)} {tell(LISTEN_BOOK, 0, command=FIRST_NOTE)} '
                  f'{tell(LISTEN_BOOK, 0, command=PLAY)} GlobalVariableStore(1, 0)'),
     'NextBeat': ('Sounds/Drum', [DECIMAL], f'Start {tell(LISTEN_BOOK, 0, command=NEXT_NOTE)} '
-                 f'MotorPower(3, 40) {until_beat(0.5)} MotorPower(3, -40) {until_beat(1)} '
+                 f'{NOD} {until_beat(0.5)} {NOD_BACK} {until_beat(1)} '
                  'GlobalVariableStore(1, 0:PlusOperator(0:GlobalVariableFetch(1), 1)) '
                  # Also when its page lies open again by the next beat.
                  f'GlobalVariableStore(0, 0:IfNumber({HAS_TURNED}, -1, 0:GlobalVariableFetch(0)))'),
@@ -133,17 +141,17 @@ OWN_BLOCKS = {
                  'PlaySoundNonBlockingEffectsChannel('
                  f'0:PlusOperator(0:PlusOperator(6900, 0:MultiplyOperator({PAGE}, 100)), 0:GlobalVariableFetch(1)), 0) '
                  f'GlobalVariableStore(1, 0:Modulo(0:PlusOperator(0:GlobalVariableFetch(1), 1), {TONES})) '
-                 'MotorPower(3, 40) WaitForTime(0.1) MotorPower(3, -40) WaitForTime(0.1) MotorBrake(3)'),
+                 f'{keep_rest(45)} {NOD} WaitForTime(0.2) {NOD_BACK}'),
     # A song, over and over.
     'RadioTone': ('Sounds/Note', [], 'Start PlaySoundNonBlockingEffectsChannel(0:PlusOperator(7100, '
                   '0:GlobalVariableFetch(0)), 0) GlobalVariableStore(0, 0:Modulo(0:PlusOperator('
                   '0:GlobalVariableFetch(0), 1), 35)) WaitForTime(0.4)'),
-    'Haunt': ('Animals/Owl', [], f'Start {without_turns(3, -45, 135)} SendFloatEvent(1, 1) '
+    'Haunt': ('Animals/Owl', [], f'Start {keep_rest(90)} SendFloatEvent(1, 1) '
               f'{tell(FOG, 2, seconds=1, comes=1)}'),
     'EndHaunting': ('Animals/Rooster', [], f'Start SendFloatEvent(1, 0) {tell(FOG, 2, comes=0)}'),
-    'DigUp': ('Play/Star', [DECIMAL], f'Start {FROM_REST} {tell(MUD, 2, find="0:N1", start=1)}'),
+    'DigUp': ('Play/Star', [DECIMAL], f'Start {keep_rest(180)} {tell(MUD, 2, find="0:N1", start=1)}'),
     'ForgetTurns': ('Machines/Gear', [DECIMAL], f'Start {without_turns(3, -45, "0:N1")}'),
-    'Aim': ('Machines/Gear', [], f'Start {FROM_REST}'),
+    'Aim': ('Machines/Gear', [], f'Start {keep_rest(90)}'),
 }
 
 LAYERS = {HAUNTED_WINDOW: -2, FOG: -1}  # below what can be pressed
@@ -230,10 +238,10 @@ ACTIVITIES = [
     ('99b6c5c1-aa6b-4f01-b7eb-f2d681926f3a', 'Gloom Manor', 'gloom-manor', 0, 'town', [
         # Without a hub its distance is 0.
         f'/Generic/Trigger/TriggerOnDistanceLessThan(2, 3) IfSwitch(false:GreaterThanOperator('
-        f'0:GenericDistanceSensor(2), 0))[Haunt TachoMotorSpeedPosition(3, 50, 90) {HOWL} WaitForTime(1) '
-        'TachoMotorSpeedPosition(3, 50, 0) EndHaunting|] WaitForTime(0.5)',
-        f'StartOnEdge({pressed(0)}) {DOORBELL} Haunt TachoMotorSpeedPosition(3, 50, 90) {HOWL} WaitForTime(1) '
-        'TachoMotorSpeedPosition(3, 50, 0) EndHaunting',
+        f'0:GenericDistanceSensor(2), 0))[Haunt TachoMotorSpeedPosition(3, 50, {REST + 90}) {HOWL} WaitForTime(1) '
+        f'TachoMotorSpeedPosition(3, 50, {REST}) EndHaunting|] WaitForTime(0.5)',
+        f'StartOnEdge({pressed(0)}) {DOORBELL} Haunt TachoMotorSpeedPosition(3, 50, {REST + 90}) {HOWL} WaitForTime(1) '
+        f'TachoMotorSpeedPosition(3, 50, {REST}) EndHaunting',
     ], [
         (HAUNTED_WINDOW, 1, 'Center', 0, -1, 'grey'),
         (BUTTON, 0, 'Right', 1, 0, 'red bell'),
@@ -244,8 +252,8 @@ ACTIVITIES = [
         f'Start GlobalVariableStore(0, 1) {SHOW}(2, 1) '
         f'LoopForever[SynchroTachoMotorSpeedSteering(4, {JOYSTICK}) WaitForTime(0.05)]',
         # The fist doesn't wait for the shot, or who presses quickly would never see it.
-        f'StartOnEdge({pressed(1)}) {STRIKE} Aim TachoMotorSpeedPosition(3, 100, 90) '
-        f'TachoMotorSpeedPosition(3, 100, 0) {AT_REST}',
+        f'StartOnEdge({pressed(1)}) {STRIKE} Aim TachoMotorSpeedPosition(3, 100, {REST + 90}) '
+        f'TachoMotorSpeedPosition(3, 100, {REST})',
         f'StartOnEdge({IS_NEAR}) GlobalVariableStore(0, 0:PlusOperator(0:GlobalVariableFetch(0), 1)) '
         f'{SHOW}(2, 0:GlobalVariableFetch(0)) {SHOT}(4) '
         f'IfSwitch(false:EqualOperator(0:GlobalVariableFetch(0), 4))[InterruptOthers MotorBrake(4) {CHEERING}(2)|]',
@@ -296,8 +304,8 @@ ACTIVITIES = [
     # It digs, and something comes up.
     ('f00dbeef-4b1d-0000-ab1e-fee1dead3720', 'Mudlark', 'mudlark', 0, 'meadow', [
         forever(f'SynchroTachoMotorSpeedSteering(4, {JOYSTICK})'),
-        f'StartOnEdge({pressed(1)}) DigUp(0:RandomOperator(0, 3)) TachoMotorSpeedPosition(3, 50, 180) '
-        f'TachoMotorSpeedPosition(3, 50, 0) {AT_REST} {CHEERING}(1)',
+        f'StartOnEdge({pressed(1)}) DigUp(0:RandomOperator(0, 3)) '
+        f'TachoMotorSpeedPosition(3, 50, {REST + 180}) TachoMotorSpeedPosition(3, 50, {REST}) {CHEERING}(1)',
     ], [
         (JOYSTICK_WIDGET, 0, 'Left', 0, -1, 'bright-yellow'),
         (MUD, 2, 'Center', 1, -1, 'grey'),

@@ -88,10 +88,11 @@ def user_made(order, color, text, icon, takes, inside):
     }
 
 
-def without_turns(port, least, most):
-    """Another model may have turned the motor many times, and what goes to a position would first turn all that back.
-    `least`, `most`: somewhat beyond its own positions. Between them its 0 stays: it may be moving, and the hub tells
-    late where it is."""
+def without_turns(port, least, most, middle=0):
+    """Calls the place where the motor stands `middle`, unless it stands between `least` and `most`, somewhat beyond the
+    positions that the model itself uses. Another model may have turned the motor many times, and a block that goes to a
+    position would first turn all that back. Between the two the middle stays: the motor may be moving, and the hub
+    tells late where it is."""
     position = f'0:TachoMotorGetPosition({port})'
     return (f'IfSwitch(false:OrOperator(false:LessThanOperator({position}, {least}), '
-            f'false:GreaterThanOperator({position}, {most})))[TachoMotorPresetPosition({port}, 0)|]')
+            f'false:GreaterThanOperator({position}, {most})))[TachoMotorPresetPosition({port}, {middle})|]')

@@ -196,9 +196,10 @@ TEST_F(PackagedActivities, KeepTheMiddleHoweverFastTheyAreUsedAndRestarted) {
                 Press(view->restartButton);
         }
         Frames(200);
-        EXPECT_EQ(motor.Zero(), middle);
         if (kind == button) {
-            EXPECT_EQ(motor.Position(), 0) << "it comes back";
+            EXPECT_EQ(motor.Zero() + motor.Position(), middle) << "it comes back";
+        } else {
+            EXPECT_EQ(motor.Zero(), middle);
         }
         LeaveScreen();
     }
@@ -226,6 +227,19 @@ TEST_F(PackagedActivities, StrikeFromWhereTheyRestHoweverFastTheyAreUsed) {
             Frames(200);
             EXPECT_EQ(motor.Zero() + motor.Position(), rest);
             EXPECT_NEAR(farthest, rest + way, 5);
+            // No real motor stops exactly where it was told to, and a program may begin anew during a strike.
+            motor.SetOvershoot(15);
+            for (int press = 0; press < 8; ++press) {
+                Finger(Phase::Down, place);
+                Frames(2);
+                Finger(Phase::Up, place);
+                Frames(10 * press);
+                if (press % 2 == 0)
+                    Press(view->restartButton);
+            }
+            Frames(200);
+            EXPECT_NEAR(motor.Zero() + motor.Position(), rest, 15) << "what it is off does not add up";
+            motor.SetOvershoot(0);
             LeaveScreen();
         }
 }
@@ -264,6 +278,8 @@ TEST_F(PackagedActivities, PlayTheOpenSongByItselfAndByHand) {
     EXPECT_NEAR(jumps.back() - jumps.front(), 35 * 0.5, 0.1) << "at each beat";
     Frames(60);
     EXPECT_EQ(HubSim::TurningMotors(hubs), "");
+    auto& nodding = *hubs[0]->At(3).Motors()[0];
+    EXPECT_EQ(nodding.Zero() + nodding.Position(), 0);
     LeaveScreen();
 
     openFrereJacques(packaged[1]);
@@ -280,6 +296,8 @@ TEST_F(PackagedActivities, PlayTheOpenSongByItselfAndByHand) {
             Frames(10);
         }
     }
+    Frames(60);
+    EXPECT_EQ(nodding.Zero() + nodding.Position(), 0);
     LeaveScreen();
     EXPECT_THAT(errors, testing::IsEmpty());
 }
