@@ -9,13 +9,16 @@ namespace {
 // With a device or without one, also when the app ends while it opens.
 TEST(SoundInput, EndsAtOnce) {
     for (int milliseconds : {0, 5, 50, 500}) {
-        Platform::SoundInput input;
-        input.IsPresent();
-        input.Start(28000);
+        std::optional<Platform::SoundInput> input(std::in_place);
+        input->IsPresent();
+        input->Start(28000);
         std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
-        input.Take();
+        auto begin = std::chrono::steady_clock::now();
+        input->Take();
         if (milliseconds > 5)
-            input.Stop();
+            input->Stop();
+        input.reset();
+        EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(10));
     }
 }
 

@@ -85,19 +85,32 @@ Node OwnBlockBorder(Ref<ViewBorderAnimator>& animator) {
                  side(Place::Top, {corner, 0, corner, 0}), round(Place::TopLeft, 1), round(Place::TopRight, -1)}};
 }
 
-static Node CompositeBlockTemplate(CompositeBlockPresentation& view) {
-    // The plate lies between the open utility bar and the hubs, or on short phones below them.
-    constexpr float plateWidth = 192, bar = 552, hubs = 232;
+static constexpr float plateWidth = 192;
+
+void CompositeBlockPresentation::Created() {
+    PlacePlate();
+    Screen::Current().Changed.Add(this, &CompositeBlockPresentation::PlacePlate);
+}
+
+// The plate lies between the open utility bar and the hubs, or on narrow screens below them.
+void CompositeBlockPresentation::PlacePlate() {
+    constexpr float bar = 552, hubs = 232;
     float margin = Common::PlatformUtil::ScreenMargin();
-    Vector2 screen = Screen::Current().size * (Common::PlatformUtil::ScreenHeight() / Screen::Current().size.y);
-    auto plate = margin + bar + plateWidth <= screen.x - hubs - margin
-                     ? Anchored(Place::TopLeft, plateWidth, 60, margin + bar, 20)
-                     : Anchored(Place::TopRight, plateWidth, 60, margin - 8, 106);
+    bool isBetween = margin + bar + plateWidth <= ScreenUnits().x - hubs - margin;
+    Vector2 corner = isBetween ? Place::TopLeft : Place::TopRight;
+    auto& plate = editButton->Rect();
+    plate.SetAnchors(corner, corner);
+    plate.SetPivot(corner);
+    plate.SetAnchoredPosition(isBetween ? Vector2{margin + bar, -20} : Vector2{8 - margin, -106});
+}
+
+static Node CompositeBlockTemplate(CompositeBlockPresentation& view) {
+    float margin = Common::PlatformUtil::ScreenMargin();
     return {
         "Own block", Stretched(), OwnBlockBorder(view.viewBorderAnimator),
         DiscButton("ui/icons/arrow-left.svg", 64, view.backButton, Anchored(Place::TopLeft, 64, 64, margin, 18), OnMat),
         Pressable<SinkingButton>(
-            "Plate", plate, 30, 5, OnMat,
+            "Plate", Sized(plateWidth, 60), 30, 5, OnMat,
             Node{"Type", Anchored(Place::Left, 32, 32, 20), Image({.keepsAspect = true}) >> view.blockTypeIcon},
             Node{"Colors", Sized(36, 36), Piece(18, Paper) >> view.blockColorRight,
                  Node{"Left half", Docked(Place::Left, 18), ClipRectangle(),

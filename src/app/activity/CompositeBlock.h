@@ -46,8 +46,12 @@ public:
     Engine::Ref<Engine::Button> backButton, editButton;
     Engine::Ref<ViewBorderAnimator> viewBorderAnimator;
 
+    void Created() override;
     void Show(std::function<void()> onComplete) override;
     void UpdateTopBar(const ColorSet& colors, Programming::BlockType blockType);
+
+private:
+    void PlacePlate();
 };
 
 // Lies over the canvas while the inside of a user-made block is edited: its type and colours, and the way back.

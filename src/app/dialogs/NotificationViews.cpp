@@ -158,8 +158,8 @@ void NotificationView::SetContent(const NotificationData& data) {
         throw std::out_of_range("There is no such size of a notification: " + std::to_string(type));
     auto& card = Container->Rect();
     card.SetAnchors(anchors[type].min, anchors[type].max);
-    if (data.Type == ViewType::Medium && PlatformUtil::IsPhone()) {
-        // Without a picture the whole height would be mostly empty.
+    if (data.Type == ViewType::Medium && (PlatformUtil::IsPhone() || Rect().Width() < LeastScreenWidth)) {
+        // The usual card would be mostly empty on a phone, and too narrow for its words on a screen held upright.
         card.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
         card.SetSize({dialogWidth, 0});
         Container->Add<SizeFitter>(FittedAxes{.height = true, .highest = DialogHeight(608)});

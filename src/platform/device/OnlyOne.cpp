@@ -3,7 +3,6 @@
 #include <QDeadlineTimer>
 #include <QLocalSocket>
 #include <QThread>
-#include <QTimer>
 
 #include <cerrno>
 #include <stdexcept>
@@ -47,11 +46,22 @@ void OnlyOne::Show(QWindow& window) {
         server.nextPendingConnection()->write("shown");
         // Some systems let no window to the front by the time of its last event: a title brings a new one.
         window.setTitle(window.title());
-        QTimer::singleShot(500, &window, [&window] {
-            window.setWindowStates(window.windowStates() & ~Qt::WindowMinimized);
-            window.raise();
-            window.requestActivate();
-        });
+        focusRequestsLeft = 10;
+        focusTimer.start(500);
+    });
+    // While frames take long, the event for the title comes late. Until then, the system refuses every request for the
+    // focus, so it is repeated.
+    QObject::connect(&focusTimer, &QTimer::timeout, &window, [this, &window] {
+        window.setWindowStates(window.windowStates() & ~Qt::WindowMinimized);
+        window.raise();
+        window.requestActivate();
+        if (window.isActive() || --focusRequestsLeft == 0)
+            focusTimer.stop();
+    });
+    // Once the window has had the focus, the user may switch to another one and must not be pulled back.
+    QObject::connect(&window, &QWindow::activeChanged, &focusTimer, [this, &window] {
+        if (window.isActive())
+            focusTimer.stop();
     });
 }
 

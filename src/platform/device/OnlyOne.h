@@ -2,6 +2,7 @@
 
 #include <QFile>
 #include <QLocalServer>
+#include <QTimer>
 #include <QWindow>
 
 #include <filesystem>
@@ -24,6 +25,8 @@ private:
     QFile lock;
     QString door;
     QLocalServer server;
+    QTimer focusTimer;
+    int focusRequestsLeft = 0;
 };
 
 } // namespace Platform

@@ -68,6 +68,19 @@ TEST_F(ActivityScreenTest, BackEndsACommentInAnOwnBlockBeforeTheBlock) {
     EXPECT_TRUE(view->backButton->GetObject().IsActive());
 }
 
+TEST_F(ActivityScreenTest, AnOwnBlocksPlateKeepsClearOfTheHubsWhenTheScreenIsTurned) {
+    OpenScreen();
+    BlockHandling::OpenCompositeBlock(
+        bridge->ProjectHandler.ActiveProjectHandle()->CreateNewLocalCompositeBlock().get());
+    Frames(30);
+    Engine::Screen::Current().size = {800, 1280};
+    Engine::Screen::Current().Changed();
+    Frames(2);
+    auto plate = world.Find<CompositeBlockPresentation>()->editButton->Rect().WorldCorners(),
+         hubs = view->connectionCenterButtonGroup->Rect().WorldCorners();
+    EXPECT_LT(plate[2].y, hubs[0].y);
+}
+
 TEST_F(ActivityScreenTest, OffersStopAsLongAsAMotorTurns) {
     ConnectHub();
     OpenScreen();

@@ -62,6 +62,14 @@ TEST_F(NotificationViewsTest, AQuestionIsAnsweredOnceAndTheNextOneDropsInAsTheFi
     EXPECT_EQ(world.Find<CardView>(Inactive::Include), nullptr);
 }
 
+TEST_F(NotificationViewsTest, AQuestionHasRoomForItsWordsOnATabletThatIsHeldUpright) {
+    Screen::Current().size = {800, 1280};
+    presenter.Show<NotificationView>(Question("a"));
+    Frames(40);
+    auto corners = Top().Container->Rect().WorldCorners();
+    EXPECT_GT(corners[2].x - corners[0].x, 700);
+}
+
 TEST_F(NotificationViewsTest, AnAskerThatIsGoneHearsNothing) {
     auto question = Question("a");
     auto& asker = NewObject("Asker");

@@ -5,7 +5,7 @@
 
 #include <set>
 
-// Where reporters find their number: in which sensor, in which of its modes, and as the how manieth value.
+// Where reporters find their number: in which sensor, in which of its modes, and at which place among its values.
 namespace Programming {
 
 // Most sensors tell one mode at a time. Of several that a program reads, only the usual one is known then.
