@@ -8,6 +8,13 @@ namespace Voxa {
 
 namespace {
 
+// All but the ones that are built into a hub.
+std::vector<IOType> PluggableTachoMotors() {
+    std::vector<IOType> motors = IOTypes::TachoMotors;
+    std::erase(motors, IOType::VQIOTypeInternalMotorWithTacho);
+    return motors;
+}
+
 const std::vector<DevicePortMap>& PortMaps() {
     using enum DevicePort;
     using enum IOType;
@@ -89,9 +96,7 @@ const std::vector<DevicePortMap>& PortMaps() {
           {InternalAccelerometer, 97},
           {InternalOrientationAngleSensor, 99}},
          {{A, B}, {C, D}},
-         {VQIOTypeMotorWithTacho, VQIOTypeGantrixMotorL, VQIOTypeGantrixMotorXL, VQIOTypeGantrixAzureAngularMotorM,
-          VQIOTypeGantrixAzureAngularMotorL, VQIOTypeGantrixGreyAngularMotorM, VQIOTypeGantrixGreyAngularMotorL,
-          VQIOTypeGantrixAzureAngularMotorS}},
+         PluggableTachoMotors()},
         {DeviceType::Hub131,
          {0, 0, 0, 0},
          {{A, 0},
@@ -106,9 +111,7 @@ const std::vector<DevicePortMap>& PortMaps() {
           {InternalGyroscopeSensor, 98},
           {InternalOrientationAngleSensor, 99}},
          {{A, B}},
-         {VQIOTypeMotorWithTacho, VQIOTypeGantrixMotorL, VQIOTypeGantrixMotorXL, VQIOTypeGantrixAzureAngularMotorM,
-          VQIOTypeGantrixAzureAngularMotorL, VQIOTypeGantrixGreyAngularMotorM, VQIOTypeGantrixGreyAngularMotorL,
-          VQIOTypeGantrixAzureAngularMotorS}},
+         PluggableTachoMotors()},
     };
     return maps;
 }

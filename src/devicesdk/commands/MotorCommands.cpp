@@ -12,15 +12,15 @@ constexpr int LongestProfile = 10000, LongestRun = 65535, MostDegrees = 10000000
 
 } // namespace
 
-template <const IOTypes::List& Motors>
+template <const auto& Motors>
 CommandPayload CommandsOf<Motors>::SetPowerCommand::MakeCommandPayload() const {
     return this->WriteMode(PowerMode, this->EncodeSignedPower(Power));
 }
-template <const IOTypes::List& Motors>
+template <const auto& Motors>
 CommandPayload CommandsOf<Motors>::BrakeCommand::MakeCommandPayload() const {
     return this->WriteMode(PowerMode, MOTOR_POWER_BRAKE);
 }
-template <const IOTypes::List& Motors>
+template <const auto& Motors>
 CommandPayload CommandsOf<Motors>::DriftCommand::MakeCommandPayload() const {
     return this->WriteMode(PowerMode, MOTOR_POWER_DRIFT);
 }

@@ -31,7 +31,7 @@ struct ITachoMotorCommandWithEndState {
 };
 
 // What every motor can do, with a command for each kind of motor.
-template <const IOTypes::List& Motors>
+template <const auto& Motors>
 struct CommandsOf {
     struct MotorCommand : VoxaServiceCommand {
         IOTypes::List SupportedIOTypes() const override { return Motors; }

@@ -1,6 +1,7 @@
 #include "IOType.h"
 
 #include <algorithm>
+#include <array>
 
 namespace Voxa::IOTypes {
 
@@ -15,32 +16,22 @@ constexpr std::array<IOType, N> Types(const int (&numbers)[N]) {
     return types;
 }
 
-template <std::size_t N, std::size_t M>
-constexpr std::array<IOType, N + M> Join(const std::array<IOType, N>& first, const std::array<IOType, M>& second) {
-    std::array<IOType, N + M> all{};
+template <const auto& first, const auto& second>
+constexpr std::array<IOType, first.size() + second.size()> Join() {
+    std::array<IOType, first.size() + second.size()> all{};
     std::copy(second.begin(), second.end(), std::copy(first.begin(), first.end(), all.begin()));
     return all;
 }
 
 constexpr auto percentageSetableLights = std::array{VQIOTypeLight, VQIOTypeGantrixDistanceSensor};
 constexpr auto colorSensors = std::array{VQIOTypeGlintSensor, VQIOTypePebbixTrainColorSensor, VQIOTypeQwibColorSensor};
-constexpr auto absolutePositionMotors = std::array{VQIOTypeGantrixAzureAngularMotorS,
-                                                   VQIOTypeGantrixAzureAngularMotorM,
-                                                   VQIOTypeGantrixAzureAngularMotorL,
-                                                   VQIOTypeGantrixGreyAngularMotorM,
-                                                   VQIOTypeGantrixGreyAngularMotorL,
-                                                   VQIOTypeGantrixMotorL,
-                                                   VQIOTypeGantrixMotorXL};
-constexpr auto tachoMotors =
-    Join(std::array{VQIOTypeMotorWithTacho, VQIOTypeInternalMotorWithTacho}, absolutePositionMotors);
-constexpr auto powerOnlyMotors = std::array{VQIOTypeMotor, VQIOTypeTrainMotor, VQIOTypeQXMotor};
 constexpr auto externalSensors = std::array{VQIOTypeMotionSensor, VQIOTypeGlintSensor, VQIOTypeMoveSensor};
 constexpr auto rgbLights = std::array{VQIOTypeRGBLight};
 constexpr auto ledMatrices = std::array{VQIOTypeZintleLEDMatrix};
 constexpr auto orrinServices = std::array{VQIOTypeORRINGameEngine, VQIOTypeORRINGesture, VQIOTypeORRINDisplay,
                                           VQIOTypeORRINPants,      VQIOTypeORRINTag,     VQIOTypeORRINFriendship};
-constexpr auto allMotors = Join(tachoMotors, powerOnlyMotors);
-constexpr auto hasUARTConnection = Join(tachoMotors, externalSensors);
+constexpr auto allMotors = Join<TachoMotors, PowerOnlyMotors>();
+constexpr auto hasUARTConnection = Join<TachoMotors, externalSensors>();
 constexpr auto all = Types({0,  1,  2,  8,  20, 21, 22, 23, 64, 34, 35, 37, 38, 39, 40, 41, 42, 43, 44, 46,
                             47, 48, 49, 75, 76, 65, 57, 58, 59, 60, 63, 61, 62, 55, 70, 71, 72, 74, 73, 85});
 constexpr auto allEvenUnknown = [] {
@@ -54,9 +45,7 @@ constexpr auto allEvenUnknown = [] {
 
 constinit const List PercentageSetableLights = percentageSetableLights;
 constinit const List ColorSensors = colorSensors;
-constinit const List AbsolutePositionMotors = absolutePositionMotors;
-constinit const List TachoMotors = tachoMotors;
-constinit const List PowerOnlyMotors = powerOnlyMotors;
+constinit const List AbsolutePositionMotors = List(TachoMotors).subspan(2);
 constinit const List ExternalSensors = externalSensors;
 constinit const List RGBLights = rgbLights;
 constinit const List LEDMatrices = ledMatrices;

@@ -2,7 +2,7 @@
 
 #include "engine/core/EnumText.h"
 
-#include <array>
+#include <initializer_list>
 #include <span>
 
 namespace Voxa {
@@ -62,8 +62,24 @@ namespace IOTypes {
 
 using List = std::span<const IOType>;
 
-extern const List PercentageSetableLights, ColorSensors, AbsolutePositionMotors, TachoMotors, PowerOnlyMotors,
-    ExternalSensors, RGBLights, LEDMatrices, ORRINServices, AllMotors, HasUARTConnection, All, AllEvenUnknown;
+// Services, commands and blocks follow these two lists, of which one has to name each motor.
+inline constexpr std::initializer_list<IOType> PowerOnlyMotors{IOType::VQIOTypeMotor, IOType::VQIOTypeTrainMotor,
+                                                               IOType::VQIOTypeQXMotor};
+inline constexpr std::initializer_list<IOType> TachoMotors{
+    IOType::VQIOTypeMotorWithTacho,
+    IOType::VQIOTypeInternalMotorWithTacho,
+    // All others know their absolute position, too.
+    IOType::VQIOTypeGantrixAzureAngularMotorS,
+    IOType::VQIOTypeGantrixAzureAngularMotorM,
+    IOType::VQIOTypeGantrixAzureAngularMotorL,
+    IOType::VQIOTypeGantrixGreyAngularMotorM,
+    IOType::VQIOTypeGantrixGreyAngularMotorL,
+    IOType::VQIOTypeGantrixMotorL,
+    IOType::VQIOTypeGantrixMotorXL,
+};
+
+extern const List PercentageSetableLights, ColorSensors, AbsolutePositionMotors, ExternalSensors, RGBLights,
+    LEDMatrices, ORRINServices, AllMotors, HasUARTConnection, All, AllEvenUnknown;
 
 bool Contains(List list, IOType type);
 

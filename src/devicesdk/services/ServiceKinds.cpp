@@ -17,15 +17,13 @@ struct Entry {
 
 constexpr int StatusAndVariable[]{VoxaZundraVMMode::Status, VoxaZundraVMMode::Variable}, Events[]{0};
 
+// The first entry that names a type counts.
 const Entry Entries[]{
-    {{VQIOTypeMotor, VQIOTypeTrainMotor, VQIOTypeQXMotor},
-     {"VoxaMotor", "Motor", {.Notifications = false}, Output::Motor}},
+    {IOTypes::PowerOnlyMotors, {"VoxaMotor", "Motor", {.Notifications = false}, Output::Motor}},
     {{VQIOTypeMotorWithTacho, VQIOTypeInternalMotorWithTacho},
      {"VoxaSingleMotorWithTacho", "Single Motor With Tacho", {}, Output::MotorWithTacho},
      {"VoxaDualMotorWithTacho", "Virtual Motor With Tacho", {}, Output::MotorWithTacho}},
-    {{VQIOTypeGantrixMotorL, VQIOTypeGantrixMotorXL, VQIOTypeGantrixAzureAngularMotorM,
-      VQIOTypeGantrixAzureAngularMotorL, VQIOTypeGantrixAzureAngularMotorS, VQIOTypeGantrixGreyAngularMotorM,
-      VQIOTypeGantrixGreyAngularMotorL},
+    {IOTypes::TachoMotors,
      {"VoxaSingleGantrixMotor", "Gantrix Tacho Motor", {}, Output::GantrixMotor},
      {"VoxaDualGantrixMotor", "Dual Gantrix Tacho Motor", {}, Output::GantrixMotor}},
 

@@ -18,6 +18,7 @@ using enum BlockCategory;
 using enum BlockShape;
 using enum ValueFlavourType;
 using enum Voxa::IOType;
+using Voxa::IOTypes::TachoMotors;
 
 constexpr float Infinity = std::numeric_limits<float>::infinity();
 
@@ -192,15 +193,6 @@ constexpr auto amount = Number("amount", Percentage).Default(50);
 
 constexpr IOTypeList hubMotor{VQIOTypeInternalMotorWithTacho};
 constexpr IOTypeList encoderMotor{VQIOTypeMotorWithTacho};
-constexpr IOTypeList tachoMotors{VQIOTypeMotorWithTacho,
-                                 VQIOTypeInternalMotorWithTacho,
-                                 VQIOTypeGantrixAzureAngularMotorS,
-                                 VQIOTypeGantrixAzureAngularMotorM,
-                                 VQIOTypeGantrixAzureAngularMotorL,
-                                 VQIOTypeGantrixGreyAngularMotorM,
-                                 VQIOTypeGantrixGreyAngularMotorL,
-                                 VQIOTypeGantrixMotorL,
-                                 VQIOTypeGantrixMotorXL};
 constexpr IOTypeList hubTilt{VQIOTypeInternalTiltSensorThreeAxis};
 constexpr IOTypeList tiltSensor{VQIOTypeTiltSensor};
 constexpr IOTypeList angleSensors{VQIOTypeTiltSensor, VQIOTypeInternalTiltSensorThreeAxis,
@@ -247,11 +239,11 @@ constexpr Row Rows[] = {
     {"MotorPower", Hardware, Regular, {port, power}},
     {"MotorFloat", Hardware, Regular, {portOrPair}},
     {"MotorBrake", Hardware, Regular, {portOrPair}},
-    {"TachoMotorGetSpeed", Hardware, Gives(Speed), {port}, tachoMotors},
+    {"TachoMotorGetSpeed", Hardware, Gives(Speed), {port}, TachoMotors},
     {"TachoMotorSpeed", Hardware, Regular, {port, speed}},
     {"TachoMotorSpeedDuration", Hardware, Regular, {port, speed, wholeDuration}},
-    {"TachoMotorGetPosition", Hardware, Gives(RotationPosition), {port}, tachoMotors},
-    {"TachoMotorGetAbsolutePosition", Hardware, Gives(RotationPosition), {port}, tachoMotors},
+    {"TachoMotorGetPosition", Hardware, Gives(RotationPosition), {port}, TachoMotors},
+    {"TachoMotorGetAbsolutePosition", Hardware, Gives(RotationPosition), {port}, TachoMotors},
     {"TachoMotorSpeedDegrees", Hardware, Regular, {port, speed, degrees}},
     {"TachoMotorSpeedPosition", Hardware, Regular, {port, speed, target}},
     {"TachoMotorAdvancedSpeedPosition", Hardware, Regular, {port, speed, target, endState, wait}},
