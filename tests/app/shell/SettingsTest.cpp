@@ -204,7 +204,7 @@ TEST_F(SettingsTest, ALongPressClearsEverythingForGood) {
     };
     auto question = press(0.1f);
     ASSERT_TRUE(question);
-    EXPECT_EQ(question->Header->GetText(), "Delete all activities");
+    EXPECT_EQ(question->Header->GetText(), "Delete all projects");
     question->CancelButton->Submit();
     Wait(1);
     question = press(5.5f);
