@@ -41,7 +41,7 @@ LocalTime DeviceClock::Local() const {
     auto now = Utc();
     std::time_t seconds = std::chrono::system_clock::to_time_t(std::chrono::floor<std::chrono::seconds>(now));
     std::tm parts{};
-    tzset(); // or another zone is noticed only by the next start
+    tzset(); // otherwise a changed time zone is only noticed after a restart
     localtime_r(&seconds, &parts);
     return LocalTime(now.time_since_epoch() + std::chrono::seconds(parts.tm_gmtoff));
 }

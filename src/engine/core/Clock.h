@@ -8,39 +8,41 @@ namespace Engine {
 using LocalTime = std::chrono::local_time<std::chrono::milliseconds>;
 using UtcTime = std::chrono::sys_time<std::chrono::milliseconds>;
 
-// The only source of time. Frame times are read once, at the frame's beginning.
+// The only source of time. The times of a frame are read once, at its beginning.
 class Clock {
 public:
     virtual ~Clock() = default;
 
     void BeginFrame();
-    // Since the last frame the app may have stood still: the next one counts as long as the last one did.
+    // Call this after the app may have been suspended. The next frame then counts as no longer than the one before it.
     void SkipPause() { skipPause = true; }
 
-    // Scaled seconds since the start, as of this frame, and how many of them the last frame took.
+    // Seconds since the start, as of the beginning of this frame, and the length of the last frame. Both are multiplied
+    // by `TimeScale`.
     double Time() const { return std::chrono::duration<double>(time).count(); }
     float DeltaTime() const { return deltaTime; }
     double UnscaledTime() const { return std::chrono::duration<double>(unscaledTime).count(); }
     float UnscaledDeltaTime() const { return unscaledDeltaTime; }
     std::int64_t FrameNumber() const { return frameNumber; }
-    // Both times without rounding, to compare moments.
+    // The same two times without rounding errors, for comparisons.
     std::chrono::nanoseconds ExactTime() const { return time; }
     std::chrono::nanoseconds ExactUnscaledTime() const { return unscaledTime; }
 
     float TimeScale() const { return timeScale; }
     void SetTimeScale(float scale) { timeScale = scale; }
 
-    // Seconds since the start, read now.
+    // Seconds since the start, at the moment of the call.
     double RealTime() const { return std::chrono::duration<double>(Steady()).count(); }
 
-    // Since the start; never goes back.
+    // Time since the start, at the moment of the call. It never goes back.
     virtual std::chrono::nanoseconds Steady() const = 0;
-    // What work may use up within a frame is measured between two readings of this: it goes on in tests, too.
+    // Use this to limit how long work may take within a frame. Unlike `Steady`, it also advances by itself
+    // in tests.
     virtual std::chrono::nanoseconds WorkTime() const { return Steady(); }
     virtual UtcTime Utc() const = 0;
     virtual LocalTime Local() const = 0;
 
-    // The clock that everything without one of its own reads: the device's, unless another was set.
+    // The clock for all code that was not given another one. It is the device's clock unless `SetCurrent` was called.
     static Clock& Current();
     static void SetCurrent(Clock* clock);
 
@@ -61,10 +63,10 @@ private:
     std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
 };
 
-// Stands still until it is told to go on. Its local time is UTC.
+// For tests: stands still until `Advance` is called. Its local time is UTC.
 class ManualClock : public Clock {
 public:
-    // Work that never ends by itself still uses up its time.
+    // Each call of `WorkTime` adds this much, so that loops with a time limit end in tests, too.
     static constexpr std::chrono::microseconds TimeOfAReading{10};
 
     void Advance(double seconds);

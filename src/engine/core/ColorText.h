@@ -8,10 +8,10 @@
 
 namespace Engine {
 
-// "#RRGGBB" or "#RRGGBBAA"; nothing else is a colour.
+// Accepts "#RRGGBB" and "#RRGGBBAA". Returns null for anything else.
 std::optional<Color32> ParseColor(std::string_view text);
 
-// "#RRGGBBAA", in upper case.
+// Returns "#RRGGBBAA", in upper case.
 std::string ColorText(Color32 color);
 
 } // namespace Engine

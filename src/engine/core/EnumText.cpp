@@ -3,7 +3,7 @@
 namespace Engine::Detail {
 
 MemberNames SplitMembers(std::string_view printed) {
-    // Which brackets stand around the list depends on the compiler.
+    // Skips the opening bracket, whose kind depends on the compiler.
     constexpr std::string_view beginning = "Values = ", separator = ", ";
     printed.remove_prefix(printed.find(beginning) + beginning.size() + 1);
     printed.remove_suffix(2);
@@ -12,7 +12,7 @@ MemberNames SplitMembers(std::string_view printed) {
         auto value = printed.substr(0, printed.find(separator));
         printed.remove_prefix(std::min(printed.size(), value.size() + separator.size()));
         name = value.substr(value.find_last_of(":)") + 1);
-        // A value that is no member is printed as a number.
+        // The compiler prints a value that is no member as a number.
         if (name.front() == '-' || (name.front() >= '0' && name.front() <= '9'))
             name = {};
     }

@@ -9,8 +9,8 @@
 #include <type_traits>
 #include <utility>
 
-// The members of an enumeration by their declared names, as logs and other programs see them. A namespace gets it for
-// all its enumerations with `using Engine::ToText;`.
+// Converts the members of enumerations to their declared names, which logs and other programs see, and back. A
+// namespace makes this available for all its enumerations with `using Engine::ToText;`.
 namespace Engine {
 
 namespace Detail {
@@ -18,7 +18,7 @@ namespace Detail {
 inline constexpr int FirstNamed = -1, NamedCount = 257;
 using MemberNames = std::array<std::string_view, NamedCount>;
 
-// Takes the names out of a list as compilers print it: "Values = {Colour::Red, (Colour)1, ...}".
+// Extracts the names from a list as compilers print it: "Values = {Color::Red, (Color)1, ...}".
 MemberNames SplitMembers(std::string_view printed);
 
 template <class E, E... Values>
@@ -40,7 +40,7 @@ const MemberNames& MembersOf() {
 
 } // namespace Detail
 
-// Empty for a value that is no member, or outside -1 to 255.
+// Returns the declared name. It is empty for a value that is no member, or is outside -1 to 255.
 template <class E>
 requires std::is_enum_v<E> std::string_view EnumName(E value) {
     auto index = static_cast<long long>(value) - Detail::FirstNamed;
@@ -48,14 +48,14 @@ requires std::is_enum_v<E> std::string_view EnumName(E value) {
                                                     : std::string_view();
 }
 
-// A value without a name reads as its number.
+// Returns the declared name, or the number of a value without a name.
 template <class E>
 requires std::is_enum_v<E> std::string ToText(E value) {
     auto name = EnumName(value);
     return name.empty() ? std::to_string(static_cast<long long>(value)) : std::string(name);
 }
 
-// The member of that name, whatever the case of its letters.
+// Returns the member with this name, ignoring case.
 template <class E>
 requires std::is_enum_v<E> std::optional<E> ParseEnum(std::string_view text) {
     auto wanted = ToLowerAscii(text);

@@ -50,7 +50,7 @@ std::shared_ptr<const AnyEvent::Slots> AnyEvent::Current() const {
     return slots;
 }
 
-// A raise that is under way keeps the list that it walks.
+// Copies the list if a raise is iterating over it, because that raise must keep the list as it was.
 void AnyEvent::Unshare() const {
     if (!slots)
         slots = std::make_shared<Slots>();
@@ -63,7 +63,8 @@ void AnyEvent::Prune() const {
     if (std::none_of(slots->begin(), slots->end(), ended))
         return;
     Unshare();
-    // A freed handler may own the last reference to something that uses this event: free them last.
+    // Destroying a handler may destroy the last owner of an object that uses this event. So the ended handlers are only
+    // destroyed at the end, when the new list is in place.
     Slots kept;
     for (auto& slot : *slots)
         if (!slot->Ended())

@@ -12,7 +12,8 @@
 
 namespace Engine {
 
-// One subscription, ended by its destruction. A copy holds none: whoever copies its owner has not subscribed.
+// A subscription to an event. It ends when this object is destroyed. A copy is empty, so that copying the owner of a
+// connection does not subscribe the copy.
 class [[nodiscard]] Connection {
 public:
     struct State {
@@ -34,7 +35,8 @@ public:
     }
     ~Connection() { End(); }
 
-    // A raise that is under way still reaches the handler; `End` stops that too.
+    // Ends the subscription, but an event that is being raised right now still calls the handler. `End` prevents that,
+    // too.
     void Disconnect() {
         if (state)
             state->removed = true;
@@ -49,7 +51,7 @@ private:
     std::shared_ptr<State> state;
 };
 
-// What events of all kinds share.
+// The part of `Event` that does not depend on its arguments.
 class AnyEvent {
 public:
     bool HasSubscribers() const;
@@ -59,7 +61,7 @@ public:
         RemoveOne(owner, Identity(method));
     }
 
-    // Ends every subscription that names this owner.
+    // Ends all subscriptions of this owner.
     void RemoveAll(const Trackable* owner);
 
 protected:
@@ -96,7 +98,7 @@ protected:
     void Keep(std::shared_ptr<Slot> slot);
     Connection Append(std::unique_ptr<Slot> slot);
     void RemoveOne(const Trackable* owner, const MethodBytes& method);
-    // The handlers that a raise which begins now will reach.
+    // Returns the handlers for a raise that begins now.
     std::shared_ptr<const Slots> Current() const;
 
 private:
@@ -107,9 +109,9 @@ private:
     std::size_t pruneAt = 8;
 };
 
-// Handlers run at once, in order of subscription, over the list as it was when the raise began: one that is removed
-// meanwhile still runs unless its owner is gone, one that is added does not. An exception leaves the raise and reaches
-// the raiser. A copied event has no subscribers.
+// Calls its handlers immediately, in the order of subscription. A handler that is added while the event is being raised
+// is not called until the next time. One that is removed meanwhile is still called, unless its owner is gone. An
+// exception ends the raise and propagates to the caller. A copied event has no subscribers.
 template <class... Args>
 class Event : public AnyEvent {
 public:
@@ -117,11 +119,11 @@ public:
 
     Event() = default;
 
-    // Lasts as long as the returned connection.
+    // Subscribes until the returned connection is destroyed.
     Connection Connect(Handler handler) { return Append(MakeSlot(std::move(handler))); }
 
-    // Lasts as long as the returned connection and the owner. Components subscribe so: they are gone before they are
-    // freed.
+    // Subscribes until the returned connection is destroyed or the owner is gone. Components need this, because a
+    // destroyed component is gone at once, but its connections exist until the end of the frame.
     template <class T>
     Connection Connect(T* owner, Handler handler) {
         auto slot = MakeSlot(std::move(handler));
@@ -129,10 +131,10 @@ public:
         return Append(std::move(slot));
     }
 
-    // Lasts as long as the event.
+    // Subscribes for as long as the event exists.
     void Add(Handler handler) { Keep(MakeSlot(std::move(handler))); }
 
-    // Lasts as long as the owner.
+    // Subscribes until the owner is gone.
     template <class T>
     void Add(T* owner, Handler handler) {
         auto slot = MakeSlot(std::move(handler));
@@ -140,7 +142,8 @@ public:
         Keep(std::move(slot));
     }
 
-    // Lasts as long as the owner or until one `Remove` with the same arguments.
+    // Subscribes until the owner is gone, or `Remove` is called with the same arguments. Each `Remove` ends one
+    // subscription.
     template <class T, class Method>
     requires std::is_member_function_pointer_v<Method>
     void Add(T* owner, Method method) {

@@ -38,7 +38,7 @@ void FrameLoop::RunFrame() {
     Guard("the delivery of messages", [&] { Deliver(); });
     RunPosted();
     Guard("the input", [&] { Input(); });
-    // What the input opened lies in its place before its first update.
+    // Arranges objects that the input has created, before their first update.
     Guard("the layout", [&] { Layout(); });
     Guard("the update", [&] { Update(); });
     routines.Step();

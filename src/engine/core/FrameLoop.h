@@ -11,8 +11,8 @@ namespace Engine {
 
 class Clock;
 
-// One frame after the other, each in this order: the stages below as they are declared, with the routines between
-// `Update` and `LateUpdate` and those that wait for the end of the frame before `CleanUp`.
+// Runs the stages of each frame, in the order of the events below. `Layout` also runs before `Update`. Routines
+// continue between `Update` and `LateUpdate`; those that wait for the end of the frame continue before `CleanUp`.
 class FrameLoop {
 public:
     explicit FrameLoop(Clock& clock);
@@ -20,7 +20,7 @@ public:
     FrameLoop(const FrameLoop&) = delete;
     FrameLoop& operator=(const FrameLoop&) = delete;
 
-    // The loop that the process runs on.
+    // Returns the only frame loop of the process. Throws if there is none.
     static FrameLoop& Current();
     static bool IsRunning();
 
@@ -32,7 +32,7 @@ public:
     Clock& GetClock() { return clock; }
     Routines& GetRoutines() { return routines; }
 
-    Event<> Deliver; // lines from the Bluetooth plugin
+    Event<> Deliver; // messages from the Bluetooth plugin
     Event<> Input;
     Event<> Update;
     Event<> LateUpdate;

@@ -10,14 +10,14 @@ namespace Engine {
 
 enum class MessageKind { Error, Assertion, Warning, Log, Exception };
 
-// What the engine itself has to say: kind, text and, for an exception, where it was caught. The log listens here; while
-// nobody does, the texts go to standard error.
+// Raised for each message of the engine, with its kind, its text and, for an exception, where it was caught. The log
+// subscribes to it. Without subscribers, or in a debug build, messages are written to standard error.
 Event<MessageKind, const std::string&, const std::string&>& Messages();
 void Report(MessageKind kind, const std::string& text, const std::string& where = {});
 
 void ReportException(std::exception_ptr error, const char* where) noexcept;
 
-// Calls back into the app. An error is reported and ends this callback only. Answers whether there was none.
+// Calls code of the app. An exception is reported and only ends this callback. Returns whether it succeeded.
 template <class Callback>
 bool Guard(const char* where, Callback&& callback) noexcept {
     HoldGone none(false);
@@ -30,13 +30,13 @@ bool Guard(const char* where, Callback&& callback) noexcept {
     }
 }
 
-// Its type and message, as logs show them.
+// Returns the type and the message of an exception, as logs show them.
 std::string Describe(std::exception_ptr error);
 
-// A class with its namespaces: Engine::Object.
+// Returns the name of a class with its namespaces, such as Engine::Object.
 std::string NameOf(std::type_index type);
 
-// A debug build is a way to run, not to compile: it logs more and shows developer tools.
+// A debug build is not compiled differently: the app is started with `--debug`. It logs more and shows developer tools.
 bool IsDebugBuild();
 void SetDebugBuild(bool debug);
 

@@ -12,27 +12,28 @@ namespace Engine {
 
 // Between "gone" and "freed"
 //
-// `Destroy` marks an object, everything below it and their components as gone. Handles (`Ref`) to them read as none
-// from then on, events no longer reach them, and their routines have ended. Until they are freed, at the end of the
-// frame, there may still run:
-//   - those of their functions that are under way;
-//   - the destructors of what their routines held, once the whole tree is marked;
+// `Destroy` marks an object, everything below it and their components as gone. From then on, handles (`Ref`) to them
+// are null, events no longer reach them, and their routines have ended. They are freed at the end of the frame. Until
+// then, some of their code may still run:
+//   - functions that are already running;
+//   - the destructors of their routines' local variables, once the whole tree is marked;
 //   - `Disabled` and `Destroyed` of their components, at the end of the frame.
-// The last two can use everything as before: for them alone handles hold until the memory is freed. What they set off,
-// such as an event's listeners or the callbacks of others, reads none.
+// The last two can use everything as before, because handles stay valid for them until the memory is freed. In code
+// that they trigger, such as event handlers and callbacks of other components, the handles are null.
 //
 // Nothing that was ever part of the world is freed before the last of these callbacks has run. The destructors that
-// follow find nothing of the tree. What is added to something gone never becomes active and is freed with it.
+// follow can no longer reach anything in the tree. What is added to something gone never becomes active and is freed
+// with it.
 //
-// A copied component starts without connections, subscribers and routines. At the end of the world the scenes go first,
-// then the persistent objects that their last callbacks use.
+// A copied component starts without connections, subscribers and routines. When the world ends, the scenes are
+// destroyed first, then the persistent objects, because the last callbacks of the scenes use them.
 
-// Anything that weak handles (`Ref`) can follow. A copy is an object of its own, with handles of its own.
+// Base class of everything that weak handles (`Ref`) can point to. Handles to an object do not point to its copies.
 class Trackable {
 public:
     struct Life {
         bool gone = false;
-        const void* object = nullptr; // none once it is freed
+        const void* object = nullptr; // null once it is freed
     };
 
     Trackable() = default;
@@ -54,7 +55,7 @@ protected:
             life->object = nullptr;
     }
 
-    // From here on every handle to this object reads as none, though it may still finish its own functions.
+    // From now on, every handle to this object is null, though its functions that are already running may still finish.
     void MarkGone() {
         gone = true;
         if (life)
@@ -66,7 +67,7 @@ private:
     bool gone = false;
 };
 
-// While one exists, handles hold until their target is freed (`true`), or only until it is gone.
+// While this object exists, handles are valid until their target is freed (`true`), or only until it is gone (`false`).
 class HoldGone {
 public:
     explicit HoldGone(bool hold) : outer(std::exchange(holds, hold)) {}
@@ -85,19 +86,20 @@ class AnyRef;
 
 class MissingReference : public std::logic_error {
 public:
-    // What was wanted, and whose it is: " at First/Rows/Row".
+    // `wanted` is the missing type. `whose` is added to the message, for example " at First/Rows/Row".
     explicit MissingReference(std::type_index wanted, const std::string& whose = {});
-    // Names the component that the reference is a part of.
+    // Adds the component that contains the reference to the message.
     MissingReference(std::type_index wanted, const AnyRef& reference);
 
-    // Names the component that an address lies in. The world that keeps the components sets it.
+    // Returns text that names the component which contains this address. Set by the world, which owns the components.
     inline static std::string (*nameOwner)(const void* field) = nullptr;
 };
 
-// The part of `Ref` that does not depend on its type; cloning a tree of objects redirects it into the copy.
+// The part of `Ref` that does not depend on its type. When a tree of objects is copied, handles within it are
+// redirected to the copies.
 class AnyRef {
 public:
-    // While one exists, it collects every handle that is copied.
+    // While this object exists, it records every handle that is copied.
     class CopyScope {
     public:
         CopyScope() : outer(active) { active = this; }
@@ -105,7 +107,8 @@ public:
         CopyScope(const CopyScope&) = delete;
         CopyScope& operator=(const CopyScope&) = delete;
 
-        // Handles to `original` that were copied in this scope now point to `copy`.
+        // Makes each recorded handle point to the copy of its target. `copyOf` returns null if the target was not
+        // copied.
         template <class Find>
         void Redirect(Find&& copyOf) {
             for (AnyRef* ref : copied)
@@ -167,11 +170,11 @@ private:
         pointer = static_cast<char*>(const_cast<void*>(life->object)) + offset;
     }
 
-    // For each thread: others may carry handles meanwhile.
+    // One per thread, because other threads may copy handles at the same time.
     constinit inline static thread_local CopyScope* active = nullptr;
 };
 
-// A weak handle: reads as none once its target is destroyed, and fails with an error instead of a crash when used then.
+// A weak handle. It is null once its target is destroyed. Using it then throws an exception instead of crashing.
 template <class T>
 class Ref : public AnyRef {
 public:
@@ -207,14 +210,14 @@ private:
     }
 };
 
-// Base of services and operations that may complete, restart or drop themselves inside one of their own calls: such a
-// call begins with `auto self = HoldSelf();`. They are made by `Make`.
+// Base class of services and operations that may complete, restart or release themselves during one of their own calls.
+// Such a function begins with `auto self = HoldSelf();`, which keeps the object alive. Create them with `Make`.
 class SelfHolding : public Trackable, public std::enable_shared_from_this<SelfHolding> {
 public:
     virtual ~SelfHolding() = default;
 
 protected:
-    // What a derived class does at construction and needs its virtual functions for.
+    // Called by `Make` after construction, because virtual functions do not work in constructors.
     virtual void AfterConstruction() {}
     [[nodiscard]] std::shared_ptr<void> HoldSelf() { return weak_from_this().lock(); }
 

@@ -7,10 +7,10 @@
 #include <string>
 #include <string_view>
 
-// Rounding by name, and numbers as text. Nothing here depends on the locale.
+// Named rounding functions, and conversions between numbers and text. Nothing here depends on the locale.
 namespace Engine {
 
-// Brings a number into the range of an integer type; not-a-number becomes 0.
+// Converts a number to an integer type and clamps it to the type's range. NaN becomes 0.
 template <class Integer = int>
 constexpr Integer Saturate(double value) {
     if (!(value == value))
@@ -47,15 +47,15 @@ Integer Ceiling(double value) {
     return Saturate<Integer>(std::ceil(value));
 }
 
-// The fewest digits that read back as the same value: 0.1, never 0.10000000149011612. Only very large and very small
-// values have an exponent: 1E-05.
+// Returns the fewest digits that read back as the same value: 0.1, never 0.10000000149011612. Only very large and very
+// small values have an exponent: 1E-05.
 std::string ShortestText(float value);
 std::string ShortestText(double value);
 
-// The double whose shortest text is that of the float.
+// Returns the double with the same shortest text as the float: 0.1f becomes 0.1, not 0.10000000149011612.
 double Widen(float value);
 
-// The whole text as a number, or none.
+// Returns null unless the whole text is a number.
 std::optional<std::int64_t> ParseInteger(std::string_view text);
 std::optional<double> ParseNumber(std::string_view text);
 

@@ -7,8 +7,8 @@
 namespace Engine {
 
 namespace {
-// In whole microseconds, since 0.1f seconds are a little more than 0.1. A century is as good as endless, and can be
-// added to any time.
+// Rounds to microseconds, because 0.1f seconds are slightly more than 0.1. Longer waits are cut to a century, so that
+// adding them to the current time cannot overflow.
 std::chrono::nanoseconds Duration(const Wait& wait) {
     constexpr double century = 3.2e9;
     return std::chrono::microseconds(RoundHalfToEven<std::int64_t>(std::clamp(wait.seconds, 0.0, century) * 1e6));
@@ -18,7 +18,7 @@ std::chrono::nanoseconds Duration(const Wait& wait) {
 struct RoutineHandle::State {
     const void* host = nullptr;
     Routine routine;
-    Routine::Frame current; // of the routine or of the part that it is in
+    Routine::Frame current; // the routine itself, or the one that it awaits as a part
     std::int64_t waitsSinceFrame = 0;
     std::int64_t waitsSincePass = 0;
     std::chrono::nanoseconds wakeTime{0};
@@ -30,7 +30,8 @@ struct RoutineHandle::State {
         Free();
     }
 
-    // Its own step may be the one that ends it; then its frame is freed after that step.
+    // Destroys the coroutine, unless it is running right now (it may end itself). In that case, it is destroyed after
+    // this step.
     void Free() {
         HoldGone all(true);
         if (!stepping)

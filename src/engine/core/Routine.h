@@ -15,8 +15,8 @@ namespace Engine {
 class Clock;
 class RoutineHandle;
 
-// What a routine waits for. All but the end of the frame last into the next frame at least; a time ends at the first
-// frame at or after it, a condition is tested once a frame.
+// What a routine waits for. Every wait except `EndOfFrame` lasts at least until the next frame. A wait for a time ends
+// in the first frame at or after it. A condition is tested once per frame.
 struct Wait {
     enum class Kind { Frame, EndOfFrame, ScaledTime, UnscaledTime, Condition };
     Kind kind;
@@ -40,7 +40,7 @@ struct Until {
     std::function<bool()> holds;
 };
 
-// A function that continues on later frames:
+// A coroutine, which continues in later frames:
 //
 //     Routine Blink(Ref<Lamp> lamp) {
 //         lamp->SetOn(true);
@@ -48,13 +48,16 @@ struct Until {
 //         lamp->SetOn(false);
 //     }
 //
-// It takes its parameters by value and is never a capturing lambda. Stopping it runs none of its remaining code, so
-// clean-up that must happen does not sit in it. An await stands in a statement of its own; a condition or another
-// routine is awaited by name (`Until ready{[=] { return ...; }}; co_await ready;`), since compilers free such a
-// temporary twice.
+// Pass its parameters by value, and never write it as a capturing lambda: references and captures may be gone when it
+// continues. Stopping a routine skips the rest of its code, so necessary clean-up must not depend on it. Write each
+// `co_await` as a statement of its own. Give conditions and other routines a name before awaiting them, because
+// compilers destroy such temporaries twice:
 //
-// Awaiting a routine that was not started runs it as a part of this one, as if its text stood here: its errors arrive
-// here too, and it ends with this one. Once it has ended, awaiting it again goes on at once.
+//     Until ready{[=] { return ...; }};
+//     co_await ready;
+//
+// Awaiting a routine that was not started runs it as a part of this one, as if its code stood here: its exceptions
+// arrive here, and stopping this one stops both. Awaiting a finished routine continues at once.
 class Routine {
 public:
     struct promise_type;
@@ -119,8 +122,8 @@ inline void Routine::Part::await_resume() const {
         std::rethrow_exception(frame.promise().error);
 }
 
-// Tells whether a started routine still runs. Awaiting it in another routine waits for its end. In a copied component
-// it is empty: the copy has started none.
+// Refers to a started routine. Awaiting the handle in another routine waits until this one has ended. A copied
+// component gets an empty handle, because the copy has not started a routine.
 class RoutineHandle {
 public:
     RoutineHandle() = default;
@@ -142,7 +145,7 @@ private:
     std::shared_ptr<State> state;
 };
 
-// Runs routines. Each belongs to a host, which can stop all of its own at once.
+// Runs routines. Each one belongs to a host, so that all routines of a host can be stopped together.
 class Routines {
 public:
     explicit Routines(const Clock& clock);
@@ -150,12 +153,12 @@ public:
     Routines(const Routines&) = delete;
     Routines& operator=(const Routines&) = delete;
 
-    // Runs it at once up to its first wait.
+    // Starts a routine: runs it immediately, up to its first wait.
     RoutineHandle Start(const void* host, Routine routine);
     void Stop(const RoutineHandle& handle);
     void StopAll(const void* host);
 
-    // The same in two steps: what ended routines held may touch everything when it is freed.
+    // `StopAll` in two steps: destroying the local variables of ended routines can run any code, so it comes last.
     void EndAll(const void* host);
     void FreeEnded();
 

@@ -12,7 +12,7 @@ struct Character {
     char32_t code = U'\uFFFD';
 };
 
-// A byte that belongs to no well-formed character counts as one.
+// Returns the character at this position. A byte that is not part of a valid character counts as a character, U+FFFD.
 Character Next(std::string_view text, std::size_t at) {
     auto lead = static_cast<unsigned char>(text[at]);
     std::size_t bytes = lead < 0xC0 ? 1 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
@@ -51,7 +51,7 @@ std::size_t Utf16Length(std::string_view text) {
 }
 
 std::string_view Utf16Prefix(std::string_view text, std::size_t limit) {
-    // No character takes more units than bytes.
+    // A character never has more UTF-16 units than bytes, so a text this short needs no counting.
     if (text.size() <= limit)
         return text;
     std::size_t at = 0;

@@ -4,17 +4,17 @@
 #include <string>
 #include <string_view>
 
-// Text is UTF-8 throughout. Lengths that other programs see count UTF-16 units.
+// All text is UTF-8. Lengths that other programs see are counted in UTF-16 units.
 namespace Engine {
 
 std::size_t Utf16Length(std::string_view text);
 
-// The longest beginning of at most that many UTF-16 units that cuts no character.
+// Returns the longest prefix with at most this many UTF-16 units, without cutting a character.
 std::string_view Utf16Prefix(std::string_view text, std::size_t units);
 
 std::u16string ToUtf16(std::string_view text);
 
-// Each byte that belongs to no character becomes a replacement character.
+// Replaces each byte that is not part of a valid character with U+FFFD.
 std::string ValidUtf8(std::string_view text);
 
 std::string_view Trim(std::string_view text);

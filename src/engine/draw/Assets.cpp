@@ -36,7 +36,7 @@ Margins ParseBorder(const std::string& text) {
     return {sides[0], sides[1], sides[2], sides[3]};
 }
 
-// Options first, then the path to the end of the line.
+// Each line starts with options. The rest is the path, which may contain spaces.
 std::optional<Entry> ParseEntry(std::string_view line) {
     Entry entry;
     line = Trim(line);

@@ -4,21 +4,22 @@
 
 #include <string_view>
 
-// Packaged content by its path below the package. The package's `catalogue.txt` says what a path cannot tell:
+// Packaged content, found by its path in the package. The package's `catalogue.txt` adds what a path does not tell:
 //
 //     border=20 ui/panel.svg                  (or left,bottom,right,top)
 //     label=Soundbank sounds/farm animals.json
 namespace Engine {
 
-// The sprite with its size; shared while somebody holds it. A missing or broken one is reported, and none.
+// Returns a packaged sprite, which all callers share for as long as one of them holds it. If it is missing or broken,
+// logs a warning and returns null.
 SpritePtr LoadSprite(const std::string& path);
 
-// Paths, in the order of the catalogue.
+// Returns paths, in the order of the catalogue.
 std::vector<std::string> AssetsWithLabel(std::string_view label);
-// Paths, sorted; of the files directly in the folder.
+// Returns the sorted paths of the files directly in this folder.
 std::vector<std::string> AssetsInFolder(std::string_view folder);
 
-// A sprite of pixels made in code or read from a file of the user's.
+// Makes a sprite from pixels that were made in code or read from a user's file.
 std::shared_ptr<Sprite> MakeSprite(Picture picture);
 
 } // namespace Engine

@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-// Looks at the world from its object's position. Canvases that name a camera lie in the world: every camera sees those
-// of their graphics that are on a layer of its mask.
+// Shows the world from its object's position. Canvases that have a camera lie in the world, where all cameras can see
+// them. A camera only shows graphics on the layers in its mask.
 class Camera : public Component {
 public:
     // Half the height of what it shows, in world units.
@@ -20,7 +20,7 @@ public:
     void SetLayerMask(std::uint32_t mask) { layerMask = mask; }
     bool Sees(int layer) const { return layerMask >> layer & 1; }
 
-    // A higher one is drawn later, over the lower ones.
+    // Cameras with a higher depth are drawn later, on top of the others.
     int Depth() const { return depth; }
     void SetDepth(int newDepth) { depth = newDepth; }
 
@@ -36,7 +36,7 @@ public:
     Vector2 ToPixels(Vector2 world) const;
     Vector2 ToWorld(Vector2 pixels) const;
 
-    // All that are switched on, the first drawn first.
+    // Returns all enabled cameras, the first one to be drawn first.
     static std::vector<Camera*> InDrawingOrder();
 
     void Enabled() override { active.push_back(this); }

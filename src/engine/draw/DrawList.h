@@ -10,19 +10,19 @@
 #include <string>
 #include <vector>
 
-// What is to be seen, as plain data: tests read it, a renderer draws it.
+// Everything visible, as plain data: a renderer draws it, tests check it.
 namespace Engine {
 
-// How pixels become colour. Copies are independent. Each kind has its own named numbers and colours; whoever sets one
-// that it does not have finds that in the log.
+// Determines how a graphic is colored. Copies are independent. Each kind has its own numbers and colors, found by
+// name. Setting one that the kind does not have is logged as an error.
 class Material {
 public:
     enum class Kind {
-        Tinted, // picture × colour
-        Block,  // from "_ColorSecondary" where the picture is black to "_ColorPrimary" where it is white; the colour is
-                // added, 8 times as strong on black
-        Ghost,  // "_GhostColor" in the picture's shape
-        Blurred, // the picture, or without one what lies behind, softened by "_Size" pixels; × colour
+        Tinted,  // picture × color
+        Block,   // from "_ColorSecondary" where the picture is black to "_ColorPrimary" where it is white; the color is
+                 // added, 8 times as strong on black
+        Ghost,   // "_GhostColor" in the picture's shape
+        Blurred, // the picture, or without one everything behind it, blurred by "_Size" pixels; × color
     };
 
     explicit Material(Kind newKind, const std::map<std::string, float>& newNumbers = {},
@@ -39,7 +39,7 @@ private:
     std::map<std::string, float> numbers;
     std::map<std::string, Color> colors;
 };
-using MaterialPtr = std::shared_ptr<const Material>; // none: tinted
+using MaterialPtr = std::shared_ptr<const Material>; // null: `Tinted`
 
 struct Vertex {
     Vector2 position; // in the graphic's own coordinates
@@ -47,7 +47,7 @@ struct Vertex {
     Color32 color;
 };
 
-// One character's picture: font and index are the text shaper's own numbers.
+// One character to be drawn. Only the text shaper knows what the numbers of `font` and `index` mean.
 struct Glyph {
     std::uint32_t font = 0, index = 0;
     Vector2 position; // of its origin on the base line
@@ -55,19 +55,19 @@ struct Glyph {
     Color32 color;
 };
 
-// What one graphic shows. It is built anew only when the graphic's own look or size changes, never when it moves.
+// The shape of one graphic. It is only built again when the graphic's look or size changes, not when it moves.
 struct Mesh {
-    SpritePtr sprite; // none: plain colour
+    SpritePtr sprite; // null: plain color
     std::vector<Vertex> vertices;
     std::vector<std::uint16_t> indices;
     std::vector<Glyph> glyphs;
 
-    // What the indices can reach.
+    // The limit of 16-bit indices.
     static constexpr std::size_t MaximumVertices = 65536;
-    // Two triangles; the corners as in `Rectangle::WorldCorners`. Nothing when the mesh is full.
+    // Adds two triangles. The corners are in the order of `Rectangle::WorldCorners`. Does nothing if the mesh is full.
     void AddQuad(const std::array<Vertex, 4>& corners);
     void AddQuad(Area area, Area uv = {0, 0, 1, 1}, Color32 color = {});
-    // Calls back with the position and the colour of each vertex and glyph.
+    // Calls back with the position and the color of each vertex and glyph.
     template <class Change>
     void ForEachColor(Change&& change) {
         for (auto& vertex : vertices)
@@ -77,11 +77,11 @@ struct Mesh {
     }
 };
 
-// Only what lies inside the area, given in coordinates of its own, is seen.
+// Hides everything outside an area, which is given in the coordinates of its rectangle.
 struct ClipArea {
     Transform2 toWorld;
     Area area;
-    int outer = -1; // another clip in the list that holds too
+    int outer = -1; // index of another clip that applies, too; -1: none
 
     friend bool operator==(const ClipArea&, const ClipArea&) = default;
 };
@@ -90,7 +90,7 @@ struct DrawItem {
     std::shared_ptr<const Mesh> mesh;
     MaterialPtr material;
     Transform2 toWorld;
-    Color color; // the mesh's own colours are multiplied by it
+    Color color; // multiplied with the mesh's own colors
     int clip = -1;
     int layer = 0;
 
@@ -101,7 +101,7 @@ struct DrawItem {
 struct DrawList {
     std::vector<DrawItem> items;
     std::vector<ClipArea> clips;
-    unsigned version = 0; // changes with the content: who keeps buffers compares it
+    unsigned version = 0; // changes with the content, so that renderers know when to update their buffers
 };
 
 } // namespace Engine

@@ -12,9 +12,9 @@ class IPictureCodec {
 public:
     virtual ~IPictureCodec() = default;
 
-    // The pixels of a PNG or JPEG file; none when it is broken.
+    // Returns the pixels of a PNG or JPEG file, or null if it is broken.
     virtual std::optional<Picture> Decode(std::string_view file) = 0;
-    // How large the picture wants to be, also that of an SVG file, without decoding it.
+    // Returns the size of the picture without decoding it. This also works for SVG files.
     virtual std::optional<Vector2> SizeOf(std::string_view file) = 0;
     virtual std::string EncodePng(const Picture& picture) = 0;
 

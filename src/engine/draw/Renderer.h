@@ -9,9 +9,9 @@ class IRenderer {
 public:
     virtual ~IRenderer() = default;
 
-    // What the camera, switched on or not, would show in a picture of that size.
+    // Returns what the camera would show in a picture of this size. The camera may be disabled.
     virtual Picture Render(const Camera& camera, int width, int height) = 0;
-    // Those that it keeps at hand now; one may count for each canvas that shows it.
+    // Returns how many pictures the renderer holds now. A picture may count once for each canvas that shows it.
     virtual std::size_t PictureCount() const { return 0; }
 
     static IRenderer& Current();

@@ -19,7 +19,7 @@ std::optional<float> ParseSize(std::string_view text, float around) {
 
 struct Parser {
     RichText result;
-    // What the open tags of each kind say, the innermost last.
+    // The values of the open tags of each kind, the innermost last.
     std::vector<float> sizes;
     std::vector<Color32> colors{TextColor};
     std::vector<std::string> links{{}};

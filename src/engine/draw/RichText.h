@@ -4,13 +4,13 @@
 
 namespace Engine {
 
-// A text without its tags, and how each stretch of it looks.
+// A text without its tags, and the style of each section.
 struct RichText {
     struct Run {
         std::size_t begin; // byte in the plain text; each run ends where the next begins
         bool bold;
         float size;
-        Color32 color;    // or `TextColor`
+        Color32 color;    // `TextColor` if no tag sets it
         std::string link; // target, or empty
 
         friend bool operator==(const Run&, const Run&) = default;
@@ -19,8 +19,8 @@ struct RichText {
     std::vector<Run> runs;
 };
 
-// Obeys <b>, <size=30>, <size=80%>, <color=#RRGGBB> (or #RRGGBBAA), <br> and <link=target> if the style is rich; what
-// it does not know stays text. Of a plain text it makes one run.
+// Parses <b>, <size=30>, <size=80%>, <color=#RRGGBB> (or #RRGGBBAA), <br> and <link=target> if the style is rich.
+// Unknown tags stay in the text. A plain text becomes a single run.
 RichText ParseRichText(const std::string& text, const TextStyle& style);
 
 } // namespace Engine

@@ -23,16 +23,16 @@ struct Margins {
     float Vertical() const { return bottom + top; }
 };
 
-// A picture that graphics show: a packaged file, or pixels made in code. Whoever draws keeps it in an atlas while
-// somebody holds the sprite.
+// A picture for graphics: a packaged file, or pixels made in code. The renderer can keep its texture for as long as the
+// sprite exists.
 struct Sprite {
     std::string name;
     Vector2 size;     // in canvas units
     Margins border;   // the edges that a sliced image does not stretch, in canvas units
-    std::string path; // below the packaged assets; empty when there are pixels
+    std::string path; // in the package; empty if there are pixels
     std::shared_ptr<const Picture> picture;
-    unsigned version = 0;     // of the pixels: raised by whoever changes them
-    bool pointFilter = false; // enlarged pixels keep hard edges; to be set before it is shown
+    unsigned version = 0;     // of the pixels; increase it after changing them
+    bool pointFilter = false; // enlarged pixels keep hard edges; set this before the sprite is shown
 };
 using SpritePtr = std::shared_ptr<const Sprite>;
 

@@ -22,7 +22,7 @@ struct RequestHash {
     }
 };
 std::unordered_map<Request, std::shared_ptr<const ShapedText>, RequestHash> recent;
-std::size_t recentSize = 0; // in bytes of text, and some for each one itself
+std::size_t recentSize = 0; // in bytes: the texts, plus a little for each entry
 
 } // namespace
 

@@ -10,20 +10,21 @@
 namespace Engine {
 
 struct TextStyle {
-    std::string font{}; // a family of the system; empty: the app's own
+    std::string font{}; // a font family of the system; empty for the app's own font
     float size = 24;
     bool bold = false, italic = false;
-    // Only then are <b>, <size>, <color>, <br> and <link> obeyed. Texts from users, hubs or shared projects never are.
+    // Whether <b>, <size>, <color>, <br> and <link> are tags. Never set this for texts from users, hubs or shared
+    // projects.
     bool rich = false;
     bool wrap = true;
-    bool edited = false; // it tells where a cursor can stand
+    bool edited = false; // for text fields: also calculates where the cursor can be
     float lineSpacing = 1;
-    Vector2 align = Place::TopLeft; // of the text in its rectangle, and of its lines
+    Vector2 align = Place::TopLeft; // of the text in its rectangle, and of the lines in the text
 
     friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
 
-// What a glyph has as its colour when no tag gives it another.
+// Marks glyphs whose color is not set by a tag. They get the color of the whole text.
 inline constexpr Color32 TextColor{0, 0, 0, 0};
 
 struct ShapedText {
@@ -31,29 +32,29 @@ struct ShapedText {
         std::string target;
         std::vector<Area> areas;
     };
-    Vector2 size; // that the text takes up; its lines are aligned within it
-    std::vector<Glyph>
-        glyphs; // as seen from the upper left corner, y up; tags give some a colour, others have `TextColor`
+    Vector2 size;              // of the whole text; its lines are aligned within it
+    std::vector<Glyph> glyphs; // relative to the upper left corner, y up
     std::vector<Link> links;
-    // Where the cursor stands before each byte of the text and after the last one (lower end, as the glyphs). Only an
-    // edited text has more than the first.
+    // The positions of the cursor before each byte of the text and after the last one: the cursor's lower end, relative
+    // to the same corner as the glyphs. Only the first one is there unless `TextStyle::edited` is set.
     std::vector<Vector2> cursorPlaces;
     float lineHeight = 0;
 };
 
-// Turns texts into placed glyphs, at once. The device's knows all scripts; tests use one with fixed widths.
+// Turns texts into positioned glyphs. The device's text shaper supports all scripts; that of the tests has fixed
+// widths.
 class ITextShaper {
 public:
     virtual ~ITextShaper() = default;
 
-    // Lines break at `width` when the style wraps; without a limit it is infinite.
+    // Breaks lines at `width` if the style wraps. It may be infinite.
     virtual std::shared_ptr<const ShapedText> Shape(const std::string& text, const TextStyle& style, float width) = 0;
 
     static ITextShaper& Current();
     static void SetCurrent(ITextShaper* shaper);
 };
 
-// The same from the current shaper, which is asked once only for a text that comes again soon.
+// Shapes a text with the current text shaper, and caches recent results.
 std::shared_ptr<const ShapedText> ShapeText(const std::string& text, const TextStyle& style,
                                             float width = std::numeric_limits<float>::infinity());
 

@@ -15,12 +15,12 @@ class Component;
 class Object;
 class Rectangle;
 
-// What drawing and layout look for in every object, too often for a search by type. A class says so with
-// `static constexpr ComponentRole Role = ...`.
+// Drawing and layout look for these components in every object. Comparing a role is faster than searching by type. A
+// class sets its role with `static constexpr ComponentRole Role = ...`.
 enum class ComponentRole { None, Graphic, Group, ClipRectangle, Canvas, LayoutGroup, LayoutElement, SizeFitter };
 
-// What the engine knows of a component's class: which callbacks it has, so that others cost nothing, and how to copy
-// it.
+// What the engine knows about a component's class: how to copy it, and which of the frequent callbacks it overrides.
+// The others are skipped.
 struct ComponentType {
     std::size_t size;
     ComponentRole role;
@@ -29,17 +29,18 @@ struct ComponentType {
     std::unique_ptr<Component> (*copy)(const Component&);
 };
 
-// A lower number is updated earlier. A class joins with `static constexpr int UpdateOrder = ...`.
+// Components with a lower number are updated earlier. A class sets its number with `static constexpr int UpdateOrder =
+// ...`.
 namespace UpdateOrders {
 inline constexpr int ExecutionEngine = -400, MainThreadDispatcher = -300, Tweens = -200, Timers = -100, Default = 0;
 }
 
-// A piece of behaviour of an object. The callbacks are public so that the engine sees which of them a class has; only
-// the engine calls them.
+// A piece of behaviour that is attached to an object. The callbacks are public so that the engine can detect which ones
+// a class overrides, but only the engine may call them.
 class Component : public Trackable {
 public:
     Component() = default;
-    // A copy begins a life of its own, on no object yet.
+    // A copy is not attached to an object yet.
     Component(const Component& other) : Trackable(other), enabled(other.enabled) {}
     Component& operator=(const Component&) = delete;
     virtual ~Component() = default;
@@ -48,33 +49,35 @@ public:
     bool HasObject() const { return object; }
     Rectangle& Rect() const;
     ComponentRole GetRole() const { return type->role; }
-    // Its class and where it is, for messages.
+    // Returns the class and the path of the object, for messages.
     std::string Describe() const;
 
     bool IsEnabled() const { return enabled; }
     void SetEnabled(bool enable);
-    // Enabled on an object that is active with all its parents.
+    // Whether the component is enabled, and its object and all parents are active.
     bool IsRunning() const { return running; }
     void Destroy();
 
-    // A routine ends when the component's object is deactivated or destroyed. While it is inactive none starts: that is
-    // reported, and the handle is an ended one's.
+    // A routine ends when the component's object is deactivated or destroyed. On an inactive object, no routine can
+    // start: this reports an error and returns an empty handle.
     RoutineHandle StartRoutine(Routine routine);
     void StopRoutine(const RoutineHandle& routine);
     void StopAllRoutines();
 
-    // Once, when the object is first active: a tree that is built by a template is complete and wired by then.
+    // Called once, when the object becomes active for the first time. By then, a template has built its whole tree and
+    // set all references.
     virtual void Created() {}
     virtual void Enabled() {}
-    // Once, before the first update, so after the maker has set the fields.
+    // Called once, before the first update. By then, the code that created the component has set its fields.
     virtual void Started() {}
     virtual void Update() {}
     virtual void LateUpdate() {}
     virtual void Disabled() {}
     virtual void Destroyed() {}
-    // The rectangle has a new size.
+    // Called when the rectangle has a new size.
     virtual void Resized() {}
-    // Children came, left, changed places or were switched on or off; one of them has a new size.
+    // `ChildrenChanged` is called when children were added, removed, reordered, activated or deactivated;
+    // `ChildResized` when one of them has a new size.
     virtual void ChildrenChanged() {}
     virtual void ChildResized() {}
     virtual void FocusChanged(bool /*focused*/) {}
@@ -92,12 +95,12 @@ private:
     template <class T>
     static const ComponentType& TypeOf();
 
-    // Brings `running` in line with the object and the own flag, with the callbacks that this takes.
+    // Updates `running` after the object or the component was switched on or off, and calls `Enabled` or `Disabled`.
     void UpdateRunning();
     void Create();
     void MarkDestroyed();
     void Finish();
-    // In two steps, as `Routines` has them.
+    // In two steps, like `Routines::EndAll` and `Routines::FreeEnded`.
     void EndRoutines();
     static void FreeRoutines();
 

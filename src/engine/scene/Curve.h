@@ -4,7 +4,8 @@
 
 namespace Engine {
 
-// A value over time through keys with slopes. Outside its keys it holds the end values.
+// An animation curve: a value over time, given by keys with slopes. Before the first key and after the last one, it
+// keeps their values.
 class Curve {
 public:
     struct Key {

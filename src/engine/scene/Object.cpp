@@ -9,7 +9,7 @@ Object::Object(std::string newName) : name(std::move(newName)) {}
 
 Object::~Object() {
     MarkGone();
-    // Destructors may add more.
+    // Repeats this, because destructors may add more.
     while (!children.empty() || !components.empty()) {
         for (auto& child : std::exchange(children, {})) {
             child->parent = nullptr;
@@ -59,7 +59,8 @@ bool Object::IsBelow(const Object& other) const {
     return false;
 }
 
-// What lies on the layer of its old place goes on to that of the new one.
+// Moves an object from the old parent's layer to the new one's, with its children. Skips objects on other layers, and
+// everything below them.
 static void FollowLayer(Object& object, int from, int to) {
     if (from == to || object.Layer() != from)
         return;
@@ -120,7 +121,7 @@ void Object::SetParent(Object& newParent, Keep keep) {
         rectangle.SetWorldEulerAngles(angles);
         rectangle.SetWorldPosition(position);
     }
-    // Callbacks from here on: they may do anything to the three.
+    // From here on, callbacks run. They may change or destroy this object and both parents.
     rectangle.UpdateSize();
     UpdateActive();
     if (from)
@@ -191,7 +192,7 @@ void Object::Destroy() {
     if (IsGone())
         return;
     if (!parent) {
-        // Its owner may free it before the frame ends.
+        // The owner may free this object before the frame ends, so only its children are handed over to the world.
         MarkGone();
         while (!children.empty())
             children.back()->Destroy();
@@ -207,7 +208,7 @@ void Object::Destroy() {
 }
 
 void Object::MarkChanged() {
-    // Where a mark is, the parents have theirs.
+    // Stops at a marked object, because its parents are marked already.
     for (auto object = this; object && !object->changed; object = object->parent) {
         object->changed = true;
         if (object->drawnApart)
@@ -268,7 +269,7 @@ void Object::UpdateActive() {
     SetTreeActive(activate, affected);
     if (!activate)
         Component::FreeRoutines();
-    // A callback may change the tree again: each component asks anew where it stands.
+    // A callback may change the tree again, so each component checks its current state.
     if (activate)
         for (auto component : affected)
             if (!component->IsGone() && component->object->active)

@@ -14,9 +14,9 @@ namespace Engine {
 
 enum class Inactive { Skip, Include };
 
-// A named node of the tree that makes up everything on and behind the screen. Child order is drawing and layout order,
-// the last on top. An object that is not (or not yet) part of the world is owned by whoever made it, and its components
-// hear nothing until it joins.
+// A named node in the tree of everything that exists in the app. Children are drawn and arranged in their order, the
+// last one on top. An object outside the world is owned by the code that made it, and its components get no callbacks
+// until it is added.
 class Object : public Trackable {
 public:
     explicit Object(std::string name = {});
@@ -26,18 +26,19 @@ public:
 
     const std::string& Name() const { return name; }
     void SetName(std::string newName) { name = std::move(newName); }
-    // From the scene down: First/Rows/Row.
+    // Returns the names from the scene down to this object: First/Rows/Row.
     std::string Path() const;
     const std::string& Tag() const { return tag; }
     void SetTag(std::string newTag) { tag = std::move(newTag); }
-    // Children take it over when they come to lie here.
+    // Children that are added here take over the layer, unless they have one of their own.
     int Layer() const { return layer; }
     void SetLayer(int newLayer);
 
     Rectangle& Rect() { return rectangle; }
     const Rectangle& Rect() const { return rectangle; }
 
-    // The own flag, and whether it holds for all parents up to the world too.
+    // `IsActiveSelf` is the object's own flag. `IsActive` also requires that it is part of the world and all parents
+    // are active.
     bool IsActiveSelf() const { return activeSelf; }
     bool IsActive() const { return active; }
     void SetActive(bool activate);
@@ -47,7 +48,7 @@ public:
     Object& Child(std::size_t index) const { return *children.at(index); }
     std::span<const std::unique_ptr<Object>> Children() const { return children; }
     Object* FindChild(std::string_view childName) const;
-    bool IsBelow(const Object& other) const; // or that object itself
+    bool IsBelow(const Object& other) const; // also true for the object itself
 
     Object& AddChild(std::string childName);
     Object& AddChild(std::unique_ptr<Object> child);
@@ -79,7 +80,7 @@ public:
                 return found;
         return nullptr;
     }
-    // For what has to be there.
+    // Like `Find`, but throws if there is no such component.
     template <class T>
     T& Get() const {
         if (T* found = Find<T>())
@@ -111,18 +112,20 @@ public:
         return nullptr;
     }
 
-    // A copy of the whole subtree, not yet part of the world. References inside it point into the copy.
+    // Returns a copy of the whole subtree, which is not part of the world yet. References between its parts point into
+    // the copy.
     std::unique_ptr<Object> Copy() const;
-    // The copy, placed as the last child of the parent.
+    // Adds a copy as the last child of `newParent`.
     Object& CopyTo(Object& newParent) const;
 
-    // Gone at once for everybody who asks; freed at the end of the frame, after its last callbacks.
+    // Makes all handles to the object null at once. It is freed at the end of the frame, after its last callbacks.
     void Destroy();
 
-    // Something that can be seen changed here or below; whoever draws the tree takes the marks as it goes down.
+    // Marks this object and its parents as changed, so that their canvas is drawn again. The canvas clears the marks
+    // with `TakeChanged`.
     void MarkChanged();
     bool TakeChanged() { return std::exchange(changed, false); }
-    // What is drawn apart from the parent does not change the parent's picture.
+    // Set for an object that is drawn separately from its parent. Its changes then do not mark the parent.
     void SetDrawnApart(bool apart) { drawnApart = apart; }
 
 private:
@@ -138,7 +141,8 @@ private:
     std::unique_ptr<Object> Take(Object& child);
     bool IsOfWorld() const;
     std::unique_ptr<Object> CopyTree(Copies& copies) const;
-    // The parent's state or the own flag changed: follow, and tell the components of the whole subtree.
+    // Updates `active` after the object's own flag or the parent's state has changed, and notifies the components of
+    // the whole subtree.
     void UpdateActive();
     void SetTreeActive(bool activate, std::vector<Component*>& affected);
     void MarkTreeGone();
@@ -156,8 +160,8 @@ private:
     std::string name, tag;
     int layer = 0;
     bool activeSelf = true, active = false, isWorld = false, changed = true, drawnApart = false;
-    bool fromWorld = false; // it was moved here from a place in the world, so its last callbacks are to come
-    bool hasBuried = false; // something that was destroyed still knows this as its place
+    bool fromWorld = false; // was moved here from a place in the world, so its last callbacks are still due
+    bool hasBuried = false; // something that was destroyed, but not freed yet, still points to this object
     Object* parent = nullptr;
     Rectangle rectangle{*this};
     std::vector<std::unique_ptr<Component>> components;

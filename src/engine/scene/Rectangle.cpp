@@ -149,7 +149,8 @@ const Transform2& Rectangle::ToWorld() const {
     if (!stale)
         return toWorld;
     float cosine = std::cos(eulerAngles.z * radians), sine = std::sin(eulerAngles.z * radians);
-    // Turned about the other axes, a flat picture only becomes narrower, lower or mirrored.
+    // Rotation about the x or y axis only makes a flat picture narrower, lower or mirrored, so it is treated as a
+    // scale.
     float across = scale.x * std::cos(eulerAngles.y * radians), up = scale.y * std::cos(eulerAngles.x * radians);
     Transform2 local{{cosine * across, sine * across}, {-sine * up, cosine * up}, LocalPosition().Flat()};
     auto parent = Parent();
@@ -198,7 +199,7 @@ Vector2 Rectangle::AnchorPoint() const {
 }
 
 void Rectangle::UpdateSize() {
-    // The callbacks come when all sizes are right: they may do anything to the tree.
+    // Calls back when all sizes are up to date, because the callbacks may change the tree in any way.
     Listeners listeners;
     TakeSize(listeners);
     for (auto& [component, callback] : listeners)

@@ -19,7 +19,8 @@ inline constexpr Vector2 Left{0, 0.5f}, Center{0.5f, 0.5f}, Right{1, 0.5f};
 inline constexpr Vector2 BottomLeft{0, 0}, Bottom{0.5f, 0}, BottomRight{1, 0};
 } // namespace Place
 
-// A flat map from one rectangle's coordinates to another's: columns x and y, and where the origin goes.
+// A 2D transform from one rectangle's coordinates to another's. `x` and `y` are the columns of its matrix, `origin` is
+// where it moves the origin.
 struct Transform2 {
     Vector2 x{1, 0}, y{0, 1}, origin;
 
@@ -29,16 +30,17 @@ struct Transform2 {
     Transform2 operator*(const Transform2& inner) const {
         return {Direction(inner.x), Direction(inner.y), (*this)(inner.origin)};
     }
-    // A map that flattens everything has no inverse; it gives the origin for every point.
+    // If the transform cannot be inverted, because it flattens everything, the result maps every point to the origin.
     Transform2 Inverse() const;
     float Determinant() const { return x.x * y.y - x.y * y.x; }
-    // Whether the area, once it is mapped, holds the point.
+    // Returns whether the transformed area contains the point.
     bool Covers(Area area, Vector2 point) const { return Determinant() != 0 && area.Contains(Inverse()(point)); }
 };
 
-// The place of an object: y points up, angles are degrees, positive counter-clockwise. A rectangle hangs between two
-// anchors (fractions of the parent's size); its anchored position is where its pivot lies as seen from there, its size
-// delta is its size without the anchors' span.
+// The position and size of an object. y points up; angles are in degrees, counter-clockwise. The rectangle is attached
+// to two anchors, which are fractions of the parent's size. `AnchoredPosition` is the offset of the pivot from the
+// point that has the same fractions in the area between the anchors. `SizeDelta` is the size minus the distance between
+// the anchors.
 class Rectangle {
 public:
     explicit Rectangle(Object& owner) : object(owner) {}
@@ -69,18 +71,18 @@ public:
     void SetLocalScale(float factor) { SetLocalScale({factor, factor, factor}); }
     void SetLocalEulerAngles(Vector3 angles);
 
-    // Sizes are right in the statement after the one that changed them.
+    // Sizes are updated immediately, not at the next layout.
     Vector2 Size() const { return size; }
     float Width() const { return size.x; }
     float Height() const { return size.y; }
     void SetSize(Vector2 newSize);
-    // As seen from the pivot.
+    // Relative to the pivot.
     Area LocalArea() const { return {-pivot.x * size.x, -pivot.y * size.y, size.x, size.y}; }
 
-    // Fills the parent but for these margins.
+    // Fills the parent except for these margins.
     void Stretch(float left = 0, float bottom = 0, float right = 0, float top = 0);
 
-    // The pivot's place as seen from the parent's pivot.
+    // The position of the pivot, relative to the parent's pivot.
     Vector3 LocalPosition() const;
     void SetLocalPosition(Vector3 position);
 
@@ -107,7 +109,8 @@ private:
     void CopyFrom(const Rectangle& other);
     const Rectangle* Parent() const;
     Vector2 AnchorPoint() const;
-    // The parent's size or the own measures changed: follow, pass it on, and tell the components.
+    // Updates the size after the parent's size or the rectangle's own values have changed, then the sizes of the
+    // children, and notifies the components.
     void UpdateSize();
     using Listeners = std::vector<std::pair<Component*, void (Component::*)()>>;
     void TakeSize(Listeners& listeners);
@@ -119,7 +122,7 @@ private:
     float depth = 0;
     Vector3 scale{1, 1, 1}, eulerAngles;
 
-    // Where one is stale, so are all below it.
+    // Whether `toWorld` is outdated. If it is, those of all children are outdated, too.
     mutable bool stale = true;
     mutable unsigned version = 0;
     mutable Transform2 toWorld;

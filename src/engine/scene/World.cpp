@@ -24,7 +24,7 @@ World::World(FrameLoop& newLoop) : loop(newLoop) {
 
 World::~World() {
     CloseScenes();
-    // What the last callbacks still make never becomes active.
+    // Objects that the last callbacks create must not become active.
     top.SetActive(false);
     while (top.ChildCount() > 0)
         top.Child(top.ChildCount() - 1).Destroy();
@@ -133,7 +133,8 @@ void World::LateUpdate() {
 
 void World::CleanUp() {
     while (!buriedObjects.empty() || !buriedComponents.empty()) {
-        // The last callbacks may destroy more, and fill what is destroyed: nothing is freed before all have run.
+        // The last callbacks may destroy more objects, or add something to destroyed ones. Nothing is freed before all
+        // have run.
         do {
             for (auto component : std::exchange(unfinished, {}))
                 component->Finish();

@@ -6,7 +6,7 @@ namespace Engine {
 
 class FrameLoop;
 
-// The tree of everything alive. Its top-level objects are scenes; one of them, `Persistent`, is never closed.
+// The tree of all objects in the app. Its top-level objects are scenes. One of them, `Persistent`, is never closed.
 class World : public Trackable {
 public:
     explicit World(FrameLoop& loop);
@@ -17,12 +17,13 @@ public:
     static bool Exists();
 
     Object& Persistent() { return *persistent; }
-    // Where new objects without a parent of their own belong. Closing a scene is destroying its object.
+    // The current scene, where new objects belong that have no other parent. To close a scene, destroy its object.
     Object& Scene();
     Object& OpenScene(std::string name);
-    // One that is beside the present one: new objects still belong there.
+    // Adds a scene next to the current one, which stays the current one.
     Object& AddScene(std::string name) { return top.AddChild(std::move(name)); }
-    // For the end of the app, between frames: what the scenes' last callbacks need can end after this.
+    // Closes all scenes except `Persistent`. Call this when the app ends, between frames. Everything that the last
+    // callbacks of the scenes use must exist until it returns.
     void CloseScenes();
 
     template <class T>
@@ -46,7 +47,7 @@ private:
     void Register(Component& component);
     void Bury(std::unique_ptr<Object> object) { buriedObjects.push_back(std::move(object)); }
     void Bury(std::unique_ptr<Component> component) { buriedComponents.push_back(std::move(component)); }
-    // It is being freed: what was destroyed there has no place any more.
+    // Called when `place` is freed. Removes it as the parent of everything that was destroyed there.
     void Forget(const Object& place);
     void Update();
     void LateUpdate();
@@ -60,7 +61,7 @@ private:
     std::vector<Ref<Component>> toStart, newUpdaters, updaters;
     std::vector<std::unique_ptr<Object>> buriedObjects;
     std::vector<std::unique_ptr<Component>> buriedComponents;
-    std::vector<Component*> unfinished; // their last callbacks are to come
+    std::vector<Component*> unfinished; // destroyed components whose last callbacks are still due
 };
 
 } // namespace Engine

@@ -12,11 +12,11 @@ namespace Engine {
 
 class IAndroidObject;
 
-// What is given to Java and comes from there.
+// Arguments and results of calls to Java.
 using AndroidObject = std::shared_ptr<IAndroidObject>;
 using AndroidValue = std::variant<std::monostate, bool, int, std::string, std::vector<std::string>, AndroidObject>;
 
-// A Java class or object. What fails there throws here.
+// A Java class or object. Calls that fail throw an exception.
 class IAndroidObject {
 public:
     virtual ~IAndroidObject() = default;
@@ -32,13 +32,13 @@ public:
     }
 
 protected:
-    // Both answer a value of the wanted kind.
+    // Both return a value of the same type as `wanted`.
     virtual AndroidValue CallMethod(std::string_view method, std::span<const AndroidValue> arguments,
                                     const AndroidValue& wanted) = 0;
     virtual AndroidValue ReadField(std::string_view name, const AndroidValue& wanted) = 0;
 };
 
-// The Java side of an Android device. A thread of its own has to be attached before it may call.
+// The Java side of an Android device. Threads other than the main thread must be attached before they call it.
 class IAndroidRuntime {
 public:
     virtual ~IAndroidRuntime() = default;
@@ -47,7 +47,7 @@ public:
     virtual AndroidObject FindClass(std::string_view name) = 0;
     virtual AndroidObject CurrentActivity() = 0;
 
-    // None on every other device.
+    // Null on all other devices.
     static IAndroidRuntime* Current() { return current; }
     static void SetCurrent(IAndroidRuntime* runtime) { current = runtime; }
 
@@ -55,7 +55,7 @@ private:
     inline static IAndroidRuntime* current = nullptr;
 };
 
-// The one object of a Java class that wants to know the application. Any thread may call it.
+// The only instance of a Java singleton class that needs the application object. Any thread may call it.
 class AndroidSingleton {
 public:
     AndroidSingleton(IAndroidRuntime& newRuntime, std::string_view className)

@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-// Text that travels between programs. Without a device it stays in this one.
+// The system's clipboard, for text. Without a device, as in tests, the text stays within the app.
 class Clipboard {
 public:
     virtual ~Clipboard() = default;

@@ -8,27 +8,28 @@
 
 namespace Engine {
 
-// A language, mostly with its region.
+// A language, usually with a region.
 struct Culture {
     std::string name = "en";             // da-DK
     std::string language = "en";         // da
     std::string displayName = "English"; // Danish (Denmark)
-    int identifier = 9;                  // the published number of languages, 1030; 0 when it has none
+    int identifier = 9;                  // the language's LCID, 1030; 0 if it has none
 
     friend bool operator==(const Culture&, const Culture&) = default;
 
-    // The one that the process writes numbers and dates in for its users.
+    // The culture in which the app shows numbers and dates.
     static Culture& Current();
 };
 
-// The cultures that the device knows, and how they write. Without a device there is only English.
+// The cultures that the device knows, and how they format numbers, dates and text. Without a device, there is only
+// English.
 class Cultures {
 public:
     virtual ~Cultures() = default;
 
     virtual std::optional<Culture> Find(std::string_view name) const;
     virtual std::optional<Culture> Find(int identifier) const;
-    // What the user has chosen for the whole device.
+    // The culture that the user has chosen for the whole device.
     virtual Culture OfDevice() const { return {}; }
 
     virtual std::string Number(const Culture& culture, double value, int decimals) const;

@@ -6,11 +6,11 @@
 
 namespace Engine {
 
-// New files that are of use only together: one wait for the disk serves all. Until then a loss of power may leave any
-// of them empty.
+// Writes new files that are only useful together, and waits for the disk once instead of after each file. If the power
+// fails before `WaitForDisk` has returned, any of them may be empty.
 class FileBatch {
 public:
-    // Errors are those of `ReplaceFile`.
+    // Throws the same errors as `ReplaceFile`.
     void Write(const std::filesystem::path& path, std::string_view content);
     void WaitForDisk();
 

@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// Key codes: printable keys by their character in lower case, others as listed.
+// Key codes. Printable keys have the code of their lower-case character, the others are listed here.
 enum class Key : int {
     None = 0,
     Backspace = 8,
@@ -48,31 +48,33 @@ enum class Key : int {
     LeftAlt = 308,
 };
 
-// What the device reports, as it happens. Positions are pixels from the lower left corner of the window's content. The
-// device raises these before or during the frame's input stage; whoever listens sorts them into frames.
+// Input events, raised as soon as the device reports them. Positions are in pixels from the lower left corner of the
+// window's content. The events come before or during the frame's input stage, so subscribers must assign them to
+// frames.
 struct DeviceInput {
     enum class Phase { Down, Move, Up, Cancel };
 
     Event<int, Phase, Vector2> Touch;        // finger, phase, position
-    Event<int, Phase, Vector2> Mouse;        // button as in `Pointer` (moves: the left one), phase, position
+    Event<int, Phase, Vector2> Mouse;        // button as in `Pointer` (the left one for moves), phase, position
     Event<Vector2, Vector2> Wheel;           // position, notches
-    Event<Key, bool> KeyChanged;             // went down or up; repeats are left out
-    Event<const std::string&> TextEntered;   // what typing gave, also held keys and composed input
-    Event<Key, bool, bool> KeyTyped;         // for editing text, repeats included: with shift, with the command key
-    Event<const std::string&> TextComposing; // what the input method shows for now; empty when it ends
-    Event<int, int> TextReplacing; // the next text takes the place of UTF-16 units: from the cursor on, how many
-    Event<> FocusLost;             // keys and buttons that are still down will not be released
+    Event<Key, bool> KeyChanged;             // whether it is down now; without key repeats
+    Event<const std::string&> TextEntered;   // typed text, including key repeats and composed input
+    Event<Key, bool, bool> KeyTyped;         // for editing, with key repeats; whether shift and Ctrl/Command are held
+    Event<const std::string&> TextComposing; // unfinished text of the input method; empty when it ends
+    Event<int, int> TextReplacing; // the next text replaces UTF-16 units: first one relative to the cursor, count
+    Event<> FocusLost;             // no release events follow for keys and buttons that are down
 
-    // For the device: where a text is being edited, so that it shows its keyboard and input method there. Comes again
-    // with each tap on the text, as the user may have closed the keyboard.
+    // Tells the device whether a text is being edited, and where, so that it shows its keyboard and input method there.
+    // Raised again for each tap on the text, because the user may have closed the keyboard.
     Event<bool, Area> TextEditing;
 
-    // Keyboards decide by what is written before the cursor, and input methods change it.
+    // The text that is being edited, for the device. On-screen keyboards adapt to the text before the cursor, and input
+    // methods change it.
     struct EditedText {
         std::string text;
-        std::size_t cursor = 0, anchor = 0; // in bytes; what lies between them is selected
+        std::size_t cursor = 0, anchor = 0; // in bytes; the text between them is selected
         Area area;                          // in pixels
-        bool digits = false;                // nothing else can be typed
+        bool digits = false;                // only digits can be typed
 
         bool operator==(const EditedText&) const = default;
     };

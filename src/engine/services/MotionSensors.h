@@ -6,20 +6,21 @@
 
 namespace Engine {
 
-// How the device is held. Without a device, or in one that has no such sensors, nothing is known.
+// How the device is held. Without a device or such sensors, all values are zero or null.
 class MotionSensors {
 public:
     virtual ~MotionSensors() = default;
 
-    // Where gravity pulls: to the right (x), to the upper edge (y), out of the screen (z). Flat on a table that is -z.
-    // In m/s², with what the hand does to the device.
+    // The pull of gravity in m/s², including the forces of moving the device: to the right (x), to the upper edge (y),
+    // out of the screen (z). Flat on a table, it points to -z.
     virtual Vector3 Acceleration() { return {}; }
-    // The same without the hand, as far as the device can tell them apart.
+    // The same without the forces of moving the device, as far as the device can tell them apart.
     virtual Vector3 Gravity() { return Acceleration(); }
     // How far the screen is turned in its own plane, in degrees.
     virtual std::optional<float> Turn() { return std::nullopt; }
 
-    // Nobody asks for a while: what measures can rest until the next question.
+    // Call this when no values are needed for a while, so that the sensors can stop. The next request starts them
+    // again.
     virtual void Rest() {}
 
     static MotionSensors& Current() { return *current; }

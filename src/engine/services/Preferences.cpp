@@ -13,7 +13,7 @@ namespace {
 
 Preferences* current = nullptr;
 
-// One line for each key, with a tab before its value.
+// The file has one line for each key, with a tab before its value.
 std::string Escaped(const std::string& text) {
     std::string result;
     for (char c : text)
@@ -101,7 +101,7 @@ void Preferences::ClearForGood() {
 }
 
 void Preferences::Flush() {
-    // What changes while the disk is busy waits for the next time.
+    // While the last save is still running, new changes wait for the next `Flush`.
     if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
         return;
     FinishWriting();

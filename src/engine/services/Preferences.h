@@ -9,11 +9,13 @@
 
 namespace Engine {
 
-// Small settings that outlive the process, by key. They are kept in memory and written into their file, which a kill at
-// any moment leaves whole: by `Flush`, by the device a moment after a change and before a pause, and at their end.
+// Small settings that are kept after the app ends, by key. They are held in memory and saved to a file by `Flush`, by
+// the destructor, and by the device: soon after a change and when the app is paused. If the app is killed meanwhile,
+// the file is still complete.
 class Preferences {
 public:
-    // Without a file they end with the process. One that is there but cannot be read is kept aside.
+    // Without a file, the settings are lost when the app ends. A file that exists but cannot be read is renamed, not
+    // deleted.
     explicit Preferences(std::filesystem::path newFile = {});
     ~Preferences();
     Preferences(const Preferences&) = delete;
@@ -27,14 +29,15 @@ public:
     void SetInteger(std::string_view key, int value) { SetText(key, std::to_string(value)); }
     void Remove(std::string_view key);
     void RemoveAll();
-    // Returns once the file is empty, or throws. Nothing is kept from then on, whoever still stores something.
+    // Removes everything and waits until the file is empty. Throws if that fails. Afterwards, all changes are ignored.
     void ClearForGood();
 
-    // Begins to write what has changed; the frame does not wait for the disk. The next one tries again what fails.
+    // Starts saving the changes, without waiting for the disk. If this fails, the next `Flush` tries again.
     void Flush();
-    // Throws, once, the `std::filesystem::filesystem_error` of what has failed. The device asks, and nobody else.
+    // Throws the `std::filesystem::filesystem_error` of a failed `Flush`, once. Only the device calls this, to report
+    // the error.
     void ThrowFailure();
-    // Returns once everything is written, or throws.
+    // Saves all changes and waits for the disk. Throws if this fails.
     void FlushAndWait();
 
     static Preferences& Current();

@@ -4,10 +4,11 @@
 
 namespace Engine {
 
-// Something is not on the disk. Whoever can show that to the user listens here.
+// Raised when something could not be saved, so that the app can tell the user.
 Event<>& SavingFailed();
 
-// Storing never ends what the user does: an error is in the log, and the user is told. Answers whether there was none.
+// Calls code that saves something. If it fails, the error is logged and `SavingFailed` is raised, but the caller
+// continues. Returns whether it succeeded.
 template <class Callback>
 bool GuardSaving(const char* where, Callback&& save) noexcept {
     if (Guard(where, save))

@@ -5,13 +5,13 @@
 
 namespace Engine {
 
-// The window's content area in real pixels. The device keeps it up to date; tests set what they need.
+// The window's content area in physical pixels. The device updates it; tests set the values that they need.
 struct Screen {
     Vector2 size{1920, 1080};
     float dotsPerInch = 160;
     float refreshRate = 60;
-    Area keyboard{}; // what the on-screen keyboard covers
-    // Frames a second that the app shall make; below 1 as many as the screen shows.
+    Area keyboard{}; // the area that the on-screen keyboard covers
+    // Frames per second that the app should run. Below 1, it uses the screen's refresh rate.
     float targetFrameRate = 0;
     // Raised after a change, before the next layout.
     Event<> Changed;

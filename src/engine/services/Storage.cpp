@@ -40,7 +40,7 @@ void Write(const fs::path& path, std::string_view content, Wait wait) {
         Fail("cannot write", path);
 }
 
-// The process that writes into the file of this name, which stands beside the one that is replaced.
+// Returns the process that writes this temporary file, from its name: `<file>.<process ID>.new`. Null for other files.
 std::optional<pid_t> WriterOf(std::string_view name) {
     constexpr std::string_view ending = ".new";
     if (!name.ends_with(ending))
@@ -55,7 +55,8 @@ std::optional<pid_t> WriterOf(std::string_view name) {
 
 void RemoveLeftovers(const fs::path& path) {
     auto folder = path.parent_path(), file = path.filename();
-    // Each save comes here: paths for all that lies in the folder would cost more than the rest of it.
+    // Uses `readdir` because this runs for each save. `std::filesystem` would create a path for every file in the
+    // folder, which takes longer than the rest of the save.
     std::unique_ptr<DIR, Close> entries(opendir(folder.c_str()));
     while (auto entry = entries ? readdir(entries.get()) : nullptr) {
         std::string_view other = entry->d_name;
@@ -77,21 +78,21 @@ void Replace(const fs::path& path, std::string_view content, Wait wait) {
     RemoveLeftovers(path);
     if (Holds(path, content))
         return;
-    // The app may have been started twice.
+    // The process ID keeps the temporary files apart if the app was started twice.
     fs::path beside = path;
     beside += "." + std::to_string(getpid()) + ".new";
     try {
         Write(beside, content, wait);
         fs::rename(beside, path);
     } catch (...) {
-        // On a full disk its space is needed.
+        // If the disk is full, this space is needed.
         std::error_code ignored;
         fs::remove(beside, ignored);
         throw;
     }
 }
 
-// A disk takes what is asked for at the same time in one go.
+// Runs the action for all elements in parallel, because the disk can finish simultaneous requests together.
 void AtOnce(const auto& all, const auto& action) {
     std::vector<std::future<void>> waits;
     for (auto& one : all)
@@ -147,12 +148,12 @@ std::optional<std::string> ReadFileIfThere(const fs::path& path) {
         return std::nullopt;
     if (!file)
         Fail("cannot open", path);
-    // Only a hint: what the system makes up on reading has no size.
+    // Only a hint, because files that the system generates (as in /proc) report a size of 0.
     struct stat status {};
     fstat(fileno(file.get()), &status);
     std::string content;
     content.reserve(static_cast<std::size_t>(status.st_size));
-    // A long text would have to be filled with zeros first.
+    // Reads in parts, because a string that is resized for reading would be filled with zeros first.
     std::array<char, 1 << 16> part;
     while (auto count = std::fread(part.data(), 1, part.size(), file.get()))
         content.append(part.data(), count);

@@ -14,12 +14,12 @@ namespace Engine {
 class IPackage {
 public:
     virtual ~IPackage() = default;
-    // None where there is no file that can be read.
+    // Returns null if there is no readable file with this path.
     virtual std::optional<std::string> Read(std::string_view path) const = 0;
     // The names of the files and folders in a folder, sorted; those of folders end in "/".
     virtual std::vector<std::string> List(std::string_view folder) const = 0;
-    // The folder that holds all of it, for those who read it there: on disk, or in an archive as in
-    // "jar:file:///app.apk!/assets". Empty for content that lies nowhere.
+    // Returns the folder of the package, for code that reads the files directly: on disk, or in an archive as in
+    // "jar:file:///app.apk!/assets". Empty for a package without a location.
     virtual std::string Location() const { return {}; }
 };
 
@@ -34,7 +34,7 @@ private:
     std::filesystem::path root;
 };
 
-// Where the process keeps its files. `main` sets it before anything else runs.
+// Where the app keeps its files. The device sets this at the start.
 struct Storage {
     std::shared_ptr<const IPackage> package;
     std::filesystem::path data;  // writable and kept
@@ -44,27 +44,29 @@ struct Storage {
     static void SetCurrent(Storage storage);
 };
 
-// A file of the current package; none without a package, too.
+// Returns the content of a file in the current package. Null if there is no package, or no readable file with
+// this path.
 std::optional<std::string> ReadAsset(std::string_view path);
 
-// Errors are thrown as `std::filesystem::filesystem_error`, here and below; its code tells a file that is not there
-// from one that cannot be read.
+// This function and those below throw `std::filesystem::filesystem_error`. Its code shows whether the file does not
+// exist or cannot be read.
 std::string ReadFile(const std::filesystem::path& path);
-// None where nothing has this name.
+// Returns null if the file does not exist.
 std::optional<std::string> ReadFileIfThere(const std::filesystem::path& path);
 
-// Writes beside the file and renames, so that a kill at any moment leaves the old content or the new one whole. A file
-// that holds this content already is left alone: each write waits for the disk. What a killed write left beside
-// the file goes with the next one.
+// Writes a temporary file next to this one, waits for the disk and renames it. So if the app is killed at any moment,
+// the file has either the old or the new content. Does nothing if the file has this content already, because waiting
+// for the disk is slow. Temporary files that killed processes have left are removed by the next call for the same file.
 void ReplaceFile(const std::filesystem::path& path, std::string_view content);
-// The same for several files, which wait for the disk together.
+// The same for several files. They wait for the disk at the same time.
 void ReplaceFiles(const std::map<std::filesystem::path, std::string>& files);
 
-// The names of the files and folders in a folder, sorted; those of folders end in "/". None where there is no folder.
+// Returns the names of the files and folders in a folder, sorted; those of folders end in "/". Null if there is no such
+// folder.
 std::optional<std::vector<std::string>> ListFolder(const std::filesystem::path& folder);
 
-// Whether a name that comes from stored or shared data stays below the folder that it is meant for. An empty one means
-// the folder itself.
+// Returns whether a name from stored or shared data stays within the folder that it is meant for. An empty name is
+// safe, and means the folder itself.
 bool IsSafeName(std::string_view name);
 
 } // namespace Engine

@@ -7,19 +7,19 @@ namespace Engine {
 
 enum class SystemKind { Android, IOS, Other };
 
-// What the app asks of the system around it. Without a device nothing happens.
+// Requests of the app to the operating system. Without a device, they do nothing.
 class System {
 public:
     virtual ~System() = default;
 
     virtual SystemKind Kind() const { return SystemKind::Other; }
 
-    // Shows a web page, or a new mail to an address, in the user's own program for it.
+    // Opens a web page, or a new mail to an address, in the user's default program.
     virtual void OpenLink(const std::string& /*address*/) {}
-    // The app ends after the present frame.
+    // Ends the app after the current frame.
     virtual void Quit(int /*exitCode*/) {}
     virtual void KeepScreenOn(bool /*on*/) {}
-    // Of this app, in bytes; 0 where the system does not tell.
+    // Returns the memory that this app uses, in bytes. 0 if the system does not report it.
     virtual std::int64_t MemoryInUse() const { return 0; }
 
     static System& Current() { return *current; }

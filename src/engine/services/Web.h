@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// Fetches files from the network. Without a device there is none.
+// Downloads files. Without a device, no request is ever answered.
 class Web {
 public:
     struct Answer {
@@ -18,7 +18,8 @@ public:
 
     virtual ~Web() = default;
 
-    // Only over an encrypted connection, to its end. The answer comes from the main loop, never inside the call.
+    // Accepts only encrypted connections, even after redirects. The callback runs later from the main loop, never
+    // during this call.
     virtual void Get(const std::string& /*url*/, OnAnswer /*onAnswer*/) {}
 
     static Web& Current() { return *current; }

@@ -5,16 +5,16 @@
 
 namespace Engine {
 
-// Plays a clip, one at a time. It falls silent when its object is deactivated or destroyed.
+// Plays one clip at a time. Stops when it is disabled, or its object is deactivated or destroyed.
 class AudioSource final : public Component {
 public:
     AudioSource() = default;
-    // The copy has the same settings, and is silent.
+    // A copy has the same settings, but does not play.
     AudioSource(const AudioSource& other)
         : Component(other), clip(other.clip), settings(other.settings), playOnAwake(other.playOnAwake) {}
 
     const ClipPtr& GetClip() const { return clip; }
-    // What plays is stopped by it.
+    // Stops the current sound.
     void SetClip(ClipPtr newClip);
     float Volume() const { return settings.volume; }
     void SetVolume(float volume) { Set(settings.volume, volume); }
@@ -26,13 +26,13 @@ public:
     void SetOutputGroup(MixerGroup* group) { Set(settings.group, group); }
     void SetPlayOnAwake(bool play) { playOnAwake = play; }
 
-    // From the beginning, or on from where it was paused.
+    // Starts the clip from the beginning, or continues it after `Pause`.
     void Play();
     void Pause();
     void Stop();
     bool IsPlaying() const { return voice && voice->IsPlaying() && !settings.paused; }
 
-    // Seconds into the clip. What is silent begins there.
+    // In seconds from the beginning of the clip. If nothing is playing, the next `Play` starts there.
     float Position() const;
     void SetPosition(float seconds);
 

@@ -52,7 +52,7 @@ Clip DecodeClip(std::string_view file) {
 
     Clip clip{.name = {}, .frequency = info.samplerate, .channels = info.channels, .samples = {}};
     constexpr std::size_t longest = 1 << 23;
-    // How long a file says it is need not be true, nor how many channels it has.
+    // Reads in parts, because the length and the number of channels that a file declares may be wrong.
     const sf_count_t atOnce = std::max(1, (1 << 16) / info.channels);
     std::size_t length = 0;
     for (sf_count_t count = 1; count > 0 && length < longest;

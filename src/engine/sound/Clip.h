@@ -15,7 +15,7 @@ struct Clip {
     int channels = 0;
     std::vector<float> samples; // from -1 to 1, channels interleaved
 
-    // How many clips there are.
+    // Counts the clips in memory.
     struct Counter {
         inline static std::atomic<int> count = 0;
         Counter() { ++count; }
@@ -28,8 +28,8 @@ struct Clip {
 };
 using ClipPtr = std::shared_ptr<Clip>;
 
-// The sound of a WAV, Ogg Vorbis or MP3 file, whose bytes these are. Fails with a `std::runtime_error` when it is
-// broken, and ends after some minutes: a few bytes can stand for hours.
+// Decodes the content of a WAV, Ogg Vorbis or MP3 file. Throws `std::runtime_error` if it is broken. Cuts off
+// everything after about 8 million samples (3 minutes in one channel), because a small file can contain hours.
 Clip DecodeClip(std::string_view file);
 
 } // namespace Engine

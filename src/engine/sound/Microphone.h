@@ -6,18 +6,18 @@
 
 namespace Engine {
 
-// What the device hears. Without a device there is nothing.
+// Records sound from the device's microphone. Without a device, there is none.
 class Microphone {
 public:
     virtual ~Microphone() = default;
 
     virtual bool NeedsPermission() const { return true; }
-    // True as long as nobody knows better: the first question begins to look for one.
+    // Returns true until the device has found out that there is no microphone. The first call starts looking for one.
     virtual bool IsPresent() { return false; }
-    // Listens from now on. A second call changes nothing.
+    // Starts recording. A second call with the same frequency does nothing.
     virtual void Start(int /*frequency*/) {}
     virtual void Stop() {}
-    // What was heard since the last call, in one channel; of a long time only the end.
+    // Returns the samples since the last call, in one channel. After a long time, only the latest ones.
     virtual std::vector<float> Take() { return {}; }
 
     static Microphone& Current() { return *current; }
@@ -31,7 +31,7 @@ private:
 inline Microphone Microphone::none;
 inline Microphone* Microphone::current = &Microphone::none;
 
-// Takes the device's place in a build without a microphone: nobody is asked whether the app may listen.
+// Used in a build without microphone support. It needs no permission, so the app does not ask the user for one.
 class MicrophoneStub : public Microphone {
 public:
     bool NeedsPermission() const override { return false; }

@@ -10,7 +10,8 @@ namespace Engine {
 
 namespace {
 
-// What starts, stops or changes its level takes this many samples for it: a jump is heard as a click.
+// The number of samples in which a sound fades in or out, or changes its volume. A sudden change would be heard as a
+// click.
 constexpr int FadeLength = Mixer::Frequency / 200;
 constexpr float FadeStep = 1.0f / FadeLength;
 constexpr std::size_t ChunkLength = 256;
@@ -25,7 +26,8 @@ float Gain(float decibels) {
     return decibels <= -80 ? 0 : std::pow(10.0f, decibels / 20);
 }
 
-// A damaged file can hold anything. What is no number would stay in an echo for ever, and silence all other sounds.
+// Interpolates between two samples. Replaces invalid values from damaged files by 0, because a NaN would stay in an
+// echo forever and silence all other sounds.
 float Between(float here, float there, float fraction) {
     constexpr float loudest = 1000;
     float sample = here + (there - here) * fraction;
@@ -35,12 +37,12 @@ float Between(float here, float there, float fraction) {
 constexpr const char* EffectNames[]{"Pitch", "Volume", "Echo", "Distortion", "Kaoss"};
 static_assert(std::size(EffectNames) == std::size_t(SoundEffect::Count));
 
-// The samples of the last moments, left and right in turn.
+// A ring buffer of the latest samples, left and right alternating.
 class DelayLine {
 public:
     explicit DelayLine(std::size_t length) : samples(2 * length) {}
 
-    // So many sample pairs ago, with its fraction.
+    // Returns the sample from `delay` sample pairs ago. Fractions are interpolated.
     float Read(float delay, std::size_t channel) const {
         auto whole = static_cast<std::size_t>(delay);
         float fraction = delay - static_cast<float>(whole);
@@ -48,7 +50,7 @@ public:
     }
     float Last(std::size_t channel) const { return samples[next + channel]; }
     void Write(float left, float right) {
-        // What dies away would end in numbers too small to be computed fast.
+        // The tiny offset prevents denormal numbers when a sound fades out, because they are slow to compute.
         constexpr float nothing = 1e-15f;
         samples[next] = left + nothing;
         samples[next + 1] = right + nothing;
@@ -70,9 +72,10 @@ private:
 
 class MixerGroup {
 public:
-    // What voices have added, with the group's effects. Adds it to the rest, and answers whether there is anything.
+    // Applies the group's effects to the samples that voices have added, and adds the result to the buffer. Returns
+    // whether there is anything to hear.
     bool MoveTo(std::span<float> stereo) {
-        // What ends does not grow louder on its way out.
+        // While the last sounds of the group fade out, its volume must not increase.
         bool ends = !std::exchange(goesOn, false) && heard;
         float nextVolume = ends ? std::min(targetVolume, volume) : targetVolume;
         if (heard) {
@@ -100,11 +103,11 @@ public:
             }
             if (kaoss > 0)
                 Swirl(left, right);
-            else // it begins with what was heard just now, not with a jump
+            else // so that the effect later starts with the latest samples, without a click
                 swirlLine.Write(left, right);
             if (echo > 0 || echoes) {
                 float lastLeft = echoLine.Last(0), lastRight = echoLine.Last(1);
-                // It wanders from side to side.
+                // Each side repeats the echo of the other side.
                 echoLine.Write((left + lastRight * 0.7f) * echo, (right + lastLeft * 0.7f) * echo);
                 left += lastLeft * 0.8f * echoLevel;
                 right += lastRight * 0.8f * echoLevel;
@@ -142,7 +145,7 @@ public:
 private:
     static constexpr int LongestEcho = 6 * Mixer::Frequency;
 
-    // Nobody hears a change.
+    // Applies all changes at once, without fading, because the group was silent.
     void WakeUp() {
         volume = targetVolume;
         echo = targetEcho;
@@ -158,7 +161,7 @@ private:
         echoes = false;
     }
 
-    // Louder and louder against a soft ceiling, which grows lower.
+    // Amplifies the sample and limits it softly. More distortion means more amplification and a lower limit.
     float Distorted(float sample) const {
         float driven = sample * (1 + 24 * distortion);
         float bent = driven / (1 + std::abs(driven)) * (1 - 0.4f * distortion);
@@ -169,11 +172,11 @@ private:
         phase += 0.6f / Mixer::Frequency;
         if (phase >= 1)
             phase -= 1;
-        // A triangle: the delay goes up and down.
+        // The delay follows a triangle wave.
         float sweep = std::abs(2 * phase - 1);
         float wetLeft = swirlLine.Read(60 + 380 * sweep, 0), wetRight = swirlLine.Read(440 - 380 * sweep, 1);
         swirlLine.Write(left + wetLeft * 0.75f * kaoss, right + wetRight * 0.75f * kaoss);
-        // Ten beats of it in one sweep.
+        // The volume pulsates ten times per sweep.
         float beats = phase * 10;
         float beat = 1 - kaoss * 0.6f * std::abs(2 * (beats - static_cast<float>(static_cast<int>(beats))) - 1);
         left = (left + wetLeft * kaoss) * beat;
@@ -195,7 +198,7 @@ void Voice::AddTo(std::span<float> stereo, float groupRate) {
     const float* samples = clip->samples.data();
     std::size_t second = channels > 1 ? 1 : 0;
     double step = double(rate) * groupRate * clip->frequency / Mixer::Frequency;
-    // A clip that ends loudly does not end with a click either.
+    // Fades out the end of the clip, because a loud end would be heard as a click.
     double fadeStart = loop ? double(length) : double(length) - step * FadeLength;
     for (std::size_t i = 0; i < stereo.size(); i += 2) {
         Approach(level, stopping || paused || nextPosition ? 0 : volume);
@@ -221,7 +224,7 @@ void Voice::AddTo(std::span<float> stereo, float groupRate) {
         if (loop) {
             if (position >= static_cast<double>(length))
                 position = std::fmod(position, static_cast<double>(length));
-        } else if (position + step / 2 > static_cast<double>(length)) { // whichever way it was rounded
+        } else if (position + step / 2 > static_cast<double>(length)) { // `step / 2` allows for rounding errors
             if (!nextPosition) {
                 ended = true;
                 return;
@@ -295,7 +298,7 @@ VoicePtr Mixer::Play(ClipPtr clip, const VoiceSettings& settings, float startSec
 void Mixer::Change(Voice& voice, const VoiceSettings& settings) {
     std::unique_lock lock(mutex);
     voice.group = settings.group;
-    // Programs can divide by zero. A sound that stands still would never end.
+    // Values may be NaN, because users' programs can divide by zero. With a rate of 0, a sound would never end.
     voice.volume = std::isnan(settings.volume) ? 0 : std::clamp(settings.volume, 0.0f, 1.0f);
     voice.rate = std::isnan(settings.rate) ? 1 : std::clamp(settings.rate, 0.01f, 100.0f);
     voice.loop = settings.loop;
@@ -366,7 +369,7 @@ bool Mixer::RenderChunk(std::span<float> stereo) {
     for (auto& [name, group] : groups)
         isPlaying |= group->MoveTo(stereo);
     float master = Gain(parameters.find(std::string_view(MasterVolume))->second.value);
-    if (isSilent) // nobody hears a change
+    if (isSilent) // no fading is needed
         masterLevel = master;
     for (std::size_t i = 0; i < stereo.size(); ++i) {
         if (i % 2 == 0) {
@@ -382,7 +385,7 @@ bool Mixer::RenderChunk(std::span<float> stereo) {
 void Mixer::FollowClock(const Clock& clock) {
     if (std::exchange(lastFrame, clock.FrameNumber()) == clock.FrameNumber())
         return;
-    std::vector<VoicePtr> over; // freed after the lock: a clip can be long
+    std::vector<VoicePtr> over; // destroyed after unlocking, because freeing a long clip takes time
     bool isWaiting;
     {
         std::lock_guard lock(mutex);
@@ -391,7 +394,7 @@ void Mixer::FollowClock(const Clock& clock) {
         voices.erase(ended.begin(), ended.end());
         isWaiting = !isPaused && std::ranges::any_of(voices, [](auto& voice) { return !voice->Rests(); });
     }
-    constexpr double longestStandstill = 1; // some take a while to open
+    constexpr double longestStandstill = 1; // in seconds. Some devices open slowly.
     if (deviceRenders.exchange(false) || !devicePresent)
         deviceStandsStill = 0;
     else if (isWaiting)

@@ -14,35 +14,35 @@ namespace Engine {
 
 class Clock;
 
-// What a group does to the sources that play into it.
+// The effects of a group, which apply to all sounds that play in it.
 enum class SoundEffect {
-    Pitch,  // semitones; changes the rate, and so the length
-    Volume, // decibels
-    Echo,   // the others from 0, off, to 1
+    Pitch,  // in semitones; also changes the speed
+    Volume, // in decibels
+    Echo,   // this and the following ones: from 0 (off) to 1
     Distortion,
-    Kaoss, // a metallic swirl that comes and goes
+    Kaoss, // a flanger with a pulsating volume
     Count
 };
 
 class MixerGroup;
 
-// One sounding of a clip. Nobody may edit the clip's samples meanwhile.
+// One playback of a clip. The clip's samples must not be changed meanwhile.
 class Voice {
 public:
-    // From the call that starts it to the last sample.
+    // True from the call that starts the sound until its last sample.
     bool IsPlaying() const { return !ended; }
 
 private:
     friend class Mixer;
 
-    // Adds itself to the buffer.
+    // Adds its samples to the buffer.
     void AddTo(std::span<float> stereo, float groupRate);
     bool Rests() const { return ended || (paused && !stopping && level == 0); }
 
     ClipPtr clip;
     MixerGroup* group = nullptr;
-    double position = 0;                  // in the clip's own samples
-    std::optional<double> nextPosition{}; // to go on from, once it has faded
+    double position = 0;                  // in samples of the clip
+    std::optional<double> nextPosition{}; // where to continue after fading out
     float volume = 1, level = 0, rate = 1;
     bool loop = false, paused = false, stopping = false;
     std::atomic<bool> ended = false;
@@ -50,13 +50,13 @@ private:
 using VoicePtr = std::shared_ptr<Voice>;
 
 struct VoiceSettings {
-    MixerGroup* group = nullptr; // without one it is heard past the mixer's volume
+    MixerGroup* group = nullptr; // null: the mixer's volume does not apply
     float volume = 1, rate = 1;
     bool loop = false, paused = false;
 };
 
-// Everything that is heard. The sound device asks for it from a thread of its own; without one, frames take its place,
-// so that sounds end there, too.
+// Mixes all sounds of the app. The sound device calls `Render` from its own thread. Without a device, the frames do
+// this instead, so that sounds still come to their end.
 class Mixer {
 public:
     static constexpr int Frequency = 48000;
@@ -69,30 +69,33 @@ public:
 
     static Mixer& Current(); // there is always one
 
-    // The group of that name. Its effects are parameters with names such as "Echo" and then the suffix.
+    // Returns the group with this name, and adds it if necessary. Each effect becomes a parameter: its name, such as
+    // "Echo", followed by the suffix.
     MixerGroup& AddGroup(std::string name, const std::string& parameterSuffix);
     MixerGroup* FindGroup(std::string_view name) const;
 
-    // By the parameter's name; an unknown one changes nothing and is 0.
+    // Change and return a parameter, by its name. An unknown parameter is ignored, and its value is 0.
     void SetFloat(std::string_view parameter, float value);
     float GetFloat(std::string_view parameter) const;
 
     VoicePtr Play(ClipPtr clip, const VoiceSettings& settings, float startSeconds = 0);
     void Change(Voice& voice, const VoiceSettings& settings);
     void Stop(Voice& voice);
-    float Seconds(const Voice& voice) const; // where in the clip it is
+    float Seconds(const Voice& voice) const; // the position in the clip
     void SetSeconds(Voice& voice, float seconds);
 
-    // The next samples, left and right in turn, from -1 to 1. Answers whether anything plays or dies away.
+    // Fills the buffer with the next samples: left and right alternating, from -1 to 1. Returns whether anything is
+    // playing, fading out or echoing.
     bool Render(std::span<float> stereo);
 
-    // Once a frame: lets go of clips that are over and, unless a device renders, of the time that has passed. A device
-    // that is there can stand still, too: programs wait for their sounds, and must not wait for it.
+    // Call this in every frame; further calls in the same frame do nothing. Releases clips that have ended. If no
+    // device calls `Render`, plays the sounds silently for the time that has passed. This is necessary because programs
+    // wait for the end of their sounds, even if the device hangs.
     void FollowClock(const Clock& clock);
     void SetDevicePresent(bool present) { devicePresent = present; }
-    // Called when a sound begins or goes on: a device that nobody hears needs no power.
+    // Called when a sound starts or continues, so that the device can sleep while nothing is playing.
     std::function<void()> WakeDevice;
-    // While the app is paused, all sounds stand still.
+    // Pauses all sounds while the app is paused.
     void SetPaused(bool pause);
 
 private:
@@ -116,9 +119,9 @@ private:
     float masterLevel = 1, pauseLevel = 1;
     bool isPaused = false, isSilent = true;
     std::atomic<bool> devicePresent = false, deviceRenders = false;
-    double deviceStandsStill = 0; // seconds in which there was something to play
+    double deviceStandsStill = 0; // seconds since it last rendered, while there was something to play
     std::int64_t lastFrame = -1;
-    double unrendered = 0; // seconds
+    double unrendered = 0; // time that still has to be rendered without a device, in seconds
 };
 
 } // namespace Engine

@@ -14,7 +14,8 @@ bool IsReady(const std::future<T>& future) {
     return future.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
 
-// Nobody wants these any more. The end of a future would wait for its thread.
+// Keeps the future of a sound that is no longer needed, because destroying it would block until its thread has
+// finished.
 void Abandon(std::future<ClipPtr> decoding) {
     static std::vector<std::future<ClipPtr>> abandoned;
     std::erase_if(abandoned, IsReady<ClipPtr>);

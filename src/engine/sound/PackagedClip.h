@@ -14,7 +14,7 @@ public:
     PackagedClip(const PackagedClip&) = delete;
     PackagedClip& operator=(const PackagedClip&) = delete;
 
-    // None until it is ready. One that is broken is reported, and never is.
+    // Returns null until the sound is decoded. A broken file is reported, and always returns null.
     ClipPtr Get();
     bool IsDecoding() const { return decoding.valid(); }
     void Wait() const {
@@ -28,10 +28,11 @@ private:
     ClipPtr clip;
 };
 
-// Shared while somebody holds it. Fails at once with a `std::runtime_error` when there is no such file.
+// Returns a packaged sound, which all callers share for as long as one of them holds it. Throws `std::runtime_error` if
+// there is no such file.
 std::shared_ptr<PackagedClip> LoadClip(const std::string& path);
 
-// Waits for all that are on their way. For tests, whose frames take no time.
+// Waits until all sounds are decoded. For tests, because their frames take no time.
 void FinishDecoding();
 
 } // namespace Engine

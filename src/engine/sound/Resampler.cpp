@@ -6,7 +6,8 @@
 
 namespace Engine {
 
-// What the lower one of the frequencies cannot hold is left out, or it would be heard as something else.
+// Removes frequencies that are too high for the lower sampling rate. Otherwise they would be heard as other tones
+// (aliasing).
 Resampler::Resampler(int fromFrequency, int toFrequency)
     : phases(static_cast<std::size_t>(toFrequency / std::gcd(fromFrequency, toFrequency))),
       step(static_cast<std::size_t>(fromFrequency / std::gcd(fromFrequency, toFrequency))) {

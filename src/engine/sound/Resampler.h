@@ -5,18 +5,19 @@
 
 namespace Engine {
 
-// Brings a stream of samples to another frequency.
+// Converts a stream of samples to another sampling rate.
 class Resampler {
 public:
     Resampler(int fromFrequency, int toFrequency);
 
-    // Appends what can be told already: of the last samples it takes a few to be known.
+    // Appends the converted samples. The last few only follow with the next call, because they depend on later samples.
     void Convert(std::span<const float> samples, std::vector<float>& converted);
 
 private:
-    const std::size_t phases, step; // between two samples lie so many places; the next one to tell is so many further
-    std::size_t reach;              // how many samples on each side count
-    std::vector<float> weights;     // of all that count, for each place
+    // Each input sample is divided into `phases` steps. The next output sample is `step` of these steps further.
+    const std::size_t phases, step;
+    std::size_t reach;          // number of input samples on each side that affect an output sample
+    std::vector<float> weights; // of these input samples, for each phase
     std::vector<float> window;
     std::size_t position, phase = 0;
 };

@@ -10,7 +10,7 @@ namespace {
 
 constexpr float Turn = 2 * std::numbers::pi_v<float>;
 
-// Reads every second value, and so on: from the whole it makes the halves, and of them the whole's spectrum.
+// A fast Fourier transform: calculates the spectra of the even and the odd samples, and combines them.
 void Transform(const std::complex<float>* from, std::complex<float>* to, std::size_t length, std::size_t stride) {
     if (length == 1) {
         *to = *from;
@@ -32,7 +32,8 @@ void Transform(const std::complex<float>* from, std::complex<float>* to, std::si
 std::vector<float> Spectrum(std::span<const float> samples) {
     std::vector<std::complex<float>> windowed(samples.size()), transformed(samples.size());
     auto length = static_cast<float>(samples.size());
-    // What begins and ends in the middle of a wave would seem to hold every frequency.
+    // Fades the samples in and out (a Hann window). Otherwise waves that are cut off at the ends would add all
+    // frequencies.
     for (std::size_t i = 0; i < samples.size(); ++i)
         windowed[i] = samples[i] * (0.5f - 0.5f * std::cos(Turn * static_cast<float>(i) / length));
     Transform(windowed.data(), transformed.data(), samples.size(), 1);

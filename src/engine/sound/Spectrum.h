@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-// How loud each frequency is in the samples, whose number is a power of two. There are half as many values, from the
-// deepest up to half the samples' own frequency.
+// Returns how loud each frequency is in the samples, whose number must be a power of two. The result has half as many
+// values, from frequency 0 up to half the sampling rate.
 std::vector<float> Spectrum(std::span<const float> samples);
 
 } // namespace Engine

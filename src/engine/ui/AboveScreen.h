@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// Beside a canvas with an order of its own: it is drawn after all that is fixed to the screen, though a camera shows
-// it.
+// Add this to a canvas that has a camera and its own sorting order, to draw it on top of everything that is fixed to
+// the screen.
 struct AboveScreen : Component {};
 
 } // namespace Engine

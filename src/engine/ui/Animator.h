@@ -10,8 +10,8 @@
 
 namespace Engine {
 
-// What leads from one state to another: a trigger, which is used up; a flag that is on, or off; or without either the
-// end of the state.
+// A transition to another state. It happens when the trigger is set, which resets it, or when the flag is on (or off,
+// see `whenOn`). Without trigger and flag, it happens at the end of the state.
 struct AnimatorStep {
     std::string to;
     std::string trigger{}, flag{};
@@ -26,7 +26,7 @@ struct AnimatorState {
     bool loops = false;
 };
 
-// Moves pictures from state to state, beginning with the first one:
+// Plays animations and switches between them, starting with the first state:
 //
 //     Animator({{"Idle", 0, {}, {{.to = "Joining", .trigger = "Connecting"}}},
 //               {"Joining", 0.4f, [plug = Ref(plug)](float progress) { ... }, {{.to = "Joined"}}},
@@ -35,13 +35,13 @@ class Animator : public Component {
 public:
     explicit Animator(std::vector<AnimatorState> newStates) : states(std::move(newStates)) {}
 
-    // The state's name, each time that it has been shown to its end.
+    // Raised with the name of a state each time it has been shown to its end.
     Event<const std::string&> StateEnded;
 
     const std::string& CurrentState() const { return states[current].name; }
-    // At once, from its beginning. Fails for an unknown name.
+    // Switches to a state immediately, and plays it from its beginning. Throws if there is no such state.
     void Play(std::string_view name);
-    // Waits for a state that it leads on from.
+    // The trigger stays set until a state is reached that has a transition for it.
     void SetTrigger(std::string name) { triggers.insert(std::move(name)); }
     void ResetTrigger(const std::string& name) { triggers.erase(name); }
     void SetFlag(const std::string& name, bool on);

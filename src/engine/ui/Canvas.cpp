@@ -61,7 +61,7 @@ void Group::TellMembers() const {
             member->GroupChanged();
 }
 
-// What an object inherits from those above it.
+// What an object inherits from its parents.
 struct Canvas::Walk {
     float alpha = 1;
     bool hit = true;
@@ -97,7 +97,7 @@ void Canvas::SetSortingOrder(std::optional<int> newOrder) {
         SetDrawnApart(order.has_value());
 }
 
-// The canvas above loses or gains what is here.
+// Marks the parent as well, because the canvas above it has to draw these graphics from now on, or no longer.
 void Canvas::SetDrawnApart(bool apart) {
     GetObject().SetDrawnApart(apart);
     GetObject().MarkChanged();
@@ -233,7 +233,7 @@ void Canvas::Show(Graphic& graphic, const Walk& walk) {
     color.a *= walk.alpha;
     if (color.a <= 0)
         return;
-    // Most items are what they were: their shared pointers are better not written again.
+    // Most items have not changed. Comparing the shared pointers is faster than assigning them.
     if (itemCount == list.items.size())
         list.items.emplace_back();
     DrawItem& item = list.items[itemCount++];
@@ -269,8 +269,8 @@ Vector2 PixelsFromMiddle(const Object& object, Vector2 pixels) {
 }
 
 std::vector<Canvas*> Canvas::InDrawingOrder() {
-    // What cameras show lies below the canvases that are fixed to the screen, but for what is marked. Those with the
-    // same order lie as their objects do in the tree.
+    // Canvases with a camera are below those that are fixed to the screen, unless they are marked with `AboveScreen`.
+    // Canvases with the same order are sorted by their position in the tree.
     enum class Level { World, Screen, AboveScreen };
     struct Place {
         Level level;
@@ -284,11 +284,12 @@ std::vector<Canvas*> Canvas::InDrawingOrder() {
     std::vector<Place> places;
     for (auto canvas : active) {
         if (canvas->IsGone()) {
-            // What it showed is the outer canvas's at once, not after the clean-up.
+            // The outer canvas must draw its graphics in this frame already. `Destroyed` would come too late for that.
             canvas->SetDrawnApart(false);
             continue;
         }
-        // A canvas that was part of another one left its marks there.
+        // If the canvas was drawn as part of another one until now, that one has reset the marks of its changes. So it
+        // is marked again.
         bool wasAlone = std::exchange(canvas->isAlone, canvas->HasOwnOrder());
         if (!canvas->isAlone)
             continue;

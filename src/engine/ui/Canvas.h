@@ -12,7 +12,7 @@ namespace Engine {
 
 class Graphic;
 
-// Hears when a group above it lets controls react or no longer does.
+// Notified when a `Group` above it may have allowed or stopped interaction.
 struct IGroupMember {
     virtual void GroupChanged() = 0;
 
@@ -20,7 +20,7 @@ protected:
     ~IGroupMember() = default;
 };
 
-// Fades all that lies below its object, and takes it out of reach.
+// Fades its object and everything below it, and can make them ignore pointers.
 class Group : public Component {
 public:
     static constexpr ComponentRole Role = ComponentRole::Group;
@@ -30,13 +30,13 @@ public:
     // Whether buttons and other controls below react.
     bool IsInteractable() const { return interactable; }
     void SetInteractable(bool interactive);
-    // Whether graphics below are hit at all.
+    // Whether pointers can hit the graphics below.
     bool BlocksPointer() const { return blocksPointer; }
     void SetBlocksPointer(bool blocks);
     bool IgnoresParents() const { return ignoresParents; }
     void SetIgnoresParents(bool ignores);
 
-    // Whether all groups above (and on) an object let it react.
+    // Returns whether all groups on the object and above it allow interaction.
     static bool AllowInteraction(const Object& object);
 
     void Enabled() override;
@@ -50,27 +50,27 @@ private:
     bool interactable = true, blocksPointer = true, ignoresParents = false;
 };
 
-// Shows and lets be hit only what lies inside its rectangle, of all that is below its object.
+// Limits everything below its object to its rectangle. Whatever is outside is invisible, and pointers cannot hit it.
 struct ClipRectangle : Component {
     static constexpr ComponentRole Role = ComponentRole::ClipRectangle;
 };
 
-// What a canvas begins with: `Canvas({.order = 5, .reference = {1280, 720}})`.
+// The initial settings of a canvas: `Canvas({.order = 5, .reference = {1280, 720}})`.
 struct CanvasLook {
     std::optional<int> order{};
     Vector2 reference{};
     float matchHeight = 1;
-    float leastWidth = 0; // in canvas units: what must not be cut off on a narrow screen is smaller there
+    float leastWidth = 0; // in canvas units; on a narrower screen, everything is scaled down until this width fits
 };
 
-// Draws the graphics below its object. A canvas below another one is part of it unless it has a sorting order of its
-// own. A top canvas fills the screen and counts in pixels times its scale, or belongs to a camera and lies in the world
-// as it is. Switching it off stops only the drawing and the pointer hits below it.
+// Draws the graphics below its object. A canvas below another one is part of it, unless it has a sorting order of its
+// own. A top canvas without a camera fills the screen, and its unit is `ScaleFactor` pixels. A canvas with a camera
+// lies in the world, and keeps its size and position. Disabling a canvas only stops drawing and pointer hits below it.
 class Canvas : public Component {
 public:
     static constexpr ComponentRole Role = ComponentRole::Canvas;
 
-    // With a camera it never fits itself to the screen.
+    // A canvas with a camera is never fitted to the screen.
     explicit Canvas(Camera* newCamera = nullptr) : camera(newCamera) {}
     explicit Canvas(const CanvasLook& look)
         : order(look.order),
@@ -82,7 +82,7 @@ public:
     void SetSortingOrder(std::optional<int> newOrder);
     bool HasOwnOrder() const { return order.has_value() || IsTop(); }
     bool IsTop() const;
-    Canvas& Top(); // itself, or the one above all that it lies in
+    Canvas& Top(); // the outermost canvas above it, or itself
 
     Camera* GetCamera() const;
     void SetCamera(Camera* newCamera);
@@ -90,8 +90,8 @@ public:
     // Pixels per canvas unit on the screen.
     float ScaleFactor() const { return scaleFactor; }
     void SetScaleFactor(float factor);
-    // Chooses the factor so that the screen is as large as this; 0 keeps the width, 1 the height, between them a
-    // mixture.
+    // Chooses the scale factor so that the screen has this size in canvas units. If its proportions are different,
+    // `matchHeight` determines what is matched: 0 the width, 1 the height, values between them a mixture.
     void SetReferenceSize(Vector2 size, float matchHeight);
 
     const DrawList& GetDrawList();
@@ -100,13 +100,13 @@ public:
         Graphic* graphic;
         int clip;
     };
-    // The graphics that a pointer can hit, the last on top; right until anything below changes.
+    // Returns the graphics that a pointer can hit, the last one on top. Valid until something below the canvas changes.
     const std::vector<Target>& Targets();
-    // From screen pixels to the world in which this canvas lies.
+    // Converts screen pixels to the coordinates of the world in which this canvas lies.
     Vector2 PixelsToWorld(Vector2 pixels) const;
     bool IsInsideClip(int clip, Vector2 world) const;
 
-    // All active canvases with an order of their own, the last on top.
+    // Returns all active canvases that are drawn separately, the last one on top.
     static std::vector<Canvas*> InDrawingOrder();
 
     void Created() override { SetDrawnApart(order.has_value()); }
@@ -125,21 +125,21 @@ private:
     void Show(Graphic& graphic, const Walk& walk);
 
     std::optional<int> order;
-    bool isAlone = false; // as of the last drawing
+    bool isAlone = false; // whether it was drawn separately the last time
     Ref<Camera> camera;
     float scaleFactor = 1, matchHeight = 0, leastWidth = 0;
     Vector2 referenceSize;
     Connection screenChanges;
     DrawList list;
-    std::size_t itemCount = 0; // so far, while the list is made
+    std::size_t itemCount = 0; // number of items so far, while the list is built
     std::vector<Target> targets;
 
     inline static std::vector<Canvas*> active;
 };
 
-// From screen pixels to the object's own coordinates.
+// Converts screen pixels to the object's local coordinates.
 Vector2 PixelsToLocal(const Object& object, Vector2 pixels);
-// The same, seen from the middle of the object, wherever its pivot is.
+// The same, but relative to the centre of the object instead of its pivot.
 Vector2 PixelsFromMiddle(const Object& object, Vector2 pixels);
 
 } // namespace Engine

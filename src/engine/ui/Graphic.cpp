@@ -45,7 +45,7 @@ const std::shared_ptr<const Mesh>& Graphic::GetMesh() {
 
     auto built = std::make_shared<Mesh>();
     tintInMesh = false;
-    // One broken shape leaves the rest of the screen alone.
+    // If one graphic fails, the rest of the screen is still drawn.
     Guard("a graphic", [&] {
         Build(*built);
         for (auto& component : GetObject().Components()) {

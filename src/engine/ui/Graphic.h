@@ -5,8 +5,7 @@
 
 namespace Engine {
 
-// Something to be seen in its object's rectangle, on the canvas above it. Shapes of all kinds derive from it and
-// override `Build`.
+// Something visible in its object's rectangle, which the canvas above it draws. Derived classes override `Build`.
 class Graphic : public Component {
 public:
     static constexpr ComponentRole Role = ComponentRole::Graphic;
@@ -15,25 +14,25 @@ public:
     void SetColor(Color newColor);
     float Alpha() const { return color.a; }
     void SetAlpha(float alpha) { SetColor(color.WithAlpha(alpha)); }
-    // Another colour on top of the own one, by which a control shows its state.
+    // A second color, which is multiplied with the first one. Controls use it to show their state.
     void SetStateColor(Color newColor);
 
     const MaterialPtr& GetMaterial() const { return material; }
     void SetMaterial(MaterialPtr newMaterial);
 
-    // Whether pointers hit it, or what lies below it.
+    // Whether pointers hit this graphic. Otherwise they hit what is behind it.
     bool ReceivesPointer() const { return receivesPointer; }
     void SetReceivesPointer(bool receives);
 
-    // Built when it is first asked for after a change of the look or the size.
+    // Returns the mesh. Builds it first if the look or the size has changed.
     const std::shared_ptr<const Mesh>& GetMesh();
-    // What the mesh's colours are multiplied by.
+    // The color that the mesh's own colors are multiplied by.
     Color Tint() const { return tintInMesh ? stateColor : color * stateColor; }
 
-    // To be called whenever the next `Build` would give something else.
+    // Call this whenever `Build` would give another result than before.
     void Rebuild();
 
-    // How large it would like to be: what layout groups and `SizeFitter` go by.
+    // The size that layout groups and `SizeFitter` give this graphic if possible.
     virtual float PreferredWidth() const { return 0; }
     virtual float PreferredHeight() const { return 0; }
 
@@ -41,9 +40,9 @@ public:
     void Disabled() override;
 
 protected:
-    // Makes the mesh for the rectangle's present size, in its local coordinates.
+    // Builds the mesh for the current size of the rectangle, in local coordinates.
     virtual void Build(Mesh& mesh) = 0;
-    // For a `Build` that puts the graphic's colour into the mesh itself.
+    // Call this in `Build` if the mesh already contains the graphic's color.
     void KeepTint() { tintInMesh = true; }
 
 private:
@@ -54,7 +53,7 @@ private:
     Area meshArea; // that the mesh was built for
 };
 
-// Changes the finished mesh of the graphics on its object, with their colour already in it.
+// Changes the finished meshes of the graphics on its object. They already contain the graphics' color.
 class MeshEffect : public Component {
 public:
     virtual void Apply(Mesh& mesh) const = 0;
@@ -66,7 +65,7 @@ protected:
     void RebuildGraphics() const;
 };
 
-// Colours a graphic by a gradient between its four corners.
+// Colors a graphic by a gradient between its four corners.
 class CornerColors : public MeshEffect {
 public:
     enum class Blend { Override, Add, Multiply };
@@ -82,7 +81,7 @@ public:
     void SetBottomRight(Color color) { Change(bottomRight, color); }
     void SetBlendMode(Blend mode) { Change(blend, mode); }
 
-    // At a place given as fractions of the width and height.
+    // Returns the gradient's color at a position, which is given as fractions of the width and height.
     Color GetColor(Vector2 factor) const;
     Color GetBlendedColor(Color own, Color gradient) const;
     void Apply(Mesh& mesh) const override;

@@ -77,7 +77,7 @@ void Image::SetFillClockwise(bool clockwise) {
     SetFill(changed);
 }
 
-// A sliced or tiled image can do with any size that shows its borders.
+// Sliced and tiled images only need enough space for their borders.
 Vector2 Image::NativeSize() const {
     if (!sprite)
         return {};
@@ -112,14 +112,14 @@ Area Image::StretchedArea() const {
 
 namespace {
 
-// Where a sliced image is cut in one direction, and what of its picture lies there.
+// The cuts of a sliced image along one axis: their positions in the rectangle (`places`) and in the picture (`parts`).
 struct Cuts {
     int count;
     float places[4], parts[4];
 };
 
 Cuts Cut(float low, float length, float size, float before, float after, float scale) {
-    // In a rectangle that is too small for both borders, they share it.
+    // If the rectangle is too small for both borders, they are scaled down.
     scale = std::min(scale, length / std::max(before + after, 1e-6f));
     float high = low + length;
     if (std::abs(length - size * scale) < 0.01f) // nothing is stretched
@@ -155,7 +155,7 @@ void Image::BuildTiled(Mesh& mesh) const {
     Vector2 tile = sprite->size;
     if (tile.x <= 0 || tile.y <= 0)
         return;
-    // A pattern that is too fine for one mesh gets coarser.
+    // If there are too many tiles for one mesh, they become larger.
     while (std::ceil(area.width / tile.x) * std::ceil(area.height / tile.y) * 4 > float(Mesh::MaximumVertices))
         tile = tile * 2;
     for (float y = 0; y < area.height; y += tile.y)
@@ -179,8 +179,8 @@ void Image::BuildFilled(Mesh& mesh) const {
         return;
     }
 
-    // A fan about the middle, the side or the corner, with a point wherever the edge turns. Angles are measured as if
-    // it reached equally far to all sides: the corners lie on the diagonals.
+    // Builds a triangle fan around the centre, a side or a corner of the image, with a vertex at each corner that it
+    // passes. Angles are measured as if the image were a square, so its corners are always on the diagonals.
     constexpr float pi = std::numbers::pi_v<float>;
     bool circle = fill.shape == Fill::Shape::Circle;
     float whole = circle ? 2 * pi : fill.shape == Fill::Shape::Half ? pi : pi / 2;

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// Which part of a filled image is there. It begins at one side, or at a corner for a quarter.
+// Which part of a filled image is visible. The fill starts at the side `from`, or at this corner for a `Quarter`.
 struct Fill {
     enum class Shape { Straight, Quarter, Half, Circle };
 
@@ -23,7 +23,7 @@ enum class ImageMode {
     Simple, // stretched
     Sliced, // the sprite's borders keep their size
     Tiled,  // repeated in its own size, from the lower left
-    Filled, // stretched, and only a part of it there
+    Filled, // stretched, but only partly visible (see `Fill`)
 };
 
 // A sprite, or the path of one among the packaged assets.
@@ -34,18 +34,18 @@ struct SpriteSource {
     SpriteSource(const char* path) : sprite(LoadSprite(path)) {}
 };
 
-// What an image begins with: `Image({.sprite = "ui/panel.svg", .color = gray})`.
+// The initial settings of an image: `Image({.sprite = "ui/panel.svg", .color = gray})`.
 struct ImageLook {
     SpriteSource sprite{};
     Color color{};
-    std::optional<ImageMode> mode{}; // unless it is set: filled with a fill, sliced with a sprite that has borders
+    std::optional<ImageMode> mode{}; // default: `Filled` with a fill, `Sliced` if the sprite has borders, or `Simple`
     std::optional<Fill> fill{};
     float borderScale = 1; // how large the borders of a sliced image are drawn
     bool keepsAspect = false;
     bool receivesPointer = true;
 };
 
-// A picture, or without one a plain coloured area.
+// A picture, or without one a plain colored area.
 class Image : public Graphic {
 public:
     using Mode = ImageMode;
@@ -57,7 +57,8 @@ public:
     void SetSprite(SpritePtr newSprite);
     Mode GetMode() const { return mode; }
     void SetMode(Mode newMode);
-    // Stretched images fit into the rectangle, lying in it as its pivot does.
+    // Whether a stretched image keeps its proportions. If it does not fill the rectangle, the pivot determines where it
+    // lies.
     bool KeepsAspect() const { return keepsAspect; }
     void SetKeepsAspect(bool keeps);
     void SetNativeSize();

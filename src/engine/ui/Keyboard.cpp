@@ -11,7 +11,7 @@ Keyboard* current = nullptr;
 Keyboard::Keyboard(FrameLoop& loop) {
     current = this;
     device = DeviceInput::Current().KeyChanged.Connect([this](Key key, bool down) { changes.emplace_back(key, down); });
-    // `None` stands for all of them.
+    // `Key::None` releases all keys.
     focus = DeviceInput::Current().FocusLost.Connect([this] { changes.emplace_back(Key::None, false); });
     frames = loop.Input.Connect([this] { Process(); });
 }

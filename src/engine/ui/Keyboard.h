@@ -10,7 +10,8 @@ namespace Engine {
 
 class FrameLoop;
 
-// What the keys did, frame by frame. A key that went down and up within one frame shows all three states in it.
+// The state of the keys in the current frame. If a key is pressed and released within one frame, all three functions
+// return true for it.
 class Keyboard {
 public:
     explicit Keyboard(FrameLoop& loop);
@@ -24,10 +25,11 @@ public:
     bool IsHeld(Key key) const { return Find(key).isDown || Find(key).wentDown; }
     bool WasReleased(Key key) const { return Find(key).released; }
 
-    // For who has used the press of a key up, before this frame's input: nobody else sees it go down.
+    // Makes `Keyboard` ignore the press of a key. Call this before the frame's input stage, if you have handled the key
+    // yourself.
     static void Swallow(Key key);
 
-    // All keys of which one of these holds, in ascending order.
+    // Returns all keys that are held, or were pressed or released in this frame, in ascending order.
     std::vector<Key> Active() const;
 
 private:

@@ -22,7 +22,7 @@ float Along(Vector2 vector, Axis axis) {
     return axis == Axis::Across ? vector.x : vector.y;
 }
 
-// Counted from the upper left corner.
+// Returns the alignment as a fraction, measured from the upper left corner.
 float AlignAlong(Vector2 align, Axis axis) {
     return axis == Axis::Across ? align.x : 1 - align.y;
 }
@@ -111,7 +111,7 @@ void SizeFitter::Fit() {
         group->MarkStale();
         return;
     }
-    // The height of a text follows from its width.
+    // The width comes first, because the height of a text depends on it.
     for (Axis axis : {Axis::Across, Axis::Down})
         if (Fits(axis))
             SetExtent(object, axis, SizeFor(axis));
@@ -149,7 +149,7 @@ void LayoutGroup::Disabled() {
     std::erase_if(waiting, [this](auto& group) { return !group || group == this; });
     if (waiting.empty())
         layoutStage.End();
-    // Its object keeps its size: whoever places children by hand now has room for them.
+    // Its object keeps its size, so that there is room for children that the app places itself from now on.
     if (auto outer = Outer(); outer && GetObject().IsActive())
         outer->MarkStale();
 }
@@ -157,7 +157,7 @@ void LayoutGroup::Disabled() {
 void LayoutGroup::Resized() {
     if (pass)
         return;
-    // A group that gives this one its size knows what it does.
+    // If the outer group has just set this size, only this group needs to be arranged again.
     auto outer = Outer();
     if (outer && outer->pass)
         Wait();
@@ -171,8 +171,8 @@ void LayoutGroup::ChildResized() {
 }
 
 void LayoutGroup::SettleAll() {
-    // Settling one group may resize another that hangs below it through objects without a group. Groups that never
-    // agree go on in the next frame.
+    // Arranging a group may resize another one further down, if there are objects without a group between them. If
+    // groups keep changing each other, they continue in the next frame.
     for (int round = 0; round < 10 && !waiting.empty(); ++round) {
         std::vector<std::pair<int, Ref<LayoutGroup>>> outerFirst;
         for (auto& group : std::exchange(waiting, {})) {
@@ -194,7 +194,7 @@ void LayoutGroup::SettleAll() {
 }
 
 void LayoutGroup::Settle() {
-    if (pass) // asked for by a callback of its own children
+    if (pass) // called from a callback while it is being arranged
         return;
     Pass groups;
     bool done = Guard("a layout", [&] {
@@ -207,7 +207,7 @@ void LayoutGroup::Settle() {
         if (!group)
             continue;
         group->pass = nullptr;
-        // One that is still stale was taken elsewhere by a callback.
+        // A group that is still stale was moved elsewhere by a callback, before it was arranged.
         bool again = std::exchange(group->changedMeanwhile, false) || group->stale;
         group->stale = false;
         if (again && done)
@@ -242,7 +242,7 @@ void LayoutGroup::ArrangeTree(Axis axis) {
         auto inner = FindEnabled<LayoutGroup>(*child);
         if (!inner)
             continue;
-        // It was settled, but for another width.
+        // The group was arranged before, but has another width now.
         if (axis == Axis::Across && !inner->pass && inner->NeedsSettling())
             inner->MeasureTree(axis, *pass);
         if (inner->pass == pass)
@@ -256,7 +256,7 @@ float LayoutGroup::Room(Axis axis) const {
 }
 
 void LayoutGroup::PlaceChild(Object& child, Axis axis, float begin, float size) const {
-    if (child.Parent() != &GetObject()) // a callback of another child took it away
+    if (child.Parent() != &GetObject()) // a callback of another child has moved it elsewhere
         return;
     auto& rectangle = child.Rect();
     Vector2 wholeSize = rectangle.Size();
@@ -292,7 +292,7 @@ void Line::MoveChild(Object& child, std::size_t siblingIndex) {
     std::size_t from = child.SiblingIndex(), to = std::min(siblingIndex, siblings.size() - 1);
     if (from == to)
         return;
-    // Boxes that are larger than what is in them are not worth the trouble.
+    // If children do not fill their boxes, arranges them all again, because moving them would be more complicated.
     bool fillsBoxes = Controls(direction) || !(direction == Axis::Across ? style.expandWidth : style.expandHeight);
     if (!IsSettled() || !fillsBoxes || !TakesPart(child)) {
         child.SetSiblingIndex(to);
@@ -350,7 +350,7 @@ Wish Line::Measure(Axis axis) const {
 void Line::Arrange(Axis axis) {
     float align = AlignAlong(style.align, axis);
     float room = Room(axis) - Around(style.padding, axis);
-    // A child that keeps its own size lies in its box as the group is aligned.
+    // A child that keeps its own size is aligned within its box, like the children within the group.
     auto place = [&](Object& child, const Wish& wish, float begin, float box) {
         float size = Controls(axis) ? box : wish.preferred;
         PlaceChild(child, axis, begin + (box - size) * align, size);
@@ -368,7 +368,8 @@ void Line::Arrange(Axis axis) {
 
     const Wish& whole = GetWish(axis);
     float surplus = Room(axis) - whole.preferred;
-    // From the preferred sizes towards the smallest: flexible children first, then the others.
+    // If there is too little space, children shrink from their preferred to their minimum size: first the flexible
+    // ones, then the others.
     float give[2]{};
     for (auto child : Children()) {
         Wish wish = ChildWish(*child, axis);

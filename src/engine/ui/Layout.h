@@ -10,20 +10,20 @@ namespace Engine {
 
 enum class Axis { Across, Down };
 
-// What an object asks of the layout group above it, along one axis.
+// The size that an object requests from the layout group above it, along one axis.
 struct Wish {
     float minimum = 0, preferred = 0;
-    float flexible = 0; // its share of the room that is left over; it gives way first when there is too little
+    float flexible = 0; // its share of the remaining space; flexible objects shrink first if there is too little
 };
 Wish WishOf(const Object& object, Axis axis);
 
-// Tells the layout that the object's wish is another one.
+// Call this when the object's wish has changed.
 void WishChanged(const Component& component);
 
-// Places everything below (and in) the object now instead of before the next drawing.
+// Arranges the object and everything below it now, instead of in the frame's next layout stage.
 void SettleLayout(Object& object);
 
-// A negative size leaves it to the object's content.
+// If a size is negative, the object's content determines it.
 struct LayoutSizes {
     float minimumWidth = -1, minimumHeight = -1;
     float preferredWidth = -1, preferredHeight = -1;
@@ -31,7 +31,7 @@ struct LayoutSizes {
     bool ignored = false; // takes no part in the layout
 };
 
-// Overrides what the object's own content asks for.
+// Overrides the sizes that the object's content requests.
 class LayoutElement : public Component {
 public:
     static constexpr ComponentRole Role = ComponentRole::LayoutElement;
@@ -68,8 +68,8 @@ struct FittedAxes {
     float highest = INFINITY;
 };
 
-// Gives its object the size that its content prefers: at once when that is a text or a picture, with the layout when it
-// is a layout group.
+// Gives its object the preferred size of its content: immediately for a text or picture, in the next layout stage for a
+// layout group.
 class SizeFitter : public Component {
 public:
     static constexpr ComponentRole Role = ComponentRole::SizeFitter;
@@ -87,18 +87,19 @@ private:
     FittedAxes axes;
 };
 
-// Places the children of its object. An inactive child takes no room. Groups within groups settle together: first all
-// widths, then the heights that follow from them.
+// Arranges the children of its object. Inactive children take no space. Nested groups are arranged together: first all
+// widths, then the heights, which depend on them.
 class LayoutGroup : public Component {
 public:
     static constexpr ComponentRole Role = ComponentRole::LayoutGroup;
 
     LayoutGroup() = default;
-    // A copy is arranged anew.
+    // A copy is arranged again.
     LayoutGroup(const LayoutGroup& other) : Component(other) {}
 
     const Wish& GetWish(Axis axis) const { return wishes[static_cast<int>(axis)]; }
-    // Something that the arrangement depends on is another: it will be made anew.
+    // Call this when something has changed that the arrangement depends on. The next layout stage then arranges the
+    // group again.
     void MarkStale();
 
     void Enabled() override { MarkStale(); }
@@ -111,20 +112,20 @@ protected:
     virtual Wish Measure(Axis axis) const = 0;
     virtual void Arrange(Axis axis) = 0;
 
-    // Those that take part.
+    // The children that take part in the layout.
     const std::vector<Object*>& Children() const { return children; }
     float Room(Axis axis) const;
-    // Where the child's box begins, from the upper left corner, and how large it becomes.
+    // Sets the child's position, measured from the upper left corner, and its size along one axis.
     void PlaceChild(Object& child, Axis axis, float begin, float size) const;
 
     bool IsSettled() const { return !stale && !pass; }
-    // Whoever calls this puts the children where they belong now.
+    // Changes the order of the children without arranging them again. The caller must move them to their new positions.
     void Reorder(Object& child, std::size_t siblingIndex);
 
 private:
     friend void SettleLayout(Object& object);
 
-    // Those that are being settled together.
+    // The groups that are being arranged together.
     using Pass = std::vector<Ref<LayoutGroup>>;
 
     LayoutGroup* Outer() const;
@@ -137,7 +138,7 @@ private:
 
     std::vector<Object*> children;
     Wish wishes[2];
-    Pass* pass = nullptr; // while it is settled
+    Pass* pass = nullptr; // only set while it is being arranged
     bool stale = true, isWaiting = false, changedMeanwhile = false;
 
     inline static std::vector<Ref<LayoutGroup>> waiting;
@@ -147,22 +148,22 @@ private:
 struct LineStyle {
     float spacing = 0;
     Margins padding{};
-    Vector2 align = Place::TopLeft; // of what does not fill the room
-    // Whether the children get the sizes that they ask for, or keep their own.
+    Vector2 align = Place::TopLeft; // of children that do not fill the space
+    // Whether the group gives the children the sizes that they request, or they keep their own sizes.
     bool controlWidth = true, controlHeight = true;
-    // Whether they share the room that is left over, also without asking for it.
+    // Whether all children share the remaining space, even if they do not request it.
     bool expandWidth = false, expandHeight = false;
 
     friend bool operator==(const LineStyle&, const LineStyle&) = default;
 };
 
-// One child after the other.
+// Arranges the children one after the other.
 class Line : public LayoutGroup {
 public:
     const LineStyle& Style() const { return style; }
     void SetStyle(const LineStyle& newStyle);
 
-    // The same as setting its sibling index, but only what it passes is placed anew.
+    // Like `SetSiblingIndex`, but faster, because it usually only moves the children between the old and the new place.
     void MoveChild(Object& child, std::size_t siblingIndex);
 
 protected:
@@ -223,13 +224,13 @@ struct FlowStyle {
     friend bool operator==(const FlowStyle&, const FlowStyle&) = default;
 };
 
-// Children in the sizes that they prefer, line by line like words.
+// Arranges the children in their preferred sizes, line by line like words.
 class Flow : public LayoutGroup {
 public:
     explicit Flow(const FlowStyle& newStyle = {}) : style(newStyle) {}
     const FlowStyle& Style() const { return style; }
     void SetStyle(const FlowStyle& newStyle);
-    // The child with this index begins a line.
+    // Begins a new line with the child at this index.
     void AddLinebreak(std::size_t siblingIndex);
 
 protected:
@@ -237,7 +238,7 @@ protected:
     void Arrange(Axis axis) override;
 
 private:
-    // Calls back with each child, its line's upper edge and its left edge; answers the whole height.
+    // Calls back with each child, its upper left corner and its size. Returns the total height.
     template <class Visit>
     float Walk(Visit&& visit) const;
 

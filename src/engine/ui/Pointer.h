@@ -8,10 +8,10 @@
 
 namespace Engine {
 
-// One finger or mouse button from its press to its release, or a mouse that hovers. All handlers of a gesture get the
-// same record; whoever wants to keep it longer holds `shared_from_this()`.
+// A finger or mouse button from press to release, or the mouse while it hovers. All handlers of a gesture get the same
+// object. To keep it longer, store `shared_from_this()`.
 struct Pointer : std::enable_shared_from_this<Pointer> {
-    // A finger's number from 0 up; the mouse buttons left, right, middle.
+    // Values of `id` for the mouse buttons. Fingers have numbers from 0.
     static constexpr int LeftButton = -1, RightButton = -2, MiddleButton = -3;
 
     int id = LeftButton;
@@ -21,24 +21,25 @@ struct Pointer : std::enable_shared_from_this<Pointer> {
     Vector2 scrollDelta; // of the wheel, in notches; up and right are positive
     int clickCount = 0;
     bool isDown = false;
-    bool dragging = false;    // a drag has begun; still set when the click comes, before the end of the drag
-    bool dragsAtOnce = false; // set at the potential drag: the first movement already begins it
-    bool used = false;        // for handlers of one event to tell each other
+    bool dragging = false;    // a drag has begun; still true in `PointerClick`, which comes before `EndDrag`
+    bool dragsAtOnce = false; // set this in `PotentialDrag` to begin the drag with the first movement
+    bool used = false;        // lets a handler tell the others that it has used the event
 
-    // The dispatcher rereads these after every call. Clearing the drag target refuses the drag, another object takes
-    // over. Whoever hands a drag over in its midst sets `dragging` and sends the new object its press and its begin;
-    // the old one gets no end.
+    // Handlers may change these fields, because `Pointers` reads them again after each call. Clear `dragTarget` to
+    // refuse the drag, or set it to another object that takes over. To hand over a drag that has already begun, also
+    // set `dragging` and send the new object the events that it has missed, up to `BeginDrag`. The old one gets no
+    // `EndDrag`.
     Ref<Object> pressed;
     Ref<Object> dragTarget;
     Ref<Object> under; // the topmost object that is hit now
 
-    // A finger or the left button: what buttons, sliders and lists react to.
+    // Whether this is a finger or the left mouse button. Buttons, sliders and lists only react to these.
     bool IsPrimary() const { return id >= LeftButton; }
 };
 
-// What a component overrides to take part. An event goes to the nearest object, from the hit one upwards, that handles
-// its kind; every component there that does gets it, in their order. Only enter and exit go to all objects upwards:
-// what is over a child is over its parent too.
+// Components override these interfaces to handle pointer events. An event goes to the nearest object that handles its
+// kind, from the hit object upwards. All components there that handle it get it, in their order. Only `PointerEnter`
+// and `PointerExit` go to all objects upwards, because a pointer over a child is over its parents, too.
 struct IPointerEnter {
     virtual void PointerEnter(Pointer& pointer) = 0;
 
@@ -69,7 +70,7 @@ struct IPointerClick {
 protected:
     ~IPointerClick() = default;
 };
-// The press hit something that can be dragged; nothing has moved yet.
+// Called when something that can be dragged is pressed, before any movement.
 struct IPotentialDrag {
     virtual void PotentialDrag(Pointer& pointer) = 0;
 
@@ -101,7 +102,7 @@ protected:
     ~IScroll() = default;
 };
 
-// The nearest object, from this one upwards, that handles any of these kinds now.
+// Returns the nearest object, from this one upwards, that currently handles one of these kinds of event.
 template <class... Handlers>
 Object* FindHandler(Object* object) {
     auto handles = [](auto& component) {
@@ -112,7 +113,7 @@ Object* FindHandler(Object* object) {
     return object;
 }
 
-// Tells every component of this very object that handles the kind: `Send(object, &IBeginDrag::BeginDrag, pointer)`.
+// Calls all components on this object that handle the event: `Send(object, &IBeginDrag::BeginDrag, pointer)`.
 template <class Handler>
 void Send(Object* object, void (Handler::*event)(Pointer&), Pointer& pointer) {
     if (!object)
@@ -127,7 +128,7 @@ void Send(Object* object, void (Handler::*event)(Pointer&), Pointer& pointer) {
             Guard("a pointer handler", [&] { (dynamic_cast<Handler&>(*receiver).*event)(pointer); });
 }
 
-// The same for the nearest object, from this one upwards, that handles the kind.
+// The same for the nearest object, from this one upwards, that handles the event.
 template <class Handler>
 void SendUpwards(Object* object, void (Handler::*event)(Pointer&), Pointer& pointer) {
     Send(FindHandler<Handler>(object), event, pointer);

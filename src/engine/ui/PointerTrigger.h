@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// Raises an event for one kind of pointer event, so that its object handles that kind and no other.
+// Raises `Happened` for one kind of pointer event, so that its object handles only this kind.
 template <class Kind>
 struct PointerTrigger;
 
@@ -12,7 +12,8 @@ struct AnyPointerTrigger : Component {
     Event<Pointer&> Happened;
 
     AnyPointerTrigger() = default;
-    // A copy has no subscribers yet; until it has, it must not catch what others could handle.
+    // A copy has no subscribers yet. It is disabled until it has some, because it would catch events that others could
+    // handle.
     AnyPointerTrigger(const AnyPointerTrigger& other) : Component(other) { SetEnabled(false); }
 };
 

@@ -11,18 +11,19 @@ namespace Engine {
 namespace {
 
 constexpr double quickClickSeconds = 0.3;
-// A finger on a button trembles; further than this, in inches, it drags.
+// In inches. Shorter movements do not begin a drag, because a finger on a button trembles.
 constexpr float dragDistance = 1 / 16.0f;
 
 Pointers* current = nullptr;
 
-// Calls back for each hit object from the top down, until it answers that it has seen enough.
+// Calls back for each object that a pointer at this position can hit, from the top down, until the callback returns
+// true.
 template <class Found>
 void WalkHits(Vector2 position, Found found) {
     auto canvases = Canvas::InDrawingOrder();
     for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) {
         auto camera = (*canvas)->GetCamera();
-        // What a camera renders into a picture lies nowhere on the screen.
+        // Skips cameras that render into a picture, because they show nothing on the screen.
         if (camera && (!camera->IsRunning() || camera->Target()))
             continue;
         Vector2 world = (*canvas)->PixelsToWorld(position);
@@ -102,7 +103,7 @@ std::vector<std::shared_ptr<Pointer>> Pointers::Fingers() const {
 }
 
 void Pointers::Queue(int id, std::optional<Phase> phase, Vector2 position, Vector2 notches) {
-    // Devices report moves faster than frames follow; only the last place of each pointer matters.
+    // Devices report several moves per frame, but only the last position of each pointer matters.
     if (phase == Phase::Move)
         for (auto report = reports.rbegin(); report != reports.rend() && report->phase == Phase::Move; ++report)
             if (report->id == id && report->missed == !on) {
@@ -114,7 +115,7 @@ void Pointers::Queue(int id, std::optional<Phase> phase, Vector2 position, Vecto
 
 void Pointers::Process() {
     auto arrived = std::exchange(reports, {});
-    // What lies under a pointer may have gone or come although it stands still.
+    // Even if a pointer does not move, the objects under it may have changed.
     for (auto& [id, track] : tracks)
         if (on && std::ranges::find(arrived, id, &Report::id) == arrived.end())
             Hover(track);
@@ -131,7 +132,7 @@ void Pointers::Handle(const Report& report) {
             return;
         if (report.phase == Phase::Up || report.phase == Phase::Cancel)
             known->second.missedRelease = true;
-        else if (!known->second.pointer->isDown) // it will hover there
+        else if (!known->second.pointer->isDown) // it hovers there when `Pointers` is on again
             known->second.pointer->position = report.position;
         return;
     }
@@ -199,7 +200,7 @@ void Pointers::Hover(Track& track) {
 void Pointers::Enter(Track& track, Object* under) {
     Pointer& pointer = *track.pointer;
     pointer.under = under;
-    // The other mouse buttons only press; it is the left one that hovers.
+    // Of the mouse buttons, only the left one represents the hovering mouse.
     if (!pointer.IsPrimary())
         return;
     std::vector<Ref<Object>> entered;
@@ -258,7 +259,7 @@ void Pointers::Move(Track& track, Vector2 position) {
         pointer.used = false;
         Send(pointer.dragTarget.Get(), &IBeginDrag::BeginDrag, pointer);
     }
-    // A button in a list is let go as soon as the list moves.
+    // Releases a button in a list, without a click, as soon as the list is dragged.
     if (pointer.pressed != pointer.dragTarget) {
         track.canClick = false;
         auto released = FindHandler<IPointerUp>(pointer.pressed.Get());
@@ -296,7 +297,7 @@ void Pointers::Release(int id, bool canClick) {
     pointer.dragTarget.Reset();
 
     if (id == Pointer::LeftButton) {
-        // The mouse hovers on; a record that somebody keeps stays as it is.
+        // The mouse hovers on with a new object, because a handler may have kept the old one.
         track.pointer = std::make_shared<Pointer>(pointer);
         return;
     }

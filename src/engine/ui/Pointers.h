@@ -11,8 +11,8 @@ namespace Engine {
 
 class FrameLoop;
 
-// Turns what the device reports of fingers and the mouse into calls of the handlers in `Pointer.h`, in the frame's
-// input stage. A gesture goes: down, potential drag, (past the threshold) begin drag, drag..., up, click, end drag.
+// Turns the device's touch and mouse events into calls of the handlers in `Pointer.h`, in the frame's input stage. The
+// order of a gesture is: down, potential drag, (beyond the threshold) begin drag, drag..., up, click, end drag.
 class Pointers : public Trackable {
 public:
     explicit Pointers(FrameLoop& loop);
@@ -20,15 +20,16 @@ public:
 
     static Pointers& Current();
 
-    // All objects that are hit at a place on the screen, the topmost first.
+    // Returns all objects that a pointer at this position on the screen can hit, the topmost first.
     static std::vector<Object*> HitTest(Vector2 position);
 
-    // While it is off nobody hears of pointers. One that is released meanwhile gets its up and its end of the drag, but
-    // no click, once it is on again; one that is pressed meanwhile stays unknown.
+    // While this is off, no handlers are called. If a pointer is released meanwhile, it gets its `PointerUp` and
+    // `EndDrag`, but no click, when this is on again. A pointer that is pressed meanwhile is ignored.
     bool IsOn() const { return on; }
     void SetOn(bool newOn) { on = newOn; }
 
-    // Without it only the first finger counts, and as long as somebody holds what `HoldOneFinger` gave.
+    // Whether several fingers can be used. Otherwise, all but the first one are ignored. `HoldOneFinger` switches this
+    // off for as long as its result exists.
     bool IsMultiTouch() const { return multiTouch && oneFinger.expired(); }
     void SetMultiTouch(bool allow) { multiTouch = allow; }
     [[nodiscard]] std::shared_ptr<void> HoldOneFinger();
@@ -39,7 +40,8 @@ public:
     // Whether a pointer is down on the object or something below it.
     static bool IsHeld(const Object& object);
 
-    // Something is about to be pressed, wherever it is. Who clears `pressed` now keeps the press to itself.
+    // Raised before anything is pressed. A handler can clear `pressed`, so that the object gets neither the press nor
+    // the click.
     static Event<Pointer&>& Pressing();
 
 private:
@@ -47,10 +49,10 @@ private:
 
     struct Report {
         int id;
-        std::optional<Phase> phase; // none: the wheel
+        std::optional<Phase> phase; // null: the wheel
         Vector2 position;
         Vector2 notches;
-        bool missed; // the dispatch was off when it came
+        bool missed; // `Pointers` was off when it came
     };
     struct Track {
         std::shared_ptr<Pointer> pointer = std::make_shared<Pointer>();

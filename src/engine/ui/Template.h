@@ -15,17 +15,18 @@ namespace Engine {
 struct Placement {
     Vector2 anchorMin, anchorMax, pivot, offsetMin, offsetMax;
 };
-// In the middle, or wherever a layout group puts it.
+// In the centre of the parent, or wherever a layout group puts it.
 Placement Sized(float width, float height);
-// At a corner, in the middle of a side, or in the middle; x and y lead away from there to the pivot, which lies in the
-// rectangle as the place does in the parent unless it has one of its own.
+// At a corner, the middle of a side, or the centre of the parent. x and y are the distance from there to the pivot:
+// inwards from a side, or to the right and up from the middle. The pivot is the same point of the rectangle as `place`
+// is of the parent, unless another one is given.
 Placement Anchored(Vector2 place, float width, float height, float x = 0, float y = 0,
                    std::optional<Vector2> pivot = std::nullopt);
-// Along a whole side, that thick.
+// Along a whole side of the parent, with this thickness.
 Placement Docked(Vector2 side, float thickness, Margins margins = {});
 Placement Stretched(Margins margins = {});
 
-// An object and all that belongs to it, written as it is seen:
+// Describes an object with its components and children:
 //
 //     struct HubRow : Component {
 //         Ref<Image> icon;
@@ -44,9 +45,9 @@ Placement Stretched(Margins margins = {});
 //
 //     HubRow& row = Instantiate(HubRowTemplate, list);
 //
-// After the name come, in any number: a placement, components, children, and functions that take the object (as
-// `Hidden`). `>>` puts a component or a child into a field of its type, or at the end of a list. Braces, not
-// parentheses, keep the parts in their order.
+// After the name, there can be any number of parts: a placement, components, children, and functions that take the
+// object, such as `Hidden`. `>>` stores a reference to a component or a child in a field of its type, or adds it to a
+// list. Use braces, not parentheses, because they create the parts in their order.
 class Node {
 public:
     template <class... Parts>
@@ -78,7 +79,8 @@ private:
     std::unique_ptr<Object> object;
 };
 
-// A function that builds a tree and wires the view, a component that will sit on its root.
+// A function that builds a tree and sets the references in `view`. This component is then added to the root of the
+// tree.
 template <class View>
 using Template = Node (*)(View& view);
 
@@ -87,8 +89,8 @@ struct Built : Node {
     View& view;
 };
 
-// What another template makes, as a part: `Build(ButtonTemplate, Sized(200, 80)) >> dialog.close`. Further parts are
-// added to its root.
+// Builds another template as a part: `Build(ButtonTemplate, Sized(200, 80)) >> dialog.close`. Further parts are added
+// to its root.
 template <class View, class... Parts>
 Built<View> Build(Template<View> make, Parts&&... parts) {
     auto view = std::make_unique<View>();
@@ -98,7 +100,8 @@ Built<View> Build(Template<View> make, Parts&&... parts) {
     return {std::move(node), wired};
 }
 
-// The view's `Created` has run when this returns, after all fields were wired.
+// Builds a template and adds it to `parent`. The view's `Created` runs after all references were set, and before this
+// returns, unless the object is still inactive.
 template <class View>
 View& Instantiate(Template<View> make, Object& parent) {
     auto built = Build(make);
@@ -106,7 +109,7 @@ View& Instantiate(Template<View> make, Object& parent) {
     return built.view;
 }
 
-// A part: the object is there but inactive.
+// A part that makes the object inactive.
 inline void Hidden(Object& object) {
     object.SetActive(false);
 }

@@ -70,7 +70,7 @@ void Text::Build(Mesh& mesh) {
     for (auto& glyph : mesh.glyphs)
         glyph.position += origin;
 
-    // The colour of a tag takes the place of the text's, but fades with it.
+    // The color of a tag replaces the text's color, but the text's opacity still applies.
     bool colored = std::any_of(mesh.glyphs.begin(), mesh.glyphs.end(), [](auto& g) { return g.color != TextColor; });
     Color32 own = colored ? ToColor32(GetColor()) : Color32();
     for (auto& glyph : mesh.glyphs)

@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-// Words in a rectangle. What does not fit reaches over its edges.
+// Shows a text in a rectangle. If it does not fit, it extends beyond the edges.
 class Text : public Graphic {
 public:
     explicit Text(std::string newText = {}, TextStyle newStyle = {}, Color color = {})
@@ -19,15 +19,15 @@ public:
     void SetStyle(TextStyle newStyle);
     void SetFontSize(float size);
 
-    // On one line, but for the breaks in the text itself.
+    // The width without automatic line breaks.
     float PreferredWidth() const override;
-    // With the lines that the present width gives.
+    // The height with the line breaks for the current width.
     float PreferredHeight() const override;
 
     // The target of the link under a point of the screen; empty when there is none.
     std::string LinkAt(Vector2 pixels) const;
 
-    // The placed glyphs and cursor places, as seen from the origin, which is given in local coordinates.
+    // The positions of the glyphs and the cursor, relative to `Origin`, which is in local coordinates.
     std::shared_ptr<const ShapedText> Shaped() const;
     Vector2 Origin() const;
 

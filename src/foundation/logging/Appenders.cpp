@@ -13,12 +13,12 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// What the engine says must not go back to where it came from.
+// Messages that came from the engine must not be sent back to it.
 bool IsEngineMessage(const LogMessage& message) {
     return message.Logger.Name() == "Voxa.Logger.OrvixLogListener";
 }
 
-// [class] tab 7/3/26 09:05:03.042 tab text
+// Appends a line such as "[class] 7/3/26 09:05:03.042 text", with tabs between the three parts.
 void AppendRecord(std::string& line, const LogMessage& message) {
     auto now = Engine::Clock::Current().Local();
     auto midnight = std::chrono::floor<std::chrono::days>(now);

@@ -7,8 +7,9 @@
 
 namespace Logger {
 
-// Keeps the log of this run and of the run before it, or the last megabytes of a run that has no end of complaints.
-// When its file cannot be written, it says so once on standard error, and the app goes on.
+// Writes the log to a file and keeps the log of the previous run. When the file reaches `LargestFile`, it replaces the
+// previous log, and a new file is started. If the file cannot be written, this is reported once on standard error, and
+// the app continues.
 class FileLogAppender : public ILogAppender {
 public:
     static constexpr long LargestFile = 4 << 20;

@@ -18,8 +18,8 @@ constexpr std::array<std::string_view, 8> levelNames{"UNDEFINED", "VERBOSE", "DE
                                                      "WARN",      "ERROR",   "FATAL", "OFF"};
 
 struct Registry {
-    std::recursive_mutex lock;                        // any thread may log, and so may an appender that is printing
-    std::map<std::string, ILog, std::less<>> loggers; // by short name; their addresses stay
+    std::recursive_mutex lock;                        // recursive, because an appender may log while it prints
+    std::map<std::string, ILog, std::less<>> loggers; // by short name; references to them stay valid
     Appenders appenders;
     std::atomic<LogLevel> rootLevel = LogLevel::UNDEFINED;
     Engine::Event<LogLevel> levelChanged;
@@ -122,7 +122,7 @@ void LogManager::AddAppender(const std::shared_ptr<ILogAppender>& appender) {
 
 void LogManager::RemoveAppender(const std::shared_ptr<ILogAppender>& appender) {
     auto locked = Lock();
-    auto kept = appender; // the caller's reference may stand in a list
+    auto kept = appender; // the reference may point into one of the lists
     std::erase(TheRegistry().appenders, kept);
     for (auto& [name, logger] : TheRegistry().loggers)
         logger.RemoveAppender(kept);

@@ -21,7 +21,7 @@ namespace Logger {
 
 enum class LogLevel { UNDEFINED = -1, VERBOSE, DEBUG, INFO, WARN, ERROR, FATAL, OFF };
 
-// The name as declared: WARN.
+// Returns the name as declared, such as "WARN".
 std::string_view ToText(LogLevel level);
 
 class ILog;
@@ -35,7 +35,7 @@ struct LogMessage {
     std::string_view ClassName;
 };
 
-// An output. Records below its filter are ignored.
+// A destination for log messages, such as a file. Messages below its level filter are ignored.
 class ILogAppender {
 public:
     virtual ~ILogAppender() = default;
@@ -66,12 +66,12 @@ protected:
 
 using Appenders = std::vector<std::shared_ptr<ILogAppender>>;
 
-// A class's logger:
+// The logger of a class:
 //
 //     static ILog& log = LogManager::GetLogger("Voxa.DeviceManager");
 //     log.Info("Connected to ", name, ", signal ", rssi);
 //
-// The parts become text only when the level is on. Any thread may log.
+// The arguments are only converted to text if the level is enabled. Any thread may log.
 class ILog {
 public:
     static constexpr std::size_t DefaultLengthLimit = 2048;
@@ -87,7 +87,7 @@ public:
 
     static bool IsEnabled(LogLevel level);
 
-    // A longer text goes out in pieces of that many UTF-16 units; a limit of 0 sends it whole.
+    // Splits texts that are longer than `lengthLimit` UTF-16 units into several messages. 0 means no limit.
     void LogMessage(std::string_view text, LogLevel level, std::size_t lengthLimit = DefaultLengthLimit);
     void LogMessage(std::string_view text, std::exception_ptr exception, LogLevel level);
 
@@ -149,10 +149,11 @@ private:
     Appenders appenders;
 };
 
-// All loggers, and the outputs that each of them has.
+// Manages all loggers, and the appenders that every logger has.
 class LogManager {
 public:
-    // By the class's full printed name. Classes with the same short name share the logger of whichever asked first.
+    // Returns the logger for a class, such as "Voxa.DeviceManager". Classes with the same short name share one logger.
+    // Its full name is that of the first call.
     static ILog& GetLogger(std::string_view fullName);
 
     static void AddAppender(const std::shared_ptr<ILogAppender>& appender);
@@ -167,17 +168,17 @@ public:
         return nullptr;
     }
 
-    // Records below it are not made at all. Until it is set, it is the packaged default ("Logger Config").
+    // Messages below this level are not created. The default comes from the packaged file "Logger Config".
     static LogLevel RootLevel();
     static void SetRootLevel(LogLevel level);
     static Engine::Event<LogLevel>& LevelChanged();
 
-    // Engine messages and errors that nobody handled go to a logger too, from now on.
+    // From now on, also logs the engine's messages and unhandled exceptions.
     static void ListenOnEngineMessages();
 
-    // How an on-screen log is made. Without a screen there is no way to.
+    // Sets the function that creates the on-screen log. Programs without a screen don't set one.
     static void SetRuntimeLogViewFactory(std::function<std::shared_ptr<IRuntimeLogView>()> make);
-    // From now on there is one, if it can be made.
+    // Creates the on-screen log, if a factory is set and there is none yet.
     static void UseRuntimeLogView(bool shownByDefault = false);
 
     // The packaged version of this library ("Logging/version").

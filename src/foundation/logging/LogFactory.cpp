@@ -9,7 +9,7 @@ namespace {
 
 struct AppLog {
     std::shared_ptr<Logger::FileLogAppender> fileLogAppender;
-    std::vector<ILog*> waiting; // made before the file
+    std::vector<ILog*> waiting; // created before the log file
 };
 
 AppLog& TheAppLog() {
@@ -34,7 +34,7 @@ void LogFactory::Start() {
     if (fileLogAppender)
         return;
     Logger::LogManager::ListenOnEngineMessages();
-    Create("Voxa.Logger.OrvixLogListener"); // where these go
+    Create("Voxa.Logger.OrvixLogListener"); // the logger for engine messages
     if (Engine::IsDebugBuild()) {
         Logger::LogManager::UseRuntimeLogView();
         Logger::LogManager::SetRootLevel(Logger::LogLevel::DEBUG);

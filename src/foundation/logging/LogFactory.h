@@ -2,17 +2,17 @@
 
 #include "Log.h"
 
-// How the app's own classes log: as everybody, and also into the app's log file.
+// Creates loggers for the app's own classes. They also write to the app's log file.
 namespace Logging {
 
 using ILog = Logger::ILog;
 
 class LogFactory {
 public:
-    // The logger of a class, by its full printed name.
+    // Returns the logger for a class, such as "Common.TimerProvider".
     static ILog& Create(std::string_view fullName);
 
-    // Begins the log file of this run. `main` calls it once it has set where files are kept.
+    // Starts the log file of this run. `main` calls this when the storage folders and the debug flag are set.
     static void Start();
 };
 

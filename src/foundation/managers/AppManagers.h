@@ -8,12 +8,12 @@
 
 namespace Common {
 
-// Makes the managers that nobody placed in the scene, in the order of this list.
+// Creates the managers that are not already in the scene, in the order in which they were added here.
 class ManagerFactories {
 public:
     using Owned = std::vector<std::shared_ptr<IManager>>;
 
-    // One manager of that class, unless there is one already. A component gets an object of its own.
+    // Adds a manager class. One manager is created unless there is one already. A component gets its own object.
     template <std::derived_from<IManager> T>
     requires std::derived_from<T, Engine::Trackable>
     void Add() {
@@ -27,7 +27,7 @@ public:
                              }});
     }
 
-    // An object tree with one or more managers, built below the given object.
+    // Adds a function that builds an object tree with one or more managers below `parent`.
     void AddTemplate(std::function<Engine::Object&(Engine::Object& parent)> build);
 
 private:
@@ -39,14 +39,14 @@ private:
     std::vector<Factory> factories;
 };
 
-// Starts and ends all services of the block-programming component, and its log file.
+// Starts and ends all managers of the block-programming component, and its log file.
 class AppManagers : public Engine::Component {
 public:
     using LoadComplete = std::function<void(const ManagerBundle& allManagers)>;
 
     static bool DoneInitializing();
 
-    // With the given managers, those in the scene, and those that the factories make.
+    // Initializes the given managers, those in the scene, and those that the factories create.
     void Initialize(ManagerList managers, const ManagerFactories& factories, const LoadComplete& onLoadComplete = {});
     void Dispose();
 

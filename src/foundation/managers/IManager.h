@@ -15,16 +15,18 @@ class ManagerBundle;
 
 using ManagerTypes = std::vector<std::type_index>;
 
-// A service of the block-programming component. `AppManagers` makes one of each class, initialises it after those that
-// it needs, and tears all of them down in the reverse order. A manager is a component or another `Engine::Trackable`.
+// A part of the block-programming component that exists once. `AppManagers` initializes each manager after those that
+// it depends on, and tears them down in reverse order. A manager must be a component or another `Engine::Trackable`.
 class IManager {
 public:
     virtual ~IManager() = default;
 
-    // The bundle holds exactly the managers that are named below; there is none when no list is.
+    // `managers` contains exactly the managers that `DependencyTypes` lists. It is null if there is no list.
     virtual void Initialize(const ManagerBundle* managers) = 0;
     virtual void TearDown() {}
 
+    // Returns the classes of the managers that this one depends on:
+    //
     //     return DependsOn<InteractionLocker, CameraManager>();
     virtual std::optional<ManagerTypes> DependencyTypes() const { return std::nullopt; }
 };
@@ -36,15 +38,15 @@ ManagerTypes DependsOn() {
 
 using ManagerList = std::vector<Engine::Ref<IManager>>;
 
-// Managers by their exact class.
+// A collection of managers, which are found by their exact class.
 class ManagerBundle {
 public:
     using Entries = std::vector<std::pair<std::type_index, Engine::Ref<IManager>>>;
 
-    // Fails when a class is there twice.
+    // Throws if two managers have the same class.
     explicit ManagerBundle(Entries newManagers);
 
-    // None, and an error in the log, when the bundle has no such manager.
+    // Returns null and logs an error if the bundle has no manager of this class.
     template <std::derived_from<IManager> T>
     T* GetManager() const {
         return dynamic_cast<T*>(Find(typeid(T)));
@@ -66,7 +68,7 @@ private:
     Entries managers;
 };
 
-// A class as logs show it: Programming.CameraManager.
+// Returns the name of a class as it appears in logs, such as "Programming.CameraManager".
 std::string FullName(std::type_index type);
 
 } // namespace Common

@@ -10,8 +10,9 @@ class CycleDependencyException : public std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-// Each manager right before the first that needs it, unless it came earlier already; otherwise the order stays.
-// Fails with `CycleDependencyException`, or with `std::out_of_range` when a needed manager is not in the list.
+// Sorts the managers so that each one comes after those that it depends on. A manager only moves if it is needed
+// earlier: then it comes right before the first one that depends on it. Throws `CycleDependencyException` for a cyclic
+// dependency, and `std::out_of_range` if a dependency is not in the list.
 ManagerList TopologicalSort(const ManagerList& managers);
 
 } // namespace Common

@@ -4,7 +4,7 @@
 
 namespace Common {
 
-// A timer speaks for the provider that has it.
+// Timers use the logger of the timer provider.
 static Logging::ILog& log = Logging::LogFactory::Create("Common.TimerProvider");
 
 void CountdownTimer::StartTimer() {
@@ -40,7 +40,7 @@ void CountdownTimer::UpdateTimer(float seconds) {
         return;
     StopTimer();
     Log("triggered");
-    // A copy, since the action may free this timer.
+    // A copy, because the action may destroy this timer.
     if (auto action = onTimerFired)
         action();
 }

@@ -8,8 +8,8 @@
 
 namespace Common {
 
-// Calls an action once it has run for some seconds. It advances only while a timer provider has it; after firing it
-// stays there until its owner removes, restarts or frees it.
+// Calls an action after some seconds. The timer only runs while it is started and has been added to an
+// `ITimerProvider`. It stays there after it has fired, until its owner removes or destroys it.
 class CountdownTimer : public Engine::Trackable {
 public:
     explicit CountdownTimer(float seconds, std::function<void()> onFired = {})
@@ -17,7 +17,7 @@ public:
 
     void StartTimer();
     void StopTimer();
-    // Back to the beginning, running or not.
+    // Sets the elapsed time to 0. A running timer continues.
     void ResetTimer() { currentValue = 0; }
     void ResetTimer(float seconds);
     void RestartTimer();

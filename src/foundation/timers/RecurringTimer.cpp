@@ -16,7 +16,7 @@ Engine::Routine RecurringTimer::Run(int interval) {
         co_await Engine::Seconds(1);
         if (Time().RealTime() <= lastTickTime + interval)
             continue;
-        // A subscriber that fails must not end the ticking.
+        // An exception in a subscriber must not stop the timer.
         Engine::Guard("a recurring timer", [this] { Tick(); });
         lastTickTime = Time().RealTime();
     }

@@ -9,14 +9,14 @@ class IRecurringTimer {
 public:
     virtual ~IRecurringTimer() = default;
 
-    // Measures from now on, also when it runs already.
+    // Starts the timer. A running timer starts again with the new interval.
     virtual void StartTimer(int intervalInSeconds) = 0;
     virtual void Stop() = 0;
 
     Engine::Event<> Tick;
 };
 
-// Looks at the real time once a second, so a tick comes up to a second late.
+// Checks the real time once a second, so a tick can be up to a second late.
 class RecurringTimer : public Engine::Component, public IRecurringTimer {
 public:
     void StartTimer(int intervalInSeconds) override;

@@ -48,7 +48,7 @@ bool TimerProvider::RemoveTimer(CountdownTimer& timer) {
 
 void TimerProvider::Update() {
     std::erase_if(timers, [](auto& timer) { return !timer; });
-    // An action may add, remove or free any timer.
+    // A copy, because an action may add, remove or destroy any timer.
     auto current = timers;
     for (auto& timer : current)
         if (timer)

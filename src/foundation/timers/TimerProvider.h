@@ -23,14 +23,16 @@ class ITimerProvider {
 public:
     virtual ~ITimerProvider() = default;
 
-    // The timer stays the caller's and may be freed at any time.
+    // The caller still owns the timer and may destroy it at any time.
     virtual void AddTimer(CountdownTimer& timer, std::string callerID) = 0;
-    // Answers whether it was there. In a pass that is under way it still advances.
+    // Returns whether the timer was in the list. If a timer's action calls this, the removed timer may still advance in
+    // the current frame.
     virtual bool RemoveTimer(CountdownTimer& timer) = 0;
     virtual FrameWaiter WaitForFrames(int frames) = 0;
 };
 
-// Advances all timers once a frame. There is one; another that is made destroys its own object.
+// Advances all timers once per frame. There is only one provider: another one destroys its own object when it is
+// created.
 class TimerProvider : public Engine::Component, public ITimerProvider {
 public:
     static constexpr int UpdateOrder = Engine::UpdateOrders::Timers;

@@ -4,11 +4,11 @@
 
 namespace Common {
 
-// Tells where on the screen a picture lies.
+// Reports the area of the screen that an image covers.
 class ScreenSpaceReporter : public Engine::Component {
 public:
-    // In pixels from the top-left corner, y pointing down: `x` and `y` are the picture's upper left. For pictures on a
-    // screen canvas.
+    // Returns the area in pixels. `x` and `y` are the image's top-left corner, measured from the top-left corner of the
+    // screen. The image must be on a screen canvas.
     Engine::Area GetScreenSpaceRect() const;
 
 protected:

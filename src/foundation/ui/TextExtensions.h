@@ -4,10 +4,11 @@
 
 namespace Common {
 
-// Ends the text with dots where it is wider than its rectangle.
+// Sets the text. If it is wider than its rectangle, it is shortened and ends with "...".
 void SetTextAndTruncateWithDots(Engine::Text& textView, const std::string& text);
 
-// The longest beginning that fits with the dots behind it. The element shows some of the attempts.
+// Returns the longest beginning of the text that fits into `maxWidth` together with "...". Changes what `textView`
+// shows.
 std::string_view FitTextView(Engine::Text& textView, std::string_view text, float maxWidth);
 
 } // namespace Common

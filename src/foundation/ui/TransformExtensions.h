@@ -2,7 +2,7 @@
 
 #include "engine/scene/Rectangle.h"
 
-// Each changes one value of a rectangle and keeps the others.
+// Each function changes one value of a rectangle and keeps the others.
 namespace Common {
 
 using Engine::Rectangle;

@@ -7,15 +7,15 @@
 
 namespace Common {
 
-// Finds files inside archives on an Android device, above all those that the app's own package brings along. Each
-// archive is listed once. Any thread may ask.
+// Finds files in zip archives on an Android device, mainly in the app's own package. The list of files in each archive
+// is cached. Any thread may call this class.
 class AndroidNativeUtil {
 public:
     explicit AndroidNativeUtil(Engine::IAndroidRuntime& runtime)
         : util(runtime, "com.mardune.orvixandroidhelper.Util") {}
 
     bool FileExistsInZipFile(const std::string& zipFile, std::string_view internalPath);
-    // The names of what lies directly in the folder, sorted; those of folders end in "/".
+    // Returns the sorted names of all files and folders directly in the given folder. Names of folders end in "/".
     std::vector<std::string> ListFilesInZipFile(const std::string& zipFile, std::string_view internalPath);
 
 private:

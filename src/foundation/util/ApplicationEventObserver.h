@@ -5,10 +5,11 @@
 
 namespace Common {
 
-// Tells when the app goes to the background, comes back and ends. Systems report the first two once or twice.
+// Raises events when the app goes to the background, returns from there, and quits. Depending on the system, each of
+// the first two may be raised once or twice.
 class ApplicationEventObserver : public Engine::Component {
 public:
-    // On the persistent object "ApplicationEventObserver".
+    // Returns the observer on the persistent object "ApplicationEventObserver".
     static ApplicationEventObserver& GetApplicationEventObserver();
 
     Engine::Event<> ApplicationPaused;

@@ -8,7 +8,7 @@
 
 namespace Common {
 
-// Equal but for the rounding of single precision.
+// Whether two values are equal, apart from rounding errors.
 inline bool Approximately(float a, float b) {
     constexpr float smallest = std::numeric_limits<float>::denorm_min();
     return std::abs(b - a) < std::max(0.000001f * std::max(std::abs(a), std::abs(b)), 8 * smallest);

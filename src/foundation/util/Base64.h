@@ -10,8 +10,8 @@ namespace Common {
 
 void AppendBase64(std::string& text, std::span<const std::uint8_t> bytes);
 
-// Writes the bytes to `out`, which has room for three of them per four characters, and answers how many there are. Only
-// the standard alphabet with its padding counts; anything else is none.
+// Writes the decoded bytes to `out`, which needs room for three bytes per four characters. Returns the number of bytes,
+// or an empty value if the text is not valid Base64 in the standard alphabet with padding.
 std::optional<std::size_t> DecodeBase64(std::string_view text, char* out);
 
 } // namespace Common

@@ -11,16 +11,16 @@
 
 namespace Common {
 
-// Keeps a fixed number of loaded values. When another one is needed, a hand goes round over the slots and halves how
-// often each was used, until it finds one that was not; that value leaves.
+// A cache with a fixed number of slots. When it is full, a rarely used value is evicted (clock algorithm): a hand moves
+// around the slots and halves their usage counts until it finds a slot with a count of 0.
 template <class Key, class Value>
 class BoundedCache {
 public:
-    // The size is at least 1.
+    // `size` must be at least 1.
     BoundedCache(std::size_t size, std::function<Value(const Key&)> load, std::function<void(const Value&)> evict)
         : slots(size), loadFunction(std::move(load)), evictionAction(std::move(evict)) {}
 
-    // Loads what is not there. An error of the load reaches the caller, and nothing has changed then.
+    // Returns the value for the key, and loads it if it is not cached. If loading throws, the cache remains unchanged.
     Value Lookup(const Key& key) {
         if (auto known = dictionary.find(key); known != dictionary.end()) {
             auto& slot = slots[known->second];
@@ -38,7 +38,7 @@ public:
         return value;
     }
 
-    // All values leave; the cache can be used again.
+    // Evicts all values. The cache can be used again afterwards.
     void Dispose() {
         auto old = std::exchange(slots, std::vector<Slot>(slots.size()));
         dictionary.clear();

@@ -6,7 +6,7 @@
 
 namespace Common {
 
-// A function that calls the given one once for each argument and remembers the results.
+// Returns a function that calls the given one only once for each argument and caches the results.
 template <class Argument, class Function>
 auto Memo(Function function) {
     using Result = std::invoke_result_t<Function&, const Argument&>;
@@ -24,7 +24,7 @@ void TryAdd(std::vector<T>& list, const std::type_identity_t<T>& item) {
         list.push_back(item);
 }
 
-// Only the first one that is equal.
+// Removes only the first equal item.
 template <class T>
 void TryRemove(std::vector<T>& list, const std::type_identity_t<T>& item) {
     if (auto found = std::find(list.begin(), list.end(), item); found != list.end())

@@ -22,10 +22,10 @@ class CommandLineParser {
 public:
     explicit CommandLineParser(std::vector<std::string> arguments) : commandLineArgs(std::move(arguments)) {}
 
-    // The name includes its "-".
+    // `argument` must include the leading "-".
     bool ContainsArgument(std::string_view argument) const;
 
-    // A text, number, boolean or enumeration.
+    // `T` can be a string, number, boolean or enumeration. Throws if the argument is missing or its value is invalid.
     template <class T>
     T GetArgumentValue(std::string_view argument) const {
         auto text = GetText(argument);
@@ -59,7 +59,7 @@ private:
     std::vector<std::string> commandLineArgs;
 };
 
-// One line for each name with its value.
+// Returns one line for each argument with its value.
 std::string ToText(const CommandLineParser& parser);
 
 } // namespace Common

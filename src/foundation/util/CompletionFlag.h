@@ -4,13 +4,13 @@
 
 namespace Common {
 
-// Something that happens once, and that routines can wait for.
+// A flag that is set once, and that routines can wait for.
 class CompletionFlag {
 public:
     bool Completed() const { return *completed; }
     void SetFlag() { *completed = true; }
 
-    // Acts at the routine's first step after the flag was set. It may outlive the flag.
+    // Returns a routine that waits for the flag, then calls the action. The routine may outlive the flag.
     Engine::Routine WaitThenDo(std::function<void()> action) const { return Wait(completed, std::move(action)); }
 
 private:

@@ -11,7 +11,7 @@ Guid Guid::New() {
     Guid guid;
     for (auto& byte : guid.bytes)
         byte = static_cast<std::uint8_t>(random() >> 56);
-    // What marks random ones.
+    // These bits mark a random GUID (version 4).
     guid.bytes[6] = (guid.bytes[6] & 0x0F) | 0x40;
     guid.bytes[8] = (guid.bytes[8] & 0x3F) | 0x80;
     return guid;

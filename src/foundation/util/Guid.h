@@ -10,10 +10,10 @@
 
 namespace Common {
 
-// A name that nothing else has: 32 hexadecimal digits, as 8-4-4-4-12. Written in either case, it is the same one.
+// A globally unique identifier: 32 hexadecimal digits, grouped as 8-4-4-4-12. Upper and lower case are equivalent.
 class Guid {
 public:
-    constexpr Guid() = default; // all zeros: none
+    constexpr Guid() = default; // all zeros: no identifier
     static Guid New();
 
     static constexpr std::optional<Guid> Parse(std::string_view text) {
@@ -55,7 +55,7 @@ private:
     std::array<std::uint8_t, 16> bytes{};
 };
 
-// A new one, as text.
+// Returns a new GUID as text.
 std::string NewGuid();
 
 } // namespace Common

@@ -5,11 +5,11 @@
 namespace Common {
 
 namespace {
-// Hundreds of blocks within each other, and still shallow enough for every stack. What is deeper is not written either:
-// the file that is there already can at least be read.
+// Allows hundreds of nested blocks, but prevents a stack overflow. More deeply nested data is not written either, so
+// that it does not replace the existing file, which can be read.
 constexpr int deepestNesting = 2000;
 
-// The largest float as it is written, which is a little more than it is.
+// The largest float as it is written. Rounding makes this text slightly larger than the float itself.
 constexpr double LargestFloat = 3.4028235e38;
 
 bool EqualIgnoringCase(std::string_view a, std::string_view b) {
@@ -48,11 +48,11 @@ void JsonWriter::End(char bracket) {
     text += bracket;
 }
 
-// The library's own writer gives one in five hundred needless digits.
+// The library's own function writes unnecessary digits for one in five hundred numbers.
 void JsonWriter::Number(double value) {
     if (std::isnan(value))
         return Value(nullptr);
-    // There is no text for infinity.
+    // JSON has no infinity, so the largest float is written instead.
     auto number = Engine::ShortestText(std::isinf(value) ? std::copysign(LargestFloat, value) : value);
     text += number;
     if (number.find_first_of(".E") == number.npos)
@@ -65,9 +65,9 @@ void JsonWriter::Text(std::string_view value) {
         text.append(1, '"').append(value).append(1, '"');
         return;
     }
-    // Text that is not UTF-8 loses its stray bytes, not the whole record.
+    // Invalid UTF-8 is replaced. Otherwise the whole record could not be written.
     auto quoted = Json(value).dump(-1, ' ', false, Json::error_handler_t::replace);
-    // Other programs take these for the end of a line.
+    // Other programs treat these characters as line breaks, so they are escaped.
     for (auto [character, escaped] : {std::pair("\u0085", "\\u0085"), {"\u2028", "\\u2028"}, {"\u2029", "\\u2029"}})
         for (auto at = quoted.find(character); at != quoted.npos; at = quoted.find(character, at))
             quoted.replace(at, std::strlen(character), escaped);

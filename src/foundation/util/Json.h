@@ -17,7 +17,7 @@
 #include <variant>
 #include <vector>
 
-// Records as JSON text. A record names its members once, for reading and writing, those of its base first:
+// Reads and writes records as JSON. A record lists its members once for both directions, those of its base class first:
 //
 //     void PInstruction::Members(JsonMembers& json) {
 //         PBlock::Members(json);
@@ -25,14 +25,14 @@
 //         json("innerSequences", innerSequences);
 //     }
 //
-// A member can be a number, a text, an enumeration, a vector or colour, another record, a list or map of these, a
-// `Json` of any kind, and any type with nlohmann's `to_json` and `from_json`. One that can be missing is a
-// `std::optional` or a smart pointer. A `std::variant` keeps a number, truth or text in the form it was read in.
+// A member can be a number, a string, an enumeration, a vector or color, another record, a list or map of these, any
+// `Json`, or a type with nlohmann's `to_json` and `from_json`. Use `std::optional` or a smart pointer for members that
+// can be missing. A `std::variant` keeps the type that a value has in the text: a number, boolean or string.
 namespace Common {
 
 using Json = nlohmann::ordered_json;
 
-// The text is damaged or does not fit the record.
+// Thrown if the text is damaged or does not match the record.
 class JsonException : public std::runtime_error {
     using runtime_error::runtime_error;
 };
@@ -43,13 +43,13 @@ struct JsonForm {
     bool enumNames = false;  // enumerations are written by name instead of number; both are read
 };
 
-// Lays the text out and writes the numbers.
+// Builds the JSON text: its layout, numbers and strings.
 class JsonWriter {
 public:
     explicit JsonWriter(JsonForm newForm) : form(newForm) {}
 
     void Begin(char bracket);
-    // What follows is the next element of a list, or the next member of an object.
+    // Call `Element` before each element of a list, and `Member` before the value of each member of an object.
     void Element();
     void Member(std::string_view name);
     void End(char bracket);
@@ -65,10 +65,10 @@ private:
     void BreakLine();
 
     std::string newLine = "\n";
-    bool isEmpty = true; // so far, the list or object that was begun last
+    bool isEmpty = true; // whether the list or object that was begun last is still empty
 };
 
-// Any supported value, in the middle of a conversion.
+// Read or write a value of any supported type, as part of a larger conversion.
 template <class T>
 void ReadJson(const Json& json, T& value);
 template <class T>
@@ -76,12 +76,12 @@ void WriteJson(JsonWriter& json, const T& value);
 
 class JsonMembers {
 public:
-    // A member that is absent from the text or null there keeps its value. Names match whatever their case, exact ones
-    // first; members that no record asks for are ignored.
+    // Reads or writes a member. A member that is missing or null in the text keeps its value. Names are not
+    // case-sensitive, but an exact match is preferred. Unknown members in the text are ignored.
     template <class T>
     void operator()(std::string_view name, T& value);
 
-    // An enumeration, or some, written by name.
+    // The same, but enumerations are written by name.
     template <class T>
     void ByName(std::string_view name, T& value) {
         if (source)
@@ -91,7 +91,7 @@ public:
         target->form.enumNames = names;
     }
 
-    // Reading fails when it is absent or null.
+    // The same, but reading throws if the member is missing or null.
     template <class T>
     void Required(std::string_view name, T& value) {
         if (source && IsNull(Find(name)))
@@ -99,14 +99,14 @@ public:
         (*this)(name, value);
     }
 
-    // Left out when it has the value of a new `T`.
+    // The same, but the member is not written if it equals a new `T`.
     template <class T>
     void UnlessDefault(std::string_view name, T& value) {
         if (source || !(value == T()))
             (*this)(name, value);
     }
 
-    // Whether the text that is read has nothing of that name, not even null.
+    // Whether the text that is being read has no member of this name. A member that is null counts as present.
     bool Lacks(std::string_view name) const { return source && !Find(name); }
 
 private:
@@ -125,8 +125,8 @@ private:
     JsonWriter* target = nullptr;
 };
 
-// One of the classes that may stand where a `Base` is declared, by the name that files give it in "$type". `Base` is
-// then held by pointer, its `Members` are virtual, and it lists the classes:
+// A derived class that can be stored where a `Base` is declared, and its name in files ("$type"). The member must then
+// be a pointer, `Members` must be virtual, and `Base` must list the derived classes:
 //
 //     std::span<const JsonType<Shape>> Shape::DerivedTypes() {
 //         static const JsonType<Shape> types[]{JsonType<Shape>::Of<Circle>("Shapes.Circle, Drawing")};
@@ -148,7 +148,7 @@ Json ParseJson(std::string_view text);
 
 template <class T>
 std::string SerializeToJson(const T& value, JsonForm form = {}) {
-    // Growing costs more than writing, and a record is about as long as the last one of its kind.
+    // Growing the string takes longer than writing it. So the length of the last text of the same type is reserved.
     static thread_local std::size_t usualLength = 0;
     JsonWriter json(form);
     json.text.reserve(usualLength);
@@ -157,7 +157,7 @@ std::string SerializeToJson(const T& value, JsonForm form = {}) {
     return std::move(json.text);
 }
 
-// Fails with `JsonException`, whatever is wrong.
+// Throws a `JsonException` for every kind of error.
 template <class T>
 T DeserializeJson(std::string_view text) {
     auto json = ParseJson(text);

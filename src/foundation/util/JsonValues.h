@@ -1,6 +1,6 @@
 #pragma once
 
-// How each kind of value is read and written; included by `Json.h` only.
+// Reads and writes each type of value. Only included by `Json.h`.
 namespace Common {
 
 namespace JsonDetail {
@@ -28,7 +28,7 @@ double Number(const Json& json);
 float Float(const Json& json);
 void RequireObject(const Json& json);
 
-// An object of numbers. Null reads as zeros.
+// A JSON object of numbers, such as a vector. Null is read as zeros.
 template <std::size_t Count>
 struct Floats {
     std::array<std::pair<const char*, float*>, Count> members;
@@ -43,7 +43,7 @@ struct Floats {
             auto member = json.find(name);
             if (member == json.end())
                 throw JsonException(std::string(name) + " is missing");
-            // Not-a-number is written as null.
+            // NaN is written as null, and read as 0.
             if (!member->is_null())
                 *value = Float(*member);
         }
@@ -185,7 +185,7 @@ void ReadJson(const Json& json, T& value) {
 template <class T>
 void WriteJson(JsonWriter& json, const T& value) {
     using namespace JsonDetail;
-    // Describing the members takes a changeable record, but writing changes nothing.
+    // `Members` cannot be const because it is also used for reading. Writing does not change the record.
     auto& described = const_cast<T&>(value);
     if constexpr (Nullable<T>) {
         if (value)

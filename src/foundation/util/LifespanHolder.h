@@ -8,7 +8,7 @@
 
 namespace Common {
 
-// Something that is current for a while: a project, a canvas, a run.
+// Something that is current for a limited time, such as a project, a canvas or a run.
 class ILifespan {
 public:
     virtual ~ILifespan() = default;
@@ -16,13 +16,14 @@ public:
     virtual void EndLifespan() = 0;
 };
 
-// Keeps what is current. The old one ends before listeners hear of the change; the new one begins after them.
+// Holds the current object. When it is replaced, the old object ends first, then `OnLifespanChanged` is raised, then
+// the new object begins.
 template <std::derived_from<ILifespan> T>
 class LifespanHolder {
 public:
     const std::shared_ptr<T>& Current() const { return current; }
 
-    // Told while the old one is still current.
+    // The arguments are the old and the new object. Raised while the old one is still current.
     Engine::Event<T*, T*> OnLifespanChanged;
 
     void Set(std::shared_ptr<T> newValue) {
@@ -31,7 +32,7 @@ public:
         auto old = current;
         EndCurrent();
         Try("Lifespan change exception: ", [&] { OnLifespanChanged(old.get(), newValue.get()); });
-        EndCurrent(); // another one, if a listener has set it
+        EndCurrent(); // a listener may have set another object
         hasEnded = false;
         current = std::move(newValue);
         if (auto begun = current)
@@ -42,7 +43,7 @@ private:
     void EndCurrent() {
         if (!current || std::exchange(hasEnded, true))
             return;
-        // What ends may end its holder's value again.
+        // `EndLifespan` may call `Set`, which must do nothing then.
         isEnding = true;
         Try("Lifespan cleanup exception: ", [ending = current] { ending->EndLifespan(); });
         isEnding = false;
@@ -59,7 +60,7 @@ private:
     }
 
     std::shared_ptr<T> current;
-    bool isEnding = false, hasEnded = false; // the current one
+    bool isEnding = false, hasEnded = false; // refer to the current object
 };
 
 } // namespace Common

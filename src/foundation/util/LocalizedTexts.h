@@ -14,22 +14,23 @@ class ILocalizedTextProvider {
 public:
     virtual ~ILocalizedTextProvider() = default;
 
-    // In the user's language, by a key such as "kinetra/Connect"; none where no language has it.
+    // Returns the text of a key, such as "kinetra/Connect", in the user's language. Returns an empty value if there is
+    // no text for it.
     virtual std::optional<std::string> FindText(std::string_view key) const = 0;
-    // The same for what is shown anyway: a key without a text reads as itself.
+    // The same, but returns the key itself if there is no text.
     std::string GetText(std::string_view key) const;
-    // What most of the texts are written in: de-DE.
+    // Returns the language and region of most texts, such as "de-DE".
     virtual std::string Culture() const { return "en-US"; }
 
-    // Whoever shows texts reads them anew.
+    // Subscribers must read the texts that they show again.
     mutable Engine::Event<> LanguageChanged;
 
-    // For what is made without one. As long as there is none, every key reads as itself.
+    // The provider for code that does not receive one. Until a provider is set, `GetText` returns each key itself.
     static const ILocalizedTextProvider& Current();
     static void SetCurrent(const ILocalizedTextProvider* provider);
 };
 
-// For those that are made without one.
+// For classes that receive the provider after their construction.
 class ILocalizable {
 public:
     virtual void SetLocalizedTextProvider(const ILocalizedTextProvider& localizedTextProvider) = 0;
@@ -40,11 +41,11 @@ protected:
 
 struct Language {
     std::string culture; // de-DE
-    std::string name;    // in itself: Deutsch
+    std::string name;    // in the language itself: Deutsch
 };
 
-// The packaged texts: one table for each language, and English for what a table lacks. They begin in the language that
-// was chosen last, the first time in the device's.
+// The packaged texts, with one table for each language. Texts that are missing in a table are shown in English. The
+// initial language is the one that was last chosen, or that of the device at the first start.
 class PackagedTexts final : public ILocalizedTextProvider {
 public:
     PackagedTexts();
@@ -54,7 +55,7 @@ public:
 
     const std::vector<Language>& Languages() const { return languages; }
     const Language& CurrentLanguage() const { return languages[current]; }
-    // Also finds the language of another region. One that is unknown changes nothing.
+    // Also accepts a language with another region. An unknown language changes nothing.
     void SetLanguage(std::string_view culture);
 
 private:

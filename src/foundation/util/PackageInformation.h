@@ -7,7 +7,7 @@ namespace Common {
 
 class JsonMembers;
 
-// What is known of one code package of this build.
+// Information about one code package of this build.
 struct PackageInformation {
     struct Author {
         std::string name;
@@ -17,12 +17,12 @@ struct PackageInformation {
     std::string name, version;
     Author author;
     std::string displayName, description, orvix, commit;
-    std::string RawText; // that all this was read from
+    std::string RawText; // the text of the whole file
 
     void Members(JsonMembers& json);
 };
 
-// From the packaged folder "PackageInformation".
+// Reads the files in the packaged folder "PackageInformation".
 std::vector<PackageInformation> GetPackageInformation();
 
 } // namespace Common

@@ -4,7 +4,8 @@
 
 namespace Common {
 
-// A component on an object of its own that outlives the scenes: made at its first use, and anew once it was destroyed.
+// Returns a component on its own object, which is not destroyed with a scene. The component is created when it is first
+// used, or when it was destroyed before.
 template <class T>
 T& PersistentHost(Engine::Ref<T>& instance, std::string name) {
     if (!instance)

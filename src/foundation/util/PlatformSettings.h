@@ -10,10 +10,10 @@ struct ZoomSettings {
     void Members(JsonMembers& json);
 };
 
-// What the canvas makes of the device's screen. A device with a small one is a phone, and shows less at once.
+// How the canvas adapts to the device's screen. A device with a small screen counts as a phone, and shows less at once.
 class PlatformSettings {
 public:
-    // From the package; where that says nothing, the values below.
+    // Loads the packaged settings. Values that are missing there keep the defaults below.
     static std::shared_ptr<const PlatformSettings> LoadBuiltInPlatformSettings();
 
     bool IsPhone() const;
@@ -21,7 +21,7 @@ public:
     float MaxZoom() const { return Zoom().maxZoom; }
     float DefaultZoom() const { return MinZoom(); }
     static float ScreenDPI();
-    // A family as in `TextStyle`.
+    // A font family, as in `TextStyle`.
     const std::string& PlatformFont() const { return overrideFont; }
 
     void Members(JsonMembers& json);
@@ -34,11 +34,12 @@ private:
     std::string overrideFont;
 };
 
-// The settings that the whole canvas reads.
+// The global settings for the whole app.
 struct PlatformUtil {
     inline static std::shared_ptr<const Common::PlatformSettings> PlatformSettings;
 
-    // In the units of all panels. Their sizes stay on a phone: less fits, and notches need room at both ends.
+    // In the units of all panels. Panels have the same size on a phone, so less fits on its screen. Its margin is
+    // larger, because notches need space at both ends.
     static float ScreenHeight() { return IsPhone() ? 500 : 800; }
     static float ScreenMargin() { return IsPhone() ? 48 : 20; }
 

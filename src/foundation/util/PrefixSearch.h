@@ -7,7 +7,7 @@
 
 namespace Common {
 
-// The texts that begin with the prefix, of a sorted list. The prefix itself counts on request.
+// Returns the texts of a sorted list that begin with the prefix. With `includeExact`, this includes the prefix itself.
 inline std::span<const std::string> PrefixRange(std::string_view prefix, std::span<const std::string> sorted,
                                                 bool includeExact) {
     auto begin = includeExact ? std::ranges::lower_bound(sorted, prefix) : std::ranges::upper_bound(sorted, prefix);

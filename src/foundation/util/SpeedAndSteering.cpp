@@ -17,7 +17,7 @@ float CalculateSteering(float x, float y) {
         x = -x;
         y = -y;
     }
-    // The part of a quarter turn by which the stick points away from the driving direction.
+    // The angle between the stick and the driving direction. 1 is a quarter turn.
     float turn = std::atan2(x, y) / 1.5707964f;
     return (turn + turn * turn * turn * turn * turn) * 50;
 }

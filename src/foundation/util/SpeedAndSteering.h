@@ -5,11 +5,11 @@
 // Speeds are percent of full speed. Steering 0 drives straight, -100 and 100 turn on the spot.
 namespace Common::SpeedAndSteering {
 
-// From the position of a joystick, x to the right and y forward.
+// Both use the position of a joystick, with x to the right and y forward.
 float CalculateSpeed(float x, float y);
 float CalculateSteering(float x, float y);
 
-// The speeds of the first and the second motor of a pair.
+// Returns the speeds of the first and the second motor of a pair.
 std::pair<int, int> GetMotorSpeedsFromSpeedAndSteering(int speed, int steer);
 
 } // namespace Common::SpeedAndSteering

@@ -2,7 +2,7 @@
 
 namespace Common {
 
-// Of any kind: also those of mathematics, of currencies and single accents.
+// Whether the character is a symbol, including mathematical symbols, currencies and separate accents.
 bool IsSymbol(char16_t character);
 
 enum class ValidationResult {
@@ -14,7 +14,8 @@ enum class ValidationResult {
     IsSymbolVariationSelector
 };
 
-// Keeps symbols and emoji out of names, with the marks that belong to them. One for each text field.
+// Rejects symbols and emoji in names, and the combining marks that follow them. Each text field needs its own
+// validator.
 class TextValidator {
 public:
     ValidationResult ValidateChar(char16_t charToTest);

@@ -7,7 +7,7 @@
 
 namespace Common {
 
-// A dotted version of two to four parts. A missing part counts lower than any other: 1.5.0 < 1.5.0.0.
+// A version with two to four parts, separated by dots. A missing part is lower than any number: 1.5.0 < 1.5.0.0.
 struct Version {
     int major = 0, minor = 0, build = -1, revision = -1;
 

@@ -19,8 +19,8 @@ public:
     virtual bool IsActive() const = 0;
 };
 
-// Its object is active while it is shown. Derived views may animate that. One with more to offer names its interface:
-// `class BackButtonView : public View<IBackButtonView>`.
+// A view whose object is active while it is shown. Derived views can add animations. A view with more functions passes
+// its interface as the template argument: `class BackButtonView : public View<IBackButtonView>`.
 template <std::derived_from<IView> TInterface = IView>
 class View : public Engine::Component, public TInterface {
 public:
@@ -47,7 +47,7 @@ public:
     virtual TView* Create() = 0;
 };
 
-// Stands between a model and whatever view the factory makes for it; it owns both.
+// Connects a model with the view that the factory creates for it, and owns both.
 template <class TView, class TModel>
 class Presenter : public Engine::Trackable {
 public:
@@ -56,7 +56,8 @@ public:
     }
     virtual ~Presenter() { DestroyView(); }
 
-    // Replaces the view by a new, hidden one. A derived presenter that extends this looks after the first view itself.
+    // Replaces the view with a new, hidden one. The constructor does not call overrides of this function, so a derived
+    // presenter must set up the first view itself.
     virtual void SetViewFactory(std::shared_ptr<IViewFactory<TView>> factory) {
         DestroyView();
         Factory = std::move(factory);

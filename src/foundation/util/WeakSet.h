@@ -7,7 +7,7 @@
 
 namespace Common {
 
-// Objects that drop out by themselves when they are destroyed. Keeps their order.
+// A set of objects, in the order in which they were added. Destroyed objects are removed automatically.
 template <class T>
 class WeakSet {
 public:
@@ -23,7 +23,8 @@ public:
     }
     std::size_t Count() const { return GetElementSet().size(); }
 
-    // A copy: whoever walks it may change the set, and finds an element that was destroyed meanwhile to be none.
+    // Returns a copy, so that the set may be changed during an iteration. References to objects that are destroyed
+    // meanwhile become null.
     std::vector<Engine::Ref<T>> GetElementSet() const {
         std::erase_if(elements, [](auto& element) { return !element; });
         return elements;

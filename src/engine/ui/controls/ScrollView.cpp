@@ -9,16 +9,17 @@ namespace Engine {
 namespace {
 
 constexpr Vector2 wheelStep{60, 60};
-// A flick's speed is that of the finger's last tenth of a second: who stops first lets go of a list at rest.
+// The speed of a flick is that of the last 0.1 seconds. So if the finger stops before it is lifted, the list stops,
+// too.
 constexpr double flickSeconds = 0.1;
-// A tap on a list that is faster than this only stops it.
+// If a list moves faster than this, a tap only stops it, and does not press anything in it.
 constexpr float catchSpeed = 100;
 constexpr float restSpeed = 5;
 
-// How the speed of free content fades, and how hard the ends pull it back, both per second.
+// How quickly moving content slows down, and how strongly it is pulled back from beyond its ends, both per second.
 constexpr float friction = 2, stiffness = 12;
 
-// Past an end the content follows the finger less and less and never moves further than the view is long.
+// Beyond an end, the content follows the finger less and less, and never moves further than the length of the view.
 constexpr float give = 0.55f;
 
 float Resist(float pull, float length) {
@@ -30,13 +31,13 @@ float FingerFor(float shown, float length) {
     return shown / give / (1 - std::abs(shown) / length);
 }
 
-// The movement of free content along one axis. The formulas are exact for any time, so that every frame rate gives the
-// same path.
+// The movement of content that no finger holds, along one axis. The formulas are exact for any time, so that the path
+// does not depend on the frame rate.
 struct Glider {
     float place, speed, low, high;
 
     void Move(float seconds) {
-        // It passes an end when it runs out of the view and once more when it was thrown back in.
+        // There are up to three phases: the content moves past an end, springs back, and moves on inside the view.
         for (int stretch = 0; stretch < 3 && seconds > 0; ++stretch) {
             float end = std::clamp(place, low, high);
             bool outside = place != end || (speed > 0 && place >= high) || (speed < 0 && place <= low);
@@ -44,7 +45,7 @@ struct Glider {
         }
     }
 
-    // Both answer how much of the time they used.
+    // Both return how much of the time they have used.
     float Coast(float seconds) {
         float way = speed * (1 - std::exp(-friction * seconds)) / friction;
         float room = (speed > 0 ? high : low) - place;
@@ -136,7 +137,7 @@ void ScrollView::Disabled() {
 void ScrollView::LateUpdate() {
     if (!content)
         return;
-    // Whoever passed the drag on may have gone before its end.
+    // If the object that handed over the drag is gone, nothing has called `EndDrag`.
     if (dragger && !dragger->isDown)
         EndDrag(*std::shared_ptr(dragger));
     if (dragId) {
@@ -166,10 +167,10 @@ void ScrollView::PotentialDrag(Pointer& pointer) {
 void ScrollView::BeginDrag(Pointer& pointer) {
     if (!pointer.IsPrimary() || !content)
         return;
-    // The last finger leads.
+    // If several fingers drag, the content follows the last one.
     dragId = pointer.id;
     dragger = pointer.isDown ? pointer.weak_from_this().lock() : nullptr;
-    // The movement that began the drag counts, or a quick flick between two frames would be lost.
+    // Includes the movement that began the drag. Otherwise a quick flick between two frames would be lost.
     dragPoint = PixelsToLocal(GetObject(), pointer.position - pointer.delta);
     velocity = {};
     samples = {{Time().UnscaledTime() - Time().UnscaledDeltaTime(), content->Rect().AnchoredPosition()}};
@@ -205,7 +206,7 @@ void ScrollView::Scroll(Pointer& pointer) {
     if (!content)
         return;
     Vector2 notches = pointer.scrollDelta;
-    // A list that goes one way follows the wheel whichever way it turns.
+    // A list that scrolls along one axis also follows a wheel that turns along the other axis.
     if (horizontal != vertical)
         notches =
             std::abs(notches.x) > std::abs(notches.y) ? Vector2{notches.x, -notches.x} : Vector2{-notches.y, notches.y};
@@ -222,7 +223,7 @@ ScrollView::Areas ScrollView::GetAreas() const {
     Areas areas{Rect().LocalArea(), {}};
     if (!content)
         return areas;
-    // Not by way of the world: its rounding errors would look like movement.
+    // Does not use world coordinates, because their rounding errors would look like movement.
     Area own = content->Rect().LocalArea();
     Vector2 min = own.Min(), max = own.Max();
     for (auto object = content.Get(); object && object != &GetObject(); object = object->Parent()) {
@@ -240,7 +241,7 @@ ScrollView::Areas ScrollView::GetAreas() const {
 
 ScrollView::Span ScrollView::Rest(const Areas& areas, Along along) const {
     float now = content->Rect().AnchoredPosition().*along;
-    // Free of the sums' rounding errors, so that a list at its top lies at 0.
+    // Removes rounding errors, so that a list at its top is exactly at 0.
     auto tidy = [](float place) { return std::round(place * 1024) / 1024; };
     float low = tidy(now + areas.view.Max().*along - areas.content.Max().*along);
     float high = tidy(now + areas.view.Min().*along - areas.content.Min().*along);
@@ -263,7 +264,7 @@ void ScrollView::Pull(Along along, float distance) {
     if (movement == Movement::Clamped)
         return SetPosition(along, std::clamp(now + distance, rest.low, rest.high));
 
-    // Only the difference counts, so that content that is caught anywhere stays there.
+    // Only adds the difference, so that content that is touched while it is past its end does not jump.
     auto shownFor = [&](float finger) {
         float end = std::clamp(finger, rest.low, rest.high);
         return end + Resist(finger - end, length);

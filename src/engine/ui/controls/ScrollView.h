@@ -10,8 +10,9 @@ struct ScrollAxes {
     bool horizontal = true, vertical = true;
 };
 
-// Moves its content under its own rectangle: the object's first child unless it is told another one. It needs something
-// to be touched there, be it invisible. A drag that began elsewhere can be handed to it by calling its handlers.
+// Scrolls its content, which is the object's first child unless `SetContent` is called. It only reacts to touches on a
+// graphic of this object or below it, which may be invisible. To hand over a drag that began elsewhere, call its
+// handlers.
 class ScrollView : public Component,
                    public IPotentialDrag,
                    public IBeginDrag,
@@ -27,7 +28,7 @@ public:
 
     explicit ScrollView(ScrollAxes axes = {}) : horizontal(axes.horizontal), vertical(axes.vertical) {}
 
-    // Raised in the frame in which the content moved or either size changed.
+    // Raised in each frame in which the content has moved, or the size of the content or the view has changed.
     Event<Vector2> Changed;
 
     Object* Content() const { return content.Get(); }
@@ -37,12 +38,12 @@ public:
     void SetHorizontal(bool scrolls) { horizontal = scrolls; }
     Movement GetMovement() const { return movement; }
     void SetMovement(Movement newMovement) { movement = newMovement; }
-    // A multiple of how far one notch of the wheel goes.
+    // A factor for the distance that one notch of the mouse wheel scrolls.
     float Sensitivity() const { return sensitivity; }
     void SetSensitivity(float newSensitivity) { sensitivity = newSensitivity; }
 
-    // What is seen, from 0 (left, bottom) to 1 (right, top); outside that while the content is pulled past its ends.
-    // The content's anchored position can be set just as well.
+    // The scroll position, from 0 (left, bottom) to 1 (right, top). It is outside this range while the content is
+    // pulled past its ends. You can also set the content's anchored position instead.
     Vector2 NormalizedPosition() const;
     float HorizontalPosition() const { return NormalizedPosition().x; }
     float VerticalPosition() const { return NormalizedPosition().y; }
@@ -50,7 +51,7 @@ public:
     void SetHorizontalPosition(float position) { SetNormalizedPosition(&Vector2::x, position); }
     void SetVerticalPosition(float position) { SetNormalizedPosition(&Vector2::y, position); }
 
-    // Of the content once it is let go, in canvas units per second.
+    // The speed of the content after it was released, in canvas units per second.
     Vector2 Velocity() const { return velocity; }
     void SetVelocity(Vector2 newVelocity) { velocity = newVelocity; }
     void StopMovement() { velocity = {}; }
@@ -69,8 +70,8 @@ public:
 private:
     using Along = float Vector2::*;
 
-    // Both as seen from this object. Content that is smaller than the view counts as large as it, and rests where its
-    // pivot is.
+    // Both in local coordinates. Content that is smaller than the view counts as equally large, and its pivot
+    // determines where it lies.
     struct Areas {
         Area view, content;
         friend bool operator==(const Areas&, const Areas&) = default;
@@ -84,7 +85,7 @@ private:
     };
 
     Areas GetAreas() const;
-    // Where the content's anchored position may rest.
+    // The range of anchored positions in which the content may stop.
     Span Rest(const Areas& areas, Along along) const;
     bool Scrolls(Along along) const { return along == &Vector2::x ? horizontal : vertical; }
     void SetPosition(Along along, float position);

@@ -57,7 +57,7 @@ void Selectable::GroupChanged() {
         break;
     case State::Pressed:
         wanted = look.pressed;
-        // Fingers are quick: a press shows at once, all else fades.
+        // A press is shown immediately, because taps are quick. Other states fade in.
         Show(wanted);
         break;
     case State::Disabled:

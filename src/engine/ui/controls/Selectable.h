@@ -9,7 +9,8 @@ namespace Engine {
 // Whether a control reports a change that code makes.
 enum class Notify { Yes, No };
 
-// Something to press. It reacts while it and the groups above it allow that, and can tint a graphic with its state.
+// Base class of controls that can be pressed. They react while they and all groups above them allow interaction, and
+// can tint a graphic to show their state.
 class Selectable : public Component,
                    public IGroupMember,
                    public IPointerEnter,
@@ -23,17 +24,18 @@ public:
         Color normal{}, hovered{0.95f, 0.95f, 0.95f}, pressed{0.78f, 0.78f, 0.78f}, disabled{0.78f, 0.78f, 0.78f, 0.5f};
     };
 
-    // The control's own flag, and whether it holds for the groups above too.
+    // `IsInteractable` is the control's own flag. `CanInteract` also requires that it is running, and all groups above
+    // allow it.
     bool IsInteractable() const { return interactable; }
     void SetInteractable(bool interactive);
     bool CanInteract() const;
 
     State GetState() const;
     void SetLook(const Look& newLook);
-    // What is tinted.
+    // The graphic that is tinted.
     void SetTarget(Graphic* graphic) { target = graphic; }
 
-    // As a tap does.
+    // Does the same as a tap.
     void Submit();
 
     void Enabled() override;

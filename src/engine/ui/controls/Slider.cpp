@@ -67,7 +67,8 @@ void Slider::PointerDown(Pointer& pointer) {
     Selectable::PointerDown(pointer);
     if (!pointer.IsPrimary() || !CanInteract() || !Track())
         return;
-    // The handle keeps its place under the finger; a touch beside it brings it there.
+    // If the handle is touched, it keeps its position under the finger. If the track is touched, the handle moves
+    // there.
     if (handle && handle->Rect().LocalArea().Contains(PixelsToLocal(*handle, pointer.position))) {
         float shown = IsReversed() ? 1 - NormalizedValue() : NormalizedValue();
         grip = PlaceOf(pointer) - shown * (1 - handleShare);

@@ -13,8 +13,8 @@ struct SliderRange {
     float fillFrom = minimum; // the value where the fill begins
 };
 
-// A number that a handle on a track sets. The object is the track; unless it is told others, its children "Handle" and
-// "Fill" follow the value. With a handle that covers a share of the track it is a scroll bar.
+// Lets the user set a number by moving a handle on a track. The object is the track. Its children "Handle" and "Fill"
+// show the value, unless others are set. With `SetHandleShare`, the slider becomes a scroll bar.
 class Slider : public Selectable, public IPotentialDrag, public IDrag {
 public:
     using Direction = SliderDirection;
@@ -41,7 +41,8 @@ public:
     void SetWholeNumbers(bool whole);
     void SetDirection(Direction newDirection);
 
-    // Both lie directly in their track and get their anchors from the slider: the handle its place, the fill its end.
+    // The slider sets the anchors of both within their parent: the position of the handle, and where the fill begins
+    // and ends.
     Object* Handle() const { return handle.Get(); }
     Object* Fill() const { return fill.Get(); }
     void SetHandle(Object* newHandle);
@@ -58,7 +59,7 @@ private:
     bool IsReversed() const { return direction == Direction::RightToLeft || direction == Direction::TopToBottom; }
     float Along(Vector2 point) const { return IsUpright() ? point.y : point.x; }
     const Object* Track() const;
-    // Where on the track a pointer is, as a share of its length.
+    // Returns the pointer's position on the track, as a fraction of its length.
     float PlaceOf(const Pointer& pointer) const;
     void Place();
 

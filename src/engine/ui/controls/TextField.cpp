@@ -55,7 +55,7 @@ void TextField::SetText(std::string newText, Notify notify) {
         Report(Changed);
 }
 
-// Who hears of it may change the text, but not what the others hear.
+// Passes a copy, because a handler may change the text, but all handlers must get the same one.
 void TextField::Report(const Event<const std::string&>& event) const {
     event(std::string(text));
 }
@@ -77,7 +77,7 @@ void TextField::BeginEditing() {
         return;
     if (edited)
         edited->EndEditing();
-    // Whoever heard of that may have gone on with another field or closed this one.
+    // A handler of `Ended` may have begun to edit another field, or have closed this one.
     if (edited || IsGone() || !CanInteract())
         return;
     edited = this;
@@ -87,7 +87,7 @@ void TextField::BeginEditing() {
     cursor = text.size();
     anchor = rules.manyLines ? cursor : 0;
 
-    // Typing waits for the frame like everything that the device reports.
+    // Typing is handled at the beginning of the next frame, so that handlers only run within frames.
     auto& device = DeviceInput::Current();
     auto later = [self = Ref<TextField>(this)](auto action) {
         FrameLoop::Current().Post([self, action] {
@@ -119,7 +119,7 @@ void TextField::EndEditing() {
     if (!editing)
         return;
     editing = false;
-    // A field that was destroyed ends after another one has begun.
+    // If this field was destroyed, another one may be edited by now.
     bool isLast = !edited || edited == this;
     if (isLast)
         edited.Reset();
@@ -132,7 +132,7 @@ void TextField::EndEditing() {
     Show();
     if (isLast)
         DeviceInput::Current().TextEditing(false, {});
-    // Whoever listens to a field that is destroyed may be gone too.
+    // If this field was destroyed, the objects that handle the event may be gone, too.
     if (!IsGone())
         Report(Ended);
 }
@@ -149,14 +149,14 @@ void TextField::Created() {
     label = texts[0];
     if (!placeholder && texts.size() > 1)
         placeholder = texts[1];
-    // What the template wrote there is the text to begin with.
+    // The text that the template gave the label becomes the initial text.
     if (text.empty())
         text = label->GetText();
 }
 
 void TextField::Enabled() {
     Selectable::Enabled();
-    editing = false; // also when it was copied in the midst of it
+    editing = false; // in case it was copied while it was edited
     composing.clear();
     Show();
 }
@@ -189,7 +189,7 @@ void TextField::PointerDown(Pointer& pointer) {
 void TextField::PotentialDrag(Pointer& pointer) {
     if (editing)
         return;
-    // A list can be scrolled by the fields in it.
+    // Passes the drag on to the parents, so that a list can also be scrolled by touching the fields in it.
     pointer.dragTarget = FindHandler<IBeginDrag, IDrag, IEndDrag>(GetObject().Parent());
     Send(pointer.dragTarget.Get(), &IPotentialDrag::PotentialDrag, pointer);
 }
@@ -215,14 +215,14 @@ void TextField::SelectTyped(int first, int count) {
     composing.clear();
     if (cursor != anchor)
         Replace(SelectionBegin(), SelectionEnd(), {});
-    // Some input methods say "everything" with the largest numbers that there are.
+    // Calculates with 64 bits, because some input methods pass the largest possible numbers to replace everything.
     std::int64_t from =
         std::max<std::int64_t>(0, static_cast<std::int64_t>(Utf16Length(text.substr(0, cursor))) + first);
     anchor = Utf16Prefix(text, from).size();
     cursor = Utf16Prefix(text, from + std::max(0, count)).size();
 }
 
-// What the input method had not finished counts as typed.
+// Keeps the unfinished text of the input method, as if it had been typed.
 void TextField::KeepComposing() {
     if (editing && !IsGone() && !composing.empty())
         Type(std::exchange(composing, {}));
@@ -273,7 +273,7 @@ void TextField::Press(Key key, bool selects, bool command) {
         Report(Submitted);
         return EndEditing();
     case Key::Escape:
-        Keyboard::Swallow(key); // it does not lead back, too
+        Keyboard::Swallow(key); // otherwise it would also navigate back
         composing.clear();
         SetText(original);
         return EndEditing();
@@ -333,7 +333,7 @@ std::size_t TextField::PlaceAt(const Pointer& pointer) const {
     return label ? PlaceAt(PixelsToLocal(label->GetObject(), pointer.position)) : 0;
 }
 
-// The line counts first, then the distance along it.
+// Returns the nearest cursor position: first the nearest line counts, then the distance along it.
 std::size_t TextField::PlaceAt(Vector2 local) const {
     auto shaped = label->Shaped();
     Vector2 point = local - label->Origin();
@@ -371,7 +371,7 @@ void TextField::MoveCursor(std::size_t place, bool selects) {
     cursor = place;
     if (!selects)
         anchor = place;
-    Show(); // what is composed comes along
+    Show(); // the unfinished text of the input method moves along
 }
 
 void TextField::Show() {
@@ -425,7 +425,7 @@ void TextField::ShowCaret() {
     }
     caret->Rebuild();
 
-    // A long text moves so that the cursor is seen.
+    // Scrolls a long text so that the cursor is visible.
     Area area = lettering.Rect().LocalArea();
     float low = origin.y + places[at].y, high = low + shaped->lineHeight;
     Vector2 newShift;

@@ -9,26 +9,26 @@
 namespace Engine {
 
 struct TextRules {
-    std::size_t limit = 0;     // in UTF-16 units; 0 is none
-    std::size_t byteLimit = 0; // of what is typed
+    std::size_t limit = 0;     // in UTF-16 units; 0: no limit
+    std::size_t byteLimit = 0; // in UTF-8, only for typed text
     bool manyLines = false;
-    bool digits = false; // nothing else is accepted
+    bool digits = false; // only digits are accepted
 };
 
-// A text that can be edited: tap, type, select, copy and paste. Only one field is edited at a time; a press elsewhere
-// ends it. Unless it is told others, the first text below it shows what is written, and a second one is seen in its
-// place while there is nothing.
+// A text that the user can edit. Only one field is edited at a time; a press elsewhere ends this. The first `Text`
+// below the object shows the content, and a second one is the placeholder that is visible while the field is empty,
+// unless others are set.
 class TextField : public Selectable, public IPotentialDrag, public IDrag {
 public:
     explicit TextField(TextRules newRules = {}) : rules(newRules) {}
 
-    // The one that is edited, if any.
+    // Returns the field that is being edited, or null.
     static TextField* Edited();
 
-    Ref<Object> mark; // seen while it is edited
+    Ref<Object> mark; // only active while the field is edited
 
     Event<const std::string&> Changed;
-    Event<const std::string&> Submitted; // by the return key, before the end
+    Event<const std::string&> Submitted; // when the return key is pressed, before `Ended`
     Event<> Begun;
     Event<const std::string&> Ended;
 
@@ -39,13 +39,14 @@ public:
     void SetPlaceholder(Graphic* graphic);
 
     void SetRules(TextRules newRules) { rules = newRules; }
-    // Asked for each UTF-16 unit that is typed or pasted, in turn; a character with a refused one is left out.
+    // The filter is called for each UTF-16 unit that is typed or pasted. If it returns false, the whole character is
+    // left out.
     void SetFilter(std::function<bool(char16_t)> newFilter) { filter = std::move(newFilter); }
 
     bool IsEditing() const { return editing; }
     void BeginEditing();
     void EndEditing();
-    // What is typed next takes its place.
+    // Selects the whole text, so that typing replaces it.
     void SelectAll();
 
     void Created() override;
@@ -83,15 +84,15 @@ private:
     Area AreaOnScreen() const;
 
     std::string text, original, composing;
-    std::size_t cursor = 0, anchor = 0; // in bytes; what lies between them is selected
+    std::size_t cursor = 0, anchor = 0; // in bytes; the text between them is selected
     bool editing = false;
     TextRules rules;
     std::function<bool(char16_t)> filter;
     Ref<Text> label;
     Ref<Graphic> placeholder, caret;
-    Vector2 shift; // of a line that is longer than the field, or lines that are higher
+    Vector2 shift; // how far the text is scrolled, if it is larger than the field
     double caretTime = 0;
-    DeviceInput::EditedText told; // to the device
+    DeviceInput::EditedText told; // the state that the device got last
     Connection presses, typing, keys, compositions, replacements;
 };
 

@@ -18,7 +18,7 @@ void Toggle::SetOn(bool newOn, Notify notify) {
     Ref<Toggle> self = this;
     if (on)
         SwitchOthersOff(notify);
-    // Somebody who heard of the others may have changed this one again.
+    // A handler of another toggle's event may have changed this one again.
     if (notify == Notify::Yes && self && on == newOn)
         Changed(on);
 }

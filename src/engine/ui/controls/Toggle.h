@@ -6,14 +6,14 @@ namespace Engine {
 
 class Toggle;
 
-// Of the toggles that belong to it, only one is on.
+// Ensures that at most one of its toggles is on.
 class ToggleGroup : public Component {
 public:
     ToggleGroup() = default;
-    // The toggles of a copy join it themselves.
+    // A copy begins without toggles, because the copied toggles join it themselves.
     ToggleGroup(const ToggleGroup& other) : Component(other), allowsNone(other.allowsNone) {}
 
-    // Whether the one that is on can be switched off. Otherwise only another one takes its place.
+    // Whether the toggle that is on can be switched off. Otherwise, it only goes off when another one is switched on.
     void SetAllowsNone(bool allow) { allowsNone = allow; }
     Toggle* OnToggle() const;
 
@@ -34,7 +34,7 @@ public:
 
     // A toggle counts in its group only while it is active.
     void SetGroup(ToggleGroup* newGroup);
-    // What is seen only while the toggle is on.
+    // A graphic that is only visible while the toggle is on.
     void SetMark(Graphic* graphic);
 
     void Enabled() override;

@@ -7,12 +7,14 @@
 
 namespace Common {
 
-// Keeps touches from all that lies behind something, and takes one (or the return key) as an answer.
+// Blocks touches on everything behind a panel. A tap on the blocker, or the return key, removes it and calls its
+// callback.
 class InputBlocker final : public Engine::Component, public Engine::IPointerDown, public Engine::IPointerClick {
 public:
-    static constexpr int InputDelay = 2; // frames; what opened it is no answer
+    static constexpr int InputDelay = 2; // in frames; ignores the tap that opened the panel
 
-    // Behind all else in what it guards, or in the canvas around that, and no longer there than what it guards.
+    // Creates a blocker for a panel. It lies behind everything else on the panel's canvas, or with `attachToRoot`
+    // false, behind the panel's own content. It is removed when the panel is destroyed.
     static InputBlocker& Create(Engine::Object& toBlockFor, std::function<void()> callback, bool attachToRoot = true);
 
     std::function<void()> OnClickCallback;

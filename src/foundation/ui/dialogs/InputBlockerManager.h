@@ -5,7 +5,7 @@
 
 namespace Common {
 
-// Keeps one blocker at most: making the next one ends the one before, without its callback.
+// Keeps at most one input blocker. Creating another one removes the previous one without calling its callback.
 class InputBlockerManager final : public Engine::Trackable, public IManager {
 public:
     inline static Engine::Ref<InputBlockerManager> Instance;
@@ -13,7 +13,8 @@ public:
     void Initialize(const ManagerBundle*) override { Instance = this; }
     void TearDown() override { RemoveInputBlocker(); }
 
-    // Behind or above what else lies in the object, or in the canvas that it is on.
+    // Creates a blocker on the canvas of `toBlockFor`, or with `attachToRoot` false, in the object itself. It lies
+    // behind everything else there if `setAsFirst` is true, and otherwise in front of it.
     void CreateInputBlocker(Engine::Object& toBlockFor, std::function<void()> closeCallback, bool setAsFirst,
                             bool attachToRoot);
     void RemoveInputBlocker();

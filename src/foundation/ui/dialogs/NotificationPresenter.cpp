@@ -30,9 +30,9 @@ bool NotificationPresenter::IsKnown(const void* data) const {
 }
 
 void NotificationPresenter::Prepare(BaseNotificationView& newView) {
-    newView.BaseNotificationView::Hide({}); // it waits unseen, however it goes later
+    newView.BaseNotificationView::Hide({}); // hides it without the derived view's animation
     newView.ViewClosed.Add(this, [this, view = Engine::Ref(newView)] {
-        // A second tap while it goes must not close it again.
+        // Otherwise a second tap during the closing animation would close it again.
         view->ViewClosed.RemoveAll(this);
         view->Hide([presenter = Engine::Ref(*this), view] {
             bool wasActive = presenter && view && presenter->activeNotification.view == view;

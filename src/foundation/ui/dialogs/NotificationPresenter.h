@@ -14,8 +14,8 @@ class Canvas;
 
 namespace Common {
 
-// A dialog on a canvas of its own. A derived view fills its controls in a `SetContent(const Data&)`, and may animate
-// how it comes and goes.
+// A notification on its own canvas. A derived view needs a function `SetContent(const Data&)` that fills its controls.
+// It can override `Show` and `Hide` to add animations.
 class BaseNotificationView : public Engine::Component {
 public:
     Engine::Event<> ViewClosed;
@@ -24,7 +24,7 @@ public:
     virtual void Hide(std::function<void()> onComplete);
     void SetSortOrder(int sortOrder);
 
-    // What the view's close button does.
+    // Called by the view's close button.
     void RequestClosingNotification() { ViewClosed(); }
 
 private:
@@ -35,7 +35,7 @@ class INotificationViewFactory {
 public:
     virtual ~INotificationViewFactory() = default;
 
-    // A new view of that class, or none when it knows no such view.
+    // Creates a view of the given class. Returns null if the factory does not know the class.
     virtual BaseNotificationView* Create(std::type_index viewType) = 0;
 };
 
@@ -51,7 +51,7 @@ public:
     explicit NotificationPresenter(std::shared_ptr<INotificationViewFactory> viewFactory)
         : customViewFactory(std::move(viewFactory)) {}
 
-    // For later views.
+    // Applies to later notifications.
     void SetViewFactory(std::shared_ptr<INotificationViewFactory> viewFactory) {
         customViewFactory = std::move(viewFactory);
     }
@@ -59,7 +59,8 @@ public:
     int BaseSortOrder() const { return baseSortOrder; }
     void SetBaseSortOrder(int order) { baseSortOrder = order; }
 
-    // An object that is shown or waits already is left out. Without queueing it comes at once, above the others.
+    // Adds a notification to the queue, unless the same `viewData` object is already shown or queued. With `enqueue`
+    // false, it is shown immediately, above the others.
     template <std::derived_from<BaseNotificationView> View, class Data>
     void Show(const std::shared_ptr<Data>& viewData, bool enqueue = true) {
         if (enqueue && IsKnown(viewData.get()))

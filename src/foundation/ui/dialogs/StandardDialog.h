@@ -5,30 +5,31 @@
 
 namespace Common {
 
-// A title, a text, and one or two answers.
+// A dialog with a title, a text, and one or two buttons.
 class StandardDialog final : public Engine::Component {
 public:
     Engine::Ref<Engine::Text> TitleText, BodyText;
     Engine::Ref<Kit::LabelButton> optionOne, optionTwo;
     Engine::Ref<Common::InputBlocker> InputBlocker;
 
-    std::function<void()> OnCloseClicked, OnCancelClicked; // after it has closed
+    std::function<void()> OnCloseClicked, OnCancelClicked; // called after the dialog has closed
 
     void Created() override;
     void Close();
 };
 
-// Dialogs lie on the scene's canvas "AudioRecorderCanvas". Without one there are none.
+// Dialogs are shown on the scene's canvas "AudioRecorderCanvas". Without this canvas, no dialog is shown, and the
+// functions return null.
 namespace DialogController {
 
-// Touching what lies behind it means yes; the dialog stays until it is answered.
+// A tap outside the dialog calls `onCloseCallback`, but the dialog stays open until a button is tapped.
 StandardDialog* DisplayYesNoOptionDialog(const std::string& title, const std::string& text,
                                          std::function<void()> onCloseCallback, std::function<void()> onCancelClicked);
 StandardDialog* DisplayCancelOptionDialog(const std::string& title, const std::string& text,
                                           bool inputBlockingOutsideDialog, std::function<void()> onCancelClicked);
-// The one on top, or none.
+// Returns the dialog on top, or null.
 StandardDialog* CurrentPanel();
-// And hides their canvas.
+// Also hides their canvas.
 void CloseAllDialogs();
 
 } // namespace DialogController

@@ -7,13 +7,13 @@
 
 namespace Common {
 
-// Shows developers where on the screen something watches for fingers.
+// Shows developers which areas of the screen react to touches.
 class StaticScreenSpaceOverlay : public Engine::Component, public IManager {
 public:
     inline static Engine::Ref<StaticScreenSpaceOverlay> Instance;
 
-    // The key switches it on and off together with the control key; without a keyboard it stays hidden. It ends with
-    // its monitor. The bounds are pixels. Only debug builds have overlays.
+    // Adds a hidden overlay for an area in pixels. `toggleKey` together with the control key shows and hides it. It is
+    // removed when `monitor` is destroyed. Does nothing unless `Engine::IsDebugBuild` is true.
     void ShowOverlay(Engine::Object& monitor, Engine::Key toggleKey, Engine::Color overlayColor,
                      Engine::Area screenBounds);
     void RemoveOverlay(const Engine::Object& monitor);

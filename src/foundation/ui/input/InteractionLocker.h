@@ -6,19 +6,19 @@
 
 namespace Common {
 
-// Keeps people's hands off while something moves:
+// Disables user interaction for a while, for example during an animation:
 //
 //     InteractionLocker::Instance->LockInteraction(this, 0.3f);
 //
-// It only tells; pointers and keys are switched off by those who listen.
+// It only raises `InteractionStatusChanged`. The subscribers must ignore touches and keys themselves.
 class InteractionLocker : public Engine::Component, public IManager {
 public:
     inline static Engine::Ref<InteractionLocker> Instance;
 
-    // Whether people may interact. Also raised when that has not changed.
+    // The argument is true if interaction is allowed. Can also be raised without a change.
     Engine::Event<bool> InteractionStatusChanged;
 
-    // The key is whoever locks, by identity; it may hold several locks. Without a key nothing is locked.
+    // `key` is the address of the caller, which may hold several locks. A null key locks nothing.
     void LockInteraction(const void* key, float seconds);
     // Ends all locks of the key.
     void UnlockInteraction(const void* key);

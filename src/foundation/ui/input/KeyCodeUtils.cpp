@@ -49,7 +49,7 @@ int KeyCodeUtils::KeyCodeToInteger(Key key) {
 
 bool ShortcutManager::IsMultiShortcutActive(Key key, KeyType keyType, Key metaKey) {
     auto& keyboard = Engine::Keyboard::Current();
-    // Quick fingers press one key and let both go within a frame.
+    // The user may press a key and release both keys within one frame.
     bool isMetaHeld = keyboard.IsHeld(metaKey) || keyboard.WasReleased(metaKey);
     switch (keyType) {
     case KeyType::Up:

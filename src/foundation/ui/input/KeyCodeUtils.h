@@ -11,11 +11,11 @@ namespace Common {
 
 namespace KeyCodeUtils {
 
-// The two keys of a digit, in the main row and on the keypad. Fails when the text is no number from 0 to 9.
+// Returns the two keys of a digit, in the main row and on the keypad. Throws if the text is not a number from 0 to 9.
 std::vector<Engine::Key> GetKeyCodesForIntegerString(std::string_view integerString);
 std::vector<Engine::Key> GetKeyCodesForIncrease();
 std::vector<Engine::Key> GetKeyCodesForDecrease();
-// The digit on each key that has one.
+// Returns the digit for each key that has one.
 const std::map<Engine::Key, std::string>& GetNumberKeyCodes();
 int KeyCodeToInteger(Engine::Key key);
 
@@ -26,7 +26,7 @@ namespace ShortcutManager {
 enum class KeyType { Up, Down, Continoues };
 inline constexpr Engine::Key controlMeta = Engine::Key::LeftControl;
 
-// Whether the key was released, went down or is held, with the other one held.
+// Whether `key` was released, went down or is held, while `metaKey` is held.
 bool IsMultiShortcutActive(Engine::Key key, KeyType keyType, Engine::Key metaKey);
 
 } // namespace ShortcutManager

@@ -10,28 +10,28 @@
 namespace Common {
 
 enum class KeyEventType {
-    OnKeyDown, // in this frame
-    OnKey,     // held
-    OnKeyUp,   // in this frame
+    OnKeyDown, // the key went down in this frame
+    OnKey,     // the key is held
+    OnKeyUp,   // the key was released in this frame
 };
 
-// What happens on a key, until the owner is gone.
+// A callback for a key event. It is removed when its owner is destroyed.
 struct KeyEventJob {
     Engine::Ref<const Engine::Trackable> Owner;
     KeyEventType EventType;
-    std::vector<Engine::Key> KeyCode; // any of them
+    std::vector<Engine::Key> KeyCode; // any of these keys
     std::function<void()> OnEvent;
     bool IsActive = true;
-    bool IsUsed = false; // it ran in this frame, and runs once at most
+    bool IsUsed = false; // has already run in this frame, and must not run twice
 };
 
-// Runs jobs on key events, those of the same key in the order in which they were added.
+// Runs jobs on key events. Jobs for the same key run in the order in which they were added.
 class KeyboardInputListener : public Engine::Trackable {
 public:
     using Jobs = std::vector<std::shared_ptr<KeyEventJob>>;
     using Owner = Engine::Ref<const Engine::Trackable>;
 
-    // Those that are here already stay as they are.
+    // Ignores jobs that have already been added.
     void AddKeyEventJobs(const Jobs& newJobs);
     void AddKeyDownJob(Owner owner, std::function<void()> onEvent, std::vector<Engine::Key> keys) {
         AddJob(KeyEventType::OnKeyDown, owner, std::move(onEvent), std::move(keys));
@@ -44,14 +44,14 @@ public:
     }
     void RemoveJobsFor(const Engine::Trackable& owner);
 
-    // For the jobs of this owner. They stay here either way.
+    // Enable or disable all jobs of an owner, without removing them.
     void StartListening(const Engine::Trackable& owner) { SetActive(owner, true); }
     void StopListening(const Engine::Trackable& owner) { SetActive(owner, false); }
 
-    // For all. What happens meanwhile is not made up for.
+    // Enables or disables all jobs. Key events are lost while they are disabled.
     void OnListeningStatusChanged(bool isEnabled) { isListening = isEnabled; }
 
-    // Once a frame.
+    // Must be called once per frame.
     void CheckKeys();
 
 private:

@@ -9,7 +9,7 @@ void KeyboardInputManager::Initialize(const ManagerBundle*) {
 }
 
 void KeyboardInputManager::Update() {
-    // A key may end the managers.
+    // A job may tear down this manager, so the listener must be kept alive.
     if (auto current = listener)
         current->CheckKeys();
 }

@@ -5,7 +5,7 @@
 
 namespace Common {
 
-// Has the keyboard listener of the process, which pauses while interaction is locked.
+// Owns the app's keyboard listener, which is paused while interaction is locked.
 class KeyboardInputManager : public Engine::Component, public IManager {
 public:
     KeyboardInputListener& GetListener() const { return *listener; }

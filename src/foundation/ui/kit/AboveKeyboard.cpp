@@ -9,7 +9,8 @@ namespace Common::Kit {
 using namespace Engine;
 
 void AboveKeyboard::LateUpdate() {
-    // A press on a button ends the typing, too: the button must not move away before the release.
+    // Pressing a button also ends typing. The panel must not move before the button is released, otherwise the tap
+    // would miss it.
     if (Pointers::IsHeld(GetObject()))
         return;
     float wanted = Wanted();

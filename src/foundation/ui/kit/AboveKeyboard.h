@@ -5,8 +5,8 @@
 
 namespace Common::Kit {
 
-// Raises its panel above the on-screen keyboard while one types in it. Of a panel that is too high for that, at least
-// the field is seen.
+// Raises its panel above the on-screen keyboard while the user types in it. If the panel is too high, at least the text
+// field stays visible.
 class AboveKeyboard final : public Engine::Component {
 public:
     void LateUpdate() override;
@@ -15,7 +15,7 @@ private:
     float Wanted() const;
     void Raise(float height);
 
-    float raised = 0, target = 0; // in the units around the panel
+    float raised = 0, target = 0; // in canvas units
     Tweening::FloatTweener tweener;
 };
 

@@ -45,7 +45,7 @@ Node DiscButton(const char* icon, float size, Ref<Button>& button, Placement pla
     auto built = Pressable<SinkingButton>("Disc", placement, size / 2, 5, colors, Icon(icon, size / 2, colors.ink));
     built.view.sign = built.view.face->Child(0).Find<Graphic>();
     built.Add(LayoutElement({.preferredWidth = size, .preferredHeight = size}));
-    // A finger that misses it by a little means it, too.
+    // Extends the touch area beyond the visible button.
     built.Add(Node{"Reach", Stretched({-8, -8, -8, -8}), Image({.color = Ink.WithAlpha(0)})});
     return std::move(built) >> button;
 }

@@ -14,19 +14,21 @@ struct ButtonColors {
 };
 inline constexpr ButtonColors OnMat{Paper, Edge, Ink}, MainAction{Pin, PinEdge, Ink},
     Deleting{Wrong, Hex(0x8E1A27), Paper};
-// A colour, and what is 24 % darker below it.
+// Returns the colors for a button with the given face. The edge is 24 % darker.
 constexpr ButtonColors On(Engine::Color face, Engine::Color ink = Paper) {
     return {face, {face.r * 0.76f, face.g * 0.76f, face.b * 0.76f, face.a}, ink};
 }
 
-// A button whose face sinks onto its edge when it is pressed. One without an edge shrinks.
+// A button whose face moves down onto its edge when it is pressed. A button without an edge shrinks instead.
 class SinkingButton : public Engine::Button {
 public:
     Engine::Ref<Engine::Object> face;
     float edgeHeight = 0, pressedEdgeHeight = 2;
-    Engine::Ref<Engine::Graphic> sign; // pale while the button is switched off; groups are locked only for moments
+    // The icon or text. It is pale while the button itself is disabled, but not while a group above it is, because
+    // groups are only disabled for moments.
+    Engine::Ref<Engine::Graphic> sign;
 
-    // Keeps the face down, pressed or not.
+    // Keeps the face down even if the button is not pressed.
     void Hold(bool hold);
     void SetColors(const ButtonColors& colors);
     void GroupChanged() override;
@@ -38,7 +40,7 @@ private:
     Tweening::FloatTweener tweener;
 };
 
-// A button of any such class; its parts lie on the face.
+// Creates a `SinkingButton`, or a button of a derived class. The parts are placed on its face.
 template <std::derived_from<SinkingButton> TButton, class... Parts>
 Engine::Built<TButton> Pressable(std::string name, Engine::Placement placement, float radius, float edgeHeight,
                                  const ButtonColors& colors, Parts&&... parts) {
@@ -56,17 +58,17 @@ Engine::Built<TButton> Pressable(std::string name, Engine::Placement placement, 
 Engine::Node DiscButton(const char* icon, float size, Engine::Ref<Engine::Button>& button, Engine::Placement placement,
                         const ButtonColors& colors = {});
 
-// The one that closes a panel, in its upper right corner.
+// The close button in the upper right corner of a panel.
 Engine::Node CloseDisc(Engine::Ref<Engine::Button>& button, float right = 22, float top = 22);
 
-// A button that owns its words.
+// A button with a text.
 class LabelButton final : public SinkingButton {
 public:
     Engine::Ref<Engine::Text> label;
 
-    // Without any it is not there.
+    // An empty text hides the button.
     void SetText(std::string text);
-    // In the user's language.
+    // Shows the text of a key in the user's language, and follows changes of the language.
     void SetKey(std::string newKey);
     void Created() override;
 
@@ -75,18 +77,20 @@ private:
 
     std::string key;
 };
-// As wide as its words ask for, in a row or column: `TextButton("kinetra/Ok", MainAction) >> view.okButton`.
+// Creates a button with a text. In a row or column, it is as wide as the text needs: `TextButton("kinetra/Ok",
+// MainAction) >> view.okButton`.
 Engine::Built<LabelButton> TextButton(const std::string& key = {}, const ButtonColors& colors = {},
                                       Engine::Placement placement = Engine::Sized(200, ButtonHeight));
 
-// A row of a list, 72 high, that can be the chosen one: `Instantiate(ListRowTemplate, list).Show(icon, words)`.
+// A row of a list, 72 units high, which can be marked as selected: `Instantiate(ListRowTemplate, list).Show(icon,
+// words)`.
 class ListRow final : public Engine::Button {
 public:
     Engine::Ref<Engine::Image> icon;
     Engine::Ref<Engine::Text> label;
     Engine::Ref<Engine::Image> mark;
 
-    // Without an icon the words stand in the middle.
+    // Without an icon, the text is centred.
     void Show(Engine::SpritePtr newIcon, std::string words);
     void SetChosen(bool chosen);
 
@@ -101,11 +105,11 @@ public:
     Engine::Ref<Engine::Object> knob;
     Engine::Ref<Engine::Graphic> track, dot;
 
-    // The knob is there at once.
+    // Sets the state without animation.
     void SetIsOn(bool on);
     void Created() override { Place(shown = IsOn()); }
     void Resized() override { Place(place); }
-    // Looks itself, since a toggle can be set without a word.
+    // Checks the state in every frame, because a toggle can be changed without raising an event.
     void Update() override;
 
 private:

@@ -1,6 +1,6 @@
 #pragma once
 
-// What all screens are made of.
+// Includes the parts of the UI kit that most screens need.
 #include "Buttons.h"
 #include "Panels.h"
 #include "Pieces.h"

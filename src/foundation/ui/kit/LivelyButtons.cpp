@@ -63,7 +63,7 @@ void BottomNavigationButtonAnimator::Wiggle() {
     });
 }
 
-// A group fades what can be seen; alphas that are written into each graphic turn invisible touch areas black.
+// Uses a group for fading. Setting the alpha of each graphic would turn invisible touch areas black.
 void WideGraphicAnimator::Created() {
     targetWidth = Rect().Width();
     if (!GetObject().Find<Group>())

@@ -2,11 +2,12 @@
 
 #include "Buttons.h"
 
-// Buttons that tell of the finger on them, and what makes pieces of a screen come, go and wave.
+// A button with events for press and release, and animations for the elements of a screen.
 namespace Common::Kit {
 
-// Tells of presses and releases. One that is switched off meanwhile still tells of the release. Each press lasts to the
-// end of its frame: whoever looks once a frame would miss a shorter tap.
+// Raises events when it is pressed and released. A release is also reported if the button has been disabled in the
+// meantime. If press and release happen in the same frame, the release is reported at the end of that frame. Otherwise
+// code that checks the button once per frame would miss a short tap.
 class EventButton : public SinkingButton {
 public:
     Engine::Event<> Pressed, Released;
@@ -21,7 +22,7 @@ private:
     std::int64_t pressedFrame = -1;
 };
 
-// A button at the lower edge that rises into view, and waves.
+// Moves a button at the bottom of the screen in and out of view, and can make it wiggle.
 class BottomNavigationButtonAnimator final : public Engine::Component {
 public:
     static constexpr float outPositionY = -60, startRotation = 25;
@@ -40,7 +41,7 @@ private:
     Tweening::FloatTweener tweener;
 };
 
-// A pill that fades in as a circle and grows to its full width, and back.
+// Shows a pill-shaped element: it fades in as a circle, then grows to its full width. `Hide` reverses this.
 class WideGraphicAnimator : public Engine::Component {
 public:
     virtual void Show(float duration, std::function<void()> onComplete = {});
@@ -56,16 +57,16 @@ private:
     Tweening::FloatTweener tweener;
 };
 
-// The graphic on its object is a lamp with a loose contact.
+// Makes the graphic on its object flicker like a lamp with a loose contact.
 class AlphaFlickerEffect final : public Engine::Component {
 public:
     void Update() override;
 
 private:
-    float flickerDuration = 0; // when it changes next
+    float flickerDuration = 0; // time of the next change
 };
 
-// Sub-canvases that are siblings lie above each other as their objects do, from their outermost canvas upwards.
+// Gives sibling canvases the same z-order as their objects. The sorting order starts with that of the outermost canvas.
 class CanvasAutoSortingHelper final : public Engine::Component {
 public:
     void RefreshSorting(bool refreshSubsequentSiblings);

@@ -4,15 +4,15 @@
 #include "Words.h"
 #include "engine/ui/controls/ScrollView.h"
 
-// What a screen consists of.
+// The parts of a screen: panels, dialogs, shelves and cards.
 namespace Common::Kit {
 
-// Everything that lies above everything else, in one place.
+// The sorting orders of canvases, from back to front. Some canvases in `src/qbe` have other numbers.
 enum class Layer {
     Screen = 0,
-    Picker = 2, // it stays open while a hub is connected
+    Picker = 2, // stays open behind the dialog that connects a hub
     BehindShelf = 3,
-    Lifted = 4, // what a shelf is about can be seen through its dimming
+    Lifted = 4, // remains visible above the dimmed background of a shelf
     Shelf = 10,
     Dialog = 20,
     Debugger = 21,
@@ -22,20 +22,21 @@ enum class Layer {
 
 inline constexpr float LeastScreenWidth = 880;
 
-// The units of all screens, on phones too. A narrow one has room for at least `leastWidth` of them: by default for as
-// many as a phone that lies, or buttons would lie over each other. What can lie within another screen is stretched.
+// Creates a canvas with the units that all screens use. Narrow screens are scaled down to show at least `leastWidth`
+// units. By default, this is the width of a phone in landscape, because buttons would overlap on less. If the canvas
+// can be placed inside another one, its object also needs the placement `Stretched()`.
 Engine::Canvas OnScreen(Layer layer, float leastWidth = LeastScreenWidth);
-// How large a whole screen is in them.
+// Returns the size of the whole screen in these units.
 Engine::Vector2 ScreenUnits();
 
-// Places its child, a column, as high as that wants to be, and lets its own height be less.
+// Lays out a column inside a scrolling area. The column gets its preferred height, while the area itself may be lower.
 class ScrollingColumn final : public Engine::LayoutGroup {
 protected:
     Engine::Wish Measure(Engine::Axis axis) const override;
     void Arrange(Engine::Axis axis) override;
 };
 
-// Rows that scroll when they are higher than their place.
+// Rows that can be scrolled if they are higher than the available space.
 template <class... Parts>
 Engine::Node Scrolling(Engine::Ref<Engine::ScrollView>& view, Engine::LineStyle style, Parts&&... rows) {
     using namespace Engine;
@@ -50,10 +51,10 @@ Engine::Node Scrolling(Engine::Ref<Engine::ScrollView>& view, Engine::LineStyle 
 
 inline constexpr float PanelPadding = 28;
 
-// Takes no part in the layout of the rows around it.
+// Excludes a part from the layout of the row or column that contains it.
 Engine::Node Beside(Engine::Node part);
 
-// A panel that hangs from an eyelet, with its content in rows. A `Scrolling` one takes what room is left.
+// A panel with an eyelet at the top and its content in rows. A `Scrolling` row gets the remaining height.
 template <class... Parts>
 Engine::Node PanelOfRows(std::string name, Engine::Placement placement, Parts&&... rows) {
     using namespace Engine;
@@ -67,10 +68,11 @@ Engine::Node PanelOfRows(std::string name, Engine::Placement placement, Parts&&.
             std::forward<Parts>(rows)...};
 }
 
-// As high as its rows ask for, at most as high as given; a phone's screen keeps 12 free above and below it.
+// Returns the maximum height of a dialog: the given height, or less on a phone, where 12 units above and below stay
+// free.
 float DialogHeight(float height);
 
-// In the middle of a dimmed screen.
+// A dialog in the middle of a dimmed screen. It is as high as its rows need, up to `DialogHeight`.
 template <class... Parts>
 Engine::Node Dialog(std::string name, Engine::Vector2 size, Engine::Ref<Engine::Button>& close, Parts&&... rows) {
     using namespace Engine;
@@ -84,32 +86,32 @@ Engine::Node Dialog(std::string name, Engine::Vector2 size, Engine::Ref<Engine::
                         std::forward<Parts>(rows)...)};
 }
 
-// Equally wide children side by side; a wider one gets more only when it needs it.
+// Places children side by side with equal widths. If this is too narrow for one of them, wider children get more space.
 class EqualRow final : public Engine::LayoutGroup {
 protected:
     Engine::Wish Measure(Engine::Axis axis) const override;
     void Arrange(Engine::Axis axis) override;
 };
 
-// The buttons below a question; yes is at the right.
+// The buttons at the bottom of a dialog. The button for "yes" should be the last one, at the right.
 template <class... Parts>
 Engine::Node Answers(Parts&&... buttons) {
     using namespace Engine;
     return {"Answers", EqualRow(), std::forward<Parts>(buttons)...};
 }
 
-// What the view of a shelf derives from.
+// The base class for the view of a shelf.
 struct ShelfParts {
     Engine::Ref<Engine::Object> panel;
     Engine::Ref<Engine::Button> background, closeButton;
 };
 
 inline constexpr float ShelfWidth = 440;
-float ShelfMargin(); // between its rows and the edge of the screen, which can have a notch
+float ShelfMargin(); // from the rows to the edge of the screen, which can have a notch
 Engine::Vector2 CardSize();
 
-// A panel at the right side of a dimmed screen, as high as that. Its rows begin beside the close button; a `Scrolling`
-// one takes what room is left. Who shows it moves the panel and dims the background.
+// A panel at the right side of a dimmed screen, as high as the screen. The first row is beside the close button, and a
+// `Scrolling` row gets the remaining height. The code that shows the shelf must move the panel and dim the background.
 template <class... Parts>
 Engine::Node Shelf(std::string name, ShelfParts& view, Parts&&... rows) {
     using namespace Engine;
@@ -125,7 +127,7 @@ Engine::Node Shelf(std::string name, ShelfParts& view, Parts&&... rows) {
                 view.panel};
 }
 
-// A card of a browser, 310 x 480 and less high on phones. It is a button; its parts lie on its face.
+// A card in a browser: 310 x 480 units, or 310 x 320 on phones. It is a button, and the parts are placed on its face.
 template <class... Parts>
 Engine::Node Card(std::string name, Engine::Ref<Engine::Button>& button, const ButtonColors& colors, Parts&&... parts) {
     using namespace Engine;

@@ -8,7 +8,7 @@ namespace Common::Kit {
 
 using namespace Engine;
 
-static constexpr float pieceRadius = 32; // as it is drawn
+static constexpr float pieceRadius = 32; // corner radius in the image file
 
 TextStyle Title(Vector2 align) {
     return {.size = 34, .bold = true, .wrap = false, .align = align};
@@ -50,7 +50,8 @@ Node Eyelet(Color hole) {
 }
 
 Node MatWithMarks(Color color) {
-    // Hung up at the upper left, since tiles begin at the lower left; what is too much lies below the screen.
+    // The pattern must start at the upper left corner, but tiles start at the lower left. So the image has the height
+    // of 20 tiles, hangs from the top, and extends below the screen.
     constexpr float tile = 96, height = 20 * tile;
     return {"Mat", Stretched(), Image({.color = color}),
             Node{"Marks", Docked(Place::Top, height),
@@ -69,7 +70,7 @@ void Spinner::Update() {
     image->SetFillClockwise(isFilling);
     image->SetFillAmount(amount);
     GetObject().Rect().SetLocalEulerAngles({0, 0, RotationSpeed * time});
-    // The pin sits where the line moves.
+    // Places the dot at the moving end of the ring.
     float angle = 2 * std::numbers::pi_v<float> * (isFilling ? amount : 1 - amount);
     head->Rect().SetAnchoredPosition({17 * std::sin(angle), 17 * std::cos(angle)});
 }

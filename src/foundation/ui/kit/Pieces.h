@@ -3,7 +3,7 @@
 #include "AboveKeyboard.h"
 #include "engine/ui/Template.h"
 
-// Flat pieces on a mat, in the same few colours, sizes and words of type.
+// The colors, text styles and basic elements that all screens share.
 namespace Common::Kit {
 
 constexpr Engine::Color Hex(unsigned rgb, float alpha = 1) {
@@ -21,26 +21,26 @@ inline constexpr float PanelRadius = 28;
 
 Engine::TextStyle Title(Engine::Vector2 align = Engine::Place::Left);
 Engine::TextStyle Heading(Engine::Vector2 align = Engine::Place::Left);
-Engine::TextStyle SectionTitle(); // its words are in capitals
+Engine::TextStyle SectionTitle(); // for text in capitals
 Engine::TextStyle ButtonLabel(Engine::Vector2 align = Engine::Place::Center);
 Engine::TextStyle Sentence(Engine::Vector2 align = Engine::Place::TopLeft);
 
-// A piece with round corners.
+// A rectangle with round corners.
 Engine::Image Piece(float radius, Engine::Color color);
-// White lines in a colour.
+// Shows an icon in the given color. The image file must have white lines.
 Engine::Node Icon(const char* path, float size, Engine::Color color, Engine::Placement placement = {});
-// Can be touched and not seen.
+// An invisible image that receives touches.
 Engine::Image Touched();
 
-// The line around a field in which one types: `TypingLine(16) >> view.field->mark`.
+// The outline of a text field while the user types in it: `TypingLine(16) >> view.field->mark`.
 Engine::Node TypingLine(float radius);
 
-// What cards and dialogs hang from.
+// The eyelet at the top of cards and dialogs, as if they were hung up.
 Engine::Node Eyelet(Engine::Color hole = Paper);
-// The ground of a whole screen, with its marks.
+// The background of a whole screen, with a pattern of marks.
 Engine::Node MatWithMarks(Engine::Color color = Mat);
 
-// A white panel that floats above its shadow, with everything that it holds.
+// A white panel with a shadow, which contains the given parts.
 template <class... Parts>
 Engine::Node Panel(std::string name, Engine::Placement placement, float radius, Parts&&... parts) {
     using namespace Engine;
@@ -52,13 +52,13 @@ Engine::Node Panel(std::string name, Engine::Placement placement, float radius, 
             std::forward<Parts>(parts)...};
 }
 
-// Turns all the time, and fills and empties itself meanwhile.
+// A loading indicator: a ring that rotates while it fills and empties.
 class Spinner : public Engine::Component {
 public:
     static constexpr float RotationSpeed = -60, AnimationTime = 1.5f;
 
     Engine::Ref<Engine::Image> image;
-    Engine::Ref<Engine::Object> head; // at the moving end
+    Engine::Ref<Engine::Object> head; // dot at the moving end of the ring
 
     void ResetAnimation() { time = 0; }
     void Enabled() override { ResetAnimation(); }

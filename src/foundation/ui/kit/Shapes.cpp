@@ -14,7 +14,7 @@ Vector2 Towards(float clockwiseFromTop) {
     return {std::sin(clockwiseFromTop * degree), std::cos(clockwiseFromTop * degree)};
 }
 
-// How many straight pieces look round.
+// Returns how many straight lines are needed for an arc to look round.
 int Pieces(float radius, float degrees) {
     return std::clamp(int(std::sqrt(std::max(radius, 1.0f)) * std::abs(degrees) / 45), 1, 90);
 }
@@ -24,7 +24,7 @@ void AddTriangle(Mesh& mesh, std::size_t a, std::size_t b, std::size_t c) {
         mesh.indices.push_back(static_cast<std::uint16_t>(index));
 }
 
-// What of the picture is seen in a place of another shape.
+// Returns the part of an image that is visible when the image fills a place with another aspect ratio.
 Area Covering(Vector2 place, const SpritePtr& sprite) {
     if (!sprite || sprite->size.x <= 0 || sprite->size.y <= 0)
         return {0, 0, 1, 1};
@@ -90,7 +90,7 @@ void Arc::Build(Mesh& mesh) {
     if (std::abs(to - from) >= 360)
         return;
     float middle = (outer + inner) / 2, half = (outer - inner) / 2, ahead = to > from ? 1.0f : -1.0f;
-    // Half a disc at each end, on the side that leads away.
+    // Adds half a disc at each end, pointing away from the arc.
     for (auto [angle, side] : {std::pair(from, -ahead), std::pair(to, ahead)}) {
         Vector2 center = area.Center() + Towards(angle) * middle;
         std::size_t begin = mesh.vertices.size();

@@ -2,10 +2,10 @@
 
 #include "engine/ui/Image.h"
 
-// What no packaged picture can show.
+// Shapes that are calculated, because no image file can show them.
 namespace Common::Kit {
 
-// A picture with round corners. It covers its place, and what is too much of it is cut off.
+// An image with round corners. It fills its rectangle completely and is cropped where necessary.
 class RoundPicture final : public Engine::Image {
 public:
     explicit RoundPicture(float newRadius, const Engine::ImageLook& look = {}) : Image(look), radius(newRadius) {}
@@ -17,7 +17,7 @@ private:
     float radius;
 };
 
-// A part of a ring with round ends, as large as its rectangle. Angles are degrees, clockwise from the top.
+// An arc with round ends that is as large as its rectangle. Angles are in degrees, clockwise from the top.
 class Arc final : public Engine::Graphic {
 public:
     explicit Arc(float newThickness, Engine::Color color = {}, float newFrom = 0, float newTo = 360)
@@ -36,7 +36,7 @@ private:
     float thickness, from, to;
 };
 
-// The frame of a rectangle in dashes, or in one line without a length of them.
+// The dashed outline of a rectangle. With a `DashLength` of 0, the line is solid.
 class OutlineGraphic final : public Engine::Graphic {
 public:
     float Thickness = 1, DashLength = 3;

@@ -13,7 +13,7 @@ bool IsKey(const std::string& words) {
     return words.starts_with("kinetra/");
 }
 
-// Leaves a text alone that somebody has changed meanwhile.
+// Updates a text when the language changes, unless other code has changed the text.
 class FollowsLanguage final : public Component {
 public:
     explicit FollowsLanguage(std::string newKey) : key(std::move(newKey)), shown(TextOf(key)) {}

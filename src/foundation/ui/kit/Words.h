@@ -2,18 +2,18 @@
 
 #include "Pieces.h"
 
-// Words that follow the user's language by themselves. Templates name them by a key such as "kinetra/Ok"; what is set
-// later stands as it is.
+// Texts that follow the user's language automatically. Templates use a key such as "kinetra/Ok". A text that is set
+// later is shown unchanged.
 namespace Common::Kit {
 
-// What is no such key stands as it is, too.
+// Returns the text of a key in the user's language. Any other text is returned unchanged.
 std::string TextOf(const std::string& key);
-// By the rules of the language that the texts are in: only a Turkish "i" keeps its dot.
+// Converts a text to capitals by the rules of the language of the texts. For example, only a Turkish "i" keeps its dot.
 std::string Capitals(std::string_view text);
 
-// `Words("kinetra/Connect", Title())`; `>>` puts the text into a field.
+// Creates a text: `Words("kinetra/Connect", Title())`. Use `>>` to store a reference to it in a field.
 Engine::Built<Engine::Text> Words(const std::string& key, const Engine::TextStyle& style, Engine::Color color = Ink);
-// Those that are set later.
+// Creates an empty text that is set later, and stores a reference to it.
 Engine::Node Words(Engine::Ref<Engine::Text>& text, const Engine::TextStyle& style, Engine::Color color = Ink);
 
 } // namespace Common::Kit

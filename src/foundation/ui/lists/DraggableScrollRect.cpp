@@ -46,7 +46,7 @@ bool DraggableScrollRect::Contains(const DraggableView& view) const {
 
 void DraggableScrollRect::Enabled() {
     ScrollView::Enabled();
-    // It may have been hidden in the middle of a pull.
+    // The list may have been hidden while the user was pulling it.
     if (GetMovement() == Movement::Unrestricted)
         SetMovement(Movement::Elastic);
 }
@@ -94,7 +94,7 @@ void DraggableScrollRect::UpdateRefreshIndicator() {
 }
 
 void DraggableScrollRect::BeginRowDrag(DraggableView& row) {
-    // A second finger may try another row.
+    // Only one row can be dragged at a time. A second finger may try to drag another one.
     if (draggedRow || !Contains(row))
         return;
     draggedRow = &row;
@@ -109,7 +109,7 @@ void DraggableScrollRect::BeginRowDrag(DraggableView& row) {
 void DraggableScrollRect::DragRow(DraggableView& row, Engine::Vector2 pointerPosition) {
     if (draggedRow != &row || !Contains(row))
         return;
-    // One that was added meanwhile does not cover it.
+    // A row that was added in the meantime must not cover the dragged row.
     int last = static_cast<int>(Content()->ChildCount()) - 1;
     if (&Content()->Child(last) != &row.GetObject())
         row.GetObject().SetAsLastSibling();
@@ -124,7 +124,7 @@ void DraggableScrollRect::EndRowDrag(DraggableView& row) {
     bool isDragged = draggedRow == &row;
     if (isDragged)
         draggedRow = nullptr;
-    // It can go with all rows, whichever fingers hold them.
+    // The drag also ends when the whole list is destroyed. Its content no longer exists then.
     if (!Content())
         return;
     if (!isDragged) {
@@ -133,7 +133,7 @@ void DraggableScrollRect::EndRowDrag(DraggableView& row) {
     }
     bool isHere = Contains(row);
     if (isHere) {
-        // The rows may have been ordered anew since the finger moved last.
+        // The order of the rows may have changed since the finger last moved.
         auto lowest = static_cast<std::size_t>(std::max(maxDraggableIndex, 0));
         row.GetObject().SetSiblingIndex(std::min(placeHolderElement->SiblingIndex(), lowest));
         row.LayoutElement().SetIgnoresLayout(false);

@@ -7,28 +7,28 @@
 
 namespace Common {
 
-// A vertical list whose rows can be dragged to other places, and which asks for a refresh when it is pulled far down.
+// A vertical list whose rows can be dragged to other positions. Pulling the list down far enough requests a refresh.
 class DraggableScrollRect : public Engine::ScrollView {
 public:
     enum class ContentSize {
-        FitRows, // the list sees to it
+        FitRows, // the list sets the height of its content
         LeaveToLayout,
     };
     explicit DraggableScrollRect(ContentSize newContentSize = ContentSize::FitRows)
         : ScrollView({.horizontal = false}), contentSize(newContentSize) {}
 
-    Engine::Event<> DragBegan; // downwards, and for some way
+    Engine::Event<> DragBegan; // after the list was pulled down some distance
     Engine::Event<> DragEnded;
     Engine::Event<> OnRefreshActivated;
     Engine::Event<const std::vector<DraggableView*>&> OnNewElementOrder;
 
-    // Turns while the list is pulled down; two of its heights are enough for a refresh.
+    // The image rotates while the list is pulled down. Pulling further than twice its height requests a refresh.
     void SetRefreshImage(Engine::Object* image) { refreshImage = image; }
 
-    // Without an index the row becomes the last.
+    // Without an index, the row is added at the end.
     void AddElement(DraggableView& newElement, std::optional<std::size_t> siblingIndex = {});
     void SetSiblingIndex(DraggableView& element, std::size_t newSiblingIndex);
-    // The lowest place that a row can be dragged to; until it is set, that is the top.
+    // The last index that a row can be dragged to. Until it is set, this is the top of the list.
     void SetMaxDraggableIndex(int index) { maxDraggableIndex = index; }
 
     std::vector<DraggableView*> GetElements() const;
@@ -54,7 +54,8 @@ private:
     bool beginDragInvoked = false;
     Engine::Vector2 dragStartPosition;
 
-    // Keeps the room where the dragged row would drop; inactive, and behind the rows, when there is none.
+    // Reserves the space where the dragged row would be dropped. While no row is dragged, it is inactive and comes
+    // after all rows.
     Engine::Ref<Engine::Object> placeHolderElement;
     const DraggableView* draggedRow = nullptr;
     int maxDraggableIndex = 0;

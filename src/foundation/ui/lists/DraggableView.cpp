@@ -21,7 +21,7 @@ void DraggableView::ConfigureReorderEvents(Engine::Component& receiver, std::fun
 }
 
 void DraggableView::LateUpdate() {
-    // The receiver may have gone before the end.
+    // The receiver may have been destroyed before it could report the end of the drag.
     if (dragger && !dragger->isDown)
         EndDrag();
 }

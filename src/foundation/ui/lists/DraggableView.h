@@ -8,7 +8,7 @@
 
 namespace Common {
 
-// A row of a `DraggableScrollRect`. Its layout element's minimum height is the row's.
+// A row of a `DraggableScrollRect`. The minimum height of its layout element is used as the height of the row.
 class DraggableView : public Engine::Component {
 public:
     Engine::Event<DraggableView&> OnViewBeginsDrag;
@@ -17,12 +17,12 @@ public:
 
     Engine::LayoutElement& LayoutElement() const { return GetObject().Get<Engine::LayoutElement>(); }
 
-    // The row follows drags of the receiver, such as a grip. The scale is that of the list: pixels for each of its
-    // units.
+    // Lets the user drag the row by `receiver`, such as a grip. `getScale` returns the size in pixels of one unit of
+    // the list.
     void ConfigureReorderEvents(Engine::Component& receiver, std::function<float()> getScale);
 
     void LateUpdate() override;
-    // A drag of a row that disappears has no other end.
+    // Ends the drag, because a row that disappears receives no further pointer events.
     void Disabled() override { EndDrag(); }
 
 private:

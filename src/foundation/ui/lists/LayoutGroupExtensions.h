@@ -5,10 +5,12 @@
 
 namespace Common {
 
-// Makes the grid as high as its children need, at the end of this frame, and leaves it switched off.
+// Sets the height of the grid to what its children need. This happens at the end of the frame and disables the grid
+// component.
 void FitHeightToContent(Engine::Grid& grid);
 
-// Makes the content as long as its rows need at least; what fits into the view cannot be pulled past its ends.
+// Sets the length of the content to the sum of its rows' minimum sizes. Content that fits into the view cannot be
+// pulled past its ends.
 void UpdateScrollRectUI(Engine::ScrollView& scrollRect);
 
 } // namespace Common

@@ -15,7 +15,8 @@ struct DragEndArgs {
     Engine::Vector2 NormalisedPositionOrigin; // when the drag began
 };
 
-// Tells whoever turns pages where it was flicked to. A slow release stops it.
+// A scroll view for pages. `DragEnd` reports the direction of a flick, so that a subscriber can turn the page. A slow
+// release stops the movement.
 class SnapScrollRect : public Engine::ScrollView {
 public:
     static constexpr float DragThreshold = 5; // canvas units per second
@@ -31,7 +32,7 @@ public:
     void EndDrag(Engine::Pointer& pointer) override;
 
 private:
-    // For a drag that belongs to others.
+    // Overridden by `NestedSnapScrollRect`, which passes some drags on to its ancestors.
     virtual void Begin(Engine::Pointer& pointer);
     virtual void Go(Engine::Pointer& pointer) { ScrollView::Drag(pointer); }
     virtual void End(Engine::Pointer& pointer) { ScrollView::EndDrag(pointer); }
@@ -41,7 +42,7 @@ private:
     Engine::Vector2 origin;
 };
 
-// Hands drags across its own direction to all that lies around it.
+// Passes drags across its own direction on to all objects above it in the hierarchy.
 class NestedSnapScrollRect final : public SnapScrollRect {
 public:
     using SnapScrollRect::SnapScrollRect;
@@ -56,7 +57,7 @@ private:
     bool routeToParent = false;
 };
 
-// The handle of the scroll bar on its object is there only while the content moves.
+// Shows the handle of the scroll bar on its object only while the content moves.
 class OnlyShowSliderWhenScrolling final : public Engine::Component {
 public:
     float timeScrollbarIsShownAfterMoving = 0.2f, fadingDuration = 0.2f;

@@ -135,7 +135,7 @@ void InAppLogAppender::ShowWindow() {
     MoveWindow({});
 }
 
-// Never out of reach.
+// Moves the window, but keeps it on the screen.
 void InAppLogAppender::MoveWindow(Vector2 distance) {
     auto& position = showLog->IsOn() ? shownPosition : hiddenPosition;
     auto& rectangle = window->Rect();

@@ -4,8 +4,9 @@
 
 namespace Logger {
 
-// A small window with the latest warnings, for a scene under development: `Instantiate(InAppLogTemplate, scene)`. It
-// can be dragged by its title and folded away, and unfolds once by itself. Other than in a debug build it goes at once.
+// A small window with the latest warnings, for scenes under development: `Instantiate(InAppLogTemplate, scene)`. It can
+// be dragged by its title and collapsed. The first warning expands it. It destroys itself unless `Engine::IsDebugBuild`
+// is true.
 class InAppLogAppender : public Engine::Component {
 public:
     Engine::Ref<Engine::Object> window, title, body;

@@ -9,17 +9,17 @@
 #include <deque>
 #include <mutex>
 
-// What the two logs on the screen share.
+// Shared by the two on-screen logs.
 namespace Logger {
 
-// A copy of a `LogMessage`, which ends with the call that brings it.
+// A copy of a `LogMessage`, which is only valid during the call that passes it.
 struct LogRecord {
     LogLevel Level;
     std::string Text, ClassName;
     Engine::LocalTime TimeStamp;
 };
 
-// Keeps the latest records until a view has time for them. So any thread may log, and so may the view itself.
+// Keeps the latest records until a view displays them. This allows any thread to log, and also the view itself.
 class LogQueue {
 public:
     static constexpr std::size_t Limit = 200;
@@ -39,7 +39,7 @@ inline constexpr Engine::Color panel{0.086f, 0.106f, 0.149f}, surface{0.149f, 0.
 inline constexpr float touch = 44;
 } // namespace Look
 
-// Keeps the units of its canvas at the size that a finger expects, on small and on large screens.
+// Scales its canvas with the pixel density of the screen, so that controls are always large enough for fingers.
 class FingerUnits : public Engine::Component {
 public:
     void Enabled() override;
@@ -50,7 +50,7 @@ private:
     Engine::Connection screenChanges;
 };
 
-// One record: a small line about where it comes from, and its text.
+// Shows one record: a small heading with its source, and its text.
 struct LogMessageView : Engine::Component {
     Engine::Ref<Engine::Image> background, edge;
     Engine::Ref<Engine::Text> heading, text;
@@ -60,7 +60,7 @@ struct LogMessageView : Engine::Component {
 };
 Engine::Node LogMessageTemplate(LogMessageView& view);
 
-// Something to press, with its name on it.
+// A control with a label.
 template <class... Parts>
 Engine::Node ChipNode(std::string label, Parts&&... parts) {
     using namespace Engine;
@@ -74,7 +74,7 @@ Engine::Node ChipNode(std::string label, Parts&&... parts) {
     };
 }
 Engine::Node ToggleNode(std::string label, Engine::Ref<Engine::Toggle>& toggle);
-// Texts from top to bottom, to be scrolled.
+// A vertical list that can be scrolled.
 Engine::Node ListNode(Engine::Ref<Engine::ScrollView>& list);
 
 } // namespace Logger

@@ -36,7 +36,7 @@ bool ContainsIgnoringCase(const std::string& text, const std::string& part) {
     return ToLowerAscii(text).find(ToLowerAscii(part)) != std::string::npos;
 }
 
-// [09:05:03.0420][class]
+// Returns a heading such as "[09:05:03.0420][class]".
 std::string HeadingOf(const LogRecord& record) {
     std::chrono::hh_mm_ss time(record.TimeStamp - std::chrono::floor<std::chrono::days>(record.TimeStamp));
     char text[24];
@@ -153,13 +153,14 @@ void RuntimeLogView::Update() {
     if (isFatal)
         scrollRect->SetVerticalPosition(1);
 
-    // New lines wait while older ones are read, or these would slide away.
+    // New records are only added while the list is at the top. Otherwise the lines that the user is reading would move
+    // away.
     if (screen->IsActiveSelf() && scrollRect->Content()->Rect().AnchoredPosition().y < 1)
         for (auto& record : queue->Take())
             Print(std::move(record));
 }
 
-// What is shown is what is logged at all.
+// Sets the level for the whole log, not only for this view.
 void RuntimeLogView::Choose(LogLevel level) {
     LogManager::SetRootLevel(level);
     ShowLevel();

@@ -5,15 +5,15 @@
 
 namespace Logger {
 
-// The latest records on the whole screen, the newest on top. Ctrl+L or five quick taps call it up, and so does a fatal
-// record.
+// Shows the latest records on the whole screen, the newest at the top. It opens with Ctrl+L, with five quick taps, or
+// when a fatal error is logged.
 class RuntimeLogView : public Engine::Component {
 public:
     static constexpr std::size_t MaxMessageAmount = LogQueue::Limit;
 
     struct Filter {
         LogLevel Level = LogLevel::UNDEFINED;
-        std::string Context, Content; // parts of the class name and the text, whatever their case
+        std::string Context, Content; // parts of the class name and the text, case-insensitive
         bool ShowSource = false;
     };
 
@@ -47,7 +47,7 @@ private:
     std::deque<Line> messageViews; // the oldest first
 };
 
-// What the log manager knows of it.
+// Passes log messages on to the view.
 class RuntimeLogViewAppender final : public IRuntimeLogView {
 public:
     RuntimeLogViewAppender();

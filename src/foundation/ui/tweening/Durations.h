@@ -1,6 +1,6 @@
 #pragma once
 
-// Seconds that motions on the screen take.
+// The durations of animations, in seconds.
 namespace Tweening::Durations {
 
 inline constexpr float SIMPLE_FADE_IN = 0.2f;

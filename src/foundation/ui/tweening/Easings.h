@@ -4,11 +4,11 @@
 
 namespace Tweening {
 
-// Turns the progress of a tween, 0 to 1, into the share of the way that it has covered.
+// Converts the elapsed part of a tween's duration, 0 to 1, into the progress of its value.
 class EasingEquation {
 public:
     using Formula = double (*)(double);
-    // Where the motion follows the formula: from its start, backwards from its end, or half from each.
+    // Whether the formula applies at the start (`In`), reversed at the end (`Out`), or in both halves (`InOut`).
     enum class Side { In, Out, InOut };
 
     EasingEquation(Formula newFormula, Side newSide) : formula(newFormula), side(newSide) {}
@@ -22,7 +22,7 @@ private:
     Engine::Curve curve;
 };
 
-// All but the curve lead from exactly 0 to exactly 1; Elastic and Back overshoot on the way.
+// All easings except `AnimationCurve` begin at exactly 0 and end at exactly 1. Elastic and Back overshoot in between.
 class Easings {
     using enum EasingEquation::Side;
 

@@ -22,7 +22,7 @@ void AnyTweener::Begin(std::function<void(float)> onProgress, std::function<void
 }
 
 void AnyTweener::Stop() {
-    // Its callbacks may hold this tweener, so they are freed last.
+    // The callbacks may own this tweener, so they are released last.
     auto ended = std::move(run);
     step = 0;
     completed = false;
@@ -44,7 +44,7 @@ void AnyTweener::Update(float deltaTime) {
     try {
         current->onProgress(easingEquation.Evaluate(step));
     } catch (...) {
-        // Failing again in every pass, it would hold up all tweeners behind it.
+        // Otherwise it would throw in every update, and the tweeners after it would never be updated.
         if (self && run == current)
             Stop();
         throw;
@@ -55,7 +55,7 @@ void AnyTweener::Update(float deltaTime) {
     completed = true;
     run.reset();
     OnComplete();
-    // Unless a subscriber has stopped it or started the next run.
+    // Not called if a subscriber has stopped the tweener or started another run.
     if (self && completed)
         current->completed();
 }

@@ -8,23 +8,23 @@ namespace Tweening {
 
 class UpdateInvoker;
 
-// Each edition steps its tweeners in a pass of its own. Those of the connection center ignore the time scale.
+// Each edition updates its tweeners separately. Those of the connection center ignore the time scale.
 enum class Edition { App, ConnectionCenter };
 
-// What a tweener does whatever it animates. Its callbacks may stop, restart or free it, or any other. What they hold is
-// let go when the run ends, so a tweener that nobody keeps can be held by its own progress callback.
+// The base class of tweeners for all types of values. Callbacks may stop, restart or destroy any tweener, including
+// their own. They are released when the run ends, so the progress callback can keep its own tweener alive until then.
 class AnyTweener : public Engine::Trackable {
 public:
-    // At every natural end, before the run's own completion.
+    // Raised whenever a run ends by itself, before the completion of that run is called.
     Engine::Event<> OnComplete;
 
     bool IsRunning() const { return run && !completed; }
-    // From a natural end to the next start or stop.
+    // True from the moment when a run has ended by itself until the next start or stop.
     bool IsCompleted() const { return completed; }
 
-    // Ends the run without its completion.
+    // Ends the run without calling its completion.
     void Stop();
-    // Concerns the present run only.
+    // Adds a completion for the current run only.
     void AppendToOnComplete(std::function<void()> onComplete);
 
 protected:
@@ -61,7 +61,7 @@ private:
     Engine::Ref<UpdateInvoker> updateInvoker;
 };
 
-// Exact at the end, and not clamped beyond.
+// Returns exactly `to` if `e` is 1. Values of `e` outside 0 to 1 are not clamped.
 template <class T>
 T Interpolate(T from, T to, float e) {
     return e == 1 ? to : Engine::Lerp(from, to, e);
@@ -73,8 +73,9 @@ Engine::Quaternion Interpolate(Engine::Quaternion from, Engine::Quaternion to, f
 //
 //     tweener.OverSeconds(0.3f).EvaluatedBy(Easings::CircOut()).Start(0, 1, [this](float alpha) { SetAlpha(alpha); });
 //
-// The settings last, and a change applies from the next step on. A start replaces the run before it, whose completion
-// never comes. The first step follows in the next pass; it counts the whole time since the last one.
+// The settings are kept for later runs, and changes apply from the next step on. A new start replaces the current run,
+// whose completion is not called. The first step is made at the next update. It includes the whole time since the
+// previous update.
 template <class T, Edition Kind>
 class Tweener : public AnyTweener {
 public:
@@ -93,14 +94,14 @@ public:
               std::move(onComplete));
         return *this;
     }
-    // Ends with its owner, as a subscription does.
+    // The run ends without its completion when `owner` is destroyed.
     Tweener& Start(const Engine::Trackable* owner, T from, T to, std::function<void(T)> onProgress,
                    std::function<void()> onComplete = {}) {
         Begin([from, to, progress = std::move(onProgress)](float e) { progress(Interpolate(from, to, e)); },
               std::move(onComplete), owner);
         return *this;
     }
-    // Nothing moves meanwhile.
+    // Only calls the completion after the duration.
     void Wait(const Engine::Trackable* owner, std::function<void()> onComplete) {
         Begin([](float) {}, std::move(onComplete), owner);
     }

@@ -2,7 +2,7 @@
 
 namespace Tweening {
 
-// Ended tweeners are gone, and with them their entries at the next call.
+// The running volume tweens by source. Entries of ended tweens are removed by `StopVolumeTweenOn`.
 static std::vector<std::pair<const void*, std::weak_ptr<AnyTweener>>> volumeTweens;
 
 void TweenerExtensions::TweenFade(Engine::Ref<Graphic> graphic, float startValue, float endValue, float duration,

@@ -12,7 +12,7 @@ namespace Tweening {
 using Completion = std::function<void()>;
 using Easing = std::optional<EasingEquation>;
 
-// A tween that nobody holds. It ends without its completion when the target is gone.
+// Starts a tween that keeps itself alive. If the target is destroyed, it ends without calling its completion.
 template <Edition Kind, class Target, class Value, class Show>
 std::shared_ptr<AnyTweener> StartTween(Engine::Ref<Target> target, Value start, Value end, float duration, Show show,
                                        Completion onComplete, const Easing& easing) {
@@ -35,12 +35,12 @@ std::shared_ptr<AnyTweener> StartTween(Engine::Ref<Target> target, Value start, 
     return tweener;
 }
 
-// Moves one property of something, from a given start or from where it is:
+// Animates one property of an object, from a given value or from the current one:
 //
 //     TweenerExtensions::TweenAnchoredPosition(panel, {0, 0}, Durations::DRAWER_OPEN, [this] { Opened(); });
 //
-// Other tweens of the same property go on; the one that was started last shows. Next to no duration sets the end value
-// at once, inside the call.
+// Other tweens of the same property continue, but the one that was started last determines the value. With a duration
+// of about 0, the end value is set immediately, during the call.
 template <Edition Kind, class Target, class Value, class Part = Target>
 struct PropertyTween {
     Value (Part::*get)() const;
@@ -56,12 +56,13 @@ struct PropertyTween {
             Start(target, Usable((PartOf(*target).*get)()), end, duration, std::move(onComplete), easing);
     }
 
-    // With a negative duration all but colours and fillings stay at their start.
+    // For properties of graphics, such as colors, a negative duration counts as 0. With other targets, the property
+    // stays at its start value.
     static bool IsAtOnce(float duration) {
         return (std::derived_from<Target, Engine::Graphic> ? duration : std::abs(duration)) < 0.001f;
     }
 
-    // Answers the tweener, if one is needed.
+    // Returns the tweener, or null if the end value was set immediately.
     std::shared_ptr<AnyTweener> Start(Engine::Ref<Target> target, Value start, Value end, float duration,
                                       Completion onComplete, const Easing& easing) const {
         if (!target)
@@ -83,7 +84,7 @@ private:
         else
             return target;
     }
-    // An alpha that is not a number would never become one.
+    // Replaces NaN with 0. Otherwise the value would stay NaN during the tween.
     static Value Usable(Value value) {
         if constexpr (std::is_same_v<Value, Engine::Color>)
             value.a = std::isnan(value.a) ? 0 : value.a;
@@ -93,7 +94,7 @@ private:
     }
 };
 
-// What both editions have.
+// The tweens that both editions have.
 template <Edition Kind>
 class SharedTweens {
 protected:
@@ -110,11 +111,11 @@ public:
     static constexpr RectangleTween<Engine::Vector3> TweenMove{&Rectangle::WorldPosition, &Rectangle::SetWorldPosition};
     static constexpr RectangleTween<Engine::Vector2> TweenAnchoredPosition{&Rectangle::AnchoredPosition,
                                                                            &Rectangle::SetAnchoredPosition};
-    // In degrees, each angle by itself: from 350 to 10 it turns through 340.
+    // In degrees. Each angle is animated separately: from 350 to 10, the object turns by 340 degrees.
     static constexpr RectangleTween<Engine::Vector3> TweenEulerAngles{&Rectangle::WorldEulerAngles,
                                                                       &Rectangle::SetWorldEulerAngles};
 
-    // Both take effect in the next pass at the earliest.
+    // Both take effect at the next update at the earliest.
     static void TweenWait(float time, Completion onComplete) {
         auto tweener = std::make_shared<Tweener<float, Kind>>();
         tweener->OverSeconds(time).Start(
@@ -135,7 +136,7 @@ public:
 
 enum class ActiveState {
     Keep,
-    FollowAlpha, // the object is active while there is something to see
+    FollowAlpha, // the object is active while its alpha is above 0
 };
 
 class TweenerExtensions : public SharedTweens<Edition::App> {
@@ -151,7 +152,7 @@ public:
                           ActiveState state = ActiveState::FollowAlpha, Completion onComplete = {},
                           const Easing& easing = {});
 
-    // For anything with a `Volume` and a `SetVolume`. Ends the one that still runs on the same source.
+    // For any class with `Volume` and `SetVolume`. Stops a volume tween that is still running on the same source.
     template <class Source>
     static void TweenVolume(Source& source, float start, float end, float duration, Completion onComplete = {},
                             const Easing& easing = {}) {
@@ -177,7 +178,7 @@ class TweenerExtensions : public SharedTweens<Edition::ConnectionCenter> {
     using Graphic = Engine::Graphic;
 
 public:
-    // Leaves the object's active state alone.
+    // Does not change whether the object is active.
     static constexpr PropertyTween<Edition::ConnectionCenter, Graphic, float> TweenFade{&Graphic::Alpha,
                                                                                         &Graphic::SetAlpha};
     static constexpr RectangleTween<Engine::Vector2> TweenAnchorMin{&Rectangle::AnchorMin, &Rectangle::SetAnchorMin};

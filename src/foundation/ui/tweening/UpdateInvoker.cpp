@@ -37,7 +37,7 @@ void UpdateInvoker::Update() {
 }
 
 void UpdateInvoker::Destroyed() {
-    // A tweener that only its own callbacks hold would stay for ever.
+    // Otherwise tweeners that are only kept alive by their own callbacks would never be destroyed.
     for (auto& list : {updatables, addQueue})
         for (auto& tweener : list)
             if (tweener)

@@ -8,14 +8,14 @@
 
 namespace Tweening {
 
-// Steps all running tweeners of an edition once a frame, in the order in which they joined.
+// Updates all running tweeners of an edition once per frame, in the order in which they were added.
 class UpdateInvoker : public Engine::Component {
 public:
     static constexpr int UpdateOrder = Engine::UpdateOrders::Tweens;
 
     static UpdateInvoker& GetDefault(Edition edition);
 
-    // Both count from the next pass on.
+    // Both change the list at the next update.
     void Add(AnyTweener& tweener);
     void Remove(AnyTweener& tweener);
 
@@ -23,9 +23,9 @@ public:
     void Destroyed() override;
 
 private:
-    // Wall-clock time, which loses the fraction of a millisecond at every pass.
+    // Measures wall-clock time in whole milliseconds, so a fraction of a millisecond is lost at every update.
     Engine::Stopwatch stopwatch;
-    // One that was stopped keeps its place until the next pass, in case it is started again.
+    // A stopped tweener keeps its position until the next update, in case it is started again.
     std::vector<Engine::Ref<AnyTweener>> updatables, addQueue;
 };
 
