@@ -1,5 +1,5 @@
-// The connection center without the app, among simulated hubs: opens its panels, runs the scripted flows, and plays a
-// system that allows what the switches say. What happens is written to the console.
+// Runs the connection center without the app, with simulated hubs. The sample opens the panels and runs the test flows.
+// Its switches can simulate the permissions and features that the system reports. The log is written to the console.
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
 #include "connectioncenter/flow/ConnectionCenter.h"
@@ -45,7 +45,8 @@ struct FakeAccessHandler final : ::Connection::IAccessHandler {
     }
 };
 
-// Answers as the system does, or as the switches say. These show the answers of whichever is used.
+// Uses either the real access handler or a fake one, whose answers the switches control. The switches show the answers
+// of the one in use.
 class AccessHandlerWrapper final : public Component, public ::Connection::IAccessHandler {
 public:
     Ref<Toggle> platformOrFakeToggle, bluetoothFeatureToggle, locationFeatureToggle, locationPermissionToggle;
@@ -73,7 +74,7 @@ public:
         set(*locationFeatureToggle, features[FeatureType::Location]);
         set(*locationPermissionToggle, permissions[PermissionType::Location]);
         for (auto& toggle : {locationFeatureToggle, locationPermissionToggle})
-            toggle->GetObject().Parent()->Parent()->SetActive(IsAndroid()); // with its label
+            toggle->GetObject().Parent()->Parent()->SetActive(IsAndroid()); // the whole row, with its label
         platformOrFakeToggle->Changed.Add(this, &AccessHandlerWrapper::UseRealAccessHandler);
         platformOrFakeToggle->SetOn(true);
     }
@@ -204,7 +205,8 @@ int main(int argc, char** argv) {
     Voxa::VoxaDeviceManager::Initialize({}, &firmware);
     auto& scene = world.OpenScene("Connection sample");
     Instantiate(SampleTemplate, scene);
-    scene.AddChild("AudioRecorderCanvas").Add<Canvas>(CanvasLook{.order = 30, .reference = {1280, 800}}); // of dialogs
+    // Dialogs are shown on the canvas with this name.
+    scene.AddChild("AudioRecorderCanvas").Add<Canvas>(CanvasLook{.order = 30, .reference = {1280, 800}});
     int exitCode = device.Run(loop, world);
     world.CloseScenes();
     Voxa::VoxaDeviceManager::Dispose();

@@ -11,7 +11,7 @@ namespace {
 
 Logger::ILog& log = Logger::LogManager::GetLogger("Ble.BleFactory");
 
-// The bridge with its two roads to the plugin.
+// The bridge, and the objects that connect it with the plugin in both directions.
 struct Connected : Engine::SelfHolding {
     Connected(const std::shared_ptr<IPlugin>& plugin, bool isChecked)
         : orvixToNative(std::make_shared<OrvixToNative>(plugin)),

@@ -12,14 +12,15 @@ struct InitializationEventArgs {
     std::shared_ptr<IBleBridge> BleBridge;
 };
 
-// Makes the one bridge of the process.
+// Creates the only Bluetooth bridge of the process.
 class BleFactory {
 public:
-    // The plugin that the bridge will speak with, set before anything asks for the bridge. Setting it again, or to none
-    // at the end of the run, drops the bridge.
+    // Sets the plugin that the bridge communicates with. Must be called before `Initialize`. Calling it again releases
+    // the existing bridge; at the end of the run, pass null.
     static void SetPlugin(std::shared_ptr<IPlugin> plugin);
 
-    // The callback gets the bridge before this returns. Only the first call's settings count.
+    // Creates the bridge if there is none, and passes it to `onInitialized` before returning. The settings are ignored
+    // if the bridge already exists.
     static void Initialize(const BleSettings& bleSettings,
                            const std::function<void(const InitializationEventArgs&)>& onInitialized = {});
 };

@@ -52,7 +52,7 @@ BridgeChecker::DeviceState* BridgeChecker::Find(std::string_view deviceID) {
     return found == knownDevices.end() ? nullptr : &found->second;
 }
 
-// What the app tells the plugin.
+// Commands from the app to the plugin.
 
 void BridgeChecker::CheckInitialized() const {
     if (!isInitialized)
@@ -133,7 +133,7 @@ void BridgeChecker::RequestMtuSize(std::string_view deviceID, int mtuSize) {
     realO2N->RequestMtuSize(deviceID, mtuSize);
 }
 
-// What the plugin says.
+// Events from the plugin.
 
 void BridgeChecker::OnScanState(AdapterScanState state) {
     std::erase_if(pendingExpectations, [&](auto& expectation) {

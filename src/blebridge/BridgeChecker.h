@@ -8,8 +8,9 @@
 
 namespace Ble {
 
-// Watches whether the plugin keeps the rules, and reports every breach. It stands between the bridge and the plugin and
-// changes nothing. It hears what the plugin says before those do who subscribe after it.
+// Checks that the bridge and the plugin follow the rules of the protocol, and reports violations as errors. It passes
+// the commands of the bridge on to the plugin unchanged, and listens to the plugin's events. It must be created before
+// other listeners subscribe to `NativeToOrvix`, so that it receives each event first.
 class BridgeChecker final : public IOrvixToNative, public Engine::Trackable {
 public:
     BridgeChecker(NativeToOrvix& realN2O, std::shared_ptr<IOrvixToNative> newRealO2N);
@@ -30,11 +31,13 @@ public:
 
 private:
     struct DeviceState {
-        std::string text; // of all that was told
+        std::string text; // the last reported state
         DeviceConnectionState connectionState = DeviceConnectionState::Disconnected;
-        int asked = 0; // requests: one that changes nothing is answered with the present state
+        // Requests to connect or disconnect that have not been answered yet. A request that changes nothing is answered
+        // by repeating the current state, so a repeated state is only an error if there are no such requests.
+        int asked = 0;
     };
-    // A scan state that has to come in time.
+    // A scan state that the plugin must report before a timeout.
     struct Expectation {
         std::string description;
         std::function<bool(AdapterScanState)> isMetBy;

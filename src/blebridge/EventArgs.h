@@ -2,7 +2,8 @@
 
 #include "Types.h"
 
-// What the plugin reports. Texts and bytes are views that last as long as the event is raised.
+// The arguments of the plugin's events. Their texts and bytes are views, which are only valid while the event is being
+// raised.
 namespace Ble {
 
 struct ErrorEventArgs {
@@ -60,7 +61,7 @@ struct WriteMTUSizeEventArgs : PacketEventArgs {
     int WriteMTUSize;
 };
 
-// As logs show them.
+// The texts that appear in logs.
 std::string ToText(const ErrorEventArgs& args);
 std::string ToText(const AdapterScanStateChangedEventArgs& args);
 std::string ToText(const DeviceDisappearedEventArgs& args);

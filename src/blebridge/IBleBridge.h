@@ -22,7 +22,7 @@ public:
     virtual Ble::AdapterScanState AdapterScanState() const = 0;
     // In order of appearance.
     virtual std::vector<std::shared_ptr<IBleDevice>> Devices() const = 0;
-    // The new state is told by `AdapterScanStateChanged`.
+    // `AdapterScanStateChanged` reports the new state.
     virtual void SetScanState(bool enabled) = 0;
 };
 

@@ -5,7 +5,7 @@
 
 namespace Ble {
 
-// A Bluetooth device that was seen. It keeps its last values when it disappears.
+// A Bluetooth device that was found. After it disappears, the object keeps its last values.
 class IBleDevice {
 public:
     virtual ~IBleDevice() = default;
@@ -32,15 +32,15 @@ public:
     virtual int RSSI() const = 0;
     virtual int MtuSize() const = 0;
 
-    // None of these has a result: what comes of them is told by the events.
+    // These functions return at once. The events above report the results.
     virtual void Connect(std::optional<SendStrategy> sendStrategy = {}) = 0;
     virtual void Disconnect() = 0;
-    // The device is about to switch off: it counts as disconnected from now on.
+    // Marks the device as disconnected at once. Call this when the device has announced that it will switch off.
     virtual void WillShutDown() = 0;
     virtual void SetNoAckParameters(int packetCount, int windowLengthMs) = 0;
     virtual void GetWriteMTUSize(std::string_view service, std::string_view gattChar) = 0;
     virtual void RequestMTUSize(int mtuSize) = 0;
-    // With a packet ID above 0 the loss of the packet is reported.
+    // `PacketDropped` reports the loss of a packet if `packetID` is above 0.
     virtual void SendPacket(std::string_view service, std::string_view gattChar, ByteView data, int group,
                             SendFlags sendFlags, int packetID) = 0;
     virtual void SendPacketNotifyOnDataTransmitted(std::string_view service, std::string_view gattChar, ByteView data,

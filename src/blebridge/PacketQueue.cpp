@@ -4,7 +4,7 @@ namespace Ble {
 
 namespace {
 
-// How much of what one group sets another one sets, too.
+// Whether a group sets any or all of the values that another group sets.
 struct Overlap {
     bool any, all;
 };
@@ -31,7 +31,8 @@ std::vector<Packet> PacketQueue::Add(Packet packet) {
         replaced.push_back(std::move(*at));
         at = place = waiting.erase(at);
     }
-    // Where the old one stood: at the end of the line, two that take turns could wait for ever.
+    // The packet takes the place of the one that it replaces. If it went to the end of the queue instead, two commands
+    // that are sent in turns could both wait forever.
     waiting.insert(place, std::move(packet));
     return replaced;
 }
@@ -57,7 +58,8 @@ std::vector<Packet> PacketQueue::TakeAll() {
 
 bool NoAckWindow::Admit(std::chrono::nanoseconds now) {
     if (now - start >= length) {
-        // One window follows the other, though frames do not fall on their ends.
+        // Windows follow each other without a gap, even if the frame in which this is called begins later than the
+        // window.
         start = now - start < 2 * length ? start + length : now;
         sent = 0;
     }

@@ -11,15 +11,16 @@ struct Packet {
     Ble::Characteristic characteristic{};
     Bytes data{};
     int id = -1;
-    int group = 0; // 0 is passed by no other packet
+    int group = 0; // no packet overtakes one of group 0
     bool mayBeReplaced = false;
-    // Later packets of its groups need it, and stay behind it. It replaces only its like.
+    // Later packets of the same groups depend on this one and must not overtake it. It only replaces packets with
+    // exactly the same group.
     bool isCondition = false;
-    std::optional<int> sequenceNumber{}; // asks for a report when it is transmitted
+    std::optional<int> sequenceNumber{}; // requests a report when the packet has been transmitted
     bool softAck = false;
 };
 
-// Without acknowledgement, so many packets may go out in so long.
+// Limits how many packets without acknowledgement may be sent within a time window.
 struct NoAckWindow {
     int packetCount = 1;
     std::chrono::milliseconds length{50};
@@ -29,12 +30,13 @@ struct NoAckWindow {
     bool Admit(std::chrono::nanoseconds now);
 };
 
-// The packets for one connection: first in, first out, one at a time. A command that a newer one makes pointless leaves
-// the line, so that a stop does not wait behind a thousand speeds.
+// The packets that wait to be sent on one connection. They are sent in order, one at a time. A newer command replaces a
+// waiting one that it makes pointless, so that a stop does not wait behind a thousand changes of speed.
 class PacketQueue {
 public:
-    // No radio can tell when a packet without acknowledgement has left it. One in so many asks for one, or a long
-    // stream would count as transmitted while it still waits in the system.
+    // With soft acknowledgement, only one in `SoftAckRun` packets asks the device to acknowledge it. Without these, a
+    // long stream would count as transmitted while it is still queued in the system, because radios cannot tell when an
+    // unacknowledged packet has really been sent.
     static constexpr int SoftAckRun = 50;
 
     struct Write {
@@ -44,13 +46,14 @@ public:
 
     PacketQueue(SendStrategy newStrategy, NoAckWindow& newWindow) : strategy(newStrategy), window(newWindow) {}
 
-    // Answers those that it replaces.
+    // Adds a packet and returns the packets that it replaces.
     std::vector<Packet> Add(Packet packet);
-    // None while one is being written or nothing may be.
+    // Returns the next packet to send, or nothing if there is none, if one is still being written, or if the window is
+    // full.
     std::optional<Write> StartWriting(std::chrono::nanoseconds now);
-    // None when nothing was being written.
+    // Returns the packet that was being written, if there was one.
     std::optional<Packet> FinishWriting() { return std::exchange(writing, std::nullopt); }
-    // In their order.
+    // Removes and returns all packets in order, including the one that is being written.
     std::vector<Packet> TakeAll();
 
 private:

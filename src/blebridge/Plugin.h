@@ -6,15 +6,15 @@
 
 namespace Ble {
 
-// What speaks with the radio, real or simulated: text lines in both directions.
+// Connects the app with a real or simulated radio. Both sides exchange text lines.
 class IPlugin {
 public:
     virtual ~IPlugin() = default;
 
-    // Takes one line from the app. Answers come later.
+    // Handles one line from the app. Answers follow later as `MessageReceived`.
     virtual void HandleMessageFromOrvix(std::string_view line) = 0;
 
-    // One line for the app: raised from the main loop only, never inside a call from the app.
+    // Raised for each line to the app, only from the main loop and never inside a call from the app.
     Engine::Event<std::string_view> MessageReceived;
 };
 

@@ -3,9 +3,9 @@
 #include "Settings.h"
 #include "Types.h"
 
-// A Bluetooth Low Energy adapter as `RadioPlugin` drives it: the device's own, or one that simulated hubs answer.
-// It only does what it is told; queues, order, time limits and the line protocol are the plugin's. Everything happens
-// on the main thread, and a report may come inside a call.
+// The interface between `RadioPlugin` and a Bluetooth Low Energy adapter: the device's own, or a simulated one. A radio
+// only executes calls. `RadioPlugin` takes care of queues, order, timeouts and the line protocol. Everything happens on
+// the main thread, and a radio may call its listener inside a call from the plugin.
 namespace Ble {
 
 struct Characteristic {
@@ -30,13 +30,13 @@ public:
     // Scanning has begun, or has ended for whatever reason.
     virtual void OnScanningChanged(bool scanning) = 0;
     virtual void OnAdvertisement(const Advertisement& advertisement) = 0;
-    // The link is up, its services are known and the notifications of the filter are on.
+    // The device is connected, its services are known, and the notifications that the filter asks for are enabled.
     virtual void OnConnected(const std::string& deviceID, int mtu) = 0;
-    // The link is down, or a connection attempt has failed.
+    // The device is disconnected, or an attempt to connect it has failed.
     virtual void OnDisconnected(const std::string& deviceID, const std::string& error) = 0;
     virtual void OnMtuChanged(const std::string& deviceID, int mtu) = 0;
     virtual void OnNotification(const std::string& deviceID, const Characteristic& characteristic, ByteView data) = 0;
-    // The one write under way has ended.
+    // The current write has ended. There is only one at a time for each device.
     virtual void OnWritten(const std::string& deviceID, bool success) = 0;
 
 protected:
@@ -47,17 +47,18 @@ class IRadio {
 public:
     virtual ~IRadio() = default;
 
-    // Comes once, before anything else, and reports the state.
+    // Called once, before any other function. Reports the state of the adapter.
     virtual void Start(IRadioListener& listener, const BleSettings::Filtering& filter) = 0;
-    // Reports `OnScanningChanged` with what came of it, changed or not.
+    // Always reports the result through `OnScanningChanged`, even if nothing has changed.
     virtual void SetScanning(bool enabled) = 0;
     virtual void Connect(const std::string& deviceID) = 0;
-    // Reports `OnDisconnected` when the link is down.
+    // Reports `OnDisconnected` when the connection has ended.
     virtual void Disconnect(const std::string& deviceID) = 0;
-    // Reports `OnWritten`: for an acknowledged write when the device has answered. The next write waits for it.
+    // Reports `OnWritten`; for an acknowledged write, when the device has answered. The next write waits for this
+    // report.
     virtual void Write(const std::string& deviceID, const Characteristic& characteristic, ByteView data,
                        bool acknowledged) = 0;
-    // Reports `OnMtuChanged` with what the link uses from now on, changed or not.
+    // Always reports the MTU that the connection uses from now on through `OnMtuChanged`, even if it has not changed.
     virtual void RequestMtu(const std::string& deviceID, int mtu) = 0;
 };
 

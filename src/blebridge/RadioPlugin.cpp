@@ -42,14 +42,14 @@ BleSettings::Filtering ReadFilter(std::string_view json) {
     return filter;
 }
 
-// A hub says so before it switches off, closes the connection, goes into its bootloader or restarts.
+// Returns whether a packet from a hub announces that it will switch off, disconnect, enter its bootloader or restart.
 bool AnnouncesItsEnd(const Characteristic& characteristic, ByteView packet) {
     constexpr std::uint8_t hubAction = 0x02, ends[]{0x30, 0x31, 0x32, 0x34};
     return characteristic.Service == Guid::Parse(Constants::HUBKIT::V3_SERVICE) && packet.size() > 3 &&
            packet[2] == hubAction && std::ranges::count(ends, packet[3]) > 0;
 }
 
-// Its bootloader says nothing: it does as it is told.
+// Returns whether a packet makes a hub leave its bootloader or disconnect. A bootloader does not announce this itself.
 bool TellsToLeave(const Packet& packet) {
     constexpr std::uint8_t startApp = 0x33, disconnect = 0x88;
     return packet.characteristic.Service == Guid::Parse(Constants::HUBKIT::V3_BOOTLOADER_SERVICE) &&
@@ -134,7 +134,8 @@ void RadioPlugin::OnStateChanged(RadioState state) {
 void RadioPlugin::SetScanState(MessageReader& message) {
     bool enabled = message.Bool(1);
     if (enabled == scanWanted && toldScanState)
-        return TellScanState(*std::exchange(toldScanState, std::nullopt)); // again: whoever asks may wait for it
+        // Reports the state again, because the caller may be waiting for an answer.
+        return TellScanState(*std::exchange(toldScanState, std::nullopt));
     scanWanted = enabled;
     if (radioState != RadioState::On)
         return;
@@ -150,7 +151,8 @@ void RadioPlugin::SetScanState(MessageReader& message) {
 void RadioPlugin::StartScanning() {
     scanTried = Now();
     TellScanState(AdapterScanState::TurningOnScanning);
-    // While nobody listened, some may have gone. More than one attempt to connect them would keep the others waiting.
+    // Some devices may have gone while the radio was not scanning. Those that have not been heard for long only get
+    // `TimeToReturn` to show up, because several failed attempts to connect them would delay the others.
     for (auto& device : devices)
         if (scanTried - device->heard >= InvisibleAfter)
             device->silence = std::max<Time>(device->silence, InvisibleAfter - TimeToReturn);
@@ -174,7 +176,7 @@ void RadioPlugin::CountSilence() {
     auto now = loop.GetClock().ExactUnscaledTime();
     auto passed = now - std::exchange(silenceCounted, now);
     for (auto& device : std::vector(devices)) {
-        // Attempts alone make nobody disappear.
+        // The limit keeps a device from disappearing only because the app tries to connect it.
         if (device->connection == DeviceConnectionState::Connecting)
             device->silence = std::min<Time>(device->silence + passed, InvisibleAfter);
         if (device->connection != DeviceConnectionState::Disconnected || !scanning)
@@ -199,7 +201,7 @@ void RadioPlugin::OnAdvertisement(const Advertisement& advertisement) {
     bool hasService = service != services.end();
 
     auto device = Find(id);
-    // A hub that restarts in its bootloader is another device to the app.
+    // A hub advertises another service in its bootloader, and the app treats it as a different device.
     if (device && hasService && device->service != *service) {
         Forget(device);
         device = nullptr;
@@ -213,7 +215,7 @@ void RadioPlugin::OnAdvertisement(const Advertisement& advertisement) {
         devices.push_back(device);
     }
 
-    // Not every advertisement carries everything.
+    // An advertisement may lack the name or the manufacturer data. The previous values then remain valid.
     if (advertisement.Name)
         device->name = advertisement.Name;
     if (advertisement.ManufacturerData)
@@ -292,19 +294,19 @@ void RadioPlugin::OnDisconnected(const std::string& deviceID, const std::string&
     auto device = Find(deviceID);
     if (!device || device->connection == DeviceConnectionState::Disconnected)
         return;
-    // The end of an earlier connection: the new one has waited for it.
+    // This is the end of an earlier connection, for which the new connection had to wait.
     if (expected)
         return radio->Connect(deviceID);
-    // Who has not said that it leaves is still there, until it is silent for too long. The app hears of that first:
-    // with the end of the connection it decides whether to try again.
+    // A device that has not announced its departure stays visible until it has been silent for too long. The visibility
+    // is reported first, because the app decides at the end of the connection whether to connect the device again.
     if (device->connection == DeviceConnectionState::Connected) {
         device->visible = !device->leaves;
         device->heard = Now();
         device->silence = {};
     } else if (device->silence >= InvisibleAfter) {
         device->visible = false;
-        // Others that were silent for as long have probably gone as well. Trying them one by one would delay the
-        // connection to hubs that are still there.
+        // Other devices that were silent for almost as long have probably gone as well. Trying to connect them one by
+        // one would delay the devices that are still there.
         for (auto& other : devices)
             if (other->connection == DeviceConnectionState::Disconnected &&
                 other->silence >= InvisibleAfter - TimeToReturn) {
@@ -383,7 +385,8 @@ void RadioPlugin::Enqueue(std::string_view deviceID, Packet packet) {
     Pump(device);
 }
 
-// A radio may report the end of a write, or of the connection, inside the call that began it, hence the loop.
+// Sends the waiting packets. This is a loop because a radio may report the end of a write, or of the connection, inside
+// `Write`.
 void RadioPlugin::Pump(const DevicePointer& device) {
     if (device->pumping)
         return;
@@ -438,7 +441,7 @@ void RadioPlugin::RunFrame() {
     CountSilence();
     for (auto& device : std::vector(devices))
         Pump(device);
-    // What the app says meanwhile is answered with the next frame.
+    // Lines that are added in the meantime are delivered in the next frame.
     for (auto& line : std::exchange(lines, {}))
         Engine::Guard("a line from the Bluetooth plugin", [&] { MessageReceived(line); });
 }

@@ -14,17 +14,18 @@ namespace Ble {
 class MessageReader;
 class MessageWriter;
 
-// The plugin over any radio. It keeps what the app relies on: a device's state comes first, packets keep their order
-// and none is lost in silence, and `Connected` means that the device can be spoken with.
+// The plugin for any `IRadio`. It guarantees what the app relies on: a device's state is reported before its other
+// events, packets keep their order, the loss of a packet with an ID is always reported, and a device that is
+// `Connected` can receive packets.
 class RadioPlugin final : public IPlugin, public Engine::SelfHolding, private IRadioListener {
 public:
-    // A device that is silent for so long is invisible, and later gone. Some adapters report each one only once in
-    // 10.24 seconds.
+    // After this much silence, a device becomes invisible, and later it disappears. Some adapters report each device
+    // only once every 10.24 seconds.
     static constexpr std::chrono::seconds InvisibleAfter{12};
     static constexpr std::chrono::seconds GoneAfter{30};
-    // A scan gives this long to a device that may have gone before it.
+    // How long a new scan waits for a device that may have gone before the scan began.
     static constexpr std::chrono::seconds TimeToReturn{3};
-    // Scanning that does not begin, or ends by itself, is tried again.
+    // If scanning does not start, or stops by itself, it is started again after this time.
     static constexpr std::chrono::seconds ScanRetryAfter{1};
 
     RadioPlugin(std::unique_ptr<IRadio> newRadio, Engine::FrameLoop& loop);
@@ -42,13 +43,13 @@ private:
         std::optional<Bytes> manufacturerData;
         bool visible = false;
         std::string toldState;
-        Time heard{};        // last
-        Time silence{};      // while somebody listened or tried to connect
-        bool leaves = false; // as it said
+        Time heard{};        // when the device was last heard
+        Time silence{};      // since then, but only counts while scanning or connecting
+        bool leaves = false; // the device is about to disconnect on purpose
 
         DeviceConnectionState connection = DeviceConnectionState::Disconnected;
         int mtu = 0;
-        std::vector<std::string> earlyPackets; // lines that wait for `Connected`
+        std::vector<std::string> earlyPackets; // lines to deliver after `Connected`
         std::optional<PacketQueue> queue;      // from the beginning of a connection to its end
         bool pumping = false;
     };
@@ -99,7 +100,7 @@ private:
 
     Engine::FrameLoop& loop;
     std::string buffer;
-    std::vector<std::string> lines; // for the app, with the next frame
+    std::vector<std::string> lines; // to the app, delivered in the next frame
     std::vector<Guid> services;     // that the app looks for, in order of preference
     RadioState radioState = RadioState::Unavailable;
     std::optional<AdapterScanState> toldScanState;
@@ -108,10 +109,11 @@ private:
     Time scanTried{};
     Time silenceCounted{};
     std::vector<DevicePointer> devices;
-    std::set<std::string, std::less<>> closing;                   // links that the radio has yet to report down
-    std::map<std::string, NoAckWindow, std::less<>> noAckWindows; // outlast the connection, and a restart of the hub
+    std::set<std::string, std::less<>> closing; // connections whose end the radio has not reported yet
+    // By device ID. They are kept when the hub disconnects or restarts.
+    std::map<std::string, NoAckWindow, std::less<>> noAckWindows;
     Engine::Connection frames;
-    std::unique_ptr<IRadio> radio; // goes first, with its last reports
+    std::unique_ptr<IRadio> radio; // destroyed first, because it may still report events
 };
 
 } // namespace Ble

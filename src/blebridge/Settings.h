@@ -15,20 +15,20 @@ struct GattService {
     std::string Uuid;
     std::vector<GattCharacteristic> Characteristics;
 
-    // Hubs, hubs in their bootloader, and the over-the-air download.
+    // Returns the services of hubs, of hubs in their bootloader, and of the over-the-air download.
     static const std::vector<GattService>& AllServices();
 };
 
 struct BleSettings {
-    // What the plugin looks for and discovers.
+    // The services that the plugin scans for and uses.
     struct Filtering {
         std::vector<GattService> GattServices;
     };
     Filtering Filter;
-    bool EnableSelfCheck = false; // reports whatever the plugin does wrong
+    bool EnableSelfCheck = false; // checks the plugin with a `BridgeChecker`
 };
 
-// As the plugin reads it: JSON in which flags are texts.
+// Returns the JSON that the plugin expects, in which booleans are strings.
 std::string ToText(const BleSettings::Filtering& filter);
 
 } // namespace Ble

@@ -4,7 +4,7 @@ namespace Ble {
 
 namespace {
 
-// An unknown value has no name.
+// Returns an empty name for an unknown value.
 template <class Value, std::size_t Count>
 std::string_view NameOf(const std::array<std::string_view, Count>& names, Value value) {
     auto at = static_cast<std::size_t>(value);

@@ -19,27 +19,28 @@ using ByteView = std::span<const std::uint8_t>;
 enum class AdapterScanState { NotScanning, TurningOnScanning, Scanning, BluetoothDisabled, BluetoothUnavailable };
 enum class DeviceConnectionState { Disconnected, Connecting, Connected };
 enum class DeviceVisibilityState { Invisible, Visible };
-// How writes are acknowledged on a connection: not at all, by this side's radio, or by the device.
+// Who acknowledges the writes on a connection: nobody, the local radio, or the connected device.
 enum class SendStrategy { NoAck, SoftAck, HardAck };
 enum class SendFlags { None, NonReplaceable, NonOvertaking };
 
-// Packets of one group set the same thing. One that sets two at once belongs to the groups of both.
+// Packets of the same group set the same value, so a newer one can replace an older one. A packet that sets two values
+// belongs to both of their groups, which this function joins.
 constexpr int JoinGroups(int first, int second) {
     return second << 16 | first;
 }
-// Twice the same for a group that was not joined.
+// Returns the two groups that were joined, or the same group twice if it is a single one.
 constexpr std::pair<int, int> MembersOf(int group) {
     int first = group & 0xFFFF, second = group >> 16;
     return {first, second ? second : first};
 }
 
-// The name as declared: BluetoothDisabled.
+// Return the name as declared, such as "BluetoothDisabled".
 std::string_view ToText(AdapterScanState state);
 std::string_view ToText(DeviceConnectionState state);
 std::string_view ToText(DeviceVisibilityState state);
 std::string_view ToText(SendStrategy strategy);
 
-// Upper-case pairs with hyphens: 0A-FF.
+// Returns upper-case hexadecimal digits, such as "0A-FF".
 std::string ToText(ByteView bytes);
 
 // Identifies a service or a characteristic.

@@ -8,7 +8,7 @@ namespace Voxa {
 
 namespace {
 
-// All but the ones that are built into a hub.
+// All motors with a rotation sensor, except those that are built into a hub.
 std::vector<IOType> PluggableTachoMotors() {
     std::vector<IOType> motors = IOTypes::TachoMotors;
     std::erase(motors, IOType::VQIOTypeInternalMotorWithTacho);

@@ -13,7 +13,7 @@ namespace Voxa {
 class IVoxaDevice;
 class IVoxaService;
 
-// The ports as programs name them. Which number a hub gives to each depends on its type and firmware.
+// The ports by the names that programs use. The port numbers in hub messages depend on the hub's type and firmware.
 enum class DevicePort {
     Unknown = -1,
     A,
@@ -43,24 +43,27 @@ struct VirtualPortPair {
 
 struct DevicePortMap {
     DeviceType Type;
-    VoxaRevision Version; // the lowest firmware that it applies to
+    VoxaRevision Version; // oldest firmware that uses these port numbers
     std::vector<std::pair<DevicePort, int>> PortMap;
     std::vector<VirtualPortPair> ValidVirtualPairs;
     std::vector<IOType> ValidVirtualCandidates;
 
     bool IsForDevice(const IVoxaDevice* device) const;
     DevicePort DevicePortFromNumber(int portNumber) const;
-    int PortNumberFromDevicePort(DevicePort port) const; // -1 for none
+    int PortNumberFromDevicePort(DevicePort port) const; // -1 if unknown
 };
 
-// For no hub, and for one whose firmware is not known yet, there is no map; all answers are then empty.
+// Returns the port map for the hub's type and firmware. Returns null for a null device, an unknown type of hub, or
+// while the firmware version is not known yet. The other functions that take a device then return `Unknown`, -1, false
+// or an empty value.
 const DevicePortMap* FindDevicePortMap(const IVoxaDevice* device);
 
 DevicePort DevicePortByIndex(int portIndex);
 DevicePort DevicePortFromNumber(int portNumber, const IVoxaDevice* device);
-int PortNumber(DevicePort port, const IVoxaDevice* device); // -1 for none
+int PortNumber(DevicePort port, const IVoxaDevice* device); // -1 if unknown
 
-// Whether the hub can drive two motors as one, and which ports the service could be joined over.
+// Some hubs can drive two motors of the same type as one, on a virtual port. `GetPotentialVirtualPair` returns the port
+// numbers of `service` and its partner if they can be paired.
 bool IsCapableOfVirtualPairing(const IVoxaDevice* device);
 bool IsValidVirtualCandidateTypeForHub(const IVoxaDevice* device, IOType ioType);
 std::optional<std::pair<int, int>> GetPotentialVirtualPair(const IVoxaDevice* device, const IVoxaService& service);

@@ -6,13 +6,13 @@
 #include <functional>
 #include <vector>
 
-// What everybody can know of an upgrade; who carries it out stands in IFirmware.h.
+// States, errors and options of a firmware upgrade. IFirmware.h has the interfaces that carry it out.
 namespace Voxa {
 
 class IFirmwareUpgradeProcess;
 
 enum class DeviceFlashState {
-    Idle, // also the last state of every upgrade, whatever came of it
+    Idle, // also the last state of every upgrade, successful or not
     WaitingToConnectToBootLoader,
     ConnectingToBootLoader,
     ConnectedToBootLoader,
@@ -32,7 +32,7 @@ enum class FlashErrorCode {
     TransferCancelled
 };
 
-// What the hub does with its new firmware.
+// What the hub does once its new firmware is installed.
 enum class FlashCompletionAction { NotConfigured, TurnOff, AdvertiseNewImage, AdvertiseAndAutoConnect };
 
 struct FirmwareImage {

@@ -8,27 +8,28 @@
 
 namespace Voxa {
 
-// Programs name a hub by a small number, its address: slot 0 is what people see as hub 1. A hub keeps its slot while it
-// is away, until another one needs it.
+// Programs refer to a hub by its address, a number from 0 to 3. Users see address 0 as hub 1. A disconnected hub keeps
+// its address until another hub needs it.
 class IDeviceAddressLookup : public Engine::Trackable {
 public:
     virtual ~IDeviceAddressLookup() = default;
 
-    // Finds the hub's address or gives it one; none when every slot belongs to a hub that is there.
+    // Returns the hub's address, and assigns one if it has none. Returns an empty value if the hub is switched off or
+    // out of range, or if all addresses belong to connected hubs.
     virtual std::optional<int> TryGetAddressForVoxaDevice(IVoxaDevice& device) = 0;
     virtual std::optional<int> TryLookupDeviceAddress(const IVoxaDevice& device) const = 0;
     bool DeviceHasAnAddress(const IVoxaDevice* device) const { return device && TryLookupDeviceAddress(*device); }
     virtual std::shared_ptr<IVoxaDevice> GetVoxaDeviceForAddress(int address) const = 0;
     virtual std::vector<std::string> AllKnownDeviceIds() const = 0;
 
-    // Replaces the whole table. Fails for a slot that does not exist.
+    // Replaces all addresses. Throws `std::invalid_argument` if an address is not below the maximum.
     virtual void SetVoxaDeviceOrder(const std::map<int, std::string>& deviceIDs) = 0;
     virtual void RemoveDevices(std::span<const std::string> deviceIDs) = 0;
-    // 1 to 4; the slots that remain keep their hubs.
+    // The maximum is clamped to 1 to 4. Hubs whose address is still valid keep it.
     virtual void SetMaxAllowedDevices(int maxDevices) = 0;
     virtual int GetMaxAllowedDevices() const = 0;
 
-    // A hub received a slot that it did not have.
+    // Raised when a hub has been assigned a new address.
     Engine::Event<> OnNewAddress;
 };
 

@@ -8,17 +8,18 @@
 #include <string>
 #include <vector>
 
-// What the device manager needs of the firmware side.
+// The interfaces that the device manager uses to upgrade firmware. They are implemented in `firmware/`.
 namespace Voxa {
 
 class AbstractVoxaDevice;
 
-// One upgrade of one hub. A failure is told once, before the last state.
+// One firmware upgrade of one hub. If it fails, `OnDeviceFlashFailed` is raised once, before the state returns to
+// `Idle`.
 class IFirmwareUpgradeProcess : public Engine::SelfHolding {
 public:
     virtual DeviceFlashState FlashState() const = 0;
     virtual void StartProcess() = 0;
-    // At once; ends no routine but the process's own.
+    // Cancels the upgrade immediately. Other routines of the runner are not affected.
     virtual void StopProcess() = 0;
 
     Engine::Event<IFirmwareUpgradeProcess&, DeviceFlashState> OnDeviceFlashStateUpdated;
@@ -30,12 +31,12 @@ class IFirmware {
 public:
     using OnCompletion = OnFlashCompletion;
 
-    // A hub that runs its bootloader.
+    // Creates the device for a hub that runs its bootloader.
     virtual std::shared_ptr<AbstractVoxaDevice> MakeBootloaderDevice(const std::shared_ptr<Ble::IBleDevice>& bleDevice,
                                                                      IVoxaDeviceHost& host) = 0;
     virtual std::shared_ptr<IOADClient> MakeOADClient(const std::shared_ptr<Ble::IBleDevice>& bleDevice) = 0;
 
-    // Nothing begins before `StartProcess`. The runner runs the process's routines.
+    // Creates an upgrade, which begins when `StartProcess` is called. The runner executes its routines.
     virtual std::shared_ptr<IFirmwareUpgradeProcess> MakeUpgradeProcess(IVoxaDevice& device, FirmwareImage image,
                                                                         FlashCompletionAction completionAction,
                                                                         Engine::Component& runner,

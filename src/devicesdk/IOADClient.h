@@ -9,7 +9,7 @@ namespace Firmware {
 class OADImageReader;
 class OADTransferStats;
 enum class ImageDataType : int;
-// A full capture keeps every sample and writes tables of them into the log.
+// `FullCapture` keeps every sample and writes tables of them to the log.
 enum class StatsMode { FullCapture, WindowCaptureOnly };
 } // namespace Firmware
 
@@ -44,26 +44,27 @@ struct OADClientProgressValues {
     std::uint32_t CurrentBlockSize = 0, CurrentBlock = 0, LastBlockSent = 0, CurrentByte = 0, TotalBlocks = 0,
                   TotalBytes = 0;
     float PercentProgress = 0;
-    double StartDownloadTime = 0, TotalDownloadTime = 0; // in days, the start since 30 December 1899
+    // Both in days. `StartDownloadTime` counts from 30 December 1899.
+    double StartDownloadTime = 0, TotalDownloadTime = 0;
 };
 
-// Sends an image to a hub through its chip vendor's over-the-air download.
+// Sends an image to a hub by over-the-air download (OAD), the protocol of the hub's chip vendor.
 class IOADClient : public Engine::SelfHolding {
 public:
     virtual std::uint32_t OADDeviceID() const = 0;
     virtual bool IsBootLoader() const = 0;
     virtual void SetIsBootLoader(bool isBootLoader) = 0;
     virtual Firmware::OADTransferStats& TransferStats() = 0;
-    Firmware::StatsMode StatsMode = Firmware::StatsMode::WindowCaptureOnly; // of the next transfer
+    Firmware::StatsMode StatsMode = Firmware::StatsMode::WindowCaptureOnly; // for the next transfer
 
     virtual void HandleInterrogationCompleted() = 0;
     virtual void StartOAD(std::shared_ptr<Firmware::OADImageReader> image, Firmware::ImageDataType type) = 0;
     virtual void CancelOAD() = 0;
 
-    // Both are raised a frame or more after their cause.
+    // Both are queued and raised by the `MainThreadDispatcher`, not during the call that causes them.
     Engine::Event<IOADClient&, const OADClientProgressValues&> OnProgressUpdated;
     Engine::Event<IOADClient&, OADClientState> OnProcessStateChanged;
-    // A transfer begins: the time to ask for larger packets.
+    // Raised when a transfer begins, so that a listener can request a larger MTU.
     Engine::Event<> RequestMTUSizeForTransfer;
 };
 

@@ -22,7 +22,7 @@ enum class DeviceState {
     InterrogationFailed
 };
 
-// `FailedToConnect` is never given: a failed attempt is a lost connection.
+// `FailedToConnect` is never used. A failed attempt to connect is reported as `ConnectionLost`.
 enum class DeviceDisconnectReason { Closed, ConnectionLost, FailedToConnect };
 
 enum class DeviceFunction { CentralMode, PeripheralMode, IOPorts, ActsAsRemoteController, Unknown };
@@ -34,7 +34,7 @@ enum class DeviceCompatibleProtocolSpecificationVersionType {
     Unknown
 };
 
-// Faults to try the system with.
+// Faults that can be simulated for testing.
 enum class BehaviourType { Regular, InterrogationFailure, TransferDisconnect, PacketLoss };
 
 // Numbers as in hub messages.
@@ -96,11 +96,11 @@ enum class MessageType {
     VQMessageTypeHubUnknown = 255
 };
 
-// A hub, as everybody outside the SDK sees it. It lives on, disconnected, for whoever still holds it after it was
-// switched off. All its events come on the main thread, the hub itself first.
+// The public interface of a hub. A hub that was switched off remains valid, but disconnected, while anybody holds a
+// pointer to it. All events are raised on the main thread, before the corresponding events of the device manager.
 class IVoxaDevice : public Engine::SelfHolding {
 public:
-    // For whoever hears of the hub in an event and keeps it.
+    // For event handlers that want to keep the hub.
     std::shared_ptr<IVoxaDevice> Self() { return std::static_pointer_cast<IVoxaDevice>(shared_from_this()); }
 
     virtual const std::string& DeviceID() const = 0;
@@ -113,24 +113,25 @@ public:
     virtual DeviceFunction SupportedFunctions() const = 0;
 
     virtual DeviceState State() const = 0;
-    // Whether it can be played with: a hub in its bootloader has finished its interrogation, too.
+    // Whether programs can use the hub. The state alone is not enough, because a hub in its bootloader also reaches
+    // `InterrogationFinished`.
     bool IsReady() const { return State() == DeviceState::InterrogationFinished && !IsBootLoader(); }
-    // Setting it lets go of the connection at once instead of waiting for the radio to notice.
+    // Setting this to true marks the hub as disconnected at once, instead of waiting for the radio to report it.
     virtual bool WillShutdown() const = 0;
     virtual void SetWillShutdown(bool willShutdown) = 0;
 
-    // Empty until the hub has reported them; each connection begins anew.
+    // `DeviceInfo` is empty until the hub has reported it, and is cleared by each new connection.
     virtual const VoxaDeviceInfo& DeviceInfo() const = 0;
     virtual const VoxaManufacturerData& ManufactureData() const = 0;
     virtual bool ButtonPressed() const = 0;
     virtual int BatteryLevel() const = 0; // percent
-    virtual int RSSIValue() const = 0;    // as this side measures it
+    virtual int RSSIValue() const = 0;    // as measured by the tablet or phone
     virtual int HubCalculatedRSSIValue() const = 0;
     virtual int WriteMTUSize() const = 0;           // -1 until it is reported
-    virtual int LastConnectedNetworkId() const = 0; // -1 likewise
+    virtual int LastConnectedNetworkId() const = 0; // -1 until it is reported
     virtual bool IsAlertHigh(HubAlertType type) const = 0;
 
-    // Requests to the hub; the values above change when it answers.
+    // Requests to the hub. The values above change when the hub responds.
     virtual bool IsValidDeviceNameLength(std::string_view name) const = 0;
     virtual void UpdateDeviceName(std::string_view name) = 0;
     virtual void SetConnectedNetworkID(int networkID) = 0;
@@ -141,7 +142,8 @@ public:
     virtual void SetupVirtualMotorPair(int portID1, int portID2) = 0;
     virtual void DisconnectVirtualMotorPair(int portID) = 0;
 
-    // What is attached, in the order in which it was found. The finders give none for what is not there.
+    // Everything that is attached to the hub, in the order in which it was found. The `Find` functions return null if
+    // there is no match.
     using ServiceList = std::vector<std::shared_ptr<IVoxaService>>;
     virtual ServiceList Services() const = 0;
     virtual ServiceList InterternalServices() const = 0;
@@ -149,7 +151,8 @@ public:
     virtual std::shared_ptr<IVoxaService> FindService(IOType type, bool virtualConnection) const = 0;
     virtual std::shared_ptr<IVoxaService> FindService(int portID) const = 0;
     virtual std::shared_ptr<IVoxaService> FindVirtualService(int portID1, int portID2) const = 0;
-    virtual IVoxaVirtualServiceManager* VirtualServiceManger() const = 0; // none before the first service
+    // Can be null before the first service is found, and is null after the hub has disappeared.
+    virtual IVoxaVirtualServiceManager* VirtualServiceManger() const = 0;
 
     virtual const std::vector<BehaviourType>& DeviceBehaviours() const = 0;
     virtual void SetDeviceBehaviours(std::vector<BehaviourType> behaviourTypes) = 0;

@@ -15,17 +15,17 @@ namespace Voxa {
 class IOADClient;
 
 struct VoxaDeviceConfig {
-    bool IgnoreFailedInterrogationEvents = false; // a hub counts as ready even when it did not answer everything
+    bool IgnoreFailedInterrogationEvents = false; // hubs become ready even if their interrogation fails
 };
 
-// The device manager, as the hubs see it.
+// The functions of the device manager that hubs call.
 class IVoxaDeviceHost {
 public:
     virtual const VoxaDeviceConfig& Config() const = 0;
     // Runs the hubs' routines.
     virtual Engine::Component& Runner() = 0;
 
-    // Each right after the hub's own event.
+    // Both are called right after the hub has raised its own event.
     virtual void HandleDeviceStateUpdated(IVoxaDevice& device, DeviceState oldState, DeviceState newState) = 0;
     virtual void DeviceDidDisconnect(IVoxaDevice& device, DeviceDisconnectReason reason) = 0;
 

@@ -7,11 +7,12 @@ namespace Voxa {
 
 enum class DeviceManagerState { ScanRequested, Scanning, NotScanning, StopScanRequested };
 
-// The last is never reported: permissions are asked for elsewhere.
+// `MissingLocationPermission` is never reported, because permissions are requested elsewhere
+// (`blebridge/permissions/`).
 enum class BluetoothState { Unknown, On, Off, MissingLocationPermission };
 
-// All hubs around, and what can be done with one. Nothing here waits: what comes of a request is told by the events,
-// on the main thread.
+// Finds hubs, connects to them and upgrades their firmware. All requests return immediately. Their results are reported
+// by the events, on the main thread.
 class IVoxaDeviceManager {
 public:
     using DeviceList = std::vector<std::shared_ptr<IVoxaDevice>>;
@@ -21,25 +22,26 @@ public:
     virtual Voxa::BluetoothState BluetoothState() const = 0;
     virtual DeviceManagerState ScanState() const = 0;
 
-    // Those that can be seen or are connected, in the order of the list on screen.
+    // Returns the hubs that are visible or connected, in the order in which the user sees them.
     virtual DeviceList Devices() const = 0;
-    // Both with the strongest signal first.
+    // Both return the hub with the strongest signal first.
     virtual DeviceList DevicesInState(DeviceState deviceState, bool includeBootLoaderDevices) const = 0;
     virtual DeviceList DevicesConnected(bool connected) const = 0;
-    // Those with their normal firmware that can be used, in the order in which they became ready.
+    // Returns the hubs that programs can use (see `IVoxaDevice::IsReady`), in the order in which they became ready.
     virtual DeviceList ReadyDevices() const = 0;
-    // None, and a warning, for one that is not known.
+    // Returns null and logs a warning if the hub is unknown.
     virtual std::shared_ptr<IVoxaDevice> FindVoxaDevice(std::string_view deviceID) const = 0;
-    // Sorts the list by signal strength.
+    // Sorts the hubs that `Devices` returns by signal strength.
     virtual void RefreshDeviceList() = 0;
 
     virtual void ConnectToDevice(IVoxaDevice& device) = 0;
     virtual void DisconnectDevice(IVoxaDevice& device) = 0;
-    // Asks the hub itself, which must run its normal firmware.
+    // Both ask the hub itself, which must run its normal firmware.
     virtual void RequestDeviceToSwitchOff(IVoxaDevice& device) = 0;
     virtual void RequestDeviceToDisconnect(IVoxaDevice& device) = 0;
 
-    // One at a time. While one runs, a further request ends it, if anybody listens for failures, and starts none.
+    // Starts a firmware upgrade. Only one can run at a time: while one is running, another call starts nothing. If
+    // `OnDeviceFlashFailed` has subscribers, it also cancels the running upgrade.
     virtual void FlashFirmware(const std::string& voxaDeviceID, FlashCompletionAction completionAction,
                                FirmwareImage image, OnFlashCompletion onCompletionFinished = {}) = 0;
     virtual void StopFirmwareUpgradeProcess() = 0;

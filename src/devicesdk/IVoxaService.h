@@ -17,19 +17,21 @@ class VoxaServiceCommand;
 
 enum class ServiceState { Connected, Disconnected };
 
-// What a service can be told to do, whatever else it is: a Glint sensor has an RGB light, a distance sensor plain ones.
+// What commands can control on a service. Some sensors also have outputs: a Glint sensor has an RGB light, a distance
+// sensor has single-color lights.
 enum class ServiceOutput {
     None,
     Motor,          // without a rotation sensor
-    MotorWithTacho, // as are Gantrix motors, but these hold their position
-    GantrixMotor,
+    MotorWithTacho, // with a rotation sensor
+    GantrixMotor,   // the same, and it knows its absolute position
     RGBLight,
     SingleColorLight,
     LEDMatrix,
     VM
 };
 
-// Something attached to a port of a hub. The hub owns it until it is detached or the hub disconnects; a `Ref` tells.
+// Something that is attached to a port of a hub, such as a motor. The hub releases it when it is detached or the hub
+// disconnects. Keep an `Engine::Ref` to it, which becomes null when it is destroyed.
 class IVoxaService : public Engine::SelfHolding {
 public:
     virtual const std::string& ServiceName() const = 0;
@@ -44,7 +46,8 @@ public:
     }
     bool IsMotor() const { return Output() == ServiceOutput::Motor || IsTachoMotor(); }
 
-    // None before the mode was described, the format confirmed, or the first value received.
+    // The functions that return a pointer return null until the hub has described the mode, confirmed the format, or
+    // sent a value.
     virtual const VoxaAttachedIOModeInformation& ModeInformation() const = 0;
     virtual const VoxaModeInformation* ModeInformationForModeNo(int mode) const = 0;
     virtual const VoxaModeInformation* ModeInformationForModeName(std::string_view modeName) const = 0;
@@ -52,7 +55,7 @@ public:
     virtual const VoxaInputFormatCombined* InputFormatCombined() const = 0;
     virtual const VoxaValue* ValueForMode(int mode) const = 0;
 
-    // Requests: the formats above change when the hub confirms them.
+    // Requests to the hub. The formats above change when the hub confirms them.
     virtual VoxaInputFormat DefaultInputFormat() const = 0;
     virtual void UpdateInputFormat(const VoxaInputFormat& inputFormat) = 0;
     virtual void UpdateCurrentInputFormatWithNewMode(int mode) = 0;
@@ -62,11 +65,11 @@ public:
     virtual void SendReadValueRequest() = 0;
     virtual void SendResetStateRequest() = 0;
 
-    // The completion is called exactly once, with whether the hub carried the command out.
+    // The completion is called exactly once. Its argument tells whether the hub has carried out the command.
     using Completion = std::function<void(bool)>;
     virtual void SendCommand(const VoxaServiceCommand& command, Completion completionAction = {}) = 0;
 
-    // The service, then old and new; there may be no old one.
+    // The arguments are the service, the old and the new value. A null pointer means that there is none.
     Engine::Event<IVoxaService&, ServiceState, ServiceState> OnStateUpdated;
     Engine::Event<IVoxaService&, const VoxaInputFormat*, const VoxaInputFormat*> OnInputFormatUpdated;
     Engine::Event<IVoxaService&, const VoxaInputFormatCombined*, const VoxaInputFormatCombined*>

@@ -4,13 +4,13 @@
 
 namespace Voxa {
 
-// Knows which of a hub's ports are driven as one. Programs expect a fixed port for each pair; the hub picks another.
-// It goes on pairing matching motors until it is destroyed.
+// Pairs matching motors of a hub, so that the hub drives them as one on a virtual port. Programs expect a fixed virtual
+// port for each pair, but the hub may choose another one.
 class IVoxaVirtualServiceManager {
 public:
     virtual ~IVoxaVirtualServiceManager() = default;
 
-    // -1 for a pair that the hub has not joined.
+    // Returns -1 if the hub has not created this pair.
     virtual int ActualConnectedVirtualPortForExpectedVirtualPort(int expectedVirtualPort) const = 0;
     virtual void TryAddMappedVirtualPortPair(int virtualPort, std::pair<int, int> ports) = 0;
     virtual void TryRemoveMappedVirtualPortPair(int virtualPort) = 0;

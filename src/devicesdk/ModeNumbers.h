@@ -1,6 +1,7 @@
 #pragma once
 
-// The modes of attached IO by name, as plain numbers: input formats and values have them so.
+// Names for the modes of motors, sensors and lights. They convert to `int`, which input formats and values use for
+// modes.
 namespace Voxa {
 
 namespace MotorWithTachoMode {

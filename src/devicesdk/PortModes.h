@@ -8,7 +8,8 @@
 #include <string_view>
 #include <vector>
 
-// An attached IO works in modes, such as colour or distance. What a hub tells about them, and how it reports values.
+// Everything that is attached to a port has modes, such as color or distance. These types describe the modes and the
+// formats in which a hub reports their values.
 namespace Voxa {
 
 enum class VoxaModeInformationValueFormatType {
@@ -27,11 +28,12 @@ struct VoxaModeInformation {
     VoxaModeInformationValueFormatType ValueFormatDataSetType{};
     std::uint32_t ValueFormatFigures = 0, ValueFormatDecimals = 0;
 
-    // In bytes, of one data set and of a whole value.
+    // The size in bytes of one data set, and of a whole value.
     std::uint32_t ValueDataSetSize() const;
     std::uint32_t ValueDataLength() const { return ValueFormatDataSetCount * ValueDataSetSize(); }
 
-    // Values in the range that the mode's maker meant. None when the raw range is empty.
+    // Convert raw values to percent or SI units, in the range that the hub has reported for the mode. The result is
+    // empty if the raw range is empty.
     std::vector<float> ConvertRawToPct(std::span<const float> rawValues) const;
     std::vector<float> ConvertRawToSI(std::span<const float> rawValues) const;
 };
@@ -42,7 +44,7 @@ struct VoxaAttachedIOModeInformation {
     int ModeCount = 0;
     std::vector<int> InputModes{}, OutputModes{};
     std::vector<std::vector<int>> AllowedModeCombinations{};
-    std::vector<std::uint32_t> AllowedModeCombinationMasks{}; // the same, bit n for mode n
+    std::vector<std::uint32_t> AllowedModeCombinationMasks{}; // the same as bit masks, with bit n for mode n
     std::vector<VoxaModeInformation> AttachedIOModeInformation{};
 
     const VoxaModeInformation* ModeInformationForName(std::string_view name) const;
@@ -68,7 +70,7 @@ enum class InputFormatUnit {
     VQInputFormatUnitUnknown
 };
 
-// Values of one mode, reported whenever they changed by the delta interval.
+// With this format, a port reports the value of one mode whenever it has changed by the delta interval.
 struct VoxaInputFormat {
     int PortID = 0;
     IOType Type = IOType::VQIOTypeGeneric;
@@ -85,7 +87,8 @@ struct ModeDataSet {
     friend bool operator==(const ModeDataSet&, const ModeDataSet&) = default;
 };
 
-// Values of several modes in one report, which consists of the data sets in this order.
+// With this format, a port reports the values of several modes in one message, which contains the data sets in the
+// order of `ModeDataSets`.
 struct VoxaInputFormatCombined {
     int PortID = 0, CombinationIndex = 0;
     bool MultiUpdateEnabled = false;

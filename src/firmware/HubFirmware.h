@@ -4,7 +4,7 @@
 
 namespace Firmware {
 
-// What the device manager flashes hubs with.
+// Creates the objects with which the device manager upgrades the firmware of hubs.
 class HubFirmware final : public Voxa::IFirmware {
 public:
     std::shared_ptr<Voxa::AbstractVoxaDevice> MakeBootloaderDevice(const std::shared_ptr<Ble::IBleDevice>& bleDevice,

@@ -23,7 +23,7 @@ void UpgradeProcess::ReportProgress(float percent) {
 }
 
 void UpgradeProcess::Start(Engine::Routine newRoutine) {
-    // Its first steps run at once, and may end it.
+    // The routine runs its first steps at once, and they may already end the upgrade.
     auto started = runner->StartRoutine(std::move(newRoutine));
     if (hasEnded)
         runner->StopRoutine(started);

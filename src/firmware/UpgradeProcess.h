@@ -6,8 +6,9 @@
 
 namespace Firmware {
 
-// What both ways to upgrade a hub share: a run ends once, with its first failure or after `FlashingCompleted`, and a
-// listener that fails stops none, or the hub would be left without firmware.
+// Base class of both kinds of upgrades. An upgrade ends exactly once: after `FlashingCompleted`, with its first
+// failure, or when it is stopped. An exception in a listener does not end it, because the hub would be left without
+// firmware.
 class UpgradeProcess : public Voxa::IFirmwareUpgradeProcess {
 public:
     UpgradeProcess(Engine::Component& newRunner, Voxa::OnFlashCompletion newOnCompletion)
@@ -19,10 +20,10 @@ public:
     void StopProcess() override;
 
 protected:
-    // Seconds in which the app runs: pauses don't count against a hub.
+    // In seconds, for timeouts. Time in which the app is paused does not count.
     static double Now() { return Engine::Clock::Current().UnscaledTime(); }
 
-    // After each of these a listener may have ended the run.
+    // These functions notify listeners, which may stop the upgrade. Check `HasEnded` afterwards.
     void Become(Voxa::DeviceFlashState state);
     void ReportProgress(float percent);
     bool HasEnded() const { return hasEnded; }
@@ -31,7 +32,7 @@ protected:
     void Fail(Voxa::FlashErrorCode code, const std::string& message);
     void End();
 
-    std::vector<Engine::Connection> subscriptions; // end with the run
+    std::vector<Engine::Connection> subscriptions; // end with the upgrade
 
 private:
     const Engine::Ref<Engine::Component> runner;

@@ -7,26 +7,25 @@
 
 namespace HubSim {
 
-// A hub's flash memory, and what runs in the hub while that is written: it counts and sums up the image that it is
-// sent.
+// Simulates a hub's flash memory, and the bootloader that writes an image to it and reports its length and checksum.
 class Bootloader {
 public:
     enum class Next { Stay, StartApp, SwitchOff };
 
-    // The type as hubs advertise it.
+    // `newHubType` is the type byte that hubs advertise.
     Bootloader(std::uint8_t newHubType, Voxa::VoxaRevision newFirmware)
         : hubType(newHubType), revision(std::move(newFirmware)) {}
 
-    // None once the memory was erased, until it holds a whole image.
+    // Returns null if the memory was erased and does not contain a complete image yet.
     const Voxa::VoxaRevision* Firmware() const { return isWhole ? &revision : nullptr; }
-    // What was written last.
+    // Returns the bytes that were written last, complete or not.
     const std::vector<std::uint8_t>& Image() const { return image; }
 
-    // A revision that is none leaves the old one.
+    // If `newRevision` is invalid, the old revision remains.
     void Install(std::vector<std::uint8_t> newImage, std::span<const std::uint8_t> newRevision);
 
     Voxa::Bytes ManufacturerData() const;
-    // Fails with `InvalidMessage` for what it does not know.
+    // Throws `InvalidMessage` for an unknown packet.
     Next Receive(std::span<const std::uint8_t> packet, const std::function<void(Voxa::Bytes)>& answer);
 
 private:
@@ -39,7 +38,7 @@ private:
     bool isWhole = true;
 };
 
-// Firmware for simulated hubs only. It begins with its revision.
+// Creates firmware for simulated hubs only. The image begins with its revision.
 std::vector<std::uint8_t> MakeTestImage(const Voxa::VoxaRevision& revision, std::size_t size = 4096);
 
 } // namespace HubSim

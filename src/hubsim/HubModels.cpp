@@ -8,7 +8,7 @@ namespace {
 
 using enum Voxa::IOType;
 
-// The ports are those of the hub's firmware (see DevicePort.cpp).
+// The port numbers are those of the real hubs (see DevicePort.cpp).
 const std::vector<HubModel> models{
     {Voxa::DeviceType::Hub64,
      "Robot",

@@ -22,13 +22,13 @@ double MotorPosition(const Situation& now) {
     return now.motor->Position();
 }
 
-// Where the mark on the axle is, from -180 to 179 degrees.
+// The absolute angle of the axle, from -180 to 179 degrees.
 double MotorMark(const Situation& now) {
     double position = std::round(now.motor->Position());
     return position - 360 * std::floor((position + 180) / 360);
 }
 
-// What was last written to the mode.
+// The value that was last written to the mode.
 template <class Value>
 double Written(const Situation& now) {
     auto start = sizeof(Value) * static_cast<std::size_t>(now.dataSet);
@@ -43,14 +43,14 @@ double Still(const Situation&) {
     return Value;
 }
 
-// Goes back and forth between two values; each data set a little later than the one before.
+// Moves back and forth between two values. Each data set follows a little later than the one before.
 template <int Low, int High, int Seconds>
 double Swing(const Situation& now) {
     double turns = now.time / Seconds - now.dataSet / 8.0;
     return (Low + High) / 2.0 + (High - Low) / 2.0 * std::sin(2 * std::numbers::pi * turns);
 }
 
-// One brick after the other passes by: blue, green, yellow, red, white, then none.
+// Simulates bricks that pass the sensor: blue, green, yellow, red, white, then none.
 double Color(const Situation& now) {
     static constexpr double colors[] = {3, 5, 7, 9, 10, -1};
     return colors[static_cast<std::size_t>(now.time / 3) % std::size(colors)];
@@ -117,7 +117,7 @@ const std::vector<IOModel> models{
       {"SOUND", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Output, Written8, 1.5}}},
     {VQIOTypePiezoTone, {{"TONE", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Output, Written8, 0.5}}},
 
-    // What is built into hubs.
+    // Built into hubs.
     {VQIOTypeVoltage, {{"VOLTAGE", "mV", TYPE_16BIT, 1, {0, 9600}, share, {0, 9600}, Input, Millivolts}}},
     {VQIOTypeCurrent, {{"CURRENT", "mA", TYPE_16BIT, 1, {0, 2400}, share, {0, 2400}, Input, Milliamperes}}},
     {VQIOTypeInternalTiltSensorThreeAxis,

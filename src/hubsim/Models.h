@@ -9,21 +9,21 @@
 #include <string_view>
 #include <vector>
 
-// What there is to simulate. A new kind of hub, or of thing to attach to one, is one more entry in the tables of
-// HubModels.cpp or IOModels.cpp.
+// The models of simulated hubs, and of the motors, lights and sensors that can be attached to them. To add one, extend
+// the table in HubModels.cpp or IOModels.cpp.
 namespace HubSim {
 
 struct Range {
     float min, max;
 };
 
-// What a reading depends on.
+// The values on which a simulated reading can depend.
 struct Situation {
     double time = 0; // seconds since the simulation began
     int dataSet = 0;
-    const Motor* motor = nullptr;               // of the port, if it has one
+    const Motor* motor = nullptr;               // the port's motor, or null
     std::span<const std::uint8_t> written = {}; // what a command last wrote to the mode
-    double load = 0;                            // how many motors run, counted by their speed
+    double load = 0;                            // the speeds of all motors added up, 1 for full speed
     int batteryLevel = 100;                     // percent
 };
 
@@ -39,14 +39,14 @@ struct ModeModel {
     Range raw, pct, si;
     Direction direction;
     Source value;
-    double seconds = 0; // that a command to the mode takes, such as a sound
+    double seconds = 0; // how long a command to the mode takes, such as a sound
 };
 
 struct IOModel {
     Voxa::IOType type;
     std::vector<ModeModel> modes;
     std::vector<std::uint16_t> combinations = {}; // one bit for each mode
-    double fullSpeed = 0;                         // of a motor, in degrees a second
+    double fullSpeed = 0;                         // of a motor, in degrees per second
 };
 
 struct HubModel {
@@ -61,13 +61,14 @@ struct HubModel {
     int firstVirtualPort = 16;
 };
 
-// Fails for a type that nobody has described yet.
+// Throws if there is no model for the type.
 const IOModel& IOModelOf(Voxa::IOType type);
 
-// Every type of hub; the first four are around when nobody says otherwise, as many as the app connects at once.
+// Returns the models of all hubs. The first `UsualHubCount` of them are simulated by default, as many as the app
+// connects at the same time.
 std::span<const HubModel> HubModels();
 constexpr std::size_t UsualHubCount = 4;
-// The first of that type.
+// Returns the first model of this type.
 const HubModel& HubModelOf(const Voxa::DeviceType& type);
 
 } // namespace HubSim

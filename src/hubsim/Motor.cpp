@@ -47,7 +47,7 @@ void Motor::Step(double seconds) {
     double goal = wanted;
     if (travelling) {
         double left = target - position;
-        // As fast as it can still brake from.
+        // Limits the speed so that the motor can still stop at its target.
         double braking = fullSpeed / secondsDown;
         goal = std::copysign(std::min(wanted, std::sqrt(2 * braking * std::abs(left))), left);
     }

@@ -2,7 +2,8 @@
 
 namespace HubSim {
 
-// A motor with a tacho. It gathers speed and brakes like one. Without an overshoot it stops exactly at its target.
+// Simulates a motor with a tacho, which accelerates and brakes gradually. It stops exactly at its target, unless an
+// overshoot is set.
 class Motor {
 public:
     enum class End { Drifting = 0, Holding = 126, Braking = 127 };
@@ -16,7 +17,7 @@ public:
     // How long it takes to reach full speed, and to stop from it.
     void SetSecondsUp(double seconds);
     void SetSecondsDown(double seconds);
-    // How far beyond its target it stops from now on, or with a negative number before it.
+    // Sets how far beyond its target the motor stops from now on. With a negative number, it stops before the target.
     void SetOvershoot(double degrees) { overshoot = degrees; }
 
     void Advance(double seconds);
@@ -26,7 +27,7 @@ public:
         zero += position - degrees;
         position = degrees;
     }
-    double Zero() const { return zero; } // how far its position 0 lies from the first one
+    double Zero() const { return zero; } // offset of position 0 from the original one
     double Speed() const { return 100 * velocity / fullSpeed; }
     bool HasArrived() const { return !travelling; }
 

@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::uint8_t getBlockSize = 0x01, start = 0x03, enable = 0x04, cancel = 0x05, getDeviceType = 0x10,
                        blockRequest = 0x12, success = 0, notComplete = 6, invalidFile = 10, complete = 14;
-constexpr std::uint16_t blockLength = 244; // with its number
+constexpr std::uint16_t blockLength = 244; // including the block's number
 constexpr std::size_t blockSize = blockLength - 4;
 constexpr double patience = 1, restartDelay = 0.5;
 
@@ -42,7 +42,7 @@ void OverTheAir::Receive(const Ble::Characteristic& characteristic, std::span<co
     } else if (characteristic == blocks) {
         Take(packet, now);
     } else {
-        reader.TakeUpTo(14); // what kind of image it is
+        reader.TakeUpTo(14); // the kind of image
         length = reader.Read<std::uint32_t>();
         version = reader.TakeUpTo(4);
         tell(identify, Bytes::Of(length > 0 ? success : invalidFile));
@@ -77,7 +77,7 @@ void OverTheAir::Take(std::span<const std::uint8_t> packet, double now) {
     Voxa::ByteReader reader(packet);
     auto number = reader.Read<std::uint32_t>();
     if (!isReceiving || number != image.size() / blockSize)
-        return; // it comes twice
+        return; // not the expected block, for example a repeated one
     auto content = reader.TakeRest();
     image.insert(image.end(), content.begin(), content.end());
     Ask(now);
@@ -106,7 +106,7 @@ std::vector<std::uint8_t> MakeOverTheAirImage(const Voxa::VoxaRevision& revision
     auto write = [&](std::size_t place, const Bytes& content) { std::ranges::copy(content, image.begin() + place); };
     write(lengthPlace, Bytes::Of(static_cast<std::uint32_t>(image.size())));
     write(versionPlace, std::span<const std::uint8_t>(revision.Unparse()));
-    // By this table the app tells firmware from a pack of sounds.
+    // The app recognises firmware by this table. Otherwise it takes the image for an asset pack.
     for (std::size_t i = 0; i < tableEntries; ++i)
         write(tablePlace + 4 * i, Bytes{0x39, 0xFB, 0x02, 0x10});
     write(tablePlace + 4 * (tableEntries - 2), Bytes{0x11, 0xFB, 0x02, 0x10, 0xFF, 0xFF, 0xFF, 0xFF});

@@ -5,7 +5,7 @@
 
 namespace HubSim {
 
-// The hub's side of an over-the-air download: it asks for an image block by block.
+// Simulates the hub's side of an over-the-air download, which requests the image block by block.
 class OverTheAir {
 public:
     using Tell = std::function<void(const Ble::Characteristic&, Voxa::Bytes)>;
@@ -14,9 +14,9 @@ public:
 
     static bool Has(const Ble::Characteristic& characteristic);
     void Receive(const Ble::Characteristic& characteristic, std::span<const std::uint8_t> packet, double now);
-    // Asks again for a block that does not come. Answers whether the hub restarts now, into a new image.
+    // Requests a block again if it does not arrive. Returns true when the hub restarts with a new image.
     bool Update(double now);
-    // What it has accepted it starts all the same.
+    // Aborts the download. An image that the hub has already accepted is still installed.
     void Disconnect() {
         if (restartAt == 0)
             *this = OverTheAir(flash, std::move(tell));
@@ -34,10 +34,10 @@ private:
     Voxa::Bytes version;
     std::uint32_t length = 0;
     bool isReceiving = false;
-    double askedAt = 0, restartAt = 0; // 0 for not at all
+    double askedAt = 0, restartAt = 0; // `restartAt` is 0 if no restart is planned
 };
 
-// Firmware for simulated hubs that take it over the air.
+// Creates firmware for simulated hubs that are upgraded over the air.
 std::vector<std::uint8_t> MakeOverTheAirImage(const Voxa::VoxaRevision& revision, std::size_t size = 4096);
 
 } // namespace HubSim

@@ -270,7 +270,7 @@ void Port::Handle(const MessagePortOutputCommand& command) {
     Feedback(BusyEmpty | discarded);
 }
 
-// To be told of a discarded command, the app must have heard that it began.
+// Reports the command as started before reporting it as discarded. Otherwise the app would ignore the second report.
 void Port::Refuse() {
     int discarded = running ? Discarded : 0;
     running.reset();
@@ -366,7 +366,7 @@ Port::Task Port::Understand(const MessagePortOutputCommand& command) {
     case START_SPEED_FOR_DEGREES_MOTOR_ONE_AND_TWO: {
         double degrees = integer();
         auto drive = ReadDrive(reader, command.subCommand == START_SPEED_FOR_DEGREES ? 1 : 2, true);
-        // The faster motor goes all the way.
+        // The faster motor travels the whole distance, and the other one travels less in proportion.
         double fastest = 1;
         for (double speed : drive.speeds)
             fastest = std::max(fastest, std::abs(speed));
@@ -388,7 +388,7 @@ Port::Task Port::Understand(const MessagePortOutputCommand& command) {
     }
 
     case DIRECT_WRITE:
-        // The only one in use asks for the state after switching on.
+        // The only direct write in use resets the device to its state after switching on.
         return {[this] {
             readings.clear();
             written.clear();

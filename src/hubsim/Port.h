@@ -9,8 +9,8 @@
 
 namespace HubSim {
 
-// Something attached to a hub: it describes its modes, tells their values and obeys commands. A virtual port has the
-// motors of the two ports that are joined in it.
+// Simulates a device that is attached to a hub: describes its modes, reports its values and executes commands. A
+// virtual port controls the motors of the two ports that are joined in it.
 class Port {
 public:
     using Send = std::function<void(const Voxa::VoxaMessage&)>;
@@ -21,19 +21,19 @@ public:
     const IOModel& Model() const { return model; }
     const std::vector<std::shared_ptr<Motor>>& Motors() const { return motors; }
 
-    // What the hub is asked about this port. Fails with `InvalidMessage` where it has to refuse.
+    // Handles a message to this port. Throws `InvalidMessage` if the hub has to reject it.
     void Handle(const Voxa::MessagePortInformationRequest& request);
     void Handle(const Voxa::MessagePortModeInformationRequest& request);
     void Handle(const Voxa::MessagePortInputFormatSetupSingle& setup);
     void Handle(const Voxa::MessagePortInputFormatSetupCombined& setup);
     void Handle(const Voxa::MessagePortOutputCommand& command);
 
-    // Ends what has come to its end and tells the values that have changed. The situation is the hub's.
+    // Ends commands that are finished, and reports values that have changed. `now` is the situation of the whole hub.
     void Update(const Situation& now);
-    // The app has gone.
+    // Stops all commands and reports, because the app has disconnected.
     void Reset();
 
-    // What the mode reads from now on, whatever the model says.
+    // Sets the readings of the mode, which replace the simulated ones until a command overwrites or resets them.
     void SetReading(int mode, std::vector<double> values);
     // The bytes that a command last wrote to the mode.
     const Voxa::Bytes& Written(int mode) const;
@@ -41,7 +41,7 @@ public:
 private:
     static constexpr double usualRamp = 0.15;
 
-    // What a command sets off, and when it is over.
+    // What a command does when it begins, and when it ends.
     struct Task {
         std::function<void()> begin = [] {};
         double seconds = 0;
@@ -59,7 +59,7 @@ private:
 
     const ModeModel& ModeAt(int mode) const;
 
-    // How the motors of a port shall go; one speed drives them alike.
+    // How a command drives the motors of a port. A single speed applies to all of them.
     struct Drive {
         std::vector<double> speeds;
         Motor::End end = Motor::End::Braking;
@@ -92,10 +92,10 @@ private:
 
     std::optional<Task> running, waiting;
     double began = 0;
-    double secondsUp = usualRamp, secondsDown = usualRamp; // of the ramps that commands may ask for
+    double secondsUp = usualRamp, secondsDown = usualRamp; // for commands that request these ramps
 
     std::vector<Channel> single, combined;
-    std::map<int, double> deltas; // of the modes that a combined setup names
+    std::map<int, double> deltas; // by mode, for the next combined setup
     int combination = 0;
     bool notifies = false, locked = false, multiUpdate = false;
 

@@ -98,8 +98,8 @@ void SimulatedHub::SwitchOff() {
 }
 
 void SimulatedHub::Restart(double secondsLeft, double secondsOff, bool intoBootloader) {
-    plans.clear(); // whatever it was about to do instead
-    isOn = false;  // to others, though the link still holds
+    plans.clear(); // cancels everything else that was planned
+    isOn = false;  // does not advertise any more, but stays connected for now
     After(secondsLeft, [=, this] {
         portsHavePower = true;
         keepsLink = false;
@@ -144,7 +144,7 @@ void SimulatedHub::Connect() {
 
 void SimulatedHub::Disconnect() {
     isLinked = keepsLink = false;
-    std::exchange(packets, {}); // with its memory: the app may have had many questions
+    std::exchange(packets, {}); // also frees the memory, which many answers may have used
     toldProperties.clear();
     toldAlerts.clear();
     overTheAir.Disconnect();

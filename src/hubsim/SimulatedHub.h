@@ -13,10 +13,10 @@
 
 namespace HubSim {
 
-// A hub as the radio and a child's hands meet it. It lives by the time that `Update` tells.
+// Simulates a hub, with everything that the radio or a user can do to it. Its time only advances in `Update`.
 class SimulatedHub {
 public:
-    // Somebody switches a hub that is off on again after so many seconds.
+    // After this time, a hub that was switched off is switched on again, as if by a user.
     static constexpr double SleepSeconds = 60;
 
     SimulatedHub(std::string newID, const HubModel& newModel);
@@ -25,36 +25,37 @@ public:
 
     const std::string& ID() const { return id; }
 
-    // What hands and bad luck do to a hub.
+    // What users and faults do to a hub.
 
-    // Switches it on, too.
+    // Pressing the button also switches the hub on.
     void PressButton(bool pressed);
-    // It announces that and goes a second later.
+    // The hub announces that it will switch off, and disconnects a second later.
     void SwitchOff();
     void Attach(int port, Voxa::IOType type);
     void Detach(int port);
-    // What is there: to turn its motor by hand, set its readings, or see what was written to it.
+    // Return the device on a port, for example to turn its motor by hand, set its readings or check what was written to
+    // it. If there is none, `At` throws and `Find` returns null.
     Port& At(int port);
     Port* Find(int port);
     void SetBatteryLevel(int percent) { batteryLevel = percent; }
     const Bootloader& Flash() const { return bootloader; }
     bool PortsHavePower() const { return portsHavePower; }
     void DropLink() { keepsLink = false; }
-    // Sends the bytes as they are, whole or damaged.
+    // Sends these bytes to the app, even if they are no valid message.
     void Send(Voxa::Bytes packet) { Send(Characteristic(), std::move(packet)); }
     void Send(const Ble::Characteristic& characteristic, Voxa::Bytes packet);
-    // How many seconds late each of its messages is; none loses it.
+    // Returns the delay of a message to the app in seconds, or nothing if the message gets lost.
     std::function<std::optional<double>(const Voxa::VoxaMessage&)> delay;
-    // Hears each packet that reaches it.
+    // Called for each packet that the hub receives.
     std::function<void(std::span<const std::uint8_t>)> listener;
-    // How many of the next packets get lost on the way to it.
+    // How many of the next packets from the app get lost.
     int packetsToLose = 0;
 
-    // What the radio does with it.
+    // What the radio does with a hub.
 
-    // Whether it advertises and takes a connection.
+    // Returns whether the hub advertises and accepts a connection.
     bool IsOn() const { return isOn; }
-    // What it advertises and speaks through: another one while its bootloader runs.
+    // Returns the characteristic for messages. The bootloader uses another one than the firmware.
     Ble::Characteristic Characteristic() const;
     bool Has(const Ble::Characteristic& characteristic) const;
     Ble::Advertisement Advertise() const;
@@ -67,7 +68,7 @@ public:
         Ble::Characteristic characteristic;
         Voxa::Bytes content;
     };
-    // Those that are due.
+    // Returns the packets that the hub sends now.
     std::vector<Packet> TakePackets();
 
 private:
@@ -111,12 +112,12 @@ private:
                           [this](auto& characteristic, auto packet) { Send(characteristic, std::move(packet)); }};
 
     bool isOn = true, isLinked = false, keepsLink = false;
-    bool runsBootloader = false; // in place of its firmware
+    bool runsBootloader = false; // instead of the firmware
     bool isButtonPressed = false, portsHavePower = true;
     double batteryLevel = 90;
     std::uint8_t networkID = 0, speakerVolume = 100;
 
-    // What the app wants to hear of when it changes, with what it was told last.
+    // The properties and alerts that the app has subscribed to, with the values that were reported last.
     std::map<Voxa::HubProperty, Voxa::Bytes> toldProperties;
     std::map<Voxa::HubAlert, bool> toldAlerts;
 

@@ -9,7 +9,7 @@ namespace {
 constexpr double advertisingInterval = 0.25, connectSeconds = 0.4, connectTimeout = 5, acknowledgeSeconds = 0.015;
 constexpr int usualMtu = 23, largestMtu = 512;
 
-// False when the packet got lost.
+// Returns false if the packet gets lost.
 bool Deliver(SimulatedHub& hub, const Ble::Characteristic& characteristic, Ble::ByteView packet) {
     if (hub.packetsToLose > 0) {
         --hub.packetsToLose;
@@ -73,7 +73,7 @@ void SimulatedRadio::Step(Link& link) {
         }
         return;
     case State::Connected:
-        // The next one begins when this one has ended, not with the next frame.
+        // Each write begins when the previous one has ended, without waiting for the next frame.
         while (link.writing && hub.KeepsLink() && Now() >= link.time + acknowledgeSeconds) {
             link.time += acknowledgeSeconds;
             auto packet = *std::exchange(link.writing, std::nullopt);

@@ -10,17 +10,17 @@
 
 namespace HubSim {
 
-// A Bluetooth adapter with hubs around it:
+// Simulates a Bluetooth adapter with hubs around it:
 //
 //     auto hubs = HubSim::UsualHubs();
 //     auto plugin = std::make_shared<Ble::RadioPlugin>(std::make_unique<HubSim::SimulatedRadio>(loop, hubs), loop);
 //
-// Time is that of the loop's clock. Whoever keeps the hubs can do to them what a child would.
+// Time is that of the loop's clock. Keep the hubs to simulate what users do to them, such as pressing a button.
 class SimulatedRadio final : public Ble::IRadio {
 public:
     SimulatedRadio(Engine::FrameLoop& newLoop, const std::vector<std::shared_ptr<SimulatedHub>>& hubs);
 
-    // Somebody switches Bluetooth off or on.
+    // Simulates a user who switches Bluetooth on or off.
     void SwitchBluetooth(bool on);
 
     void Start(Ble::IRadioListener& newListener, const Ble::BleSettings::Filtering& filter) override;
@@ -36,9 +36,9 @@ private:
     struct Link {
         std::shared_ptr<SimulatedHub> hub;
         State state = State::Alone;
-        double asked = 0;      // when the connection was
-        double advertised = 0; // when the hub was heard last
-        double time = 0;       // up to which the connection was used
+        double asked = 0;      // when the connection was requested
+        double advertised = 0; // when the hub last advertised
+        double time = 0;       // end of the last write, or the last frame without one
         std::optional<SimulatedHub::Packet> writing{};
     };
 
@@ -55,7 +55,7 @@ private:
     Engine::Connection frames;
 };
 
-// Those that are around when nobody says otherwise.
+// Returns the hubs that are simulated by default.
 std::vector<std::shared_ptr<SimulatedHub>> UsualHubs();
 
 } // namespace HubSim

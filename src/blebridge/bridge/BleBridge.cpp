@@ -34,7 +34,7 @@ void BleBridge::OnAdapterScanStateChanged(const AdapterScanStateChangedEventArgs
     if (args.AdapterScanState != AdapterScanState::BluetoothDisabled &&
         args.AdapterScanState != AdapterScanState::BluetoothUnavailable)
         return;
-    // Whoever hears of it may change the list.
+    // Iterates over a copy, because listeners may change the list.
     for (auto& device : std::vector(devices))
         OnDeviceConnectionStateChanged({device->ID(), DeviceConnectionState::Disconnected, std::nullopt});
 }

@@ -28,7 +28,7 @@ private:
     void OnWriteMTUSize(const WriteMTUSizeEventArgs& args);
     void OnMtuSizeChanged(const MtuSizeChangedEventArgs& args);
 
-    // The caller's own handle: a device may disappear while it is told something.
+    // Returns a shared pointer, because the device may disappear while its listeners are being notified.
     std::shared_ptr<BleDevice> Find(std::string_view id) const;
 
     std::shared_ptr<IOrvixToNative> orvixToNative;

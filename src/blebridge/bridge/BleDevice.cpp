@@ -56,7 +56,7 @@ void BleDevice::OnPropertiesChanged(const DeviceStateChangedEventArgs& args) {
     std::optional<Bytes> data;
     if (args.ManufaturerData)
         data.emplace(args.ManufaturerData->begin(), args.ManufaturerData->end());
-    // Advertising has little room: a long name may arrive with its last character cut.
+    // Advertisements have little room, so a long name may be cut off in the middle of its last character.
     std::optional<std::string> newName;
     if (args.DeviceName)
         newName = Engine::ValidUtf8(*args.DeviceName);

@@ -7,7 +7,7 @@
 
 namespace Ble {
 
-// Changed by the bridge, as the plugin reports.
+// A device whose values `BleBridge` updates when the plugin reports a change.
 class BleDevice : public IBleDevice {
 public:
     BleDevice(std::string_view newId, std::shared_ptr<IOrvixToNative> newOrvixToNative)
@@ -34,14 +34,15 @@ public:
                                            int seqNr, bool softAck) override;
 
     void OnPropertiesChanged(const DeviceStateChangedEventArgs& args);
-    // Tells of each changed property. When a handler fails, the rest is told after the next change.
+    // Raises the event of each changed property. If a listener throws, the remaining events are raised after the next
+    // change.
     void FirePendingEvents();
     void OnConnectionStateChanged(DeviceConnectionState state);
     void OnMtuSizeChanged(const MtuSizeChangedEventArgs& args);
     void OnWriteMTUSize(const WriteMTUSizeEventArgs& args);
 
 private:
-    // In the order in which their changes are told.
+    // In the order in which their events are raised.
     enum DeviceProperty {
         VisibilityProperty,
         NameProperty,

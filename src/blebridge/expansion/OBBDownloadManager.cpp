@@ -25,7 +25,7 @@ void OBBDownloadManager::Download() {
 }
 
 void OBBDownloadManager::Dispose() {
-    wasStarted = IsLoaded; // what was given up can begin again
+    wasStarted = IsLoaded; // a download that was cancelled can be started again
     if (instance)
         instance->GetObject().Destroy();
 }
@@ -52,7 +52,7 @@ Engine::Routine OBBDownloadManager::Fetch() {
             co_await Engine::Seconds(0.5);
         log.Info("OBB has been downloaded");
     }
-    // It can have gigabytes: a look is enough.
+    // The file may have several gigabytes, so this only checks that it can be read.
     log.Info("OBB is located at path: file://", *path);
     if (std::ifstream(*path, std::ios::binary).peek() == std::ifstream::traits_type::eof()) {
         Error = "The file \"" + *path + "\" cannot be read";

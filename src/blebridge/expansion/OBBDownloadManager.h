@@ -8,22 +8,23 @@
 
 namespace Ble {
 
-// What the app store brings apart from the app.
+// Access to the expansion files: content that the app store delivers separately from the app.
 class IExpansionFiles {
 public:
     virtual ~IExpansionFiles() = default;
-    virtual std::optional<std::string> ExpansionFolder() = 0; // none without external storage
-    virtual std::optional<std::string> MainFile() = 0;        // none until it is there
+    virtual std::optional<std::string> ExpansionFolder() = 0; // empty without external storage
+    virtual std::optional<std::string> MainFile() = 0;        // empty until it has been downloaded
     virtual void Fetch() = 0;
 
-    // None where the store has no such files.
+    // Null if the app store has no such files.
     inline static std::shared_ptr<IExpansionFiles> Current;
 };
 
-// Makes sure that the main expansion file is there before the app goes on.
+// Downloads the main expansion file if it is missing.
 class OBBDownloadManager final : public Engine::Component {
 public:
-    // Ends with one of these: the file is there, or why not. After an error it can be called again.
+    // Starts the download. At its end, either `IsLoaded` is true or `Error` contains the reason for the failure. After
+    // an error, it can be called again.
     static void Download();
     static void Dispose();
     inline static bool IsLoaded = false;

@@ -9,7 +9,8 @@ namespace Ble {
 
 namespace {
 
-// Whether the device has at least the Android version of that letter, which older ones do not know.
+// Returns whether the device runs at least the Android version with this letter. Older versions do not know the letter,
+// so reading its constant throws.
 bool HasVersion(Engine::IAndroidRuntime& runtime, const std::string& letter, const char* level) {
     auto deviceLevel = runtime.FindClass("android.os.Build$VERSION")->Field<int>("SDK_INT");
     try {
@@ -28,7 +29,7 @@ std::string Join(const std::vector<std::string>& texts, std::string_view separat
     return joined;
 }
 
-// The text up to the next "|", which is taken off the rest.
+// Removes the text up to the next "|" from `rest` and returns it.
 std::string_view TakePart(std::string_view& rest) {
     auto part = rest.substr(0, rest.find('|'));
     rest.remove_prefix(std::min(part.size() + 1, rest.size()));

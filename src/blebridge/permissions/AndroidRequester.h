@@ -7,14 +7,16 @@
 
 namespace Ble {
 
-// Asks the permissions fragment of the Android package. Queries are answered in the next frame; the user's decisions
-// come as texts: "OnPermissionChanged|" and the permissions of the request with commas between them, or
-// "OnFeatureChanged|" and the feature's identifier, then "|true" or "|false".
+// Calls the permissions fragment of the Android package. Queries are answered in the next frame. The user's decisions
+// arrive as texts in one of these forms:
+//
+//     OnPermissionChanged|<permissions of the request, separated by commas>|<true or false>
+//     OnFeatureChanged|<identifier of the feature>|<true or false>
 class AndroidRequester final : public PermissionsBridge {
 public:
     explicit AndroidRequester(Engine::IAndroidRuntime& runtime);
 
-    // From the package. A text that cannot be understood throws; an unknown kind is ignored.
+    // Called by the Android package. Throws if the text is invalid, but ignores unknown kinds of texts.
     void OnNativeMessageReceived(std::string_view nativeMessage);
 
     void RequestPermissionStatus(PermissionType type) override;

@@ -7,7 +7,7 @@ namespace Ble {
 
 namespace {
 
-// A desktop asks nobody: everything is granted and on.
+// Used on all systems except Android: everything counts as granted and switched on.
 class EditorRequester final : public PermissionsBridge {
 public:
     void RequestPermissionStatus(PermissionType type) override { OnPermissionChanged(type, true); }

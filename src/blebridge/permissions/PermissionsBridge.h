@@ -8,7 +8,7 @@ namespace Ble {
 enum class PermissionType { Location, Storage, Microphone, Bluetooth };
 enum class FeatureType { Bluetooth, Location };
 
-// Every answer comes as an event of the reporter.
+// The events of `INativeReporter` report the answers.
 class INativeRequester {
 public:
     virtual ~INativeRequester() = default;
@@ -28,11 +28,11 @@ public:
     Engine::Event<FeatureType, bool> OnFeatureChanged;       // switched on
 };
 
-// What the system lets the app do, and the features that the user can switch on. It sits on the persistent object
-// "NativeCallbackReceiver".
+// Queries and requests the app's permissions, and features that the user can switch on. It is a component of the
+// persistent object "NativeCallbackReceiver".
 class PermissionsBridge : public Engine::Component, public INativeRequester, public INativeReporter {
 public:
-    // Made for this device at its first use.
+    // Returns the instance for this system. The first call creates it.
     static PermissionsBridge& Instance();
 };
 

@@ -32,7 +32,7 @@ MessageWriter& MessageWriter::Bytes(const std::optional<ByteView>& data) {
 }
 
 MessageReader::MessageReader(std::string_view line, std::string& buffer) {
-    // Nothing gets longer by decoding.
+    // Decoded texts are never longer than the line.
     if (buffer.size() < line.size())
         buffer.resize(line.size());
     free = buffer.data();

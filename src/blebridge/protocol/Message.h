@@ -4,8 +4,8 @@
 
 #include <stdexcept>
 
-// One line of the plugin's protocol: a name, then each parameter after a "|". There is no escaping: ids never contain
-// one, and everything else that could is in base64.
+// Each line of the plugin's protocol is a name, followed by its parameters with a "|" before each. There is no
+// escaping: IDs never contain a "|", and other texts that could contain one are encoded in base64.
 namespace Ble {
 
 class MessageWriter {
@@ -28,8 +28,8 @@ class MessageError : public std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-// Reads a line part by part; part 0 is the name. A part that is not what it should be is a `MessageError`. What is
-// decoded lies in the buffer.
+// Reads the parts of a line. Part 0 is the name. Most functions throw a `MessageError` if the part is invalid. Decoded
+// texts and bytes are views into the buffer, which must outlive them.
 class MessageReader {
 public:
     MessageReader(std::string_view line, std::string& buffer);
@@ -45,7 +45,7 @@ public:
     std::string_view UUID(std::size_t part); // in lower case
     std::optional<Guid> OptionalGuid(std::size_t part) const;
 
-    // By name, or by number.
+    // Accepts the name of the value or its number.
     template <class Value>
     Value Enumeration(std::size_t part) const {
         std::string_view text = parts[part];

@@ -79,7 +79,7 @@ constexpr Known knownMessages[] = {
 } // namespace
 
 void NativeMessageInterpreter::HandleMessage(std::string_view message) {
-    // Taken for the length of the call, in case that a handler lets another line in.
+    // Takes the buffer for the duration of this call, because a handler may cause another line to be handled.
     std::string buffer = std::exchange(spareBuffer, {});
     try {
         DecodeAndInvoke(message, buffer);

@@ -4,12 +4,12 @@
 
 namespace Ble {
 
-// Turns each line from the plugin into one event.
+// Raises one event for each line from the plugin.
 class NativeMessageInterpreter {
 public:
     explicit NativeMessageInterpreter(NativeToOrvix& newToOrvix) : toOrvix(newToOrvix) {}
 
-    // A line that cannot be read, or a handler that fails, ends in the log.
+    // Logs an error if the line is invalid or a handler throws.
     void HandleMessage(std::string_view message);
 
 private:

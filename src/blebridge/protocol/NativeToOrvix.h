@@ -6,7 +6,7 @@
 
 namespace Ble {
 
-// What the plugin says, decoded.
+// The events of the plugin. `NativeMessageInterpreter` raises them.
 struct NativeToOrvix {
     Engine::Event<const ErrorEventArgs&> Error;
     Engine::Event<std::string_view, Logger::LogLevel> Log;

@@ -10,7 +10,7 @@ namespace Ble {
 
 class MessageWriter;
 
-// What the app tells the plugin. Nothing has a result: every answer is a later event.
+// The commands from the app to the plugin. They have no results: answers follow later as events of `NativeToOrvix`.
 class IOrvixToNative {
 public:
     virtual ~IOrvixToNative() = default;
@@ -30,7 +30,7 @@ public:
     virtual void RequestMtuSize(std::string_view deviceID, int mtuSize) = 0;
 };
 
-// Tells it in lines.
+// Sends each command to the plugin as a text line.
 class OrvixToNative final : public IOrvixToNative {
 public:
     explicit OrvixToNative(std::shared_ptr<IPlugin> newPlugin) : plugin(std::move(newPlugin)) {}

@@ -6,7 +6,7 @@
 
 namespace Ble {
 
-// The plugin that an Android package brings along. Any thread may send.
+// The plugin that is part of the Android package. Any thread may call `HandleMessageFromOrvix`.
 class AndroidOrvixToNativeBridge final : public IPlugin {
 public:
     AndroidOrvixToNativeBridge(Engine::IAndroidRuntime& runtime, PELKNativeMessageReceiver& receiver);

@@ -7,10 +7,10 @@
 
 namespace Ble {
 
-// Sits on the persistent object of the same name, which is where the Android plugin sends its lines to.
+// Receives the lines of the Android plugin, which sends them to the persistent object with the name of this class.
 class PELKNativeMessageReceiver : public Engine::Component {
 public:
-    // The one receiver, made when there is none.
+    // Returns the only receiver, and creates it if there is none.
     static PELKNativeMessageReceiver& Create();
 
     void OnMessageReceived(const std::string& message) { MessageReceived(message); }

@@ -60,7 +60,8 @@ void ConnectionCenter::Follow(ConnectionCenterPresenter& presenter) {
 void ConnectionCenter::OpenAutoConnect() {
     presenters.AutoConnect->AutoConnect(true);
     LookForHubs();
-    // After an upgrade a hub gets ready by itself: the panel waits for it.
+    // A hub may already be connecting, because it reconnects by itself after an upgrade. This makes the panel show its
+    // progress.
     for (auto& device : manager.DevicesConnected(true))
         stateHandler.Connect(device);
 }
@@ -76,7 +77,8 @@ void ConnectionCenter::CloseDeviceOverview() {
         presenters.DeviceOverview->Deactivate();
 }
 
-// After an upgrade, or while the app pauses the search, nobody does until somebody wants to see hubs.
+// Called when a panel opens, because the user is now looking for hubs. Starts the search if none is running, for
+// example after an upgrade or while the app has paused it.
 void ConnectionCenter::LookForHubs() {
     if (stateHandler.CurrentState() == State::Idling || stateHandler.CurrentState() == State::PermissionPriming)
         stateHandler.Start(false);

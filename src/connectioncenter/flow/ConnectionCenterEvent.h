@@ -28,7 +28,7 @@ struct ScanningStoppedEvent {};
 struct DeviceFoundEvent {
     Voxa::DeviceType DeviceType;
 };
-// Auto-connect has looked long enough.
+// No hub was connected within `AutoConnectNoDeviceFoundTimeout`.
 struct FailedToFindADeviceEvent {};
 struct ConnectingEvent {
     Voxa::DeviceType DeviceType;
@@ -41,7 +41,7 @@ struct FailedToConnectEvent {
 };
 struct DisconnectedEvent {
     std::shared_ptr<Voxa::IVoxaDevice> Device;
-    bool DidDeviceLoseConnection; // or was told to go
+    bool DidDeviceLoseConnection; // false if the user disconnected the hub
 };
 struct FirmwareUpgradeStartedEvent {
     Voxa::DeviceType DeviceType;

@@ -22,7 +22,7 @@ void ConnectionCenterPresenter::Activate(std::function<void()> onActivated) {
 void ConnectionCenterPresenter::Deactivate(std::function<void()> onDeactivated) {
     if (!std::exchange(isActivated, false))
         return Call(onDeactivated);
-    // Whoever opens the panel again while this one still goes gets a new one.
+    // Released now, so that a new view is created if the panel is opened again while this one is still closing.
     auto closing = std::exchange(view, {});
     auto finish = [this, self = HoldSelf(), closing, onDeactivated] {
         log.Debug("Connection Center Presenter deactivated: ", kind);
@@ -42,7 +42,7 @@ void ConnectionCenterPresenter::Deactivate(std::function<void()> onDeactivated) 
 void ConnectionCenterPresenter::Show(std::function<void()> onShowing) {
     if (!isActivated)
         throw std::logic_error("Cannot show inactive presenter " + ToText(kind));
-    // A panel that cannot be made keeps nobody from his hubs.
+    // If the view cannot be created, the flow continues without it.
     if (!view)
         Engine::Guard("a connection panel", [&] {
             if (!(view = MakeView()))
@@ -54,7 +54,7 @@ void ConnectionCenterPresenter::Show(std::function<void()> onShowing) {
         return Call(onShowing);
     auto finish = [this, self = HoldSelf(), shown = view, onShowing] {
         if (view != shown)
-            return; // it was closed before it was there
+            return; // the panel was closed or replaced in the meantime
         log.Debug("Connection Center Presenter showing: ", kind);
         Call(onShowing);
         OnShowing(*this);

@@ -7,8 +7,9 @@ namespace Connection {
 // What the connection center is doing.
 enum class State { Idling, Scanning, PermissionPriming, Connecting, FirmwareUpgrading };
 
-// Stands between the flow and a panel. While it is active it hears of the flow's states and can show its view, which is
-// made at its first showing and destroyed at the deactivation.
+// Base class of the presenters. Each presenter connects the flow with one panel. While it is active, it is notified of
+// the flow's states and can show its view. The view is created when it is first shown, and destroyed when the presenter
+// is deactivated.
 class ConnectionCenterPresenter : public Engine::SelfHolding {
 public:
     PresenterKind Kind() const { return kind; }
@@ -28,7 +29,8 @@ public:
 protected:
     explicit ConnectionCenterPresenter(PresenterKind newKind) : kind(newKind) {}
 
-    // Fails while it is not active. Without a view to make nothing is shown, and the callback comes at once.
+    // Throws if the presenter is not active. If no view can be created, nothing is shown and `onShowing` is called at
+    // once.
     void Show(std::function<void()> onShowing = {});
     void Hide(std::function<void()> onHiding = {});
     virtual IConnectionCenterView* MakeView() = 0;
@@ -44,7 +46,8 @@ private:
     Engine::Ref<IConnectionCenterView> view;
 };
 
-// The list of hubs, which the panels bring along whole. From its first opening on it hears of every hub that is found.
+// The presenter of the list of hubs. Unlike the other presenters, it is implemented in `connectioncenter/panels`. Its
+// first activation subscribes it to the connection handler, so that it learns of every hub that is found.
 class IDeviceOverviewPresenter : public ConnectionCenterPresenter {
 public:
     using ConnectionCenterPresenter::Activate;

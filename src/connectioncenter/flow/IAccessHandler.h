@@ -6,22 +6,22 @@
 
 namespace Connection {
 
-// What the system has said so far. What it has not spoken of is missing.
+// The permissions and features that the system has reported so far. A missing entry has not been reported yet.
 struct AccessState {
     std::map<Ble::PermissionType, bool> Permissions;
     std::map<Ble::FeatureType, bool> Features;
 };
 
-// What the app must be allowed, and the user must have switched on, to look for hubs.
+// Checks and requests what the app needs to search for hubs: permissions, and features that the user must switch on.
 class IAccessHandler {
 public:
     virtual ~IAccessHandler() = default;
 
-    // Asks the user for what is missing. The answers come as updates.
+    // Asks the user for missing permissions and features. `AccessUpdated` reports the results.
     virtual void RequestAccess() = 0;
     virtual bool HasAccessToAll() const = 0;
 
-    // With every report of the system, also one that changes nothing.
+    // Raised for every report from the system, even if nothing has changed.
     Engine::Event<const AccessState&> AccessUpdated;
 };
 

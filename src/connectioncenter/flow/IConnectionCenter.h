@@ -7,7 +7,7 @@
 
 namespace Connection {
 
-// An image that ships with the app.
+// A firmware image for one type of hub.
 struct DeviceFirmware {
     Voxa::DeviceType DeviceType;
     Voxa::VoxaRevision Revision;
@@ -15,32 +15,34 @@ struct DeviceFirmware {
 };
 
 struct ConnectionCenterConfiguration {
-    bool ShouldAutoConnect = false; // the first hub that is found while none is connected
+    bool ShouldAutoConnect = false; // connects the first hub that is found while none is connected
     bool HideAutoConnectViewWhenSucceeded = false;
     bool ShouldAutoUpgradeFw = false;
-    std::vector<Voxa::DeviceType> AllowedDevices{}; // none: every kind
-    int MaxDevices = 4;                             // 1 to 4 are used
+    std::vector<Voxa::DeviceType> AllowedDevices{}; // empty: all types
+    int MaxDevices = 4;                             // clamped to 1 to 4
 
-    // In seconds. Below 0 the first never comes.
+    // In seconds. A negative `AutoConnectNoDeviceFoundTimeout` disables this timeout.
     float AutoConnectNoDeviceFoundTimeout = -1;
     float InterrogationTimeout = 20;
     float ScanTimeout = std::numeric_limits<float>::max();
 
-    std::vector<DeviceFirmware> FirmwareLibrary{}; // the first entry for a kind of hub counts; empty: as packaged
+    // Only the first entry for each type of hub is used. If the library is empty, the packaged firmware is loaded.
+    std::vector<DeviceFirmware> FirmwareLibrary{};
     Connection::ViewFactories ViewFactories{};
     std::shared_ptr<const IDeviceSpriteProvider> DeviceSpriteProvider{};
 };
 
-// What the rest of the app knows of hubs that come and go.
+// The app's interface to the connection center, which finds and connects hubs and upgrades their firmware.
 class IConnectionCenter {
 public:
     virtual ~IConnectionCenter() = default;
 
     virtual const ConnectionCenterConfiguration& Configuration() const = 0;
-    // Applies at once, but for open panels and attempts under way.
+    // Takes effect at once, except for panels that are open and connection attempts that are under way.
     virtual void SetConfiguration(ConnectionCenterConfiguration configuration) = 0;
 
-    // Looks for hubs, once the app may. False when it is busy with new firmware.
+    // Starts to search for hubs, after asking for missing permissions. Returns false if the search cannot start now,
+    // for example during a firmware upgrade.
     virtual bool Start(bool shouldOpenViewOnNextScanning) = 0;
     virtual void OpenAutoConnect() = 0;
     virtual void OpenDeviceOverview() = 0;
@@ -49,7 +51,7 @@ public:
 
     virtual std::vector<DevicePtr> IsConnectedTo() const = 0;
     virtual IConnectionHandler& ConnectionHandler() = 0;
-    // Whether the hub would get new firmware as soon as it is connected.
+    // Returns whether the hub would get new firmware as soon as it is connected.
     virtual bool GetShouldUpgradeFirmware(Voxa::IVoxaDevice& device) const = 0;
 
     Engine::Event<const AccessState&> OnAccessUpdated;

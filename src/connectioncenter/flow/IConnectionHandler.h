@@ -7,7 +7,7 @@
 
 namespace Connection {
 
-// The same hub can come back as another object: compare them by `DeviceID`.
+// A hub that reappears may be a new object. Compare hubs by `DeviceID`.
 using DevicePtr = std::shared_ptr<Voxa::IVoxaDevice>;
 
 // Finds, connects and disconnects hubs for the flow and the panels.
@@ -15,36 +15,41 @@ class IConnectionHandler {
 public:
     virtual ~IConnectionHandler() = default;
 
-    // Somebody looks for hubs. Those in sight count as found once more, also when it scans already.
+    // Starts a search because the user is looking for hubs. Auto-connect may now also connect hubs that it had to leave
+    // alone so far (see `AutoConnectOrder`). All visible hubs are reported again, even if the radio is already
+    // scanning.
     virtual void StartScanning() = 0;
-    // Scans on, after something else had to be done.
+    // Resumes a search that was interrupted, for example by a connection attempt. Auto-connect still leaves the same
+    // hubs alone.
     virtual void ContinueScanning() = 0;
     virtual void StopScanning() = 0;
     virtual bool GetIsScanning() const = 0;
 
-    // The completion tells whether it came about; it never comes when the access to Bluetooth is lost meanwhile.
+    // `onComplete` receives whether the hub was connected. It is never called if access to Bluetooth is lost during the
+    // attempt, or if another attempt to connect the same hub is already under way.
     virtual void RequestConnectToDevice(DevicePtr device, std::function<void(bool)> onComplete) = 0;
-    // Switches the hub off, unless it runs its bootloader.
+    // Switches the hub off. A hub in its bootloader is only disconnected.
     virtual void RequestDisconnectFromDevice(DevicePtr device, std::function<void(bool)> onComplete) = 0;
 
-    // Those around, then those that are away and keep their address.
+    // Returns the hubs that are visible or connected, followed by absent hubs that still have an address.
     virtual std::vector<DevicePtr> GetAllKnownVoxaDevices() const = 0;
-    // Whether the next hub found shall be connected without being asked for.
+    // Returns whether the next hub that is found should be connected automatically.
     virtual bool GetShouldAutoConnect() const = 0;
-    // Whether that may be this one, now. `AutoConnectOrder` has the rules.
+    // Returns whether this hub may be connected automatically now. `AutoConnectOrder` has the rules.
     virtual bool IsNext(const Voxa::IVoxaDevice& device, bool isLookedFor) const = 0;
     virtual Voxa::IDeviceAddressLookup& GetDeviceAddressLookup() = 0;
-    // If exactly one hub is ready, it gets the first number, even if it was the second beside another one. Most
-    // programs speak to the first hub only.
+    // If exactly one hub is ready, makes it the first hub, even if it was the second while another one was connected.
+    // Most programs only use the first hub.
     virtual void MakeOnlyHubFirst() = 0;
     virtual Voxa::IVoxaDeviceManager& VoxaSDK() = 0;
 
     Engine::Event<const ConnectionCenterEvent&> OnUpdated;
-    // A listener's error ends neither a search nor an attempt.
+    // Raises `OnUpdated`. Exceptions of listeners are logged and do not interrupt a search or a connection attempt.
     void Tell(const ConnectionCenterEvent& event) const {
         Engine::Guard("a connection center event", [&] { OnUpdated(event); });
     }
-    // While scanning: each hub of an allowed kind that can be connected, in the order in which they appeared.
+    // Raised for each advertising hub of an allowed type. This continues after `StopScanning`. Hubs that failed to
+    // connect come last.
     Engine::Event<const DevicePtr&> OnDeviceFound;
     Engine::Event<> OnNoDeviceFound;
 };

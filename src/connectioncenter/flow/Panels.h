@@ -7,8 +7,9 @@ namespace Engine {
 struct Sprite;
 }
 
-// What the flow shows on its panels, and what they tell it. It makes a panel when it is first shown and destroys it
-// when it closes for good. All of them are optional: without them the flow goes on unseen.
+// The interfaces of the panels, through which the flow controls them and receives their events. The flow creates a
+// panel when it is first shown, and destroys it when it is closed for good. All panels are optional: the flow also
+// works without them.
 namespace Connection {
 
 using SpritePtr = std::shared_ptr<const Engine::Sprite>;
@@ -17,7 +18,8 @@ class IDeviceSpriteProvider {
 public:
     virtual ~IDeviceSpriteProvider() = default;
 
-    // None for a hub without a picture.
+    // Return null for a hub without a picture. The second function returns a picture that shows whether the hub is
+    // ready for new firmware.
     virtual SpritePtr GetSprite(const Voxa::DeviceType& hub) const = 0;
     virtual SpritePtr GetSprite(const Voxa::DeviceType& hub, bool isFirmwareUpdateReady) const = 0;
 };
@@ -28,7 +30,7 @@ class IAutoConnectView : public IConnectionCenterView {
 public:
     virtual void SetDeviceSprite(SpritePtr sprite) = 0;
     virtual void Connecting() = 0;
-    // The completion comes at the end of the animation.
+    // Calls `onComplete` at the end of the animation.
     virtual void ConnectSucceeded(std::function<void()> onComplete) = 0;
     virtual void ConnectFailed() = 0;
 
@@ -63,7 +65,7 @@ struct ViewFactories {
     std::function<IPermissionPrimingView*()> PermissionPriming;
     std::function<IPreFirmwareUpgradeCheckView*()> PreFirmwareUpgradeCheck;
     std::function<IFirmwareUpgradeView*()> FirmwareUpgrade;
-    std::function<void(IConnectionCenter&)> Debugger{}; // for developers; it shows itself
+    std::function<void(IConnectionCenter&)> Debugger{}; // for developers; opens its panel itself
 };
 
 } // namespace Connection

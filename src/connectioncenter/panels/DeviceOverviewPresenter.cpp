@@ -14,7 +14,7 @@ namespace {
 struct StateOverride {
     DeviceState shown, whenSet;
 };
-std::map<std::string, StateOverride> stateOverrides; // by hub
+std::map<std::string, StateOverride> stateOverrides; // by device ID
 
 DeviceState ShownState(const Voxa::IVoxaDevice& device) {
     auto found = stateOverrides.find(device.DeviceID());
@@ -93,15 +93,15 @@ void VoxaDeviceLink::ShowAddress(bool show) {
 }
 
 void VoxaDeviceLink::UserUpdatedDeviceName(const std::string& name) const {
-    // A hub that is gone or in its bootloader takes none.
+    // A hub cannot be renamed while it is disconnected or in its bootloader.
     bool takesName = device->State() == DeviceState::InterrogationFinished && !device->IsBootLoader();
     if (takesName && !Engine::Trim(name).empty() && device->IsValidDeviceNameLength(name))
         device->UpdateDeviceName(name);
-    UpdateView(); // a refused one gives way to what the hub is called
+    UpdateView(); // if the new name was rejected, shows the current one again
 }
 
 IConnectionCenterView* DeviceOverviewPresenter::MakeView() {
-    // The last window may still be going, with its rows.
+    // The previous window may still be closing. Its rows belong to it and cannot be reused.
     for (auto& link : deviceLinks)
         link->RemoveView();
     auto built = Engine::Build(DeviceOverviewTemplate);
@@ -123,7 +123,7 @@ void DeviceOverviewPresenter::Activate(IConnectionHandler& newHandler) {
 
 void DeviceOverviewPresenter::HandleShown() {
     if (!overview)
-        return; // it could not be made
+        return; // the window could not be created
     subscriptions.clear();
     auto on = [this](auto& event, auto act) { subscriptions.push_back(event.Connect(this, std::move(act))); };
     on(overview->CloseButtonClicked, [this] { Deactivate(); });
@@ -151,7 +151,7 @@ void DeviceOverviewPresenter::OverrideState(const DevicePtr& device, DeviceState
 
 void DeviceOverviewPresenter::CreateOrUpdateDevice(const DevicePtr& device) {
     if (!overview || !IsShowing())
-        return; // opening it lists all
+        return; // opening the list adds all hubs
     auto isSame = [&](auto& link) { return link->Device()->DeviceID() == device->DeviceID(); };
     auto found = std::ranges::find_if(deviceLinks, isSame);
     if (found == deviceLinks.end()) {
@@ -166,7 +166,8 @@ void DeviceOverviewPresenter::CreateOrUpdateDevice(const DevicePtr& device) {
             if (!scrollViewIsBeingDragged)
                 RequestDisconnectFromDevice(clicked.Device());
         });
-        // In its bootloader a hub is another one to the system: what is gone does not come back as the same.
+        // In its bootloader, a hub appears as a different device. Once this device has gone, it does not come back, so
+        // its row is removed.
         if (device->IsBootLoader())
             device->OnDeviceStateUpdated.Add(this, [this](auto& gone, auto, DeviceState state) {
                 if (state == DeviceState::DisconnectedNotAdvertising)
@@ -180,7 +181,7 @@ void DeviceOverviewPresenter::CreateOrUpdateDevice(const DevicePtr& device) {
     }
     if (!link.View()) {
         link.SetDeviceView(overview->CreateRow());
-        UpdatePositions(); // its number may be another hub's by now
+        UpdatePositions(); // another hub may have taken its number
     }
     link.UpdateView();
     if (device->State() == DeviceState::InterrogationFinished)
@@ -233,7 +234,7 @@ void DeviceOverviewPresenter::HandleNewOrder(const std::vector<Common::Draggable
             if (link->View() == row && link->Address())
                 link->SetAddress(next++);
     OrderDeviceAddressLookup();
-    UpdatePositions(); // one may have lost its number while it was moved
+    UpdatePositions(); // a hub may have lost its number while it was dragged
 }
 
 void DeviceOverviewPresenter::OrderDeviceAddressLookup() const {
@@ -244,7 +245,7 @@ void DeviceOverviewPresenter::OrderDeviceAddressLookup() const {
     handler->GetDeviceAddressLookup().SetVoxaDeviceOrder(order);
 }
 
-// One place for each hub with a number; the numbers themselves may have gaps.
+// Only hubs with a number can be dragged. This counts them, because their numbers may have gaps.
 void DeviceOverviewPresenter::UpdateMaxDraggableIndex() const {
     auto count = std::ranges::count_if(deviceLinks, [](auto& link) { return link->View() && link->Address(); });
     if (overview)

@@ -13,7 +13,7 @@ public:
     }
 
     const DevicePtr& Device() const { return device; }
-    // The same hub as another object.
+    // Replaces the device with a new object for the same hub.
     void Link(DevicePtr newDevice);
 
     DeviceView* View() const { return view.Get(); }
@@ -21,7 +21,7 @@ public:
     void RemoveView();
     void UpdateView() const;
 
-    const std::optional<int>& Address() const { return address; } // from 0 up
+    const std::optional<int>& Address() const { return address; } // starts at 0
     void SetAddress(std::optional<int> newAddress);
     void ShowAddress(bool show);
 
@@ -39,7 +39,8 @@ private:
     bool showAddress = false;
 };
 
-// The list of hubs: those with an address on top, in their order, which can be changed by dragging.
+// The presenter of the list of hubs. Hubs with an address come first, in the order of their addresses. The user can
+// change this order by dragging.
 class DeviceOverviewPresenter final : public IDeviceOverviewPresenter {
 public:
     DeviceOverviewPresenter(const Common::ILocalizedTextProvider& newTexts,
@@ -48,7 +49,7 @@ public:
 
     void Activate(IConnectionHandler& newHandler) override;
     void Deactivate(std::function<void()> onDeactivated = {}) override;
-    // Its row shows that state until the hub's own one changes.
+    // Shows this state in the hub's row until the hub's real state changes.
     void OverrideState(const DevicePtr& device, Voxa::DeviceState overrideState);
 
 protected:
@@ -70,7 +71,8 @@ private:
     Engine::Connection foundDevices;
     std::vector<Engine::Connection> subscriptions; // while it is shown
     Engine::Ref<DeviceOverviewView> overview;
-    std::vector<std::unique_ptr<VoxaDeviceLink>> deviceLinks; // in the order in which the hubs were first told of
+    // In the order in which the hubs were first reported.
+    std::vector<std::unique_ptr<VoxaDeviceLink>> deviceLinks;
     bool scrollViewIsBeingDragged = false;
 };
 

@@ -60,10 +60,11 @@ void DeviceOverviewView::PlaceRow(DeviceView& row, std::size_t index) {
 
 Node DeviceOverviewTemplate(DeviceOverviewView& view) {
     using namespace Common::Kit;
-    // The rows are smaller on the screen than their own units say.
-    // Tablets have room for all four that can be connected.
+    // The rows are scaled down, because `DeviceView` uses smaller units than the screen. A tablet has room for four
+    // rows, as many hubs as can be connected.
     constexpr float rowScale = 0.625f, width = 740, rowPitch = 116;
-    // As long as its rows with the room below each, or it could rest with the first one cut off.
+    // The height must be a multiple of `rowPitch`, which is a row and the gap below it. Otherwise the list could stop
+    // scrolling with the first row cut off.
     float listHeight = (Common::PlatformUtil::IsPhone() ? 3 : 4) * rowPitch, height = listHeight + 128;
     return OverScreen(
         "Device overview", width + 24, view,

@@ -7,7 +7,7 @@
 
 namespace Connection {
 
-// The list asks for a refresh when it is pulled down from its very top.
+// A list that raises `RefreshRequested` when the user pulls it down while it is scrolled to the top.
 class DevicesScrollRect final : public Common::DraggableScrollRect {
 public:
     static constexpr float DRAG_REFRESH_THRESHOLD = -120; // pixels
@@ -34,7 +34,7 @@ public:
     Engine::Ref<Common::Kit::Spinner> spinner;
 
     Engine::Event<> CloseButtonClicked;
-    Engine::Event<> RefreshRequested; // at the end of its animation
+    Engine::Event<> RefreshRequested; // raised at the end of the refresh animation
 
     void SetLocalizedTextProvider(const Common::ILocalizedTextProvider& provider) override { texts = &provider; }
     DeviceView& CreateRow();

@@ -8,7 +8,7 @@ using Voxa::DeviceType;
 
 namespace {
 
-// Only some show whether their ports are free.
+// `ready` and `notReady` show whether the ports are free for a firmware upgrade. Most hubs do not have these pictures.
 struct Pictures {
     DeviceType type;
     const char *sprite, *ready = nullptr, *notReady = nullptr;

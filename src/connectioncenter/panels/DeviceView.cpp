@@ -13,7 +13,7 @@ using Voxa::DeviceState;
 
 namespace {
 
-// As wide and high as in the list's own units, which are smaller than those of the screen.
+// In units of the list, which are smaller than those of the screen.
 constexpr float radius = 38, batteryWidth = 48;
 
 constexpr Color pressed = Hex(0xAFCA00), lowBattery = Hex(0xF5C600), white = Hex(0xFFFFFF);
@@ -75,14 +75,14 @@ void DeviceView::UpdateName(const std::string& deviceName) {
 
 void DeviceView::ShowState(DeviceState state, bool isInBootloader) {
     isConnected = state == DeviceState::InterrogationFinished;
-    // One in its bootloader can only be sent away.
+    // A hub in its bootloader can only be disconnected.
     bool isReady = isConnected && !isInBootloader;
     auto look = LookOf(isConnected && !isReady ? DeviceState::Interrogating : state);
     spinner->SetActive(state == DeviceState::Connecting || state == DeviceState::Interrogating);
     if (!isConnected) {
         tweener.Stop();
         Uncover(0);
-        nameField->EndEditing(); // nobody is there to take the name
+        nameField->EndEditing(); // a disconnected hub cannot be renamed
     }
     disconnectButton->GetObject().SetActive(isConnected);
     editButton->GetObject().SetActive(isReady);
@@ -124,7 +124,7 @@ void DeviceView::SetPressedState(bool isPressed) {
 
 void DeviceView::Uncover(float width) {
     uncovered = width;
-    if (content) // a tween has its last step after the list was closed
+    if (content) // the tweener may run its last step after the list was closed
         content->Rect().SetOffsetMax({-width, 0});
 }
 

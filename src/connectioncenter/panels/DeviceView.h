@@ -10,7 +10,8 @@
 
 namespace Connection {
 
-// A hub in the list: tapped to connect it, slid to the left to switch it off, dragged by its grip to another number.
+// A row in the list of hubs. The user taps it to connect the hub, slides it to the left to reveal the button that
+// disconnects the hub, or drags its grip to change the hub's number.
 class DeviceView final : public Common::DraggableView,
                          public Engine::IPointerClick,
                          public Engine::IPotentialDrag,
@@ -18,7 +19,7 @@ class DeviceView final : public Common::DraggableView,
                          public Engine::IDrag,
                          public Engine::IEndDrag {
 public:
-    static constexpr float Height = 160; // inside the list
+    static constexpr float Height = 160; // in units of the list
     static constexpr float RemoveWidth = 220, Overshoot = 40;
 
     Engine::Ref<Engine::Object> content, namePlate, typingPlate, battery, spinner;
@@ -35,13 +36,13 @@ public:
     void Initialize(Common::DraggableScrollRect& newList);
     void UpdateView(const std::string& deviceName, Voxa::DeviceState state, bool isInBootloader,
                     float batteryPercentage, bool isLowBattery, const std::string& firmwareVersion);
-    // Not while it is being edited.
+    // Does nothing while the user is editing the name.
     void UpdateName(const std::string& deviceName);
     void ShowIndex(bool show);
-    void UpdateIndex(std::optional<int> newIndex); // from 1 up
+    void UpdateIndex(std::optional<int> newIndex); // starts at 1
     void SetPressedState(bool pressed);
     void SetSprite(Engine::SpritePtr sprite) { picture->SetSprite(std::move(sprite)); }
-    // Shows for a moment that there is something behind the row.
+    // Briefly slides the row aside to hint at the button behind it.
     void TeaseDisconnect();
     float Uncovered() const { return uncovered; }
 
@@ -62,7 +63,7 @@ private:
     Common::TextValidator textValidator;
     std::optional<int> index;
     bool isConnected = false;
-    float uncovered = 0; // of what lies behind
+    float uncovered = 0; // how far the row has been slid to the left
 };
 Engine::Node DeviceViewTemplate(DeviceView& view);
 

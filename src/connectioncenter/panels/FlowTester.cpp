@@ -19,7 +19,7 @@ namespace {
 
 enum class Opens { Nothing, Overview, AutoConnect };
 
-// By flow.
+// Indexed by `ConnectionCenterFlowConfiguration`.
 struct FlowRow {
     std::string_view description;
     bool autoConnects, upgrades;
@@ -101,7 +101,7 @@ void VerifiableConnectionFlow::Execute() {
 }
 
 Routine VerifiableConnectionFlow::Watch(Ref<VerifiableConnectionFlow> flow) {
-    // The misspelling is in every recorded log.
+    // "Runnning" is misspelled on purpose.
     auto running = "Runnning Connection Center flow '" + flow->Name() + "'\n";
     for (flow->timeout = 8; flow->timeout > 0; --flow->timeout) {
         flow->Say(running + (flow->fwUpdateRunning ? "Flashing in progress..."
@@ -125,7 +125,8 @@ bool VerifiableConnectionFlow::IsReached() {
     auto connected = manager.DevicesConnected(true);
     if (!RowOf(flowConfig).upgrades)
         return !connected.empty();
-    // While one upgrade runs, there is no other to offer, and on its way the hub comes and goes.
+    // The flash state comes first: during an upgrade, the hub disconnects several times, and `GetShouldUpgradeFirmware`
+    // returns false.
     fwUpdateRunning = manager.FlashState() != DeviceFlashState::Idle;
     if (!fwUpdateRunning && connected.empty())
         return false;
@@ -133,7 +134,7 @@ bool VerifiableConnectionFlow::IsReached() {
         log.Info("Device's FW was already up-to-date");
         return true;
     }
-    // However long it takes.
+    // An upgrade may take as long as it needs, so the timeout starts again.
     fwUpdateRunning = true;
     timeout = 5;
     log.Info("Flashing in progress");
@@ -182,7 +183,7 @@ public:
                 handler.StopScanning();
         });
         runConnectFlowButton->Clicked.Add(this, [this] {
-            // It outlives the panel, which hides now.
+            // The test has an object of its own, because it continues after this panel is hidden.
             auto runner = World::Current().Find<VerifiableConnectionFlow>();
             if (!runner)
                 runner = &World::Current().Scene().AddChild("Flow").Add<VerifiableConnectionFlow>();

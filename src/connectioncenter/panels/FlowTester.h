@@ -5,7 +5,7 @@
 
 namespace Connection {
 
-// What of the connection center a scripted run uses.
+// The test flows. They differ in whether they show panels, use auto-connect and upgrade firmware.
 enum class ConnectionCenterFlowConfiguration {
     Default,
     Headless,
@@ -18,13 +18,13 @@ std::string_view ToFriendlyString(ConnectionCenterFlowConfiguration flow);
 
 enum class FailReason { Timeout, CannotConnect, Disconnected, Cancelled };
 
-// Runs the connection center as told and looks whether a hub gets connected, or its firmware becomes current, in time.
+// Runs a test flow, and checks whether a hub is connected, or has up-to-date firmware, before a timeout.
 class VerifiableConnectionFlow final : public Engine::Component {
 public:
     Engine::Event<> OnFlowCompleted;
     Engine::Event<FailReason> OnFlowFailed;
 
-    // Three seconds to switch a hub on come first.
+    // Begins with a countdown of three seconds, in which the user can switch on a hub.
     void Run(IConnectionCenter& newConnectionCenter, ConnectionCenterFlowConfiguration newFlow);
 
 private:
@@ -45,7 +45,7 @@ private:
     int timeout = 0; // in seconds
 };
 
-// A developer's panel: scan by hand, or run one of the flows. It stays in the scene, shown or hidden.
+// Opens a panel for developers, which can start and stop scanning or run a test flow. Closing the panel only hides it.
 void OpenConnectionCenterDebugger(IConnectionCenter& connectionCenter);
 
 } // namespace Connection

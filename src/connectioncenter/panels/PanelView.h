@@ -6,7 +6,7 @@
 
 namespace Connection {
 
-// What the view of a panel derives from.
+// The parts that `OverScreen` creates for each panel.
 struct PanelParts {
     static constexpr float Dimming = 0.55f;
 
@@ -14,12 +14,13 @@ struct PanelParts {
     Engine::Ref<Engine::Group> slide; // as large as the screen, with the panel in it
 };
 
-// A panel above a dimmed screen.
+// Places the panel on top of the dimmed screen.
 Engine::Node OverScreen(std::string name, float leastWidth, PanelParts& view, Engine::Node panel);
 
-// Slides in from below the screen, and out again. Nobody waits for that: completions come at once, and a panel that
-// goes counts as hidden or destroyed. It still keeps taps from what lies below, and does nothing with them: the second
-// of two quick ones on its cross was meant for the panel.
+// Base class of the panels' views, which slide in from below the screen and out again. Callers do not wait for the
+// animation: completions are called at once, and a panel that is sliding out already counts as hidden or destroyed.
+// Until it is gone, it blocks taps and ignores them. Otherwise the second tap of a double tap on its close button would
+// hit what lies below the panel.
 template <std::derived_from<IConnectionCenterView> TInterface>
 class PanelView : public Common::View<TInterface>, public PanelParts {
     using View = Common::View<TInterface>;
@@ -28,7 +29,7 @@ class PanelView : public Common::View<TInterface>, public PanelParts {
 public:
     void Show(std::function<void()> onComplete) override {
         float from = visibility;
-        HideImmediate(); // one that still goes begins anew
+        HideImmediate(); // ends an animation that is still running
         ShowImmediate();
         motion.OverSeconds(0.3f).EvaluatedBy(Easings::CircOut());
         Move(from, 1);
@@ -67,11 +68,11 @@ private:
     bool IsGoing() const { return motion.IsRunning() && !slide->BlocksPointer(); }
 
     void Move(float from, float to, std::function<void()> onComplete = {}) {
-        SetVisibility(from); // the first step may come a frame later
+        SetVisibility(from); // the tweener may run its first step a frame later
         motion.Start(
             this, from, to, [this](float now) { SetVisibility(now); }, std::move(onComplete));
     }
-    // Hidden it lies a whole screen below its place.
+    // 0 is hidden, a whole screen below the panel's place, and 1 is fully visible.
     void SetVisibility(float newVisibility) {
         visibility = newVisibility;
         slide->Rect().SetAnchors({0, visibility - 1}, {1, visibility});

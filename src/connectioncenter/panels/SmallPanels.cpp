@@ -10,11 +10,11 @@ namespace Connection {
 using namespace Engine;
 using namespace Common::Kit;
 
-// How far the pieces are apart, and what colour the hub's has.
+// How the panel looks in one state: the gap between tablet and hub, and the color of the hub's piece.
 struct AutoConnectView::Look {
     float gap;
     Color color;
-    const char* icon = nullptr; // none for the spinner
+    const char* icon = nullptr; // null shows the spinner
     bool isFailure = false;
 };
 
@@ -22,7 +22,7 @@ namespace {
 
 constexpr float tabletWidth = 77, plateWidth = 120, panelWidth = 292, leastWidth = 584;
 
-// It looks for hubs with the waves beside it.
+// Radio waves beside the tablet.
 Node Waves() {
     return {"Waves", Anchored(Place::TopRight, 24, 40, -23, 37.5f), Image("connection/waves.svg")};
 }
@@ -40,7 +40,7 @@ Node AutoConnectTemplate(AutoConnectView& view) {
         Panel("Panel", Anchored(Place::Center, panelWidth, 372), PanelRadius,
               Node{"Title", Anchored(Place::TopLeft, 180, 56, 28, 22), Text("", Heading(), Ink) >> view.header},
               CloseDisc(view.closeButton),
-              Node{"Hub", Anchored(Place::Left, plateWidth, 115), // in front of the tablet's tongue
+              Node{"Hub", Anchored(Place::Left, plateWidth, 115), // drawn under the tablet's tongue
                    Node{"Edge", Stretched({0, -4, 0, 4}),
                         Image({.sprite = "connection/plate.svg", .receivesPointer = false}) >> view.plateEdge},
                    Node{"Plate", Stretched(),
@@ -98,7 +98,8 @@ Node FirmwareUpgradeTemplate(FirmwareUpgradeView& view) {
               Node{"Hub", Anchored(Place::Top, 164, 164, 0, 58), Image({.keepsAspect = true}) >> view.hubImage},
               Node{"Track", Anchored(Place::Bottom, 236, 56, 0, 28), Piece(28, Track),
                    Node{"Number", Stretched(), number(Ink) >> view.text},
-                   // Only what the bar covers of the dark track and its white number is seen.
+                   // A dark copy of the track with a white number. `Bar` clips it, so that only the part up to the
+                   // progress is visible.
                    Node{"Bar", Stretched(), ClipRectangle(),
                         Node{"Full", Anchored(Place::Left, 236, 56), Piece(28, Ink),
                              Node{"Number", Stretched(), number(Paper) >> view.maskedText}}} >>
@@ -135,7 +136,7 @@ void AutoConnectView::ConnectSucceeded(std::function<void()> onComplete) {
     if (!IsRunning())
         return Finish();
     Become({0, Good, "ui/icons/check.svg"}, [this] {
-        // Long enough to be seen.
+        // Keeps the success visible for a moment.
         tweener.OverSeconds(0.8f).Wait(this, [this] { Finish(); });
     });
 }
@@ -169,7 +170,7 @@ void AutoConnectView::Become(const Look& look, std::function<void()> then) {
 
 void AutoConnectView::Place() {
     if (!tablet)
-        return; // a tween has its last step after the panel was closed
+        return; // the tweener may run its last step after the panel was closed
     float begin = (panelWidth - tabletWidth - gap - plateWidth) / 2, height = hasFailed ? 24 : -48;
     tablet->Rect().SetAnchoredPosition({begin, height});
     hub->Rect().SetAnchoredPosition({begin + tabletWidth + gap, height});

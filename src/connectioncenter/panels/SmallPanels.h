@@ -6,7 +6,7 @@
 // The panels that the flow shows one at a time.
 namespace Connection {
 
-// Tablet and hub as two pieces that click together.
+// Shows the tablet and the hub as two pieces that click together when they are connected.
 class AutoConnectView final : public PanelView<IAutoConnectView> {
 public:
     Engine::Ref<Engine::Button> closeButton;
@@ -21,7 +21,7 @@ public:
 
     void Created() override;
     void Enabled() override { Search(); }
-    // Nobody waits for an animation that nobody sees.
+    // Calls the pending completion, because a hidden panel does not show the rest of the animation.
     void Disabled() override { Finish(); }
 
 private:
@@ -61,7 +61,7 @@ class FirmwareUpgradeView final : public PanelView<IFirmwareUpgradeView> {
 public:
     Engine::Ref<Engine::Image> hubImage;
     Engine::Ref<Engine::Object> bar;
-    Engine::Ref<Engine::Text> text, maskedText; // beyond the bar, and on it
+    Engine::Ref<Engine::Text> text, maskedText; // outside the filled part of the bar, and inside it
 
     void UpdateFirmwareProgress(float newProgress) override { progress = newProgress; }
     void SetHubSprite(SpritePtr sprite) override { hubImage->SetSprite(std::move(sprite)); }
@@ -72,7 +72,7 @@ private:
     float progress = 0, fill = 0;
 };
 
-// All of them, in the user's language. The texts outlive them.
+// Returns the factories of all panels. `texts` must outlive the factories and the panels.
 ViewFactories MakeViewFactories(const Common::ILocalizedTextProvider& texts);
 
 } // namespace Connection

@@ -4,7 +4,7 @@
 
 #include <string>
 
-// Commands for any IO, whose data stand as hexadecimal text: two digits a byte.
+// Commands that send raw data to anything on a port. The data are given as hexadecimal text, two digits for each byte.
 namespace Voxa {
 
 struct WriteDataDirectCommand : VoxaServiceCommand {

@@ -2,7 +2,7 @@
 
 #include "VoxaServiceCommand.h"
 
-// Functions that run inside a hub.
+// Commands for programs and games that run on the hub itself.
 namespace Voxa {
 
 // The hub's program engine, with program canvases, strips and variables.

@@ -5,8 +5,8 @@
 #include <cstdint>
 #include <typeinfo>
 
-// Speeds and powers are percent, negative backwards; degrees are those of the axle. A command is made, given its values
-// and sent:
+// Commands for motors. Speed and power are in percent; negative values turn the motor backwards. Degrees refer to the
+// motor's axle. Create a command, set its values and send it:
 //
 //     VoxaTachoMotorCommon::SetSpeedDegreesCommand quarterTurn;
 //     quarterTurn.Speed = 50;
@@ -16,10 +16,10 @@ namespace Voxa {
 
 enum class MotorWithTachoEndState : std::uint8_t { Drifting = 0, Holding = 126, Braking = 127 };
 
-// Whether a motor takes its time to speed up and to slow down.
+// Whether a motor speeds up gradually (`Start`) and slows down gradually (`End`).
 enum class MotorWithTachoProfileConfiguration : std::uint8_t { None, Start, End, Both };
 
-// Options that several commands have. Whoever has any command finds out with a `dynamic_cast`.
+// Options that several commands have in common. Use `dynamic_cast` to find out whether a command has one.
 struct ITachoMotorCommandWithMaxPower {
     int MaxPower = 100;
 };
@@ -30,7 +30,7 @@ struct ITachoMotorCommandWithEndState {
     MotorWithTachoEndState EndState = MotorWithTachoEndState::Braking;
 };
 
-// What every motor can do, with a command for each kind of motor.
+// The commands that all motors support. `Motors` lists the types of motors that a set of commands is for.
 template <const auto& Motors>
 struct CommandsOf {
     struct MotorCommand : VoxaServiceCommand {
@@ -84,7 +84,7 @@ struct HoldCommand : MotorCommand, ITachoMotorCommandWithMaxPower {
     bool MayBeReplaced() const override { return true; }
     CommandPayload MakeCommandPayload() const override;
 };
-// From now on the motor counts from this position.
+// Sets the position that the motor reports, without moving the motor.
 struct PresetEncoderCommand : MotorCommand {
     int Preset = 0;
     CommandPayload MakeCommandPayload() const override;
@@ -99,7 +99,8 @@ struct SetDecProfileDurationCommand : SetAccProfileDurationCommand {
 };
 struct SetSpeedCommand : MotorCommand, ITachoMotorCommandWithMaxPower, ITachoMotorCommandWithProfileConfig {
     int Speed = 0;
-    bool MayBeReplaced() const override { return typeid(*this) == typeid(SetSpeedCommand); } // not those with an end
+    // Derived commands end by themselves, so they must not be replaced before they are sent.
+    bool MayBeReplaced() const override { return typeid(*this) == typeid(SetSpeedCommand); }
     CommandPayload MakeCommandPayload() const override;
 };
 struct SetSpeedDegreesCommand : SetSpeedCommand, ITachoMotorCommandWithEndState {
@@ -131,7 +132,7 @@ struct SetDualSpeedAndDegreesCommand : SetDualSpeedCommand, ITachoMotorCommandWi
     int Degrees = 0;
     CommandPayload MakeCommandPayload() const override;
 };
-// Both at the larger speed.
+// Both motors use the higher of the two speeds.
 struct SetDualSpeedPositionCommand : SetDualSpeedCommand, ITachoMotorCommandWithEndState {
     int Position1 = 0, Position2 = 0;
     CommandPayload MakeCommandPayload() const override;

@@ -5,7 +5,7 @@
 
 #include <array>
 
-// Lights, the LED matrix and what a hub can sound like.
+// Commands for lights, the LED matrix and sounds.
 namespace Voxa {
 
 namespace VoxaSingleColorLight {
@@ -20,13 +20,13 @@ struct SetPercentCommand : VoxaServiceCommand {
 
 namespace VoxaRGBLight {
 
-// What the light looks like for each colour index.
+// The color that the light shows for each color index.
 inline constexpr Engine::Color32 DefaultColorSet[]{
     {0, 0, 0},   {255, 10, 18}, {145, 0, 130}, {0, 0, 255}, {70, 155, 140}, {0, 255, 60},
     {0, 200, 5}, {255, 55, 0},  {255, 20, 0},  {255, 0, 0}, {255, 110, 60},
 };
 
-// The colour that `SetDefaultColorCommand` gives to every light.
+// The color index that `SetDefaultColorCommand` sets, for all lights.
 inline int DefaultColorIndex = 3;
 
 struct RGBLightCommand : VoxaServiceCommand {
@@ -34,7 +34,7 @@ struct RGBLightCommand : VoxaServiceCommand {
     bool MayBeReplaced() const override { return true; }
 };
 struct SetColorCommand : RGBLightCommand {
-    float R = 0, G = 0, B = 0; // up to 255
+    float R = 0, G = 0, B = 0; // 0 to 255
     CommandPayload MakeCommandPayload() const override;
 };
 struct SetColorIndexCommand : RGBLightCommand {
@@ -98,7 +98,7 @@ struct PlaySoundIndexCommand : SoundPlayerCommand {
 
 } // namespace VoxaSoundPlayer
 
-// No hub takes these: making their payload fails, and `SendCommand` with it.
+// No hub supports these commands: `MakeCommandPayload` throws, and so does `SendCommand`.
 namespace VoxaPiezoTonePlayer {
 
 enum class VQPiezoTonePlayerNote {

@@ -8,7 +8,7 @@ namespace Voxa {
 
 namespace VoxaTiltSensorThreeAxis {
 
-// Which side counts as up from now on.
+// Which side of the hub counts as up.
 enum class VQTiltSensorThreeAxisOrientationConfiguration : std::uint8_t {
     Normal,
     Forward,
@@ -37,7 +37,7 @@ struct ConfigureOrientationCommand : TiltSensorThreeAxisCommand {
 
 } // namespace VoxaTiltSensorThreeAxis
 
-// The sensor's light.
+// Commands for the sensor's light.
 namespace VoxaGlintSensor {
 
 struct GlintSensorCommand : VoxaServiceCommand {

@@ -12,17 +12,17 @@ struct CommandPayload {
     Bytes parameterPayload;
 };
 
-// Something that an attached IO can be told to do. Whoever has a command finds the service for it by
-// `SupportedIOTypes`. Values out of range are brought into it when the payload is made.
+// A command for a motor, sensor, light or anything else on a port. `SupportedIOTypes` tells which types of services can
+// carry it out. `MakeCommandPayload` limits values to their valid range.
 class VoxaServiceCommand {
 public:
-    bool ExecuteImmediately = true; // instead of after the command that runs
-    bool RequestFeedback = true;    // completes when the hub is done, else as soon as it is sent
+    bool ExecuteImmediately = true; // false: wait until the running command has ended
+    bool RequestFeedback = true;    // false: complete as soon as the command is sent
 
     virtual ~VoxaServiceCommand() = default;
     virtual CommandPayload MakeCommandPayload() const = 0;
     virtual IOTypes::List SupportedIOTypes() const = 0;
-    // Whether a newer one for the same port makes it pointless while it still waits to be sent.
+    // Whether a newer command for the same port can replace this one while it is still waiting to be sent.
     virtual bool MayBeReplaced() const { return false; }
 
     MessagePortOutputCommand AsMessage(int portID) const;
@@ -32,7 +32,7 @@ protected:
     static constexpr IOType Only[]{Types...};
 
     static std::uint8_t Limit(int value, int min, int max) {
-        return static_cast<std::uint8_t>(std::clamp(value, min, max)); // negative ones as signed bytes
+        return static_cast<std::uint8_t>(std::clamp(value, min, max)); // negative values become signed bytes
     }
     static std::uint8_t EncodePower(int power) { return Limit(power, 0, 100); }
     static std::uint8_t EncodeSignedPower(int power) { return Limit(power, -100, 100); }
@@ -41,7 +41,7 @@ protected:
         return static_cast<std::uint16_t>(std::clamp(milliseconds, 0, max));
     }
 
-    // Sets the value of a mode.
+    // Writes values to a mode.
     template <class... Values>
     static CommandPayload WriteMode(std::uint8_t mode, Values... values) {
         return {PortOutputCommandSubCommandTypeEnum::DIRECT_MODE_WRITE, Bytes::Of(mode, values...)};

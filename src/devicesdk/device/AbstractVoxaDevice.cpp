@@ -41,7 +41,8 @@ void AbstractVoxaDevice::Subscribe() {
 void AbstractVoxaDevice::Unsubscribe() {
     auto self = HoldSelf();
     subscriptions.clear();
-    // Nobody listens to the hub any more: whoever still holds it or waits for its answer learns that it is gone.
+    // No more events will arrive, so the disconnect must be reported now. Otherwise code that still holds the hub, or
+    // waits for its response, would never learn that it is gone.
     if (std::exchange(connectionState, DeviceConnectionState::Disconnected) != DeviceConnectionState::Disconnected)
         HandleDisconnected();
     virtualServiceManger.reset();
@@ -183,7 +184,8 @@ Ble::SendStrategy AbstractVoxaDevice::SendStrategyForDevice() const {
 }
 
 void AbstractVoxaDevice::Connect() {
-    // A disconnect of a hub that was down already closed nothing; one that is still under way will be reported.
+    // If `Disconnect` was called on a disconnected hub, the flag is still set and must be cleared. If a disconnect is
+    // still in progress, it will be reported and needs the flag.
     if (connectionState == DeviceConnectionState::Disconnected)
         expectingConnectionToClose = false;
     auto strategy = SendStrategyForDevice();

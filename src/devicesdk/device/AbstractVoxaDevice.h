@@ -10,7 +10,8 @@
 
 namespace Voxa {
 
-// A hub over its Bluetooth device, whatever it speaks: follows what the bridge reports and derives the hub's state.
+// The base class of hubs, whatever protocol they use. It follows the events of the Bluetooth device and derives the
+// hub's state from them.
 class AbstractVoxaDevice : public IVoxaDevice {
 public:
     AbstractVoxaDevice(std::shared_ptr<Ble::IBleDevice> newBleDevice, Engine::Ref<IVoxaDeviceHost> newHost)
@@ -37,45 +38,46 @@ public:
     const std::vector<BehaviourType>& DeviceBehaviours() const override { return deviceBehaviours; }
     void SetDeviceBehaviours(std::vector<BehaviourType> types) override { deviceBehaviours = std::move(types); }
 
-    // Follows the Bluetooth device from now on, beginning with what is known of it.
+    // Subscribes to the events of the Bluetooth device and reads its current values.
     void Subscribe();
     void Unsubscribe();
-    // Looks anew whether the hub can be seen.
+    // Updates whether the hub is visible.
     void UpdateVisibility();
 
     void Connect();
     void Disconnect();
-    // The hub is about to close the connection on request: that is no loss.
+    // Call this when the hub is about to close the connection on request, so that it is not reported as
+    // `ConnectionLost`.
     void MarkAsExpectingConnectionToClose() { expectingConnectionToClose = true; }
     Ble::DeviceConnectionState ConnectionState() const { return connectionState; }
     Ble::SendStrategy SendStrategyForDevice() const;
     void SetNoAckParameters(NoAckParameters parameters);
-    // The answer comes as `OnWriteMTUSizeReceived`.
+    // The result is reported by `OnWriteMTUSizeReceived`.
     void GetWriteMTUSize();
     void RequestMTUSize(int mtuSize) { bleDevice->RequestMTUSize(mtuSize); }
 
     void SendPacket(Ble::ByteView data, const std::optional<PacketDroppingInfo>& packetDroppingInfo = {});
-    // `PacketTransmitted` gets the number once the packet is out.
+    // Calls `PacketTransmitted` with the sequence number once the packet has been sent.
     void SendPacketWithFeedback(Ble::ByteView data, int seqNr, bool useSoftAck);
 
-    // Computes the state anew, for a derived class whose connected state changed.
+    // Updates the state. Derived classes call this when the result of `ComputeConnectedDeviceState` may have changed.
     void UpdateDeviceState();
     void DidGetAllHubProperties() { OnDeviceInfoUpdated(*this, deviceInfo); }
     void FirmwareTransferStarted();
 
-    // For hubs that take firmware over the air; none for others.
+    // Null for hubs that do not support over-the-air download of firmware.
     const std::shared_ptr<IOADClient>& OADClient() const { return oadClient; }
 
-    int SortingKey = 0; // the place in the list of hubs
+    int SortingKey = 0; // the list of hubs is sorted by this
 
     Engine::Event<IVoxaDevice&, int> OnSpeakerOnVolumeUpdated;
     Engine::Event<IVoxaDevice&, DeviceDisconnectReason> OnDisconnected;
 
 protected:
-    // None when the device manager is gone.
+    // Returns null if the device manager no longer exists.
     IVoxaDeviceHost* Host() const { return host.Get(); }
 
-    // The service and the characteristic that the hub talks through, in lower case.
+    // The UUIDs of the service and the characteristic for communication with the hub, in lower case.
     virtual std::string_view BTServiceUUID() const = 0;
     virtual std::string_view BTCharacteristicUUID() const = 0;
     virtual void ManufacturerDataUpdated(const std::optional<Ble::Bytes>& data) = 0;
@@ -88,7 +90,7 @@ protected:
     // An empty name changes nothing.
     void SetDeviceName(const std::string& name);
     void SetButtonPressed(bool pressed);
-    // These are told on every report, changed or not.
+    // These raise their event whenever the hub reports the value, even if it has not changed.
     void SetBatteryLevel(int level);
     void SetHubCalculatedRSSIValue(int rssi);
     void SetSpeakerVolumeValue(int volume);

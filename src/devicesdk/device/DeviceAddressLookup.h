@@ -25,7 +25,7 @@ private:
     bool IsConnected(const std::string& deviceID) const;
 
     const Engine::Ref<IVoxaDeviceManager> voxaDeviceManager;
-    std::vector<std::string> addresses; // the hub in each slot; empty for a free one
+    std::vector<std::string> addresses; // the ID of the hub at each address; empty if free
 };
 
 } // namespace Voxa

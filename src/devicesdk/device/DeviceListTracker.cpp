@@ -45,7 +45,7 @@ void DeviceListTracker::InstantiateIfKnown(std::shared_ptr<Ble::IBleDevice> bleD
     auto service = ToText(*bleDevice->ServiceGuid());
     auto device = makeDevice(bleDevice, service);
     if (!device) {
-        // Another service may be advertised later.
+        // The device stays in `pendingDevices`, because it may advertise another service later.
         log.Info("Ignoring unsupported Voxa device type: name='", name, "' id=", bleDevice->ID(),
                  " serviceID=", service);
         return;
@@ -70,7 +70,8 @@ void DeviceListTracker::OnDeviceDisappeared(const Ble::IBleDevice& bleDevice) {
 
 void DeviceListTracker::Clear() {
     pendingDevices.clear();
-    // A hub tells only once, after it has connected, what is attached to it: nobody could take over its connection.
+    // Disconnects all hubs. A new device manager could not take over their connections, because a hub reports what is
+    // attached to it only once, right after it has connected.
     for (auto& device : std::exchange(devices, {}))
         Engine::Guard("a hub that is let go", [&] {
             if (device->ConnectionState() != Ble::DeviceConnectionState::Disconnected)

@@ -7,13 +7,14 @@
 
 namespace Voxa {
 
-// Turns the Bluetooth devices that appear into hubs and keeps the list of them.
+// Creates a hub for each supported Bluetooth device that appears, and keeps the list of hubs.
 class DeviceListTracker {
 public:
     using DeviceList = IVoxaDeviceManager::DeviceList;
     using DevicePointer = std::shared_ptr<AbstractVoxaDevice>;
 
-    // Makes the hub for an advertised service; none for what is no hub.
+    // Creates the hub for a Bluetooth device that advertises the given service. Returns null if it is not a supported
+    // hub.
     using MakeDevice = std::function<DevicePointer(const std::shared_ptr<Ble::IBleDevice>&, std::string_view service)>;
 
     explicit DeviceListTracker(MakeDevice newMakeDevice) : makeDevice(std::move(newMakeDevice)) {}
@@ -25,12 +26,12 @@ public:
     void OnDeviceDisappeared(const Ble::IBleDevice& bleDevice);
     void Clear();
 
-    // All that can be seen or are connected, in their order on screen.
+    // Returns the hubs that are visible or connected, in the order in which the user sees them.
     DeviceList DevicesAsArray() const;
-    // These with the strongest signal first.
+    // Both return the hub with the strongest signal first.
     DeviceList DevicesInState(DeviceState deviceState, bool includeBootLoaderDevices) const;
     DeviceList DevicesConnected(bool connected) const;
-    // In the order in which they were told to be ready.
+    // Returns the hubs that are ready, in the order in which `DeviceIsReady` was called for them.
     DeviceList ReadyDevices() const;
     void DeviceIsReady(const IVoxaDevice& device);
     DevicePointer FindVoxaDevice(std::string_view deviceID) const;
@@ -42,8 +43,9 @@ private:
     std::vector<DevicePointer> StrongestFirst() const;
 
     const MakeDevice makeDevice;
-    std::vector<DevicePointer> devices; // one that becomes ready moves to the end
-    // Those of which too little is known yet.
+    std::vector<DevicePointer> devices; // a hub moves to the end when it becomes ready
+    // Bluetooth devices that are not known to be supported hubs yet, by ID. The subscriptions wait for new data from
+    // them.
     std::map<std::string, std::vector<Engine::Connection>> pendingDevices;
     int sortingKeyCounter = 0;
 };

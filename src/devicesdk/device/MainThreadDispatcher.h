@@ -6,7 +6,8 @@
 
 namespace Voxa {
 
-// Runs what other threads hand over, once per frame in order. An action that is added meanwhile waits for the next one.
+// Runs actions from other threads on the main thread, in order, once per frame. An action that is added while others
+// run waits for the next frame.
 class MainThreadDispatcher : public Engine::Component {
 public:
     static constexpr int UpdateOrder = Engine::UpdateOrders::MainThreadDispatcher;

@@ -14,7 +14,7 @@ void ObservablePacketDropFeedback::OnDropped() {
         log.Error("Packet OnDropped is lost - no observer!");
         return;
     }
-    auto current = action; // it may unsubscribe itself
+    auto current = action; // the action may unsubscribe itself
     current();
 }
 

@@ -6,7 +6,7 @@
 
 namespace Voxa {
 
-// Tells whoever sent a packet that it never left.
+// Notifies the sender of a packet that it was dropped before it was sent.
 class ObservablePacketDropFeedback {
 public:
     void Subscribe(std::function<void()> newAction) { action = std::move(newAction); }
@@ -20,17 +20,17 @@ private:
 struct PacketDroppingInfo {
     int Group = 0;
     std::shared_ptr<ObservablePacketDropFeedback> Feedback;
-    bool MayBeReplaced = false; // by a newer one of its group, which may be as well
-    bool IsCondition = false;   // what follows in its groups needs it, and must not overtake it
+    bool MayBeReplaced = false; // by a newer packet of its group that may itself be replaced
+    bool IsCondition = false;   // later packets of its group depend on it and must not overtake it
 };
 
-// Finds the sender of a dropped packet. Most packets are never dropped and nobody says so: their entries go once the
-// sender has let go of the feedback.
+// Finds the feedback object for a dropped packet. Packets that are sent successfully are not reported, so their entries
+// are removed after the sender has released the feedback object.
 class PacketDroppedMap {
 public:
     explicit PacketDroppedMap(int lastPacketID = 1) : packetID(lastPacketID) {}
 
-    // Answers the packet's new ID.
+    // Returns a new ID for the packet.
     int Add(const std::shared_ptr<ObservablePacketDropFeedback>& feedback);
     std::shared_ptr<ObservablePacketDropFeedback> TryGetAndRemoveValue(int droppedPacketID);
     std::size_t Size() const { return waiting.size(); }

@@ -19,7 +19,7 @@ namespace {
 
 using HubValue = std::variant<HubProperty, HubAlert>;
 
-// In the order of `ValueEnableUpdateType`; `ValueUpdateType` has all but the first.
+// In the order of `ValueEnableUpdateType`. `ValueUpdateType` has the same order, but lacks the first value.
 constexpr HubValue HubValues[]{HubProperty::NAME,
                                HubProperty::BUTTON,
                                HubProperty::RSSI,
@@ -45,7 +45,8 @@ std::string TextOf(const Bytes& payload) {
     return Engine::ValidUtf8({reinterpret_cast<const char*>(payload.data()), payload.size()});
 }
 
-// How long a hub stays connected after it said that it will switch off; 0 for one that leaves by itself.
+// Returns how long to wait before disconnecting a hub that has announced that it will switch off, or 0 for hubs that
+// disconnect by themselves.
 double SecondsBeforeSwitchOff(const DeviceType& type) {
     if (type == DeviceType::Hub128)
         return 0.85;
@@ -56,7 +57,7 @@ Engine::Routine SwitchOffAfter(std::shared_ptr<void> /*keptAlive*/, VoxaDevice& 
                                std::weak_ptr<DeviceInterrogationState> connection, double seconds) {
     co_await Engine::Seconds(seconds);
     if (connection.expired() && device.ConnectionState() != Ble::DeviceConnectionState::Disconnected)
-        co_return; // it was switched on again meanwhile
+        co_return; // the hub has reconnected in the meantime
     device.Disconnect();
     device.OnDeviceWillSwitchOff(device);
 }
@@ -69,7 +70,7 @@ VoxaDevice::VoxaDevice(std::shared_ptr<Ble::IBleDevice> newBleDevice, Engine::Re
 VoxaDevice::~VoxaDevice() = default;
 
 void VoxaDevice::AfterConstruction() {
-    OnDeviceStateUpdated.Add(this, &VoxaDevice::HandleOwnState); // before anybody else can
+    OnDeviceStateUpdated.Add(this, &VoxaDevice::HandleOwnState); // before all other subscribers
 }
 
 void VoxaDevice::HandleOwnState(IVoxaDevice&, DeviceState, DeviceState newState) {
@@ -110,7 +111,7 @@ void VoxaDevice::DidConnect() {
 }
 
 void VoxaDevice::DidDisconnect() {
-    // What is told here may ask the hub for its services: there are none any more.
+    // The services are removed first, because callbacks that run here may ask the hub for them.
     for (auto& service : std::exchange(services, {}))
         service->ResetQuaDisconnect();
     if (auto interrogation = std::exchange(interrogationState, nullptr))
@@ -139,7 +140,7 @@ void VoxaDevice::SendMessage(const VoxaMessage& message, const std::optional<Pac
 void VoxaDevice::ReceivedPacket(Ble::ByteView data) {
     if (ConnectionState() != Ble::DeviceConnectionState::Connected)
         log.Warn(" Got packet while in state:", ConnectionState(), ": data:", HexDump{data});
-    // What goes wrong while a message is handled counts as the message's fault, too.
+    // If handling a message throws, the message is treated as invalid, too.
     try {
         HandleMessage(ParseMessage(data));
     } catch (const std::exception& error) {
@@ -176,7 +177,7 @@ void VoxaDevice::HandleMessage(const VoxaMessage& message) {
         [&](const MessagePortValueCombined& own) { tellService(own); },
         [&](const MessagePortValueSingle& own) { HandlePortValue(own); },
         [&](const MessagePortOutputCommandFeedback& own) { HandleFeedback(own); },
-        [](const auto& own) { ReportProtocolError(own.ClassName); }); // only this side sends the others
+        [](const auto& own) { ReportProtocolError(own.ClassName); }); // only the app sends the other messages
 }
 
 void VoxaDevice::HandleHubProperty(const MessageHubProperty& message) {
@@ -212,7 +213,7 @@ void VoxaDevice::StoreHubProperty(HubProperty property, const Bytes& payload) {
         return;
     case HubProperty::FIRMWARE_VERSION:
         deviceInfo.FirmwareRevision = revision();
-        // Only now it is known which of the hub's ports can be joined.
+        // Which ports can be paired depends on the firmware version.
         if (IsCapableOfVirtualPairing(this)) {
             virtualServiceManger.reset();
             virtualServiceManger = std::make_unique<VoxaVirtualServiceManager>(*this);
@@ -309,7 +310,7 @@ void VoxaDevice::HandleError(const MessageError& message) {
 }
 
 void VoxaDevice::HandlePortValue(const MessagePortValueSingle& message) {
-    // The values of further ports follow, each behind its port.
+    // The message may contain values of several ports. Each further value follows the number of its port.
     ByteReader reader(message.rawInputValue);
     for (int port = message.portID;; port = reader.Read<std::uint8_t>()) {
         auto service = FindOwnService(port);
@@ -323,7 +324,7 @@ void VoxaDevice::HandlePortValue(const MessagePortValueSingle& message) {
 }
 
 void VoxaDevice::HandleFeedback(const MessagePortOutputCommandFeedback& message) {
-    // One port's nonsense does not concern the others.
+    // Invalid feedback for one port must not affect the others.
     auto tell = [&](int port, std::uint8_t feedback) {
         auto service = FindOwnService(port);
         if (!service) {
@@ -456,7 +457,7 @@ bool VoxaDevice::IsServiceSupported(IOType type) const {
 
 void VoxaDevice::AddService(const std::shared_ptr<VoxaService>& service) {
     if (!interrogationState)
-        return; // the hub has gone meanwhile
+        return; // the hub has disconnected in the meantime
     services.push_back(service);
     service->DidChangeState(ServiceState::Connected);
     if (!virtualServiceManger)

@@ -48,7 +48,7 @@ public:
     std::shared_ptr<IVoxaService> FindService(int portID) const override;
     std::shared_ptr<IVoxaService> FindVirtualService(int portID1, int portID2) const override;
 
-    // For the interrogation and the services.
+    // For other classes of the SDK, such as the interrogation and the services.
 
     bool IsServiceSupported(IOType type) const;
     void AddService(const std::shared_ptr<VoxaService>& service);
@@ -85,7 +85,7 @@ private:
     ServiceList ServicesWhere(const std::function<bool(const IVoxaService&)>& fits) const;
 
     std::map<HubAlert, bool> alerts;
-    std::shared_ptr<DeviceInterrogationState> interrogationState; // while connected
+    std::shared_ptr<DeviceInterrogationState> interrogationState; // null while disconnected
     std::vector<std::shared_ptr<VoxaService>> services;
 };
 

@@ -53,7 +53,7 @@ void VoxaDeviceManager::Dispose() {
         return;
     auto& manager = *instance;
     instance.Reset();
-    manager.GetObject().Destroy(); // it hears and tells nothing from now on
+    manager.GetObject().Destroy(); // from now on it neither receives nor raises events
     manager.tracker.Clear();
 }
 
@@ -214,7 +214,8 @@ void VoxaDeviceManager::FlashFirmware(const std::string& voxaDeviceID, FlashComp
         OnDeviceFlashFailed(FlashErrorCode::General, "Firmware upgrades are not available.");
         return;
     }
-    // One that still waits for its hub is replaced; two would flash side by side.
+    // A process that is still waiting for its hub to become ready is in the state `Idle`. It must be stopped, or two
+    // upgrades would run in parallel.
     if (auto waiting = std::exchange(firmwareUpgradeProcess, nullptr))
         waiting->StopProcess();
     log.Debug("Starting firmware upgrade process with firmware image of size: ", image.Data.size());
@@ -235,7 +236,7 @@ Engine::Routine VoxaDeviceManager::SwitchPortsOffAndFlash(Engine::Ref<VoxaDevice
     co_await Engine::Seconds(1);
     if (!manager)
         co_return;
-    manager->flashPreparation = {}; // a listener may try again at once
+    manager->flashPreparation = {}; // `StartProcess` may call listeners that start another upgrade
     manager->StartProcess(*order);
 }
 
@@ -261,7 +262,7 @@ void VoxaDeviceManager::StartProcess(FlashOrder& order) {
     firmwareUpgradeProcess = process;
     FollowProcess(process, order.device);
     Engine::Guard("a listener of an upgrade's size", [&] { OnSizeOfFlashFileUpdated(*process, size); });
-    if (process == firmwareUpgradeProcess) // and not cancelled already
+    if (process == firmwareUpgradeProcess) // a listener may have cancelled it
         process->StartProcess();
 }
 
@@ -291,8 +292,8 @@ void VoxaDeviceManager::FollowProcess(const std::shared_ptr<IFirmwareUpgradeProc
     });
 }
 
-// A hub that never went into its bootloader still runs without its motors. If it has lost its link, this waits for the
-// next one.
+// Switches the ports of a hub on again after an upgrade that ended before the hub entered its bootloader. If the hub is
+// disconnected, this happens when it reconnects.
 void VoxaDeviceManager::SwitchPortsOnAgain() {
     auto device = hubWithoutPower.empty() ? nullptr : tracker.FindVoxaDevice(hubWithoutPower);
     if (!device || device->ConnectionState() != Ble::DeviceConnectionState::Connected)

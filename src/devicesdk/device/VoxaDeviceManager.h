@@ -11,8 +11,8 @@ namespace Voxa {
 // The one device manager of the app. It owns the hubs and runs their routines.
 class VoxaDeviceManager final : public Engine::Component, public IVoxaDeviceManager, public IVoxaDeviceHost {
 public:
-    // Answers the manager that exists, if there is one. As long as there is no firmware side, hubs in their bootloader
-    // are no hubs, and nothing can be flashed.
+    // Creates the manager, or returns the existing one. Without `firmware`, hubs that run their bootloader are ignored,
+    // and firmware cannot be upgraded.
     static VoxaDeviceManager& Initialize(VoxaDeviceConfig config = {}, IFirmware* firmware = nullptr);
     static const Engine::Ref<VoxaDeviceManager>& Instance();
     static void Dispose();
@@ -44,7 +44,7 @@ public:
                        OnFlashCompletion onCompletionFinished = {}) override;
     void StopFirmwareUpgradeProcess() override;
     DeviceFlashState FlashState() const override {
-        // While a hub is made ready, the next request already comes too late.
+        // An upgrade counts as running from the moment when the hub is being prepared for it.
         if (flashPreparation.IsRunning())
             return DeviceFlashState::WaitingToConnectToBootLoader;
         return firmwareUpgradeProcess ? firmwareUpgradeProcess->FlashState() : DeviceFlashState::Idle;
@@ -83,8 +83,8 @@ private:
     DeviceListTracker tracker{[this](auto& bleDevice, auto service) { return MakeDevice(bleDevice, service); }};
     ScanCommandSentStatus scanCommandSentStatus = ScanCommandSentStatus::NoOutstandingCommand;
     std::shared_ptr<IFirmwareUpgradeProcess> firmwareUpgradeProcess;
-    Engine::RoutineHandle flashPreparation; // before there is a process
-    std::string hubWithoutPower;            // its id, as long as its ports are switched off for an upgrade
+    Engine::RoutineHandle flashPreparation; // runs before the process exists
+    std::string hubWithoutPower;            // ID of the hub whose ports are switched off for an upgrade
 };
 
 } // namespace Voxa

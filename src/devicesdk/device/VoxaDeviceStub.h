@@ -6,7 +6,7 @@
 
 namespace Voxa {
 
-// For code that needs a hub without a connection: values to set, and requests that nobody hears.
+// A hub without a connection, for tests. Its values can be set, and requests to it have no effect.
 struct VoxaDeviceStub : IVoxaDevice {
     std::string id, name;
     DeviceType type{DeviceSystemType::VoxaSystem1, 0};
@@ -59,7 +59,7 @@ struct VoxaDeviceStub : IVoxaDevice {
     void SetupVirtualMotorPair(int, int) override {}
     void DisconnectVirtualMotorPair(int) override {}
 
-    // These fail.
+    // These throw an exception.
     const VoxaDeviceInfo& DeviceInfo() const override { Refuse(); }
     bool ButtonPressed() const override { Refuse(); }
     ServiceList Services() const override { Refuse(); }

@@ -12,8 +12,8 @@
 
 namespace Voxa {
 
-// The answers that a step waits for. One that comes is minor progress, the last one is major progress. Any progress may
-// end whoever waits, so he is held by the caller.
+// The responses that an interrogation step is waiting for. Each response counts as minor progress, the last one as
+// major progress. The callbacks may release the object that contains this list, so the caller must keep it alive.
 template <class Key, class Value = std::monostate>
 class CheckList {
 public:
@@ -22,7 +22,8 @@ public:
     CheckList(Action newOnMinorProgress, Action newOnMajorProgress)
         : onMinorProgress(std::move(newOnMinorProgress)), onMajorProgress(std::move(newOnMajorProgress)) {}
 
-    // A suspended list is never stable: what comes while the questions are still being asked does not complete it.
+    // Suspend the list while requests are being sent. Otherwise an early response could complete it before all are
+    // pending.
     bool IsStable() const { return waitingFor.empty() && !suspended; }
     void Suspend() { suspended = true; }
     void Resume() {
@@ -30,13 +31,13 @@ public:
         CheckWhetherStable();
     }
 
-    // Fails when the key is awaited already.
+    // Throws if the key is already pending.
     void MarkAsPending(const Key& key, Value value = {}) {
         if (Find(key))
             throw std::logic_error("Already waiting for " + Text(key));
         waitingFor.push_back({key, std::move(value)});
     }
-    // None when the key is not awaited.
+    // Returns null if the key is not pending.
     const Value* Find(const Key& key) const {
         auto found = Position(key);
         return found == waitingFor.end() ? nullptr : &found->second;
@@ -45,7 +46,7 @@ public:
         auto found = Position(key);
         if (found == waitingFor.end())
             return;
-        [[maybe_unused]] auto kept = std::move(*found); // the callbacks may run in what belongs to it
+        [[maybe_unused]] auto kept = std::move(*found); // keeps the value alive during the callbacks
         waitingFor.erase(found);
         static Logger::ILog& log = Logger::LogManager::GetLogger("Voxa.CheckListBase");
         if (log.IsEnabled(Logger::LogLevel::DEBUG))
@@ -54,7 +55,8 @@ public:
     }
     void MinorProgressDidHappen() { onMinorProgress(); }
 
-    // What is still awaited, if anything is; `details` adds to a line what there is to say of its value.
+    // Appends the pending keys to the report, if there are any. `details` can add information about the value of each
+    // key.
     template <class Details>
     void ReportMissing(std::string& report, Details details) const {
         if (waitingFor.empty())
@@ -88,7 +90,7 @@ private:
     }
 
     Action onMinorProgress, onMajorProgress;
-    Entries waitingFor; // in the order of asking
+    Entries waitingFor; // in the order of the requests
     bool suspended = false;
 };
 

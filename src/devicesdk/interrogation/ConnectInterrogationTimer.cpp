@@ -44,7 +44,8 @@ void ConnectInterrogationTimer::StopTimers() {
 void ConnectInterrogationTimer::HandleGlobalTimeout() {
     log.Debug("Interrogation minimum-timer triggered");
     minimumTimePassed = true;
-    // Four hubs at once, or a slow device: whoever still answers is given more time.
+    // A hub that is still responding gets more time. It can be slow because several hubs connect at once, or because
+    // the device is slow.
     if (!(gotHubAlerts && gotHubProperties) && Now() < lastProgress + EXTRA_TIME) {
         globalTimer = runner->StartRoutine(Later(EXTRA_TIME, this, &ConnectInterrogationTimer::HandleGlobalTimeout));
         return;

@@ -12,13 +12,13 @@ class Component;
 
 namespace Voxa {
 
-// Decides when a hub that has just connected was asked enough: when everything is known and nothing new has come for a
-// while, or when it takes too long.
+// Decides when the interrogation of a newly connected hub ends. It succeeds when everything is known and the hub has
+// had a few seconds to report more. It fails if the hub stops responding before everything is known.
 class ConnectInterrogationTimer : public Engine::SelfHolding {
 public:
     using OnCompletion = std::function<void(bool success)>;
 
-    // Begins at once. The completion may drop the timer.
+    // Starts immediately. The completion may release the timer.
     ConnectInterrogationTimer(Engine::Component& newRunner, std::function<bool()> newServicesAreFullyKnown,
                               OnCompletion newOnCompletion);
     ~ConnectInterrogationTimer() override;

@@ -41,7 +41,8 @@ DeviceInterrogationState::DeviceInterrogationState(VoxaDevice& newDevice, IVoxaD
             WhileInterrogating(&ConnectInterrogationTimer::MajorProgressTick)) {
     AskForAlerts();
     AskForProperties();
-    log.Debug("ServiceListInterrogator created for ", device->DeviceID()); // the hub tells by itself what is attached
+    // The hub reports what is attached without being asked.
+    log.Debug("ServiceListInterrogator created for ", device->DeviceID());
     log.Debug("DeviceInterrogationState created for ", device->DeviceID());
 }
 
@@ -128,7 +129,7 @@ std::optional<VoxaConnectInfo> DeviceInterrogationState::FindConnectInfo(int por
 void DeviceInterrogationState::Interrogate(VoxaConnectInfo connectInfo) {
     auto self = HoldSelf();
     int port = connectInfo.PortID;
-    // While a pair is asked about, its motors are known already.
+    // Responses about a virtual port are not counted as progress, because its motors are already known.
     auto onMinorProgress = connectInfo.VirtualConnection ? std::function([] {})
                                                          : std::function([this] { ports.MinorProgressDidHappen(); });
     auto interrogator =
@@ -144,7 +145,7 @@ void DeviceInterrogationState::AddService(VoxaConnectInfo connectInfo, VoxaAttac
     int port = connectInfo.PortID;
     if (auto pairs = device->VirtualServiceManger(); pairs && connectInfo.VirtualConnection)
         pairs->TryAddMappedVirtualPortPair(port, {connectInfo.PortID1, connectInfo.PortID2});
-    device->RemoveService(port); // that the hub forgot to take back
+    device->RemoveService(port); // in case the hub did not report that the old one was detached
     device->AddService(MakeService(*device, std::move(connectInfo), std::move(modeInformation)));
     ports.CheckOff(port);
 }

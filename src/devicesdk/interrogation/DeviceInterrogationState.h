@@ -6,24 +6,24 @@
 
 namespace Voxa {
 
-// Asks a hub that has just connected for all that must be known before it can be used. It lasts as long as the
-// connection, because things are attached and detached later too.
+// Asks a newly connected hub for everything that must be known before it can be used. This object exists as long as the
+// connection, because motors and sensors can be attached and detached later, too.
 class DeviceInterrogationState : public Engine::SelfHolding {
 public:
     enum class Status { Interrogating, Completed, Failed };
 
-    // Sends the first questions at once. `onComplete` is called when the status changes.
+    // Sends the first requests immediately. `newOnComplete` is called when the status changes.
     DeviceInterrogationState(VoxaDevice& newDevice, IVoxaDeviceHost& newHost, std::function<void()> newOnComplete);
 
     Status CurrentStatus() const { return status; }
 
-    // What the hub tells; the device has taken it in already.
+    // Messages from the hub. The device has already stored the value of the property or alert.
     void HubPropertyReceived(HubProperty property);
     void HubAlertReceived(HubAlert alert);
     void HandleMessage(const MessageHubAttachedIOAttached& message);
     void HandleMessage(const MessageHubAttachedIOVirtualAttached& message);
     void HandleMessage(const MessageHubAttachedIODetached& message);
-    // Answers about a port and its modes.
+    // Responses about a port and its modes.
     void HandlePortMetadata(int portID, const VoxaMessage& message);
 
     void DidDisconnect();
@@ -43,7 +43,7 @@ private:
     const Engine::Ref<IVoxaDeviceHost> host;
     const std::function<void()> onComplete;
     Status status = Status::Interrogating;
-    std::shared_ptr<ConnectInterrogationTimer> interrogationTimer; // until the outcome is known
+    std::shared_ptr<ConnectInterrogationTimer> interrogationTimer; // null once the interrogation has ended
     CheckList<HubAlert> alerts;
     CheckList<HubProperty> properties;
     CheckList<int, std::shared_ptr<ServiceInterrogator>> ports;

@@ -17,7 +17,7 @@ namespace {
 constexpr std::string_view StringKeys[]{"NAME", "SYMBOL", "ALLOWED_COMBINATIONS"};
 constexpr std::string_view FloatKeys[]{"MIN_RAW", "MAX_RAW", "MIN_PCT", "MAX_PCT", "MIN_SI", "MAX_SI"};
 
-// The values of each answer, by their keys and in the order of the file.
+// Calls `use` with the key and the field of each value in a response, in the order of the file.
 void Values(auto& answer, auto use) {
     using Answer = std::remove_cvref_t<decltype(answer)>;
     if constexpr (std::same_as<Answer, MessagePortInformationModeInfo>) {
@@ -51,7 +51,7 @@ void Values(auto& answer, auto use) {
     }
 }
 
-// A text that would not read back as one line is not kept.
+// Texts with line breaks are not stored, because each value must be on one line.
 bool IsLine(std::string_view text) {
     return text.find_first_of("\n\r") == std::string_view::npos;
 }
@@ -81,7 +81,7 @@ void Store(Dictionary& dictionary, std::string_view key, const Field& field) {
     }
 }
 
-// False when there is no such value, or one of another kind.
+// Returns false if the value is missing or has another type.
 template <class Dictionary, class Field>
 bool Load(const Dictionary& dictionary, std::string_view key, Field& field) {
     auto found = std::ranges::find(dictionary, key, [](auto& entry) { return std::string_view(entry.first); });
@@ -103,7 +103,7 @@ bool Load(const Dictionary& dictionary, std::string_view key, Field& field) {
         auto value = std::get_if<int>(&found->second);
         if (value)
             field = static_cast<Field>(*value);
-        return value && static_cast<int>(field) == *value; // a damaged one may be too large
+        return value && static_cast<int>(field) == *value; // false for a value that is too large, from a damaged file
     }
 }
 

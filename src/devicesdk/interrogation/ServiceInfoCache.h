@@ -9,23 +9,23 @@
 
 namespace Voxa {
 
-// What hubs told about an IO of one type and revision. Others of its kind answer the same, so it is kept in a small
-// text file for the next time:
+// Caches what a hub has reported about a motor, sensor or light. Others of the same type and revisions have the same
+// data, so it is stored in a small text file for later connections:
 //
 //     MODE_COUNT:4
 //     0/NAME:POWER
 //
-// A file that is missing or damaged only means that the hub is asked.
+// If the file is missing or damaged, the hub is asked again.
 class ServiceInfoCache {
 public:
     ServiceInfoCache(IOType type, const VoxaRevision& hardwareRevision, const VoxaRevision& firmwareRevision);
 
-    // The answer that the hub would give.
+    // Returns the response that the hub would send, or an empty value if it is not cached.
     std::optional<VoxaMessage> LookupInfo(const MessagePortInformationRequest& request) const;
     std::optional<VoxaMessage> LookupInfo(const MessagePortModeInformationRequest& request) const;
 
     void PopulateWith(const VoxaMessage& answer);
-    // Writes the file if there is anything new.
+    // Writes the file if data were added.
     void CompletedPopulating();
 
     static void ClearCache();

@@ -19,7 +19,7 @@ std::string KeyOfMode(int mode) {
 
 } // namespace
 
-// What is known of one mode, and which answers about it are missing.
+// What is known about one mode, and the responses that are still pending.
 struct ServiceInterrogator::Mode {
     VoxaModeInformation information;
     CheckList<PortModeInformationType> waitingFor;

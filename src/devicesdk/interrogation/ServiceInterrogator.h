@@ -10,7 +10,8 @@ namespace Voxa {
 
 class VoxaDevice;
 
-// Finds out what the IO on one port can do: from the cache, and from the hub what is not there.
+// Finds out what the motor, sensor or light on one port can do. Only data that are not in the cache are requested from
+// the hub.
 class ServiceInterrogator : public Engine::SelfHolding {
 public:
     using OnCompletion = std::function<void(VoxaConnectInfo, VoxaAttachedIOModeInformation)>;
@@ -20,9 +21,9 @@ public:
 
     const VoxaConnectInfo& ConnectInfo() const { return connectInfo; }
 
-    // May complete at once.
+    // Starts the interrogation. It may complete during this call.
     void Initialize();
-    // An answer of the hub about this port; ignored when it is not awaited.
+    // Handles a response from the hub about this port. Responses that are not pending are ignored.
     void HandleMessage(const VoxaMessage& message);
     void ReportMissing(std::string& report) const;
 

@@ -4,8 +4,8 @@
 
 namespace Voxa {
 
-// The nine characters that a hub compares before it restarts into its bootloader. They are a setting, the packaged
-// "Hub Boot Guard": what is in it is a placeholder that only simulated hubs accept. No log may show them.
+// Returns the nine characters that a hub requires before it restarts into its bootloader. They are read from the
+// packaged file "Hub Boot Guard", which contains a placeholder that only simulated hubs accept. Never log them.
 Bytes BootModeGuard();
 
 } // namespace Voxa

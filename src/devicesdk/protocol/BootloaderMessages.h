@@ -2,7 +2,7 @@
 
 #include "MessageCodec.h"
 
-// What a hub's bootloader and this side say to each other. One message fills one packet.
+// The messages between the app and a hub's bootloader. Each packet contains one message.
 namespace Voxa::Bootloader {
 
 enum class BootloaderMessageType : std::uint8_t {
@@ -16,13 +16,13 @@ enum class BootloaderMessageType : std::uint8_t {
     DISCONNECT = 0x88,
 };
 
-// To the hub.
+// Sent to the hub.
 
 struct EraseFlashReq {
     VOXA_MESSAGE(EraseFlashReq, BootloaderMessageType::ERASE_FLASH)
 };
 struct ProgramFlashData {
-    std::uint8_t length = 0; // of what follows the type; set when it is written, and not needed to read it
+    std::uint8_t length = 0; // of everything after the type byte; set by `Unparse`, ignored when reading
     std::uint32_t address = 0;
     Bytes payload{};
     VOXA_MESSAGE(ProgramFlashData, BootloaderMessageType::PROGRAM_FLASH, length, address, payload)
@@ -47,7 +47,7 @@ struct Disconnect {
     VOXA_MESSAGE(Disconnect, BootloaderMessageType::DISCONNECT)
 };
 
-// From the hub. An error code of 0 is a success.
+// Sent by the hub. An error code of 0 means success.
 
 struct EraseFlashResp {
     std::uint8_t errorCode = 0;
@@ -64,8 +64,8 @@ struct InitiateLoaderResp {
 };
 struct GetInfoResp {
     VoxaRevision flashLoaderVersion;
-    std::uint32_t flashStartAddress = 0, flashEndAddress = 0; // the last one belongs to it
-    std::uint8_t systemTypeID = 0;                            // as hubs advertise it
+    std::uint32_t flashStartAddress = 0, flashEndAddress = 0; // the end address is inclusive
+    std::uint8_t systemTypeID = 0;                            // the same value that hubs advertise
     VOXA_MESSAGE(GetInfoResp, BootloaderMessageType::GET_INFO, flashLoaderVersion, flashStartAddress, flashEndAddress,
                  systemTypeID)
 };
@@ -83,13 +83,14 @@ using DownstreamMessage = std::variant<EraseFlashReq, ProgramFlashData, StartApp
 using UpstreamMessage =
     std::variant<EraseFlashResp, ProgramFlashDone, InitiateLoaderResp, GetInfoResp, GetChecksumResp, GetFlashStateResp>;
 
-// Each fails with `InvalidMessage` for a packet that is none of them.
+// Both throw `InvalidMessage` if the packet does not contain a known message.
 DownstreamMessage ParseDownstream(std::span<const std::uint8_t> packet);
 UpstreamMessage ParseUpstream(std::span<const std::uint8_t> packet);
 Bytes Unparse(const DownstreamMessage& message);
 Bytes Unparse(const UpstreamMessage& message);
 
-// An image as the flash takes it, an even number of bytes, and the sum that both sides make of it.
+// `PadImage` makes the number of bytes even, as the flash memory requires. `ChecksumOf` calculates the checksum that
+// the app and the bootloader compare.
 void PadImage(std::vector<std::uint8_t>& image);
 std::uint8_t ChecksumOf(std::span<const std::uint8_t> image, std::uint8_t before = 0xFF);
 

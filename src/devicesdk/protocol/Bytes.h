@@ -14,7 +14,7 @@
 
 namespace Voxa {
 
-// A packet that cannot be read: it ends too early, goes on too long, or names what does not exist.
+// Thrown for a packet that is too short, too long, or contains an unknown value.
 class InvalidMessage : public std::invalid_argument {
 public:
     using std::invalid_argument::invalid_argument;
@@ -29,11 +29,11 @@ using Unsigned = std::conditional_t<
 
 } // namespace Detail
 
-// A value with a place of its own in a packet: an integer, a float, a boolean or an enumeration.
+// A value that takes a fixed number of bytes in a packet: an integer, a float, a boolean or an enumeration.
 template <class T>
 concept WireValue = std::is_arithmetic_v<T> || std::is_enum_v<T>;
 
-// Some bytes of a packet. As many as a usual radio packet holds need no allocation.
+// The bytes of a packet or a part of it. Up to the size of a usual radio packet, no memory is allocated.
 class Bytes {
 public:
     Bytes() = default;
@@ -41,7 +41,7 @@ public:
     Bytes(std::span<const std::uint8_t> content) { Append(content); }
     Bytes(const std::vector<std::uint8_t>& content) { Append(content); }
 
-    // The values one after the other, little-endian, each as wide as its type.
+    // Returns the values one after the other, little-endian, each as wide as its type.
     template <WireValue... Values>
     static Bytes Of(Values... values) {
         Bytes bytes;
@@ -86,10 +86,10 @@ public:
 private:
     std::array<std::uint8_t, 23> few{};
     std::uint8_t fewCount = 0;
-    std::vector<std::uint8_t> many; // everything, once it does not fit into the few
+    std::vector<std::uint8_t> many; // contains all bytes once they no longer fit into `few`
 };
 
-// Reads a packet from its beginning to its end; it must outlive the reader.
+// Reads a packet from beginning to end. The packet must outlive the reader.
 class ByteReader {
 public:
     explicit ByteReader(std::span<const std::uint8_t> data) : rest(data) {}
@@ -110,7 +110,7 @@ public:
             return std::bit_cast<T>(bits);
     }
 
-    // Fewer when the packet ends before.
+    // Returns fewer bytes if the packet ends before.
     std::span<const std::uint8_t> TakeUpTo(std::size_t count) {
         auto taken = rest.first(std::min(count, rest.size()));
         rest = rest.subspan(taken.size());
@@ -122,7 +122,8 @@ private:
     std::span<const std::uint8_t> rest;
 };
 
-// For log lines: upper-case pairs joined by hyphens, made only when the level is on.
+// Prints bytes in log messages, as upper-case hexadecimal pairs with hyphens. The text is only created if the log level
+// is enabled.
 struct HexDump {
     std::span<const std::uint8_t> content;
 };

@@ -24,7 +24,7 @@ enum class DeviceSystemType {
     VoxaThirdParty2
 };
 
-// A kind of hub. Each known one is named after the byte that it advertises: 32 × system type + device number.
+// A type of hub. The known types are named after the byte that they advertise: 32 × system type + device number.
 struct DeviceType {
     DeviceSystemType SystemType = DeviceSystemType::Unknown;
     int SystemDeviceNumber = -1;
@@ -52,11 +52,11 @@ inline constexpr DeviceType DeviceType::Hub132 = FromAdvertisedByte(132);
 
 std::string ToText(const DeviceType& type);
 
-// By name ("Hub65") without regard to case, and back. Both fail for a hub that is not known.
+// Convert between a type and its name, such as "Hub65" (case-insensitive). Both throw if the type of hub is unknown.
 DeviceType DeviceTypeFromString(std::string_view deviceName);
 std::string StringFromDeviceType(const DeviceType& type);
 
-// How many packets go out without an acknowledgement in how long a time.
+// How many packets may be sent without acknowledgement in each time window.
 struct NoAckParameters {
     int PacketsPerWindow, WindowLengthMs;
 
@@ -68,7 +68,7 @@ struct DeviceTypeGroup {
 
     bool Contains(const DeviceType& type) const;
 
-    // Hubs that take firmware through their chip vendor's over-the-air download.
+    // Hubs that receive firmware by over-the-air download, a protocol of their chip vendor.
     static const DeviceTypeGroup OAD;
 
     static constexpr NoAckParameters RegularParameters{1, 50}, AssetTransferParameters{100, 0};

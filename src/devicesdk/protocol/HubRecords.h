@@ -6,7 +6,7 @@
 #include <cstdint>
 #include <string>
 
-// What hubs tell about themselves and about what is attached to them.
+// The data that hubs report about themselves and about what is attached to them.
 namespace Voxa {
 
 struct VoxaConnectInfo {
@@ -21,7 +21,8 @@ struct VoxaConnectInfo {
     bool IsInternal() const { return PortID >= FIRST_INTERNAL_PORT_ID; }
 };
 
-// The advertised record. The first three stay 0: the adapter keeps them to itself.
+// The manufacturer data that a hub advertises. The first three members are always 0, because the Bluetooth adapter does
+// not pass them on.
 struct VoxaManufacturerData {
     int Length = 0;
     std::uint8_t DataTypeName = 0;
@@ -44,7 +45,7 @@ struct VoxaDeviceInfo {
 
 std::string ToText(const VoxaDeviceInfo& info);
 
-// What this SDK is, and the firmware that it was tested with.
+// The version of this SDK, and the firmware versions that it was tested with.
 struct VoxaDeviceSDKVersionInfo {
     std::string Version = "-1", BuildNumber = "-1", Commit = "xxxxxx", V2FirmwareVersion = "1.0.09.0000",
                 V3FirmwareVersion = "1.0.00.0032";

@@ -9,7 +9,8 @@ namespace Voxa {
 
 using Engine::ToText;
 
-// What is attached to a port, as the hub reports it. A number without a name is kept as it is.
+// The type of a motor, sensor, light or other service on a port, by the number that the hub reports. Numbers without a
+// name are kept as they are.
 enum class IOType {
     VQIOTypeGeneric = 0,
     VQIOTypeMotor = 1,
@@ -62,13 +63,13 @@ namespace IOTypes {
 
 using List = std::span<const IOType>;
 
-// Services, commands and blocks follow these two lists, of which one has to name each motor.
+// Each type of motor must be in one of these two lists. They determine its service, commands and blocks.
 inline constexpr std::initializer_list<IOType> PowerOnlyMotors{IOType::VQIOTypeMotor, IOType::VQIOTypeTrainMotor,
                                                                IOType::VQIOTypeQXMotor};
 inline constexpr std::initializer_list<IOType> TachoMotors{
     IOType::VQIOTypeMotorWithTacho,
     IOType::VQIOTypeInternalMotorWithTacho,
-    // All others know their absolute position, too.
+    // All motors from here on also know their absolute position (see `AbsolutePositionMotors`).
     IOType::VQIOTypeGantrixAzureAngularMotorS,
     IOType::VQIOTypeGantrixAzureAngularMotorM,
     IOType::VQIOTypeGantrixAzureAngularMotorL,

@@ -9,16 +9,16 @@
 #include <string_view>
 #include <variant>
 
-// Reads, writes and prints messages from one description of each: a plain struct with its fields in wire order,
+// Parses, writes and prints messages. Each message is a plain struct that lists its fields in the order of the packet:
 //
 //     struct PaintWall {
 //         std::uint8_t wall = 0;
-//         Bytes colours;
-//         VOXA_MESSAGE(PaintWall, MessageType::PAINT, wall, colours)
+//         Bytes colors;
+//         VOXA_MESSAGE(PaintWall, MessageType::PAINT, wall, colors)
 //     };
 //
-// A `static constexpr` field is a selector: it tells the message from others of the same type. A set of messages that
-// one reader may meet is a `std::variant` of them.
+// A `static constexpr` field is a selector: its value distinguishes the message from others of the same type. All
+// messages that can arrive in the same place form a `std::variant`.
 #define VOXA_MESSAGE(Name, Type, ...)                                                                                  \
     static constexpr std::string_view ClassName = #Name;                                                               \
     static constexpr auto msgType = Type;                                                                              \
@@ -40,7 +40,7 @@ struct Overloaded : Handlers... {
 template <class... Handlers>
 Overloaded(Handlers...) -> Overloaded<Handlers...>;
 
-// Calls the handler that takes the message's own type; a message that no handler takes is passed over.
+// Calls the handler for the message's type. Messages without a handler are ignored.
 template <class... Messages, class... Handlers>
 void Visit(const std::variant<Messages...>& message, Handlers&&... handlers) {
     Overloaded<std::remove_cvref_t<Handlers>...> all{std::forward<Handlers>(handlers)...};
@@ -59,7 +59,7 @@ std::string_view ClassName(const std::variant<Messages...>& message) {
 
 namespace Detail {
 
-// What the reading has met that no message has.
+// An unknown value in a packet, for the error message.
 struct Unknown {
     std::string_view field = "msgType";
     std::string (*text)(std::uint8_t) = nullptr;
@@ -111,7 +111,7 @@ void WriteField(Bytes& packet, const T& field) {
         packet.Append(field);
 }
 
-// False when a selector does not fit, so that another message of the same type is meant.
+// Returns false if a selector has another value. The packet then contains another message of the same type.
 template <class M>
 bool ReadFields(ByteReader reader, M& message, Unknown& unknown) {
     std::size_t index = 0;
@@ -140,7 +140,8 @@ bool ReadFields(ByteReader reader, M& message, Unknown& unknown) {
 
 } // namespace Detail
 
-// The message of that type whose fields the reader stands before; it must end where the packet ends.
+// Parses a message of the given type. The reader must be at its first field, and the message must end where the packet
+// ends.
 template <class Message, class Type>
 Message ReadMessage(Type type, ByteReader reader) {
     Message message;
@@ -162,7 +163,7 @@ void WriteFields(Bytes& packet, const M& message) {
     message.WithFields([&](const auto&... fields) { (Detail::WriteField(packet, fields), ...); });
 }
 
-// "MessageHubAction action=REBOOT"
+// Returns a text such as "MessageHubAction action=REBOOT".
 template <class M>
 std::string DescribeMessage(const M& message) {
     std::string text(M::ClassName);

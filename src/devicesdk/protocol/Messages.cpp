@@ -53,7 +53,7 @@ std::vector<std::vector<int>> ParseAllowedCombinations(const MessagePortInformat
 
 VoxaMessage ParseMessage(std::span<const std::uint8_t> packet) {
     ByteReader reader(packet);
-    reader.Read<std::uint8_t>(); // the length: the packet has its own
+    reader.Read<std::uint8_t>(); // the length, which is not needed
     auto hubID = reader.Read<std::uint8_t>();
     auto type = reader.Read<VoxaMessageType>();
     auto message = ReadMessage<VoxaMessage>(type, reader);

@@ -9,7 +9,7 @@
 #include <variant>
 #include <vector>
 
-// Everything that a hub and this side say to each other. A message is built by naming its fields and received by type:
+// The messages between the app and a hub. Create a message by naming its fields, and handle received messages by type:
 //
 //     device.SendMessage(MessageHubProperty{.property = HubProperty::NAME, .operation = HubPropertyOperation::RESET});
 //
@@ -17,7 +17,8 @@
 //           [&](const MessagePortValueSingle& value) { ... },
 //           [&](const PortMetadataRelated auto& answer) { interrogation.Handle(answer); });
 //
-// A number that has no name in its enumeration is kept, unless it selects the message's layout.
+// Values without a name in their enumeration are kept. Only the message type and selectors (see MessageCodec.h) must be
+// known.
 namespace Voxa {
 
 using Engine::ToText;
@@ -44,7 +45,7 @@ enum class VoxaMessageType : std::uint8_t {
     PORT_OUTPUT_COMMAND_FEEDBACK = 0x82,
 };
 
-// The hub as a whole.
+// Messages about the hub as a whole.
 
 enum class HubProperty : std::uint8_t {
     NAME = 1,
@@ -67,7 +68,7 @@ enum class HubProperty : std::uint8_t {
     SPEAKER_VOLUME,
 };
 
-// The hub answers with UPDATE; everything else is asked of it.
+// The hub sends UPDATE. All other operations are requests to the hub.
 enum class HubPropertyOperation : std::uint8_t {
     SET = 1,
     ENABLE_UPDATES,
@@ -128,7 +129,7 @@ enum class ErrorType : std::uint8_t { ACK = 1, NACK, BUFFER_OVERFLOW, TIMEOUT, C
 
 struct MessageError {
     std::uint8_t hubID = 0;
-    std::uint8_t commandID = 0; // the type of the message that the hub refuses
+    std::uint8_t commandID = 0; // the type of the message that the hub responds to
     ErrorType errorType{};
     Bytes payload{};
     VOXA_MESSAGE(MessageError, VoxaMessageType::ERROR, commandID, errorType, payload)
@@ -155,11 +156,12 @@ struct MessageVirtualPortSetupConnect {
     VOXA_MESSAGE(MessageVirtualPortSetupConnect, VoxaMessageType::VIRTUAL_PORT_SETUP, subCommand, portA, portB)
 };
 
-// What is attached to a port.
+// Messages about what is attached to a port.
 
 namespace Protocol {
 
-// The protocol's own names for the numbers of `Voxa::IOType`; logs of the interrogation show them.
+// The same numbers as in `Voxa::IOType`, with the names of the protocol. They appear in log messages of the
+// interrogation.
 enum class IOType : std::uint16_t {
     IO_TYPE_GENERIC = 0,
     IO_TYPE_MOTOR = 1,
@@ -236,7 +238,7 @@ struct MessageHubAttachedIOVirtualAttached {
                  portB)
 };
 
-// What a port and its modes can do.
+// Messages about what a port and its modes can do.
 
 enum class PortInformationType : std::uint8_t { VALUE, MODE_INFO, ALLOWED_MODE_COMBINATIONS };
 
@@ -282,12 +284,12 @@ struct MessagePortInformationAllowedCombinations {
     static constexpr auto informationType = PortInformationType::ALLOWED_MODE_COMBINATIONS;
     std::uint8_t hubID = 0;
     std::uint8_t portID = 0;
-    Bytes allowedCombinations{}; // 16 bits for each, one bit for each mode in it
+    Bytes allowedCombinations{}; // 16 bits for each combination, with one bit for each mode
     VOXA_MESSAGE(MessagePortInformationAllowedCombinations, VoxaMessageType::PORT_INFORMATION, portID, informationType,
                  allowedCombinations)
 };
 
-// Both fail when half a combination is left over.
+// Both throw an exception if the last combination is incomplete.
 std::vector<std::vector<int>> ParseAllowedCombinations(const MessagePortInformationAllowedCombinations& message);
 std::vector<std::uint32_t> ParseAllowedCombinationMasks(const MessagePortInformationAllowedCombinations& message);
 
@@ -353,7 +355,7 @@ struct MessagePortModeInformationMapping {
 
 enum class ModeInformationValueFormatType : std::uint8_t { TYPE_8BIT, TYPE_16BIT, TYPE_32BIT, TYPE_FLOAT };
 
-// Of one data set; 0 for a type that does not exist.
+// Returns the size of one data set, or 0 for an unknown type.
 int ByteSize(ModeInformationValueFormatType type);
 
 struct MessagePortModeInformationValueFormat {
@@ -361,14 +363,14 @@ struct MessagePortModeInformationValueFormat {
     std::uint8_t hubID = 0;
     std::uint8_t portID = 0;
     std::uint8_t mode = 0;
-    std::uint8_t valueFormatCount = 0; // data sets
+    std::uint8_t valueFormatCount = 0; // number of data sets
     ModeInformationValueFormatType valueFormatType{};
     std::uint8_t valueFormatFigures = 0, valueFormatDecimals = 0;
     VOXA_MESSAGE(MessagePortModeInformationValueFormat, VoxaMessageType::PORT_MODE_INFORMATION, portID, mode,
                  information, valueFormatCount, valueFormatType, valueFormatFigures, valueFormatDecimals)
 };
 
-// What a port reports.
+// Messages about the values that a port reports.
 
 struct MessagePortInputFormatSetupSingle {
     std::uint8_t hubID = 0;
@@ -402,8 +404,8 @@ struct MessagePortInputFormatSetupCombined {
     std::uint8_t hubID = 0;
     std::uint8_t portID = 0;
     PortInputFormatSetupCombinedSubCommandTypeEnum subCommand{};
-    // Of SET_MODE_AND_DATA: the index of the combination, then for each data set its mode (high four bits) and its
-    // index in that mode.
+    // For SET_MODE_AND_DATA: the index of the combination, then one byte for each data set. Its high four bits are the
+    // mode, its low four bits the index of the data set in this mode.
     Bytes rawInputValue{};
     VOXA_MESSAGE(MessagePortInputFormatSetupCombined, VoxaMessageType::PORT_INPUT_FORMAT_SETUP_COMBINED, portID,
                  subCommand, rawInputValue)
@@ -436,7 +438,7 @@ struct MessagePortValueCombined {
     VOXA_MESSAGE(MessagePortValueCombined, VoxaMessageType::PORT_VALUE_COMBINED, portID, datasetBitmask, rawInputValues)
 };
 
-// What a port does.
+// Commands for a port, and the feedback to them.
 
 enum class PortOutputCommandSubCommandTypeEnum : std::uint8_t {
     NO_OPERATION = 0x00,
@@ -474,7 +476,7 @@ struct MessagePortOutputCommandFeedback {
     std::uint8_t hubID = 0;
     std::uint8_t portID = 0;
     std::uint8_t feedback = 0;
-    Bytes optionalFeedback{}; // pairs of a further port and its feedback
+    Bytes optionalFeedback{}; // feedback of further ports: pairs of port and feedback
     VOXA_MESSAGE(MessagePortOutputCommandFeedback, VoxaMessageType::PORT_OUTPUT_COMMAND_FEEDBACK, portID, feedback,
                  optionalFeedback)
 };
@@ -490,7 +492,7 @@ using VoxaMessage = std::variant<
     MessagePortValueCombined, MessagePortInputFormatSingle, MessagePortInputFormatCombined, MessagePortOutputCommand,
     MessagePortOutputCommandFeedback>;
 
-// The families by which messages about one port are handed on.
+// Groups of messages about one port, for handlers that accept several types.
 template <class M>
 concept PortConnectivityRelated = M::msgType == VoxaMessageType::ATTACHED_IO;
 
@@ -507,7 +509,8 @@ concept PortDynamicsRelated =
     M::msgType == VoxaMessageType::PORT_VALUE_COMBINED || M::msgType == VoxaMessageType::PORT_INPUT_FORMAT_SINGLE ||
     M::msgType == VoxaMessageType::PORT_INPUT_FORMAT_COMBINED || M::msgType == VoxaMessageType::PORT_OUTPUT_COMMAND;
 
-// The whole packet as one message. Fails with an error that says what is wrong with it.
+// Parses a packet, which must contain exactly one message. Throws an exception that describes the error if it is
+// invalid.
 VoxaMessage ParseMessage(std::span<const std::uint8_t> packet);
 Bytes UnparseMessage(const VoxaMessage& message);
 std::string ToText(const VoxaMessage& message);

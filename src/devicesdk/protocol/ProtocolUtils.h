@@ -6,10 +6,10 @@
 
 namespace Voxa::ProtocolUtils {
 
-// The numbers of the bits that are set, lowest first.
+// Returns the indices of the bits that are set, lowest first.
 std::vector<int> IntegerListFromBitSet(std::uint32_t bitSet);
 
-// Pairs of hexadecimal digits as bytes, with that many zeros before and after them.
+// Converts pairs of hexadecimal digits to bytes, with `prepad` zeros before and `postpad` zeros after them.
 std::vector<std::uint8_t> HexstringToByteArray(std::string_view hex, std::size_t prepad = 0, std::size_t postpad = 0);
 int GetHexVal(char character);
 

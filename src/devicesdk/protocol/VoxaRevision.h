@@ -12,13 +12,14 @@ enum class VoxaRevisionLevel { Major, Minor, BugFix, BuildNumber };
 // A four-part version such as 1.0.00.0224. Equality compares the texts, `Compare` the numbers.
 class VoxaRevision {
 public:
-    // The empty revision: not known yet.
+    // The empty revision, which means that it is not known yet.
     VoxaRevision() = default;
     VoxaRevision(int majorVersion, int minorVersion, int bugFixVersion, int buildNumber);
-    // Fails unless the text has four parts. A part that is no number leaves itself and the later ones at 0.
+    // Throws unless the text is empty or has four parts. If a part is not a number, it and all later parts are 0.
     explicit VoxaRevision(std::string revisionString);
 
-    // The form that hubs use: binary-coded decimals. Missing bytes read as 0; a digit above 9 is an error.
+    // Convert from and to the format of hub messages: binary-coded decimals. Missing bytes are read as 0. `Parse`
+    // throws if the build number or the bug-fix version has a digit above 9.
     static VoxaRevision Parse(std::span<const std::uint8_t> bytes);
     std::array<std::uint8_t, 4> Unparse() const;
 
@@ -29,7 +30,8 @@ public:
     int BuildNumber() const { return parts[3]; }
     bool IsEmptyRevision() const { return empty; }
 
-    // 1 when this one is newer, -1 when it is older, 0 when the parts down to that level are equal.
+    // Compares the parts down to `level`. Returns 1 if this revision is newer, -1 if it is older, and 0 if they are
+    // equal.
     int Compare(VoxaRevisionLevel level, const VoxaRevision& other) const;
     int CompareTo(const VoxaRevision& other) const { return Compare(VoxaRevisionLevel::BugFix, other); }
 

@@ -9,15 +9,15 @@ namespace Voxa {
 
 class IVoxaService;
 
-// Collects the modes that a port shall report together. What it refuses is said in the log and changes nothing.
+// Collects the modes that a port should report together. Modes that cannot be added are logged and ignored.
 class CombinedModeBuilder {
 public:
     explicit CombinedModeBuilder(const IVoxaService& newService) : service(newService) {}
 
-    // The last mode that triggers updates comes first in the reports.
+    // The mode that was last added with `updateTrigger` comes first in the reports.
     void AddMode(int modeNumber, int deltaInterval, bool updateTrigger);
 
-    // None when the port cannot combine these modes.
+    // Returns an empty list if the port cannot combine these modes.
     std::vector<VoxaMessage> BuildMessageSequence() const;
     std::vector<ModeDataSet> DataSetOrder() const;
 

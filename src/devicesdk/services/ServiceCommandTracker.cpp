@@ -29,7 +29,7 @@ std::string EventText(std::uint8_t event) {
     return text.empty() ? "0" : text;
 }
 
-// An error of one caller must not leave others without an answer.
+// An exception in one callback must not prevent the others from being called.
 void Complete(const ServiceCommandTracker::Completion& completion, bool isCompleted) {
     Engine::Guard("ServiceCommandTracker", [&] { completion(isCompleted); });
 }
@@ -86,14 +86,15 @@ void ServiceCommandTracker::FeedbackReceived(std::uint8_t feedback) {
     auto known = std::min(found->results.size(), waiting.size());
     if (known < found->results.size())
         log.Info("Non-existent command completed - queue is extra empty.");
-    // No more than these: what a completion sends now is not meant.
+    // A callback may send new commands, which this feedback is not about. So the number of results is fixed before the
+    // loop.
     for (bool isCompleted : found->results.first(known))
         OnCommandDone(isCompleted);
 }
 
 void ServiceCommandTracker::OnCommandDone(bool isCompleted) {
     if (waiting.empty())
-        return; // a completion has ended them all
+        return; // a callback has cleared the queue
     auto element = std::move(waiting.front());
     waiting.pop_front();
     Complete(element.completion, isCompleted);
@@ -103,7 +104,7 @@ void ServiceCommandTracker::OnCommandDone(bool isCompleted) {
 
 void ServiceCommandTracker::Clear() {
     state = State::Idle;
-    // Commands that a completion sends now belong to what comes next.
+    // The queue is emptied first, so that commands sent by a callback stay in it.
     for (auto& element : std::exchange(waiting, {}))
         Complete(element.completion, false);
 }

@@ -7,27 +7,27 @@
 
 namespace Voxa {
 
-// Remembers, in the order of sending, who waits for which command. A port runs one command and can hold one more; its
-// feedback tells what became of the oldest ones.
+// Keeps the completion callbacks of the commands that were sent to a port, in order. A port runs one command and can
+// queue one more. Its feedback reports the results of the oldest commands.
 //
-// Any completion may send, clear or end everything, so whoever calls in here holds the tracker.
+// A completion callback may send or clear commands, or release the tracker, so the caller must keep the tracker alive.
 class ServiceCommandTracker {
 public:
     using Completion = std::function<void(bool)>;
 
-    // `onReady` is called after a command is done when at most one is left.
+    // `newOnReady` is called when the hub has reported the end of a command and at most one is left.
     explicit ServiceCommandTracker(std::function<void()> newOnReady) : onReady(std::move(newOnReady)) {}
     ServiceCommandTracker(const ServiceCommandTracker&) = delete;
     ServiceCommandTracker& operator=(const ServiceCommandTracker&) = delete;
 
     bool HasRoomForMoreQueued() const { return waiting.size() < SERVICE_QUEUE_SIZE; }
-    // Whoever owns the feedback's packet may report it dropped.
+    // `packet` identifies the command if its packet is dropped.
     void CommandSent(Completion completion, std::shared_ptr<ObservablePacketDropFeedback> packet);
-    // Ends the command whose packet that was.
+    // Reports the command of this packet as not completed.
     void PacketDropped(const ObservablePacketDropFeedback& packet);
-    // Fails, and changes nothing, when the port reports what cannot be.
+    // Throws, and changes nothing, if the feedback is not possible in the current state.
     void FeedbackReceived(std::uint8_t feedback);
-    // Nothing that was sent will be answered any more.
+    // Reports all commands as not completed, because the port will not respond any more.
     void Clear();
 
 private:

@@ -12,12 +12,12 @@ using Output = ServiceOutput;
 struct Entry {
     std::initializer_list<IOType> types;
     ServiceKind kind;
-    ServiceKind paired = kind; // two ports that the hub drives as one
+    ServiceKind paired = kind; // for two motors that the hub drives as one
 };
 
 constexpr int StatusAndVariable[]{VoxaZundraVMMode::Status, VoxaZundraVMMode::Variable}, Events[]{0};
 
-// The first entry that names a type counts.
+// The first entry that contains a type is used.
 const Entry Entries[]{
     {IOTypes::PowerOnlyMotors, {"VoxaMotor", "Motor", {.Notifications = false}, Output::Motor}},
     {{VQIOTypeMotorWithTacho, VQIOTypeInternalMotorWithTacho},

@@ -10,11 +10,11 @@ namespace Voxa {
 struct ServiceDefaults {
     int Mode = 0, Delta = 1;
     bool Notifications = true;
-    int KnownModes = 0;                     // a value of another mode is worth a warning; 0 if none is
-    std::span<const int> InitialModes = {}; // what the service asks its hub for when it is made
+    int KnownModes = 0;                     // values of other modes cause a warning; 0: no warnings
+    std::span<const int> InitialModes = {}; // requested from the hub when the service is created
 };
 
-// What the services of different IO differ in.
+// Everything in which the types of services differ.
 struct ServiceKind {
     std::string_view ClassName = "VoxaService", ServiceName = "Undefined";
     ServiceDefaults Defaults = {};

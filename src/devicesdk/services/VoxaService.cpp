@@ -15,7 +15,7 @@ namespace {
 
 constexpr int FirstDropGroup = 100, FirstFormatGroup = 400, FirstResetGroup = 700;
 
-// A pair sets what its motors do, too.
+// A command for a pair replaces waiting commands for its two motors, so it belongs to the groups of both.
 int DropGroupOf(const VoxaConnectInfo& info) {
     return info.VirtualConnection ? Ble::JoinGroups(FirstDropGroup + info.PortID1, FirstDropGroup + info.PortID2)
                                   : FirstDropGroup + info.PortID;
@@ -109,7 +109,7 @@ void VoxaService::UpdateCurrentInputFormatWithNewDeltaInterval(int deltaInterval
 }
 
 void VoxaService::Send(const VoxaMessage& message) {
-    if (device) // whoever kept the service may ask for something when the hub has gone
+    if (device) // the service may outlive the hub
         device->SendMessage(message);
 }
 
@@ -121,10 +121,12 @@ void VoxaService::SendInputFormat(const VoxaInputFormat& format) {
                                               .deltaInterval = static_cast<std::uint32_t>(format.DeltaInterval),
                                               .notificationEnabled = format.NotificationsEnabled};
     int group = FirstFormatGroup + connectInfo.PortID;
-    bool isLight = kind.Output == ServiceOutput::RGBLight; // shows colours only in their own mode
+    // An RGB light ignores colors that do not match its current mode, so they must not overtake the change of mode.
+    bool isLight = kind.Output == ServiceOutput::RGBLight;
     if (isLight)
         group = Ble::JoinGroups(group, DropGroupOf(connectInfo));
-    // A change of mode makes one that still waits pointless, but the first ones ask for each mode's value.
+    // A new format replaces one that is still waiting to be sent. Initial formats are not replaced, because each of
+    // them requests the value of a different mode.
     if (device && (inputFormat || kind.Defaults.InitialModes.empty()))
         device->SendMessage(message, PacketDroppingInfo{group, nullptr, true, isLight});
     else
@@ -178,7 +180,7 @@ void VoxaService::SendCommand(const VoxaServiceCommand& command, Completion comp
     if (!completionAction)
         completionAction = [](bool) {};
     if (state == ServiceState::Disconnected || !device) {
-        completionAction(false); // nobody is left who could answer
+        completionAction(false); // the hub cannot respond
         return;
     }
     if (!command.ExecuteImmediately && !commandTracker.HasRoomForMoreQueued()) {
@@ -199,7 +201,7 @@ void VoxaService::SendCommand(const VoxaServiceCommand& command, Completion comp
         commandTracker.CommandSent(std::move(completionAction), std::move(packet));
         return;
     }
-    // The hub tells of this command, too.
+    // The hub also sends feedback for this command, so it must be in the tracker's queue.
     commandTracker.CommandSent([](bool) {}, std::move(packet));
     completionAction(true);
 }

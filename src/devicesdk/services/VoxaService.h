@@ -12,7 +12,7 @@ namespace Voxa {
 
 class VoxaDevice;
 
-// Whatever is attached to a port. What kinds of IO differ in stands in a table, see ServiceKinds.cpp.
+// The service for anything that is attached to a port. ServiceKinds.cpp defines how the types of services differ.
 class VoxaService final : public IVoxaService {
 public:
     VoxaService(VoxaDevice& newDevice, VoxaConnectInfo newConnectInfo,
@@ -47,20 +47,22 @@ public:
     void SendResetStateRequest() override;
     void SendCommand(const VoxaServiceCommand& command, Completion completionAction = {}) override;
 
-    // A command was done, and there is room for the next one.
+    // Raised when a command has ended and there is room for the next one.
     Engine::Event<> OnReadyForNextCommand;
-    // A command that was to wait for its turn was refused.
+    // Raised when a command is refused because the port's queue is full.
     Engine::Event<> OnSendBufferFull;
 
-    // What the hub tells its service.
+    // Called by the hub.
 
     void DidChangeState(ServiceState newState);
-    // The link is down: what was asked of the hub will never be answered.
+    // Called when the connection has ended. Reports all pending commands as not completed, because the hub cannot
+    // respond.
     void ResetQuaDisconnect();
     void HandleMessage(const MessagePortInputFormatSingle& message);
     void HandleMessage(const MessagePortInputFormatCombined& message);
     void HandleMessage(const MessagePortValueCombined& message);
-    // Reads this port's part of a value message. False when it cannot tell where that part ends.
+    // Reads this port's value from a message that may contain values of further ports. Returns false if the value
+    // cannot be read. The rest of the message is then unreadable, too.
     bool DidUpdateValueData(ByteReader& reader);
     void DidReceiveFeedback(std::uint8_t feedback);
 
@@ -85,7 +87,7 @@ private:
     ServiceCommandTracker commandTracker{[this] { OnReadyForNextCommand(); }};
 };
 
-// Some kinds ask their hub for values from the beginning.
+// Creates a service. Some types of services immediately ask the hub to report values.
 std::shared_ptr<VoxaService> MakeService(VoxaDevice& device, VoxaConnectInfo connectInfo,
                                          VoxaAttachedIOModeInformation modeInformation);
 

@@ -29,7 +29,7 @@ VoxaVirtualServiceManager::VoxaVirtualServiceManager(IVoxaDevice& newDevice) : d
     });
 }
 
-// The ports that the hub could drive as one now that the service is there, the smaller one first.
+// Returns the ports of the service and of its partner if the hub can pair them now, the lower one first.
 std::optional<std::pair<int, int>> VoxaVirtualServiceManager::FindNewPair(const IVoxaService& service) const {
     int port = service.ConnectInfo().PortID;
     bool isPaired = std::ranges::any_of(device.Services(), [&](auto& other) {
@@ -48,7 +48,7 @@ int VoxaVirtualServiceManager::ExpectedVirtualPortForPortPair(std::pair<int, int
     auto map = FindDevicePortMap(&device);
     if (!map)
         return -1;
-    // The first pair drives the first virtual port, and so on.
+    // The first pair uses the first virtual port, and so on.
     std::vector<int> virtualPorts;
     for (auto& [label, number] : map->PortMap)
         if (label >= DevicePort::Virtual1 && label <= DevicePort::Virtual6)
@@ -66,7 +66,7 @@ int VoxaVirtualServiceManager::ExpectedVirtualPortForPortPair(std::pair<int, int
 
 int VoxaVirtualServiceManager::ActualConnectedVirtualPortForExpectedVirtualPort(int expectedVirtualPort) const {
     if (device.Type() == DeviceType::Hub64)
-        return expectedVirtualPort; // this hub has fixed ones
+        return expectedVirtualPort; // this hub always uses the expected ports
     auto found = std::ranges::find(mappings, expectedVirtualPort, &VirtualMapping::ExpectedVirtualPort);
     return found == mappings.end() ? -1 : found->ActualVirtualPort;
 }

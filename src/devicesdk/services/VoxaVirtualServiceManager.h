@@ -9,7 +9,7 @@ namespace Voxa {
 
 class VoxaVirtualServiceManager final : public IVoxaVirtualServiceManager {
 public:
-    // Takes over the pairs that the hub has, and asks for those that its motors could make.
+    // Takes over the pairs that the hub already has, and asks the hub to pair other matching motors.
     explicit VoxaVirtualServiceManager(IVoxaDevice& newDevice);
 
     int ActualConnectedVirtualPortForExpectedVirtualPort(int expectedVirtualPort) const override;

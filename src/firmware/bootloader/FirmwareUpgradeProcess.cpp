@@ -93,7 +93,7 @@ Routine FirmwareUpgradeProcess::Run(std::shared_ptr<FirmwareUpgradeProcess> proc
         process->End();
     } catch (const Ended&) {
     } catch (const FlashingException& error) {
-        process->StopSearching(); // before a listener begins a search of its own
+        process->StopSearching(); // first, because a listener may start its own search
         process->Fail(error.ErrorCode, error.what());
     } catch (const std::exception& error) {
         log.Error("Flashing process crashed: ", error.what());
@@ -111,7 +111,7 @@ Routine FirmwareUpgradeProcess::Await(double patience, double checkPeriod, std::
     }
 }
 
-// What has to be as it was once the hub runs its new firmware.
+// Stores the hub's name and network ID, which `Complete` restores after the upgrade.
 Routine FirmwareUpgradeProcess::NoteWhatToRestore() {
     if (device->IsBootLoader() || completionAction != FlashCompletionAction::AdvertiseAndAutoConnect)
         co_return;
@@ -148,7 +148,7 @@ Routine FirmwareUpgradeProcess::Find(bool inBootloader, FlashErrorCode code, std
     passedOver.clear();
     double begin = Now();
     auto appears = [=, this] {
-        // Somebody else who looks for hubs may end this search with his own.
+        // Another part of the app may have stopped scanning at the end of its own search.
         if (manager.ScanState() == Voxa::DeviceManagerState::NotScanning &&
             manager.BluetoothState() == Voxa::BluetoothState::On)
             manager.Scan();
@@ -177,8 +177,8 @@ std::shared_ptr<Voxa::IVoxaDevice> FirmwareUpgradeProcess::FindReappeared(bool i
         else if (found->IsBootLoader() != inBootloader)
             PassOver(*found, "does not have the type we're interested in.");
         else if (found->DeviceID() == originalID)
-            return found; // even if somebody else connects it already
-        // A system may give the hub another id for another service.
+            return found; // even if another part of the app is already connecting it
+        // Some systems give a hub another ID in its bootloader. After a while, any hub of the same type is accepted.
         else if (inBootloader && anyOfItsKind && !other && found->State() == DeviceState::DisconnectedAdvertising)
             other = found;
         else
@@ -187,7 +187,7 @@ std::shared_ptr<Voxa::IVoxaDevice> FirmwareUpgradeProcess::FindReappeared(bool i
     return other;
 }
 
-// The search looks ten times a second, and says each thing once.
+// Logs why a hub is not the right one, but only once per search, which checks all hubs ten times a second.
 void FirmwareUpgradeProcess::PassOver(const Voxa::IVoxaDevice& found, std::string_view reason) {
     if (passedOver.emplace(found.DeviceID(), reason).second)
         log.Debug("The device ", found.DeviceName(), " id=", found.DeviceID(), " type=", found.SystemType(), "#",
@@ -271,7 +271,8 @@ Routine FirmwareUpgradeProcess::PrepareFlash() {
         throw FlashingException("Could not initiate loader (error code: " + std::to_string(error) + ")");
 }
 
-// As fast as the hub confirms, give or take two percent; what runs ahead goes one packet a frame.
+// Sends the image as fast as its packets are confirmed. Once more than two percent are unconfirmed, it only sends one
+// packet per frame.
 Routine FirmwareUpgradeProcess::StreamImage() {
     bool mayAskForAcknowledgement = bootloader->SendStrategyForDevice() != Ble::SendStrategy::NoAck;
     bootloader->FirmwareTransferStarted();

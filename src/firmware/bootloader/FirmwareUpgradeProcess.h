@@ -8,7 +8,7 @@
 
 namespace Firmware {
 
-// Brings a new image into one hub through its bootloader.
+// Installs a firmware image on a hub through its bootloader.
 class FirmwareUpgradeProcess final : public UpgradeProcess {
 public:
     FirmwareUpgradeProcess(Voxa::IVoxaDeviceManager& newManager, Engine::Component& newRunner,
@@ -24,11 +24,12 @@ private:
                             ERASE_PATIENCE_SECONDS = 20, INITIATE_PATIENCE_SECONDS = 10, PROGRESS_PATIENCE_SECONDS = 25,
                             DONE_PATIENCE_SECONDS = 2525, CHECK_PERIOD_SECONDS = 0.1,
                             RESPONSE_CHECK_PERIOD_SECONDS = 0.005;
-    // How long nothing but the hub's own id will do: in a room with two tablets, each flashes its own hub.
+    // For this time, only a hub with the original ID is accepted. Otherwise two tablets in the same room could flash
+    // each other's hubs.
     static constexpr double OWN_ID_SECONDS = 10;
     static constexpr std::size_t MAX_DATA_PAYLOAD_SIZE = 14;
 
-    // A listener has stopped the run: whatever is under way goes no further.
+    // Thrown after a listener has stopped the upgrade, so that no further step is executed.
     struct Ended {};
     void Enter(Voxa::DeviceFlashState state);
 
@@ -44,7 +45,8 @@ private:
     void CheckResult() const;
     Engine::Routine Complete();
 
-    // Until the test holds. What has come counts, though its time is up.
+    // Waits until `holds` returns true, and throws after `patience` seconds. The condition is checked once more before
+    // that.
     Engine::Routine Await(double patience, double checkPeriod, std::function<bool()> holds, Voxa::FlashErrorCode code,
                           std::string timeoutText);
     template <class Reply>
@@ -58,7 +60,7 @@ private:
     void HandlePacketSent(int percent);
 
     Voxa::IVoxaDeviceManager& manager;
-    std::shared_ptr<Voxa::IVoxaDevice> device; // before, in and after its bootloader
+    std::shared_ptr<Voxa::IVoxaDevice> device; // replaced when the hub enters or leaves its bootloader
     const std::string originalID;
     const Voxa::DeviceType originalType;
     std::string originalName;
@@ -66,10 +68,11 @@ private:
     Voxa::FirmwareImage image;
     Voxa::FlashCompletionAction completionAction;
     bool isSearching = false;
-    std::set<std::pair<std::string, std::string_view>> passedOver; // hubs in the present search, and why
+    // Hubs that the current search has ignored, and the reasons that were logged.
+    std::set<std::pair<std::string, std::string_view>> passedOver;
 
     std::shared_ptr<V3BootloaderDevice> bootloader;
-    std::vector<Voxa::Bootloader::UpstreamMessage> answers; // to what was asked last
+    std::vector<Voxa::Bootloader::UpstreamMessage> answers; // to the last request
     std::uint32_t startAddress = 0;
     int confirmedPercent = -1;
     double progressDeadline = 0;

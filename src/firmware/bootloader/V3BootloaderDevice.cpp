@@ -24,7 +24,7 @@ void V3BootloaderDevice::ManufacturerDataUpdated(const std::optional<Ble::Bytes>
     try {
         deviceInfo.FirmwareRevision = Voxa::VoxaRevision::Parse(std::span(*data).first(4));
     } catch (const std::invalid_argument& error) {
-        log.Warn("Unknown bootloader revision: ", error.what()); // the hub can take firmware all the same
+        log.Warn("Unknown bootloader revision: ", error.what()); // the upgrade works anyway
     }
     if (data->size() > 4)
         SetSystemTypeID((*data)[4]);
@@ -85,7 +85,8 @@ void V3BootloaderDevice::DidConnect() {
     log.Debug("BootloaderDeviceInterrogationState created for ", DeviceID());
 }
 
-// Bootloaders tell no alerts, so the timer always ends it as failed. That is no reason not to use one.
+// `success` is always false, because the timer also waits for alerts, which bootloaders do not report. The device can
+// be used anyway.
 void V3BootloaderDevice::HandleInterrogationEnd(bool success) {
     if (interrogation != Interrogation::Running)
         return;

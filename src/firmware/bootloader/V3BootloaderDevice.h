@@ -17,7 +17,7 @@ public:
     }
     bool IsAlertHigh(Voxa::HubAlertType) const override { return false; }
 
-    // These fail.
+    // These functions throw, because a bootloader does not support them.
     bool IsValidDeviceNameLength(std::string_view) const override { Refuse(); }
     void UpdateDeviceName(std::string_view) override { Refuse(); }
     void SetConnectedNetworkID(int) override { Refuse(); }
@@ -35,7 +35,7 @@ public:
     std::shared_ptr<Voxa::IVoxaService> FindService(int) const override { return nullptr; }
     std::shared_ptr<Voxa::IVoxaService> FindVirtualService(int, int) const override { return nullptr; }
 
-    // With a number, `OnPacketSent` tells it once the packet is out.
+    // If there is a `sequenceNumber`, `OnPacketSent` reports it when the packet has been transmitted.
     void SendMessage(const Voxa::Bootloader::DownstreamMessage& message, std::optional<int> sequenceNumber = {},
                      bool useSoftAck = false);
 

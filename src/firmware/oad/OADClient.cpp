@@ -19,7 +19,7 @@ namespace {
 constexpr std::uint32_t none = 0xFFFFFFFF;
 constexpr std::uint8_t success = 0, blockMismatch = 3, notComplete = 6, invalidFile = 10, complete = 14, cancelled = 17;
 
-// By status.
+// Indexed by the status byte from the hub.
 constexpr std::string_view statusTexts[]{
     "OAD Succeeded",
     "The downloaded image’s CRC doesn’t match the one expected from the metadata",
@@ -63,7 +63,7 @@ std::string FailureText(OADClientState state, std::uint8_t status) {
     }
 }
 
-// Days since 30 December 1899.
+// Returns the local time in days since 30 December 1899.
 double AutomationDate() {
     constexpr double epoch = 25569;
     auto now = Engine::Clock::Current().Local().time_since_epoch();
@@ -115,7 +115,8 @@ void OADClient::HandleConnection() {
     if (!image || bleDevice->Connectivity() != Ble::DeviceConnectionState::Disconnected)
         return;
     log.Warn("Connection state is Disconnected, OADClient state is ", Engine::ToText(state));
-    // One that was lost in the frame of the last command cannot have heard it. Any other restarts into the new image.
+    // If the connection is lost in the same frame in which the last command was sent, the hub cannot have received it.
+    // Later, it means that the hub restarts with the new image.
     if (state != OADClientState::EnableOADImageCommandSent || enabledInFrame == Engine::Clock::Current().FrameNumber())
         return Fail(OADClientState::DisconnectedDuringDownload, notComplete);
     image.reset();
@@ -137,7 +138,8 @@ void OADClient::HandlePacket(const Ble::PacketReceivedEventArgs& args) {
         log.Error("Contents of received packet is null/empty!");
         return;
     }
-    // The first answer to this transfer; what comes before it belongs to one that was given up.
+    // The first answer of each transfer is the one to `GetDeviceType`. Packets that arrive before it belong to an
+    // earlier transfer that was aborted.
     bool isFirst = characteristic == control && args.Data[0] == static_cast<std::uint8_t>(Command::GetDeviceType);
     if (isFirst != (state == OADClientState::GetDeviceTypeCommandSent))
         return;
@@ -212,7 +214,7 @@ void OADClient::HandleIdentify(std::uint8_t status) {
 
 void OADClient::HandleBlockRequest(std::uint8_t status, std::uint32_t block) {
     if (state == OADClientState::EnableOADImageCommandSent)
-        return; // it has all of them
+        return; // the hub already has all blocks
     progress.CurrentBlock = block;
     if (progress.LastBlockSent >= block) {
         transferStats.RepeatRequest(block, progress.CurrentBlockSize);
@@ -257,7 +259,7 @@ void OADClient::FinishImage() {
     state = OADClientState::EnableOADImageCommandSent;
     enabledInFrame = Engine::Clock::Current().FrameNumber();
     if (type == ImageDataType::Assetpack)
-        Send(Command::Cancel); // the hub goes on without a restart
+        Send(Command::Cancel); // cancels the restart, which an asset pack does not need
 }
 
 void OADClient::HandleEnabled(std::uint8_t status) {

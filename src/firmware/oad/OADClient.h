@@ -8,7 +8,8 @@
 
 namespace Firmware {
 
-// Sends an image over the air as the hub asks for it: a block for each request, in the call that brings the request.
+// Sends an image to a hub over the air. The hub requests each block, and the client sends it while it handles the
+// request.
 class OADClient final : public Voxa::IOADClient {
 public:
     explicit OADClient(std::shared_ptr<Ble::IBleDevice> newBleDevice) : bleDevice(std::move(newBleDevice)) {}
@@ -47,18 +48,18 @@ private:
 
     void Send(std::string_view characteristic, const Voxa::Bytes& packet);
     void Send(Command command);
-    // Listeners hear of both in the next frame.
+    // Both notify the listeners later, through `MainThreadDispatcher`.
     void Report(Voxa::OADClientState newState);
     void ReportProgress();
     void Fail(Voxa::OADClientState newState, std::uint8_t status);
-    // What the hub asks for makes no sense.
+    // Ends the transfer after an invalid packet from the hub.
     void Abort();
 
     const std::shared_ptr<Ble::IBleDevice> bleDevice;
     std::vector<Engine::Connection> subscriptions;
     Voxa::OADClientState state = Voxa::OADClientState::Initializing;
     Voxa::OADClientProgressValues progress;
-    std::shared_ptr<OADImageReader> image; // while it is transferred
+    std::shared_ptr<OADImageReader> image; // null when there is no transfer
     int transfers = 0;
     std::int64_t enabledInFrame = 0;
     ImageDataType type = ImageDataType::Firmware;

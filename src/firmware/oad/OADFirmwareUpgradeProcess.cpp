@@ -49,7 +49,8 @@ void OADFirmwareUpgradeProcess::StartProcess() {
     subscriptions.push_back(
         client->OnProcessStateChanged.Connect(this, [this](auto&, OADClientState state) { HandleClientState(state); }));
     subscriptions.push_back(client->OnProgressUpdated.Connect(this, [this](auto&, auto& progress) {
-        // A hub that asks for the same block for ever gets nowhere, either.
+        // Repeated blocks do not extend the deadline, so that a hub that keeps requesting the same block runs into the
+        // timeout.
         if (progress.PercentProgress > percent) {
             percent = progress.PercentProgress;
             deadline = Now() + PatienceSeconds;
@@ -69,7 +70,7 @@ Engine::Routine OADFirmwareUpgradeProcess::WatchForSilence(std::shared_ptr<OADFi
     while (Now() < process->deadline)
         co_await Engine::UnscaledSeconds(0.5);
     if (process->FlashState() == DeviceFlashState::FlashingCompleted) {
-        process->Leave(); // a pack of sounds needs no restart
+        process->Leave(); // the hub does not restart after an asset pack
         co_return;
     }
     process->client->CancelOAD();
@@ -97,14 +98,14 @@ void OADFirmwareUpgradeProcess::HandleClientState(OADClientState state) {
     default:
         return;
     }
-    // The image is accepted: whatever the connection does from here on, it is a success.
+    // The hub has accepted the image. From here on, the upgrade is a success, whatever happens to the connection.
     deadline = Now() + RestartSeconds;
     client->HandleInterrogationCompleted();
     subscriptions.clear();
     subscriptions.push_back(device->OnDisconnected.Connect(this, [this](auto&, auto) { Leave(); }));
     Become(DeviceFlashState::FlashingCompleted);
     if (!HasEnded() && device->ConnectionState() != Ble::DeviceConnectionState::Connected)
-        Leave(); // it has gone already
+        Leave(); // the hub has already disconnected
 }
 
 void OADFirmwareUpgradeProcess::FailWith(OADClientState state) {

@@ -6,10 +6,11 @@
 
 namespace Firmware {
 
-// Brings an image into a hub over the air: firmware, after which the hub restarts, or a pack of sounds and pictures.
+// Sends an image to a hub over the air: either firmware, after which the hub restarts, or an asset pack with sounds and
+// pictures.
 class OADFirmwareUpgradeProcess final : public UpgradeProcess {
 public:
-    // Of every transfer from now on.
+    // Applies to all transfers that start later.
     static inline Firmware::StatsMode StatsMode = Firmware::StatsMode::WindowCaptureOnly;
 
     OADFirmwareUpgradeProcess(Engine::Component& newRunner, Voxa::IVoxaDevice& newDevice,
@@ -32,7 +33,8 @@ private:
     const std::shared_ptr<Voxa::IOADClient> client;
     std::vector<std::uint8_t> image;
     float percent = 0;
-    double deadline = 0; // of the next progress, or after a success of the hub's restart
+    // For the next progress or, after a successful transfer, for the hub's restart.
+    double deadline = 0;
 };
 
 } // namespace Firmware

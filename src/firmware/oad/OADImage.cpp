@@ -86,7 +86,8 @@ std::string VersionByte(std::uint8_t byte) {
     return std::to_string(byte & 0xF) + std::to_string(byte >> 4);
 }
 
-// What is wrong with a segment of that length; nothing when it can be read.
+// Returns what is wrong with a segment, or an empty text if it can be read. `room` is the number of bytes left in the
+// image.
 std::string_view FaultOf(const OADSection& section, std::size_t room) {
     bool fits = section.PayloadLength >= OADSection::HeaderSize && section.PayloadLength <= room;
     switch (section.Type) {
@@ -147,7 +148,8 @@ bool OADImageReader::ValidateImage() {
         bool isKnown = section.Type == OADSegmentType::Boundary || section.Type == OADSegmentType::Contiguous ||
                        section.Type == OADSegmentType::Security;
         if (!isKnown) {
-            // What follows the segments, such as a megabyte of sounds, would fill the log.
+            // Warns only once in a row. Otherwise the data after the segments, such as a megabyte of sounds, would fill
+            // the log.
             if (lastWasKnown)
                 log.Warn("Unknown OAD segment type ! Got ", int(section.Type), " but expected value in range 0-2");
             lastWasKnown = false;

@@ -10,17 +10,17 @@ namespace Firmware {
 
 enum class ImageDataType : int { Firmware, Assetpack };
 
-// By the table of addresses that all firmware has in one place.
+// Recognises firmware by its table of addresses, which is always in the same place. Other images are asset packs.
 ImageDataType ImageDataTypeCheck(std::span<const std::uint8_t> image);
 
-// The record that every image begins with.
+// The header at the beginning of every image.
 struct OADImageHeader {
     static constexpr std::size_t Size = 44;
 
     std::array<std::uint8_t, 8> OADImageIdentificationValue{};
     std::uint32_t OADImageCRC32 = 0;
     std::uint8_t OADImageBIMVersion = 0, OADImageHeaderVersion = 0;
-    std::uint16_t OADImageWirelessTechnology = 0;      // a bit that is not set is a technology that it has
+    std::uint16_t OADImageWirelessTechnology = 0;      // supported technologies have their bit cleared
     std::array<std::uint8_t, 4> OADImageInformation{}; // copy status, CRC status, image type, image number
     std::uint32_t OADImageValidation = 0, OADImageLength = 0, OADImageProgramEntryAddress = 0;
     std::array<std::uint8_t, 4> OADImageSoftwareVersion{};
@@ -35,18 +35,18 @@ struct OADSection {
 
     OADSegmentType Type{};
     std::uint16_t WirelessTechnology = 0;
-    std::uint32_t PayloadLength = 0;         // with its own header
-    std::span<const std::uint8_t> ImgData{}; // without it
+    std::uint32_t PayloadLength = 0;         // including the segment's header
+    std::span<const std::uint8_t> ImgData{}; // without the header
 };
 
-// An image for the over-the-air download, with what it tells about itself.
+// Reads the header and the segments of an image for the over-the-air download.
 class OADImageReader {
 public:
     explicit OADImageReader(std::vector<std::uint8_t> newImage);
     OADImageReader(const OADImageReader&) = delete;
     OADImageReader& operator=(const OADImageReader&) = delete;
 
-    // One that is not valid can still be sent, if it has a header.
+    // An invalid image can still be sent if it has a header.
     bool IsValid() const { return isValid; }
     bool HasHeader() const { return image.size() >= OADImageHeader::Size; }
     const OADImageHeader& GetHeader() const { return header; }

@@ -12,7 +12,7 @@
 
 namespace Firmware {
 
-// Measures one transfer, for whoever looks into a slow one.
+// Measures a transfer, to help find out why one is slow.
 class OADTransferStats {
 public:
     void StartSession(std::uint32_t newBlockSize, std::uint32_t newDataSize, std::uint32_t newByteRateWindow,
@@ -21,7 +21,7 @@ public:
     void RepeatRequest(std::uint32_t blockNumber, std::uint32_t blockSizeBytes);
     void EndSession();
 
-    // Over the last blocks, and over all.
+    // The current rates cover the last blocks, the overall rates the whole transfer.
     float CurrentTransferRateBytePerMs() const { return transferRate; }
     float CurrentResendRatePerBlockSent() const { return resendRate; }
     float OverallTransferRateBytePerMs() const;
@@ -33,12 +33,12 @@ public:
     std::string WindowSendRateTableCSV() const;
     std::string WindowResendRateTableCSV() const;
 
-    // When they change by more than a tenth.
+    // Raised when the current rate has changed by more than a tenth.
     Engine::Event<float> OnBytePerMsRateUpdated, OnResendsPerBlockSent;
 
 private:
     struct Block {
-        std::int64_t milliseconds; // since the one before, or since the beginning
+        std::int64_t milliseconds; // since the previous block, or since the beginning in `allBlocks` and `allRepeats`
         std::uint32_t size, number;
     };
     struct Rate {

@@ -13,7 +13,8 @@ static Logger::ILog& log = Logger::LogManager::GetLogger("Connection.AccessHandl
 
 namespace {
 
-// Up to that version, whoever looks for Bluetooth devices may learn where the user is.
+// Up to this Android API level, scanning for Bluetooth devices needs access to the location, because it can reveal
+// where the user is.
 bool RevealsLocation(SystemKind system) {
     constexpr int lastVersion = 30;
     return system == SystemKind::Android &&
@@ -58,7 +59,7 @@ void AccessHandler::Refresh() {
 }
 
 void AccessHandler::StoreFeature(FeatureType type, bool isOn) {
-    // There the system does not tell, but the adapter does.
+    // iOS does not report whether Bluetooth is on, so this uses the state of the adapter.
     if (type == FeatureType::Bluetooth && system == SystemKind::IOS)
         isOn = manager.BluetoothState() == Voxa::BluetoothState::On;
     access.Features[type] = isOn;

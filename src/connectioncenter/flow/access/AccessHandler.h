@@ -7,7 +7,8 @@
 
 namespace Connection {
 
-// Keeps what the system reports, and asks anew whenever the app comes back: the user may have been in the settings.
+// Stores the permissions and features that the system reports. Queries them again whenever the app is resumed, because
+// the user may have changed them in the system settings.
 class AccessHandler final : public IAccessHandler, public Engine::Trackable {
 public:
     AccessHandler(Ble::INativeReporter& newReporter, Ble::INativeRequester& newRequester,
@@ -28,7 +29,7 @@ private:
     const Engine::SystemKind system = Engine::System::Current().Kind();
     const bool needsLocation;
     AccessState access;
-    Engine::Connection bluetoothPermission; // while the user is asked for it
+    Engine::Connection bluetoothPermission; // while waiting for the user's answer
 };
 
 } // namespace Connection

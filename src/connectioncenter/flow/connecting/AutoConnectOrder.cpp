@@ -5,7 +5,8 @@
 namespace Connection {
 
 bool AutoConnectOrder::IsNext(const Voxa::IVoxaDevice& hub, bool isLookedFor) const {
-    // A hub in its bootloader needs new firmware. Without any it would stay connected and keep the others away.
+    // A hub in its bootloader needs new firmware. If there is none for it, it would stay connected and keep the other
+    // hubs away.
     auto& library = configuration.FirmwareLibrary;
     if (hub.IsBootLoader() && !std::ranges::count(library, hub.Type(), &DeviceFirmware::DeviceType))
         return false;

@@ -6,10 +6,10 @@
 
 namespace Connection {
 
-// Decides which hub may be connected next when nobody has picked one:
+// Decides which hub may be connected next when the user has not picked one:
 // - After a hub was lost, the others have to wait until it is back, fails to connect or has stayed away for too long.
-// - After a hub was sent away, the hubs that were switched on at that moment may belong to somebody else. They are left
-//   alone until somebody looks for hubs again.
+// - After a hub was sent away, which means disconnected on purpose, the hubs that were switched on at that moment may
+//   belong to somebody else. They are left alone until the user looks for hubs again.
 // - Hubs that failed to connect come last.
 class AutoConnectOrder {
 public:
@@ -18,15 +18,16 @@ public:
 
     // `isLookedFor` is true while a panel is open that waits for any hub.
     bool IsNext(const Voxa::IVoxaDevice& hub, bool isLookedFor) const;
-    // Since the hub was connected last.
+    // Returns the number of failed attempts since the last successful one.
     int FailedAttempts(const std::string& hubID) const;
 
-    // `ConnectionHandler` tells what happens. "Connected" means `DeviceState::InterrogationFinished` here.
+    // `ConnectionHandler` reports these events. "Connected" means `DeviceState::InterrogationFinished` here.
     void SearchStarted() { ForgetHubSentAway(); }
     void AttemptEnded(const std::string& hubID, bool didConnect);
     void HubConnected(const std::string& hubID);
     void HubDisconnected(const std::string& hubID);
-    // Comes before `HubDisconnected`, but some hubs say so only after it.
+    // Usually called before `HubDisconnected`. Some hubs only announce that they switch off after they have
+    // disconnected.
     void HubSentAway(const Voxa::IVoxaDevice& hub);
 
     // Returns whether the others had to wait for this hub.
@@ -43,9 +44,9 @@ private:
 
     std::map<std::string, int> failedAttempts;
     std::set<std::string> lostHubs;
-    float secondsOfWaiting = 0; // since the last one was lost
+    float secondsOfWaiting = 0; // since the last hub was lost
     std::string hubSentAway;
-    std::set<std::string> hubsLeftAlone; // until somebody looks for hubs
+    std::set<std::string> hubsLeftAlone; // until the user looks for hubs again
 };
 
 } // namespace Connection

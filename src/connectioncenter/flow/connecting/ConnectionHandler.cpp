@@ -32,7 +32,8 @@ ConnectionHandler::ConnectionHandler(Voxa::IVoxaDeviceManager& newManager, IAcce
             Abandon();
     });
     manager.OnDeviceStateUpdated.Add(this, &ConnectionHandler::Follow);
-    // While Bluetooth is off every request is answered by "not scanning" again.
+    // Resumes scanning if it stops during a search. While Bluetooth is off, this would loop, because every request
+    // would be answered with `NotScanning` again.
     manager.OnScanStateUpdated.Add(this, [this](DeviceManagerState state) {
         if (isSearching &&
             (state == DeviceManagerState::NotScanning || state == DeviceManagerState::StopScanRequested) &&
@@ -60,7 +61,7 @@ void ConnectionHandler::Follow(Voxa::IVoxaDevice& device, DeviceState oldState, 
     bool isReady = newState == DeviceState::InterrogationFinished;
     if (oldState == DeviceState::InterrogationFinished)
         autoConnectOrder.HubDisconnected(device.DeviceID());
-    // Now another hub may be next that was found long ago.
+    // Auto-connect may now connect a hub that was found long ago, so all visible hubs are reported again.
     if (hasGone)
         FindAgain();
     if (isReady) {
@@ -72,7 +73,8 @@ void ConnectionHandler::Follow(Voxa::IVoxaDevice& device, DeviceState oldState, 
     }
     if (newState == DeviceState::Connecting)
         Tell(ConnectingEvent{device.Type()});
-    // After an upgrade a hub is connected by itself, and its number may have gone to another one meanwhile.
+    // A hub reconnects by itself after an upgrade. If another hub has taken its number and no other number is free, it
+    // is disconnected.
     if (isReady && !device.IsBootLoader() && !addressLookup.TryGetAddressForVoxaDevice(device))
         manager.DisconnectDevice(device);
     if (hasGone || isReady)
@@ -83,11 +85,12 @@ void ConnectionHandler::Follow(Voxa::IVoxaDevice& device, DeviceState oldState, 
     Tell(DeviceFoundEvent{device.Type()});
 }
 
-// The app or the hub's own button switches it off.
+// Called when a hub leaves on purpose, because the app or the hub's own button switches it off.
 void ConnectionHandler::SendAway(Voxa::IVoxaDevice& device) {
     autoConnectOrder.HubSentAway(device);
     hubNumbers.EndPartnership(device.DeviceID());
-    // Some hubs say that they switch off only after they have gone. Until now they counted as lost.
+    // Some hubs only announce that they switch off after they have disconnected. Until now, such a hub counted as lost,
+    // and the other hubs had to wait for it.
     if (autoConnectOrder.StopWaitingFor(device.DeviceID()))
         FindAgain();
 }
@@ -109,7 +112,8 @@ void ConnectionHandler::StartScanning() {
 
 void ConnectionHandler::ContinueScanning() {
     bool waitsForBluetooth = scanRoutine.IsRunning() && manager.BluetoothState() == BluetoothState::Off;
-    // What the radio still does may be an upgrade's search, or one that was stopped.
+    // Checks `isSearching` too, because the radio may only be scanning for a firmware upgrade, or may still be
+    // stopping.
     if (isSearching && (waitsForBluetooth || GetIsScanning()))
         return FindAgain();
     Runner().StopRoutine(scanRoutine);
@@ -123,7 +127,7 @@ void ConnectionHandler::ContinueScanning() {
 
 void ConnectionHandler::StopScanning() {
     Tell(ScanningStoppedEvent{});
-    // An upgrade looks for its hub by itself.
+    // Without a search, the radio may be scanning for a firmware upgrade, which must not be interrupted.
     if (!std::exchange(isSearching, false))
         return;
     log.Info("CC:CH:StopScanning About to call VDM.StopScanning");
@@ -143,7 +147,7 @@ void ConnectionHandler::FindAgain() {
                              [&](auto& device) { return autoConnectOrder.FailedAttempts(device->DeviceID()); });
 }
 
-// Goes on while the radio pauses: a hub that is found then is still told.
+// Keeps running after `StopScanning`, so that hubs that are found later are still reported.
 Engine::Routine ConnectionHandler::ScanRoutine(Engine::Ref<ConnectionHandler> handler) {
     while (handler) {
         co_await Engine::Seconds(pollSeconds);
@@ -176,7 +180,7 @@ void ConnectionHandler::RequestConnectToDevice(DevicePtr device, std::function<v
     if (auto current = manager.FindVoxaDevice(device->DeviceID()))
         device = current;
     auto& id = device->DeviceID();
-    // The attempt that is under way will tell.
+    // The attempt that is already under way reports its own result.
     if (std::ranges::count(activeConnectors, id, [](auto& connector) { return connector->DeviceID(); }) > 0)
         return;
     abandonedAttempts.erase(id);
@@ -204,7 +208,7 @@ Engine::Routine ConnectionHandler::Disconnect(Engine::Ref<ConnectionHandler> han
     log.Info("CC: requesting disconnect of device:", device->DeviceName(), " hash:", device->DeviceID());
     bool isLinked =
         device->State() == DeviceState::InterrogationFinished || device->State() == DeviceState::InterrogationFailed;
-    // One that gets new firmware keeps its link and its number.
+    // A hub that is being flashed must stay connected and keep its number.
     bool isFlashed = device->IsBootLoader() && handler->manager.FlashState() != Voxa::DeviceFlashState::Idle;
     if (isFlashed || !(isLinked || device->IsBootLoader())) {
         log.Info("CC: failed disconnect of device:", device->DeviceName(), " hash:", device->DeviceID());
@@ -229,13 +233,13 @@ Engine::Routine ConnectionHandler::Disconnect(Engine::Ref<ConnectionHandler> han
     }
     if (!handler)
         co_return;
-    // Who sends a hub away goes on with the one that is left.
+    // The user continues with the remaining hub, so it becomes the first one.
     if (!isConnected())
         handler->hubNumbers.MakeOnlyHubFirst();
     onComplete(!isConnected());
 }
 
-// What is known.
+// Known hubs.
 
 std::vector<DevicePtr> ConnectionHandler::GetAllKnownVoxaDevices() const {
     auto known = manager.Devices();

@@ -30,7 +30,7 @@ public:
     void MakeOnlyHubFirst() override { hubNumbers.MakeOnlyHubFirst(); }
     Voxa::IVoxaDeviceManager& VoxaSDK() override { return manager; }
 
-    // All hubs in sight count as found once more, those last that could not be connected.
+    // Reports all visible hubs as found again. Hubs that failed to connect come last.
     void FindAgain();
 
 private:
@@ -51,13 +51,14 @@ private:
     HubNumbers hubNumbers{manager, addressLookup};
     AutoConnectOrder autoConnectOrder{manager, configuration};
 
-    std::vector<DevicePtr> foundDevices; // that nobody has heard of yet
+    std::vector<DevicePtr> foundDevices; // not reported yet
     float secondsWithoutDevice = 0;
     Engine::RoutineHandle scanRoutine;
-    bool isSearching = false; // also while the radio pauses
+    bool isSearching = false; // until `StopScanning`, even if the radio pauses
 
     std::vector<std::shared_ptr<VoxaDeviceConnector>> activeConnectors;
-    std::set<std::string> abandonedAttempts; // nobody waits for them, but the hub may still become ready
+    // IDs of hubs whose attempt was abandoned. They may still become ready.
+    std::set<std::string> abandonedAttempts;
 };
 
 } // namespace Connection

@@ -17,11 +17,12 @@ public:
     HubNumbers(const Voxa::IVoxaDeviceManager& newManager, Voxa::IDeviceAddressLookup& newAddressLookup)
         : manager(newManager), addressLookup(newAddressLookup) {}
 
-    // To be called after each hub that is connected or disconnected.
+    // Must be called whenever a hub has been connected or disconnected.
     void Update();
-    // The hub was sent away or stays away. If it comes back alone, it becomes the first.
+    // Must be called when a hub was switched off on purpose or stays away. If it comes back alone, it becomes the
+    // first.
     void EndPartnership(const std::string& hubID) { partners.erase(hubID); }
-    // No program uses the partners any more. If only one of them is left, it becomes the first.
+    // Must be called when no program uses the partners any more. If only one of them is left, it becomes the first.
     void MakeOnlyHubFirst();
 
 private:

@@ -16,7 +16,7 @@ static Logger::ILog& log = Logger::LogManager::GetLogger("Connection.StateHandle
 
 namespace {
 
-// There the system asks for access by itself, once the app looks for hubs.
+// On iOS, the system itself asks for access as soon as the app scans for hubs.
 bool AsksWhileScanning() {
     return Engine::System::Current().Kind() == Engine::SystemKind::IOS;
 }
@@ -51,7 +51,7 @@ const StateHandler::Transition StateHandler::transitions[]{
     {State::Connecting, Command::Idle, State::Idling},
     {State::Connecting, Command::Prime, State::PermissionPriming},
     {State::Connecting, Command::FirmwareUpgrade, State::FirmwareUpgrading},
-    // Nothing else happens while a hub is without a complete firmware.
+    // While an upgrade is running, the flow stays in this state, because the hub has no complete firmware.
     {State::FirmwareUpgrading, Command::Connect, State::Connecting, &StateHandler::IsFirmwareDone},
     {State::FirmwareUpgrading, Command::Scan, State::Scanning, &StateHandler::MayScanAfterUpgrade},
     {State::FirmwareUpgrading, Command::Idle, State::Idling, &StateHandler::IsFirmwareDone},
@@ -82,7 +82,7 @@ bool StateHandler::Start(bool shouldOpenViewOnNextScanning) {
     return true;
 }
 
-// A hub that is picked during an upgrade has its turn after it.
+// A hub that the user picks during an upgrade is connected afterwards.
 void StateHandler::Connect(DevicePtr device) {
     if (firmwareUpgradeInProgress)
         connectAfterUpgrade = std::move(device);
@@ -102,7 +102,7 @@ void StateHandler::Fire(Command command, DevicePtr device) {
     isCarrying = false;
 }
 
-// Whoever fails on the way does not keep the flow from its next state.
+// Exceptions in a step are logged, so that they do not keep the flow from reaching its next state.
 void StateHandler::Carry(const Order& order) {
     auto transition = FindTransition(order.command);
     if (!transition) {
@@ -159,7 +159,8 @@ void StateHandler::WatchAccess() {
     }));
 }
 
-// With its new firmware a hub is there, and nobody looks for others, until it is lost.
+// After an upgrade, the flow does not search for hubs, because the upgraded hub is connected. If it is lost, this
+// starts the search again.
 void StateHandler::WatchLostHubs() {
     auto isLinked = [](DeviceState each) {
         return each == DeviceState::Connecting || each == DeviceState::Interrogating ||
@@ -176,7 +177,7 @@ void StateHandler::WatchLostHubs() {
 // Scanning.
 
 void StateHandler::EnterScanning() {
-    // It may have been lost while nobody watched.
+    // Access may have been lost in another state, where changes are not observed.
     if (!AsksWhileScanning() && LacksAccess())
         return Fire(Command::Prime);
     subscriptions.push_back(connectionHandler.OnNoDeviceFound.Connect([this] {
@@ -251,7 +252,8 @@ void StateHandler::OnConnectSuccess(const DevicePtr& device) {
     ScanAfterConnecting();
 }
 
-// With several hubs being connected, the first one that has ended leads on. The others find the flow elsewhere.
+// If several hubs are being connected, the first attempt to end starts the next search. When the others end, the flow
+// is in another state, and this does nothing.
 void StateHandler::ScanAfterConnecting() {
     if (state == State::Connecting)
         Fire(HasAccess() ? Command::Scan : Command::Prime);
@@ -268,7 +270,7 @@ void StateHandler::EnterFirmwareUpgrading(const DevicePtr& device) {
         if (isReady)
             UpgradeFirmware(device);
         else if (connectionHandler.GetShouldAutoConnect())
-            Fire(Command::Scan); // it has gone, and another may come
+            Fire(Command::Scan); // the hub has gone, but another one may be found
         else
             ExitFirmwareUpgrading();
     });
@@ -292,7 +294,8 @@ void StateHandler::UpgradeFirmware(const DevicePtr& device) {
     });
 }
 
-// The hub comes back as another object, and only to those who look for it.
+// Connects a hub again that was already in its bootloader before the upgrade. It reappears as a new object, and only
+// while the app is scanning.
 Engine::Routine StateHandler::Reconnect(Engine::Ref<StateHandler> flow, DevicePtr device) {
     constexpr float secondsBefore = 0.2f, secondsAfter = 1.5f, secondsOfPatience = 20;
     co_await Engine::Seconds(secondsBefore);

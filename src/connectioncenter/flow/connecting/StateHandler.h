@@ -11,7 +11,7 @@ namespace Connection {
 
 struct Presenters {
     std::shared_ptr<AutoConnectPresenter> AutoConnect;
-    std::shared_ptr<IDeviceOverviewPresenter> DeviceOverview; // none: there is no list to open
+    std::shared_ptr<IDeviceOverviewPresenter> DeviceOverview; // null if there is no list of hubs
     std::shared_ptr<PermissionPrimingPresenter> PermissionPriming;
     std::shared_ptr<PreFirmwareUpgradeCheckPresenter> PreFirmwareUpgradeCheck;
     std::shared_ptr<FirmwareUpgradePresenter> FirmwareUpgrade;
@@ -30,11 +30,11 @@ struct Presenters {
     }
 };
 
-// What moves the flow.
+// The commands that change the state of the flow.
 enum class Command { Scan, Prime, Connect, Timeout, Idle, FirmwareUpgrade };
 
-// The connection flow: what the connection center does next, whatever came of the last thing. A command that is given
-// while another one is carried out waits for its end; one that the present state has no use for is ignored.
+// The state machine of the connection flow: decides what the connection center does next. A command that is given while
+// another one is being executed is queued. A command that is not allowed in the current state is ignored.
 class StateHandler : public Engine::Trackable {
 public:
     StateHandler(IConnectionHandler& newConnectionHandler, IAccessHandler& newAccessHandler,
@@ -42,7 +42,7 @@ public:
         : connectionHandler(newConnectionHandler), accessHandler(newAccessHandler), presenters(newPresenters) {}
 
     State CurrentState() const { return state; }
-    // False when the flow cannot look for hubs now.
+    // Returns false if the flow cannot search for hubs now.
     bool Start(bool shouldOpenViewOnNextScanning);
     void Connect(DevicePtr device);
 
@@ -58,7 +58,8 @@ private:
 
     bool HasAccess() const { return accessHandler.HasAccessToAll(); }
     bool LacksAccess() const { return !HasAccess(); }
-    // Its panel went with the scene that it was shown in.
+    // The panel that asks for permissions may have been destroyed with the scene that contained it. It is then shown
+    // again.
     bool IsPrimingUnseen() const { return !presenters.PermissionPriming->IsShowing(); }
     bool IsFirmwareDone() const { return !firmwareUpgradeInProgress; }
     bool MayScanAfterUpgrade() const;
@@ -95,7 +96,7 @@ private:
     bool openViewOnNextScanning = false, startsAnew = false;
     bool firmwareUpgradeInProgress = false;
     DevicePtr connectAfterUpgrade;
-    std::vector<Engine::Connection> subscriptions; // of the present state
+    std::vector<Engine::Connection> subscriptions; // end when the state changes
 };
 
 } // namespace Connection

@@ -40,7 +40,7 @@ void VoxaDeviceConnector::Follow(DeviceState state) {
     case DeviceState::Interrogating:
         return;
     case DeviceState::InterrogationFinished:
-        // Its number may have gone to another hub while it was not connected yet.
+        // Another hub may have taken this hub's number before it was connected.
         if (addressLookup.TryGetAddressForVoxaDevice(*device))
             return Complete(true);
         manager.DisconnectDevice(*device);

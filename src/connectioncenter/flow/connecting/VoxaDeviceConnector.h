@@ -6,12 +6,13 @@
 
 namespace Connection {
 
-// One attempt to connect a hub. It tries again as long as the hub can be seen. Freeing it ends the attempt in silence.
+// An attempt to connect a hub. It retries as long as the hub is advertising. Destroying this object abandons the
+// attempt without calling the completion.
 class VoxaDeviceConnector : public Engine::SelfHolding {
 public:
     using Completion = std::function<void(bool)>;
 
-    // The hub's state is looked at anew whenever so many seconds have passed.
+    // `timeout` is in seconds. Whenever it expires, the hub's state is checked again.
     VoxaDeviceConnector(std::shared_ptr<Voxa::IVoxaDevice> newDevice, Voxa::IVoxaDeviceManager& newManager,
                         Voxa::IDeviceAddressLookup& newAddressLookup, float timeout, Completion newOnComplete);
 

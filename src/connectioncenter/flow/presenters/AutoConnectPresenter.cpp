@@ -21,7 +21,7 @@ void AutoConnectPresenter::AutoConnect(bool showView) {
         return;
     Show();
     if (View() && CurrentState() == State::Connecting)
-        View()->Connecting(); // which began before there was a panel
+        View()->Connecting(); // the connection attempt began before the panel was shown
 }
 
 IConnectionCenterView* AutoConnectPresenter::MakeView() {
@@ -45,7 +45,7 @@ void AutoConnectPresenter::StateUpdated(State oldState, State newState) {
 
 void AutoConnectPresenter::ConnectionFailed() {
     if (afterSuccess)
-        return; // the panel shows the success of another hub
+        return; // the panel is still showing the success of another hub
     log.Warn("AutoConnect has failed connecting to device");
     StopTimer();
     if (View())
@@ -92,7 +92,8 @@ void AutoConnectPresenter::StopTimer() {
     Common::RoutineRunner::GetDefault().StopRoutine(noDeviceTimer);
 }
 
-// While the flow is busy only the panel goes: a hub that is found later is still connected.
+// While the flow is busy, this only hides the panel. Auto-connect continues and still connects a hub that is found
+// later.
 void AutoConnectPresenter::Close() {
     if (CurrentState() == State::Idling)
         return Deactivate();

@@ -5,8 +5,8 @@
 
 namespace Connection {
 
-// Shows how a hub is connected that nobody has picked. It is active as long as such a run lasts; the panel may be
-// closed before.
+// Shows the progress of auto-connect, which connects a hub without the user picking one. The presenter stays active as
+// long as auto-connect runs, even if its panel has been closed.
 class AutoConnectPresenter final : public ConnectionCenterPresenter {
 public:
     explicit AutoConnectPresenter(const ConnectionCenterConfiguration& newConfiguration)
@@ -14,7 +14,7 @@ public:
 
     void AutoConnect(bool showView);
     bool IsAutoConnectRunning() const { return IsActivated(); }
-    // The completion comes once nobody watches the success any more.
+    // Calls `onComplete` at the end of the success animation, or as soon as the panel is not shown.
     void ConnectionSucceeded(std::function<void()> onComplete);
     void ConnectionFailed();
     void Deactivate(std::function<void()> onDeactivated = {}) override;

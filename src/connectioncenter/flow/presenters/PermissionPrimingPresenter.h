@@ -5,13 +5,14 @@
 
 namespace Connection {
 
-// Explains what the app needs before the system asks for it.
+// Explains which permissions the app needs before the system asks for them.
 class PermissionPrimingPresenter final : public ConnectionCenterPresenter {
 public:
     explicit PermissionPrimingPresenter(const ConnectionCenterConfiguration& newConfiguration)
         : ConnectionCenterPresenter(PresenterKind::PermissionPrimingPresenter), configuration(newConfiguration) {}
 
-    // Answers once everything is allowed, or when the panel is closed.
+    // Calls `success` with true as soon as the app has all access, or with the current result when the user closes the
+    // panel.
     void Prime(IAccessHandler& accessHandler, std::function<void(bool)> success);
 
 private:

@@ -32,7 +32,7 @@ bool DeviceFirmwareManager::IsNewFirmwareAvailable(const Voxa::IVoxaDevice& devi
 }
 
 bool DeviceFirmwareManager::CanUpgradeFirmware(const Voxa::IVoxaDevice& device) const {
-    // A second upgrade would end the first in the middle.
+    // A second upgrade would abort the first one.
     return manager.FlashState() == DeviceFlashState::Idle && !onFinished &&
            (device.IsBootLoader() || IsNewFirmwareAvailable(device));
 }
@@ -41,7 +41,7 @@ void DeviceFirmwareManager::StartFirmwareUpgrade(const Voxa::IVoxaDevice& device
                                                  std::function<void(bool)> onResult) {
     log.Debug("CC: Attempting firmware upgrade for device: ", device.DeviceName(), ". Id: ", device.DeviceID(),
               ". State: ", device.State());
-    // While this hub was made ready, somebody else may have begun to flash one.
+    // Another upgrade may have started while the user was preparing this hub.
     if (manager.FlashState() != DeviceFlashState::Idle)
         return onResult(false);
     onFinished = std::move(onResult);

@@ -4,16 +4,17 @@
 
 namespace Connection {
 
-// Knows which hubs the app has newer firmware for, and writes it to one at a time.
+// Checks whether the app has newer firmware for a hub, and installs it on one hub at a time.
 class DeviceFirmwareManager : public Engine::Trackable {
 public:
     DeviceFirmwareManager(Voxa::IVoxaDeviceManager& newManager, const std::vector<DeviceFirmware>& newFirmwareLibrary)
         : manager(newManager), firmwareLibrary(newFirmwareLibrary) {}
 
     bool IsNewFirmwareAvailable(const Voxa::IVoxaDevice& device) const;
-    // A hub that is stuck in its bootloader needs it anyway.
+    // Returns whether an upgrade can be started now. A hub in its bootloader always needs one, even if the firmware is
+    // not newer.
     bool CanUpgradeFirmware(const Voxa::IVoxaDevice& device) const;
-    // One result comes, whatever happens.
+    // Always calls `onResult` exactly once.
     void StartFirmwareUpgrade(const Voxa::IVoxaDevice& device, std::function<void(float)> onProgress,
                               std::function<void(bool)> onResult);
 

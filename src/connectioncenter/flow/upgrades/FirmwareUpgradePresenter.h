@@ -5,7 +5,7 @@
 
 namespace Connection {
 
-// Shows how a hub gets new firmware.
+// Upgrades the firmware of a hub and shows the progress.
 class FirmwareUpgradePresenter final : public ConnectionCenterPresenter {
 public:
     FirmwareUpgradePresenter(Voxa::IVoxaDeviceManager& manager, const ConnectionCenterConfiguration& newConfiguration)

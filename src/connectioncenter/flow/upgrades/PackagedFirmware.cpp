@@ -32,7 +32,7 @@ std::vector<DeviceFirmware> LoadPackagedFirmware() {
         return firmwares;
     try {
         for (auto& entry : Common::DeserializeJson<std::vector<LibraryEntry>>(*library)) {
-            // Without its image a hub would be offered an upgrade that fails each time.
+            // Skips entries without an image. Otherwise hubs would be offered an upgrade that always fails.
             if (auto image = Engine::ReadAsset(folder + entry.binary))
                 firmwares.push_back({entry.type, Voxa::VoxaRevision(entry.revision), {image->begin(), image->end()}});
             else

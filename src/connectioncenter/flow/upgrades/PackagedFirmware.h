@@ -4,12 +4,12 @@
 
 namespace Connection {
 
-// The folder of "FirmwareLibrary.json" and of the images that it names:
+// The folder that contains "FirmwareLibrary.json" and the images that this file lists:
 //
 //     [{"SystemType": "VoxaGantrix1", "DeviceNumber": 0, "Revision": "1.1.00.0006", "Binary": "hub-128.bin"}]
 inline constexpr std::string_view FirmwareUpdateResourcePath = "ConnectionCenter/Firmware/";
 
-// The images that ship with the app. None without that file.
+// Loads the firmware that ships with the app. Returns an empty list if "FirmwareLibrary.json" does not exist.
 std::vector<DeviceFirmware> LoadPackagedFirmware();
 
 } // namespace Connection

@@ -11,7 +11,7 @@ enum class FirmwareUpdateReadiness {
     Hub65_UART_device_in_port_A
 };
 
-// Whether new firmware can be written to the hub as it is.
+// Checks whether the hub is ready for new firmware, and if not, why.
 FirmwareUpdateReadiness PreFirmwareUpdateCheck(const Voxa::IVoxaDevice* device);
 
 } // namespace Connection

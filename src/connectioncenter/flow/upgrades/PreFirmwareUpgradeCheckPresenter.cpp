@@ -26,7 +26,7 @@ IConnectionCenterView* PreFirmwareUpgradeCheckPresenter::MakeView() {
 Engine::Routine
 PreFirmwareUpgradeCheckPresenter::WaitUntilReady(Engine::Ref<PreFirmwareUpgradeCheckPresenter> presenter,
                                                  DevicePtr device, std::function<void(bool)> succeeded) {
-    // A hub that is gone has nothing attached either.
+    // Checked separately, because a hub that has disconnected has nothing attached either and would count as ready.
     auto isThere = [&] { return device->State() == Voxa::DeviceState::InterrogationFinished; };
     auto isReady = [&] { return PreFirmwareUpdateCheck(device.get()) == FirmwareUpdateReadiness::OK; };
     do

@@ -5,14 +5,14 @@
 
 namespace Connection {
 
-// Shows what to unplug before a hub can get new firmware.
+// Tells the user what to unplug before a hub can get new firmware.
 class PreFirmwareUpgradeCheckPresenter final : public ConnectionCenterPresenter {
 public:
     explicit PreFirmwareUpgradeCheckPresenter(const ConnectionCenterConfiguration& newConfiguration)
         : ConnectionCenterPresenter(PresenterKind::PreFirmwareUpgradeCheckPresenter), configuration(newConfiguration) {}
 
-    // Answers when the hub is ready, and with false when it goes or nobody sees the panel. A deactivation ends the wait
-    // without an answer.
+    // Calls `succeeded` with true when the hub is ready, or with false when it disconnects or the panel is not shown.
+    // `Deactivate` ends the wait without a call.
     void Check(DevicePtr device, std::function<void(bool)> succeeded);
     void Deactivate(std::function<void()> onDeactivated = {}) override;
 
