@@ -31,7 +31,7 @@ namespace {
 
 QSurfaceFormat Format() {
     QSurfaceFormat format;
-    // Tablets and phones have OpenGL ES only. Elsewhere it can be asked for, to see what they will show.
+    // Tablets and phones only have OpenGL ES. On a desktop, the environment variable selects it for testing.
     if (QOpenGLContext::openGLModuleType() != QOpenGLContext::LibGL || qEnvironmentVariableIsSet("KINETRA_OPENGL_ES")) {
         format.setRenderableType(QSurfaceFormat::OpenGLES);
         format.setVersion(3, 0);
@@ -66,7 +66,8 @@ void PassOn(QtMsgType type, const QMessageLogContext&, const QString& text) {
            text.toStdString());
 }
 
-// Until there is a screen. Without one, Qt gives the reason, guesses at length and aborts.
+// Handles Qt's messages until QGuiApplication exists. Without a screen, Qt logs the reason, then several guesses, and
+// aborts. Only the reason is printed.
 std::vector<std::pair<QtMsgType, QString>> early;
 void PassOnLater(QtMsgType type, const QMessageLogContext&, const QString& text) {
     early.push_back({type, text});
@@ -81,7 +82,7 @@ struct Application : QGuiApplication {
         qInstallMessageHandler(PassOn);
         for (auto& [type, text] : std::exchange(early, {}))
             PassOn(type, {}, text);
-        // Qt takes the user's locale for the whole process; our files keep their points.
+        // Qt sets the user's locale for the whole process, but our files need a point as the decimal separator.
         std::setlocale(LC_NUMERIC, "C");
         setApplicationName("Kinetra");
         setWindowIcon(QIcon(applicationDirPath() + "/assets/shell/icon.svg"));
@@ -90,7 +91,7 @@ struct Application : QGuiApplication {
     }
 };
 
-// Makes a service the current one for as long as it lives.
+// Registers a service as the current one for as long as the object exists.
 template <class Service, auto SetCurrent>
 struct Offered : Service {
     template <class... Args>
@@ -139,11 +140,11 @@ struct Device::Parts {
 
 Device::Device(int& argc, char** argv) {
 #ifdef __GLIBC__
-    // A software driver frees some megabytes after each frame. Given back to the system, they would cost the next frame
-    // more than its drawing.
+    // A software OpenGL driver frees several megabytes after each frame. malloc has to keep them, because getting them
+    // back from the system would take longer than drawing the next frame.
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
     mallopt(M_MMAP_THRESHOLD, 4 << 20);
-    // Each thread that draws pictures would keep megabytes of its own.
+    // Otherwise each thread that draws pictures gets its own arena, which holds on to megabytes.
     mallopt(M_ARENA_MAX, 2);
 #endif
     qInstallMessageHandler(PassOnLater);

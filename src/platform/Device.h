@@ -10,16 +10,16 @@ class World;
 
 namespace Platform {
 
-// The device that the app runs on. From its construction on the engine's services are there.
+// The device that the app runs on. It provides the engine's services as long as it exists.
 class Device {
 public:
     Device(int& argc, char** argv);
     ~Device();
 
-    // Opens the window and runs one frame after the other until the app ends. Answers its exit code.
+    // Opens the window and runs frames until the app quits. Returns the exit code.
     int Run(Engine::FrameLoop& loop, Engine::World& world);
 
-    // Writes the first picture that the window shows into a PNG file.
+    // Saves the first frame that the window shows as a PNG file.
     void SaveFirstPicture(std::string path);
 
 private:

@@ -7,11 +7,11 @@
 
 class QObject;
 
-// Linux' Bluetooth service, where it remembers more than Qt shows. Nobody waits for its answers: they come from the
-// main loop, unless the context has gone by then.
+// Calls BlueZ, Linux's Bluetooth service, directly for what Qt does not offer. Callbacks run later from the main loop,
+// or never if `context` is destroyed first.
 namespace Platform::BlueZ {
 
-// A device as the service remembers it; without a path, it does not.
+// What BlueZ remembers about a device. The path is empty if it does not know the device.
 struct Device {
     QString path;
     bool isPaired = false;
@@ -20,17 +20,18 @@ struct Device {
     QStringList characteristics{};
 
     void Disconnect() const;
-    // With its pairing.
+    // Removes the device and its pairing from BlueZ.
     void Forget() const;
-    // Only what this program has subscribed to.
+    // Ends only this program's subscriptions, not those of others.
     void EndSubscriptions() const;
 };
 void LookUp(const std::string& deviceID, QObject& context, std::function<void(const Device&)> use);
 
 bool IsRunning();
-// It does so at each update of the system, without a word about its adapters and devices.
+// Calls back when BlueZ stops, for example during a system update. Qt does not report then that the adapter and its
+// devices are gone.
 void WhenEnded(QObject& context, std::function<void()> action);
-// Once it has carried out what it was told before.
+// Calls back when BlueZ has processed all earlier calls.
 void AfterEarlierCalls(QObject& context, std::function<void()> action);
 
 } // namespace Platform::BlueZ

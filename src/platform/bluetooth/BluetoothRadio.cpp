@@ -20,7 +20,8 @@ namespace HUBKIT = Ble::Constants::HUBKIT;
 
 Logger::ILog& log = Logger::LogManager::GetLogger("Platform.BluetoothRadio");
 
-// One attempt takes longer than a silent hub counts as there, or another one would follow.
+// Longer than a silent hub stays visible. So one failed attempt is enough to show that a hub has gone, and the app does
+// not try again.
 constexpr std::chrono::seconds connectionTimeout = Ble::RadioPlugin::InvisibleAfter + std::chrono::seconds(1);
 constexpr std::chrono::seconds timeToBeHeard{4}, disconnectionTimeout{3};
 constexpr std::chrono::milliseconds scanDelay{100}, adapterInterval{1000};
@@ -37,14 +38,14 @@ Ble::Bytes ToBytes(const QByteArray& data) {
     return {data.begin(), data.end()};
 }
 
-// Some systems hide the address and give a number of their own.
+// Some systems hide the Bluetooth address and provide a UUID of their own instead.
 std::string IdOf(const QBluetoothDeviceInfo& info) {
     return (info.address().isNull() ? info.deviceUuid().toString(QUuid::WithoutBraces) : info.address().toString())
         .toStdString();
 }
 
-// What a hub advertises tells what runs in it: its firmware puts the hub's type into the second byte, which is never
-// below 32, its bootloader has a version there.
+// Returns the service of the program that runs on the hub. The second byte of the manufacturer data is the hub's type
+// (32 or more) in the firmware, but a version (below 32) in the bootloader.
 std::string_view ServiceOf(const Ble::Bytes& manufacturerData) {
     bool isBootloader = manufacturerData.size() > 1 && manufacturerData[1] < 32;
     return isBootloader ? HUBKIT::V3_BOOTLOADER_SERVICE : HUBKIT::V3_SERVICE;
@@ -55,7 +56,7 @@ struct Link {
     std::unique_ptr<QLowEnergyController, void (*)(QLowEnergyController*)> controller;
     std::map<Ble::Guid, QLowEnergyService*> services; // owned by the controller
     int stepsToReady = 0;
-    bool isAwaited = false; // to be heard again
+    bool isAwaited = false; // waits for the hub's next advertisement
     bool ready = false;
     int writeCount = 0;
     bool isWriting = false;
@@ -94,16 +95,17 @@ private:
     Ble::BleSettings::Filtering filter;
     std::map<std::string, QBluetoothDeviceInfo> seen;
     std::set<std::string> refreshing;
-    std::set<std::string> paired; // these stay as they are remembered
+    std::set<std::string> paired; // paired with the system, so BlueZ must not forget them
     std::map<std::string, Link> links;
     std::optional<QBluetoothLocalDevice> adapter;
     QBluetoothDeviceDiscoveryAgent scanner;
     bool isScanWanted = false;
     QTimer scanOrder, adapterWatch;
-    QObject context; // goes first, and with it every subscription
+    QObject context; // destroyed first, which disconnects all signal handlers
 };
 
-// A system may keep a connection that nobody ended, and go on scanning.
+// Deletes the controllers at once, which disconnects the hubs. Otherwise some systems would keep the connections, and
+// continue scanning, after the app has ended.
 BluetoothRadio::~BluetoothRadio() {
     scanner.stop();
     for (auto& [id, link] : links) {
@@ -127,7 +129,8 @@ void BluetoothRadio::Start(Ble::IRadioListener& newListener, const Ble::BleSetti
         log.Warn("Scanning failed: ", scanner.errorString().toStdString());
         ended();
     });
-    // Each order waits: Linux refuses one while it carries out the one before, and would then scan for ever.
+    // Starts or stops scanning after a delay. BlueZ refuses a request while it is still carrying out the previous one,
+    // and after a refused stop it would scan forever.
     scanOrder.setSingleShot(true);
     scanOrder.setInterval(scanDelay);
     QObject::connect(&scanOrder, &QTimer::timeout, &context, [this] {
@@ -147,7 +150,8 @@ void BluetoothRadio::Start(Ble::IRadioListener& newListener, const Ble::BleSetti
     LookForAdapter();
 }
 
-// Nothing tells when an adapter goes or comes, as some do while the device sleeps.
+// Called every second, because no signal reports that an adapter was removed or added. Some disappear while the device
+// sleeps.
 void BluetoothRadio::LookForAdapter() {
     if (adapter && adapter->isValid())
         return;
@@ -167,7 +171,7 @@ void BluetoothRadio::ReportState() {
     listener->OnStateChanged(isOn ? On : adapter ? Off : Unavailable);
     if (!isOn) {
         isScanWanted = false;
-        scanner.stop(); // or Qt believes that it goes on
+        scanner.stop(); // otherwise Qt believes that it is still scanning
     }
 }
 
@@ -184,18 +188,19 @@ void BluetoothRadio::ReportAdvertisement(const QBluetoothDeviceInfo& info) {
     bool isRemembered = IsRemembered(info);
     if (isRemembered && !links.contains(IdOf(info)) && !paired.contains(IdOf(info)))
         return Refresh(info);
-    // The system also lists devices that it only remembers: those have no signal.
+    // The system also reports devices that it only remembers. These have no signal strength.
     if (info.rssi() == 0)
         return;
     Ble::Advertisement advertisement{IdOf(info), std::nullopt, {}, info.rssi(), std::nullopt};
-    // One whose name was not heard yet is called after its address.
+    // Until its name is received, a device is named after its address.
     if (auto name = info.name(); !name.isEmpty() && name != info.address().toString().replace(':', '-'))
         advertisement.Name = name.toStdString();
     for (auto& uuid : info.serviceUuids())
         advertisement.Services.push_back(ToGuid(uuid));
     if (auto ids = info.manufacturerIds(); !ids.isEmpty())
         advertisement.ManufacturerData = ToBytes(info.manufacturerData(ids.first()));
-    // It may run its bootloader now, or no longer: systems go on telling what they heard before.
+    // Systems still report the old service after a hub has switched between firmware and bootloader, but the
+    // manufacturer data is current.
     auto tells = [services = info.serviceUuids()](auto service) { return services.contains(ToUuid(service)); };
     bool tellsBoth = tells(HUBKIT::V3_SERVICE) && tells(HUBKIT::V3_BOOTLOADER_SERVICE);
     if ((isRemembered || tellsBoth) && advertisement.ManufacturerData)
@@ -208,8 +213,9 @@ void BluetoothRadio::ReportAdvertisement(const QBluetoothDeviceInfo& info) {
     listener->OnAdvertisement(advertisement);
 }
 
-// Linux tells the services that it found in a hub when it was connected, though the hub may run its bootloader now. It
-// also keeps the connection of an app that has crashed. Once it has forgotten the hub, it tells it as it is.
+// Returns whether BlueZ reports the services it found during an earlier connection. They may be outdated, because the
+// hub may run its bootloader by now. BlueZ also keeps the connection of an app that has crashed. `Refresh` makes it
+// forget such a hub, unless the hub is paired or in use.
 bool BluetoothRadio::IsRemembered(const QBluetoothDeviceInfo& info) const {
     auto services = info.serviceUuids();
     return services.contains(QBluetoothUuid::ServiceClassUuid::GenericAccess) &&
@@ -221,7 +227,7 @@ void BluetoothRadio::Refresh(const QBluetoothDeviceInfo& info) {
     if (!refreshing.insert(id).second)
         return;
     BlueZ::LookUp(id, context, [=, this](const BlueZ::Device& device) {
-        // Meanwhile the app may have asked for it. Another program may play with it.
+        // The app may have started to connect to the hub by now, or another program may be using it.
         bool isFree = !device.path.isEmpty() && !device.isInUse && !links.contains(id);
         if (isFree && !device.isPaired) {
             device.Forget();
@@ -231,7 +237,7 @@ void BluetoothRadio::Refresh(const QBluetoothDeviceInfo& info) {
             paired.insert(id);
             ReportAdvertisement(info);
         }
-        // What is on its way until then still tells the old services.
+        // Until then, advertisements still contain the old services and are ignored.
         BlueZ::AfterEarlierCalls(context, [=, this] { refreshing.erase(id); });
     });
 }
@@ -248,7 +254,7 @@ void BluetoothRadio::Connect(const std::string& deviceID) {
     if (info == seen.end())
         return listener->OnDisconnected(deviceID, "Unknown device");
 
-    // It may end inside one of its own signals.
+    // Deletes the controller later, because the link may end inside one of the controller's own signals.
     auto release = [](QLowEnergyController* controller) {
         controller->disconnect();
         controller->deleteLater();
@@ -269,7 +275,8 @@ void BluetoothRadio::Connect(const std::string& deviceID) {
                      [=, this](int mtu) { listener->OnMtuChanged(deviceID, mtu); });
     QObject::connect(controller, &QLowEnergyController::disconnected, &context, end);
     QObject::connect(controller, &QLowEnergyController::errorOccurred, &context, end);
-    // The system tries for longer than it tells, and could hold a hub that nobody asks for any more.
+    // Cancels a long attempt before Qt gives up. The system would keep trying after that, and could then hold a
+    // connection that nobody wants any more.
     QTimer::singleShot(connectionTimeout, controller, [=, this] {
         if (controller->state() < QLowEnergyController::ConnectedState)
             Disconnect(deviceID);
@@ -282,8 +289,8 @@ void BluetoothRadio::Open(const std::string& deviceID, QLowEnergyController* con
         Link* link = Find(deviceID, controller);
         if (!link)
             return;
-        // Linux connects no hub that it does not know. It forgets one that was never connected half a minute after it
-        // heard it last.
+        // BlueZ only connects to hubs it knows, and forgets a hub that was never connected 30 seconds after its last
+        // advertisement. So scan until the hub is heard again.
         if (device.path.isEmpty()) {
             link->isAwaited = true;
             QTimer::singleShot(timeToBeHeard, controller, [=, this] {
@@ -292,8 +299,8 @@ void BluetoothRadio::Open(const std::string& deviceID, QLowEnergyController* con
             });
             return scanOrder.start();
         }
-        // Those of an earlier connection would be renewed before anybody listens, and what the hub then tells of itself
-        // be lost.
+        // BlueZ would renew the subscriptions of an earlier connection before our handlers are connected, and the hub's
+        // first notifications would be lost.
         device.EndSubscriptions();
         controller->connectToDevice();
     });
@@ -301,7 +308,7 @@ void BluetoothRadio::Open(const std::string& deviceID, QLowEnergyController* con
 
 void BluetoothRadio::DiscoverDetails(const std::string& deviceID, Link& link) {
     auto* controller = link.controller.get();
-    link.stepsToReady = 1; // this loop
+    link.stepsToReady = 1; // for this loop, so that the link is not ready before it ends
     for (auto& wanted : filter.GattServices) {
         auto uuid = ToUuid(wanted.Uuid);
         auto* service =
@@ -312,7 +319,7 @@ void BluetoothRadio::DiscoverDetails(const std::string& deviceID, Link& link) {
         ++link.stepsToReady;
 
         using Service = QLowEnergyService;
-        // Later: Qt does not discover one service's details while it subscribes to another's.
+        // Queued, because Qt does not discover the details of one service while it subscribes to another.
         auto subscribe = [=, this](Service::ServiceState state) {
             Link* current = Find(deviceID, controller);
             if (current && state == Service::RemoteServiceDiscovered)
@@ -345,7 +352,8 @@ void BluetoothRadio::DiscoverDetails(const std::string& deviceID, Link& link) {
     FinishStep(deviceID, link);
 }
 
-// It is told once the link is down: until then the system would take the next attempt for this one.
+// `OnDisconnected` is only reported when the link is down. Before that, the system would mistake the next attempt for
+// this connection.
 void BluetoothRadio::GiveUp(const std::string& deviceID) {
     log.Warn("The services of ", deviceID, " cannot be used");
     Disconnect(deviceID);
@@ -378,8 +386,8 @@ void BluetoothRadio::Disconnect(const std::string& deviceID) {
     auto* controller = link ? link->controller.get() : nullptr;
     if (!controller || controller->state() == QLowEnergyController::UnconnectedState)
         return End(deviceID, {});
-    // An attempt to connect may end without a word. The timer ends with its controller, whose successor may lie at the
-    // same address.
+    // Qt may not report the end of a failed attempt, so a timeout ends the link. The timer belongs to the controller:
+    // it must not end a later link whose controller has the same address.
     QTimer::singleShot(disconnectionTimeout, controller, [=, this] {
         if (Find(deviceID, controller))
             End(deviceID, {});
@@ -404,7 +412,7 @@ void BluetoothRadio::Write(const std::string& deviceID, const Ble::Characteristi
         return listener->OnWritten(deviceID, false);
     }
 
-    // Not every characteristic takes both kinds.
+    // Not every characteristic supports both acknowledged and unacknowledged writes.
     auto properties = target.properties();
     if (!(properties & QLowEnergyCharacteristic::Write))
         acknowledged = false;
@@ -418,7 +426,8 @@ void BluetoothRadio::Write(const std::string& deviceID, const Ble::Characteristi
                                               : QLowEnergyService::WriteWithoutResponse);
     if (acknowledged)
         return;
-    // Nothing but an error would tell when the system has taken it, and that must not count for the next one.
+    // For unacknowledged writes, Qt only reports errors. The write counts as done when BlueZ has processed it, unless
+    // it has failed and a newer one is under way by then.
     auto* controller = link->controller.get();
     BlueZ::AfterEarlierCalls(*controller, [=, this] {
         Link* current = Find(deviceID, controller);
@@ -433,7 +442,7 @@ void BluetoothRadio::ReportWritten(const std::string& deviceID, Link& link, bool
 }
 
 void BluetoothRadio::RequestMtu(const std::string& deviceID, int) {
-    // The system has agreed on the largest one already.
+    // The system has already negotiated the largest possible MTU.
     if (Link* link = Find(deviceID))
         listener->OnMtuChanged(deviceID, link->controller->mtu());
 }
@@ -441,7 +450,7 @@ void BluetoothRadio::RequestMtu(const std::string& deviceID, int) {
 } // namespace
 
 bool HasBluetooth() {
-    // Where there is no adapter, asking the service itself would start it in vain and take half a minute.
+    // Without an adapter, BlueZ may not be running. Calling it would try to start it, and block for half a minute.
     return BlueZ::IsRunning() && !QBluetoothLocalDevice::allDevices().isEmpty();
 }
 

@@ -9,7 +9,7 @@ namespace Platform {
 // Whether the device has a Bluetooth adapter, switched on or not.
 bool HasBluetooth();
 
-// The device's own adapter. It needs the application object of Qt.
+// Returns a radio that uses the device's own adapter. Qt's application object must exist.
 std::unique_ptr<Ble::IRadio> MakeBluetoothRadio();
 
 } // namespace Platform

@@ -16,7 +16,8 @@ namespace Platform {
 
 using namespace Engine;
 
-// The end of the session or Ctrl+C ends the app as its window does, which saves what is open. A second one is at once.
+// Ctrl+C and the end of the session quit the app in the same way as closing its window, so that open work is saved. The
+// same signal a second time kills the app at once.
 static volatile std::sig_atomic_t isAskedToEnd = 0;
 static void AskToEnd(int signal) {
     std::signal(signal, SIG_DFL);
@@ -62,11 +63,12 @@ void Frames::RunFrame() {
     loop.RunFrame();
     if (begin > nextSaving) {
         Preferences::Current().Flush();
-        // A full or read-only disk stays so for a while.
+        // After a failure, waits longer, because a full or read-only disk is not fixed within a second.
         bool isSaved = GuardSaving("saving the preferences", [] { Preferences::Current().ThrowFailure(); });
         nextSaving = begin + (isSaved ? 1000 : 10000);
     }
-    // A new picture has waited for the screen already: being a little early keeps the next one from missing its turn.
+    // After drawing, the buffer swap has already waited for the screen (vsync). The next frame starts 2 ms early so
+    // that it does not miss its refresh.
     double interval = 1000.0 / Screen::Current().FrameRate() - (drawn ? 2 : 0);
     next.start(RoundHalfToEven(std::max(0.0, begin + interval - Milliseconds())));
 }

@@ -10,13 +10,13 @@ namespace Platform {
 
 class Renderer;
 
-// Runs one frame after the other, at the screen's rate or the one that was set. A hidden window only leaves out the
-// drawing.
+// Runs frames at the screen's refresh rate, or at the rate that the app has set. While the window is hidden, frames
+// still run but draw nothing.
 class Frames : public QObject {
 public:
     Frames(Engine::FrameLoop& newLoop, Engine::World& newWorld, Window& newWindow, Renderer& newRenderer);
 
-    // Until the window is closed or somebody ends the app. Answers its exit code.
+    // Runs frames until the window is closed or the app quits. Returns the exit code.
     int Run();
 
 private:

@@ -10,7 +10,7 @@ using namespace Engine;
 
 namespace {
 
-// The low ten bits name the language alone.
+// The low ten bits of an identifier are the language without its region.
 constexpr int languageBits = 0x3FF;
 
 constexpr std::pair<int, const char*> identifiers[] = {
@@ -40,7 +40,7 @@ QDateTime ToQt(LocalTime time) {
     return QDateTime::fromMSecsSinceEpoch(time.time_since_epoch().count(), QTimeZone::utc());
 }
 
-// Years in full.
+// Returns the locale's short date format, but with four-digit years.
 QString DateFormat(const QLocale& locale) {
     QString format = locale.dateFormat(QLocale::ShortFormat);
     return format.contains("yyyy") ? format : format.replace("yy", "yyyy");
@@ -83,7 +83,7 @@ std::optional<Culture> Locales::Find(int identifier) const {
 }
 
 Culture Locales::OfDevice() const {
-    // What the user reads may differ from how numbers are written.
+    // Uses the language of the user interface, because the locale for numbers and dates may be another one.
     for (auto& language : QLocale::system().uiLanguages())
         if (auto culture = Find(language.toStdString()))
             return *culture;

@@ -4,7 +4,8 @@ namespace Platform {
 
 namespace {
 
-// None without such a sensor, and before its first reading. The axes are those of the screen as it is shown.
+// Returns null when there is no such sensor. Until its first reading, all values are 0. The axes follow the screen's
+// orientation.
 template <class Sensor>
 auto Read(std::optional<Sensor>& sensor, auto... accelerationMode) {
     if (!sensor) {
@@ -13,11 +14,12 @@ auto Read(std::optional<Sensor>& sensor, auto... accelerationMode) {
         sensor->setAxesOrientationMode(QSensor::AutomaticOrientation);
         sensor->start();
     }
-    bool isReal = sensor->isActive() && !sensor->identifier().startsWith("dummy"); // Qt makes one up
+    // Without such a sensor, Qt provides a dummy.
+    bool isReal = sensor->isActive() && !sensor->identifier().startsWith("dummy");
     return isReal ? sensor->reading() : nullptr;
 }
 
-// What is measured is the force that holds the device, against gravity.
+// Accelerometers measure the force that holds the device up. Gravity pulls the opposite way.
 Engine::Vector3 Pull(std::optional<QAccelerometer>& sensor, QAccelerometer::AccelerationMode mode) {
     auto force = Read(sensor, mode);
     return force ? Engine::Vector3(float(-force->x()), float(-force->y()), float(-force->z())) : Engine::Vector3();

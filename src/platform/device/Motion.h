@@ -7,7 +7,7 @@
 
 namespace Platform {
 
-// Measures from the first question on until it may rest.
+// Starts each sensor when its value is first requested. `Rest` stops all of them.
 class Motion : public Engine::MotionSensors {
 public:
     Engine::Vector3 Acceleration() override;

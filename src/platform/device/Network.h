@@ -13,7 +13,7 @@ public:
     void Get(const std::string& url, OnAnswer onAnswer) override;
 
 private:
-    std::unique_ptr<QNetworkAccessManager> manager; // from the first request on
+    std::unique_ptr<QNetworkAccessManager> manager; // created by the first request
 };
 
 } // namespace Platform

@@ -10,18 +10,19 @@
 
 namespace Platform {
 
-static constexpr int patience = 3000; // the other one may be closing, and gives no answer then
+static constexpr int patience = 3000; // in ms; an instance that is closing does not respond
 
 OnlyOne::OnlyOne(const std::filesystem::path& data)
     : lock(QString::fromStdString((data / "app.lock").string())),
       door(QString::fromStdString((data / "open.door").string())) {
-    // Where nothing can be written, several may be open.
+    // If the lock file cannot be opened (on a read-only disk, for example), several instances may run.
     if (lock.open(QFile::ReadWrite) && !TryLock() && (ShowOther() || !WaitForLock()))
         throw std::runtime_error("it is already open.");
 }
 
-// The system's lock ends with the app, however that ends. A file that names its owner would shut out the next start
-// after a kill: in a sandbox that has the same number, and on another device nobody can ask for the owner.
+// The system releases this lock however the app ends. A lock file with the owner's process ID would block the next
+// start after a kill: in a sandbox, the new process may have the same ID, and if the data has moved to another device,
+// the ID means nothing there.
 bool OnlyOne::TryLock() const {
     return flock(lock.handle(), LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
@@ -40,11 +41,12 @@ bool OnlyOne::ShowOther() const {
 }
 
 void OnlyOne::Show(QWindow& window) {
-    QLocalServer::removeServer(door); // what a killed one left
+    QLocalServer::removeServer(door); // a killed instance leaves its socket behind
     server.listen(door);
     QObject::connect(&server, &QLocalServer::newConnection, &window, [this, &window] {
         server.nextPendingConnection()->write("shown");
-        // Some systems let no window to the front by the time of its last event: a title brings a new one.
+        // Some window managers refuse to raise a window whose last event is too old. Setting the title causes a new
+        // event, and the timer gives it time to arrive.
         window.setTitle(window.title());
         focusRequestsLeft = 10;
         focusTimer.start(500);

@@ -9,12 +9,13 @@
 
 namespace Platform {
 
-// Two apps would write over each other's work: a second start shows the window of the first, and throws.
+// Ensures that only one instance of the app runs, because two would overwrite each other's files. In a second instance,
+// the constructor shows the window of the first one and throws.
 class OnlyOne {
 public:
     explicit OnlyOne(const std::filesystem::path& data);
 
-    // From now on a second start finds it.
+    // Lets later instances bring this window to the front.
     void Show(QWindow& window);
 
 private:

@@ -15,9 +15,9 @@ namespace Platform {
 
 namespace {
 
-constexpr int LongestStall = 10; // seconds that a frame may take
+constexpr int LongestStall = 10; // seconds of sound to keep for a slow frame
 
-// What the device likes best: others may not work at all.
+// Returns the device's preferred format, because others may not work at all.
 QAudioFormat FormatOf(const QAudioDevice& device) {
     auto format = device.preferredFormat();
     if (format.sampleFormat() == QAudioFormat::Unknown)
@@ -25,7 +25,8 @@ QAudioFormat FormatOf(const QAudioDevice& device) {
     return format;
 }
 
-// Whoever is destroyed with calls still under way to him would take them on a closed device, and abort.
+// Stops the source and discards the calls that Qt has queued for it. Otherwise they would still run after the device is
+// closed, and abort the app.
 struct StopAtEnd {
     QAudioSource& source;
 
@@ -35,7 +36,7 @@ struct StopAtEnd {
     }
 };
 
-// The mean of all channels.
+// Appends all available samples, with the channels mixed down to one.
 void ReadAll(QIODevice& input, const QAudioFormat& format, std::vector<float>& samples) {
     QByteArray bytes(format.bytesForDuration(100'000), 0);
     while (auto length = std::max<qint64>(input.read(bytes.data(), bytes.size()), 0))
@@ -58,7 +59,7 @@ SoundInput::~SoundInput() {
         wantedFrequency = 0;
     }
     changed.notify_one();
-    // Qt waits for ever for a sound server that does not answer. All is saved by now.
+    // Qt waits forever for a sound server that does not respond, so exit without it. Everything is saved by now.
     if (!thread->wait(3000))
         std::_Exit(1);
 }
@@ -97,8 +98,8 @@ std::vector<float> SoundInput::Take() {
 
 void SoundInput::Run() {
     do {
-        QCoreApplication::processEvents();                // or a sound server that was restarted is never found
-        auto device = QMediaDevices::defaultAudioInput(); // which takes a while
+        QCoreApplication::processEvents();                // otherwise Qt never finds a restarted sound server
+        auto device = QMediaDevices::defaultAudioInput(); // slow, so the mutex is not locked yet
         {
             std::lock_guard lock(mutex);
             isPresent = !device.isNull();
@@ -117,7 +118,7 @@ void SoundInput::Miss(const QString& reason) {
 
 bool SoundInput::WaitUntilWanted() {
     std::unique_lock lock(mutex);
-    if (wantedFrequency) // still: the device was lost, and there may be another one soon
+    if (wantedFrequency) // the device was lost: try again in a second
         changed.wait_for(lock, 1s);
     changed.wait(lock, [this] { return wantedFrequency || hasEnded; });
     return !hasEnded;
@@ -142,10 +143,10 @@ void SoundInput::Listen(const QAudioDevice& device) {
     }
     Engine::Resampler resampler(format.sampleRate(), frequency);
     std::vector<float> samples;
-    // Another device may have become the usual one.
+    // Checks about once a second whether the default microphone is still the same.
     for (int turn = 1; turn % 100 != 0 || QMediaDevices::defaultAudioInput() == device; ++turn) {
         QThread::msleep(10);
-        QCoreApplication::processEvents(); // closes the input when the sound server ends
+        QCoreApplication::processEvents(); // lets Qt notice that the sound server has ended
         if (source.error() != QAudio::NoError)
             return;
         ReadAll(*input, format, samples);

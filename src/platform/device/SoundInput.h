@@ -12,8 +12,8 @@ class QThread;
 
 namespace Platform {
 
-// Reads the device's usual microphone on a thread of its own: a slow frame loses nothing. It follows when another one
-// is plugged in.
+// Records from the default microphone on a thread of its own, so that a slow frame loses no samples. Switches over when
+// another microphone becomes the default.
 class SoundInput : public Engine::Microphone {
 public:
     SoundInput();
@@ -27,20 +27,20 @@ public:
 
 private:
     void Run();
-    // Until nobody listens any more, the device fails, or another one takes its place.
+    // Records until `Stop`, an error, or a change of the default microphone.
     void Listen(const QAudioDevice& device);
-    // Said once.
+    // Logs why there is no microphone, but only the first time.
     void Miss(const QString& reason);
-    // False when the app ends.
+    // Returns false when the app ends.
     bool WaitUntilWanted();
     int WantedFrequency();
 
     std::unique_ptr<QThread> thread;
     bool isMissed = false;
 
-    std::mutex mutex; // for all that follows
+    std::mutex mutex; // guards all members below
     std::condition_variable changed;
-    int wantedFrequency = 0; // none while nobody listens
+    int wantedFrequency = 0; // 0 while nobody listens
     bool isPresent = true, hasEnded = false;
     std::vector<float> heard;
 };

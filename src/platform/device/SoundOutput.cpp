@@ -33,7 +33,7 @@ QAudioFormat Format() {
 } // namespace
 
 void SoundOutput::Run() {
-    // What is known is read first, or the app's end could be overslept.
+    // Reads `begun` before it checks for the app's end. In the other order, the thread could miss the end and sleep on.
     for (int known = begun; !QThread::currentThread()->isInterruptionRequested(); known = begun) {
         auto device = QMediaDevices::defaultAudioOutput(); // which takes a while
         if (device.isNull() || !device.isFormatSupported(Format()))
@@ -43,13 +43,14 @@ void SoundOutput::Run() {
         Mixer::Current().SetDevicePresent(false);
         if (QMediaDevices::defaultAudioOutput() != device)
             continue;
-        // The next sound may have more luck, and so may one that still plays: a sound server can come back.
+        // Tries again after a second, or with the next sound, because the sound server may be back by then.
         QTimer again;
         again.callOnTimeout([this] { ++begun; });
         again.start(1000);
         Sleep(known);
     }
-    // Qt leaves the sound server without a lock. What that still says about the closed output would end in a crash.
+    // Qt does not lock when it disconnects from the sound server. Callbacks about the closed output would crash at that
+    // point, so let them arrive first.
     QThread::msleep(100);
 }
 
@@ -73,15 +74,16 @@ bool SoundOutput::Play(const QAudioDevice& device) {
         return false;
     }
     Mixer::Current().SetDevicePresent(true);
-    output->write(QByteArray(BufferLength / 2, 0)); // the first moments are swallowed
+    output->write(QByteArray(BufferLength / 2, 0)); // silence, because the first samples are lost
     std::vector<float> samples;
     qsizetype silence = 0;
-    int turn = 1, lastTurn = 0; // in which the device took something
+    int turn = 1, lastTurn = 0; // `lastTurn`: when the device last took samples
     for (int known = begun; !QThread::currentThread()->isInterruptionRequested(); ++turn, known = begun) {
-        QCoreApplication::processEvents(); // closes the output when the sound server ends
+        QCoreApplication::processEvents(); // lets Qt notice that the sound server has ended
         if (!works())
             return false;
-        // One that was unplugged does not always say so. Others need seconds to begin.
+        // An unplugged device does not always report an error, so one that takes no samples for 5 seconds counts as
+        // lost. Some devices need seconds to start.
         if (turn - lastTurn > 1000 || (turn % 100 == 0 && QMediaDevices::defaultAudioOutput() != device))
             return false;
         auto pairs = std::max<qsizetype>(sink.bytesFree(), 0) / BytesInAPair;
@@ -91,7 +93,7 @@ bool SoundOutput::Play(const QAudioDevice& device) {
         silence = Mixer::Current().Render(samples) ? 0 : silence + pairs;
         output->write(reinterpret_cast<const char*>(samples.data()), pairs * BytesInAPair);
         if (silence > LongestSilence) {
-            // Suspended, it would abort the app if the sound server ended meanwhile.
+            // Stops the sink instead of suspending it. A suspended sink aborts the app if the sound server ends.
             sink.stop();
             Sleep(known);
             return true;
@@ -102,14 +104,14 @@ bool SoundOutput::Play(const QAudioDevice& device) {
 }
 
 void SoundOutput::Wake() {
-    if (auto dispatcher = thread->eventDispatcher()) // none yet: it does not sleep
+    if (auto dispatcher = thread->eventDispatcher()) // null while the thread is not running
         dispatcher->wakeUp();
 }
 
 SoundOutput::SoundOutput() : thread(QThread::create([this] { Run(); })) {
     Mixer::Current().WakeDevice = [this] {
         if (begun++ == 0) {
-            // The first sound waits for the device.
+            // Reports the device before it is open. Otherwise the mixer would skip the beginning of the first sound.
             Mixer::Current().SetDevicePresent(true);
             thread->start(QThread::TimeCriticalPriority);
         }
@@ -122,7 +124,7 @@ SoundOutput::~SoundOutput() {
     thread->requestInterruption();
     ++begun;
     Wake();
-    // Qt waits for ever for a sound server that does not answer. All is saved by now.
+    // Qt waits forever for a sound server that does not respond, so exit without it. Everything is saved by now.
     if (!thread->wait(3000))
         std::_Exit(1);
 }

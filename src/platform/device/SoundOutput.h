@@ -9,8 +9,9 @@ class QThread;
 
 namespace Platform {
 
-// Carries what the mixer renders to the device's usual output, on a thread of its own: a slow frame is not heard. It
-// begins with the first sound, rests while nothing plays, and follows when another output is plugged in.
+// Plays what `Engine::Mixer` renders on the default output device, and switches over when another one becomes the
+// default. It has a thread of its own, so that a slow frame does not interrupt the sound. The thread starts with the
+// first sound and sleeps while nothing plays.
 class SoundOutput {
 public:
     SoundOutput();
@@ -19,17 +20,17 @@ public:
 
 private:
     void Run();
-    // Until the device fails, another one takes its place, or the app ends. True when it was closed because nothing
-    // played, and the next sound has begun.
+    // Plays until the device fails, another one becomes the default, or the app ends, and returns false. Returns true
+    // if it closed the device during a long silence and has to open it again for a new sound.
     bool Play(const QAudioDevice& device);
-    // Until another sound than the known ones begins, or the app ends. Meanwhile Qt hears what happens to the sound
-    // server: it finds a new one only so.
+    // Sleeps until `begun` differs from `known`, for example because a new sound has begun or the app ends. Qt's events
+    // are still processed, otherwise Qt would not find a restarted sound server.
     void Sleep(int known);
     void Wake();
-    // Said once.
+    // Logs why there is no sound, but only the first time.
     void Miss(const QString& reason);
 
-    std::atomic<int> begun = 0; // sounds
+    std::atomic<int> begun = 0; // counts sounds; also raised to end `Sleep`
     bool isMissed = false;
     std::unique_ptr<QThread> thread;
 };

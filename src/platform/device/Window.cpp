@@ -75,7 +75,7 @@ Key ToKey(const QKeyEvent& event) {
     }
 }
 
-// Where the key lies on the keyboard. Some systems tell no codes for that.
+// Identifies a key by its position on the keyboard, or by its virtual key code on systems without scan codes.
 qint64 PlaceOf(const QKeyEvent& event) {
     return event.nativeScanCode() > 1 ? qint64(event.nativeScanCode()) : -qint64(event.nativeVirtualKey());
 }
@@ -109,7 +109,7 @@ Window::Window(const QSurfaceFormat& format) {
     textEdited = DeviceInput::Current().TextEdited.Connect([this](auto& text) { SetEdited(text); });
 }
 
-// Qt counts from the upper left corner, in units of its own.
+// Converts from Qt's logical pixels, with the origin in the upper left corner, to real pixels from the lower left.
 Vector2 Window::ToPixels(QPointF point) const {
     qreal ratio = devicePixelRatio();
     return {static_cast<float>(point.x() * ratio), static_cast<float>((height() - point.y()) * ratio)};
@@ -121,9 +121,9 @@ void Window::UpdateScreen() {
     auto& now = Screen::Current();
     Screen before = now;
     qreal ratio = devicePixelRatio();
-    // A pixel too many is cut off, but one too few stays black.
+    // Rounds up, because an extra pixel is cut off but a missing one leaves a black edge.
     now.size = {static_cast<float>(qCeil(width() * ratio)), static_cast<float>(qCeil(height() * ratio))};
-    // Some screens report no size, or one in centimetres or pixels.
+    // Falls back to 96 dpi, because some screens report no physical size, or one in the wrong unit.
     qreal density = screen()->physicalDotsPerInch() * ratio;
     now.dotsPerInch = density >= 50 && density <= 1000 ? static_cast<float>(density) : 96 * static_cast<float>(ratio);
     qreal rate = screen()->refreshRate();
@@ -133,7 +133,7 @@ void Window::UpdateScreen() {
 }
 
 void Window::UpdateKeyboard() {
-    // Some keyboards keep their place when the user has closed them.
+    // Some on-screen keyboards still report their rectangle after the user has closed them.
     auto keyboard = QGuiApplication::inputMethod();
     QRectF covered = keyboard->isVisible() ? keyboard->keyboardRectangle() : QRectF();
     Vector2 low = ToPixels(covered.bottomLeft()), size = ToPixels(covered.topRight()) - low;
@@ -156,9 +156,10 @@ bool Window::event(QEvent* event) {
         Mouse(static_cast<QMouseEvent&>(*event));
         return true;
     case QEvent::MouseButtonDblClick:
-        return true; // comes after the press of the second click
+        return true; // the second click has already sent a MouseButtonPress
     case QEvent::Leave:
-        // Nothing lies under a mouse that is elsewhere; one that drags is still followed.
+        // Moves the pointer off the window, so that nothing stays highlighted. While a button is held, Qt still reports
+        // moves.
         if (QGuiApplication::mouseButtons() == Qt::NoButton)
             DeviceInput::Current().Mouse(Pointer::LeftButton, Phase::Move, {-1, -1});
         break;
@@ -197,7 +198,8 @@ bool Window::event(QEvent* event) {
 }
 
 void Window::Mouse(const QMouseEvent& event) {
-    // Pens come as a mouse, fingers come a second time.
+    // Ignores the mouse events that the system generates from touches, since `Touch` handles those. Pens are treated as
+    // a mouse.
     if (event.source() == Qt::MouseEventSynthesizedBySystem)
         return;
     bool moves = event.type() == QEvent::MouseMove, releases = event.type() == QEvent::MouseButtonRelease;
@@ -272,9 +274,9 @@ void Window::Key(const QKeyEvent& event) {
 void Window::ReleaseKey() {
     if (!release)
         return;
-    // With shift it would be called another by now than when it went down.
+    // Releases the key code that was pressed. By now, the same key may have another code because of Shift.
     auto key = held.extract(std::exchange(release, {})->place);
-    // The left and the right one of a pair have one name.
+    // Two keys can share a key code, such as the left and the right Shift key. It stays pressed until both are up.
     if (key && std::ranges::none_of(held, [&](auto& other) { return other.second == key.mapped(); }))
         DeviceInput::Current().KeyChanged(key.mapped(), false);
 }
@@ -295,8 +297,8 @@ void Window::Compose(const QInputMethodEvent& event) {
     input.TextComposing(composed.toStdString());
 }
 
-// The cursor goes where the user taps, but not what is being composed. Some input methods enter that once more when
-// they are reset.
+// Enters unfinished text of the input method before a tap moves the cursor. Some input methods commit the same text
+// again when they are reset; `Compose` ignores that.
 void Window::KeepComposed() {
     kept = std::exchange(composed, {});
     if (kept.isEmpty())
@@ -308,7 +310,7 @@ void Window::KeepComposed() {
 
 bool Window::Answer(QInputMethodQueryEvent& event) const {
     auto units = [this](std::size_t bytes) { return int(Utf16Length(std::string_view(edited.text).substr(0, bytes))); };
-    // What is typed takes the place of a selected text: it follows what lies before that.
+    // Typed text replaces the selection, so the start of the selection is reported as the cursor position.
     auto [from, to] = std::minmax(edited.cursor, edited.anchor);
     int cursor = units(from), anchor = units(to);
     qreal ratio = devicePixelRatio();
@@ -336,7 +338,7 @@ void Window::SetEditing(bool on, Area area) {
     edited.area = area;
     auto keyboard = QGuiApplication::inputMethod();
     keyboard->update(Qt::ImEnabled | Qt::ImQueryInput);
-    // What was being composed belongs to the field that has ended.
+    // Resets the input method, because its unfinished text belongs to the field that has ended.
     if (was && !on)
         keyboard->reset();
     if (was || on)

@@ -12,12 +12,12 @@
 
 namespace Platform {
 
-// The app's window: passes on what happens to it as `Engine::DeviceInput` and `Engine::Screen`.
+// The app's window. It forwards input to `Engine::DeviceInput` and keeps `Engine::Screen` up to date.
 class Window : public QWindow {
 public:
     explicit Window(const QSurfaceFormat& format);
 
-    std::function<void()> exposed; // it is to be seen, and has lost what it showed
+    std::function<void()> exposed; // called when the content must be drawn again
 
 protected:
     bool event(QEvent* event) override;
@@ -37,7 +37,8 @@ private:
     void SetEditing(bool on, Engine::Area area);
     void SetEdited(const Engine::DeviceInput::EditedText& text);
 
-    // A held key may come as releases and presses in turn, each pair at one time: a release waits for its press.
+    // Some systems report a held key as alternating releases and presses, where each pair has the same timestamp. A
+    // release is therefore held back until it is clear that no such press follows.
     struct Release {
         qint64 place;
         quint64 time;
@@ -46,9 +47,9 @@ private:
     std::optional<Release> release;
     QTimer releaseTimer;
 
-    std::map<int, int> fingers; // the system's numbers to ours, which begin at 0
+    std::map<int, int> fingers; // from Qt's touch point IDs to finger numbers, which begin at 0
     bool editing = false;
-    QString composed, kept; // by the input method, and before a tap ended that
+    QString composed, kept; // unfinished text of the input method; the same after a tap has entered it
     Engine::DeviceInput::EditedText edited;
     Engine::Connection textEditing, textEdited;
 };

@@ -10,7 +10,7 @@ bool Atlas::Shelf::HasRoom(int width, int neededHeight) const {
 
 std::optional<Atlas::Place> Atlas::Add(int width, int height) {
     int newHeight = (height + 7) / 8 * 8, tooHigh = height + height / 2 + 8;
-    // Rather a part of an empty shelf than a much too high one.
+    // Prefers a used shelf with little waste, then an empty one, and only then a used one that is much too high.
     auto rank = [=](const Shelf& shelf) {
         return shelf.height + PageSize * (shelf.IsEmpty() ? 1 : shelf.height > tooHigh ? 2 : 0);
     };

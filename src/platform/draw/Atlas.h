@@ -5,7 +5,8 @@
 
 namespace Platform {
 
-// Finds room for many small pictures on a few large pages: shelves of similar heights, filled from the left.
+// Packs many small pictures onto a few large pages. Each page is divided into shelves, which are rows of pictures with
+// similar heights.
 class Atlas {
 public:
     static constexpr int PageSize = 1024;
@@ -16,7 +17,7 @@ public:
 
     std::optional<Place> Add(int width, int height);
     void Remove(const Place& place);
-    // Adding fails until there is another one.
+    // Adds an empty page. Needed when `Add` finds no room.
     void AddPage() { shelves.push_back({pageCount++, 0, PageSize, {{0, PageSize}}}); }
     int PageCount() const { return pageCount; }
     // How much of the pages is taken, from 0 to 1.
@@ -33,7 +34,7 @@ private:
         bool IsEmpty() const { return gaps.size() == 1 && gaps[0].width == PageSize; }
         bool HasRoom(int width, int height) const;
     };
-    // Gives an empty shelf's room to the next one, if that is empty, too.
+    // Merges the shelf with the next one if both are empty.
     void Merge(std::size_t index);
 
     std::vector<Shelf> shelves; // they fill the pages, one above the other; no two empty ones touch

@@ -38,7 +38,7 @@ Vector2 PositionOf(const Vertex& vertex) {
     return vertex.position;
 }
 
-// What of a convex shape lies within the polygon.
+// Clips a convex shape to a convex polygon (Sutherland-Hodgman).
 template <class Point>
 void Cut(std::vector<Point>& shape, const std::vector<Vector2>& polygon) {
     std::vector<Point> kept;
@@ -70,7 +70,7 @@ Color32 Add(Color32 color, Color32 tint, int strength) {
     return {channel(color.r, tint.r), channel(color.g, tint.g), channel(color.b, tint.b), color.a};
 }
 
-// How an item's picture becomes colour, for the vertices.
+// Computes the colors of an item's vertices from its material.
 struct Paint {
     Material::Kind kind = Material::Kind::Tinted;
     Color32 item, light, dark;
@@ -107,11 +107,11 @@ struct Paint {
     }
 };
 
-// How large the whole sprite would be in the world, from the way in which the mesh shows it.
+// Returns how large the whole sprite would be in the world, at the scale in which the mesh shows it.
 Vector2 ShownSize(const DrawItem& item) {
     auto& mesh = *item.mesh;
     Vector2 across{mesh.sprite->size.x, 0}, up{0, mesh.sprite->size.y};
-    // The first triangle of a sliced one is in a corner, which keeps its form.
+    // The first triangle determines the scale. In a sliced sprite, it lies in a corner, which is never stretched.
     if (mesh.indices.size() >= 3) {
         auto& a = mesh.vertices[mesh.indices[0]];
         auto& b = mesh.vertices[mesh.indices[1]];
@@ -203,7 +203,7 @@ void Geometry::Build(const DrawList& list, Pictures& pictures, float pixelsPerUn
     changedIndices.Add(firstIndex, indices.size());
     JoinBatches();
 
-    // Glyphs have their first sizes now.
+    // `Make` has added slots for new glyphs, whose pictures are still missing.
     for (auto& use : uses)
         pictures.Demand(use.slot, use.size * pixelsPerUnit);
     pictures.DrawMissing();
@@ -217,7 +217,8 @@ void Geometry::Truncate(std::size_t pieceCount) {
     }
 }
 
-// Which pictures share a texture depends on their size, so they are there before the triangles.
+// Draws missing pictures before any triangles are made. The size of a picture decides whether it gets its own texture,
+// and the batches depend on that.
 void Geometry::ChoosePictures(const std::vector<std::size_t>& changed, Pictures& pictures, float pixelsPerUnit) {
     for (std::size_t i : changed) {
         auto& [item, slot, firstVertex, vertexCount, batch] = pieces[i];
@@ -338,7 +339,7 @@ void Geometry::MakeGlyphs(const Piece& piece, Pictures& pictures) {
     }
 }
 
-// Cuts the triangles since these indices and vertices.
+// Clips all triangles from `firstIndex` and `firstVertex` on.
 void Geometry::ClipSince(std::size_t firstIndex, std::size_t firstVertex, const Polygon& polygon) {
     bool isInside = !polygon.empty(), isOutside = polygon.empty();
     for (std::size_t i = 0; i < polygon.size() && !isOutside; ++i) {
@@ -347,7 +348,7 @@ void Geometry::ClipSince(std::size_t firstIndex, std::size_t firstVertex, const 
         };
         bool crosses = std::any_of(vertices.begin() + firstVertex, vertices.end(), isBeyond);
         isInside = isInside && !crosses;
-        // As most of a long list is.
+        // A shortcut for long lists, where most items are completely outside of the clip area.
         isOutside = crosses && std::all_of(vertices.begin() + firstVertex, vertices.end(), isBeyond);
     }
     if (isInside)
@@ -396,7 +397,8 @@ bool Geometry::Replace(Piece& piece, Pictures& pictures) {
 }
 
 void Geometry::JoinBatches() {
-    // About three blocks of a program: what lies outside of the view is left out in such portions.
+    // In indices; about three blocks of a program. Batches outside the view are skipped, which works better if they are
+    // small.
     constexpr std::uint32_t largestBatch = 900;
     batches.clear();
     for (auto& piece : pieces)

@@ -4,48 +4,48 @@
 
 namespace Platform {
 
-// A draw list as triangles in the coordinates of its world, already clipped. When only some of the items have changed,
-// only theirs are made anew.
+// Converts a draw list into clipped triangles in world coordinates. If only a few items have changed, `Build` keeps the
+// triangles of the others where possible.
 class Geometry {
 public:
     struct Vertex {
         Engine::Vector2 position;
         std::uint16_t u, v;          // 0 to 65535 across the slot
-        Engine::Color32 factor;      // that the picture is multiplied by
-        Engine::Color32 light, dark; // added, depending on how bright the picture is
+        Engine::Color32 factor;      // multiplies the colors of the picture
+        Engine::Color32 light, dark; // added to them: `light` where the picture is bright, `dark` where it is dark
         Pictures::Slot slot;
     };
-    // Some triangles that lie near each other.
+    // Consecutive triangles that can be drawn with one draw call.
     struct Batch {
         std::uint32_t first = 0, count = 0;
-        Pictures::Slot ownTexture = 0; // of this slot; 0: the shared pages
+        Pictures::Slot ownTexture = 0; // slot whose own texture is used; 0 for the shared pages
         int layer = 0;
         float blur = -1;           // radius; negative for a sharp picture
-        Engine::Vector2 low, high; // corners of what they cover
-        bool isPlate = false;      // an upright rectangle in one opaque colour
+        Engine::Vector2 low, high; // bounding box in the world
+        bool isPlate = false;      // a single axis-aligned rectangle in one opaque color
 
-        // Whether they can be drawn at once.
+        // Returns whether one draw call can draw both.
         bool Joins(const Batch& next) const {
             return first + count == next.first && ownTexture == next.ownTexture && layer == next.layer &&
                    blur == next.blur;
         }
         void Add(const Batch& next);
     };
-    // A slot's full size in the world, where it is shown largest.
+    // The size of a slot's whole picture in the world, where it is shown largest.
     struct Use {
         Pictures::Slot slot;
         Engine::Vector2 size;
     };
-    // The part that the last build has changed.
+    // The part of a buffer that the last `Build` has changed.
     struct Range {
         std::size_t begin = 0, end = 0;
         void Add(std::size_t newBegin, std::size_t newEnd);
     };
 
     void Build(const Engine::DrawList& list, Pictures& pictures, float pixelsPerUnit);
-    // The next build begins from nothing.
+    // Makes the next `Build` start from scratch.
     void Forget() { pieces.clear(); }
-    // Building only adds uses; this leaves out those that have ended.
+    // Determines `Uses` again. `Build` only adds new uses and keeps those that have ended.
     void CountUses(const Pictures& pictures);
 
     const std::vector<Vertex>& Vertices() const { return vertices; }
@@ -56,11 +56,11 @@ public:
     Range ChangedIndices() const { return changedIndices; }
 
 private:
-    // The inside of a clip and of those around it, counter-clockwise; empty when nothing is seen.
+    // The visible part of a clip area within its outer ones, counter-clockwise. Empty when nothing is visible.
     using Polygon = std::vector<Engine::Vector2>;
     static std::vector<Polygon> PolygonsOf(const std::vector<Engine::ClipArea>& clips);
 
-    // What has become of one item. Its batch holds the indices.
+    // The triangles of one item. `batch` contains the range of their indices.
     struct Piece {
         Engine::DrawItem item;
         Pictures::Slot slot = 0;
@@ -75,7 +75,7 @@ private:
     void MakePicture(const Piece& piece);
     void MakeGlyphs(const Piece& piece, Pictures& pictures);
     void ClipSince(std::size_t firstIndex, std::size_t firstVertex, const Polygon& polygon);
-    // Makes it anew where it lies. Answers false when it has outgrown its place.
+    // Rebuilds the triangles of a piece in place. Returns false if their number has changed, so that they do not fit.
     bool Replace(Piece& piece, Pictures& pictures);
     void Truncate(std::size_t pieceCount);
     void JoinBatches();

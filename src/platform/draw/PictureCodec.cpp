@@ -29,7 +29,7 @@ auto With(std::string_view file, Use use) {
     return use(reader);
 }
 
-// Of the outermost element: its own size, or that of its drawing.
+// Returns the size that the root element specifies, or else the size of its viewBox.
 std::optional<Vector2> SizeOfSvg(std::string_view file) {
     QXmlStreamReader xml(Bytes(file));
     if (!xml.readNextStartElement() || xml.name() != QLatin1String("svg"))
@@ -72,7 +72,7 @@ std::optional<Vector2> PictureCodec::SizeOf(std::string_view file) {
 }
 
 std::string PictureCodec::EncodePng(const Picture& picture) {
-    // What can't be seen through needs no alpha channel.
+    // Opaque pictures are saved without an alpha channel.
     bool isOpaque = std::ranges::all_of(picture.pixels, [](Color32 pixel) { return pixel.a == 255; });
     QImage image(reinterpret_cast<const uchar*>(picture.pixels.data()), picture.width, picture.height,
                  4 * picture.width, isOpaque ? QImage::Format_RGBX8888 : QImage::Format_RGBA8888);

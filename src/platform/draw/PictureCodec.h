@@ -12,7 +12,8 @@ public:
     std::optional<Engine::Vector2> SizeOf(std::string_view file) override;
     std::string EncodePng(const Engine::Picture& picture) override;
 
-    // Only PNG and JPEG, by their content: other kinds can make their reader open more files. Null when it is broken.
+    // Decodes a PNG or JPEG file, recognised by its content. Other formats are refused, because their decoders may open
+    // further files. Returns a null image for those and for broken files.
     static QImage Read(std::string_view file);
 };
 

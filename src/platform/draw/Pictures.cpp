@@ -12,9 +12,10 @@ using namespace Engine;
 
 namespace {
 
-// Larger pictures get a texture of their own, and so do all once that many pages are full.
+// Pictures above `largestShared` get a texture of their own. So do all others, except glyphs, once `pagesForPictures`
+// pages are full.
 constexpr int largestShared = 1000, largestOwn = 2048, pagesForPictures = 16;
-// How long one frame may draw pictures anew, in milliseconds.
+// How long one frame may spend on redrawing queued pictures, in milliseconds.
 constexpr qint64 patience = 3;
 // Glyphs are drawn larger than they are shown, so that they stay sharp between two pixels.
 constexpr float glyphSurplus = 1.5f;
@@ -35,7 +36,7 @@ Pictures::Pictures(QOpenGLExtraFunctions& newGl, Fonts& newFonts) : gl(newGl), f
     QImage white(4, 4, QImage::Format_RGBA8888_Premultiplied);
     white.fill(Qt::white);
     Place(Add({}), white, true);
-    // Its middle is enough: every pixel is one look.
+    // Reduces the slot to a single point, so that the shader only reads one texel per pixel.
     places[White] = {places[White].x + 2, places[White].y + 2, 0, 0};
 }
 
@@ -52,7 +53,7 @@ Pictures::Slot Pictures::Add(Entry entry) {
 }
 
 Pictures::Slot Pictures::Find(const SpritePtr& sprite, const void* owner) {
-    // Pixels made in code have one size.
+    // Sprites made in code have a fixed size, so all canvases share their slot.
     if (sprite->picture)
         owner = nullptr;
     if (auto known = sprites.find({sprite.get(), owner});
@@ -70,7 +71,7 @@ Pictures::Slot Pictures::Find(const SpritePtr& sprite, const void* owner) {
 }
 
 Pictures::Slot Pictures::Find(const Glyph& glyph, float worldSize) {
-    // Up to the next half power of two.
+    // Rounds the size up to the next half power of two, for example 16, 22.6 or 32.
     int step = Ceiling(std::log2(worldSize) * 2);
     std::uint64_t key =
         1ull << 63 | std::uint64_t(glyph.font) << 40 | std::uint64_t(glyph.index) << 8 | std::uint8_t(step);
@@ -94,7 +95,7 @@ void Pictures::Demand(Slot slot, Vector2 pixels) {
 }
 
 void Pictures::DrawMissing() {
-    // A new screen shows many pictures at once: all cores draw them.
+    // A new screen needs many pictures at once, so they are drawn on all cores.
     struct Job {
         Slot slot;
         SpritePtr sprite;
@@ -127,11 +128,11 @@ void Pictures::Settle(bool moving) {
         Vector2 demand = std::exchange(entry.demand, {});
         bool tooMany = demand.x * 2.5f < entry.pixels.x && demand.y * 2.5f < entry.pixels.y;
         bool isOff = !entry.whole && ToSize(demand, largestOwn) != ToSize(entry.pixels, largestOwn);
-        // Somewhat more than now, since zooming goes on.
+        // Adds a reserve while things move, because zooming will probably continue.
         if (!entry.isTarget && (tooMany || (moving ? IsTooSmall(entry, demand) : isOff)))
             waiting.push_back({slot, moving ? demand * 1.2f : demand});
     }
-    // New pages take a while. Now nobody sees it.
+    // Adding pages is slow, so it is done in advance while nothing moves.
     if (!moving && atlas.PageCount() < pagesForPictures && atlas.Fullness() > 0.5f)
         AddPages();
 }
@@ -181,7 +182,7 @@ void Pictures::Place(Slot slot, const QImage& image, bool upwards) {
 
     if (width <= largestShared && height <= largestShared && !entry.isSeparate) {
         entry.place = atlas.Add(width, height);
-        // A text is drawn at once, so its glyphs have to share.
+        // Glyphs always go to the shared pages, because one draw call draws a whole text.
         if (!entry.place && (entry.glyphKey || atlas.PageCount() < pagesForPictures)) {
             AddPages();
             entry.place = atlas.Add(width, height);

@@ -12,57 +12,58 @@
 
 namespace Platform {
 
-// Every picture and glyph that is on the graphics card, each in a slot of its own. Vertices name the slot; where its
-// pixels lie stands in a table, so that a picture can be drawn anew for another zoom while the vertices stay.
+// All pictures and glyphs on the graphics card, each in a slot of its own. Vertices only contain the slot's number, and
+// a lookup table (a texture) maps it to the position of the pixels. So a picture can be redrawn for another zoom
+// without changing the vertices.
 class Pictures {
 public:
     using Slot = std::uint32_t;
     static constexpr Slot White = 0;
-    // The slots of one row of the table.
+    // Slots per row of the lookup table.
     static constexpr int TableWidth = 256;
 
     Pictures(QOpenGLExtraFunctions& gl, Fonts& fonts);
 
-    // Each canvas that shows a file has its own slot for it, since each shows it in another size. The owner is any
-    // address that tells canvases apart.
+    // Returns the slot of a sprite. Each canvas has its own slot for the same file, because it may show it in another
+    // size. `owner` is any address that identifies the canvas.
     Slot Find(const Engine::SpritePtr& sprite, const void* owner);
-    // Texts of similar size share a slot.
+    // Returns the slot of a glyph, which texts of similar size share.
     Slot Find(const Engine::Glyph& glyph, float worldSize);
 
-    // The slot will be shown in that many pixels; the largest demand counts.
+    // Requests the slot's picture in this size. If there are several requests, the largest one counts.
     void Demand(Slot slot, Engine::Vector2 pixels);
-    // Draws what was demanded and is not there at all.
+    // Draws the demanded pictures that do not exist yet.
     void DrawMissing();
-    // With the demands of everything that is seen: what is there in a bad size waits for being drawn anew. While things
-    // move, only a much different size is bad.
+    // Queues pictures whose size no longer fits the demand, so that `Refresh` redraws them. Everything visible must
+    // have been demanded before. While things move, small differences are ignored.
     void Settle(bool moving);
-    // Gives back half of the pages when they are hardly used. That takes a while, and so does growing again.
+    // Frees half of the pages if they are almost empty. This is slow, and so is adding them again.
     void Shrink();
-    // With the demands of one picture: what is there too small is drawn anew at once.
+    // Immediately redraws demanded pictures that are too small. Used for single off-screen frames.
     void Enlarge();
 
     // A glyph's area, in ems as seen from its origin.
     const Fonts::Outline& OutlineOf(Slot slot) const { return entries[slot].outline; }
-    // How large the glyph's area is for the largest text of the slot, in the units of its world.
+    // The glyph's size in the largest text that can share the slot, in world units.
     Engine::Vector2 LargestSize(Slot slot) const { return entries[slot].largest; }
-    // 0 for the pages that most slots share.
+    // The slot's own texture, or 0 if it lies on the shared pages.
     GLuint OwnTexture(Slot slot) const { return entries[slot].texture; }
     // Changes when a slot moves to or from a texture of its own.
     unsigned Version() const { return version; }
 
     // Gives the slot a texture of its own, from now on.
     void Separate(Slot slot);
-    // A texture into which cameras render what the sprite shows.
+    // Returns the texture for a sprite that shows what cameras render.
     GLuint MakeTarget(const Engine::SpritePtr& sprite);
 
-    // Draws what was asked for anew, for a moment, and brings changed pixels up to date. Answers whether something
-    // looks different now.
+    // Redraws changed sprites and, for a few milliseconds, the pictures that `Settle` has queued. Returns whether
+    // anything looks different now.
     bool Refresh();
 
     void Bind(GLuint ownTexture);
     GLuint MakeTexture(int width, int height, int layers);
 
-    // Frees what is not in use, unless its sprite and its owner still exist.
+    // Frees all unused slots, except those whose sprite and owner still exist.
     void Sweep(const std::vector<bool>& used, const std::vector<const void*>& owners);
     std::size_t SlotCount() const { return entries.size(); }
     std::size_t PictureCount() const { return sprites.size(); }
@@ -70,16 +71,16 @@ public:
 private:
     struct Entry {
         std::weak_ptr<const Engine::Sprite> sprite;
-        const void* owner = nullptr; // none: all canvases
+        const void* owner = nullptr; // null if all canvases share the slot
         unsigned spriteVersion = 0;
         std::uint64_t glyphKey = 0;
         std::uint32_t font = 0, glyph = 0;
         Fonts::Outline outline;
         Engine::Vector2 largest;
 
-        Engine::Vector2 pixels; // that it was drawn for
+        Engine::Vector2 pixels; // the size it was drawn for
         Engine::Vector2 demand;
-        bool whole = false; // more pixels would show no more
+        bool whole = false; // a larger picture would show no more detail
         bool isTarget = false, isSeparate = false, pointFilter = false;
         std::optional<Atlas::Place> place;
         GLuint texture = 0;
@@ -92,7 +93,7 @@ private:
     void Place(Slot slot, const QImage& image, bool upwards);
     void Free(Slot slot);
     void AddPages();
-    // Unless what is there needs more.
+    // Does nothing if the pictures do not fit on half of the pages.
     void HalvePages();
     struct Move {
         Atlas::Place from, to;
@@ -104,7 +105,8 @@ private:
     Atlas atlas;
     GLuint pages = 0, table = 0;
     std::vector<Entry> entries;
-    std::vector<Engine::Vector4> places; // lower left corner and size, in texels; pages lie above each other
+    // The lookup table: lower left corner and size in texels, with all pages stacked vertically.
+    std::vector<Engine::Vector4> places;
     std::vector<Slot> freeSlots, demanded, changing;
     std::vector<std::pair<Slot, Engine::Vector2>> waiting;
     std::map<std::pair<const Engine::Sprite*, const void*>, Slot> sprites;

@@ -13,7 +13,7 @@ struct Renderer::Content {
     Ref<Canvas> canvas;
     Geometry geometry;
     unsigned listVersion = 0, picturesVersion = 0, serial = 0;
-    float pixelsPerUnit = 0; // that its pictures were chosen for
+    float pixelsPerUnit = 0; // the scale for which its pictures' sizes were checked
     GLuint arrays = 0, vertices = 0, indices = 0;
     std::size_t vertexRoom = 0, indexRoom = 0;
 };
@@ -24,7 +24,7 @@ Renderer::Renderer(const QSurfaceFormat& format, Fonts& newFonts) : fonts(newFon
 }
 
 void Renderer::Open() {
-    // What a lost graphics card held is gone, and so is all that names it.
+    // A lost context takes all textures and buffers with it, so drop everything that refers to them.
     contents.clear();
     shown.clear();
     shownInTargets.clear();
@@ -73,7 +73,8 @@ Renderer::Program Renderer::MakeProgram(const char* definitions) const {
 }
 
 void Renderer::Activate(QSurface& surface) {
-    // Few drivers say that all is lost. They refuse the hidden surface then, too, not only a window that is not ready.
+    // makeCurrent also fails for a window that is not ready. If it fails for the hidden surface too, the context is
+    // lost. Few drivers report that through isValid.
     if (context.makeCurrent(&surface) || (context.isValid() && context.makeCurrent(&hidden)))
         return;
     Report(MessageKind::Warning, "The graphics card has lost everything; all is drawn anew.");
@@ -99,7 +100,8 @@ Renderer::Content& Renderer::ContentOf(Canvas& canvas, float pixelsPerUnit) {
     if (content->picturesVersion != pictures->Version())
         geometry.Forget();
     content->listVersion = list.version;
-    // Building may move pictures that are shown already: then the next frame builds all of it.
+    // `Build` can move visible pictures to other textures, which changes the version. Storing the version before
+    // `Build` makes the next frame rebuild everything in that case.
     content->picturesVersion = pictures->Version();
     geometry.Build(list, *pictures, pixelsPerUnit);
     content->pixelsPerUnit = 0;
@@ -389,7 +391,7 @@ Picture Renderer::Render(const Camera& camera, int width, int height) {
     AddCamera(steps, camera, canvases, size);
     DemandPictures(steps);
     pictures->Enlarge();
-    // Pictures may have moved to textures of their own.
+    // Enlarged pictures may have moved to textures of their own, so collect the steps again.
     steps.clear();
     AddCamera(steps, camera, canvases, size);
     GLuint texture = pictures->MakeTexture(width, height, 1);

@@ -15,21 +15,22 @@
 
 namespace Platform {
 
-// Draws all canvases. What did not change costs nothing but its draw calls, and a frame like the last one nothing at
-// all.
+// Draws all canvases. An unchanged canvas only costs its draw calls, and a frame that equals the last one is not drawn
+// at all.
 class Renderer : public Engine::IRenderer {
 public:
     Renderer(const QSurfaceFormat& format, Fonts& fonts);
     ~Renderer() override;
 
-    // Answers whether there was anything new to be shown.
+    // Returns whether there was anything new to draw.
     bool DrawWindow(QWindow& window);
-    // The window lost what it showed. Maybe all is lost: drivers notice it only when they are to draw there anew.
+    // Call this when the window has lost its content. The OpenGL context may be lost as well. Drivers only report that
+    // when the context is made current, so it is released here.
     void Invalidate() {
         shown.clear();
         context.doneCurrent();
     }
-    // The next frame that the window shows.
+    // Passes the next frame that the window shows to `receiver`.
     void Grab(std::function<void(const Engine::Picture&)> receiver) { grab = std::move(receiver); }
 
     Engine::Picture Render(const Engine::Camera& camera, int width, int height) override;
@@ -37,13 +38,14 @@ public:
 
 private:
     struct Content;
-    // From a world to a surface: the point in its middle, and how many pixels a unit has.
+    // Maps a world to a surface: the world position in the middle of the surface, the surface's size in pixels, and the
+    // scale.
     struct View {
         Engine::Vector2 center, size;
         float pixelsPerUnit;
         friend bool operator==(const View&, const View&) = default;
     };
-    // One canvas as seen in a view, or, without one, its background.
+    // Draws one canvas, or clears the background if there is no `content`.
     struct Step {
         View view;
         std::uint32_t layers;
@@ -59,11 +61,11 @@ private:
         int view = 0, radius = 0, behind = 0;
     };
 
-    // Makes everything that lies on the graphics card.
+    // Creates the OpenGL context and everything in it. Called again after the context was lost.
     void Open();
     void Activate(QSurface& surface);
     Program MakeProgram(const char* definitions) const;
-    // With its triangles as they are now.
+    // Returns the triangles of a canvas, after bringing them up to date.
     Content& ContentOf(Engine::Canvas& canvas, float pixelsPerUnit);
     void MakeArrays(Content& content);
     template <class T>
@@ -71,23 +73,23 @@ private:
     static View ViewOf(const Engine::Camera& camera, Engine::Vector2 size);
     void AddCamera(Steps& steps, const Engine::Camera& camera, std::span<Engine::Canvas* const> canvases,
                    Engine::Vector2 size);
-    // Without its background.
+    // Adds the canvases without the camera's background.
     void AddCanvases(Steps& steps, const Engine::Camera& camera, std::span<Engine::Canvas* const> canvases,
                      Engine::Vector2 size);
-    // Pictures that are shown much larger or smaller than they were drawn will be drawn anew; once nothing moves any
-    // more, all get exactly their size.
+    // Queues pictures to be redrawn if they are shown much larger or smaller than they were drawn. Once nothing moves
+    // any more, all pictures get their exact size.
     void CheckSizes(const Steps& steps);
     void DemandPictures(const Steps& steps);
     void Sweep();
 
-    // The first step is a background.
+    // The first step must be a background.
     void Draw(const Steps& steps, SmoothSurface& surface, GLuint framebuffer);
     void DrawBatch(const Step& step, const Geometry::Batch& batch, SmoothSurface& surface);
-    // What was drawn so far.
+    // Returns a texture with a copy of what was drawn so far.
     GLuint CopyBehind(SmoothSurface& surface);
-    // Of what was drawn last.
+    // Reads the pixels that `Draw` has just drawn.
     Engine::Picture ReadPixels(QSize size);
-    // Also reads the pixels when there is somewhere to put them.
+    // Also stores the result in `pixels` unless that is null.
     void DrawInto(GLuint texture, const Steps& steps, Engine::Picture* pixels = nullptr);
     bool DrawTargets(const std::vector<Engine::Canvas*>& canvases);
 
@@ -95,7 +97,7 @@ private:
     QOpenGLContext context;
     QOffscreenSurface hidden;
     QOpenGLExtraFunctions* gl = nullptr;
-    Program sharp, blurred; // the second one is made when it is first needed
+    Program sharp, blurred; // `blurred` is created when it is first needed
     std::unique_ptr<Pictures> pictures;
     std::unique_ptr<SmoothSurface> windowSurface, pictureSurface;
     GLuint behind = 0, behindFramebuffer = 0;
@@ -105,7 +107,7 @@ private:
     unsigned lastSerial = 0;
 
     Steps shown;
-    unsigned stillFrames = 0; // that showed the same
+    unsigned stillFrames = 0; // frames since the last change
     std::map<std::pair<Engine::Camera*, GLuint>, Steps> shownInTargets;
     std::function<void(const Engine::Picture&)> grab;
 };

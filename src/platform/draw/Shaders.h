@@ -2,7 +2,7 @@
 
 namespace Platform {
 
-// Written for OpenGL 3.3 and OpenGL ES 3.0 alike; the version line is put before them.
+// The shaders work with OpenGL 3.3 and OpenGL ES 3.0. `Renderer::MakeProgram` adds the version line.
 
 inline constexpr char vertexShader[] = R"(
 uniform vec4 view; // the world's point in the middle, and the scale to -1..1

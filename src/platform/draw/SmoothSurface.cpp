@@ -76,7 +76,8 @@ void SmoothSurface::CopyTo(GLuint target) {
         gl.glDrawArrays(GL_TRIANGLES, 0, 3);
         gl.glEnable(GL_BLEND);
     } else {
-        // OpenGL ES averages only into the same format, and a window may have another.
+        // OpenGL ES can only average into a framebuffer of the same format. The window's may differ, so a second copy
+        // is needed.
         auto copy = [&](GLuint from, GLuint to) {
             gl.glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
             gl.glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);

@@ -6,22 +6,25 @@
 
 namespace Platform {
 
-// Where everything is drawn first: it keeps four samples of each pixel, so that edges are smooth.
+// An off-screen surface for antialiasing, with four samples per pixel. Everything is drawn here first and then copied
+// to its target.
 class SmoothSurface {
 public:
     explicit SmoothSurface(QOpenGLContext& newContext);
 
     QSize Size() const { return size; }
-    // What it shows is to be cleared.
+    // Binds the surface for drawing. The caller has to clear it.
     void Begin(QSize newSize);
-    // Drawing goes on here afterwards; the bound arrays and program are others.
+    // Copies the averaged pixels to a framebuffer. Afterwards, this surface is bound for drawing again, but the vertex
+    // array and the shader program may have changed.
     void CopyTo(GLuint target);
 
 private:
     QOpenGLContext& context;
     QOpenGLExtraFunctions& gl;
     GLuint framebuffer = 0, samples = 0, arrays = 0, averagedFramebuffer = 0, averaged = 0;
-    // Desktop drivers average by a program of ours; software ones would compile one of their own at every start.
+    // Averages the samples on desktop OpenGL; null on OpenGL ES. glBlitFramebuffer could do it too, but software
+    // drivers would compile a shader for that at every start.
     std::unique_ptr<QOpenGLShaderProgram> average;
     QSize size;
 };

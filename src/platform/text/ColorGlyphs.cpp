@@ -6,7 +6,7 @@ namespace Platform {
 
 namespace {
 
-// Numbers in the tables' byte order; 0 beyond their end.
+// Reads a big-endian number from a font table. Returns 0 beyond the table's end.
 template <class T>
 T At(const QByteArray& table, qsizetype offset) {
     return offset >= 0 && offset + qsizetype(sizeof(T)) <= table.size() ? qFromBigEndian<T>(table.constData() + offset)
@@ -20,10 +20,11 @@ constexpr int firstSize = 8, rangeRecord = 8;
 ColorGlyphs::ColorGlyphs(const QRawFont& font) : places(font.fontTable("CBLC")), pictures(font.fontTable("CBDT")) {}
 
 ColorGlyphs::Glyph ColorGlyphs::Find(quint32 glyph) const {
-    // The fonts that exist have one size, offsets of four bytes and PNG files behind short or long measures.
+    // Only supports what existing fonts use: one bitmap size, 32-bit offsets (index format 1), and PNG images with
+    // small or big metrics (image formats 17 and 18).
     qsizetype ranges = At<quint32>(places, firstSize);
     auto rangeCount = At<quint32>(places, firstSize + 8);
-    // Qt places them as if a line of them were one em high.
+    // Qt scales these glyphs as if a line, from ascender to descender, were one em high.
     int pixelsPerEm = At<qint8>(places, firstSize + 16) - At<qint8>(places, firstSize + 17);
     for (quint32 i = 0; i < rangeCount && pixelsPerEm > 0; ++i) {
         qsizetype range = ranges + qsizetype(i) * rangeRecord;

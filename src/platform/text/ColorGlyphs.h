@@ -5,8 +5,8 @@
 
 namespace Platform {
 
-// The pictures of a font that brings its own colours, as emoji fonts do; Qt lays them out but does not draw them
-// everywhere.
+// Reads the glyph pictures of color fonts, such as emoji fonts. Qt lays these glyphs out, but does not draw them on
+// every system.
 class ColorGlyphs {
 public:
     explicit ColorGlyphs(const QRawFont& font);
@@ -15,7 +15,7 @@ public:
         QImage image;
         QRectF area; // in ems as seen from the origin, y up
     };
-    // Without an image when there is none.
+    // The image is null if the font has no picture for the glyph.
     Glyph Find(quint32 glyph) const;
 
 private:

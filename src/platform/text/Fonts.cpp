@@ -8,7 +8,7 @@ namespace Platform {
 using Engine::Area;
 
 namespace {
-// Room for the soft edge, in ems.
+// Space around each glyph for its antialiased edge, in ems.
 constexpr qreal margin = 0.06;
 } // namespace
 

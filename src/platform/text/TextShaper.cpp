@@ -29,14 +29,14 @@ std::vector<int> PositionsOf(const std::string& text, const QString& wide) {
     return positions;
 }
 
-// From the layout's coordinates, which are large and point down, to those of the text.
+// Converts from the layout's coordinates, which are at `ShapingSize` with y down, to those of the text, with y up.
 struct Scale {
     float factor;
     float operator()(qreal length) const { return static_cast<float>(length) * factor; }
     Vector2 operator()(QPointF point) const { return {(*this)(point.x()), -(*this)(point.y())}; }
 };
 
-// One text on its way through Qt's layout.
+// Lays out a single text with Qt.
 struct Layout {
     Fonts& fonts;
     const TextStyle& style;
@@ -62,7 +62,7 @@ struct Layout {
         return run + 1 < rich.runs.size() ? positions[rich.runs[run + 1].begin] : static_cast<int>(lines.text().size());
     }
 
-    // Calls back with each run that has a part in the line, and the part's ends.
+    // Calls `use` for each run that overlaps the line, with the begin and end of the overlap.
     template <class Use>
     void ForEachRun(const QTextLine& line, Use use) const {
         for (std::size_t i = 0; i < rich.runs.size(); ++i) {
@@ -89,7 +89,8 @@ struct Layout {
         lines.setFormats(formats);
     }
 
-    // Lines are as high as the style's own font wants, whatever other fonts have to help out.
+    // Breaks the text into lines. Their height comes from the style's own font, even if other fonts provide some of the
+    // glyphs.
     void Break(qreal width) {
         QTextOption option(Qt::AlignLeft | Qt::AlignAbsolute);
         option.setWrapMode(style.wrap ? QTextOption::WrapAtWordBoundaryOrAnywhere : QTextOption::ManualWrap);

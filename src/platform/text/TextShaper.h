@@ -5,7 +5,7 @@
 
 namespace Platform {
 
-// All scripts, from the system's fonts.
+// Shapes texts in all scripts with the system's fonts.
 class TextShaper : public Engine::ITextShaper {
 public:
     explicit TextShaper(Fonts& newFonts) : fonts(newFonts) {}
