@@ -35,7 +35,7 @@ void SetLanguage(const Operands& read, ExecutionThread&) {
     Engine::Culture::Current() = *culture;
 }
 
-// Widgets that the app once had.
+// Blocks for widgets that no longer exist.
 
 void Deprecated(const Operands&, ExecutionThread&) {
     log.Warn("Executing deprecated instruction block");

@@ -8,7 +8,7 @@ struct Culture;
 
 namespace Programming {
 
-// What the blocks do that need no hub, one function a family.
+// Each function registers one family of blocks. None of these blocks needs a hub.
 void AddAppBlocks();
 void AddEventBlocks();
 void AddFlowBlocks();
@@ -27,14 +27,14 @@ inline void AddCoreBlocks() {
     AddWaitBlocks();
 }
 
-// What programs tell the app.
+// Events with which programs notify the app.
 
 struct SendValueOutOfQBEInstruction {
     inline static Engine::Event<int, float> OnBlockExecuted; // channel, value
 };
 
 struct SetLanguageInstruction {
-    inline static Engine::Event<const Engine::Culture&> OnLanguageSet; // before numbers are written in it
+    inline static Engine::Event<const Engine::Culture&> OnLanguageSet; // raised before the new culture is set
 };
 
 } // namespace Programming

@@ -33,7 +33,8 @@ constexpr InstructionRow instructions[]{
      }},
 };
 
-// Remembers what it heard last. It listens to an event from the first time on that it is asked for it.
+// The base of reporters that return the latest value of an event. They subscribe to an event when they are first read
+// with its ID.
 template <class T>
 class AbstractReceiveEventValue : public OperandsValue {
 public:

@@ -8,7 +8,7 @@ namespace Programming {
 
 namespace {
 
-// Side by side. The block is done when all of them are.
+// Runs the lanes in parallel. The block is done when all of them have ended.
 void RunLanes(const std::vector<InstructionBlock*>& lanes, ExecutionThread& thread, const Completion& done) {
     auto left = std::make_shared<std::size_t>(lanes.size());
     for (auto lane : lanes)
@@ -42,7 +42,7 @@ void SwitchCase(InstructionBlock& block, ExecutionThread& thread, Completion don
     RunLanes(matching, thread, done);
 }
 
-// One run of a loop.
+// One run of a loop block, with all its iterations.
 class LoopThread : public std::enable_shared_from_this<LoopThread> {
 public:
     LoopThread(InstructionBlock& newLoopInstruction, ExecutionThread& newParentThread, Completion newCompletionAction,
@@ -68,7 +68,7 @@ private:
     const Engine::Ref<InstructionBlock> loopInstruction;
     const std::shared_ptr<ExecutionThread> parentThread;
     const Completion completionAction;
-    const std::function<bool()> breakLoopCondition; // asked before each round
+    const std::function<bool()> breakLoopCondition; // checked before each iteration
 };
 
 void LoopForever(InstructionBlock& block, ExecutionThread& thread, Completion done) {
@@ -87,7 +87,7 @@ void WhileLoop(InstructionBlock& block, ExecutionThread& thread, Completion done
     std::make_shared<LoopThread>(block, thread, done, condition)->StartLoop();
 }
 
-// Hides one variable behind another that has no value yet.
+// Hides one variable of another scope behind a new one that has no value yet. All others are shared with that scope.
 class ShadowingVariableScope final : public IVariableScope {
 public:
     ShadowingVariableScope(IVariableScope& newWrapped, VariableName newVariableName)

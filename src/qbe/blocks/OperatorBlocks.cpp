@@ -12,7 +12,7 @@ namespace {
 
 constexpr float RadiansPerDegree = 0.017453292f, DegreesPerRadian = 57.29578f;
 
-// Apart from what rounding leaves behind.
+// Ignores rounding errors.
 bool AreEqual(float a, float b) {
     constexpr float smallest = 8 * std::numeric_limits<float>::denorm_min();
     return std::abs(b - a) < std::max(0.000001f * std::max(std::abs(a), std::abs(b)), smallest);
@@ -24,7 +24,7 @@ Value Random(float a, float b) {
     return std::uniform_int_distribution(low, high)(random);
 }
 
-// Programs store the operation's number.
+// The numbers of the operations are those that programs store.
 Value UnaryMathOperator(const Operands& read) {
     int operation = read.Int(0);
     float a = read.Number(1);
@@ -87,7 +87,7 @@ constexpr ReporterRow reporters[]{
     {"NotEqualOperator", [](float a, float b) -> Value { return !AreEqual(a, b); }},
     {"GreaterThanOperator", [](float a, float b) -> Value { return a > b; }},
     {"LessThanOperator", [](float a, float b) -> Value { return a < b; }},
-    // Truths read as 1 and 0.
+    // Booleans are read as 1 and 0.
     {"AndOperator", [](float a, float b) -> Value { return a + b >= 2; }},
     {"OrOperator", [](float a, float b) -> Value { return a + b >= 1; }},
     {"Negate", [](const Operands& read) -> Value { return !read.Boolean(0); }},
@@ -98,7 +98,7 @@ constexpr ReporterRow reporters[]{
     {"AdvancedMath", UnaryMathOperator},
 };
 
-// Whether its operand has come true since it was last read.
+// Returns true if its operand was false when it was last read, and is true now.
 class EdgeValue final : public OperandsValue {
 public:
     using OperandsValue::OperandsValue;

@@ -18,7 +18,8 @@ Logger::ILog& log = Logger::LogManager::GetLogger("Programming.SoundBlocks");
 
 constexpr int LegacyChannel = AudioPlaybackEngine::LegacyAudioChannel;
 
-// Banks share the numbers: recordings have negative ones, those in user-made blocks the lowest.
+// Returns the sound bank for this ID. Built-in sounds have IDs from 0 up, recordings have negative ones. Recordings in
+// custom blocks have the lowest IDs.
 IAudioBank* BankFor(int soundId, IValueAndEventScope& scope) {
     if (soundId >= 0)
         return ConfigurableAudioBank::Instance.Get();
@@ -27,7 +28,7 @@ IAudioBank* BankFor(int soundId, IValueAndEventScope& scope) {
     return scope.Environment().ProjectAudioBank.get();
 }
 
-// An interrupted thread takes its sound with it. Without `done` nobody waits for the end.
+// Plays a sound until it ends or the thread is interrupted. `done` can be empty if nothing waits for the end.
 void PlaySound(int soundId, std::optional<int> channel, ExecutionThread& thread, const Action& done,
                bool loop = false) {
     auto engine = AudioPlaybackEngine::Instance.Get();
@@ -86,7 +87,7 @@ private:
     const PlayRow row;
 };
 
-// What a number from the block means to an effect.
+// These convert the numbers of the blocks to the values of the effects.
 float PitchValue(float pitch) {
     return std::clamp((pitch + 100) / 200, 0.0f, 1.0f);
 }
@@ -97,7 +98,7 @@ float Decibels(float volume) {
     return 20 * std::log10(std::lerp(0.0001f, 1.0f, std::clamp(volume / 100, 0.0f, 1.0f)));
 }
 
-// On the channel that the second input names, or on the one that the old blocks share.
+// The second input selects the channel. Older blocks do not have this input and share one channel.
 void UseEffect(const char* name, float value, const Operands& read) {
     if (auto engine = AudioPlaybackEngine::Instance.Get())
         engine->UseEffect(name, value, read.Count() > 1 ? read.Int(1) : LegacyChannel);
@@ -158,7 +159,7 @@ constexpr InstructionRow instructions[]{
     {"SoundEffectsOffChannel", TurnEffectsOff},
 };
 
-// What is heard around the device.
+// Microphone.
 
 const MicrophoneModel& Microphone() {
     static const MicrophoneModel silence;

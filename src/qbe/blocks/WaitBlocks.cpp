@@ -18,7 +18,7 @@ void WaitUntil(std::function<bool()> isOver, ExecutionThread& thread, const Comp
 
 void WaitForTime(InstructionBlock& block, ExecutionThread& thread, Completion done) {
     auto seconds = double(block.FirstParameter().NumberValue(thread.Scope()));
-    // Compared with what has passed: the end can lie beyond all time.
+    // Compares the elapsed time, because the end time could be too large to be represented.
     using std::chrono::milliseconds;
     milliseconds duration(Engine::RoundHalfAwayFromZero<std::int64_t>(seconds * 1000));
     auto isOver = [=, start = Engine::Clock::Current().Steady()] {
@@ -36,12 +36,13 @@ void WaitForTrue(InstructionBlock& block, ExecutionThread& thread, Completion do
 
 constexpr InstructionRow instructions[]{{"WaitForTime", WaitForTime}, {"WaitForTrue", WaitForTrue}};
 
-// Starts its strip each time that its condition comes true, or whenever it is true and the strip does not run.
+// Starts its strip each time the condition becomes true (`onEdge`), or whenever the condition is true and the strip is
+// not running.
 class ConditionTrigger final : public ITriggerInterpreter {
 public:
     explicit ConditionTrigger(bool newOnEdge) : onEdge(newOnEdge) {}
 
-    // The condition when it was last asked for.
+    // The state is the previous value of the condition.
     std::any CreateInstructionState(InstructionBlock&) override { return true; }
 
     std::optional<TriggerStart> CheckReadiness(InstructionBlock& block, IValueAndEventScope& scope) override {

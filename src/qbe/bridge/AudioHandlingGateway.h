@@ -5,15 +5,15 @@
 
 namespace Programming {
 
-// Lets the app record sounds, and play those that a value can stand for.
+// Lets the app record sounds, and play the sounds that can be chosen as a value.
 class AudioHandlingGateway {
 public:
     static Programming::AudioRecorder& AudioRecorder() { return *Programming::AudioRecorder::Instance; }
 
     static std::vector<int> AudioClipIds() { return ConfigurableAudioBank::Instance->GetAudioClipIds(); }
-    // Everything else is silent meanwhile.
+    // Mutes all other sounds until the clip ends.
     void PlayAudioClipAtValueIndex(int id, std::function<void()> onPreviewComplete);
-    // Of several previews the last one ends.
+    // Stops only the preview that was started last.
     void InterruptPlayback();
 
 private:

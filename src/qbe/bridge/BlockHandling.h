@@ -9,14 +9,14 @@
 
 namespace Programming {
 
-// What happens to blocks, and what the app can do with them. Its drop zones are `DropZones`.
+// Events of blocks, and functions with which the app creates and controls them. `DropZones` manages the drop zones.
 class BlockHandling : public Engine::Trackable {
 public:
     BlockHandling();
 
     Programming::CompositeBlockDropHandler CompositeBlockDropHandler;
 
-    // The program sends a value to the app, on a channel.
+    // Raised when a program sends a value to the app, with the channel and the value.
     static auto& OnEventBlockExecuted() { return SendValueOutOfQBEInstruction::OnBlockExecuted; }
     static auto& OnInstructionExecutionStartedOrEnded() { return ExecutionEngine::Instance->InstructionExecutionHook; }
     static auto& OnDataBlockExecutionStartedOrEnded() { return ExecutionEngine::Instance->DataBlockExecutionHook; }
@@ -28,27 +28,29 @@ public:
     static auto& OnBlockDeleted() { return SnapSystemFacade::Instance->BlockRemovedCallback; }
     Engine::Event<ISnapBlock&> OnBlockMovedOrResized;
     Engine::Event<const std::string&> OnBlockDraggedOntoCanvas; // its type name
-    // Blocks can be put into a user-made one, unopened: with the middle of that place, in fractions of the screen.
+    // Raised when a preview opens in which blocks can be dropped into a custom block. The argument is the centre of
+    // the preview, in fractions of the screen.
     Engine::Event<Engine::Vector2> OnModelBlockDropZoneOpened;
     Engine::Event<> OnModelBlockDropZoneClosed;
-    // The names of blocks that were put into a user-made one.
+    // Raised with the names of the blocks that were dropped into a custom block.
     Engine::Event<const std::vector<std::string>&> OnBlocksDroppedInModelBlockDropZone;
 
-    // By its type name; none, and a warning, for an unknown one.
+    // Creates a block for the palette. Returns null and logs a warning if the type name is unknown.
     static DisplayBlock* CreateDisplayBlock(const std::string& blockName, Engine::Object& parent);
-    // The pointer, which drags something else, goes on with a new block, in the size of the one that was pressed.
-    // Answers whether it does: not while another finger holds something.
+    // Creates a new block, which the pointer drags from now on instead of what it dragged before. The block begins in
+    // the size of `pressed`. Returns false if that is not possible, for example while another finger drags a block.
     bool CreateCodingBlockWithDrag(Engine::Pointer& pointer, const std::shared_ptr<BlockDefinition>& definition,
                                    const Engine::Object* pressed = nullptr);
-    // Shows the inside of a user-made block, unless a finger holds something. Fails for any other kind.
+    // Opens the inside of a custom block. Does nothing during an interaction that must not be interrupted, such as
+    // dragging blocks. Throws for any other kind of block.
     static void OpenCompositeBlock(BlockDefinition* definition);
-    // By its name, as events have it. Fails when there is no such block.
+    // `blockName` is the unique name of a block on the canvas, as in the events. Throws if there is no such block.
     static void SetDragAndDropEnabled(std::string_view blockName, bool enable);
-    // What programs read with the block "ReportValueFromOutsideQBE".
+    // Sets the value that programs read with the block "ReportValueFromOutsideQBE".
     static void SetReporterVariable(int blockId, float value);
 
-    // The blocks that can stand for what the edited block takes. Each place is a number or a yes/no, and the next one
-    // is offered once it is used.
+    // Returns the type names of the blocks that stand for the parameters and the lane of the edited custom block. Each
+    // parameter is either a number or a boolean. The next parameter is only offered when the one before it is used.
     std::vector<std::string> GetRecommendedPalette() const;
     Engine::Event<const std::vector<std::string>&> OnRecommendedPaletteChanged;
 

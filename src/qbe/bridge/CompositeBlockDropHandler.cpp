@@ -32,7 +32,7 @@ void Append(PCanvas& canvas, const PCanvas& added) {
     std::ranges::copy(added.positionedDataBlocks, std::back_inserter(canvas.positionedDataBlocks));
 }
 
-// Wherever they lie by now. What was changed since stays.
+// Removes the added blocks, even if they have been moved. Blocks that have been changed since then are kept.
 void Remove(PCanvas& canvas, const PCanvas& added) {
     auto remove = [](auto& all, auto& some) {
         for (auto& one : some) {
@@ -47,12 +47,12 @@ void Remove(PCanvas& canvas, const PCanvas& added) {
     remove(canvas.positionedDataBlocks, added.positionedDataBlocks);
 }
 
-// Answers what was added.
+// Adds the strip or reporter that begins with this block. Returns what was added.
 PCanvas Add(PCanvas& canvas, const ISnapBlock& first, Engine::Vector2 position) {
     PCanvas added;
     if (auto instruction = dynamic_cast<const InstructionBlock*>(&first)) {
         auto strip = ProjectSerializer::CreateSerializablePositionedSequence(*instruction).PositionedObject;
-        // Nothing else would run it.
+        // Without a start block, the strip would never run.
         if (first.GetSnapPointByName(BlockModelFactory::FlowInSnapPointName))
             strip.instructions.insert(strip.instructions.begin(), PInstruction("Start"));
         added.positionedSequences.push_back({std::move(strip), position});
@@ -90,10 +90,10 @@ bool CompositeBlockDropHandler::WillAccept(const Blocks& blocks) const {
     if (!CompositeBlockDefinition || !project)
         return false;
     auto& name = CompositeBlockDefinition->typeName;
-    // It is of the library, or was deleted since it was loaded.
+    // The block is from the library, or it has been deleted.
     if (project->FindCompositeBlock(name) != CompositeBlockDefinition)
         return false;
-    // What is open on the canvas is stored from there.
+    // The block is open on the canvas, which will be saved over its stored content.
     if (CanvasContent::Current().EditedBlockId() == name)
         return false;
     return std::ranges::all_of(blocks, [&](auto& any) {
@@ -134,7 +134,7 @@ bool CompositeBlockDropHandler::HandleDrop(const Blocks& blocks, Engine::Vector2
         auto& current = *CanvasHandler::Instance->CurrentProject();
         isBack ? Remove(own->canvas, added) : Append(own->canvas, added);
         if (!isBack)
-            current.UpdateCompositeBlockDefinition(own); // deleted since, it would take the blocks with it
+            current.UpdateCompositeBlockDefinition(own); // restores the block if it has been deleted
         current.InsideChanged(*own);
     });
     for (auto& block : blocks)

@@ -5,25 +5,26 @@
 
 namespace Programming {
 
-// Puts blocks from the canvas into a user-made one, without opening it. The preview canvas, which only pictures show,
-// holds what is inside.
+// Puts blocks from the canvas into a custom block, without opening that block. Its content is shown on the preview
+// canvas, which is only visible in pictures.
 class CompositeBlockDropHandler {
 public:
     using Blocks = SnapBlockWorld::BlockList;
 
-    // The block that is filled, or none.
+    // The block that receives the others, or null.
     std::shared_ptr<PCompositeBlockDefinition> CompositeBlockDefinition;
-    // Since the last `SetupCanvas`.
+    // Whether blocks were dropped since the last `SetupCanvas`.
     bool DropRecorded = false;
 
-    // Fails for what cannot be shown. None empties only the preview.
+    // Shows the inside of the block on the preview canvas, or throws. Null only clears the preview canvas.
     void SetupCanvas(std::shared_ptr<PCompositeBlockDefinition> definition);
     void Clear();
 
-    // No block holds itself or another one's parameters, and those of the library stay as they are.
+    // Whether all blocks can be put into the custom block. It cannot contain itself, comments, or the parameters of
+    // other blocks. Library blocks, and the block that is open on the canvas, accept nothing.
     bool WillAccept(const Blocks& blocks) const;
-    // All that hangs together, and its place in the preview's picture: 0 to 1, from the lower left. What is refused
-    // goes back to the canvas.
+    // Moves connected blocks into the custom block. The position is relative to the preview picture, from (0, 0) at
+    // the lower left to (1, 1). If the blocks are refused, they return to the canvas.
     bool HandleDrop(const Blocks& blocks, Engine::Vector2 viewportSpacePosition);
 
     void OpenCompositeBlockForEditing() const;

@@ -19,7 +19,7 @@ bool CompositeBlockEditingHandle::Store(Change change) const {
 
 bool CompositeBlockEditingHandle::SetBlockType(Programming::BlockType blockType) const {
     auto project = CanvasHandler::Instance ? CanvasHandler::Instance->CurrentProject() : nullptr;
-    // Since it was opened, it may have been put into itself.
+    // The block may have been put into itself since it was opened.
     return IsBlockTypeEditingAllowed && project && !project->IsBlockInUse(block->typeName) && Store([&] {
                block->blockType = blockType;
                block->outputType = blockType == BlockType::Reporter ? std::optional(PDataType::Dec) : std::nullopt;
@@ -40,7 +40,7 @@ bool CompositeBlockEditingHandle::SetIcon(const std::string& iconPath) const {
 CompositeBlockEditingHandler::CompositeBlockEditingHandler() {
     auto& canvases = *CanvasHandler::Instance;
     canvases.OnCanvasChanged.Add(this, [this, &canvases](const std::optional<std::string>& blockId) {
-        // Who heard of it first may have closed the project.
+        // An earlier listener may have closed the project.
         if (!blockId || !canvases.CurrentProject())
             return;
         auto& canvas = *canvases.CurrentProject()->CurrentCanvas();

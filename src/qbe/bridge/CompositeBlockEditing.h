@@ -5,20 +5,20 @@
 
 namespace Programming {
 
-// The settings of the user-made block whose inside is edited. Each change is stored at once; with the canvas that it
-// was made for, the handle ends.
+// Changes the settings of the custom block that is being edited. Changes take effect immediately. When another
+// canvas is opened, this handle can no longer change anything.
 class CompositeBlockEditingHandle {
 public:
     CompositeBlockEditingHandle(std::shared_ptr<PCompositeBlockDefinition> newBlock, bool isUnused)
         : IsBlockTypeEditingAllowed(isUnused), block(std::move(newBlock)) {}
 
-    // Only of a block that is used nowhere.
+    // The type can only be changed while the block is not used anywhere.
     const bool IsBlockTypeEditingAllowed;
 
     Programming::BlockType BlockType() const { return block->blockType; }
     std::string ColorName() const { return block->colorName.value_or(""); }
     std::string IconName() const { return block->iconFilePath.value_or(""); }
-    // Answer whether the change was made.
+    // These return whether the change was made.
     bool SetBlockType(Programming::BlockType blockType) const;
     bool SetColor(const std::string& colorName) const;
     bool SetIcon(const std::string& iconPath) const;
@@ -30,7 +30,7 @@ private:
     const std::shared_ptr<PCompositeBlockDefinition> block;
 };
 
-// Tells the app when the inside of a user-made block is opened, so that it can show the block's settings.
+// Notifies the app when the inside of a custom block is opened, so that the app can show the settings of the block.
 class CompositeBlockEditingHandler : public Engine::Trackable {
 public:
     CompositeBlockEditingHandler();
@@ -38,7 +38,7 @@ public:
     Engine::Event<const CompositeBlockEditingHandle&> OnCompositeBlockEditingInitiated;
     Engine::Event<> OnCompositeBlockEditingEnded;
 
-    // Back to the program. Blocks that a finger holds are put down first.
+    // Returns to the main canvas. Blocks that a finger drags are put down first.
     void EndCompositeBlockEditing() const;
 };
 

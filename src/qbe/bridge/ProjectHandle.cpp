@@ -27,7 +27,7 @@ ProjectHandle::ProjectHandle(Action onClose) : closeCallback(std::move(onClose))
         triggersAreActive = areActive;
         UpdateUnrest();
     }));
-    // A program can end and leave a motor running.
+    // A program can end while a motor is still running.
     runs.push_back(BluetoothDeviceManager::Instance->OnMotorsTurning.Connect(this, [this](bool turn) {
         motorsTurn = turn;
         UpdateUnrest();
@@ -40,7 +40,7 @@ void ProjectHandle::UpdateUnrest() {
                (triggersAreActive ? Unrest::TriggersActive : Unrest::None) |
                (motorsTurn ? Unrest::HardwareNotAtRest : Unrest::None);
     };
-    // Who hears of a start may stop it.
+    // A listener may change the state again, for example by stopping the program that has just started.
     while (now() != unrest) {
         auto next = now();
         Engine::Guard("the app", [&] { OnUnrestChanged(next); });

@@ -5,14 +5,14 @@
 
 namespace Programming {
 
-// What goes on in the open project, as flags.
+// Flags for what is currently active in the open project.
 enum class Unrest { None, StripRunning = 1, TriggersActive = 2, HardwareNotAtRest = 4, UINotAtRest = 8 };
 constexpr Unrest operator|(Unrest a, Unrest b) {
     return static_cast<Unrest>(static_cast<int>(a) | static_cast<int>(b));
 }
 
-// The app's hold on the open project. Once that is closed, by whomever, its functions touch nothing, and the callbacks
-// that they were given come at once; while it is still being closed, that of `Close` waits for the end.
+// Gives the app access to the open project. When the project has been closed, by this handle or otherwise, the
+// functions do nothing but call their callbacks immediately. Only `Close` waits if the project is still closing.
 class ProjectHandle : public Engine::Trackable {
 public:
     using Action = std::function<void()>;
@@ -20,33 +20,36 @@ public:
     explicit ProjectHandle(Action onClose);
 
     bool IsOpen() const { return isOpen; }
-    // Where it lies, and its name, which the next save keeps; none when it could not be opened. It can move while it is
-    // saved, also on closing, and is told until another project is opened.
+    // Returns the folder and the name of the project, or nullopt if it could not be opened. If the name is changed, the
+    // next save keeps the new one. Saving can move the project to another folder, even while it closes, so this works
+    // until another project is opened.
     std::optional<ProjectInfo> Info() const;
-    // The callbacks come in a later frame, when everything is on disk.
+    // Saves and closes the project. Calls back in a later frame, when this is finished, or immediately if the project
+    // is already closed. The `onClose` of the constructor is called only once, just before the first callback.
     void Close(Action onDoneClosing = {});
+    // These functions call back when they have finished, immediately or in a later frame.
     void Save(ProjectLifespan::SaveOptions options, const Action& onDoneSaving = {}) const;
     void GenerateThumbnail(const Action& onComplete) const;
     void ChangeProjectFolder(ProjectFolderPtr newFolder, bool saveBeforeChangingLocation, const Action& onDone) const;
 
-    // Tells whether the program has begun, at once or in a later frame: it is refused while another start prepares the
-    // hubs, and when they can't be prepared.
+    // Starts the program. Reports whether it has started, immediately or in a later frame. It does not start while
+    // another start is still preparing the hubs, or if the hubs cannot be prepared.
     void StartExecution(const std::function<void(bool)>& onStarted = [](bool) {}) const;
     void StopExecution() const;
-    // As if the program had ended itself: whoever shows it is told.
+    // Like `StopExecution`, but also notifies the app, as if the program had ended by itself.
     void StopExecutionFromWithin() const;
     Unrest CurrentUnrest() const { return unrest; }
-    // Raised with the new one, while `CurrentUnrest` still gives the old one.
+    // Raised with the new state. Until all listeners have been called, `CurrentUnrest` returns the old state.
     Engine::Event<Unrest> OnUnrestChanged;
 
     bool HasCompositeBlock(const std::string& typeName) const;
     std::vector<std::string> LocalCompositeBlockNames() const;
-    // The types of the instructions that stand directly in its strips.
+    // Returns the types of the instructions in its strips, without those inside lanes.
     std::vector<std::string> BlocksInCompositeBlock(const std::string& typeName) const;
     std::shared_ptr<BlockDefinition> CreateNewLocalCompositeBlock() const;
-    // One that lies in a folder of that name.
+    // Adds a custom block from its folder. The name of the folder is the type name of the block.
     void AddModelBlock(const std::filesystem::path& folderPath) const;
-    // Not while it is used.
+    // Whether the project has this block and does not use it.
     bool CanDeleteLocalCompositeBlock(const std::string& typeName) const;
     void DeleteLocalCompositeBlock(const std::string& typeName) const;
 

@@ -9,29 +9,29 @@ struct ProjectOptions {
     Programming::PaletteLevel PaletteLevel = Programming::PaletteLevel::LevelNotSet;
 };
 
-// The stored projects, one of which can be open.
+// Manages the stored projects. Only one of them can be open at a time.
 class ProjectHandler {
 public:
-    // None while no project is open.
+    // Returns null while no project is open.
     std::shared_ptr<ProjectHandle> ActiveProjectHandle() const {
         return activeProjectHandle && activeProjectHandle->IsOpen() ? activeProjectHandle : nullptr;
     }
 
-    // On disk, with a strip that can be started.
+    // Creates a project on disk. Its program only has a start block.
     ProjectInfo CreateProject(const ProjectOptions& options = {}) const;
 
-    // Fails when a project is open, or still being closed. One that cannot be read or shown gives none: the app is told
-    // why, and `onClose` comes as if it had been open.
+    // Throws if a project is open or still closing. If the project cannot be read or shown, sends the reason to
+    // the app, calls `onClose` as if the project had been open, and returns null.
     std::shared_ptr<ProjectHandle> OpenProject(const ProjectInfo& project, std::function<void()> onClose,
                                                bool allowProjectUpgrade);
     std::function<void(const ProjectInfo&)> OnProjectOpened;
 
-    // What is wrong with it, or nothing.
+    // Returns what is wrong with the project, or nullopt if it is valid.
     std::optional<std::string> ValidateProject(const ProjectFolderPtr& folder, bool allowProjectUpgrade) const;
     void DeleteProject(const ProjectInfo& project) const;
     ProjectUpgradeResponse IsProjectOutdated(const ProjectFolderPtr& folder) const;
     ProjectUpgradeResponse UpgradeProject(const ProjectFolderPtr& folder) const;
-    // None where there is no project.
+    // Returns nullopt if there is no project in the folder.
     std::optional<ProjectInfo> GetProjectInfo(const ProjectFolderPtr& folder) const;
 
 private:

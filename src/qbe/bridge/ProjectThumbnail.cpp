@@ -17,10 +17,10 @@ using namespace Engine;
 
 namespace {
 
-// Blocks beside those of the open project, which no other camera sees.
+// Holds the blocks for the picture. They are in the scene of the canvas, but no other camera renders their layer.
 class Stage {
 public:
-    // What cannot be shown is taken away, too.
+    // Delegates to the other constructor, so that the destructor also runs if the blocks cannot be shown.
     explicit Stage(const PCanvas& blocks) : Stage() {
         auto& camera = CameraManager::Instance->ProgrammingCamera();
         Ref<ProgrammingCanvasView> view;
@@ -45,7 +45,7 @@ private:
     Ref<Object> root;
 };
 
-// The blocks of another project are those that programs are made of, for a moment.
+// Temporarily replaces the custom blocks of the open project by those of another project.
 class BorrowedRegistry {
 public:
     explicit BorrowedRegistry(const PProject& project) {

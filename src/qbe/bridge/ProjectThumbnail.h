@@ -6,7 +6,8 @@
 
 namespace Programming {
 
-// A picture of a project that need not be open. Nothing comes of one that does not pass its check.
+// Takes a picture of a project, which does not have to be open. If the project cannot be loaded or shown, `onComplete`
+// is never called.
 void GenerateThumbnail(const ProjectFolderPtr& folder, const ThumbnailGenerationOptions& options,
                        ThumbnailGenerator::OnDone onComplete);
 

@@ -44,7 +44,7 @@ Ref<QBEBridge> QBEBridge::Instance;
 
 namespace {
 
-// Those that are no part of the canvas's scene.
+// Creates the managers that are not part of the canvas scene.
 Common::ManagerFactories Managers() {
     Common::ManagerFactories factories;
     factories.Add<Common::InteractionLocker>();
@@ -94,7 +94,7 @@ void GoAStep(void (UndoRedoListener::*step)()) {
     if (!InteractionLifespan::CurrentInteractionIsInterruptable())
         return;
     InteractionLifespan::SetInteraction(nullptr);
-    CanvasContent::Current().CloseCompositePreview(); // it shows what was there
+    CanvasContent::Current().CloseCompositePreview(); // its picture would be outdated
     ((*UndoRedoListener::Instance).*step)();
 }
 
@@ -136,7 +136,7 @@ Routine QBEBridge::Initialize(QBEBridge* bridge, InitializeComplete onInitialize
 }
 
 void QBEBridge::Wire() {
-    // Whatever fails in the app, the others here who listen after it hear, too.
+    // If a listener in the app throws, the other listeners must still be called.
     auto tell = [](auto& event, auto&... what) { Guard("the app", [&] { event(what...); }); };
     auto pass = [=, this](auto& from, auto& to) { from.Add(this, [=, &to](auto&&... what) { tell(to, what...); }); };
     auto& canvases = *CanvasHandler::Instance;
@@ -164,7 +164,8 @@ void QBEBridge::Wire() {
         AudioRecorder::Instance->CloseAudioRecorder(false, true);
         MicrophoneManager::Instance->ResetMicrophoneState();
         ConfigurableAudioBank::Instance->ClearCache();
-        // The next one finds them in the modes that it reads, whatever this one has set.
+        // Forgets which sensors are active. The next project then sets their modes again, whatever this one has
+        // changed.
         SensorController::Instance->UpdateActiveSensors({});
     });
     AudioRecorder::Instance->ShowIconPicker = [](AudioRecorder::IconRequest request) {
@@ -202,7 +203,7 @@ void QBEBridge::Wire() {
     BlockHandling.emplace();
     ProgrammingCamera.emplace(*CameraManager::Instance);
     CompositeBlockEditingHandler.emplace();
-    // Nothing is seen of the canvas without a project.
+    // The canvas is not rendered until a project is open.
     CameraManager::Instance->ProgrammingCamera().SetEnabled(false);
 }
 
@@ -258,7 +259,7 @@ void QBEBridge::FocusChanged(bool focused) {
         return;
     Guard("what goes on in the project", [&] {
         SnapSystemFacade::Instance->ForceEndCurrentDragProcesses();
-        // Both have something to store.
+        // Both store what the user has entered.
         CloseActiveAdorner();
         EndInteraction<CommentEditInteraction>();
         project->StopExecutionFromWithin();
@@ -266,7 +267,7 @@ void QBEBridge::FocusChanged(bool focused) {
     project->Save({.GenerateThumbnail = true});
 }
 
-// A window can close without having lost the focus.
+// Closes the project here as well, because a window can close without losing the focus first.
 void QBEBridge::Quitting() {
     End();
 }
@@ -296,7 +297,7 @@ Routine QBEBridge::Dispose(Ref<QBEBridge> bridge, std::function<void()> callback
     do
         co_await NextFrame();
     while (bridge && CanvasHandler::Instance->IsClosingProject());
-    if (bridge) { // no other call was faster
+    if (bridge) { // null if another call has already finished
         log.Debug("DisposeQBE");
         bridge->End();
         bridge->scene->Destroy();

@@ -17,8 +17,8 @@
 
 namespace Programming {
 
-// The one object through which the app drives the block programs. What lies below cannot see it: it has events and
-// links of its own, which are tied together here.
+// The entry point through which the app controls the block programs. The layers below do not know this class. They have
+// their own events and callbacks, which are connected here.
 class QBEBridge final : public Engine::Component {
 public:
     static constexpr const char* CodingComponentSceneName = CanvasScene::Name;
@@ -28,10 +28,11 @@ public:
 
     static Engine::Ref<QBEBridge> Instance;
 
-    // The functions marked with * fail with `QBENotInitializedException` before that; the others are not to be called.
+    // Until this returns true, functions marked with * throw `QBENotInitializedException`, and the others must not be
+    // called.
     bool Initialized() const { return isInitialized; }
     const QBEContext& Context() const { return *context; }
-    // Ends everything. The app can begin anew afterwards.
+    // Shuts everything down. Afterwards, the app can call `CreateQBE` again.
     void DisposeQBE(std::function<void()> callbackWhenDisposeIsDone = {}); // *
 
     Programming::ProjectHandler ProjectHandler;
@@ -43,28 +44,29 @@ public:
     BigLibView& BigLibrary() const { return *BigLibView::Instance; }
     Programming::DeviceConnection& DeviceConnection() const { return Programming::DeviceConnection::Current(); }
 
-    // Tells the app, and closes the open project.
+    // Sends the message to the app, and closes the open project.
     void CriticalErrorOccurred(MessageType type, const std::string& message);
 
-    // Only the hubs' state decides whether programs can start.
+    // If true, programs can only start while a hub is connected.
     bool ExecutionRequiresHubConnection = false;
-    // Otherwise a program stops when a hub or a sensor comes or goes.
+    // If false, a running program stops when a hub disconnects, or when anything is attached to a hub or removed.
     bool ContinueExecutionOnDeviceOrServiceDisconnect = false;
     bool CalibrateOnConnect = false;
 
     void Undo(); // *
     void Redo(); // *
-    // The next strip that is touched gives a copy. Neither callback comes while a finger holds something.
+    // Duplicates the next strip that is touched. Does nothing during an interaction that must not be interrupted, such
+    // as dragging blocks, and then calls neither callback.
     void EnterDuplicationMode(std::function<void()> entered, std::function<void()> exited); // *
     void ExitDuplicationMode();                                                             // *
-    // Of the large picker among the app's canvases.
+    // Sets the z-order of the large picker among the canvases of the app.
     void SetBigLibrarySortOrder(int newSortOrder); // *
-    // Ends the choice of a value.
+    // Closes the open picker of a value.
     void CloseActiveAdorner();
-    // As its close button does.
+    // Closes the sound recorder, like its close button.
     void CloseAudioRecordingDialog() const { AudioHandlingGateway.AudioRecorder().CloseAudioRecorder(false, false); }
 
-    // Whether the app's own panels around the canvas are to be seen.
+    // Tells the app to show or hide its own panels around the canvas.
     void ToggleVisibility(bool visible); // *
     Engine::Event<bool> OnVisibilityChanged;
 
@@ -72,7 +74,7 @@ public:
     void ZoomToFitOnBlock(const Engine::Rectangle& target); // *
     CameraConfig GetCameraConfig() const { return {}; }
 
-    // Of the pictures that are stored with projects, in pixels.
+    // The size of the pictures that are stored with projects, in pixels.
     Engine::Vector2& ThumbnailDimensions() const { return ProjectLifespan::ThumbnailDimensions; }
     void LoadThumbnail(const ProjectInfo& project, ThumbnailManager::OnLoaded onLoaded); // *
 
@@ -80,19 +82,19 @@ public:
     void SetCurrentCultureInfo(const Engine::Culture& newCulture);
 
     Engine::Event<const ProjectInfo&> OnThumbnailUpdated;
-    Engine::Event<ExecutionType, bool> OnExecutionStatusChanged; // whether anything runs
+    Engine::Event<ExecutionType, bool> OnExecutionStatusChanged; // whether it is running
     Engine::Event<> OnExecutionEnvironmentReset;
     Engine::Event<> OnExecuteRequestWithoutRequiredConnection;
     Engine::Event<std::size_t, std::size_t> OnUndoRedoCountChanged;
-    Engine::Event<const std::vector<std::string>&> OnBlocksDuplicated; // by their identifiers
+    Engine::Event<const std::vector<std::string>&> OnBlocksDuplicated; // names of the copied instructions
     Engine::Event<> OnCompositePreviewClose;
-    // The user-made block whose inside is edited now; none for the main canvas.
+    // Raised with the type name of the custom block that is now edited, or with nullopt for the main canvas.
     Engine::Event<const std::optional<std::string>&> OnCanvasChanged;
     Engine::Event<const std::string&> OnHelpAssistanceRequest;
     Engine::Event<const std::string&> OnCompositeBlockDefinitionDeleted;
     Engine::Event<const Engine::Culture&> OnCultureInfoChanged;
 
-    // Fails until everything is ready.
+    // Throws `QBENotInitializedException` until the initialization is complete. The message is logged.
     static void Require(const char* message);
 
     void FocusChanged(bool focused) override;
@@ -116,7 +118,7 @@ private:
     Engine::Culture culture;
 };
 
-// Makes the block programs, over the next frames.
+// Creates the block programs over the next frames, then calls `onInitializeComplete`.
 void CreateQBE(QBEContext context, QBEBridge::InitializeComplete onInitializeComplete,
                QBEBridge::MessageHandler onQBEMessage);
 

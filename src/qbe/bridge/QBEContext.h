@@ -8,7 +8,8 @@
 
 namespace Programming {
 
-// What the app brings along for the block programs. Only the factories may be none: blocks are plain pieces then.
+// What the app provides for the block programs. Only the factories may be null. Blocks are then drawn without the app's
+// skins and icons.
 struct QBEContext {
     QBEContext(std::shared_ptr<IPersistence> persistence,
                std::shared_ptr<const Common::PlatformSettings> platformSettings,
@@ -33,7 +34,7 @@ struct QBEContext {
     IValueFlavourIconFactory* ValueFlavourIconFactory;
 };
 
-// The app called before the block programs were ready. What it called is in the log.
+// Thrown when the app calls a function before the block programs are initialized. The message is written to the log.
 class QBENotInitializedException : public std::logic_error {
 public:
     explicit QBENotInitializedException(const std::string& message) : logic_error("The QBE is not initialized") {

@@ -16,7 +16,7 @@ void BackgroundHandler::SetBackgroundColors(std::optional<Color> main, std::opti
 }
 
 namespace {
-// In world units: one in the middle of each block's pitch.
+// In world units. The distance between the marks is the width of a plain block in a strip.
 constexpr float distance = 1.5f, length = 0.156f, thickness = 0.039f;
 } // namespace
 
@@ -25,7 +25,7 @@ MatMarks::MatMarks() {
     SetReceivesPointer(false);
 }
 
-// Only as many as the camera sees.
+// Draws only the marks that the camera sees.
 void MatMarks::LateUpdate() {
     auto& camera = *GetObject().FindInParents<Canvas>()->GetCamera();
     Vector2 low = camera.ToWorld({}), high = camera.ToWorld(camera.PixelSize());

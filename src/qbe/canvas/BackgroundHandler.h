@@ -6,10 +6,10 @@
 
 namespace Programming {
 
-// Whose blocks are edited.
+// Whether the user edits the program or a custom block.
 enum class EditorState { Project, CompositeBlock };
 
-// The mat that the blocks lie on.
+// The background on which the blocks lie.
 class BackgroundHandler final : public Engine::Component, public Common::IManager {
 public:
     Engine::Ref<Engine::Image> BackgroundImage;
@@ -20,7 +20,7 @@ public:
     void SetEnableBackground(bool enable) { GetObject().Get<Engine::Canvas>().SetEnabled(enable); }
 
     void ChangeState(EditorState state);
-    // None brings back the canvas's own.
+    // Null restores the default color.
     void SetBackgroundColors(std::optional<Engine::Color> main, std::optional<Engine::Color> composite);
 
 private:
@@ -30,7 +30,8 @@ private:
     EditorState lastEditorState = EditorState::Project;
 };
 
-// Crosses at equal distances all over the world: they show how far the canvas moves where no blocks are.
+// Draws small crosses at equal distances all over the canvas. They let the user see how far the canvas moves, even
+// where there are no blocks.
 class MatMarks final : public Engine::Graphic {
 public:
     MatMarks();

@@ -5,48 +5,49 @@
 
 namespace Programming {
 
-// What is on the canvas that is edited: as text, back from text, and copied. Whoever opens projects puts his own
-// functions here; until then those that stand here know one canvas without a project.
+// Functions that save, load and copy the blocks of the edited canvas. `CanvasHandler` replaces those that need the open
+// project. The defaults support a single canvas without a project.
 struct CanvasContent {
     static CanvasContent& Current() {
         static CanvasContent content;
         return content;
     }
 
-    // Where blocks are put.
+    // The view in which blocks are created.
     Engine::Ref<ICanvasView> View;
-    // The type name of the user-made block whose inside is edited; empty on the main canvas.
+    // Returns the type name of the custom block that is being edited; empty on the main canvas.
     std::function<std::string()> EditedBlockId = [] { return std::string(); };
 
-    // As it is now, for a later `LoadCanvas`.
+    // Returns the current blocks as a text for `LoadCanvas`.
     std::function<std::string()> GetCanvasAsJson = CurrentAsJson;
-    // Puts other blocks in the place of all that are there. Throws for a text that cannot be read, and leaves the
-    // canvas as it was.
+    // Replaces all blocks on the canvas. Throws if the text cannot be read, and leaves the canvas as it was.
     std::function<void(const std::string& json, const std::string& editedBlockId)> LoadCanvas = LoadJson;
-    // The open project takes over what is on the canvas.
+    // Updates the open project in memory with the current blocks.
     std::function<void()> SaveCanvas = [] {};
-    // After the project or what can be undone has changed: whoever wants to know which blocks are used looks again.
+    // Runs the visitors that check which blocks the project uses. Called after the project or the undo steps have
+    // changed.
     std::function<void()> RunAllBlockVisitors = [] {};
 
-    // Before a change that belongs to no interaction: it can be undone.
+    // Call this before a change that is not part of an interaction, so that it can be undone.
     std::function<void()> RecordStep = [] {};
 
-    // A copy of the strip that begins there, or of a reporter; none of anything else. It lies nowhere yet.
+    // Copies a reporter, or the strip that begins with this block. Returns null for other blocks. The caller has to
+    // position the copy.
     std::function<ISnapBlockView*(Block& firstBlock)> DuplicateBlocks = Duplicate;
 
-    // The blocks that are being put into a user-made one are out of sight again.
+    // Closes the preview of a custom block, into which the user can drop blocks.
     std::function<void()> CloseCompositePreview = [] {};
 
-    // Ends all that runs. Answers whether something did.
+    // Stops the program. Returns whether it was running.
     std::function<bool()> FullStop = [] { return false; };
 
-    // A drag ends, and a drop zone took the blocks or none did. Its interaction is still current, and ends right after
-    // this.
+    // Raised at the end of a drag: true if a drop zone took the blocks. The interaction of the drag is still current,
+    // and ends right after this event.
     Engine::Event<bool> BlockDragEnding;
 
-    // Puts the stored blocks in the place of all that are there, or throws and leaves everything as it was.
+    // Replaces all blocks on the edited canvas with the stored ones. If that fails, restores the old blocks and throws.
     static void Load(const PCanvas& stored);
-    // The same on any canvas.
+    // Does the same on any canvas, but does not restore the old blocks if it fails.
     static void CreateProgrammingCanvasContent(const PCanvas& stored, ICanvasView& view);
 
 private:

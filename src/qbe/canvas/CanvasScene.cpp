@@ -33,7 +33,7 @@ void Untouchable(Object& object) {
 }
 
 Node BackgroundTemplate(BackgroundHandler& background) {
-    // The canvas ends with the mat, but what is seen of it goes on for a finger that pulls beyond.
+    // The user can pull the view a little beyond the edge of the canvas, so the color continues there.
     constexpr float beyond = -10000;
     return {
         "Background",

@@ -5,10 +5,10 @@
 
 #include <string>
 
-// All that a person can be doing on the canvas, one thing at a time. Two kinds stand where their views are:
+// The interactions on the canvas. Only one is current at a time. Others are defined next to their views, such as
 // `DuplicationInteraction`, and `InputAdornerInteractionLifespan` for an open value picker.
 //
-// Who must not disturb what goes on asks first, and ends it:
+// Code that must not disturb the user checks the current interaction first, and then ends it:
 //
 //     if (!InteractionLifespan::CurrentInteractionIsInterruptable())
 //         return;
@@ -17,14 +17,14 @@ namespace Programming {
 
 class CommentEditCanvas;
 
-// Blocks hang from a finger. Its end lets go of them.
+// The user drags blocks. The end of the interaction drops them.
 class BlockDragInteraction final : public InteractionLifespan {
 public:
     void BeginLifespan() override {}
     void EndLifespan() override;
 };
 
-// A block comes out of the palette; the drag that places it follows.
+// The user drags a new block out of the palette. Normally, a `BlockDragInteraction` follows.
 class BlockViewInstantiation final : public InteractionLifespan {
 public:
     bool Interruptable() const override { return true; }
@@ -32,7 +32,7 @@ public:
     void EndLifespan() override {}
 };
 
-// One finger moves the canvas. Its end brings the camera back into its limits.
+// The user moves the canvas with one finger. At the end, the camera returns to its limits.
 class PanningInteraction final : public InteractionLifespan {
 public:
     explicit PanningInteraction(const Engine::Pointer& begin) : pointerID(begin.id), previousPosition(begin.position) {}
@@ -40,7 +40,7 @@ public:
     void BeginLifespan() override;
     void EndLifespan() override;
     bool IsOf(const Engine::Pointer& pointer) const { return pointer.id == pointerID; }
-    // Other pointers than the first are passed over.
+    // Ignores all pointers except the one that began the interaction.
     void HandleEvent(const Engine::Pointer& pointer);
 
 private:
@@ -48,7 +48,7 @@ private:
     Engine::Vector2 previousPosition;
 };
 
-// Two fingers zoom. Its end brings the camera back into its limits.
+// The user zooms with two fingers. At the end, the camera returns to its limits.
 class ZoomInteraction final : public InteractionLifespan {
 public:
     ZoomInteraction(Engine::Vector2 first, Engine::Vector2 second) : p1(first), p2(second) {}
@@ -56,14 +56,14 @@ public:
     void BeginLifespan() override;
     void EndLifespan() override;
     void HandleEvent(Engine::Vector2 newP1, Engine::Vector2 newP2);
-    // Other fingers take over, where they are.
+    // Continues with two other fingers, from their current positions.
     void Restart(Engine::Vector2 first, Engine::Vector2 second) { p1 = first, p2 = second; }
 
 private:
     Engine::Vector2 p1, p2;
 };
 
-// A comment's text is edited. Its end closes the editor and stores what was typed, unless that was cancelled.
+// The user edits a comment. The end closes the editor and stores the text, unless the user has cancelled editing.
 class CommentEditInteraction final : public InteractionLifespan {
 public:
     CommentEditInteraction(std::string text, std::function<void(const std::string&)> complete,

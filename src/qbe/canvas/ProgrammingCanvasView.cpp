@@ -76,7 +76,7 @@ void ProgrammingCanvasView::AddCommentBox() {
     auto comment = std::dynamic_pointer_cast<CommentBlock>(
         BlockModelFactory::CreateBlock(BlockDefinitionManager::Instance->GetBlockDefinition("Comment")));
     ProjectDeserializer::CreateAndPlaceStrip(comment, CameraManager::Instance->CurrentPosition(), *this);
-    // A comment whose text is not known is gone after the next undo.
+    // Stores the text at once, because comments without a stored text are not loaded again by an undo or redo.
     comment->SetComment(comment->CommentContent);
 }
 
@@ -88,7 +88,7 @@ Area ProgrammingCanvasView::CalculateWorldBoundsForBlockStrip(ISnapBlock& block)
     return BoundsOf(world->GetAllConnectedSnapBlocksForBlock(block));
 }
 
-// The room in a lane says nothing, however large it is.
+// Only the faces of blocks count. An empty lane is not enough to recognise a block, however large it is.
 bool ProgrammingCanvasView::ShowsBlocksIn(const Area& area) const {
     auto isSeen = [](float low, float high, float begin, float end) {
         return std::min(high, end) - std::max(low, begin) > std::min(high - low, end - begin) / 2;

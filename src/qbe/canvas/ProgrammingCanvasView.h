@@ -6,7 +6,7 @@
 
 namespace Programming {
 
-// The blocks of one snap world on the screen.
+// Shows the blocks of one snap block world.
 class ProgrammingCanvasView : public Engine::Component, public Common::IManager, public ICanvasView {
 public:
     void Initialize(const Common::ManagerBundle* managers) override;
@@ -15,28 +15,29 @@ public:
     }
 
     Programming::SnapBlockWorld& SnapBlockWorld() override { return *world; }
-    // Only once.
+    // May be called only once.
     void SetSnapBlockWorld(Programming::SnapBlockWorld& newWorld);
 
     void SetAsChild(ISnapBlockView& view) override;
     bool IsEmpty() const { return world->GetAllSnapBlocks().empty(); }
     void ClearCanvas() { world->DeleteAllSnapBlocks(); }
-    // In the middle of the screen, to be tapped and written. Only where comments are switched on.
+    // Adds a comment in the middle of the screen if the feature `CommentBlocks` is enabled.
     void AddCommentBox();
 
-    // Around all that is drawn of the blocks; nothing at the origin without any.
+    // Returns the area that contains everything drawn for the blocks. Without blocks, it is empty and at the origin.
     Engine::Area CalculateCanvasContentWorldBounds() const;
     Engine::Area CalculateWorldBoundsForBlockStrip(ISnapBlock& block) const;
 
-    // Whether one can tell a block there: half of its face is in that part of the world, or fills half of it.
+    // Returns whether the user can recognise a block in this area of the world. More than half of a block's face must
+    // be in the area, or the face must fill more than half of it, both in width and in height.
     bool ShowsBlocksIn(const Engine::Area& area) const;
-    // As the camera sees the blocks.
+    // Returns whether a block is at this point of the screen when seen through `camera`.
     bool ScreenPointOverViews(Engine::Vector2 pixels, const Engine::Camera& camera) const;
-    // Not over a panel that lies above it.
+    // Returns false if the pointer is over a panel that lies above the canvas.
     bool IsPointOverCanvas(const Engine::Pointer& pointer) const;
 
-    // Together with the background.
     bool GetVisibility() const;
+    // Shows or hides the blocks together with the background.
     void SetVisibility(bool visible);
 
 private:
@@ -44,17 +45,17 @@ private:
     Engine::Ref<Programming::SnapBlockWorld> world;
 };
 
-// Where blocks lie while they are put into a user-made one.
+// Contains the blocks of a custom block while the user can drop other blocks into it without opening it.
 class CompositePreviewCanvasView final : public ProgrammingCanvasView {};
 
-// Gives both views their worlds.
+// Connects both canvas views with their snap block worlds.
 class ProgrammingCanvasPropertyManager final : public Engine::Component, public Common::IManager {
 public:
     static Engine::Ref<ProgrammingCanvasPropertyManager> Instance;
 
     Engine::Ref<ProgrammingCanvasView> MainCanvasView, PreviewCanvasView;
-    // What hangs from a finger is drawn apart: the blocks below need not be drawn anew for each of its moves. It lies
-    // above the app's panels, too, and lets a touch through to what is below it.
+    // The parent of blocks that a finger drags. It is a separate canvas, so that the other blocks need not be rendered
+    // again for each movement. It lies above the app's panels, and touches pass through it.
     Engine::Ref<Engine::Object> HeldBlocks;
 
     void Initialize(const Common::ManagerBundle* managers) override;

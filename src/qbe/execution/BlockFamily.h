@@ -3,8 +3,9 @@
 #include "ExecutionThread.h"
 #include "qbe/model/OperatorValues.h"
 
-// How kinds of blocks are written: one file a family in qbe/blocks or qbe/hardware, with a table that says what each of
-// them does, by its name in the catalogue. A function adds the table; the app calls it before it makes the first block.
+// How to implement blocks. Each family of blocks has one file in qbe/blocks or qbe/hardware. Its tables map the type
+// name of a block, as in BlockCatalogue.cpp, to the function that runs it. A function such as `AddTimerBlocks`
+// registers the tables; the app calls it before it creates the first block.
 //
 //     const InstructionRow instructions[]{
 //         {"TimerStop", [](const Operands& read, ExecutionThread&) { read.Scope.Timer().StopTimer(); }},
@@ -20,10 +21,13 @@
 //         AddBlocks(reporters);
 //     }
 //
-// A block that waits calls `done` later, and says to it what ends the wait when the thread is interrupted. Errors end
-// the block, never the program. A family whose rows hold more than a function has a class that takes the row, and adds
-// it by `BlockImplementations::AddInstruction`; a reporter that remembers something is added by `AddReporter`.
-// Tests write programs with the new blocks and let them run: tests/qbe/execution/ProgramRun.h, with simulated hubs
+// A block that takes time calls `done` when it is finished. With `done.RegisterInterruptionListener` it says what to
+// stop if the thread is interrupted before that. An exception ends only the block, not the program.
+//
+// If a row needs more than a function, write an `IInstructionInterpreter` that takes the row, and register it with
+// `BlockImplementations::AddInstruction`. Register a reporter that keeps state with `AddReporter`.
+//
+// To test blocks, run a program with tests/qbe/execution/ProgramRun.h, or with simulated hubs:
 // tests/qbe/hardware/HubRun.h.
 namespace Programming {
 
@@ -43,7 +47,7 @@ struct ReporterRow {
 void AddBlocks(std::span<const InstructionRow> rows);
 void AddBlocks(std::span<const ReporterRow> rows);
 
-// Each block gets its own `Reporter`, made of its parameters.
+// For reporters that keep state: each block gets its own `Reporter`, constructed from the parameters of the block.
 template <class Reporter>
 void AddReporter(std::string_view typeName) {
     BlockImplementations::AddValue(typeName, [](DataBlockDefinition&, ParameterList parameters) {

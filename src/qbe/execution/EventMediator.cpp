@@ -22,7 +22,7 @@ Engine::Connection EventMediator::AddEventRequest(int id, std::function<void()> 
 }
 
 void EventMediator::TriggerEvent(int id, std::any data) {
-    // A program that counts up the number would fill the memory with what nobody ever asks for.
+    // Ignores new event numbers beyond this limit. Otherwise a program that counts them up would fill the memory.
     constexpr std::size_t mostChannels = 10'000;
     if (channels.size() >= mostChannels && !channels.contains(id))
         return;

@@ -7,18 +7,19 @@
 
 namespace Programming {
 
-// Carries values between programs, the widgets of control pads and the app, by the number of an event. An event
-// remembers its last value for whoever comes later, unless somebody provides it: then it is asked for.
+// Passes values between programs, the widgets of control pads and the app, as numbered events. A new subscriber
+// immediately receives the last value, if there is one. If the event ever had a provider, the subscriber must ask for
+// the value with `RequestEvent` instead.
 class EventMediator {
 public:
     static EventMediator& Instance();
 
-    // Both last as long as the returned connection.
+    // Both end when the returned connection is destroyed.
     Engine::Connection Subscribe(int id, std::function<void(const std::any& data)> onEvent);
     Engine::Connection AddEventRequest(int id, std::function<void()> eventRequest);
 
     void TriggerEvent(int id, std::any data);
-    // Whether the event is, or once was, provided. The value comes as an event.
+    // Asks the providers to send the current value as an event. Returns false if the event never had a provider.
     bool RequestEvent(int id);
 
 private:

@@ -6,9 +6,9 @@
 
 namespace Programming {
 
-// Programs exchange `bool`, `float`, `Engine::Vector2`, and `std::pair<int, float>` for a key with its value.
+// Programs use values of type `bool`, `float`, `Engine::Vector2` and `std::pair<int, float>` (a key and its value).
 
-// Hears an event whose values are of one type, and can provide it.
+// Subscribes to an event with values of type `T`. With `onEventRequested`, it also becomes a provider of the event.
 template <class T>
 class EventSubscriber {
 public:
@@ -19,7 +19,7 @@ public:
         received = mediator.Subscribe(eventId, [onEventReceived, hasWarned = false](const std::any& data) mutable {
             if (auto value = std::any_cast<T>(&data))
                 onEventReceived(*value);
-            else if (!std::exchange(hasWarned, true)) // a loop sends thousands
+            else if (!std::exchange(hasWarned, true)) // only once: a loop can send thousands
                 Logger::LogManager::GetLogger("Programming.EventSubscriber")
                     .Warn("Cannot handle event with ", Engine::NameOf(data.type()), ". Expecting ",
                           Engine::NameOf(typeid(T)));
@@ -31,7 +31,8 @@ public:
     EventSubscriber(EventSubscriber&&) = default;
     EventSubscriber& operator=(EventSubscriber&&) = default;
 
-    // The value comes as an event. False when nobody provides it.
+    // Asks the providers to send the current value to `onEventReceived`. Returns false if the event never had a
+    // provider.
     bool RequestEvent() const { return EventMediator::Instance().RequestEvent(eventId); }
 
 private:
@@ -39,7 +40,7 @@ private:
     Engine::Connection received, requested;
 };
 
-// Raises an event whose values are of one type.
+// Triggers an event with values of type `T`.
 template <class T>
 class EventTrigger {
 public:

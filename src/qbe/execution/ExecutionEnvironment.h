@@ -5,14 +5,14 @@
 
 namespace Programming {
 
-// What all programs share.
+// What all programs share: the dispatcher, the recordings of the project and the global variables.
 class ExecutionEnvironment {
 public:
     explicit ExecutionEnvironment(IDispatcher& dispatcher);
 
     IDispatcher& Dispatcher;
     std::shared_ptr<IAudioBank> ProjectAudioBank;
-    // Below every other scope. It holds the global variables.
+    // The outermost parent of every scope. It holds the global variables.
     const ScopePointer RootValueScope;
 
     void Reset();

@@ -114,7 +114,7 @@ void StripExecutionThread::TakeStep() {
     }
     auto held = instruction->Share();
     ShowInstructionAsExecuting(true);
-    // Whoever sees it can stop the program.
+    // A listener that shows the running block may have stopped the program.
     if (Interrupted())
         return;
     Completion done(weak_from_this(), ++step);

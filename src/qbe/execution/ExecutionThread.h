@@ -9,11 +9,13 @@ namespace Programming {
 
 using BlockSet = std::unordered_set<const ISnapBlock*>;
 
-// How a block tells its thread that it is done. Only the first call counts, and none after an interruption.
+// A block calls this when it is done, and the thread continues with the next block. Further calls are ignored, and so
+// are calls after an interruption.
 class Completion {
 public:
     void operator()() const;
-    // For a block that waits: what ends the wait when the thread is interrupted before the block is done.
+    // Registers a function that stops the work of the block if the thread is interrupted before the block is done. If
+    // the thread is already interrupted, calls it immediately.
     void RegisterInterruptionListener(Action listener) const;
 
 private:
@@ -24,7 +26,8 @@ private:
     int step;
 };
 
-// One line of work in a running program: a strip, or the polling of a trigger. Its scope keeps it until it completes.
+// A thread of a running program: it runs a strip, or checks the condition of a trigger. These are not threads of the
+// operating system: they take turns on the main thread. The scope keeps a thread alive until it completes.
 class ExecutionThread : public std::enable_shared_from_this<ExecutionThread> {
 public:
     using CompletionAction = std::function<void(bool isInterrupted)>;
@@ -34,23 +37,25 @@ public:
     virtual ~ExecutionThread() = default;
 
     const std::shared_ptr<ExecutionThread> ParentThread; // waits for this one
-    const ExecutionStripID StripID, RootStripID;         // of this thread, and of the outermost one that waits for it
+    const ExecutionStripID StripID, RootStripID;         // of this thread, and of its outermost parent
     const bool IsWeak;                                   // does not keep its scope running
 
     // The scope in which blocks read their parameters.
     IValueAndEventScope& Scope() const { return *scope; }
     bool Interrupted() const { return interrupted; }
-    // Raised for what outlasts the block that started it.
+    // Raised so that things that continue after their block, such as sounds, can stop with the thread.
     Engine::Event<> OnInterrupted;
 
     bool IsOrWaitsFor(const ExecutionThread& other) const;
 
-    // Ends it with the threads that wait for it in the same scope, unless they wait for `spared`, too.
+    // Ends this thread, and the parent threads that wait for it in the same scope. `spared` and the threads that wait
+    // for it continue.
     void Interrupt(const ExecutionThread* spared = nullptr);
-    // Ends also all that it started in its scope.
+    // Like `Interrupt`, but also ends all threads in the scope that this one has started, directly or not.
     void InterruptRecursively();
 
-    // For a block with lanes: runs one of them, by its first block. An empty one takes a step, too.
+    // Runs a lane of a block, given its first instruction. An empty lane (null) also takes a step. Otherwise a loop
+    // around it would never return.
     void StartLane(InstructionBlock* initialInstruction, CompletionAction laneCompleted, ScopePointer laneScope = {});
 
     virtual void TakeStep() = 0;
@@ -64,7 +69,7 @@ protected:
     bool Completed() const { return completed; }
     void Complete();
     virtual void RunInterruptionListeners() {}
-    // The action that waited for this thread failed.
+    // Called when the completion action of a lane that this thread started has thrown an exception.
     virtual void OnLaneFailed() {}
     virtual void OnComplete() = 0;
 

@@ -4,11 +4,11 @@
 
 namespace Programming {
 
-// Actions that wait for something.
+// Runs actions later, when their condition is true.
 class IDispatcher {
 public:
-    // Runs the action when `readyForAction` holds, tested once a frame from the next one on, or when the thread was
-    // interrupted. The returned action takes it back.
+    // Runs the action once `readyForAction` returns true or the thread is interrupted. Both are checked in every frame
+    // and by `CheckAllNow`, but not during this call. Call the returned function to cancel the action.
     virtual Action DispatchAction(Action action, ExecutionThread& thread, std::function<bool()> readyForAction) = 0;
     virtual void CheckAllNow() = 0;
 

@@ -5,21 +5,21 @@
 
 namespace Programming {
 
-// Where the threads of one program live: the canvas, or the inside of a user-made block while it runs.
+// Manages the threads of one program: the one on the canvas, or the one inside a custom block.
 class IThreadScope {
 public:
-    // On the canvas this stops the whole program.
+    // Ends all threads in the scope. On the canvas, this stops the whole program.
     virtual void EndScopeExecution() = 0;
-    // Ends all but the thread and those that wait for it.
+    // Ends the other threads, except for weak ones and those that wait for `me`.
     virtual void EndOtherExecutionsInScope(ExecutionThread& me) = 0;
-    // The scope does not complete before the action has returned, even if nothing runs in it meanwhile.
+    // Runs the action. The scope cannot complete before it returns, even if no thread is left.
     virtual void SuspendingCompletionChecking(const Action& atomicAction) = 0;
 
     virtual const std::string& ScopeName() const = 0;
     virtual bool IsExecuting() const = 0;
     virtual bool StripIsRunning(ExecutionStripID stripID) const = 0;
 
-    // Only threads call these. One strip runs once at a time.
+    // For the scheduler only. `TryRegisterActivity` returns false if the strip is already running.
     virtual bool TryRegisterActivity(ExecutionThread& thread) = 0;
     virtual void UnregisterActivity(ExecutionThread& thread) = 0;
     virtual bool InterruptThreadRecursively(ExecutionStripID key, bool warnIfNotRunning) = 0;

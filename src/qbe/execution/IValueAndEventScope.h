@@ -7,22 +7,25 @@ namespace Programming {
 class Execution;
 class IAudioBank;
 
-// What a running block reads and starts: parameters are read in it, variables and the surroundings are reached by it.
+// The context in which a block runs: its parameters and variables, the running program, and the strips it can start.
 class IValueAndEventScope : public IValueReadAccess, public std::enable_shared_from_this<IValueAndEventScope> {
 public:
-    // None outside of a program.
+    // The current run, or null if there is none.
     virtual Programming::Execution* Execution() const = 0;
+    // Null in the root scope, which belongs to no program.
     virtual IThreadScope* ThreadScope() = 0;
 
-    // Runs the strip that was handed to the user-made block around; without one it is done at once.
+    // Inside a custom block: runs the strip that the user has put into the lane with this number, counted from 1. If
+    // there is none, calls `done` immediately.
     virtual void StartStripParameterSource(int parameterNr, ExecutionThread& parentThread, const Completion& done) = 0;
-    // Starts every strip that listens to the channel; `Then` acts before the scope can complete.
+    // Starts every strip that listens to the channel. The second function then runs an action before the scope can
+    // complete.
     virtual void StartEventTriggers(int channelNr) = 0;
     virtual void StartEventTriggersThen(int channelNr, const Action& actionToDoBeforeCheckingBlockCompletion) = 0;
 
-    // The recordings of the user-made block around.
+    // The recordings of the custom block that contains this scope.
     virtual IAudioBank* ScopeAudioBank() const = 0;
-    // The user-made block whose inside this is; none on the canvas.
+    // The custom block that contains this scope; null on the canvas.
     virtual InstructionBlock* ContainingBlock() const = 0;
 };
 

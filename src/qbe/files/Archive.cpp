@@ -15,7 +15,8 @@ template <class Error = DamagedArchive>
     throw Error(what, path, std::make_error_code(std::errc::io_error));
 }
 
-// Some programs pack with "\\" between the parts of a path. What that would become is no name that anybody looks for.
+// Rejects names with a backslash, which some programs use as the separator. Nobody would look for files with such
+// names.
 bool IsEntryName(std::string_view name) {
     return Engine::IsSafeName(name) && name.find('\\') == name.npos;
 }
@@ -74,7 +75,7 @@ std::vector<std::string> Archive::List(std::string_view folder) const {
         std::string name = entry->first.substr(folder.size());
         if (auto slash = name.find('/'); slash != name.npos) {
             name.resize(slash + 1);
-            // Past everything in this folder: "0" follows "/".
+            // Skips everything else in this subfolder: "0" is the character after "/".
             entry = entries.lower_bound(std::string(folder) + name.substr(0, slash) + "0");
         } else {
             ++entry;
@@ -94,7 +95,7 @@ std::optional<std::string> Archive::Read(std::string_view file) const {
     if (!opened || zip_stat_index(archive.get(), number, 0, &status) != 0)
         Fail(zip_strerror(archive.get()), path / file);
     std::string content(status.size, '\0');
-    char beyond; // the checksum is compared at the end
+    char beyond; // reading past the end verifies the checksum
     if (zip_fread(opened.get(), content.data(), status.size) != static_cast<zip_int64_t>(status.size) ||
         zip_fread(opened.get(), &beyond, 1) != 0)
         Fail(zip_file_strerror(opened.get()), path / file);
@@ -102,8 +103,8 @@ std::optional<std::string> Archive::Read(std::string_view file) const {
 }
 
 void Archive::ExtractTo(const fs::path& folder) const {
-    constexpr std::uint64_t mostBytes = 256 << 20, leastPerFile = 64 << 10; // each one costs time, too
-    // Some were passed over when the archive was opened.
+    constexpr std::uint64_t mostBytes = 256 << 20, leastPerFile = 64 << 10; // small files also take time
+    // The constructor skips entries with unsafe or repeated names.
     if (entries.size() != static_cast<std::size_t>(zip_get_num_entries(archive.get(), 0)))
         Fail("names that lead elsewhere or come twice", path);
     auto room = mostBytes;

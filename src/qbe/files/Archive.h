@@ -13,30 +13,33 @@ struct zip;
 
 namespace Programming {
 
-// It can be opened, but what it holds is broken or not to be trusted.
+// The archive can be opened, but its content is damaged or unsafe.
 class DamagedArchive : public std::filesystem::filesystem_error {
     using filesystem_error::filesystem_error;
 };
 
-// The files in a ZIP archive. Any thread may read them.
+// Reads the files in a ZIP archive, on any thread.
 class Archive {
 public:
-    // Each archive is opened once and kept; the app's package does not change while it runs.
+    // Returns the archive at this path. It is opened once and then kept, because the app's package does not change
+    // while the app runs.
     static Archive& At(const std::filesystem::path& path);
 
     explicit Archive(const std::filesystem::path& path);
 
-    // Packs all files below the folder, but for those with names that no archive is read by.
+    // Packs all files in the folder and its subfolders, except those with names that this class would reject when
+    // reading.
     static void Create(const std::filesystem::path& path, const std::filesystem::path& folder);
 
-    // Folders can have entries of their own, but are no files.
+    // Returns false for folders, even if they have entries of their own.
     bool Contains(std::string_view file) const { return !file.ends_with('/') && entries.contains(file); }
-    // What lies directly in the folder, sorted; the names of folders end in "/".
+    // Returns the sorted names of all files and folders directly in this folder. Names of folders end in "/".
     std::vector<std::string> List(std::string_view folder) const;
-    // None where there is no such file.
+    // Returns an empty value if the file does not exist.
     std::optional<std::string> Read(std::string_view file) const;
-    // Somebody else may have packed it: names that lead elsewhere or come twice are damage, and so is more than a
-    // project can hold. What was written until then is up to the caller.
+    // Throws `DamagedArchive` for names that are unsafe or occur twice, and if the content is larger than any project,
+    // because the archive may come from somebody else. After an error, files that were already written remain. Deleting
+    // them is up to the caller.
     void ExtractTo(const std::filesystem::path& folder) const;
 
 private:

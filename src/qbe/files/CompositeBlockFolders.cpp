@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::string_view allBlocks = "CompositeBlocks";
 
-// What the project lists below itself, as seen from the block.
+// Converts the paths that the project lists into paths relative to the block's folder.
 std::optional<std::vector<std::string>> Below(std::string_view path, std::optional<std::vector<std::string>> names) {
     if (names)
         for (auto& name : *names)
@@ -22,7 +22,8 @@ std::optional<std::vector<std::string>> Below(std::string_view path, std::option
 } // namespace
 
 std::string ProjectFolderCompositeBlockFolder::InProject(std::string_view name) const {
-    // The project would take a name that begins with "/" for one that begins there.
+    // Checks the name first, because appending a name that begins with "/" would replace the path of the block's
+    // folder.
     if (!Engine::IsSafeName(name))
         RefuseName(name);
     return (fs::path(allBlocks) / blockFolderName / name).string();
@@ -68,7 +69,7 @@ void ProjectFolderCompositeBlockFolder::EnsureFolderExists(std::string_view path
 }
 
 void ProjectFolderCompositeBlockFolder::DeleteBlockFolder() {
-    // It would take all blocks with it.
+    // Such a name would delete the folder that contains all blocks.
     if (MeansFolderItself(blockFolderName))
         RefuseName(blockFolderName);
     projectFolder->DeleteSubdirectory(InProject(""));

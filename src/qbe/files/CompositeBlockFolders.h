@@ -5,10 +5,10 @@
 
 #include <memory>
 
-// Where the folder of a user-made block can be.
+// The kinds of folders that can contain a custom block.
 namespace Programming {
 
-// A folder in "CompositeBlocks" in a project.
+// A subfolder of "CompositeBlocks" in the folder of a project.
 class ProjectFolderCompositeBlockFolder : public IWriteableCompositeBlockFolder {
 public:
     ProjectFolderCompositeBlockFolder(std::shared_ptr<IProjectFolder> newProjectFolder, std::string newBlockFolderName)
@@ -37,7 +37,7 @@ private:
     std::string blockFolderName;
 };
 
-// Anywhere on disk; the path may begin with "file://".
+// A folder anywhere on disk. The path may begin with "file://".
 class DiskCompositeBlockFolder : public DiskFolder<ICompositeBlockFolder> {
 public:
     explicit DiskCompositeBlockFolder(std::string_view path);
@@ -53,8 +53,8 @@ public:
     void SaveText(std::string_view name, std::string_view text);
 };
 
-// Behind a URL, on disk or in an archive. It lists names as they stand in URLs, those of folders with a "/" at the end.
-// A required file that cannot be read is an error, another one is none.
+// A folder with a URL, on disk or in an archive. Lists names in the escaped form of URLs; those of folders end in "/".
+// If a file cannot be read, loading it throws if it is required, and otherwise returns an empty value.
 class LocalURLCompositeBlockFolder : public ICompositeBlockFolder {
 public:
     explicit LocalURLCompositeBlockFolder(Url blockFolderURL);
@@ -62,7 +62,7 @@ public:
     const Url& BlockFolderURL() const { return blockFolderURL; }
     std::string LocalName() const override { return blockFolderURL.FileName(); }
     bool FileExists(std::string_view name) const override;
-    // An empty folder counts as none.
+    // Returns false for empty folders.
     bool DirectoryExists(std::string_view name) const override;
     std::optional<std::string> LoadText(std::string_view name, Required required) const override;
     std::optional<std::string> LoadBinaryData(std::string_view name, Required required) const override;

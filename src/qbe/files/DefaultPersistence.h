@@ -8,19 +8,19 @@ namespace Programming {
 
 using ProjectFolderPtr = std::shared_ptr<IProjectFolder>;
 
-// Where projects come from.
+// Provides the folders of all projects, and new ones.
 class IPersistence {
 public:
     virtual ~IPersistence() = default;
 
-    // A folder with a name that no other has, and not yet on disk.
+    // Returns a folder with a unique name, which does not exist on disk yet.
     virtual ProjectFolderPtr GetValidNewProjectFolderPath() = 0;
     virtual std::vector<ProjectFolderPtr> GetPredefinedProjectFolders() = 0;
     virtual std::vector<ProjectFolderPtr> GetUserDefinedProjectFolders() = 0;
     virtual std::vector<ProjectFolderPtr> GetTestProjectFolders() = 0;
 };
 
-// Three folders below the user's data.
+// Keeps the projects in three folders within the user's data.
 class DefaultPersistence : public IPersistence {
 public:
     DefaultPersistence();

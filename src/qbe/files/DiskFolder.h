@@ -6,7 +6,7 @@
 
 namespace Programming {
 
-// What all folders on disk do to be read, whichever kind of folder they are.
+// Implements the reading functions for all kinds of folders on disk.
 template <class Interface>
 class DiskFolder : public Interface {
 public:

@@ -6,10 +6,10 @@
 #include <string_view>
 #include <vector>
 
-// Projects, user-made blocks and libraries are read and written through these folders, wherever they lie.
+// Interfaces for the folders of projects, custom blocks and libraries, which can be on disk or in an archive.
 //
-// Names are relative to the folder, with "/" between their parts. One that could lead outside is refused with a
-// `std::runtime_error` before anything is touched; a failure of the file system is a
+// Names are relative to the folder, with "/" between their parts. A name that could lead outside the folder throws a
+// `std::runtime_error` before anything is read or changed. Errors of the file system are thrown as
 // `std::filesystem::filesystem_error`.
 namespace Programming {
 
@@ -21,14 +21,15 @@ public:
 
     virtual bool FileExists(std::string_view name) const = 0;
     virtual bool DirectoryExists(std::string_view name) const = 0;
-    // None where the file is not there or cannot be read.
+    // Returns an empty value if the file does not exist or cannot be read. Some folders throw if the file is required.
     virtual std::optional<std::string> LoadText(std::string_view name, Required required) const = 0;
-    // A required file that is not there is an error; what becomes of another one is up to the folder.
+    // Throws if a required file does not exist. If any other file does not exist, some folders throw and some return an
+    // empty value.
     virtual std::optional<std::string> LoadBinaryData(std::string_view name, Required required) const = 0;
 };
 
-// Lists names relative to the folder, sorted, without those that it would refuse; none where there is no such
-// sub-folder.
+// The lists are sorted and contain names relative to the folder, except unsafe ones. If the subfolder does not exist,
+// folders with a URL return an empty list, and all others return nullopt.
 class IInspectableFolder {
 public:
     virtual ~IInspectableFolder() = default;
@@ -52,7 +53,8 @@ public:
     virtual Programming::SaveStrategy SaveStrategy() const = 0;
     virtual void SaveText(std::string_view name, std::string_view text) = 0;
     virtual void SaveBinaryData(std::string_view name, std::string_view data) = 0;
-    // Texts by the names of their files. Many at once take hardly longer than one.
+    // Saves several texts. The keys are the names of the files. For a `ProjectFolder`, this takes hardly longer than
+    // saving a single file.
     virtual void SaveTexts(const std::map<std::string, std::string>& texts) {
         for (auto& [name, text] : texts)
             SaveText(name, text);
@@ -62,14 +64,14 @@ public:
 
 class IProjectFolder : public IInspectableReadableFolder, public IWriteableFolder {
 public:
-    // Where it is, for people.
+    // The location of the folder. For folders on disk, this is the path.
     virtual std::string DebugName() const = 0;
     virtual void DeleteFile(std::string_view path) = 0;
     virtual void DeleteSubdirectory(std::string_view path) = 0;
     virtual void DeleteProject() = 0;
 };
 
-// The folder of one user-made block.
+// The folder of one custom block.
 class ICompositeBlockFolder : public IInspectableReadableFolder {
 public:
     virtual std::string LocalName() const = 0;
@@ -81,9 +83,9 @@ public:
     virtual void EnsureBlockFolderExists() = 0;
 };
 
-// How a folder refuses a name.
+// Throws the error for a name that could lead outside the folder.
 [[noreturn]] void RefuseName(std::string_view name);
-// Whoever deletes what has such a name would delete the whole folder.
+// Whether the name stands for the folder itself, such as "" or ".". Deleting such a name would delete the whole folder.
 bool MeansFolderItself(std::string_view name);
 
 } // namespace Programming

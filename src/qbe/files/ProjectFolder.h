@@ -7,14 +7,16 @@
 
 namespace Programming {
 
-// A project on disk. The folder is made by the first write, and not again when it is deleted later. Two objects for one
-// path are two folders to those who keep something by folder. `shared_from_this` serves classes that derive from it.
+// The folder of a project on disk. It is created by the first write, but not again if it is deleted later. Code that
+// stores something per folder compares the objects, so two objects for the same path count as different folders.
+// Derived classes can use `shared_from_this`.
 class ProjectFolder : public DiskFolder<IProjectFolder>, public std::enable_shared_from_this<ProjectFolder> {
 public:
     ProjectFolder(std::filesystem::path path, Programming::SaveStrategy strategy)
         : DiskFolder(std::move(path)), saveStrategy(strategy) {}
 
-    // Only with this file it is listed as a project. Until then its files need not be safe one by one.
+    // A folder without this file is not listed as a project. Until the file exists, other new files do not have to be
+    // safe on disk one by one.
     static constexpr std::string_view MetaDataFile = "metadata.json";
 
     std::string DebugName() const override { return folderPath.string(); }
@@ -23,20 +25,22 @@ public:
     void DeleteProject() override;
 
     Programming::SaveStrategy SaveStrategy() const override { return saveStrategy; }
-    // Makes the folder when it is to be saved in from now on.
+    // Creates the folder if the new strategy is `NormalSave`.
     void SetSaveStrategy(Programming::SaveStrategy strategy);
     void SaveText(std::string_view name, std::string_view text) override { SaveBinaryData(name, text); }
     void SaveBinaryData(std::string_view name, std::string_view data) override;
     void SaveTexts(const std::map<std::string, std::string>& texts) override;
     void EnsureFolderExists(std::string_view path) override;
-    // Whoever writes a folder that is no project calls it once all that belongs together is written.
+    // Waits until all new files are safe on disk. Only needed for folders that never get a metadata file, such as
+    // library blocks.
     void WaitForDisk() { newFiles.WaitForDisk(); }
 
 private:
     void ReportReadOnly() const;
     void MakeFolderOnce();
     std::filesystem::path PathToDelete(std::string_view name) const;
-    // A file that is neither there yet nor listed: its content can reach the disk later.
+    // Whether the content can reach the disk later, because the file is new and the folder is not listed as a project
+    // yet.
     bool CanWait(const std::filesystem::path& path) const;
 
     Programming::SaveStrategy saveStrategy;

@@ -7,24 +7,26 @@
 
 namespace Programming {
 
-// Where a file or folder lies: "file:///home/a%20b/" on disk, "jar:file:///app.apk!/assets/" in an archive. The address
-// of a folder ends in "/". Only "%" has a meaning of its own in it, so that every name can be written.
+// The address of a file or folder: "file:///home/a%20b/" on disk, "jar:file:///app.apk!/assets/" in an archive. The
+// address of a folder ends in "/". Unlike in other URLs, only "%" has a special meaning in names, so that every name
+// can be written.
 class Url {
 public:
     explicit Url(std::string text);
 
     const std::string& Text() const { return text; }
     std::string_view Scheme() const;
-    // What follows the scheme, escaped: "/home/a%20b/".
+    // The part after the scheme, in its escaped form: "/home/a%20b/".
     std::string_view AbsolutePath() const;
     bool IsDirectory() const { return text.ends_with('/'); }
     Url ForceToBeDirectory() const { return IsDirectory() ? *this : Url(text + "/"); }
-    // The last part, as it is called on disk.
+    // The last part of the path, unescaped.
     std::string FileName() const;
 
-    // Something in this folder, or beside this file. The name may be escaped. One that leads elsewhere is refused.
+    // Returns the address of something in this folder, or next to this file. The name may be escaped. Throws if the
+    // name leads outside the folder.
     Url Combine(std::string_view subpath) const;
-    // Whether the other lies in the same folder or below it, whatever the case of its letters.
+    // Whether `other` is in the same folder or below it. Ignores upper and lower case.
     bool IsBaseOfPlatformSafe(const Url& other) const;
 
     friend auto operator<=>(const Url&, const Url&) = default;
@@ -33,7 +35,7 @@ private:
     std::string text;
 };
 
-// A path as it stands in URLs, and back.
+// Convert a path to the form that is used in URLs, and back.
 std::string Escaped(std::string_view path);
 std::string Unescaped(std::string_view path);
 

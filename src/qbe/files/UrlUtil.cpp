@@ -22,7 +22,7 @@ namespace {
 
 struct ArchivePlace {
     fs::path archive;
-    std::string path; // in it
+    std::string path; // inside the archive
 };
 
 std::optional<ArchivePlace> FindInArchive(const Url& url) {
@@ -35,7 +35,7 @@ std::optional<ArchivePlace> FindInArchive(const Url& url) {
         if (archive.starts_with(begin))
             archive.remove_prefix(begin.size());
     path.remove_prefix(std::min(path.find_first_not_of('/'), path.size()));
-    // A disk takes "./a" for "a".
+    // Simplifies the path, because "./a" means "a" on disk, but not in an archive.
     return ArchivePlace{Unescaped(archive), fs::path(Unescaped(path)).lexically_normal().string()};
 }
 
@@ -68,7 +68,7 @@ struct Copy {
     FilePath target;
 };
 
-// Makes the folders and answers which files belong into them.
+// Creates the folders and returns the files that have to be copied into them.
 std::vector<Copy> PrepareCopy(const Url& source, const FilePath& destination) {
     fs::create_directories(destination.AbsoluteDiskPath());
     std::vector<Copy> files;

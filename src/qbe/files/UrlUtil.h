@@ -11,14 +11,14 @@
 #include <type_traits>
 #include <vector>
 
-// The packaged content and the user's files, by URL. A failure to list or read is a
+// Reads the packaged content and the user's files by URL. Errors while listing or reading are thrown as
 // `std::filesystem::filesystem_error`.
 namespace Programming::UrlUtil {
 
-// What of the packaged content is the block programs' own.
+// The folder in the packaged content that belongs to the block programs.
 inline constexpr std::string_view PackagedContentPrefix = "QBE/";
 
-// The folder at a path, or at a URL that begins with "file:" or "jar:".
+// Returns the URL of a folder. `basePath` is a path, or a URL that begins with "file:" or "jar:".
 Url PlatformDependentPath(std::string_view basePath);
 Url PlatformDependentPackagedAssetsPath();
 FilePath DocFolderPath();
@@ -38,17 +38,18 @@ inline void BumpFileListCount() {
     ++counts.fileListCount;
 }
 
-// Sorted by name, folders first. A folder that is not there has nothing in it.
+// The results are sorted by name, folders first. They are empty if the folder does not exist.
 std::vector<Url> ListFiles(const Url& folder);
 std::vector<Url> ListDirectories(const Url& folder);
 std::vector<Url> ListFilesAndDirectories(const Url& folder);
 
 bool FileExists(const Url& url);
 std::string ReadFile(const Url& url);
-// Reads a file without counting it, on any thread.
+// Like `ReadFile`, but can be called on any thread, because it does not change `counts`.
 std::string Fetch(const Url& url);
 
-// The texts by key; none for a file that cannot be read, and then there is an error for its key.
+// Returns the text of each file under the file's key. If a file cannot be read, its text is null, and `errors` contains
+// the reason under the same key.
 template <class Key>
 std::map<Key, std::optional<std::string>> ReadTextFiles(const std::map<Key, Url>& files,
                                                         std::map<Key, std::string>& errors) {
@@ -65,8 +66,8 @@ std::map<Key, std::optional<std::string>> ReadTextFiles(const std::map<Key, Url>
     return texts;
 }
 
-// What the reader makes of the first file that exists: it gets the key, the URL and the content. When there is none, or
-// that one cannot be read, the result is empty.
+// Reads the first file that exists, and returns what `reader` makes of its key, URL and content. The result is empty if
+// none of the files exists, or if this one cannot be read.
 template <class Key, class Reader>
 auto ReadAnyOfTheseFiles(const std::vector<std::pair<Key, Url>>& files, Reader reader)
     -> std::invoke_result_t<Reader, const Key&, const Url&, std::string> {
@@ -83,15 +84,16 @@ auto ReadAnyOfTheseFiles(const std::vector<std::pair<Key, Url>>& files, Reader r
     return reader(found->first, found->second, std::move(content));
 }
 
-// Copies everything in the folder. A file that cannot be read is reported and left out.
+// Copies everything in the folder. A file that cannot be read is logged and left out.
 void CopyDirectory(const Url& source, const FilePath& destination);
-// The same over as many frames as it takes. The callback hears what is copied next, once a frame.
+// Does the same, but spreads the work over several frames. Once per frame, the callback gets the path of the file that
+// is copied next.
 Engine::Routine CopyDirectoryIncrementally(Url source, FilePath destination,
                                            std::function<void(const std::string&)> progressCallback);
 
-// Where the last separator of folders stands in the path, or -1.
+// Returns the index of the last path separator, or -1.
 int GetLastIndexOfDirectoryPath(std::string_view path);
-// The names without those that end in ".meta", whatever the case of its letters.
+// Removes all names that end in ".meta". Ignores upper and lower case.
 std::vector<std::string> StripMetaFiles(std::vector<std::string> names);
 
 } // namespace Programming::UrlUtil

@@ -17,7 +17,7 @@ Engine::Ref<BluetoothDeviceManager> BluetoothDeviceManager::Instance;
 
 namespace {
 
-// Others hold their position.
+// Whether the motor is released after braking. All others hold their position.
 bool Drifts(const IVoxaService& motor) {
     return motor.Output() == ServiceOutput::Motor ||
            (motor.Output() == ServiceOutput::MotorWithTacho &&
@@ -46,7 +46,7 @@ void BringToRest(IVoxaService& service) {
         if (service.IoType() == IOType::VQIOTypeGlintSensor)
             return service.SendCommand(VoxaGlintSensor::SwitchOffCommand());
         if (service.IoType() != IOType::VQIOTypeRGBLight)
-            return; // shows how the hub charges
+            return; // a charging light, which programs do not control
         service.UpdateCurrentInputFormatWithNewMode(RGBLightMode::Discrete);
         return service.SendCommand(VoxaRGBLight::SetDefaultColorCommand());
     case ServiceOutput::SingleColorLight:
@@ -86,7 +86,8 @@ void BluetoothDeviceManager::Initialize(const Common::ManagerBundle* managers) {
     });
 }
 
-// Both of a pair; none for what doesn't move a motor.
+// Returns for each motor of a pair whether the command lets it run without an end. Returns nothing for a command that
+// neither starts nor stops motors.
 static std::optional<std::array<bool, 2>> TurnWithoutEnd(const Voxa::VoxaServiceCommand& command) {
     using namespace Voxa;
     auto is = [&command]<class T>(std::type_identity<T>) { return dynamic_cast<const T*>(&command); };
@@ -117,10 +118,10 @@ void BluetoothDeviceManager::NoteCommand(IVoxaService& service, const VoxaServic
         NoteMotors(service, *turn);
 }
 
-// Those of a pair can also be told one by one.
+// Records the two motors of a pair separately, because programs can also control them one by one.
 void BluetoothDeviceManager::NoteMotors(IVoxaService& service, std::array<bool, 2> turn) {
     if (service.State() == ServiceState::Disconnected)
-        return; // its hub may be gone
+        return; // `Device()` may no longer exist
     auto& info = service.ConnectInfo();
     auto services = turning;
     auto note = [&](int port, bool turns) {

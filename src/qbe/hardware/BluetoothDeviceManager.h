@@ -9,8 +9,8 @@
 
 namespace Programming {
 
-// What programs leave behind on the hubs: after a run every output comes to rest, and limits are forgotten. So are
-// pictures when the next one starts.
+// Resets what programs leave behind on the hubs. When a program is stopped, this class resets all outputs and forgets
+// power limits and LED pictures.
 class BluetoothDeviceManager final : public Engine::Component, public Common::IManager {
 public:
     static Engine::Ref<BluetoothDeviceManager> Instance;
@@ -18,23 +18,25 @@ public:
     void Initialize(const Common::ManagerBundle* managers) override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override;
 
-    // Motors can go while they turn, alone or with their hub.
+    // Forgets running motors that were unplugged or whose hub has disconnected.
     void Update() override;
 
-    // Of all hubs, or only of this one. Motors brake and are let go a second later, unless a program runs by then.
+    // Resets the outputs of all hubs, or only of this one. Motors brake. Those that need not hold their position are
+    // released a second later, unless a program is running by then.
     void ResetAllOutputs(const Voxa::IVoxaDevice* only = nullptr);
 
-    // Whether a motor still turns that a block told to, without an end.
+    // Raised with true when the first motor starts to run without an end, and with false when no such motor is left.
     Engine::Event<bool> OnMotorsTurning;
     void NoteCommand(Voxa::IVoxaService& service, const Voxa::VoxaServiceCommand& command);
-    // A pair has two, anything else only the first.
+    // `turn` says whether the motor now runs without an end. The second value is for the second motor of a pair.
     void NoteMotors(Voxa::IVoxaService& service, std::array<bool, 2> turn);
 
-    // In percent, for that port of every hub.
+    // The limit is in percent and applies to this port on every hub.
     void SetMaxPowerForPort(Voxa::DevicePort port, int maxPower);
     std::optional<int> MaxPowerForPort(Voxa::DevicePort port) const;
 
-    // What the program has drawn so far, shown or not, by the number with which it names the LED matrix.
+    // The picture that the program has drawn so far for an LED matrix, whether it was sent or not. `hubAndPort` is a
+    // `DeviceAddressAndPort` as one number.
     Voxa::VoxaLEDMatrix::SetPixelCommand& LEDPicture(int hubAndPort) { return ledPictures[hubAndPort]; }
 
 private:
@@ -43,13 +45,13 @@ private:
     static Engine::Routine DelayedDrift(BluetoothDeviceManager* manager);
 
     Engine::RoutineHandle driftRoutine;
-    std::vector<Engine::Ref<Voxa::IVoxaService>> braked; // to be let go
+    std::vector<Engine::Ref<Voxa::IVoxaService>> braked; // to be released by `DelayedDrift`
     std::vector<Engine::Ref<Voxa::IVoxaService>> turning;
     std::map<Voxa::DevicePort, int> maxPowerByPort;
     std::map<int, Voxa::VoxaLEDMatrix::SetPixelCommand> ledPictures;
 };
 
-// Ends what the service does, as after a run.
+// Resets an output to its idle state: motors brake, lights return to their default.
 void BringToRest(Voxa::IVoxaService& service);
 
 } // namespace Programming

@@ -7,7 +7,7 @@
 #include "qbe/execution/control/ExecutionEngine.h"
 #include "qbe/files/UrlUtil.h"
 
-// For developers: other modes of a sensor, and situations that are hard to reach.
+// Blocks for developers: they change sensor modes and create situations that are hard to reproduce.
 namespace Programming {
 
 static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.DebugBlocks");
@@ -29,13 +29,13 @@ void DebugSetMode(const Operands& read, ExecutionThread&) {
         }
 }
 
-// Nobody waits for the hub.
+// Does not wait until the hub has carried out the command.
 void TestBrake(std::initializer_list<Voxa::DevicePort> ports) {
     if (auto motor = VoxaDeviceServiceLocator::FindTachoMotor({ports.begin(), ports.end()}))
         motor->SendCommand(Voxa::VoxaTachoMotorCommon::BrakeCommand());
 }
 
-// The request is made and never sent.
+// Simulates a web request that never completes: it is counted but not sent.
 Engine::Routine KeepRequestForAFrame() {
     UrlUtil::BumpWWWCount();
     co_await Engine::NextFrame();

@@ -7,8 +7,7 @@ namespace Programming {
 
 class DeviceFirmwareManager;
 
-// The hubs, the addresses by which programs name them, and the firmware for them. Whoever starts the block programs
-// sets it up.
+// The hubs, the addresses by which programs name them, and the firmware for them. Set by `QBEBridge`.
 struct DeviceConnection {
     static DeviceConnection& Current() {
         static DeviceConnection connection;
@@ -19,7 +18,7 @@ struct DeviceConnection {
     Engine::Ref<Voxa::IDeviceAddressLookup> DeviceAddressLookup{};
     Engine::Ref<Programming::DeviceFirmwareManager> DeviceFirmwareManager{};
 
-    // None, until they are set.
+    // Until this is set, no hub is allowed.
     std::optional<std::vector<Voxa::DeviceType>> AllowedDeviceTypes{};
     bool IsDeviceAllowed(const Voxa::DeviceType& type) const;
     bool IsDeviceAllowed(const Voxa::IVoxaDevice& device) const { return IsDeviceAllowed(device.Type()); }

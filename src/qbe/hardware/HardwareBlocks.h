@@ -2,7 +2,7 @@
 
 namespace Programming {
 
-// What the blocks do that reach for hubs, one function a family.
+// Register the blocks that use hubs, with one function for each family.
 void AddDebugBlocks();
 void AddMotorBlocks();
 void AddLightBlocks();

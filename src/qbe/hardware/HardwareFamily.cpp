@@ -11,7 +11,7 @@ static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.HardwareFa
 
 namespace {
 
-// What a motor's port and its program ask of every command.
+// Applies the power limit of the port, and lets motors speed up and slow down gradually.
 void SetUp(Voxa::VoxaServiceCommand& command, const Voxa::IVoxaService& service) {
     auto& manager = BluetoothDeviceManager::Instance;
     if (auto limited = dynamic_cast<Voxa::ITachoMotorCommandWithMaxPower*>(&command); limited && manager) {
@@ -64,7 +64,7 @@ void ServiceCommands::SendIfFirst(Voxa::VoxaServiceCommand& command, WhenInterru
         done.RegisterInterruptionListener([message] { log.Debug("VM command cancelled: ", message); });
     if (auto& manager = BluetoothDeviceManager::Instance)
         manager->NoteCommand(*Service, command);
-    // Refused or not, the program goes on.
+    // The program continues even if the hub has refused the command.
     Service->SendCommand(command, [done = done, message](bool) {
         log.Debug("Command complete: ", message);
         done();

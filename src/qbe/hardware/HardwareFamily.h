@@ -4,8 +4,9 @@
 #include "devicesdk/commands/VoxaServiceCommand.h"
 #include "qbe/execution/BlockFamily.h"
 
-// How blocks are written that tell an attached IO what to do. A row says where the block works and what it sends; the
-// block is done when the hub is, and at once if nothing is there that could do it:
+// How to implement blocks that send a command to a motor, a light or another service of a hub. Each row has the type
+// name of the block, a function that finds the service, and a function that sends the command. The block is done when
+// the hub has carried out the command, or immediately if there is no suitable service:
 //
 //     const HardwareRow rows[]{
 //         {"TachoMotorSpeed", OnPort,
@@ -18,13 +19,14 @@
 //     }
 namespace Programming {
 
-// For reporters: the raw value that the service told last in that mode, none before it has told one.
+// Returns the latest raw value that the service has reported in this mode, or an empty value.
 Value ReadingOf(const ServicePointer& service, int mode, std::size_t index = 0);
 
-// For each command: what becomes of it when the block's thread is interrupted before the hub is done.
+// What happens if the thread is interrupted before the hub has carried out a command: `Rest` resets the output, `GoOn`
+// lets the command continue.
 enum class WhenInterrupted { Rest, GoOn };
 
-// All that blocks send goes this way.
+// Sends the command of a block, and reports that the block is done when the hub has carried it out.
 class ServiceCommands {
 public:
     ServiceCommands(ServicePointer service, Completion newDone)
@@ -32,7 +34,8 @@ public:
 
     const ServicePointer Service;
 
-    // Only the first command that fits the service is sent.
+    // Sends the command if the service supports it and none was sent before. So a block can offer a command for each
+    // type of service.
     template <std::derived_from<Voxa::VoxaServiceCommand> Command>
     void Send(Command command, WhenInterrupted interrupted = WhenInterrupted::Rest) {
         SendIfFirst(command, interrupted);
@@ -54,7 +57,7 @@ struct HardwareRow {
     std::function<void(const Operands& read, ServiceCommands& to)> Send;
 };
 
-// For a row that sends one command, which the given function fills in.
+// For a row that sends one command. `fill` sets the values of the command.
 template <std::derived_from<Voxa::VoxaServiceCommand> Command, class Fill>
 auto Sends(Fill fill) {
     return [fill](const Operands& read, ServiceCommands& to) {
@@ -66,11 +69,11 @@ auto Sends(Fill fill) {
 
 void AddBlocks(std::span<const HardwareRow> rows);
 
-// The port that the first input names.
+// Finds the service on the port that the first parameter names.
 ServicePointer OnPort(const Operands& read);
-// The first of its kind.
+// Finds the first service of this type on any hub.
 FindService OnAnyHub(Voxa::IOType type);
-// For blocks that know one hub only: a warning if there are more.
+// Finds a service of this type on the first hub. Logs a warning if there are several hubs.
 FindService OnFirstHub(Voxa::IOType type);
 
 } // namespace Programming

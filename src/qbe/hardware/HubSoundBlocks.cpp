@@ -13,7 +13,7 @@ namespace {
 
 using namespace Voxa::VoxaSoundPlayer;
 
-// The player of a hub has two modes, and no block changes them.
+// The sound player has one mode for sounds and one for tones. In the wrong mode, the block only logs a warning.
 template <class Command, int Mode>
 void Play(const Operands& read, ServiceCommands& player) {
     constexpr bool isTone = Mode == Voxa::VQSoundPlayerMode::Tone;

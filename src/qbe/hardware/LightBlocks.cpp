@@ -16,7 +16,7 @@ using Voxa::VoxaRGBLight::SetColorCommand;
 using Voxa::VoxaRGBLight::SetColorIndexCommand;
 using enum Voxa::IOType;
 
-// The port that the first input names, if that is there.
+// Finds the service on the port that the first parameter names, if it has this type.
 FindService OnPortWith(Voxa::IOType type, Voxa::DevicePort hubItself = Voxa::DevicePort::Unknown) {
     return [=](const Operands& read) {
         auto service = VoxaDeviceServiceLocator::GetService(read.Int(0), hubItself);
@@ -37,7 +37,7 @@ ServicePointer FirstHubLight(const Operands&) {
 SetColorIndexCommand Indexed(int colorCode) {
     constexpr int black = 1, white = 10;
     SetColorIndexCommand command;
-    command.ColorIndex = colorCode == black ? 0 : std::clamp(colorCode, 0, white); // black is a light that is off
+    command.ColorIndex = colorCode == black ? 0 : std::clamp(colorCode, 0, white); // black switches the light off
     return command;
 }
 
@@ -52,7 +52,7 @@ SetColorCommand Mixed(const Operands& read, std::size_t first, float most) {
     return command;
 }
 
-// A light is told its mode with each colour: what it said of that itself may be older than the last order.
+// Sets the mode with every color, because the last mode that the light has reported may be out of date.
 template <class Command>
 void Show(ServiceCommands& light, const Command& color, WhenInterrupted interrupted = WhenInterrupted::Rest) {
     using namespace Voxa::RGBLightMode;
@@ -86,7 +86,7 @@ void SetDistanceSensorLights(ServiceCommands& sensor, float first, float second,
     sensor.Send(command);
 }
 
-// Each block changes one pixel; the picture is sent when a block says so.
+// Changes one pixel of the picture. The picture is only sent if the last parameter is not 0.
 void SetPixel(const Operands& read, ServiceCommands& matrix) {
     auto& picture = BluetoothDeviceManager::Instance->LEDPicture(read.Int(0));
     auto& pixels = picture.intensityAndColorMatrix;
@@ -115,7 +115,7 @@ const HardwareRow lights[]{
     {"ZintleLEDMatrix", OnPortWith(VQIOTypeZintleLEDMatrix), SetPixel},
 };
 
-// What a Glint sensor sends out. It measures in the same mode that its light is set in.
+// The light and the infrared transmitter of a Glint sensor. It measures in the same mode that sets its light.
 
 void Write(ServiceCommands& sensor, int mode, std::initializer_list<std::uint8_t> data) {
     sensor.Send(Voxa::WriteDataDirectForModeCommand(mode, ByteArrayToString(data)), WhenInterrupted::GoOn);

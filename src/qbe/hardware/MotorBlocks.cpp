@@ -6,7 +6,7 @@
 #include "devicesdk/commands/MotorCommands.h"
 #include "foundation/util/SpeedAndSteering.h"
 
-// What blocks make of their inputs is kept apart on purpose: some count whole seconds, others fractions.
+// Similar blocks convert their parameters differently on purpose: some use whole seconds, others fractions.
 namespace Programming {
 
 namespace {
@@ -36,15 +36,15 @@ Voxa::MotorWithTachoEndState EndState(int index) {
     return index == 0 ? Drifting : index == 2 ? Holding : Braking;
 }
 
-// Motors on a port that the block names.
+// Blocks with a parameter for the port.
 
 ServicePointer OnPair(const Operands& read) {
     auto service = OnPort(read);
     return service && service->ConnectInfo().VirtualConnection ? service : nullptr;
 }
 
-// The motor's position within its turn is known, and how far it has come since it was set to 0. Gives that number for
-// another position within a turn, on the way that the direction says: 1 forwards, 2 backwards, else the shortest.
+// Converts an angle within one turn to a target for the position counter of the motor, which continues to count after a
+// full turn. Direction 1 is forwards, 2 is backwards, and any other value is the shortest way.
 int TargetOf(const ServicePointer& motor, int angle, int direction) {
     constexpr int turn = 360;
     auto reading = [&](int mode) { return std::int64_t{Engine::Truncate(AsNumberValue(ReadingOf(motor, mode)))}; };
@@ -54,7 +54,7 @@ int TargetOf(const ServicePointer& motor, int angle, int direction) {
         way += turn; // forwards
     bool turnsBack = direction == 2;
     if (direction != 1 && direction != 2) {
-        // Half a turn goes towards the side of the turn that the motor is not in.
+        // If both ways are equally long, the motor turns backwards only if it is in the second half of its turn.
         auto angleNow = (position % turn + turn) % turn;
         turnsBack = way > turn / 2 || (way == turn / 2 && angleNow >= turn / 2);
     }
@@ -187,14 +187,14 @@ const HardwareRow pairsOnPorts[]{
      [](auto& read, auto& pair) { RunBy(pair, Speeds::Steered(read.Int(1), read.Int(2)), read.Number(3)); }},
 };
 
-// Motors on ports that the block knows, on the first hub that has one there.
+// Blocks with fixed ports. They use the first hub that has a motor there.
 
 struct Operation {
     const char* Name;
     std::function<void(const Operands& read, ServiceCommands& motor)> Send;
 };
 
-// A family of blocks: each is called by its prefix and its operation.
+// Blocks that control the same motors. Their type names are the prefix and the operation: `DrivebasePortASpeed`.
 struct Motors {
     std::string Prefix;
     std::vector<DevicePort> Ports;
@@ -218,7 +218,7 @@ public:
 protected:
     Value GetValue(IValueReadAccess&) override {
         auto motor = FindTachoMotor(motors.Ports);
-        // Others are driven, too, but tell nothing.
+        // The blocks can control other motors, too, but only read the built-in ones.
         bool isHubsOwn = motor && motor->IoType() == VQIOTypeInternalMotorWithTacho;
         return AsNumberValue(ReadingOf(isHubsOwn ? motor : nullptr, mode));
     }
@@ -316,7 +316,7 @@ const Operation bothMotors[]{
      })},
 };
 
-// Limits are kept here; no hub hears of them before the next command.
+// Power limits. They are not sent to the hub, but added to the commands that follow.
 
 template <DevicePort... Ports>
 void SetMaxPower(const Operands& read, ExecutionThread&) {
@@ -360,7 +360,7 @@ void AddMotorBlocks() {
         motors->Add(everyMotor);
         motors->Add(singleMotor);
     }
-    for (auto motors : {&drivebase, &portA, &portB}) // the others are read as sensors are, on any port
+    for (auto motors : {&drivebase, &portA, &portB}) // those of `EncMotor` are in SensorSources.cpp
         motors->AddReporters();
     AddBlocks(encoderMotors);
     AddBlocks(limits);

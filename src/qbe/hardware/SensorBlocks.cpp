@@ -38,7 +38,7 @@ private:
     const SensorRow& row;
 };
 
-// Whether the hub was hit just now, as seen by a program that asks again and again.
+// Reports whether the hub was hit since the last reading. Only works if the program reads it at least every 50 ms.
 class ImpactEdge final : public OperandsValue {
 public:
     ImpactEdge(ParameterList parameters, const SensorRow& newCount) : OperandsValue(parameters), count(newCount) {}
@@ -79,7 +79,7 @@ void AddReporters(std::span<const SensorRow> rows) {
         });
 }
 
-// Where things are, and what they say.
+// Blocks that find the port of a sensor, and blocks that read its value.
 
 constexpr int UnknownHubPort = 254;
 
@@ -96,14 +96,15 @@ Value FindPortOnAnyHub(const Operands& read) {
     return UnknownHubPort;
 }
 
-// Ready or not.
+// Unlike `FindPortOnAnyHub`, this also finds hubs that are not ready yet.
 Value FindPortOnHub(const Operands& read) {
     auto& addresses = DeviceConnection::Current().DeviceAddressLookup;
     auto device = addresses ? addresses->GetVoxaDeviceForAddress(read.Int(0)) : nullptr;
     return device ? PortIndexOf(*device, read.Int(1)) : UnknownHubPort;
 }
 
-// The first hub that has something on the port says what it is, the newest of its kind says the value.
+// The first hub with something on this port determines the type of sensor. The value is the latest reading of any
+// sensor of that type.
 Value ReadAnything(const Operands& read) {
     auto port = Voxa::DevicePortByIndex(read.Int(0));
     for (auto& device : ReadyDevices())
@@ -129,7 +130,8 @@ Value ReadButton(const Operands& read) {
     return device && device->ButtonPressed() ? power : 0;
 }
 
-// The tablet is held like a steering wheel: halfway up is the middle, and halfway to a side is all the way.
+// The tablet is used like a steering wheel. It is centred when it is tilted up by 30 degrees, and turning it by 30
+// degrees to a side already gives the full 100.
 int Steer(float share) {
     return std::clamp(Engine::RoundHalfToEven(2 * share), -100, 100);
 }
@@ -163,7 +165,7 @@ constexpr ReporterRow reporters[]{
     {"AccelerometerZ", ReadTurn},
 };
 
-// How the tilt sensor of a hub measures. The hub keeps that when the program ends.
+// Settings of the tilt sensor in a hub. They remain after the program has ended.
 
 void SetImpact(ServiceCommands& sensor, int threshold, int holdOff) {
     ConfigureImpactThresholdHoldOffCommand configure;
@@ -172,7 +174,7 @@ void SetImpact(ServiceCommands& sensor, int threshold, int holdOff) {
     sensor.Send(configure, WhenInterrupted::GoOn);
 }
 
-// From 0 to 10; each step is about as much harder a knock as the one before.
+// Converts a value from 0 to 10 to the threshold of the hub. The higher the value, the harder the hub must be hit.
 void SetSensitivity(ServiceCommands& sensor, float sensitivity) {
     double s = Engine::Truncate(std::clamp(sensitivity, 0.0f, 10.0f));
     SetImpact(sensor, Engine::Truncate(4.087 * s + (2.9021 * s * s - 0.2059 * s * s * s) + 2.6154), 30);
@@ -207,12 +209,12 @@ const HardwareRow hubTiltSettings[]{
      [](auto& read, auto& to) { SetImpactCount(to, read.Number(1)); }},
 };
 
-// Other modes. Nobody waits for the hub.
+// Blocks that change the mode of a sensor. They do not wait until the hub has confirmed it.
 
 void SetMode(Voxa::IVoxaService& sensor, int mode) {
     auto current = sensor.InputFormat();
     if (!current)
-        return; // it tells several modes, or has not begun
+        return; // the sensor reports several modes at once, or none yet
     Voxa::VoxaInputFormat format{.PortID = sensor.ConnectInfo().PortID,
                                  .Type = sensor.IoType(),
                                  .Mode = mode,
@@ -242,7 +244,7 @@ constexpr InstructionRow modes[]{
     {"SetColorAndDistanceSensorMode", SetModeOfGlintSensor},
 };
 
-// The program on the hub goes on when the one here is interrupted.
+// Like `Sends`, but the command continues on the hub if the thread is interrupted.
 template <class Command, class Fill>
 auto Tells(Fill fill) {
     return [fill](const Operands& read, ServiceCommands& to) {

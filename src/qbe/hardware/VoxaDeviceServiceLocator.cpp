@@ -12,7 +12,7 @@ using enum DevicePort;
 
 constexpr DevicePort virtualPorts[]{Virtual1, Virtual2, Virtual3, Virtual4, Virtual5, Virtual6};
 
-// -1 for what the hub does not have.
+// Returns the port number that the hub uses, or -1 if it does not have this port.
 int ActualPortNumber(DevicePort port, const Voxa::IVoxaDevice& device) {
     int number = PortNumber(port, &device);
     auto pairs = port >= Virtual1 && port <= Virtual6 ? device.VirtualServiceManger() : nullptr;

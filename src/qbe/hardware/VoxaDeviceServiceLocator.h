@@ -8,8 +8,8 @@ namespace Programming {
 
 using ServicePointer = std::shared_ptr<Voxa::IVoxaService>;
 
-// Where a block works, in one number: 203 is port D of the hub with address 2, -101 the inside of the hub with address
-// 1. Addresses count from 0.
+// A hub and a port as one number: 203 is port D of the hub with address 2, and -101 is the hub with address 1 itself.
+// Addresses start at 0.
 struct DeviceAddressAndPort {
     int Address, PortIndex; // -1 for the hub itself
 
@@ -25,22 +25,24 @@ struct DeviceAddressAndPort {
     }
 };
 
-// What programs mean by addresses and ports, as the hubs are now. All give none for what is not there.
+// Finds the hubs and services that programs name by address and port. The functions return null if there is no such hub
+// or service.
 namespace VoxaDeviceServiceLocator {
 
-// Ready for use, in the order in which blocks without an address search them: that in which they were connected, so
-// that another one changes nothing for a program that runs.
+// Returns the hubs that are ready for use; the one that has been ready for longest comes first. Most blocks without an
+// address use the first suitable hub, so another hub that connects later does not affect a running program.
 Voxa::IVoxaDeviceManager::DeviceList ReadyDevices();
-// Where one hub is allowed at a time, it has every address.
+// If only one hub is allowed at a time, every address means this hub.
 std::shared_ptr<Voxa::IVoxaDevice> GetDevice(int voxaDeviceAddress);
 
-// A hub numbers its pairs of motors as they come: `Virtual1` is A with B whatever else is joined.
+// `Virtual1` always means the motor pair on ports A and B, even if the hub itself numbers pairs in the order in which
+// they are connected.
 ServicePointer GetService(Voxa::DevicePort port, const Voxa::IVoxaDevice& device);
 Voxa::DevicePort PortOf(const Voxa::IVoxaService& service);
-// The first on one of these ports; a hub is searched before the next one.
+// Returns the first motor with a rotation sensor on one of these ports. Checks all ports of a hub before the next hub.
 ServicePointer FindTachoMotor(std::span<const Voxa::DevicePort> ports);
 
-// `hubItself` is the port that is meant by the inside of a hub.
+// `hubItself` is the port to use if the number names a hub without a port.
 ServicePointer GetService(int combinedDeviceAddressAndPortValue,
                           Voxa::DevicePort hubItself = Voxa::DevicePort::Unknown);
 

@@ -162,7 +162,7 @@ void InstructionBlock::AddInner() {
     auto last = innerCount - 1;
     SetInnerIndex(last, innerCount);
     ++innerCount;
-    // Before the last lane, behind which there is only the flow-in.
+    // Inserts the new points before the last three: the start and end of the last lane, and the flow-in point.
     BlockModelFactory::InsertInnerPair(*this, last, SnapPoints.size() - 3);
     BlockModelFactory::UpdateFlowInSnapPointDependency(*this);
 }

@@ -11,7 +11,8 @@ namespace Programming {
 class DataBlock;
 class InstructionBlock;
 
-// Which strip runs a block, and for which of its instructions.
+// The strip that runs a block, and the instruction that runs: the block itself, or the one that a reporter is plugged
+// into.
 struct HighlightingSource {
     ExecutionStripID StripID;
     Engine::Ref<Block> InstructionBlock;
@@ -19,13 +20,13 @@ struct HighlightingSource {
     friend bool operator==(const HighlightingSource&, const HighlightingSource&) = default;
 };
 
-// One live element of a program. Whoever keeps the first block of a strip keeps the strip; on a canvas, each view keeps
-// its block.
+// A block of a program in memory; stored programs have `PBlock` records instead. A shared pointer to the first block
+// keeps a whole strip alive. On a canvas, the view of each block keeps the block alive.
 class Block : public ISnapBlock {
 public:
     explicit Block(std::shared_ptr<BlockDefinition> definition);
 
-    // Never given twice while the app runs, unlike an address.
+    // Never reused while the app runs. An address can be reused, so it does not identify a block.
     const std::uint64_t Serial;
 
     const std::shared_ptr<BlockDefinition>& Definition() const { return definition; }
@@ -38,7 +39,7 @@ public:
     Engine::Object* ViewObject() const;
 
     const std::optional<HighlightingSource>& HighlightedBy() const { return highlightedBy; }
-    // Shows that the block runs, with all reporters that are plugged into it; without a strip, that it does no more.
+    // Shows the block, and all reporters plugged into it, as running. An empty `stripID` ends this.
     void ShowAsExecuting(ExecutionStripID stripID, Block* instructionBlock);
 
     void OnPotentialDrag(Engine::Pointer& pointer) override;
@@ -56,25 +57,26 @@ private:
     std::optional<HighlightingSource> highlightedBy;
 };
 
-// A block of a strip.
+// A block that can be part of a strip: an instruction or a trigger.
 class InstructionBlock : public Block {
 public:
     explicit InstructionBlock(std::shared_ptr<InstructionBlockDefinition> definition);
 
     const std::shared_ptr<InstructionBlockDefinition>& InstructionDefinition() const { return instructionDefinition; }
-    // Names the strip that begins here.
+    // Returns the ID of the strip that begins with this block.
     ExecutionStripID StripID() const { return {ExecutionStripID::Kind::Strip, Serial}; }
 
-    // Neighbours in the same strip or lane; none at its ends. They follow the snap points.
+    // Return the neighbours in the same strip or lane, or null at its ends.
     InstructionBlock* NextInstruction() const;
     InstructionBlock* PreviousInstruction() const;
     bool IsFirstInstructionInSequence() const;
 
-    // The lanes that the block encloses, each by its first block or none.
+    // Return the first block of one lane, or of all lanes. It is null for an empty lane.
     InstructionBlock* Inner(std::size_t innerIndex) const;
     std::vector<InstructionBlock*> Inners() const;
     std::size_t InnerCount() const { return innerCount; }
-    // Of a switch: a new lane before the last one, and one lane less, with all that is in it.
+    // Only for a switch. `AddInner` inserts a lane before the last one. `RemoveInner` also deletes the blocks in the
+    // lane.
     void AddInner();
     void RemoveInner(std::size_t innerIndex);
 
@@ -114,7 +116,8 @@ public:
 
     const std::shared_ptr<Programming::DataBlockDefinition>& DataBlockDefinition() const { return dataDefinition; }
     ParameterValueType ValueType() const { return dataDefinition->ValueType(); }
-    // What a parameter reads when this block is plugged into it. A kind without an implementation gives nothing.
+    // Computes the value for the parameter that this block is plugged into. The value is empty if this type of block
+    // has no implementation.
     const std::shared_ptr<IValueProvider>& ParameterValueProvider() const { return provider; }
     SnapPoint* GetTopSnapPoint() const { return GetSnapPointByName("output"); }
     bool IsRootOfExpression() const { return !GetTopSnapPoint()->IsConnected(); }
@@ -128,14 +131,14 @@ private:
     std::shared_ptr<IValueProvider> provider;
 };
 
-// A free text.
+// A note on the canvas, which does not run.
 class CommentBlock : public Block {
 public:
     static constexpr std::string_view DEFAULT_COMMENT = "Tap to edit";
 
     CommentBlock(std::shared_ptr<BlockDefinition> definition, std::string identifier);
 
-    std::string Identifier; // under which its text is stored
+    std::string Identifier; // the key under which the text is stored
     std::string CommentContent{DEFAULT_COMMENT};
     void SetComment(std::string newComment);
 

@@ -4,11 +4,11 @@
 #include <initializer_list>
 #include <limits>
 
-// All blocks that come with the app, one a row: what it is called, which family it belongs to, its shape or what it
-// gives, what it takes, and for a reporter the hardware that its value comes from.
+// The table of all built-in blocks. Each row contains the type name, the category, the shape of an instruction or the
+// type of value of a reporter, the inputs, and the hardware that a reporter reads its value from.
 //
-// Stored programs rely on the names, on the order of what a block takes, and on which of it is true or false. The rest
-// may change.
+// Stored programs depend on the type names, on the shapes (which determine the lanes, and which blocks can follow), on
+// the order of the inputs, and on which inputs and reporters are Boolean. Everything else can be changed.
 
 namespace Programming {
 
@@ -26,9 +26,9 @@ struct Input {
     const char* name;
     ParameterValueType type;
     ValueFlavourType flavour = Plain;
-    const char* rule = nullptr; // instead of a flavour
+    const char* rule = nullptr; // a rule that determines the flavour; replaces `flavour`
     float initial = 0;
-    float min = -Infinity, max = Infinity; // where those of the flavour are too wide
+    float min = -Infinity, max = Infinity; // only needed where the flavour allows too much
     bool inheritsLimits = false;
 
     constexpr Input Default(float newInitial) const {
@@ -42,7 +42,7 @@ struct Input {
         changed.max = newMax;
         return changed;
     }
-    // Within the limits of the input that the whole block is plugged into.
+    // The input is restricted to the limits of the input that its block is plugged into.
     constexpr Input WithinPlace() const {
         auto changed = *this;
         changed.inheritsLimits = true;
@@ -54,7 +54,7 @@ constexpr Input Number(const char* name, ValueFlavourType flavour = Plain) {
     return {name, ParameterValueType::Decimal, flavour};
 }
 
-// Fractions make no difference to the block, so none can be typed.
+// For blocks that ignore fractions. The user can only enter whole numbers.
 constexpr Input Whole(const char* name, ValueFlavourType flavour = Plain) {
     return {name, ParameterValueType::Integer, flavour};
 }
@@ -63,7 +63,7 @@ constexpr Input Truth(const char* name) {
     return {name, ParameterValueType::Boolean};
 }
 
-// Takes over what its surroundings mean, such as a speed.
+// The flavour of this input, such as a speed, depends on the blocks around it.
 constexpr Input Adapting(const char* name, const char* rule, ParameterValueType type = ParameterValueType::Decimal) {
     return {name, type, Plain, rule};
 }
@@ -73,7 +73,7 @@ struct Form {
     BlockShape shape;
     ParameterValueType gives = ParameterValueType::Undefined;
     ValueFlavourType flavour = Plain;
-    const char* rule = nullptr; // instead of a flavour
+    const char* rule = nullptr; // a rule that determines the flavour; replaces `flavour`
     bool isTrigger = false, isDeprecated = false;
 
     constexpr Form(BlockShape newShape) : shape(newShape) {}
@@ -91,19 +91,19 @@ constexpr Form GivesChoice{ParameterValueType::Decimal, Plain, "@choiceOutput"};
 constexpr Form GivesProduct{ParameterValueType::Decimal, Plain, "@multiplicationOutput"};
 constexpr Form GivesQuotient{ParameterValueType::Decimal, Plain, "@quotientOutput"};
 
-// With a sign between its two inputs.
+// A reporter with an operator sign between its two inputs.
 constexpr Form Operator(Form form) {
     form.shape = BinaryInput;
     return form;
 }
 
-// Starts by itself.
+// A block that starts its strip by itself when its condition is met.
 constexpr Form Trigger(Form form) {
     form.isTrigger = true;
     return form;
 }
 
-// Does nothing any more, but programs that hold it still open.
+// A block that does nothing any more. It stays in the table so that old programs with this block can still be opened.
 constexpr Form Deprecated(Form form) {
     form.isDeprecated = true;
     return form;
@@ -137,7 +137,8 @@ constexpr auto key = Whole("key");
 constexpr auto count = Whole("count").Within(0, Infinity);
 constexpr auto seconds = Number("seconds", Time);
 
-// 100 times the hub, plus the port. The limits say which ports are offered.
+// The value contains the address of the hub and the port, see `DeviceAddressAndPort`. The limits determine which ports
+// the user can choose.
 constexpr auto port = Whole("port", HubPort).Within(0, 3); // A to D
 constexpr auto pair = port.Within(4, 5).Default(4);        // A with B, C with D
 constexpr auto portOrPair = port.Within(0, 5);
@@ -151,9 +152,9 @@ constexpr auto speed = Whole("speed", Speed).Default(50);
 constexpr auto steering = Whole("steering", Steering);
 constexpr auto degrees = Whole("degrees", Rotation).Default(360);
 constexpr auto position = Whole("position", RotationPosition);
-constexpr auto target = position.Default(90); // at 0 nothing would move
+constexpr auto target = position.Default(90); // 0 would not move the motor
 constexpr auto direction = Whole("direction", RotationDirection);
-constexpr auto duration = Number("seconds", Time).Default(1).Within(0, 65); // as long as a hub can count
+constexpr auto duration = Number("seconds", Time).Default(1).Within(0, 65); // the longest time that hubs support
 constexpr auto wholeDuration = Whole("seconds", Time).Default(1).Within(0, 65);
 constexpr auto ramp = Whole("seconds", Time).Default(1).Within(0, 10);
 constexpr auto maxPower = Whole("power", Percentage).Default(100);
@@ -185,7 +186,7 @@ constexpr auto show = Whole("show", SendUpdate).Default(1);
 constexpr auto digit = Whole("digit", Hexadecimal);
 constexpr auto byte = Whole("number").Within(0, 255);
 
-constexpr auto sound = Whole("sound", SoundID).Default(100); // the first one
+constexpr auto sound = Whole("sound", SoundID).Default(100); // the first sound
 constexpr auto soundChannel = Whole("channel").Within(-1, 9);
 constexpr auto volume = Number("volume", VolumeOut).Default(100);
 constexpr auto pitch = Number("pitch", SignedPercentage);
@@ -250,7 +251,7 @@ constexpr Row Rows[] = {
     {"TachoMotorSpeedAbsolutePosition", Hardware, Regular, {port, speed, position, direction, endState, wait}},
     {"TachoMotorPresetPosition", Hardware, Regular, {port, position}},
     {"TachoMotorHold", Hardware, Regular, {portOrPair}},
-    {"TachoMotorMaxPower", Hardware, Regular, {portOrPair, maxPower}}, // of that port on every hub
+    {"TachoMotorMaxPower", Hardware, Regular, {portOrPair, maxPower}}, // applies to this port on every hub
     {"TachoMotorAccelerationTime", Hardware, Regular, {portOrPair, ramp}},
     {"TachoMotorDecelerationTime", Hardware, Regular, {portOrPair, ramp}},
 
@@ -264,7 +265,7 @@ constexpr Row Rows[] = {
     {"SynchroTachoMotorSpeedSteeringPosition", Hardware, Regular, {pair, speed, steering, degrees}},
     {"SpeedAndSteeringConverter", Hardware, Gives(Plain), {joystickX, joystickY, Whole("result", SpeedAndSteering)}},
 
-    // The motors that are built into a hub, found by the block itself
+    // The motors that are built into a hub. The blocks find the hub themselves
     {"DrivebaseBothStop", Hardware, Regular, {stopKind}},
     {"DrivebaseBothBrake", Hardware, Regular},
     {"DrivebaseBothFloat", Hardware, Regular},
@@ -284,7 +285,7 @@ constexpr Row Rows[] = {
     {"DrivebaseBothGetSpeed", Hardware, Gives(Speed), {}, hubMotor},
     {"DrivebaseBothGetPosition", Hardware, Gives(RotationPosition), {}, hubMotor},
 
-    // A motor on port C or D, found by the block itself
+    // A motor on port C or D. The block finds the hub itself
     {"EncMotorPowerPort", Hardware, Regular, {Whole("C or D", SmallInteger).Within(0, 1), power}},
 
     // Sensors on a port, or built into the hub
@@ -311,7 +312,7 @@ constexpr Row Rows[] = {
     {"VoltageAddressablePort", SensorReporter, Gives(Plain), {hubItself}, {VQIOTypeVoltage}},
     {"GenericSensorData", SensorReporter, Gives(Plain), {port, mode, Whole("index", SmallInteger)}, pluggedSensors},
 
-    // The newest value of any hub
+    // The latest reading from any hub
     {"DistanceSensor", SensorReporter, Gives(Distance), {}, motionSensor},
     {"Current", SensorReporter, Gives(Plain), {}, {VQIOTypeCurrent}},
     {"Voltage", SensorReporter, Gives(Plain), {}, {VQIOTypeVoltage}},
@@ -329,14 +330,14 @@ constexpr Row Rows[] = {
     {"ColorSensorColorID", SensorReporter, Gives(GlintColorIn), {}, {VQIOTypePebbixTrainColorSensor}},
     {"MoveSensorSpeed", SensorReporter, Gives(Speed), {}, {VQIOTypeMoveSensor}},
 
-    // The tablet's own
+    // Sensors of the tablet itself
     {"AccelerometerX", SensorReporter, Gives(SignedPercentage)},
     {"AccelerometerY", SensorReporter, Gives(SignedPercentage)},
     {"AccelerometerZ", SensorReporter, Gives(RotationPosition)},
     {"MicrophoneLevel", SensorReporter, Gives(Volume)},
     {"MicrophonePitch", SensorReporter, Gives(Plain)},
 
-    // How sensors measure
+    // Settings for sensors
     {"DrivebaseTiltConfigureOrientationAddressablePort", AdvSensor, Regular, {hubItself, mounting}},
     {"DrivebaseTiltConfigureOrientation", AdvSensor, Regular, {mounting}},
     {"DrivebaseTiltConfigureImpactAddressablePort", AdvSensor, Regular, {hubItself, sensitivity}},
@@ -354,7 +355,7 @@ constexpr Row Rows[] = {
     {"GantrixDistanceSensorLightPercentage", Sound, Regular, {port, light, light, light, light}},
     {"GlintSensorSetColorAddressablePort", Sound, Regular, {port, glintColor}},
     {"SendIRMessage", Sound, Regular, {port, digit, digit, digit}},
-    {"SetColorAndDistanceSensorMode", Sound, Regular, {port, mode.Default(8)}}, // which the reporters read
+    {"SetColorAndDistanceSensorMode", Sound, Regular, {port, mode.Default(8)}}, // the mode that the reporters need
     {"ZintleLEDMatrix", Sound, Regular, {port, pixel, color, intensity, show}},
     {"SetHubLightIndexColor", Sound, Regular, {color}},
     {"SetHubLightRGBColor", Sound, Regular, {red, green, blue}},
@@ -390,7 +391,7 @@ constexpr Row Rows[] = {
     {"PlaySoundIndex", Sound, Regular, {Whole("sound", SmallInteger)}},
     {"PlayToneIndex", Sound, Regular, {Whole("tone", SmallInteger)}},
 
-    // Values that are kept
+    // Variables and other stored values
     {"VoxaDeviceAddressAndPortSelection", Variable, Gives(HubPort), {hub, port.Within(-1, 5).WithinPlace()}},
     {"LocalVariableFetch", Variable, Gives(Plain), {variable}},
     {"LocalVariableStore", Variable, Regular, {variable, value}},
@@ -398,7 +399,7 @@ constexpr Row Rows[] = {
     {"GlobalVariableStore", Variable, Regular, {variable, value}},
     {"ReportValueFromOutsideQBE", Variable, Gives(Plain), {Whole("number")}},
 
-    // Values that are computed
+    // Computed values
     {"RandomOperator", Math, Operator(GivesAlike), {wholeAlike.Default(1), wholeAlike.Default(10)}},
     {"EqualOperator", Comparison, Operator(GivesTruth), {compared, compared}},
     {"LessThanOperator", Comparison, Operator(GivesTruth), {compared, compared}},
@@ -435,7 +436,7 @@ constexpr Row Rows[] = {
     {"ReceiveFloatDictionaryEvent", UIControl, Gives(Plain), {eventID, key}},
     {"SendValueOutOfQBE", UIControl, Regular, {Whole("channel"), value}},
 
-    // Inside a user-made block
+    // Inside a custom block
     {"SetBlockColor", Composite, Regular, {red, green, blue}},
 
     // The program that runs on the hub itself
@@ -461,7 +462,7 @@ constexpr Row Rows[] = {
     {"JoystickCleanupDbg", UIControl, Deprecated(Regular)},
     {"ShowSlider", UIControl, Deprecated(Regular)},
     {"HideSlider", UIControl, Deprecated(Regular)},
-    // As truths they fit wherever a program has them.
+    // As Boolean reporters, they fit into every input that old programs have plugged them into.
     {"ButtonInput", UIControl, Deprecated(GivesTruth)},
     {"CounterInput", UIControl, Deprecated(GivesTruth)},
     {"JoystickHorizontal", UIControl, Deprecated(GivesTruth)},
@@ -473,7 +474,7 @@ constexpr Row Rows[] = {
     {"Comment", Undefined, Comment},
 };
 
-// What one motor that the block finds by itself can do.
+// The blocks for a single motor. They find the hub themselves
 constexpr Row OneMotor[] = {
     {"Stop", Hardware, Regular, {stopKind}},
     {"Brake", Hardware, Regular},
@@ -493,7 +494,7 @@ constexpr Row OneMotor[] = {
     {"GetPosition", Hardware, Gives(RotationPosition)},
 };
 
-// Each of them has all these blocks, called by its name and theirs.
+// The motors that have all blocks of `OneMotor`. The type name of such a block begins with the name of the motor.
 const struct {
     std::string name;
     IOTypeList hardware;
@@ -502,7 +503,7 @@ const struct {
 int NumberOfLanes(BlockShape shape) {
     switch (shape) {
     case IfElse:
-    case SwitchCase: // to begin with
+    case SwitchCase: // the user can add more
         return 2;
     case Loop:
     case LoopForever:

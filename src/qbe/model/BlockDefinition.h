@@ -10,7 +10,7 @@
 namespace Programming {
 
 BlockType CorrespondingBlockType(BlockShape shape);
-// Whether a block of that shape takes part in a flow on that side.
+// Whether a block of this shape can follow another block, or be followed by one.
 bool HasFlowInSnapPoint(BlockShape shape);
 bool HasFlowOutSnapPoint(BlockShape shape);
 
@@ -18,7 +18,8 @@ enum class PaletteVisibilityMode { Always, OnlyAtomic, OnlyCompositeEdit };
 
 class BlockDefinition;
 
-// What the palette needs to know of a block; the rest of a library block is loaded when it is asked for.
+// What the palette needs to know about a block. A library block is only loaded when more than its name or category is
+// needed.
 class IBlockDefinitionMetadataView {
 public:
     virtual ~IBlockDefinitionMetadataView() = default;
@@ -41,12 +42,12 @@ struct BlockDefinitionRecord {
     BlockShape Shape = BlockShape::Regular;
     PaletteVisibilityMode PaletteVisibility = PaletteVisibilityMode::Always;
     Programming::ParameterDefinitions ParameterDefinitions{};
-    Programming::ParameterDefinitions AuxiliaryParameterDefinitions{}; // further ones, such as a switch's cases
+    Programming::ParameterDefinitions AuxiliaryParameterDefinitions{}; // without snap points: the cases of a switch
     bool ShowSingleParameterIcon = false;
     std::string ExtensionModuleName{};
 };
 
-// One kind of block: what it is called, looks like, takes, and does.
+// Describes a type of block: its name, appearance, parameters and implementation.
 class BlockDefinition : public IBlockDefinitionMetadataView, public std::enable_shared_from_this<BlockDefinition> {
 public:
     explicit BlockDefinition(BlockDefinitionRecord newRecord) : record(std::move(newRecord)) {}
@@ -67,14 +68,14 @@ public:
     }
     bool ShowSingleParameterIcon() const { return record.ShowSingleParameterIcon; }
     const std::string& ExtensionModuleName() const { return record.ExtensionModuleName; }
-    // Makes the list longer or shorter as needed; none takes a definition away.
+    // Extends the list if needed. Null removes a definition; if others follow, its entry stays as null.
     void SetParameterDefinition(std::size_t index, std::shared_ptr<ParameterDefinition> definition);
 
     bool IsLibraryBlock() const { return TypeNameIsLibraryBlock(TypeName()); }
     static bool TypeNameIsLibraryBlock(std::string_view typeName) { return typeName.starts_with('/'); }
 
 protected:
-    // Under which its implementation is found.
+    // The name under which the implementation is registered in `BlockImplementations`.
     virtual std::string_view ImplementationName() const { return TypeName(); }
 
 private:
@@ -89,7 +90,7 @@ public:
         : BlockDefinition(std::move(newRecord)), innerSequences(numberOfInnerSequences) {}
 
     int NumberOfInnerSequences() const { return innerSequences; }
-    // The same object for all blocks; none when it does not exist.
+    // Returns the interpreter that all blocks of this type share, or null if there is no implementation.
     virtual IInstructionInterpreter* Interpreter();
 
 private:
@@ -97,7 +98,7 @@ private:
     std::unique_ptr<IInstructionInterpreter> interpreter;
 };
 
-// Starts a strip when something happens.
+// Describes a trigger: a block that starts its strip when a condition is met.
 class TriggerBlockDefinition : public InstructionBlockDefinition {
 public:
     using InstructionBlockDefinition::InstructionBlockDefinition;
@@ -109,7 +110,7 @@ private:
     std::unique_ptr<ITriggerInterpreter> triggerInterpreter;
 };
 
-// Gives a value.
+// Describes a reporter.
 class DataBlockDefinition : public BlockDefinition {
 public:
     DataBlockDefinition(BlockDefinitionRecord newRecord, ParameterValueType valueType,
@@ -122,9 +123,10 @@ public:
 
     ParameterValueType ValueType() const { return type; }
     virtual Programming::OutputValueFlavourRule OutputValueFlavourRule() const { return rule; }
-    // What the value is read from.
+    // The types of services, such as sensors and motors, that the value is read from.
     const std::vector<Voxa::IOType>& HardwareTypeIds() const { return hardware; }
-    // One for each block, over its own parameters; none when it does not exist.
+    // Creates the value of one block, which reads the parameters of that block. Returns null if there is no
+    // implementation.
     virtual std::shared_ptr<IValueProvider> CreateValue(ParameterList parameters);
 
 private:
@@ -138,7 +140,8 @@ public:
     using BlockDefinition::BlockDefinition;
 };
 
-// On the canvas of a user-made block: a strip and the values that its user hands to it, counted from 1.
+// The following blocks only exist inside a custom block. They stand for the lane and the parameter values of the
+// block on the canvas where it is used. Both are counted from 1.
 
 class StripParameterBlockDefinition final : public InstructionBlockDefinition {
 public:

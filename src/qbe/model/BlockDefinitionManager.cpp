@@ -12,7 +12,7 @@ static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.BlockDefin
 
 namespace {
 
-// The blocks that exist only inside the editor of a user-made block.
+// The blocks that exist only inside the editor of a custom block.
 BlockDefinitionManager::MetadataViews CompositeBlockSettingDefinitions() {
     BlockDefinitionManager::MetadataViews definitions;
     for (int number = 1; number <= 4; ++number)
@@ -31,7 +31,7 @@ BlockDefinitionManager::DefinitionPointer DefinitionOf(const std::shared_ptr<IBl
 
 Engine::Ref<BlockDefinitionManager> BlockDefinitionManager::Instance;
 
-// Of several with the same name, the first one counts.
+// If several definitions have the same name, only the first one is kept.
 BlockDefinitionManager::DefinitionSet::DefinitionSet(MetadataViews definitions) {
     byName.reserve(definitions.size());
     for (auto& definition : definitions)
@@ -141,7 +141,7 @@ void BlockDefinitionManager::ClearNonFixedBlocks() {
 void BlockDefinitionManager::RemoveBlockDef(std::string_view typeName) {
     if (!GetBlockDefinition(typeName))
         return;
-    std::string name(typeName); // it may belong to the definition
+    std::string name(typeName); // a copy, because `typeName` may be part of the removed definition
     for (auto set : {&builtin, &library, &compositeSetting, &custom})
         if (set->Remove(name))
             return;

@@ -9,8 +9,8 @@ namespace Programming {
 
 class ICompositeBlockDefinition;
 
-// Turns the type name of a block into its definition. The project's own blocks come before those of the same name that
-// are built in; library blocks have names that begin with "/".
+// Finds the definition of a block by its type name. Custom blocks of the project take precedence over built-in
+// blocks of the same name. The names of library blocks begin with "/".
 class BlockDefinitionManager final : public Engine::Trackable, public Common::IManager {
 public:
     using MetadataViews = std::vector<std::shared_ptr<IBlockDefinitionMetadataView>>;
@@ -21,11 +21,12 @@ public:
     void Initialize(const Common::ManagerBundle* managers) override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override;
 
-    // All, in the order built-in, library, custom, those for the inside of user-made blocks.
+    // Returns all definitions in this order: built-in blocks, library blocks, custom blocks of the project, and
+    // blocks that only exist inside custom blocks.
     MetadataViews BlockDefinitionMetadataViews() const;
-    // None, and a warning, for an unknown name.
+    // Returns null and logs a warning if the name is unknown.
     DefinitionPointer GetBlockDefinition(std::string_view typeName) const;
-    // These look into one set only, without a word in the log.
+    // These functions only search one set, and log nothing if the name is unknown.
     DefinitionPointer GetBuiltinBlockDefinition(std::string_view typeName) const;
     DefinitionPointer GetCompositeBlockSettingBlockDefinition(std::string_view typeName) const;
     DefinitionPointer GetLibraryBlockDefinition(std::string_view typeName) const;
@@ -36,7 +37,7 @@ public:
 
     void SetLibraryBlockSet(MetadataViews definitions);
     void SetCustomBlockSet(MetadataViews definitions);
-    // Tells nobody.
+    // Removes the custom blocks of the project without raising an event.
     void ClearNonFixedBlocks();
     void RemoveBlockDef(std::string_view typeName);
 
@@ -61,7 +62,7 @@ private:
     DefinitionSet builtin, library, compositeSetting, custom;
 };
 
-// The definitions that come with the app: one table, see BlockCatalogue.cpp.
+// Returns the definitions of all built-in blocks, from the table in BlockCatalogue.cpp.
 BlockDefinitionManager::MetadataViews BuiltinBlockDefinitions();
 
 } // namespace Programming

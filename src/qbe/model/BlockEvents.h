@@ -7,19 +7,20 @@
 
 namespace Programming {
 
-// What happens to blocks, for the value flavours, the canvas facade and the running program. Names are those of blocks;
-// an empty one stands for none.
+// Events about the blocks of all programs. Some arguments contain names of blocks (`Block::Name`), which are empty if
+// there is no block.
 struct BlockEvents {
     static BlockEvents& Instance();
 
-    // Something else is plugged into the parameter, or the reporter into something else. `world` is that of its view.
+    // Raised for both sides when a reporter is plugged into a parameter or removed from it. `world` is the world of the
+    // block's view, or null if there is no view.
     Engine::Event<Parameter&, SnapBlockWorld*> InputChanged;
     Engine::Event<DataBlock&, SnapBlockWorld*> OutputChanged;
 
     struct SnappedToTheRight {
         std::string Left, Right;
         bool Connected;
-        int InnerIndex; // -1 outside of a lane
+        int InnerIndex; // the lane of `Left` that `Right` begins, or -1 if it follows `Left`
     };
     Engine::Event<const SnappedToTheRight&> SnappedToTheRightOfAnInstructionBlock;
     struct SnappedToParameter {
@@ -29,7 +30,7 @@ struct BlockEvents {
     };
     Engine::Event<const SnappedToParameter&> SnappedToAParameter;
 
-    // A block begins to run or ends; for a reporter `instruction` is the block that reads it.
+    // Raised when a block starts or stops running. For a reporter, `Instruction` is the block that reads it.
     struct Execution {
         bool Executing;
         Programming::Block& Block;
@@ -38,12 +39,14 @@ struct BlockEvents {
     };
     Engine::Event<const Execution&> ExecutionShown;
 
-    // The trigger waits for its condition, or no longer does.
+    // Raised when a trigger starts (true) or stops (false) waiting for its condition.
     Engine::Event<InstructionBlock&, bool> TriggerListening;
-    // What the inside of a user-made block shows on it while it runs; none afterwards.
+    // Raised when the program inside a custom block sets the color of that block, and with null when the block is
+    // done.
     Engine::Event<InstructionBlock&, std::optional<Engine::Color>> SignalColorChanged;
 
-    // The block is now part of what another one runs, or of nothing.
+    // Raised for a reporter, and for all reporters plugged into it, when it is plugged in or removed. The source is
+    // null unless they are now part of a running block.
     Engine::Event<Block&, const std::optional<HighlightingSource>&> HighlightingChanged;
 
     Engine::Event<CommentBlock&> CommentChanged;

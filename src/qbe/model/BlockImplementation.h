@@ -11,8 +11,8 @@
 #include <string>
 #include <string_view>
 
-// What a kind of block does when a program runs. An implementation is found by its name: "Programming.AtomicBlocks.",
-// the block's type name, and "Instruction", "TriggerInterpreter" or "Value".
+// What the types of blocks do when a program runs. Implementations are registered under the type name of the block.
+// Error messages use a longer name, such as "Programming.AtomicBlocks.WaitForTrueInstruction".
 namespace Programming {
 
 class Completion;
@@ -24,7 +24,7 @@ class StripExecutionThread;
 
 using Action = std::function<void()>;
 
-// Lives as long as its block.
+// An object that belongs to one block: created with the block, and destroyed when the block is deleted.
 class IBlockModelContext {
 public:
     virtual ~IBlockModelContext() = default;
@@ -32,15 +32,16 @@ public:
     virtual void Destroy() = 0;
 };
 
-// What an instruction does. It serves all blocks of its kind: what belongs to one stands in its `InstructionState`.
+// Runs the instruction blocks of one type. One interpreter serves all of them, so the state of a single block must be
+// kept in its `InstructionState`.
 class IInstructionInterpreter {
 public:
     virtual ~IInstructionInterpreter() = default;
 
-    // Calls `completionAction` when the block is done, at once or later. An error counts as done.
+    // Calls `completionAction` when the block is done, immediately or later. An exception also ends the block.
     virtual void Execute(InstructionBlock& instruction, ExecutionThread& thread, Completion completionAction) = 0;
 
-    // Called for each block when it is made; most need neither.
+    // Both are called once for every new block. Most types of blocks need neither.
     virtual std::any CreateInstructionState(InstructionBlock& /*instruction*/) { return {}; }
     virtual std::unique_ptr<IBlockModelContext> CreateInstructionContext(InstructionBlock& /*instruction*/) {
         return nullptr;
@@ -49,18 +50,18 @@ public:
 
 struct TriggerStart {
     std::shared_ptr<StripExecutionThread> Thread;
-    bool IsSelfInterrupting = false; // the next start may end this thread
+    bool IsSelfInterrupting = false; // if the trigger fires again, it interrupts this thread
 };
 
 class ITriggerInterpreter : public IInstructionInterpreter {
 public:
-    // Asked once a frame; nothing while the condition does not hold.
+    // Called once per frame while the trigger waits. Returns null if the condition is not met.
     virtual std::optional<TriggerStart> CheckReadiness(InstructionBlock& instruction, IValueAndEventScope& scope) = 0;
 };
 
 using ParameterList = std::span<const std::unique_ptr<Parameter>>;
 
-// All implementations by name. Each family of blocks adds its own before the first block is made.
+// The registry of all implementations. Each family of blocks must register its own before the first block is created.
 namespace BlockImplementations {
 
 using MakeInstruction = std::function<std::unique_ptr<IInstructionInterpreter>()>;
@@ -73,7 +74,7 @@ void AddValue(std::string_view typeName, MakeValue make);
 
 std::set<std::string> TypeNames();
 
-// None, and an error in the log, when there is no such implementation.
+// Return null and log an error if there is no such implementation.
 std::unique_ptr<IInstructionInterpreter> CreateInstruction(std::string_view typeName);
 std::unique_ptr<ITriggerInterpreter> CreateTrigger(std::string_view typeName);
 std::shared_ptr<IValueProvider> CreateValue(std::string_view typeName, DataBlockDefinition& definition,

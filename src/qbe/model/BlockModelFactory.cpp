@@ -71,7 +71,7 @@ Formula WidthOf(const SnapPoint& parameter) {
     return Formula::Of(parameter, Side1) + Formula::Of(parameter, Side2);
 }
 
-// All parameters side by side.
+// The size of all parameters of a block together. They lie side by side.
 struct ParameterArea {
     Formula width = 2 * UnitSize.x, height = 0;
 
@@ -84,7 +84,7 @@ struct ParameterArea {
     }
 };
 
-// The size of an instruction with all that it encloses and all that follows it.
+// The size of an instruction, including the blocks in its lanes and the blocks that follow it.
 SnapPointDimensionFormula FlowInFormula(const InstructionBlock& block) {
     auto shape = block.Definition()->Shape();
     ParameterArea parameters(block);
@@ -141,7 +141,7 @@ void AddInstructionPoints(InstructionBlock& block) {
         InsertInnerPair(block, lane, block.SnapPoints.size());
     if (!HasFlowInSnapPoint(shape))
         return;
-    // It comes last, since its size follows from all others.
+    // The flow-in point comes last, because its size depends on all other points.
     block.AnchorSnapPoint = &AddPoint(block, std::string(FlowInSnapPointName), LeftOuterSeq,
                                       std::make_unique<FlowInBehaviour>(), FlowInFormula(block));
 }
@@ -237,7 +237,7 @@ void UpdateFlowInSnapPointDependency(InstructionBlock& block) {
     auto& flowIn = PointOf(block, FlowInSnapPointName);
     flowIn.DimensionFormula = FlowInFormula(block);
     flowIn.CurrentDimensions = {};
-    // What encloses the block grows and shrinks with it.
+    // Updates the blocks before and around this one, because their size depends on it.
     if (flowIn.IsConnected())
         SnapModelLogic::PropagateDimensionChanges(*flowIn.ConnectedTo());
 }

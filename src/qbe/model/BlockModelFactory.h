@@ -4,7 +4,7 @@
 
 namespace Programming {
 
-// Makes blocks with all their snap points. Projects and views find the points by the names below.
+// Creates blocks with all their snap points. Other code finds these points by the names below.
 namespace BlockModelFactory {
 
 extern const SnapPointAttributes LeftOuterSeq, RightOuterSeq, BottomOuterData, TopOuterData, LeftInnerSeq,
@@ -18,15 +18,15 @@ std::string GetInnerStartSnapPointName(std::size_t innerIndex);
 std::string GetInnerEndSnapPointName(std::size_t innerIndex);
 std::size_t GetInnerStartSnapPointIndex(std::string_view name);
 
-// Both fail for what does not exist.
+// Both throw if the definition does not exist, or if no block can be created from it.
 std::shared_ptr<Block> CreateBlock(std::string_view typeName);
 std::shared_ptr<Block> CreateBlock(std::shared_ptr<BlockDefinition> definition);
 
-// How many lanes a stored block has.
+// Returns the number of lanes that the stored record of this block must have. For a switch, it depends on the cases.
 std::size_t GetBlockInnerCount(const Block& block);
 
-// For `InstructionBlock`: a new lane at that place among the snap points, and the size of a switch after its lanes
-// changed.
+// Only for `InstructionBlock`. `InsertInnerPair` inserts the snap points of a lane at the index `place` of
+// `SnapPoints`. `UpdateFlowInSnapPointDependency` updates the size of a switch after its lanes have changed.
 void InsertInnerPair(InstructionBlock& block, std::size_t innerIndex, std::size_t place);
 void UpdateFlowInSnapPointDependency(InstructionBlock& block);
 

@@ -4,14 +4,15 @@
 #include "qbe/snap/DimensionConsts.h"
 #include "qbe/snap/SnapPointBehaviour.h"
 
-// What fits to what among the blocks, and what a connection means to the program.
+// Decides which blocks can be connected, and raises `BlockEvents` when a connection changes.
 namespace Programming {
 
-// The strip.
+// Snap points between the blocks of a strip.
 
 struct Flow;
 
-// The instruction that a point of the strip leads to. The first and the last block of a lane have no neighbour there.
+// Returns the instruction that `peer` belongs to. Returns null if `peer` is the start or end of a lane, because an
+// enclosing block is not a neighbour of the blocks in its lanes.
 InstructionBlock* InstructionBehind(const SnapPoint* peer);
 
 class FlowSocketBehaviour : public SocketBehaviour<Flow> {
@@ -21,7 +22,7 @@ public:
 
 class FlowKnobBehaviour : public KnobBehaviour<Flow> {
 public:
-    // Outside of a lane `InnerNr` is -1.
+    // `innerNr` is the index of the lane that starts at this point, or -1 if no lane starts here.
     explicit FlowKnobBehaviour(InstructionBlock& block, int innerNr = -1) : InnerNr(innerNr), instruction(block) {}
     int InnerNr;
 
@@ -32,7 +33,7 @@ private:
     InstructionBlock& instruction;
 };
 
-// Nothing can follow but the end of a lane.
+// For blocks that end a strip. No block can follow them, but they can be the last block in a lane.
 class EndBlockFlowOutBehaviour final : public FlowKnobBehaviour {
     using FlowKnobBehaviour::FlowKnobBehaviour;
 };
@@ -42,7 +43,7 @@ protected:
     bool OtherCompatibilityCriteria(const Knob& knob) const override;
 };
 
-// Values.
+// Snap points between reporters and parameters.
 
 struct Data;
 

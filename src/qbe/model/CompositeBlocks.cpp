@@ -98,7 +98,7 @@ BlockDefinitionRecord MakeRecord(const PCompositeBlockDefinition& record, BlockS
     return definition;
 }
 
-// Their implementations run or evaluate the canvas of the block.
+// Definitions of custom blocks. Their implementations run or evaluate the program inside the block.
 
 template <class Base, BlockShape (*ShapeOf)(const PCompositeBlockDefinition&)>
 class CompositeStripDefinition final : public Base, public ICompositeBlockDefinition {
@@ -142,7 +142,7 @@ void ICompositeBlockDefinition::UpdateFormalParameterValueFlavours(std::span<con
         log.Error("UpdateFormalParameterValueFlavours: Bad length ", newFlavours.size(), ", expected ",
                   definitions.size());
     for (std::size_t i = 0; i < std::min(newFlavours.size(), definitions.size()); ++i)
-        if (definitions[i]) // while parameters are being taken away, there may be gaps
+        if (definitions[i]) // null if the parameter was removed but a later one still exists
             definitions[i]->ValueFlavourRule = newFlavours[i];
 }
 
@@ -152,7 +152,7 @@ void ICompositeBlockDefinition::UpdateOutputType(std::optional<PDataType> dataTy
         record.outputType.reset();
         return;
     }
-    // A reporter that is plugged in somewhere must go on fitting there.
+    // If the reporter is in use, its new type must still fit into the parameters that it is plugged into.
     auto present = ParameterValueTypeFor(record.outputType.value_or(PDataType::Dec));
     if (dataType && (!blockIsInUse || TypeConversionIsLegal(ParameterValueTypeFor(*dataType), present)))
         record.outputType = dataType;

@@ -5,18 +5,18 @@
 
 namespace Programming {
 
-// A record cannot be used as a program.
+// Thrown when a stored program or custom block is not valid.
 class ProgramValidationException : public std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-// What the definitions of user-made instructions, triggers and reporters share.
+// The common base of the definitions of custom instructions, triggers and reporters.
 class ICompositeBlockDefinition {
 public:
     // The stored record.
     const std::shared_ptr<PCompositeBlockDefinition> SerializableBlockDefinition;
 
-    // After the user edited the block's canvas.
+    // Update the definition after the user has edited the inside of the block.
     void UpdateFormalParameterValueFlavours(std::span<const ValueFlavour> newFlavours);
     void UpdateOutputType(std::optional<PDataType> dataType, bool blockIsInUse);
     void UpdateOutputFlavour(ValueFlavour newFlavour) { SerializableBlockDefinition->outputFlavour = newFlavour; }
@@ -28,7 +28,7 @@ protected:
     virtual const ParameterDefinitions& FormalParameters() const = 0;
 };
 
-// Fails with what is wrong when the record makes no block.
+// Throws if the record does not describe a valid block. The exception contains the reason.
 std::shared_ptr<BlockDefinition> CreateCompositeBlockDefinition(std::shared_ptr<PCompositeBlockDefinition> record);
 
 } // namespace Programming

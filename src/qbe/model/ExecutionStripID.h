@@ -6,7 +6,8 @@
 
 namespace Programming {
 
-// Names what runs: the strip that begins at a block, or the polling of a trigger, by the block's `Serial`.
+// Identifies a running strip, or a trigger that waits for its condition. `Serial` is that of the first block or the
+// trigger.
 struct ExecutionStripID {
     enum class Kind { None, Strip, TriggerThread, EmptyStrip };
 

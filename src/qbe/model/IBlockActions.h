@@ -4,13 +4,13 @@
 
 namespace Programming {
 
-// What touching a block leads to.
+// Handles touches on blocks.
 class IBlockActions {
 public:
-    // The canvas facade's; none while there is no canvas: touches then do nothing.
+    // Null while there is no canvas. Touches are ignored then.
     static Engine::Ref<IBlockActions> Current;
 
-    // While the next touched strip is to be duplicated, these do it and answer true.
+    // If the user has chosen to duplicate a strip, these functions duplicate the touched one and return true.
     virtual bool DuplicateUnderPointer(Block& block, Engine::Pointer& pointer) = 0;
     virtual bool DuplicateInPlace(Block& block, Engine::Pointer& pointer) = 0;
     virtual void EndValuePicking() = 0;

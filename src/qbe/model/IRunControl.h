@@ -4,16 +4,16 @@
 
 namespace Programming {
 
-// Starts what was tapped.
+// Starts the strips and triggers that the user taps.
 class IRunControl {
 public:
-    // None while nothing can run: taps then do nothing.
+    // Null while programs cannot run. Taps are ignored then.
     static Engine::Ref<IRunControl> Current;
 
     virtual bool AllowExecuteOnSingleTap() const = 0;
-    // Runs the strip that begins at the block, from the start if it runs already.
+    // Runs the strip that begins with this block. If the strip is already running, it is restarted.
     virtual void StartRootExecutionThread(InstructionBlock& block) = 0;
-    // The trigger starts to wait for its condition, or no longer does.
+    // Makes the trigger wait for its condition, or stop waiting for it.
     virtual void ToggleTriggerThread(InstructionBlock& block) = 0;
 
 protected:

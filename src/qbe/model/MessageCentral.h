@@ -13,12 +13,12 @@ class MessageCentral {
 public:
     using Handler = std::function<void(InstructionBlock& sender, float value)>;
 
-    // Who listens here hears every channel; what is sent here reaches everybody.
+    // Handlers on this channel receive the messages of all channels. Messages to this channel reach all handlers.
     static constexpr int catchAllChannel = -1;
 
     static MessageCentral& Instance();
 
-    // Lasts as long as the returned connection.
+    // The handler is called as long as the returned connection exists.
     Engine::Connection SubscribeToChannel(int channel, Handler handler);
     void SendMessageOnChannel(InstructionBlock& sender, int channel, float value);
     void SendMessageToAllReceivers(InstructionBlock& sender, float value);

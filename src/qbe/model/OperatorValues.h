@@ -2,15 +2,15 @@
 
 #include "Block.h"
 
-// What the implementations of reporters derive from.
+// Helpers for implementing blocks, mainly reporters.
 namespace Programming {
 
-// What a block reads: its parameters, each only when it is asked for.
+// The parameters of a block. Each one is evaluated when it is read.
 class Operands {
 public:
     Operands(ParameterList newParameters, IValueReadAccess& scope) : Scope(scope), parameters(newParameters) {}
 
-    IValueReadAccess& Scope; // a reporter's is that of whoever reads it
+    IValueReadAccess& Scope; // for a reporter, the scope of the block that reads it
 
     std::size_t Count() const { return parameters.size(); }
     Value Raw(std::size_t index) const { return At(index).RawValue(Scope); }
@@ -28,7 +28,7 @@ private:
     const ParameterList parameters;
 };
 
-// Over the parameters of its own block.
+// Base class for values that are computed from the parameters of a block.
 class OperandsValue : public IValueProvider {
 public:
     explicit OperandsValue(ParameterList parameters)
@@ -48,10 +48,10 @@ protected:
 private:
     ParameterList Parameters() const { return block ? ParameterList(block->Parameters()) : ParameterList(); }
 
-    const Engine::Ref<Block> block; // none without parameters
+    const Engine::Ref<Block> block; // null if the block has no parameters
 };
 
-// A function of two numbers, or of whatever it reads.
+// Computes a value with a function that takes two numbers, or that reads the parameters itself.
 class OperatorValue final : public OperandsValue {
 public:
     using Function = std::variant<Value (*)(float, float), Value (*)(const Operands&)>;
@@ -71,7 +71,7 @@ private:
     const Function operatorFunction;
 };
 
-// On the canvas of a user-made block: what its user gives for a parameter, counted from 1.
+// Used inside a custom block. Reads the value that the block was given for a parameter; `parameterNr` counts from 1.
 class ParameterValue final : public IValueProvider {
 public:
     explicit ParameterValue(int newParameterNr) : parameterNr(newParameterNr) {}

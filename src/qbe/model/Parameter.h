@@ -14,7 +14,8 @@ class SnapPoint;
 
 class ParameterDefinition {
 public:
-    // Without a default it is 0, false or the empty text. Fails for a default of another kind.
+    // Without a default value, the parameter starts with 0, false or an empty text. Throws if the type of the default
+    // value does not match `valueType`.
     ParameterDefinition(std::string name, ParameterValueType valueType, ParameterValueFlavourRule flavourRule = {},
                         const Value& defaultValue = {}, std::optional<float> minValue = {},
                         std::optional<float> maxValue = {}, bool inheritMinMaxValues = false,
@@ -25,16 +26,17 @@ public:
     ParameterValueFlavourRule ValueFlavourRule;
     ProgramValue DefaultValue;
     std::optional<float> MinValue, MaxValue;
-    // Takes over the default of the parameter that its reporter is plugged into.
+    // For a parameter of a reporter: when the user plugs the reporter in, this parameter copies the value that the
+    // reporter replaces. A port is also restricted to the limits of the parameter that the reporter is plugged into.
     bool InheritMinMaxValues;
     std::string CustomFlavourIconPath;
 
-    // Within the limits of the flavour, too.
+    // Return the limit of this parameter or of the flavour, whichever is stricter.
     float ActualMin(ValueFlavour flavour) const;
     float ActualMax(ValueFlavour flavour) const;
 };
 
-// A value that somebody chose.
+// A fixed value, such as the one that the user has set for a parameter.
 class ConstantValue final : public IValueProvider {
 public:
     explicit ConstantValue(Programming::Value newValue) : value(std::move(newValue)) {}
@@ -46,7 +48,8 @@ public:
         OnNewValue(value);
     }
     Engine::Event<const Programming::Value&> OnNewValue;
-    // Choosing the same value again is a choice, too.
+    // Counts all calls of `SetValue`, even with the same value, so that a picker can tell whether the user has chosen
+    // something.
     unsigned WriteCount() const { return writeCount; }
 
 protected:
@@ -57,7 +60,7 @@ private:
     unsigned writeCount = 0;
 };
 
-// One input of a block: the value that stands in it, or the reporter that is plugged into it.
+// One input of a block. It has a value of its own, which is used unless a reporter is plugged in.
 class Parameter : public Engine::Trackable {
 public:
     Parameter(std::shared_ptr<Programming::ParameterDefinition> definition, Programming::Block& block, int position);
@@ -67,15 +70,15 @@ public:
     const int Position;
     const std::shared_ptr<ConstantValue> DefaultValueProvider;
 
-    // Where a reporter can be plugged in; the cases of a switch have none.
+    // The snap point for a reporter. Null for the cases of a switch.
     SnapPoint* Socket = nullptr;
     DataBlock* Reporter() const;
     bool IsUsingDefaultValue() const { return !Reporter(); }
-    // The reporter's, or else the parameter's own.
+    // Returns the value of the reporter, or the parameter's own value if there is no reporter.
     std::shared_ptr<IValueProvider> ActiveValue() const;
 
     MaybeFlavour ValueFlavour() const { return valueFlavour; }
-    // Told even when it is the old one, unless that names a port.
+    // Raises `OnValueFlavourChanged` even if the flavour stays the same, except for ports.
     void SetValueFlavour(Programming::ValueFlavour flavour);
 
     Programming::Value RawValue(IValueReadAccess& scope) const;
@@ -87,7 +90,8 @@ public:
 
     Engine::Event<bool> OnUsingDefaultVPChanged;
     Engine::Event<Programming::ValueFlavour> OnValueFlavourChanged;
-    // While a drag shows what a drop would do: whether the value in the parameter counts.
+    // Raised when the preview of a possible snap starts or ends here. The argument tells whether the parameter's own
+    // value should be visible.
     Engine::Event<bool> OnSnapPreview;
     void OnSnapPreviewChanged(bool started);
 

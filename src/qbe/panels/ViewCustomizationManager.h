@@ -5,7 +5,7 @@
 
 namespace Programming {
 
-// The app can put views of its own in the place of the canvas's.
+// Lets the app replace some views of the canvas with its own.
 struct ViewCustomizationManager {
     static void SetGlobalBackButtonViewFactory(const GlobalBackButtonManager::ViewFactory& factory) {
         GlobalBackButtonManager::Instance->SetViewFactory(factory);

@@ -5,7 +5,7 @@
 
 namespace Programming {
 
-// One file, unless the target has one of that name. What cannot be read is reported and left out.
+// Copies a file, unless the target already has one with this name. A file that cannot be read is logged and left out.
 template <class Target>
 void CopyMissingFile(const IReadableFolder& source, Target& target, std::string_view name,
                      const std::string& targetName) {
@@ -22,11 +22,10 @@ void CopyMissingFile(const IReadableFolder& source, Target& target, std::string_
     target.SaveBinaryData(targetName, *content);
 }
 
-// All files in a folder and below it, but for the record that makes it the folder of a block: that is written by
-// itself.
+// Copies all files in a folder and its subfolders, except the record of a custom block, which is saved separately.
 template <class Target>
 void CopyMissingFiles(const IInspectableReadableFolder& source, Target& target, std::string_view path = {}) {
-    // Those behind a URL are listed as they stand there.
+    // `LocalURLCompositeBlockFolder` returns escaped names.
     bool isUrl = dynamic_cast<const LocalURLCompositeBlockFolder*>(&source);
     auto files = source.GetFilesInDirectory(path).value_or(std::vector<std::string>());
     if (!files.empty())

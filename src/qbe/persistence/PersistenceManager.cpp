@@ -29,7 +29,8 @@ std::shared_ptr<PProgram> ReadProgram(const IProjectFolder& folder) {
     return std::make_shared<PProgram>(DeserializeJson<PProgram>(*text));
 }
 
-// Which canvases were open became whether the one with the program is.
+// Old programs contain a list of open canvases. Now there is only a flag that tells whether the programming canvas is
+// open.
 void Upgrade(PProgram& program, IProjectFolder& folder) {
     auto& old = program.ObsoleteActiveStartupCanvases;
     program.showProgrammingCanvasAtStartup = std::ranges::find(*old, CanvasType::Programming) != old->end();
@@ -44,7 +45,7 @@ std::vector<std::shared_ptr<PCompositeBlockDefinition>> ParseCompositeBlockDefs(
         if (name.starts_with('.'))
             continue;
         auto blockFolder = std::make_shared<ProjectFolderCompositeBlockFolder>(folder, name);
-        // Sounds are saved before the block that they were recorded in.
+        // The record is missing if the block was deleted, or if only its recorded sounds have been saved so far.
         if (blockFolder->FileExists(compositeBlockFile))
             definitions.push_back(PersistenceManager::LoadAndParseCompositeBlockDef(name, blockFolder));
         else
@@ -78,7 +79,8 @@ std::string FolderOf(const PCompositeBlockDefinition& definition) {
 using Newcomers =
     std::vector<std::pair<PCompositeBlockDefinition*, std::shared_ptr<ProjectFolderCompositeBlockFolder>>>;
 
-// Blocks that came from elsewhere bring what lies beside their records.
+// Copies the sounds and pictures of blocks that came from another folder, such as the library. Returns these blocks
+// with their new folders.
 Newcomers CopyNewcomers(const PProject& project) {
     Newcomers newcomers;
     for (auto& definition : project.compositeBlockDefinitions) {
@@ -133,7 +135,7 @@ PProject PersistenceManager::LoadUnvalidatedProject(const ProjectFolderPtr& fold
         if (!allowProjectUpgrade)
             throw ProgramValidationException(
                 "Project is outdated, and auto upgrade is disabled in IQBEInterface.LoadProject");
-        // Without room on the disk it is tried again next time.
+        // If this fails, for example on a full disk, it is tried again when the project is next opened.
         Engine::Guard("bringing a program up to date", [&] { Upgrade(*program, *folder); });
     }
     PProject project{LoadProjectMetaData(*folder), folder, std::move(program), ParseCompositeBlockDefs(folder)};
@@ -167,8 +169,8 @@ void PersistenceManager::SaveMetaToDisk(const PMetaData& metaData, IProjectFolde
         folder.SaveText(metaDataFile, SerializeToJson(metaData));
 }
 
-// A kill at any moment leaves a project that opens, or none: no file names a block that has none yet, and what has no
-// metadata is listed nowhere.
+// The order of the writes matters: if the app is killed in between, the project can still be opened, or is not listed
+// at all. No file refers to a block that has no file yet, and a folder without metadata is not listed as a project.
 void PersistenceManager::SaveProjectToDisk(PProject& project, bool evenIfReadOnly) {
     auto& folder = *project.ProjectLocation;
     if (!IsSavedHere(folder, evenIfReadOnly))
@@ -184,7 +186,7 @@ void PersistenceManager::SaveProjectToDisk(PProject& project, bool evenIfReadOnl
         folder.EnsureFolderExists(path);
         if (isNewProject || folder.FileExists(path + "/" + compositeBlockFile))
             continue;
-        // The new ones may use each other.
+        // Saves new blocks without their canvas first, because they may use each other.
         auto empty = *definition;
         empty.canvas = {};
         folder.SaveText(path + "/" + compositeBlockFile, SerializeToJson(empty));
@@ -194,7 +196,7 @@ void PersistenceManager::SaveProjectToDisk(PProject& project, bool evenIfReadOnl
     auto newcomers = CopyNewcomers(project);
     folder.SaveText(programFile, program);
     folder.SaveText(metaDataFile, metaData);
-    // Until all is saved, they belong where they came from: this save may fail, and its folder go.
+    // New blocks keep their old folder until everything is saved. If saving fails, the new folder may be deleted.
     for (auto& [definition, blockFolder] : newcomers) {
         if (definition->compositeBlockAudioBank)
             definition->compositeBlockAudioBank->MoveTo(blockFolder);
@@ -232,7 +234,7 @@ void PersistenceManager::CopyProjectResources(const PProject& oldProject, PProje
     if (!IsSavedHere(target, false))
         return;
     std::vector<std::string> files{"palette.json", "comments.json"};
-    // It comes from a file that may have been shared: what is no name of a picture here is passed over.
+    // The metadata may come from a shared project. Ignores names that are not those of a file directly in this folder.
     auto thumbnail = oldProject.metaData ? oldProject.metaData->thumbnail : std::nullopt;
     if (thumbnail && Engine::IsSafeName(*thumbnail) && thumbnail->find('/') == thumbnail->npos)
         files.push_back(*thumbnail);

@@ -9,18 +9,18 @@ namespace Programming {
 class CustomAudioBank;
 
 struct ProjectLoadOptions {
-    bool AllowProjectUpgrade = false; // an outdated program is written anew, wherever it lies
+    bool AllowProjectUpgrade = false; // converts an outdated program and saves it, even if the project is read-only
     bool FailOnValidationError = false;
-    bool FailOnWarnings = false; // counts them as errors
+    bool FailOnWarnings = false; // treats warnings as errors
 };
 
 // Reads, checks and writes projects in their folders.
 namespace PersistenceManager {
 
-// None, with the reason in the log, when it is missing or damaged.
+// Returns null if the metadata is missing or damaged. Damage is logged.
 std::shared_ptr<PMetaData> LoadProjectMetaData(const IProjectFolder& folder);
-// Fails for what is no program; one that does not fit together is an error only if the options say so. The project may
-// have no metadata.
+// Throws if the program cannot be read. If its blocks do not fit together, this is only logged, unless the options say
+// otherwise. The metadata of the result can be null.
 PProject LoadProject(const ProjectFolderPtr& folder, ProjectLoadOptions options);
 PProject LoadUnvalidatedProject(const ProjectFolderPtr& folder, bool allowProjectUpgrade);
 std::shared_ptr<PCompositeBlockDefinition> LoadAndParseCompositeBlockDef(std::string typeName,
@@ -28,19 +28,21 @@ std::shared_ptr<PCompositeBlockDefinition> LoadAndParseCompositeBlockDef(std::st
 std::shared_ptr<PCompositeBlockDefinition> LoadCompositeBlockDefinitionFromDisk(std::string typeName,
                                                                                 std::string_view folderPath);
 
-// Nothing is written where nothing is ever saved. A project that is read-only can only be copied, unless
-// `evenIfReadOnly`.
+// With `SaveStrategy::NeverSave`, these functions do nothing. With `SaveInNewFolder`, the project is read-only, and
+// they throw unless `evenIfReadOnly` is set.
 void SaveMetaToDisk(const PMetaData& metaData, IProjectFolder& folder, bool evenIfReadOnly = false);
 void SaveProjectToDisk(PProject& project, bool evenIfReadOnly = false);
 
-// The block is gone when the project is opened again. What lies beside its record stays until the remains are deleted.
+// `DeleteBlock` only deletes the record, so that the block is gone when the project is opened again.
+// `DeleteRemainsOfBlocks` deletes the sounds and pictures of such blocks.
 void DeleteBlock(IProjectFolder& folder, const PCompositeBlockDefinition& definition);
 void DeleteRemainsOfBlocks(const PProject& project);
 
-// The same project in another folder, with new dates. Both share all other records.
+// Returns the same project with another folder and new dates, without saving it. The two projects share all other
+// records.
 PProject CopyProject(const PProject& project, ProjectFolderPtr newFolder);
-// Saves such a copy, with everything that lies beside the old project's records, and with the sounds that were recorded
-// but could not be saved there. From here on its blocks and sounds are those in the new folder.
+// Saves such a copy, including the sounds, pictures, comments and palette of the old project, and recordings that could
+// not be saved there. Afterwards, the blocks and the audio bank use the new folder.
 void CopyProjectResources(const PProject& oldProject, PProject& newProject, CustomAudioBank* projectAudioBank);
 
 } // namespace PersistenceManager
@@ -60,7 +62,7 @@ ProjectUpgradeResponse UpgradeProject(const ProjectFolderPtr& folder);
 
 } // namespace ProjectUpgrade
 
-// What the app sees of a project, and changes in it.
+// The metadata of a project, which the app can read and change.
 class ProjectInfo {
 public:
     explicit ProjectInfo(PProject& project);

@@ -4,7 +4,8 @@ namespace Programming {
 
 namespace {
 
-// Those that hang from no other block. Asked in every frame, where a look at the anchor is cheaper than a cast.
+// Returns the blocks without a parent. This is called in every frame, so it checks the anchor before the type, because
+// a cast is slower.
 template <class T>
 std::vector<std::shared_ptr<T>> FindFirst(const SnapBlockWorld& canvas) {
     std::vector<std::shared_ptr<T>> found;

@@ -6,10 +6,10 @@
 
 #include <functional>
 
-// What stored projects and running programs ask of the canvas and the app around them.
+// What stored projects and running programs need from the canvas and the app.
 namespace Programming {
 
-// What views of blocks are put on: the canvas that is edited, a preview, a picture.
+// An area that contains views of blocks: the edited canvas, a preview or a picture.
 class ICanvasView {
 public:
     virtual Programming::SnapBlockWorld& SnapBlockWorld() = 0;
@@ -19,32 +19,33 @@ protected:
     ~ICanvasView() = default;
 };
 
-// The blocks of a canvas, in the order in which they came there.
+// Return blocks of a canvas in the order in which they were added.
 std::vector<std::shared_ptr<InstructionBlock>> GetSequences(const SnapBlockWorld& canvas); // the first of each strip
-std::vector<std::shared_ptr<DataBlock>> GetExpressionRoots(const SnapBlockWorld& canvas);  // plugged in nowhere
+std::vector<std::shared_ptr<DataBlock>> GetExpressionRoots(const SnapBlockWorld& canvas);  // not plugged in
 std::vector<std::shared_ptr<CommentBlock>> GetCommentBlocks(const SnapBlockWorld& canvas);
 
 enum class MessageType { Info, Warning, GenericError, ProgramError };
 
-// Whoever builds one of these puts its own function here; until then the one that stands here answers.
+// Functions that other components replace with their own when they are initialised. Until then, the default functions
+// are used. Only `CreateBlockView` has no default.
 struct ProjectLinks {
     static ProjectLinks& Current() {
         static ProjectLinks links;
         return links;
     }
 
-    // The open project, or none.
+    // Returns the open project, or null.
     std::function<PProject*()> CurrentProject = [] { return nullptr; };
-    // The open project takes over a user-made block that is new or was changed.
+    // Adds a new custom block to the open project, or updates a changed one.
     std::function<void(const std::shared_ptr<PCompositeBlockDefinition>&)> UpdateCompositeBlockDefinition = [](auto&) {
     };
 
-    // Makes the view of any block in that world, with fields for its values.
+    // Creates the view of a block in this world, including the input fields for its values.
     std::function<ISnapBlockView&(const std::shared_ptr<Block>&, SnapBlockWorld&)> CreateBlockView;
-    // The text of a comment, by its identifier; none for an unknown one.
+    // Returns the text of a comment, or an empty value if the identifier is unknown.
     std::function<std::optional<std::string>(const std::string&)> TryGetComment = [](auto&) { return std::nullopt; };
 
-    // An item of the icon library, for a new block.
+    // Returns the ID of a random icon from the icon library, for a new block.
     std::function<std::string()> RandomIconName = [] { return std::string(); };
 
     std::function<void(MessageType, const std::string&)> SendMessageToClient = [](MessageType, auto&) {};

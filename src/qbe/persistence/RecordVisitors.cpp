@@ -58,7 +58,7 @@ struct Search {
     explicit Search(const std::string& typeName) : visitor(typeName) {}
 };
 
-// What runs before the program and beside it, by the names of its blocks.
+// Calls the action with the type names of all blocks that run before the program or in parallel to it.
 template <class Action>
 void ForEachSpecialBlock(PProgram& program, Action action) {
     for (auto names : {&program.backdrops, &program.calibration, &program.initialization})
@@ -150,7 +150,7 @@ void ReplacedUsedLibraryBlocksWithNewLocalBlocks(PProject& project) {
 
     replaceOn(project.program->mainCanvas);
     ForEachSpecialBlock(*project.program, replace);
-    // Those that are added may use further ones.
+    // This loop also reaches the blocks that were just added, because they may use further library blocks.
     for (std::size_t i = 0; i < project.compositeBlockDefinitions.size(); ++i)
         replaceOn(std::shared_ptr(project.compositeBlockDefinitions[i])->canvas);
     PersistenceManager::SaveProjectToDisk(project);

@@ -5,22 +5,23 @@
 
 #include <functional>
 
-// Walks over stored programs.
+// Functions that visit the blocks of stored programs.
 namespace Programming {
 
 using CompositeBlockDefinitions = std::vector<std::shared_ptr<PCompositeBlockDefinition>>;
 using BlockVisitors = std::span<PBlockVisitor* const>;
 
-// Every block on the canvas and in its lanes and inputs, without what is inside user-made blocks.
+// Calls the action for every block on the canvas, including those in lanes and inputs, but not for comments and the
+// blocks inside custom blocks.
 template <class Canvas, class Action>
 void ForEachBlock(Canvas& canvas, Action action);
 
-// Everything that the program reaches, each canvas of a user-made block once. Comments are left out. Whoever calls this
-// begins and ends the visitors.
+// Visit all blocks that the program can reach. The inside of each custom block is visited once. Comments are
+// skipped. The caller is responsible for `BeforeVisitingAllBlocks` and `AfterVisitingAllBlocks` of the visitors.
 void AcceptBlockVisitors(PCanvas& canvas, BlockVisitors visitors, const CompositeBlockDefinitions& definitions);
 void AcceptBlockVisitors(PProject& project, BlockVisitors visitors);
 
-// Who wants to know which blocks the open project has. Whoever opens projects lets them look after each change.
+// The visitors that need to know which blocks the open project uses. `CanvasHandler` runs them after each change.
 class BlockVisitorList {
 public:
     static BlockVisitorList& Current() {
@@ -30,14 +31,14 @@ public:
 
     void AddBlockVisitor(PBlockVisitor& visitor) { visitors.push_back(&visitor); }
     void RemoveBlockVisitor(PBlockVisitor& visitor);
-    // The canvas that is edited may be newer than what the project holds of it.
+    // Also visits the edited canvas, because its block may not be part of the project yet.
     void RunAllBlockVisitors(PCanvas& edited, PProject& project) const;
 
 private:
     std::vector<PBlockVisitor*> visitors;
 };
 
-// Finds out whether a program reaches a block of that type.
+// Checks whether a program can reach a block of this type.
 class IsOperationInUseBlockVisitor final : public PBlockVisitor {
 public:
     explicit IsOperationInUseBlockVisitor(std::string newTypeName, std::function<void(bool)> searchComplete = {})
@@ -59,13 +60,13 @@ private:
 
 bool UsesOperationInstance(PCanvas& canvas, const std::string& typeName, const CompositeBlockDefinitions& definitions);
 bool UsesOperationInstance(PProject& project, const std::string& typeName);
-// Looks also inside the project's own blocks that are used nowhere.
+// Also searches the inside of custom blocks that are not used anywhere.
 bool UsesOperationDefinition(PProject& project, const std::string& typeName);
 bool IsLocalCompositeBlocksUsingOperation(PProject& project, const std::string& typeName);
 
-// Before a project is shared: the user's own library blocks become blocks of the project.
+// Replaces the user's own library blocks with copies in the project, so that the project can be shared.
 void ReplacedUsedLibraryBlocksWithNewLocalBlocks(PProject& project);
-// These delete what was recorded in its blocks, and all its pictures.
+// Delete all sounds that were recorded in blocks of the project, and all pictures of the project.
 void ClearUserSounds(const PProject& project);
 void RemoveAllPNGs(const PProject& project);
 

@@ -45,8 +45,8 @@ void CanvasHandler::Initialize(const Common::ManagerBundle* managers) {
         return canvas ? canvas->EditedBlockID() : std::string();
     };
     content.LoadCanvas = [this](const std::string& json, const std::string& editedBlockId) {
-        // Who hears that its program stops may have closed the project, or gone to another canvas. Until that is
-        // loaded, it has an error.
+        // When the program stops, a listener may close the project or open another canvas. That canvas has a
+        // `LoadError` until it is loaded.
         auto canvas = CurrentProject() ? CurrentProject()->CurrentCanvas() : nullptr;
         if (canvas && !canvas->LoadError() && canvas->EditedBlockID() == editedBlockId)
             CurrentProject()->RestoreCanvas(json);
@@ -66,7 +66,7 @@ void CanvasHandler::Initialize(const Common::ManagerBundle* managers) {
 
 void CanvasHandler::TearDown() {
     ExitProject();
-    ThumbnailGenerator::Instance->AnswerAll(); // there will be no further frame
+    ThumbnailGenerator::Instance->AnswerAll(); // callbacks cannot wait for a frame any more
     if (last)
         last->CloseProject();
     last.reset();
@@ -80,7 +80,7 @@ void CanvasHandler::LoadProject(PProject project, std::shared_ptr<IPersistence> 
     projects.Set(last);
     last->GoToMainCanvas();
     if (!CurrentProject())
-        return; // who heard of it has closed it
+        return; // a listener has closed the project
     RunAllBlockVisitors();
     auto& program = *last->Project().program;
     SetCanvasVisibility(program.showProgrammingCanvasAtStartup);
@@ -111,7 +111,8 @@ void CanvasHandler::CloseCompositeBlockView() {
 }
 
 void CanvasHandler::RunAllBlockVisitors() {
-    // Who was let go when the project began to close must not be needed again, such as the microphone.
+    // While a project is closing, visitors must not start things again that were already stopped, such as the
+    // microphone.
     auto project = CurrentProject();
     auto canvas = project && !project->IsEnding() ? project->CurrentCanvas() : nullptr;
     if (!canvas)

@@ -8,7 +8,7 @@ namespace Programming {
 
 class BackgroundHandler;
 
-// Opens and closes projects, and answers what the canvas asks of the open one.
+// Opens and closes projects, and gives the canvas access to the open one.
 class CanvasHandler final : public Engine::Component, public Common::IManager {
 public:
     static Engine::Ref<CanvasHandler> Instance;
@@ -19,30 +19,31 @@ public:
 
     Engine::Ref<BackgroundHandler> Background;
 
-    // None while the last one is still being closed, too.
+    // Null if no project is open, and already while the last one waits for its thumbnail before it is closed.
     ProjectLifespan* CurrentProject() const { return projects.Current().get(); }
     bool IsClosingProject() const { return last && !last->IsClosed(); }
-    // With the old and the new one.
+    // The arguments are the old and the new project.
     Engine::Event<ProjectLifespan*, ProjectLifespan*>& OnProjectChanged() { return projects.OnLifespanChanged; }
 
-    // Fails, and leaves the project to be closed, when its canvas cannot be shown.
+    // Throws if the canvas cannot be shown. The caller must then close the project.
     void LoadProject(PProject project, std::shared_ptr<IPersistence> persistence);
-    // The callback comes in a later frame, when everything is on disk.
+    // Saves and closes the project. The callback is called in a later frame, when this is finished.
     void ExitProject(std::function<void()> callbackWhenDoneClosing = {});
 
-    // Back from the inside of a user-made block, unless a finger holds something.
+    // Returns from the inside of a custom block to the main canvas, unless the current interaction must not be
+    // interrupted, such as a drag.
     void CloseCompositeBlockView();
     void RunAllBlockVisitors();
 
-    // Answers whether there is anything to change.
+    // Returns whether the visibility has changed.
     bool SetCanvasVisibility(bool visible);
 
-    // The project cannot go on.
+    // Raised if the project cannot be used any more.
     Engine::Event<const std::string&> CriticalErrorOccurred;
     Engine::Event<const std::string&> OnCompositeBlockDefinitionDeleted; // its type name
-    // The block whose inside is edited now; none for the main canvas.
+    // The argument is the type name of the block whose inside is edited now. It is empty for the main canvas.
     Engine::Event<const std::optional<std::string>&> OnCanvasChanged;
-    // What holds something of the project lets go of it now.
+    // Subscribers must release everything that belongs to the project.
     Engine::Event<> OnProjectClosing;
 
 private:

@@ -31,7 +31,8 @@ PFormalParameter Formal(const std::shared_ptr<ParameterDefinition>& parameter) {
     return formal;
 }
 
-// A shape asks for a certain type and number of lanes. With others the block could not be read again.
+// Removes the shape if it does not match the type and the number of lanes any more, because otherwise the block could
+// not be loaded again.
 void DropUnfitShape(const std::shared_ptr<PCompositeBlockDefinition>& block) {
     try {
         CreateCompositeBlockDefinition(block);
@@ -51,12 +52,14 @@ PCanvas& CanvasLifespan::Canvas() const {
 
 void CanvasLifespan::BeginLifespan() {
     SnapSystemFacade::ChangesHeldBack untilAllIsThere;
-    loadError = "The blocks could not be shown"; // until they are: whatever fails before keeps them from being stored
+    // This error is removed when the blocks are shown. If anything fails before, it prevents the canvas from being
+    // saved.
+    loadError = "The blocks could not be shown";
     project->PrepareBlocks();
     CommentsCache::Instance->OpenCanvas(project->Project(), block);
     ViewStateIsOnDisk();
     auto& view = *ProgrammingCanvasPropertyManager::Instance->MainCanvasView;
-    view.ClearCanvas(); // an end that failed must not mix two programs
+    view.ClearCanvas(); // blocks can be left over if closing the last canvas failed
     isInUse = block && project->IsBlockInUse(block->typeName);
     CanvasHandler::Instance->Background->ChangeState(block ? EditorState::CompositeBlock : EditorState::Project);
     if (block) {
@@ -74,7 +77,7 @@ void CanvasLifespan::BeginLifespan() {
     ExecutionHighlightManager::Instance().UpdateExecutionVisuals();
     auto& camera = *CameraManager::Instance;
     camera.ZoomTo(viewStateOnDisk.scale);
-    viewStateOnDisk.scale = camera.CurrentZoom(); // on this screen another one may be allowed
+    viewStateOnDisk.scale = camera.CurrentZoom(); // limits depend on the screen
     camera.SetCameraWorldPosition(viewStateOnDisk.position);
     ExecutionEngine::Instance->RootScope()->SetScopeAudioBank(block ? block->compositeBlockAudioBank : nullptr);
     UndoRedoListener::Instance->ChangeStacks(EditedBlockID());
@@ -84,13 +87,13 @@ void CanvasLifespan::BeginLifespan() {
 void CanvasLifespan::EndLifespan() {
     SnapBlockManager::Instance->ResetBlockSnappability();
     ExecutionEngine::Instance->RootScope()->SetScopeAudioBank(nullptr);
-    // What a finger holds is put down first.
+    // Ends a drag first, so that the dragged blocks are on the canvas when it is saved.
     InteractionLifespan::SetInteraction(nullptr);
     changes.clear();
     CanvasContent::Current().FullStop();
     auto& view = *ProgrammingCanvasPropertyManager::Instance->MainCanvasView;
     if (loadError) {
-        // It stays as it is on disk.
+        // The blocks were not loaded completely, so the stored canvas must not be replaced.
     } else if (block && view.IsEmpty() && !project->IsBlockInUse(block->typeName)) {
         project->DeleteCompositeBlockDefinition(block->typeName);
     } else if (UndoRedoListener::Instance->HasCanvasChanged()) {
@@ -119,7 +122,8 @@ void CanvasLifespan::SaveCanvas() {
     SaveInterface();
 }
 
-// What the user chose for a parameter stays with its number.
+// Updates the parameters in the record. The flavours and icons that the user has chosen stay with the parameter of the
+// same number.
 void CanvasLifespan::SaveInterface() {
     std::vector<PFormalParameter> parameters;
     std::ranges::transform(definition->ParameterDefinitions(), std::back_inserter(parameters), Formal);
@@ -181,7 +185,7 @@ void CanvasLifespan::OnBlockRemoved(ISnapBlock& removed) {
         for (auto strip : DefinitionsOnCanvas<StripParameterBlockDefinition>())
             block->numberOfInnerSequences = std::max(block->numberOfInnerSequences, strip->ParameterNr());
     } else if (dynamic_cast<const ParameterDataBlockDefinition*>(kind)) {
-        // Those who use the block have values in its parameters.
+        // If the block is in use, its parameters must stay, because their values are stored where it is used.
         if (!isInUse)
             RemoveUnusedParameters();
     } else if (constexpr const char* setColor = "SetBlockColor"; kind->TypeName() == setColor) {

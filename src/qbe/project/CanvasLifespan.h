@@ -8,12 +8,12 @@ namespace Programming {
 
 class ProjectLifespan;
 
-// The canvas that is edited: the program itself, or the inside of a user-made block, whose record follows the blocks on
-// it.
+// The canvas that is being edited: the main program, or the inside of a custom block. The record of such a block is
+// updated when blocks are added or removed.
 class CanvasLifespan final : public Common::ILifespan, public Engine::Trackable {
 public:
     explicit CanvasLifespan(ProjectLifespan& newProject) : project(newProject) {}
-    // Fails when the record makes no block.
+    // Throws if no block can be created from the record.
     CanvasLifespan(ProjectLifespan& newProject, std::shared_ptr<PCompositeBlockDefinition> newBlock);
 
     bool IsMainProgram() const { return !block; }
@@ -21,18 +21,18 @@ public:
     std::string EditedBlockID() const { return block ? block->typeName : std::string(); }
     PCanvas& Canvas() const;
 
-    // By the program or by other blocks, since before it was opened.
+    // Whether the program or another block already used this block when it was opened.
     bool EditedBlockIsInUse() const { return isInUse; }
 
-    // Why the blocks could not be shown: then nothing of them is stored.
+    // The reason why the blocks could not be shown. If there is one, the canvas is not saved.
     const std::optional<std::string>& LoadError() const { return loadError; }
 
     void BeginLifespan() override;
     void EndLifespan() override;
 
-    // Into the record.
+    // Updates the record in memory. Does not write to the disk.
     void SaveCanvas();
-    // Since the record was last on disk.
+    // Whether the camera has moved since the canvas was loaded, or last saved on disk.
     bool HasCameraChangedSinceLoad() const;
     void ViewStateIsOnDisk() { viewStateOnDisk = Canvas().viewState; }
 
@@ -48,7 +48,9 @@ private:
 
     Engine::Ref<ProjectLifespan> project;
     const std::shared_ptr<PCompositeBlockDefinition> block;
-    std::shared_ptr<BlockDefinition> definition; // the live one of that record; only this object sees it half done
+    // The definition that belongs to `block`. It can be incomplete while the user edits the block, so only this class
+    // uses it.
+    std::shared_ptr<BlockDefinition> definition;
     bool isInUse = false;
     std::optional<std::string> loadError;
     PViewState viewStateOnDisk;

@@ -5,7 +5,7 @@
 
 namespace Programming {
 
-// Lets the text on its object say which canvas is edited.
+// Shows the name of the edited canvas in the text component of the same object.
 class CanvasNameDisplay final : public Engine::Component {
 public:
     void Started() override {
@@ -14,7 +14,7 @@ public:
         auto& canvases = *CanvasHandler::Instance;
         canvases.OnCanvasChanged.Add(this, [this, &canvases](const std::optional<std::string>& block) {
             if (!canvases.CurrentProject())
-                return; // who heard of it first has closed it
+                return; // an earlier listener has closed it
             auto folder = canvases.CurrentProject()->Project().ProjectLocation->DebugName();
             GetObject().Get<Engine::Text>().SetText("Project: " + folder.substr(folder.rfind('/') + 1) +
                                                     "\nComposite Block: " + block.value_or(""));

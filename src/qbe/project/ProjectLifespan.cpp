@@ -37,7 +37,7 @@ ProjectLifespan::ProjectLifespan(PProject newProject, std::shared_ptr<IPersisten
     : project(std::move(newProject)),
       persistence(std::move(newPersistence)),
       audioBank(std::make_shared<ProjectAudioBank>(project.ProjectLocation)) {
-    ProjectInfo withMetaData(project); // one that was lost is made anew
+    ProjectInfo withMetaData(project); // creates the metadata if it is missing
 }
 
 Common::LifespanHolder<CanvasLifespan>& ProjectLifespan::Canvases() {
@@ -55,7 +55,7 @@ void ProjectLifespan::BeginLifespan() {
 
 void ProjectLifespan::EndLifespan() {
     isEnding = true;
-    InteractionLifespan::SetInteraction(nullptr); // some pickers tell their value only now
+    InteractionLifespan::SetInteraction(nullptr); // some pickers only store their value when they close
     auto save = [this] {
         SaveProject({.GenerateThumbnail = true}, [self = shared_from_this()] { self->CloseProject(); });
     };
@@ -71,7 +71,8 @@ void ProjectLifespan::EndLifespan() {
 void ProjectLifespan::CloseProject() {
     if (std::exchange(isClosing, true))
         return;
-    bool isOnDisk = !isUnsaved && !CompositeBlockDefinitionsChanged; // else it may still need what was deleted
+    // If the latest changes are not on disk, the stored project may still need the deleted blocks.
+    bool isOnDisk = !isUnsaved && !CompositeBlockDefinitionsChanged;
     Canvases().Set(nullptr);
     CommentsCache::Instance->CloseProject();
     if (isOnDisk && project.ProjectLocation->SaveStrategy() == SaveStrategy::NormalSave)
@@ -107,15 +108,15 @@ void ProjectLifespan::SetCanvas(std::shared_ptr<CanvasLifespan> canvas) {
 }
 
 void ProjectLifespan::SwitchTo(const std::shared_ptr<CanvasLifespan>& canvas) {
-    // The picture of the old canvas can take until after the end.
+    // The project may have been closed while the thumbnail of the old canvas was being created.
     if (isEnding)
         return;
     bool isFirst = !CurrentCanvas();
     InteractionLifespan::SetInteraction(nullptr);
-    // Meanwhile its blocks may have changed.
+    // The old canvas may have changed since it was saved.
     isUnsaved = isUnsaved || (!isFirst && UndoRedoListener::Instance->HasCanvasChanged());
     Canvases().Set(nullptr);
-    // Who hears that its program stops may close the project.
+    // When the program stops, a listener may close the project.
     if (isEnding)
         return;
     Canvases().Set(canvas);
@@ -140,7 +141,7 @@ void ProjectLifespan::OpenCompositeBlock(ICompositeBlockDefinition& definition) 
         record = CanvasUtility::CreateCompositeBlockDefinition(
             record->blockType, record->category, false, record->shape, record->outputType, record->outputFlavour);
     }
-    // The app may ask again while the picture of the old canvas is still to come.
+    // Ignores repeated requests while the thumbnail of the old canvas is still being created.
     if (auto last = wanted.lock(); last && last->EditedBlock() == record)
         return;
     SetCanvas(std::make_shared<CanvasLifespan>(*this, record));
@@ -161,7 +162,7 @@ void ProjectLifespan::SaveProject(SaveOptions options, const Action& onComplete)
     bool cameraChanged = canvas && canvas->HasCameraChangedSinceLoad();
     if (canvas)
         canvas->SaveCanvas();
-    // The copy of a library block belongs to the project from its first change on.
+    // The copy of a library block is only added to the project when it has been changed.
     auto edited = canvas ? canvas->EditedBlock() : nullptr;
     if (edited && (UndoRedoListener::Instance->HasCanvasChanged() || HasNewRecordings(edited) ||
                    CommentsCache::Instance->HasChanged()))
@@ -177,7 +178,7 @@ void ProjectLifespan::SaveProject(SaveOptions options, const Action& onComplete)
         onComplete();
 }
 
-// Answers whether everything is on disk.
+// Returns whether everything was saved on disk.
 bool ProjectLifespan::Write() {
     auto strategy = project.ProjectLocation->SaveStrategy();
     if (strategy == SaveStrategy::NeverSave)
@@ -209,7 +210,8 @@ void ProjectLifespan::DeleteRemovedBlocks() {
             PersistenceManager::DeleteBlock(*project.ProjectLocation, *block);
 }
 
-// A state of a canvas from before they were deleted has them, and they may have each other.
+// Restores the deleted blocks that this canvas uses, because undo can lead back to a time before they were deleted.
+// They may use further deleted blocks.
 void ProjectLifespan::BringBackBlocks(const PCanvas& canvas) {
     ForEachBlock(canvas, [this](const PBlock& use) {
         auto removed = std::ranges::find(removedBlocks, use.operation, &PCompositeBlockDefinition::typeName);
@@ -242,7 +244,7 @@ void ProjectLifespan::MakeProjectCopy(ProjectFolderPtr newFolder) {
             if (isOwn)
                 newFolder->DeleteProject();
         } catch (const std::exception&) {
-            // It was never made.
+            // The folder does not exist yet.
         }
         throw;
     }
@@ -263,14 +265,14 @@ void ProjectLifespan::ChangeSaveLocation(ProjectFolderPtr newFolder, bool saveBe
         move();
 }
 
-// What the user saw last, or the whole program where that was none of it.
+// Returns the view for the thumbnail: what the user saw last, or the whole program if no blocks were visible there.
 static ThumbnailView ViewOfProgram() {
     auto& camera = *CameraManager::Instance;
     auto& canvas = *ProgrammingCanvasPropertyManager::Instance->MainCanvasView;
     auto size = ProjectLifespan::ThumbnailDimensions, screen = Engine::Screen::Current().size;
     ThumbnailView view{.CullingMask = camera.ProgrammingCamera().LayerMask(), .Dimensions = size};
     Engine::Vector2 shown = size * (2 / size.y);
-    // What only the picture is wide enough for was not seen.
+    // If the thumbnail is wider than the screen, the user did not see the parts at its edges.
     Engine::Vector2 seen = Engine::Vector2{std::min(shown.x, 2 * screen.x / screen.y), 2} * camera.CurrentZoom();
     Engine::Vector2 low = camera.CurrentPosition() - seen / 2;
     if (!canvas.IsEmpty() && !canvas.ShowsBlocksIn({low.x, low.y, seen.x, seen.y})) {
@@ -291,7 +293,7 @@ void ProjectLifespan::SaveThumbnailIfAllowed(const Action& onComplete) {
         return;
     }
     ThumbnailGenerator::Instance->GeneratePng(ViewOfProgram(), [self = shared_from_this(), onComplete](auto& png) {
-        // One that ends unchanged does not wait for a picture that was asked for before.
+        // The project may be closed by now: if nothing has changed, closing does not wait for earlier thumbnails.
         if (png && !self->isClosed)
             Engine::GuardSaving("saving the picture of a program",
                                 [&] { ThumbnailManager::Instance->SaveThumbnail(self->project, *png); });
@@ -325,7 +327,8 @@ void ProjectLifespan::PrepareBlocks() {
     SetAvailableCompositeBlocks();
 }
 
-// After a user-made block was changed, and after what was on the canvas since before that is stored again.
+// Adapts the uses of custom blocks to their current definitions. Must be called after a custom block has changed,
+// and after saving a canvas that may contain uses from before the change.
 void ProjectLifespan::FitUses() {
     auto lanes = [this] {
         std::vector<int> counts;
@@ -335,7 +338,7 @@ void ProjectLifespan::FitUses() {
     };
     auto before = lanes();
     FitUsesToDefinitions(project);
-    // A block keeps those that still hold something.
+    // Lanes that still contain blocks are added to the definition again.
     if (lanes() != before)
         SetAvailableCompositeBlocks();
 }
@@ -345,7 +348,7 @@ void ProjectLifespan::RestoreCanvas(const std::string& json) {
     auto& canvas = CurrentCanvas()->Canvas();
     auto restored = Common::DeserializeJson<PCanvas>(json);
     restored.viewState = canvas.viewState;
-    if (!restored.positionedCommentBlocks) // they are switched off
+    if (!restored.positionedCommentBlocks) // comments are switched off
         restored.positionedCommentBlocks = canvas.positionedCommentBlocks;
     auto blocks = project.compositeBlockDefinitions, removed = removedBlocks;
     BringBackBlocks(restored);
@@ -355,7 +358,7 @@ void ProjectLifespan::RestoreCanvas(const std::string& json) {
         FitUses();
         if (hasOthers)
             CheckBlocks();
-        // A block may use itself, as it is since the last change.
+        // The edited block may use itself, so its current definition is needed before its blocks are created.
         if (edited || hasOthers)
             SetAvailableCompositeBlocks();
         CanvasContent::Load(PCanvas(canvas));
@@ -368,8 +371,8 @@ void ProjectLifespan::RestoreCanvas(const std::string& json) {
     }
 }
 
-// What is inside them may have become something else since they were deleted. The canvas that is edited is checked when
-// its blocks are made.
+// Checks the inside of restored blocks, because blocks that they use may have changed since they were deleted. Leaves
+// out the edited canvas, which is checked when its blocks are created.
 void ProjectLifespan::CheckBlocks() const {
     auto inside = project;
     inside.program = std::make_shared<PProgram>();
@@ -387,7 +390,7 @@ void ProjectLifespan::AddCompositeBlocks(const std::vector<std::shared_ptr<PComp
             throw std::invalid_argument("Already has a block called " + definition->typeName);
     if (auto canvas = CurrentCanvas())
         canvas->SaveCanvas();
-    // A deleted one of the same name leaves them nothing.
+    // If a deleted block had the same name, the new one must not inherit its files, comments and undo steps.
     for (auto& definition : definitions) {
         auto hasItsName = [&](auto& removed) { return removed->typeName == definition->typeName; };
         if (std::ranges::any_of(removedBlocks, hasItsName) && Write()) {
@@ -448,7 +451,7 @@ void ProjectLifespan::InsideChanged(PCompositeBlockDefinition& block) {
 }
 
 bool ProjectLifespan::IsBlockInUse(const std::string& typeName) {
-    // What a finger holds is in no record yet.
+    // Blocks that are being dragged are not in any record yet, so the canvas is searched as well.
     bool isOnCanvas = std::ranges::any_of(SnapBlockManager::Instance->GetAllSnapBlocks(), [&](auto& any) {
         auto block = dynamic_cast<Block*>(any.get());
         return block && block->Definition()->TypeName() == typeName;

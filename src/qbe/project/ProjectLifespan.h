@@ -8,7 +8,8 @@ namespace Programming {
 
 class ProjectAudioBank;
 
-// The open project. It knows when and how its folder is written: in place, first into a folder of its own, or never.
+// The open project. Depending on its `SaveStrategy`, it is saved in its own folder, as a copy in a new folder, or
+// never.
 class ProjectLifespan final : public Common::ILifespan,
                               public Engine::Trackable,
                               public std::enable_shared_from_this<ProjectLifespan> {
@@ -17,25 +18,28 @@ public:
 
     ProjectLifespan(PProject newProject, std::shared_ptr<IPersistence> newPersistence);
 
-    // Of the picture that is stored with a project, in pixels.
+    // The size of the picture that is stored with a project, in pixels.
     inline static Engine::Vector2 ThumbnailDimensions{1024, 768};
 
     PProject& Project() { return project; }
     bool IsEnding() const { return isEnding; }
-    // Finished for good: only then another project can be opened.
+    // Whether the project is completely closed. Another one can only be opened after that.
     bool IsClosed() const { return isClosed; }
-    // At once, whatever is still to be drawn.
+    // Closes the project immediately, without waiting for thumbnails.
     void CloseProject();
 
     void BeginLifespan() override;
-    // Saves what has changed. The end comes when its picture is done.
+    // Saves all changes, unless the canvas could not be shown. Then closes the project, immediately or after its
+    // thumbnail has been created.
     void EndLifespan() override;
 
-    // The canvas that is edited now, of whichever project.
+    // Holds the canvas that is being edited. All projects share this object.
     static Common::LifespanHolder<CanvasLifespan>& Canvases();
     CanvasLifespan* CurrentCanvas() const { return Canvases().Current().get(); }
     bool IsEditingMainCanvas() const { return CurrentCanvas() && CurrentCanvas()->IsMainProgram(); }
-    // Both save the old canvas first. Of several at once, the last is shown. One that cannot be is a critical error.
+    // Both save the old canvas first. If several canvases are requested in a row, only the last one is shown. If it
+    // cannot be shown, `CanvasHandler::CriticalErrorOccurred` is raised; for the first canvas of a project, an
+    // exception is thrown instead.
     void GoToMainCanvas() { SetCanvas(std::make_shared<CanvasLifespan>(*this)); }
     void OpenCompositeBlock(ICompositeBlockDefinition& definition);
 
@@ -43,32 +47,35 @@ public:
         bool Force = false; // even if nothing has changed
         bool GenerateThumbnail = false;
     };
-    // What cannot be written is told to the app, and tried again with the next save.
+    // If saving fails, the app is notified, and the next save tries again.
     void SaveProject(SaveOptions options, const Action& onComplete = {});
     void SaveThumbnailIfAllowed(const Action& onComplete);
-    // The project goes on in a copy of its folder.
+    // Copies the project to another folder, and uses this folder from then on.
     void ChangeSaveLocation(ProjectFolderPtr newFolder, bool saveBeforeChangingLocation, const Action& onDone);
 
-    // The user-made blocks of the project.
+    // The custom blocks of the project.
     std::shared_ptr<PCompositeBlockDefinition> FindCompositeBlock(const std::string& typeName) const;
     std::vector<std::string> LocalCompositeBlockNames() const;
-    // Fails, and adds none, when there is a block with the same name, or when the project could not be opened again.
+    // Throws and adds nothing if a name is already in use, or if the project could not be opened again with these
+    // blocks.
     void AddCompositeBlocks(const std::vector<std::shared_ptr<PCompositeBlockDefinition>>& definitions);
-    // A new one, or one that was changed.
+    // Adds a new block, or updates a changed one.
     void UpdateCompositeBlockDefinition(const std::shared_ptr<PCompositeBlockDefinition>& definition);
     void DeleteCompositeBlockDefinition(const std::string& typeName);
-    // Its inside was changed while another canvas is open. No step on its own canvas leads back behind that.
+    // Must be called when the inside of a block was changed while another canvas is open. Deletes the undo steps of the
+    // block's own canvas, because they would undo this change as well.
     void InsideChanged(PCompositeBlockDefinition& block);
-    // Anywhere in the project, or on the canvas as it is now.
+    // Whether the block is used anywhere in the project or on the current canvas.
     bool IsBlockInUse(const std::string& typeName);
-    // Puts another state of the canvas in the place of the present one, or throws and changes nothing. Blocks of the
-    // project may take other values now than they did then.
+    // Replaces the blocks on the canvas with another state, for undo and redo, or throws and changes nothing. Adapts
+    // the uses of custom blocks that have changed since that state was stored.
     void RestoreCanvas(const std::string& json);
-    // What has to be right before blocks are made from records.
+    // Must be called before blocks are created from records. Adapts the uses of changed blocks, and registers the
+    // custom blocks of the project.
     void PrepareBlocks();
     void SetAvailableCompositeBlocks() const;
 
-    // Blocks were added, removed or changed since the project was opened.
+    // Whether custom blocks were added, removed or changed since the project was last saved.
     bool CompositeBlockDefinitionsChanged = false;
 
 private:
@@ -86,8 +93,8 @@ private:
     PProject project;
     const std::shared_ptr<IPersistence> persistence;
     std::shared_ptr<ProjectAudioBank> audioBank;
-    std::vector<std::shared_ptr<PCompositeBlockDefinition>> removedBlocks; // steps back can lead to them
-    std::weak_ptr<CanvasLifespan> wanted;                                  // asked for last: it is open, or will be
+    std::vector<std::shared_ptr<PCompositeBlockDefinition>> removedBlocks; // undo can restore them
+    std::weak_ptr<CanvasLifespan> wanted;                                  // the canvas that was requested last
     bool isUnsaved = false, isEnding = false, isClosing = false, isClosed = false;
 };
 

@@ -12,7 +12,7 @@ struct Sprite;
 // Small values that pass between the block programs and the app.
 namespace Programming {
 
-// What became of a value that somebody entered.
+// The result of entering a value.
 struct ValueChangedResponse {
     Value UnvalidatedValue;
     Value ValiddatedValue; // brought into the parameter's limits
@@ -23,10 +23,10 @@ struct ValueChangedResponse {
 
 std::string ToText(const ValueChangedResponse& response);
 
-// The value as a person reads it; empty for none.
+// Returns the value as a text for users. The text is empty for null and for lists.
 std::string TextOf(const Value& value);
 
-// How the app shows a parameter's value; the kinds are told apart by their class.
+// How the app shows the value of a parameter. The derived class determines the kind of look.
 struct IParameterValueLook {
     virtual ~IParameterValueLook() = default;
 };
@@ -51,7 +51,7 @@ struct ColorParameterValueLook : IParameterValueLook {
 // Which blocks a project's palette offers.
 enum class PaletteLevel { LevelNotSet, Level_1, Level_2, Level_3 };
 
-// The level as projects store it; an unknown one filters nothing.
+// Returns the number that projects store. For an unknown level, this is 0, which does not filter the palette.
 int ToInteger(PaletteLevel level);
 
 struct ThumbnailGenerationOptions {
@@ -59,7 +59,7 @@ struct ThumbnailGenerationOptions {
     Engine::Vector2 Dimensions{1024, 768};
 };
 
-// The colours of a block's skin.
+// The colors of a block's skin.
 struct ColorSet {
     std::string name;
     Engine::Color32 topColor, bottomColor, highlightColor, shadowColor;

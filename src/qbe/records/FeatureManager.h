@@ -8,7 +8,7 @@ namespace Programming {
 
 using Engine::ToText;
 
-// What developers switch, and what is not finished.
+// Features for developers, and unfinished ones.
 enum class Feature {
     FrameCounter,
     IgnoreModelBlockEditPaletteSetting,
@@ -24,18 +24,18 @@ enum class Feature {
     OnlyOneDevice
 };
 
-// How far the app is from what everybody gets, from the most permissive to the strictest.
+// The kind of build, from the most permissive to the strictest. Users get `Release`.
 enum class Mode { None, Development, Daily, Demo, Release };
 
-// Knows which features are on. A feature is enabled up to a mode, and on when the app's own mode is no stricter. The
-// flags lie among the preferences, but every start puts them back to where they belong.
+// Knows which features are on. Each feature is enabled up to a certain mode. It is on if the mode of the app is not
+// stricter than that. The flags are stored in the preferences, but every start resets them to their defaults.
 class FeatureManager final : public Engine::Trackable, public Common::IManager {
 public:
     static Engine::Ref<FeatureManager> Instance;
 
     static constexpr const char* SupportedHubFirmwareVersion = "0.1.00.0000";
     static constexpr const char* SupportedGlintSensorFirmwareVersion = "0.3.00.0000";
-    // Whoever builds a release writes these.
+    // The build of a release replaces these values.
     static constexpr const char* CommitHash = "Value set by CI";
     static constexpr int BuildVersion = -1;
     static constexpr const char* OrvixBuildVersion = "Value set by CI";
@@ -43,13 +43,13 @@ public:
 
     void Initialize(const Common::ManagerBundle* managers) override;
 
-    // The packaged one, except in a developer's run.
+    // Returns the mode from the package, or `Development` in a debug build.
     Mode ActiveMode() const;
     bool FeatureIsEnabled(Feature feature) const;
-    // Switches it on for that mode and all that are more permissive: `None` switches it off for everybody else.
+    // Enables the feature for this mode and all more permissive ones. `None` therefore disables it in all other modes.
     void Enable(Feature feature, Mode mode);
 
-    // Whether the feature is on now. Each change says first that it is off.
+    // Reports whether the feature is on. Each call of `Enable` first reports false, then the new state.
     Engine::Event<Feature, bool> OnFeatureToggled;
 
 private:

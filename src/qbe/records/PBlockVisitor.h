@@ -8,8 +8,8 @@ namespace Programming {
 
 struct PBlock;
 
-// Is handed every stored block that a program reaches. The inside of a user-made block is walked once, however often
-// the block is used.
+// Visits all stored blocks of a program, including those inside custom blocks. The inside of each custom block is
+// visited only once, however often the block is used.
 class PBlockVisitor {
 public:
     virtual ~PBlockVisitor() = default;

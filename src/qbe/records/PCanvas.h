@@ -9,8 +9,8 @@ namespace Common {
 class JsonMembers;
 }
 
-// A canvas with its blocks, as it is stored. A copy shares nothing with its original. What is optional here is left out
-// of the text when it is none, but not when it is empty.
+// The stored form of a canvas with its blocks. A copy shares nothing with its original. In the JSON text, optional
+// members are left out if they are nullopt, but not if they are empty.
 namespace Programming {
 
 class PBlockVisitor;
@@ -19,7 +19,7 @@ struct PSequence;
 
 struct PBlock {
     std::string operation;                                             // the name of its type
-    std::optional<std::vector<Value>> literalParams;                   // for each parameter, in the form it was read in
+    std::optional<std::vector<Value>> literalParams;                   // one for each parameter, with its stored type
     std::optional<std::vector<std::optional<PDataBlock>>> blockParams; // what is plugged into each input
     std::optional<std::vector<Value>> auxiliaryParams;                 // the cases of a switch
 
@@ -34,7 +34,7 @@ protected:
     explicit PBlock(std::string newOperation, std::vector<Value> literals = {});
 };
 
-// Gives a value.
+// A reporter.
 struct PDataBlock : PBlock {
     PDataBlock() = default;
     explicit PDataBlock(std::string newOperation, std::vector<Value> literals = {});
@@ -65,7 +65,7 @@ struct PSequence {
     void Members(Common::JsonMembers& json);
 };
 
-// Where it lies in the world; a sequence lies where its first block does.
+// An object and its position in the world. The position of a sequence is that of its first block.
 template <class T>
 struct Positioned {
     T PositionedObject;
@@ -74,10 +74,10 @@ struct Positioned {
     void Members(Common::JsonMembers& json);
 };
 
-// Where the camera stood.
+// The position and zoom of the camera.
 struct PViewState {
     Engine::Vector2 position;
-    float scale; // the platform's default zoom at first
+    float scale; // initially the default zoom of the platform
 
     PViewState();
     void Members(Common::JsonMembers& json);
@@ -85,7 +85,7 @@ struct PViewState {
 
 struct PCanvas {
     std::vector<Positioned<PSequence>> positionedSequences;
-    std::vector<Positioned<PDataBlock>> positionedDataBlocks; // plugged in nowhere
+    std::vector<Positioned<PDataBlock>> positionedDataBlocks; // not plugged in
     std::optional<std::vector<Positioned<PCommentBlock>>> positionedCommentBlocks;
     PViewState viewState;
 

@@ -12,12 +12,12 @@ class CompositeBlockAudioBank;
 class ICompositeBlockFolder;
 class ResourceScope;
 
-// One parameter of a user-made block, as it is stored.
+// One parameter of a custom block, as it is stored.
 struct PFormalParameter {
     PDataType type = PDataType::Bool;
-    MaybeFlavour valueFlavour; // found by how the inside uses it
+    MaybeFlavour valueFlavour; // derived from how the inside of the block uses it
     std::optional<ProgramValue> defaultValue, minValue, maxValue;
-    bool inheritMinMaxValues = false; // from what is plugged in
+    bool inheritMinMaxValues = false; // from the parameter that the block is plugged into
     std::optional<std::string> customFlavourIconPath, name;
     MaybeFlavour configuredFlavour; // chosen by the user
 
@@ -26,7 +26,7 @@ struct PFormalParameter {
     void Members(Common::JsonMembers& json);
 };
 
-// A user-made block, as it is stored.
+// A custom block, as it is stored.
 struct PCompositeBlockDefinition {
     static constexpr const char* CompositeBlockColorName = "CompositeBlock";
     static constexpr int MostInnerSequences = 10;
@@ -49,14 +49,14 @@ struct PCompositeBlockDefinition {
     bool showSingleParameterIcon = false;
     PCanvas canvas;
 
-    // Known to whoever read it, and never stored.
+    // Set when the block is loaded or created, and not stored.
     std::string typeName; // the name of its folder
     std::shared_ptr<ICompositeBlockFolder> folder;
     std::shared_ptr<ResourceScope> resourceScope;                     // owns its pictures
     std::shared_ptr<CompositeBlockAudioBank> compositeBlockAudioBank; // what was recorded in it
-    int canvasRevision = 0; // counts changes by those who leave the blocks that use it where they are
+    int canvasRevision = 0; // changes with the inside if another canvas is open, so that running blocks reload it
 
-    // A new block, with a name that no other has.
+    // Creates a new block with a unique type name.
     static std::shared_ptr<PCompositeBlockDefinition> New();
 
     ValueFlavour OutputFlavour() const { return outputFlavour.value_or(ValueFlavour::Plain); }

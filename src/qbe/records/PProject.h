@@ -6,7 +6,7 @@ namespace Programming {
 
 class IProjectFolder;
 
-// Now in UTC, as files have it: 2024-05-01T13:45:07
+// Returns the current time in UTC, in the format that files use: 2024-05-01T13:45:07
 std::string SortableTime();
 
 // "metadata.json"
@@ -35,7 +35,7 @@ struct PProgram {
 
 // A project in memory. Copies share its records.
 struct PProject {
-    std::shared_ptr<PMetaData> metaData; // none when it could not be read
+    std::shared_ptr<PMetaData> metaData; // null if it could not be read
     std::shared_ptr<IProjectFolder> ProjectLocation;
     std::shared_ptr<PProgram> program;
     std::vector<std::shared_ptr<PCompositeBlockDefinition>> compositeBlockDefinitions;

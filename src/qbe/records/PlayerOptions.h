@@ -5,13 +5,14 @@
 
 namespace Programming {
 
-// A choice of the user's, kept as text among the preferences. What somebody else stores there later is not seen.
+// A setting of the user, stored as text in the preferences. It is only read once, so later changes by others are
+// ignored.
 class Option {
 public:
     Option(std::string_view key, std::string_view defaultValue);
 
     const std::string& StringValue() const { return stringValue; }
-    // False and 0 where the text is something else.
+    // These return false or 0 if the text has another format.
     bool BoolValue() const;
     int IntegerValue() const;
     void SetBoolValue(bool value) { SetStringValue(value ? "True" : "False"); }

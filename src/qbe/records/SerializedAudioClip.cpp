@@ -107,7 +107,7 @@ void SaveRecordedSound(IWriteableFolder& folder, const SerializedAudioClip* reco
     auto meta = Common::SerializeToJson(*recording);
     if (!subFolder.empty())
         folder.EnsureFolderExists(subFolder);
-    // What needs most room comes first: on a full disk, an older recording stays whole.
+    // Writes the largest file first. If the disk is full, this fails before an older recording has been changed.
     auto& samples = recording->Samples;
     folder.SaveBinaryData(NameIn(subFolder, "audioSamples.bytes"),
                           {reinterpret_cast<const char*>(samples.data()), samples.size() * sizeof(float)});

@@ -15,13 +15,14 @@ namespace Programming {
 class IInspectableReadableFolder;
 class IWriteableFolder;
 
-// A sound that the user recorded, or an audio file in its place. Stored as "audioMeta.json" and the bare samples.
+// A sound that the user has recorded, or an audio file that replaces it. A recording is stored as "audioMeta.json" and
+// a file with the raw samples.
 struct SerializedAudioClip {
     std::optional<std::string> creationDate;
     std::vector<float> Samples; // channels interleaved
     int Frequency = 0;          // samples a second in each channel
     int Channels = 0;
-    float ClipBeginTime = 0, ClipEndTime = 0; // what is played of it, in seconds
+    float ClipBeginTime = 0, ClipEndTime = 0; // the part that is played, in seconds
     std::optional<std::string> FilterName;
     bool isWaveFile = false; // an audio file, which is never written
 
@@ -30,15 +31,15 @@ struct SerializedAudioClip {
 
 std::string ToText(const SerializedAudioClip& recording);
 
-// None when the text describes no sound; fails when either is damaged.
+// Returns null if the text does not describe a sound. Throws if the text or the samples are damaged.
 std::shared_ptr<SerializedAudioClip> ConvertBinaryAudioToSerializedAudioClip(std::string_view audioMetaJson,
                                                                              std::string_view rawAudioBytes);
 
 bool UserRecordedJsonExists(const IInspectableReadableFolder& folder, std::string_view subFolder);
-// None when there is no whole recording.
+// Returns null if the recording is missing or incomplete.
 std::shared_ptr<SerializedAudioClip> LoadRecordedSound(const IInspectableReadableFolder& folder,
                                                        std::string_view subFolder);
-// Writes only into folders that are saved in place.
+// Does nothing unless the folder's strategy is `SaveStrategy::NormalSave`.
 void SaveRecordedSound(IWriteableFolder& folder, const SerializedAudioClip* recording, std::string_view subFolder);
 
 } // namespace Programming

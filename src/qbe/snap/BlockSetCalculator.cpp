@@ -27,7 +27,7 @@ std::string NameOf(const SnapPoint* point) {
     throw std::logic_error("Block loop error!");
 }
 
-// Goes through a set that grows on the way.
+// Calls `handle` for the connections of all blocks in the set. The blocks that `handle` adds are visited as well.
 template <class Handle>
 void Walk(ConnectedBlocks& blocks, std::string_view what, const Handle& handle) {
     for (std::size_t i = 0; i < blocks.size(); ++i) {
@@ -48,7 +48,7 @@ ConnectedBlock Reached(SnapPoint& point, SnapPoint& cause, ISnapBlock* fallbackP
     return {point.SnapBlock.Share(), &point, &cause, isInside ? &cause.SnapBlock : fallbackParent};
 }
 
-// Adds the points whose size follows from those that changed, across connections too.
+// Returns the changed points and all points whose size depends on them, also across connections.
 std::vector<SnapPoint*> WithDependents(std::vector<SnapPoint*> changed, FormulaEnvironment& environment) {
     std::vector<SnapPoint*> affected;
     std::unordered_set<SnapPoint*> known, handled;
@@ -97,7 +97,8 @@ ConnectedBlocks ConnectedBlockSet(ConnectedBlock initial) {
     Walk(blocks, "CalculateBlocksToPosition", [&](const ConnectedBlock& entry, SnapPoint& point, SnapPoint& peer) {
         if (point.IsInner() && point.IsSocket())
             return;
-        // From a block that was entered from inside, only what it carries belongs to the set.
+        // If a block was reached from inside one of its lanes, only the blocks that would move along with it belong to
+        // the set.
         if (entry.BlockSnapPoint && entry.BlockSnapPoint->IsInner() &&
             (!point.Attributes.Sticky || peer.Attributes.Sticky))
             return;

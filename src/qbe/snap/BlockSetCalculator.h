@@ -7,30 +7,32 @@
 
 namespace Programming {
 
-// A block of a set, and how the set came to it.
+// A block in a set of connected blocks, and the connection through which it was found.
 struct ConnectedBlock {
     std::shared_ptr<ISnapBlock> Block;
-    Engine::Ref<SnapPoint> BlockSnapPoint{}; // its own point, none for the first
-    Engine::Ref<SnapPoint> CauseSnapPoint{}; // what that point is, or will be, connected to
-    ISnapBlock* ParentBlock = nullptr;       // that encloses it, as far as known
+    Engine::Ref<SnapPoint> BlockSnapPoint{}; // the block's own point; null for the first block
+    Engine::Ref<SnapPoint> CauseSnapPoint{}; // the point that it is, or will be, connected to
+    ISnapBlock* ParentBlock = nullptr;       // the enclosing block, if it is known
 };
 
-// Parents before children; a block may be there twice.
+// Parents come before their children. A block can occur twice.
 using ConnectedBlocks = std::vector<ConnectedBlock>;
 
-// Which blocks and points an operation concerns.
+// Finds the blocks and points that an operation affects.
 namespace BlockSetCalculator {
 
-// What travels with a block that is picked up, and the points of others that it then leaves.
+// Returns the blocks that move along when a block is picked up. Adds the points of the remaining blocks that lose their
+// connection to `disconnectedPoints`.
 ConnectedBlocks PickUpSet(ISnapBlock& heldBlock, std::vector<SnapPoint*>& disconnectedPoints);
-// Everything that hangs together with the block.
+// Return the block and all blocks that are connected to it, directly or through others. If the block is in a lane, the
+// blocks before the enclosing block are left out.
 ConnectedBlocks ConnectedBlockSet(ConnectedBlock initial);
 ConnectedBlocks ConnectedBlockSetFromBlock(ISnapBlock& initial);
-// The block from which this one and all others of its set hang.
+// Follows the parents of the block and returns the one without a parent: the first block of the whole strip.
 ISnapBlock& InitialSnapBlockInBlockSet(ISnapBlock& block);
 ConnectedBlocks BlocksPushedByResizing(std::span<SnapPoint* const> redimensionedPoints,
                                        FormulaEnvironment& environment);
-// The points whose sizes the candidate would change, or follow from the changed points.
+// Return the points whose sizes would change with this snap, or depend on the changed points.
 std::vector<SnapPoint*> AffectedSnapPoints(const SnapCandidate& candidate);
 std::vector<SnapPoint*> AffectedSnapPoints(std::span<SnapPoint* const> changedPoints, FormulaEnvironment& environment);
 

@@ -6,11 +6,12 @@
 #include <algorithm>
 #include <cmath>
 
-// The measures of blocks, in canvas units. The sizes that the model computes and the pictures that views stretch rely
-// on the same ones.
+// The dimensions of blocks, in canvas units. The model calculates sizes with them, and the views stretch pictures that
+// were made for them.
 namespace Programming {
 
-// The larger one, or a threshold more when both are close but not equal: edges lie on each other or clearly apart.
+// Returns the larger value. If both are close but not equal, adds the threshold, so that edges are either aligned or
+// clearly apart.
 inline float MaxWithGapMinimum(float a, float b, float threshold) {
     float larger = std::max(a, b);
     return !Common::Approximately(a, b) && std::abs(a - b) < threshold ? larger + threshold : larger;
@@ -20,20 +21,20 @@ namespace DimensionConsts {
 
 // Half the width of a parameter, half the height of a row.
 inline constexpr Engine::Vector2 UnitSize{75, 77}, DataBlockUnitSize{70, 62.5f};
-// Flow points count half a world unit below where they are drawn.
+// When a drag looks for the closest snap, flow points count as half a world unit lower than they are drawn.
 inline constexpr Engine::Vector2 VisualFlowSnapPointOffset{0, -0.5f};
 
 inline constexpr float PaletteMultiParamWidth = 48, InstructionPadding = 4, ParameterBaseOffset = -15,
                        ParameterRightOffset = 10, SmallSideWidth = 64;
 
-// What has a round end is that much wider.
+// The extra width of blocks with a round end.
 inline constexpr float TriggerPadding = 22, TriggerWithParameterPadding = 47, LoopForeverPadding = 10;
 
 // Around lanes.
 inline constexpr float DefaultEmptyInnerWidth = 150, DefaultEmptyInnerWidthPalette = 36, EnclosingTopHeight = 20,
                        EnclosingInstructionRightWidth = 50, RightConnectorWidth = 10;
 inline constexpr float InnerAir = 16;           // between two lanes
-inline constexpr float MinimumLaneStretch = 23; // by which lanes differ in width, unless they are equal
+inline constexpr float MinimumLaneStretch = 23; // lanes are equally wide, or differ by at least this much
 inline constexpr float IfElseMiddleWidth = 44, IfElseRightWidth = 44;
 inline constexpr float SwitchCaseMiddleWidth = 152, SwitchCaseRightWidth = 154;
 inline constexpr int SwitchCaseMinimumLaneCount = 2, SwitchCaseMaximumLaneCount = 10;

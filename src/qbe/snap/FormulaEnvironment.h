@@ -8,7 +8,7 @@ namespace Programming {
 
 struct SnapCandidate;
 
-// Which connections and sizes the formulas of snap points see. Made for one operation.
+// Provides the connections and sizes that the formulas of snap points use. Create a new one for each operation.
 class FormulaEnvironment {
 public:
     virtual ~FormulaEnvironment() = default;
@@ -18,17 +18,17 @@ public:
     SnapPointDimension Evaluate(const SnapPoint& point) { return point.DimensionFormula.Evaluate(point, *this); }
 };
 
-// The blocks as they are, with the sizes stored in their points. A size that was never computed is, and is stored.
+// Uses the current connections, and the sizes that are stored in the points. Missing sizes are calculated and stored.
 class NormalFormulaEnvironment : public FormulaEnvironment {
 public:
     SnapPoint* GetPeerOf(const SnapPoint& point) const override { return point.ConnectedTo(); }
     float GetValueOf(const SnapPoint& point, SnapPointDimensionComponent component) override;
 };
 
-// The blocks as they would be after a snap. Computes each size once and changes nothing.
+// Uses the connections as they would be after a snap. Calculates each size only once, and does not change the blocks.
 class HypotheticalFormulaEnvironment final : public FormulaEnvironment {
 public:
-    // Fails for a candidate that holds a point twice.
+    // Throws if the candidate contains a point twice.
     explicit HypotheticalFormulaEnvironment(const SnapCandidate& candidate);
 
     SnapPoint* GetPeerOf(const SnapPoint& point) const override;
@@ -39,7 +39,7 @@ private:
     std::unordered_map<const SnapPoint*, SnapPointDimension> computed;
 };
 
-// Each block by itself, as if nothing were connected. What it computes is not stored.
+// Calculates missing sizes as if no blocks were connected, and does not store them.
 class LocalFormulaEnvironment final : public FormulaEnvironment {
 public:
     SnapPoint* GetPeerOf(const SnapPoint&) const override { return nullptr; }

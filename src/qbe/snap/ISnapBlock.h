@@ -12,22 +12,23 @@ struct Pointer;
 
 namespace Programming {
 
-// What connects to others of its kind. The snap system sees nothing else of a block.
+// A block, as far as the snap system knows it.
 class ISnapBlock : public Engine::SelfHolding {
 public:
     std::vector<std::unique_ptr<SnapPoint>> SnapPoints;
-    // The point through which the block hangs from others; none for what always comes first.
+    // The point that connects the block to its parent: the block before it, around it, or that it is plugged into. Null
+    // for blocks that always come first, such as triggers.
     SnapPoint* AnchorSnapPoint = nullptr;
     Engine::Ref<ISnapBlockView> View;
     bool DragEnabled = true;
 
-    // Unique, for logs and signals.
+    // Unique. Used in logs and events.
     virtual std::string Name() const = 0;
     SnapPoint* GetSnapPointByName(std::string_view name) const;
 
     virtual void OnPotentialDrag(Engine::Pointer& pointer) = 0;
     virtual void OnSingleTap(Engine::Pointer& pointer) = 0;
-    // Its view is about to go.
+    // Called before the view of the block is deleted.
     virtual void OnDeleteBlock() = 0;
 
     std::shared_ptr<ISnapBlock> Share() { return std::static_pointer_cast<ISnapBlock>(shared_from_this()); }

@@ -17,7 +17,7 @@ public:
     virtual ~ISnapBlockContentView() = default;
 
     virtual Engine::Rectangle& RectTransform() const = 0;
-    // Called once this part lies in the outer view and that in its world.
+    // Called after this part was added to `view`, and `view` to its world.
     virtual void Initialize(ISnapBlockView& view) = 0;
 
     virtual Engine::Vector2 VisualPosition() const = 0; // in the world
@@ -29,14 +29,14 @@ public:
     virtual void RemoveGhost(bool cleanup) = 0;
 };
 
-// The part of a block's view that moves, sizes, orders and deletes it. It keeps its block.
+// The outer part of a block's view, which moves, resizes, reorders and deletes the block. It keeps the block alive.
 class ISnapBlockView {
 public:
     virtual ~ISnapBlockView() = default;
 
     virtual ISnapBlock& SnapBlock() const = 0;
     virtual Programming::SnapBlockWorld* SnapBlockWorld() const = 0;
-    // Tells neither world. A world may go before its views.
+    // Does not notify the old or the new world. A world may be destroyed before its views.
     virtual void SetSnapBlockWorld(Programming::SnapBlockWorld* world) = 0;
     virtual ISnapBlockContentView* ContentView() const = 0;
     virtual Engine::Object* RootObject() const = 0;
@@ -44,16 +44,17 @@ public:
 
     virtual Engine::Vector2 GetWorldPosition() const = 0;
     virtual void SetWorldPosition(Engine::Vector2 position) = 0;
-    // Where the block is drawn: elsewhere while a preview pushes it aside.
+    // The position where the block is drawn. It differs from the world position while a preview moves the block aside.
     virtual Engine::Vector2 VisualPosition() const = 0;
-    // The way back from a preview: puts the block where it is drawn now.
+    // Remembers where the block is drawn now, and returns a function that moves it back there after a preview.
     virtual std::function<void()> ActionToResetToCurrentPosition() = 0;
-    // Puts the block's own point onto another block's. A preview changes only what is drawn.
+    // Moves the block so that its point `own` meets `cause`, a point of another block. `onlyVisual` is true for
+    // previews, which only change where the block is drawn.
     virtual void UpdatePositionRelativeTo(const SnapPoint& cause, const SnapPoint& own, bool onlyVisual) = 0;
-    // `connected` to another block.
+    // `connected` tells whether the point is connected to another block.
     virtual void UpdateSizeForSnapPoint(const SnapPoint& point, const SnapPointDimension& dimension, bool connected,
                                         bool onlyVisual) = 0;
-    // Where a point is when previews do not count.
+    // Returns the position of a point without the effect of previews.
     virtual Engine::Vector2 NonPreviewAttachPointPosition(const SnapPoint& point) const = 0;
     virtual void OnBlockResized(float width, float height) = 0;
 
@@ -62,11 +63,11 @@ public:
     virtual void DrawUnder(ISnapBlockView& other) = 0;
     virtual void Fade(bool fadeOut) = 0;
 
-    // A translucent picture of the block where it is now.
+    // Shows a translucent copy of the block at its current position.
     virtual void SetGhostAtCurrentPosition(Engine::Object& ghostParent) = 0;
     virtual void RemoveGhost(bool cleanup) = 0;
 
-    // Tells the block, leaves the world and goes.
+    // Notifies the block, removes the view from its world, and destroys the view.
     virtual void DeleteBlock() = 0;
 };
 

@@ -25,7 +25,7 @@ void SnapBlockWorld::AddView(ISnapBlockView& view) {
 }
 
 void SnapBlockWorld::RemoveView(ISnapBlockView& view) {
-    // Whoever clears a canvas begins with the last one.
+    // Searches backwards, because clearing a canvas removes the last view first.
     auto found = std::find_if(viewsOnCanvas.rbegin(), viewsOnCanvas.rend(), [&](auto& own) { return own == &view; });
     if (found != viewsOnCanvas.rend())
         viewsOnCanvas.erase(std::next(found).base());
@@ -41,8 +41,8 @@ void SnapBlockWorld::PositionAndPlaceStrip(ISnapBlockView& view, Engine::Vector2
 void SnapBlockWorld::PlaceStrip(ISnapBlock& startBlock) {
     auto blocks = BlockSetCalculator::ConnectedBlockSetFromBlock(startBlock);
     NormalFormulaEnvironment environment;
-    // Sizes that were asked for while a block had no view are old. From the last block to the first, none has to ask
-    // through the whole strip.
+    // Sizes that were calculated while a block had no view are outdated. They are recalculated from the last block to
+    // the first, because otherwise the first one would recurse through the whole strip.
     for (auto& entry : blocks)
         for (auto& point : entry.Block->SnapPoints)
             point->CurrentDimensions = {};

@@ -19,7 +19,8 @@ protected:
     ~ISnapBlockWorldObserver() = default;
 };
 
-// Blocks with views that can snap to each other: the canvas, or a place where blocks are put together off screen.
+// A set of blocks with views that can snap to each other: the canvas, or a temporary place where blocks are assembled
+// off screen.
 class SnapBlockWorld : public Engine::Trackable {
 public:
     explicit SnapBlockWorld(std::string name) : Name(std::move(name)) {}
@@ -28,19 +29,20 @@ public:
 
     const std::string Name;
 
-    // Whoever sets the observer does so only once.
+    // Throws if there already is an observer.
     void SetObserver(ISnapBlockWorldObserver& newObserver);
     ISnapBlockWorldObserver* Observer() const { return observer.Get(); }
 
-    // The view leaves the world that it was in.
+    // Removes the view from its previous world.
     void AddView(ISnapBlockView& view);
     void RemoveView(ISnapBlockView& view);
 
     void PositionAndPlaceStrip(ISnapBlockView& view, Engine::Vector2 position);
-    // Sizes and places everything that hangs from the block, on top of all others.
+    // Updates the sizes and positions of this block and all blocks connected to it, and draws them on top of all
+    // others.
     void PlaceStrip(ISnapBlock& startBlock);
     void RaiseBlocks(const ConnectedBlocks& blocks);
-    // Draws each block over the one that it hangs from.
+    // Draws each block over its parent, the block that its anchor point is connected to.
     void FixRelativeDepths(const ConnectedBlocks& blocks);
 
     using BlockList = std::vector<std::shared_ptr<ISnapBlock>>;
@@ -59,13 +61,13 @@ private:
 class IDragProcess {
 public:
     virtual ~IDragProcess() = default;
-    // The canvas moved under the finger: what it holds stays there.
+    // Called when the canvas has moved. Keeps the dragged blocks under the finger.
     virtual void RefreshPosition() = 0;
-    // As if the finger had left the screen where it is.
+    // Drops the blocks at their current position, as if the finger had left the screen.
     virtual void ForceEndDrag() = 0;
 };
 
-// The canvas that is seen.
+// The blocks on the visible canvas.
 class SnapBlockManager final : public SnapBlockWorld, public Common::IManager {
 public:
     SnapBlockManager() : SnapBlockWorld("RealWorld") {}
@@ -76,7 +78,7 @@ public:
     std::vector<IDragProcess*> ActiveDragProcesses;
     bool AnyBlocksDragged() const { return !ActiveDragProcesses.empty(); }
 
-    // Whether blocks of that name snap at all.
+    // Allows or forbids snapping for the block with this `ISnapBlock::Name`.
     void SetBlockSnappability(const std::string& name, bool snappable);
     void ResetBlockSnappability() { nonSnappableBlocks.clear(); }
     bool IsBlockExcludedFromSnapping(const ISnapBlock& block) const {

@@ -24,7 +24,7 @@ const SnapCandidate::SnapPair* SnapCandidate::OtherPair() const {
 void SnapCandidate::Apply() const {
     std::vector<SnapPair> pairs{MainPair};
     pairs.insert(pairs.end(), ExtraPairs.begin(), ExtraPairs.end());
-    // Until the last pair is connected, some of the blocks may hang from nothing.
+    // Keeps all blocks alive, because some of them may have no owner until the last pair is connected.
     std::vector<std::shared_ptr<ISnapBlock>> held;
     SnapModelLogic::Changes changes;
     for (auto& pair : pairs) {

@@ -6,8 +6,8 @@
 
 namespace Programming {
 
-// One snap that is possible: a dragged and a placed point, and the further pairs that complete the rewiring. It may
-// wait for a drop while the blocks change.
+// A possible snap: a dragged point, the placed point that it would be connected to, and further pairs that have to be
+// connected as well. The blocks may change before the snap is applied.
 struct SnapCandidate {
     struct SnapPair {
         Engine::Ref<SnapPoint> Dragged;
@@ -18,14 +18,14 @@ struct SnapCandidate {
 
     SnapPair MainPair;
     std::vector<SnapPair> ExtraPairs{};
-    bool UpdateInheritedParameter = false; // a person makes the connection
-    Engine::Vector2 Position{};            // of the placed point, for the search under a finger
+    bool UpdateInheritedParameter = false; // true if the user drags the blocks
+    Engine::Vector2 Position{};            // of the placed point; for finding the snap that is closest to the finger
 
-    // The dragged blocks go between two that are connected now.
+    // Whether the dragged blocks would be inserted between two connected blocks.
     bool IsMiddleSnap() const;
-    // The pair that takes what the main pair's points were connected to.
+    // Returns the extra pair that reconnects what one of the main pair's points is connected to now, or null.
     const SnapPair* OtherPair() const;
-    // Connects all pairs. Views neither move nor grow.
+    // Connects all pairs, but does not move or resize the views.
     void Apply() const;
 
     friend bool operator==(const SnapCandidate& a, const SnapCandidate& b) {

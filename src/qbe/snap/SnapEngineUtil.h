@@ -4,21 +4,22 @@
 
 namespace Programming {
 
-// What one snap moves and sizes, planned before it changes anything.
+// The blocks to move and the points to resize for one snap. Calculated before the connections change.
 struct BlockPositioningInfo {
     ConnectedBlocks DraggedBlocks;
     ConnectedBlocks PlacedBlocksToPush;
     std::vector<SnapPoint*> SnapPointsToRedimension;
 };
 
-// Brings views in line with the blocks. Blocks without a view are passed over; `onlyVisual` for previews.
+// Updates the views of blocks. `onlyVisual` is true for previews, which do not change the actual positions and sizes.
+// Blocks without a view are skipped, except by `SetGhostsAtCurrentPosition`, where every block needs one.
 namespace SnapEngineUtil {
 
 void PositionAllBlocks(const BlockPositioningInfo& info);
 void PositionBlocks(const ConnectedBlocks& blocks, bool onlyVisual);
 void RedimensionBlocks(const ConnectedBlocks& blocks, FormulaEnvironment& environment, bool onlyVisual);
 void RedimensionSnapPoints(std::span<SnapPoint* const> points, FormulaEnvironment& environment, bool onlyVisual);
-// Sizes only the two points that connect each block of the set.
+// Only updates the sizes of the two points through which each block of the set is connected.
 void ResizeBlocks(const ConnectedBlocks& blocks, FormulaEnvironment& environment, bool onlyVisual);
 void SetGhostsAtCurrentPosition(const ConnectedBlocks& blocks, Engine::Object& ghostParent);
 void RemoveGhosts(const ConnectedBlocks& blocks, bool cleanup);

@@ -27,7 +27,7 @@ bool RejectsMiddleSnapping(const SnapPoint& point) {
     return point.IsSocket() && !point.Behaviour->AllowsMiddleSnapping();
 }
 
-// The one outer point of the block that faces there; none when there are several.
+// Returns the only outer point of the block that faces in this direction, or null if there are none or several.
 SnapPoint* SnapPointAtSide(const ISnapBlock& block, PhysicalDirection direction) {
     SnapPoint* found = nullptr;
     for (auto& point : block.SnapPoints) {
@@ -40,7 +40,8 @@ SnapPoint* SnapPointAtSide(const ISnapBlock& block, PhysicalDirection direction)
     return found;
 }
 
-// The last point of the strip in that direction.
+// Returns the last point of the strip in this direction. If the last block has no such point, returns null, or with
+// `allowStoppingBeforeEnd` the last point before it.
 SnapPoint* SnapPointAtEnd(const ISnapBlock& block, PhysicalDirection direction, bool allowGoToParent,
                           bool allowStoppingBeforeEnd) {
     auto point = SnapPointAtSide(block, direction), last = point;
@@ -61,8 +62,8 @@ void CheckPoint(const SnapPoint& point) {
         throw std::invalid_argument("Unconnected inner snap-point: " + point.FullName());
 }
 
-// A point of the dragged blocks, and the other end of their strip. That can be far away, and one drag asks for it
-// often.
+// A point of the dragged blocks. It caches the other end of their strip, because a drag needs it often and the strip
+// can be long.
 class DraggedEdge {
 public:
     explicit DraggedEdge(SnapPoint& newPoint) : Point(newPoint) {}
@@ -79,7 +80,7 @@ private:
     std::optional<SnapPoint*> farEnd;
 };
 
-// The dragged block goes around the strip that the placed point belongs to.
+// Returns the snap that puts the dragged block around the strip of the placed point. Empty if that is not possible.
 std::optional<SnapCandidate> ValidateAroundSnap(SnapPoint& dragged, SnapPoint& placed) {
     auto& configuration = SnapSystemConfiguration::Current();
     if (configuration.DisallowAroundSnap || dragged.IsConnected())
@@ -93,7 +94,7 @@ std::optional<SnapCandidate> ValidateAroundSnap(SnapPoint& dragged, SnapPoint& p
     if (!main || !last)
         return std::nullopt;
     SnapCandidate candidate{*main, {*last}};
-    // What came before and after the strip is now before and after the dragged block.
+    // The blocks before and after the strip are connected to the dragged block instead.
     auto reconnect = [&](SnapPoint& point) {
         if (!point.IsConnected())
             return true;
@@ -108,7 +109,7 @@ std::optional<SnapCandidate> ValidateAroundSnap(SnapPoint& dragged, SnapPoint& p
     return candidate;
 }
 
-// All pairs that it takes to connect the two; none when they do not go together there.
+// Returns the snap with all pairs that are needed to connect the two points. Empty if they cannot be connected.
 std::optional<SnapCandidate> Validate(DraggedEdge& edge, SnapPoint& placed) {
     auto& dragged = edge.Point;
     CheckPoint(dragged);
@@ -133,12 +134,12 @@ std::optional<SnapCandidate> Validate(DraggedEdge& edge, SnapPoint& placed) {
     return candidate;
 }
 
-// Whether a strip has more blocks on that side of the point.
+// Whether the strip has more blocks on this side of the point.
 bool StripGoesOn(const SnapPoint& point) {
     return point.IsConnected() && SnapPointAtSide(point.ConnectedTo()->SnapBlock, DirectionOf(point));
 }
 
-// A free point that never starts a snap.
+// Whether this free point can only be snapped to, but never starts a snap.
 bool IsPassive(const SnapPoint& point) {
     return point.IsSocket() && (point.Attributes.Sticky || point.IsInner());
 }
@@ -158,7 +159,7 @@ std::vector<SnapPoint*> EdgePoints(const ConnectedBlocks& blocks) {
     return points;
 }
 
-// True when the stored size changed.
+// Recalculates the stored size of the point. Returns whether it has changed.
 bool Recompute(SnapPoint& point) {
     NormalFormulaEnvironment environment;
     auto dimensions = environment.Evaluate(point);
@@ -201,7 +202,8 @@ SnapModelLogic::RelevantSnapCandidates(std::span<const std::shared_ptr<ISnapBloc
             continue;
         for (auto& placed : block->SnapPoints)
             for (auto& edge : edges) {
-                // To go around a strip is the same from each of its blocks: the first one is enough.
+                // Putting a block around a strip has the same result for each block of the strip, so only the first one
+                // is checked.
                 if (edge.Point.IsInner() && StripGoesOn(*placed))
                     continue;
                 auto candidate = Validate(edge, *placed);
@@ -239,7 +241,7 @@ void SnapModelLogic::ConnectInnerPair(SnapPoint& innerA, SnapPoint& innerB) {
 }
 
 void SnapModelLogic::PropagateDimensionChanges(SnapPoint& start) {
-    // Strips can be too long for one call within the other.
+    // Uses a stack of its own instead of recursion, because strips can be very long.
     struct Step {
         SnapPoint* changed;
         std::size_t next = 0;
@@ -274,7 +276,7 @@ void SnapModelLogic::DisconnectSet(std::span<SnapPoint* const> points) {
             changes.push_back({*peer, point});
             point->SetConnectedTo(nullptr);
         }
-    // What is left of an inner sequence closes again.
+    // Reconnects the blocks that are left in a lane to both of its ends.
     for (auto& [point, oldPeer] : changes) {
         if (!point.IsInner() || point.ConnectedTo())
             continue;
@@ -325,7 +327,7 @@ bool SnapModelLogic::SnapFromCandidate(const SnapCandidate& found) {
     auto dragged = found.MainPair.Dragged.Get(), placed = found.MainPair.Placed.Get();
     if (!dragged || !placed || !placed->SnapBlock.View)
         return false;
-    // Another finger may have put the place itself behind the dragged blocks.
+    // In the meantime, another finger may have attached the target to the dragged blocks.
     using BlockSetCalculator::InitialSnapBlockInBlockSet;
     if (&InitialSnapBlockInBlockSet(dragged->SnapBlock) == &InitialSnapBlockInBlockSet(placed->SnapBlock))
         return false;

@@ -5,39 +5,40 @@
 
 #include <optional>
 
-// How blocks connect, come apart, and move and grow with each other. Nothing here keeps state: all of it stands in the
-// snap points.
+// The rules for connecting and disconnecting blocks, and for moving and resizing connected blocks. All state is stored
+// in the snap points.
 namespace Programming {
 
 struct PickedUpBlocks {
     ConnectedBlocks Blocks;
-    std::vector<SnapPoint*> EdgePoints;         // that may start a snap
-    std::vector<SnapPoint*> DisconnectedPoints; // of the blocks that stayed
+    std::vector<SnapPoint*> EdgePoints;         // free points that can snap to other blocks
+    std::vector<SnapPoint*> DisconnectedPoints; // points of the remaining blocks that lost their connection
 };
 
 class SnapModelLogic {
 public:
-    // None when the two do not go together there. `updateInheritedParameter` when a person drags.
+    // Returns an empty value if the points cannot be connected. `updateInheritedParameter` is true if the user drags
+    // the block.
     static std::optional<SnapCandidate> ValidateSnapCandidate(SnapPoint& dragged, SnapPoint& placed,
                                                               bool updateInheritedParameter);
 
-    // Makes the two ends of an inner sequence know each other.
+    // Links the start and the end of a new, empty lane.
     static void ConnectInnerPair(SnapPoint& innerA, SnapPoint& innerB);
 
-    // Takes a block off its place, with all that hangs from it. What it leaves closes up.
+    // Removes a block from its place, with all blocks that move along. The remaining blocks close the gap.
     static PickedUpBlocks PickUp(ISnapBlock& heldBlock);
-    // All places among these blocks where the picked-up ones can go, when a person drags.
+    // Returns all places among `allSnapBlocks` where the user can drop the picked-up blocks.
     static std::vector<SnapCandidate> RelevantSnapCandidates(std::span<const std::shared_ptr<ISnapBlock>> allSnapBlocks,
                                                              const PickedUpBlocks& pickedUp);
 
     static BlockPositioningInfo CalculateBlocksToPosition(const SnapCandidate& candidate);
-    // Connects, and moves the views. False, and nothing happens, when the blocks have changed since the candidate was
-    // found and the two points no longer go together.
+    // Connects the blocks and moves their views. Returns false and does nothing if the blocks have changed since the
+    // candidate was found and the two points no longer fit.
     static bool SnapFromCandidate(const SnapCandidate& candidate);
 
-    // Computes the sizes anew from this point outwards, as far as they change.
+    // Recalculates the sizes that depend on this point, as far as they change.
     static void PropagateDimensionChanges(SnapPoint& point);
-    // Hands a point's size to its block's view.
+    // Passes the size of the point to the view of its block.
     static void AdjustSize(SnapPoint& point, FormulaEnvironment& environment, bool onlyVisual);
 
 private:
@@ -47,8 +48,8 @@ private:
         SnapPoint* OldPeer;
     };
     using Changes = std::vector<Change>;
-    // Once all connections are made: whoever listens finds every block in its place, and if one fails, the others are
-    // told all the same.
+    // Notifies the behaviours of the points. Must be called after all connections are made, so that every listener sees
+    // the final state. If one listener throws, the others are still notified.
     static void Tell(const Changes& changes, bool updateInheritedParameter);
     static void Connect(SnapPoint& first, SnapPoint& second);
     static void DisconnectSet(std::span<SnapPoint* const> points);

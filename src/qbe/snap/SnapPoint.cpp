@@ -9,8 +9,8 @@ namespace Programming {
 
 namespace {
 
-// Lets go of a block. What it keeps in turn goes one after the other: a strip can be too long to go in one call within
-// the other.
+// Releases a block. The blocks that it owns are then released one after the other, because nested destructors of a very
+// long strip would overflow the call stack.
 void Release(std::shared_ptr<ISnapBlock> block) {
     static thread_local std::vector<std::shared_ptr<ISnapBlock>>* releasing = nullptr;
     if (!block)
@@ -62,7 +62,8 @@ void SnapPoint::SetConnectedTo(SnapPoint* other) {
     auto keeps = other && Attributes.Sticky && !other->Attributes.Sticky;
     auto released = std::exchange(owned, keeps ? other->SnapBlock.Share() : nullptr);
     auto old = std::exchange(connectedTo, other);
-    // The other side may be what keeps this block, so nothing of it is touched from here on.
+    // The other point may own this block. So this call can destroy this object, and its members must not be used
+    // afterwards.
     if (old && old->connectedTo == this && old != other)
         old->SetConnectedTo(nullptr);
     Release(std::move(released));

@@ -25,17 +25,17 @@ enum class SnapSurface { Outer, Inner };
 struct SnapPointAttributes {
     Programming::PhysicalDirection PhysicalDirection;
     SnapSurface Surface;
-    // What hangs from a sticky point comes along when its block is picked up.
+    // A block that is connected to a sticky point moves along when the block of that point is picked up.
     bool Sticky;
 
     static Programming::PhysicalDirection OppositeDirection(Programming::PhysicalDirection direction);
     bool PositionMatches(const SnapPointAttributes& other, bool allowInnerInner) const;
 };
 
-// A place where a block connects to another one.
+// A place where a block can be connected to another one.
 //
-// Blocks that hang from each other keep each other: a sticky point owns the block behind its connection, unless that
-// point is sticky too. So whoever keeps the first block of a strip keeps the strip with all that is in it.
+// A sticky point owns the connected block, unless the other point is sticky too. So a shared pointer to the first block
+// of a strip keeps the whole strip alive, including the blocks in lanes and parameters.
 class SnapPoint : public Engine::Trackable {
 public:
     SnapPoint(std::string name, const SnapPointAttributes& attributes, ISnapBlock& block,
@@ -49,11 +49,12 @@ public:
     ISnapBlock& SnapBlock;
     const std::unique_ptr<CommonSnapPointBehaviour> Behaviour;
     SnapPointDimensionFormula DimensionFormula;
-    mutable SnapPointDimension CurrentDimensions; // computed when it is first asked for
-    // Where the block's view draws it.
+    mutable SnapPointDimension CurrentDimensions; // calculated when it is first needed
+    // The object in the block's view that marks the position of this point.
     Engine::Ref<Engine::Object> AttachPoint;
 
-    // Of an inner point: the other end of the same sequence. An empty sequence is connected to itself.
+    // For an inner point: the other end of the same lane. While the lane is empty, both ends are connected to each
+    // other, but `IsConnected` returns false.
     SnapPoint* InnerPeer() const { return innerPeer; }
     SnapPoint* ConnectedTo() const { return connectedTo; }
     bool IsConnected() const { return connectedTo && connectedTo != innerPeer; }
@@ -65,17 +66,17 @@ public:
     Engine::Vector2 VisualPosition() const;
     std::string FullName() const;
 
-    // Whether the two can be connected.
+    // Whether this point and `other` can be connected.
     bool Matches(const SnapPoint& other, bool allowInnerInner) const;
 
 private:
     friend class SnapModelLogic;
-    // Both points of a connection know each other: whom this one leaves is free.
+    // Also disconnects the previous peer. The caller must connect `other` to this point as well.
     void SetConnectedTo(SnapPoint* other);
 
     SnapPoint* innerPeer = nullptr;
     SnapPoint* connectedTo = nullptr;
-    std::shared_ptr<ISnapBlock> owned; // the block behind the connection, if this point keeps it
+    std::shared_ptr<ISnapBlock> owned; // the connected block, if this point owns it
 };
 
 } // namespace Programming

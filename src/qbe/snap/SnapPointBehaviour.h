@@ -6,8 +6,8 @@ namespace Programming {
 
 class SnapPoint;
 
-// What a snap point means to its block: which connections it takes, and what becomes of them. Each connection has a
-// socket, which receives, and a knob. Who is connected to whom stands in the points alone.
+// Defines which connections a snap point accepts, and what happens when they change. Each connection joins a socket and
+// a knob. The connections themselves are stored in `SnapPoint`.
 class CommonSnapPointBehaviour {
 public:
     CommonSnapPointBehaviour() = default;
@@ -16,23 +16,24 @@ public:
     virtual ~CommonSnapPointBehaviour() = default;
 
     virtual bool IsSocket() const = 0;
-    // From where the point is drawn to where it counts, in world units.
+    // The offset from where the point is drawn to the position that a drag uses to find the closest snap, in world
+    // units.
     virtual Engine::Vector2 VisualOffset() const { return {}; }
 
-    // Of a socket: whether it takes the knob.
+    // For a socket: whether the knob fits.
     virtual bool ValidateKnob(const CommonSnapPointBehaviour& /*knob*/) const { return false; }
     virtual bool AllowsMiddleSnapping() const { return true; }
 
-    // Its point was connected to the one and is connected to the other now; none for nothing. `updateInherited` when a
-    // person made the connection, not the loading of a program.
+    // Called when the connection of the point has changed. Null means not connected. `updateInherited` is only true if
+    // the user has connected the blocks, not if they were disconnected or loaded with a program.
     virtual void OnConnectedTo(SnapPoint* /*oldPeer*/, SnapPoint* /*newPeer*/, bool /*updateInherited*/) {}
 
-    // While a drag shows what a drop would do.
+    // Called when the preview of a snap to this point starts and ends.
     virtual void OnPreviewStart() {}
     virtual void OnPreviewEnd() {}
 };
 
-// Knobs go only into sockets of the same kind.
+// A knob only fits into a socket of the same `Kind`.
 
 template <class Kind>
 class KnobBehaviour : public CommonSnapPointBehaviour {

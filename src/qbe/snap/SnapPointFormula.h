@@ -9,7 +9,8 @@ class SnapPoint;
 
 enum class SnapPointDimensionComponent { Side1, Side2, Depth };
 
-// How much room a snap point needs: along the edge that it lies on, to both sides of it, and across. In layout units.
+// The space that a snap point needs, in layout units. `Side1` and `Side2` extend to both sides of the point, along the
+// edge of the block. `Depth` extends at right angles to the edge.
 struct SnapPointDimension {
     bool Valid = false; // false until it was computed
     float Side1 = 0, Side2 = 0, Depth = 0;
@@ -23,11 +24,12 @@ struct SnapPointDimension {
     friend bool operator==(const SnapPointDimension&, const SnapPointDimension&) = default;
 };
 
-// One component of that size, as it follows from the connected peer and from other snap points of the same block:
+// A formula for one component of `SnapPointDimension`. It can depend on the peer (the connected point) and on other
+// points of the same block:
 //
 //     Max(77, Peer(Side1)) + 20
 //
-// A copy shares its parts. Formulas must not lead back to the point that they belong to.
+// Copying is cheap. A formula must not depend on its own point, not even through other points.
 class SnapPointFormula {
 public:
     SnapPointFormula(float number);
@@ -36,7 +38,7 @@ public:
     static SnapPointFormula Of(const SnapPoint& other, SnapPointDimensionComponent component);
     static SnapPointFormula Max(SnapPointFormula a, SnapPointFormula b);
     static SnapPointFormula WeightedAverage(SnapPointFormula a, SnapPointFormula b, float anchor);
-    // The larger one, or a threshold more when both are close but not equal.
+    // The larger value, plus the threshold if both are close but not equal.
     static SnapPointFormula MaxWithGapMinimum(SnapPointFormula a, SnapPointFormula b, float threshold);
     friend SnapPointFormula operator+(SnapPointFormula a, SnapPointFormula b);
 

@@ -59,7 +59,7 @@ ISnapBlock& SnapSystemFacade::GetLowestPositionedBlockInStrip(ISnapBlock& block)
 
 void SnapSystemFacade::ForceEndCurrentDragProcesses() {
     auto& active = RealSnapBlockWorld().ActiveDragProcesses;
-    // The end of one may end others.
+    // Ending one drag may also end others.
     for (auto drags = active; !drags.empty(); drags.pop_back())
         if (std::ranges::find(active, drags.back()) != active.end())
             drags.back()->ForceEndDrag();

@@ -14,23 +14,24 @@ public:
     virtual void PlaySound(std::string_view key) = 0; // "Grab", "Snap", "Drop", "Delete" ...
 };
 
-// What the canvas sets for all snapping.
+// Settings for all snapping.
 struct SnapSystemConfiguration {
-    std::shared_ptr<ISnapSoundRepo> SnapSoundRepo; // none means no sounds
+    std::shared_ptr<ISnapSoundRepo> SnapSoundRepo; // null for no sounds
     Engine::Ref<Engine::Object> ProgrammingParentTransform;
     std::uint32_t IgnoreLayerMask = 0; // drags that begin on these layers move no block
     Engine::Vector2 SnapDistanceLimit; // in world units
     bool DisallowMiddleSnap = false;
     bool DisallowAroundSnap = false;
     bool DisallowMiddleSnapWhenAroundSnappable = false;
-    // A block that is put around a strip stops before an end that it cannot pass, instead of being refused.
+    // If no block can be attached to the end of a strip, a block around this strip encloses it only up to that end.
+    // Otherwise it could not be put around the strip at all.
     bool SpecialCaseStripEndsWhenAroundSnapping = false;
 
     static SnapSystemConfiguration& Current();
 };
 
-// The snap system, as the rest of the canvas sees it. Several parties may share an event; of the questions the last
-// answer counts.
+// The interface of the snap system for the rest of the canvas. Events can have several subscribers. The `Is...Callback`
+// functions ask only one: the one that was set last.
 class SnapSystemFacade final : public Common::IManager, public ISnapBlockWorldObserver {
 public:
     static Engine::Ref<SnapSystemFacade> Instance;
@@ -43,7 +44,7 @@ public:
     static SnapBlockManager& RealSnapBlockWorld() { return *SnapBlockManager::Instance; }
     static std::unique_ptr<SnapBlockWorld> CreateSimpleSnapBlockWorld();
 
-    // Connects two points from code. Says so in the log when they do not fit.
+    // Connects two points without a drag. Logs an error if they do not fit.
     static void AttachSnapPoint(SnapPoint& toAttach, SnapPoint& placed);
     static ISnapBlock& GetLowestPositionedBlockInStrip(ISnapBlock& block);
 
@@ -61,7 +62,7 @@ public:
     Engine::Event<ISnapBlock&> BlockMovedCallback;
     Engine::Event<ISnapBlock&> BlockResizedCallback;
 
-    // Raised by whoever drags.
+    // Raised by `DragAndDrop`.
     Engine::Event<> BlockDraggingStartedCallback;
     Engine::Event<Engine::Vector2> BlockDraggingNewPosition; // on the screen
     Engine::Event<IDropZone*, const ConnectedBlocks&> BlockDraggingEndedCallback;
@@ -71,7 +72,8 @@ public:
     bool AnyBlockCurrentlyBeingDragged() const { return RealSnapBlockWorld().AnyBlocksDragged(); }
     void ForceEndCurrentDragProcesses();
 
-    // While one exists, moves and sizes are kept for later: who hears of them may end what is halfway done.
+    // While an object of this class exists, events about moved and resized blocks are delayed, because a subscriber
+    // could end the current operation halfway.
     class ChangesHeldBack {
     public:
         ChangesHeldBack() { ++facade->heldBack; }
@@ -86,7 +88,7 @@ public:
     };
 
 private:
-    // A listener that fails must not leave blocks halfway to their places.
+    // Catches exceptions of subscribers, because they must not leave blocks halfway to their places.
     static void Raise(const Engine::Event<ISnapBlock&>& callback, ISnapBlock& block) {
         Engine::Guard("SnapSystemFacade", [&] { callback(block); });
     }

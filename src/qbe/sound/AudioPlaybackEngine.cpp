@@ -28,7 +28,8 @@ void AudioPlaybackEngine::ResetAllChannels() {
     SetBlockSoundVolume(1);
 }
 
-// A source is free again when its job is completed, so that nobody waits for another one's sound.
+// Returns a source that is not in use, or null if too many sounds are playing. A source can only be used again after
+// its job is completed, because otherwise that job would wait for the end of the new sound.
 Engine::AudioSource* AudioPlaybackEngine::TakeSource() {
     while (!idleSources.empty()) {
         auto source = idleSources.back().Get();

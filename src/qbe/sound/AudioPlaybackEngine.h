@@ -12,19 +12,20 @@ enum class AudioPlaybackCategory { Interaction, Block, Preview };
 
 struct AudioPlaybackOptions {
     Engine::ClipPtr audioClip = {};
-    std::optional<int> filterChannel = {}; // none: no effects
+    std::optional<int> filterChannel = {}; // empty for no effects
     std::function<void()> OnDonePlayingSounds = {};
     AudioPlaybackCategory Category = AudioPlaybackCategory::Block;
-    std::shared_ptr<const SerializedAudioClip> serializedAudioClip = {}; // of a recording, which has a voice of its own
+    // Only for recordings: contains the voice filter that the user has chosen.
+    std::shared_ptr<const SerializedAudioClip> serializedAudioClip = {};
     bool loop = false, muteOtherAudioClips = false;
 };
 
-// A clip that plays.
+// A sound that is being played.
 class AudioJob {
 public:
     const std::optional<int> FilterChannel;
     const AudioPlaybackCategory Category;
-    // Called once, in a frame after the end.
+    // Called once, in a frame after the sound has ended or was stopped, but not after `StopPlayback(true)`.
     std::function<void()> OnDonePlayingClip;
 
     bool IsDone() const { return cancelled || !source || !source->IsPlaying(); }
@@ -39,7 +40,7 @@ private:
           OnDonePlayingClip(std::move(options.OnDonePlayingSounds)),
           source(newSource) {}
 
-    Engine::Ref<Engine::AudioSource> source; // none when too much plays already
+    Engine::Ref<Engine::AudioSource> source; // null if too many sounds were playing
     bool cancelled = false;
 };
 using AudioJobPtr = std::shared_ptr<AudioJob>;
@@ -47,7 +48,7 @@ using AudioJobPtr = std::shared_ptr<AudioJob>;
 // Plays every sound of the block programs.
 class AudioPlaybackEngine final : public Engine::Component, public Common::IManager {
 public:
-    static constexpr int LegacyAudioChannel = -1; // of blocks that name none
+    static constexpr int LegacyAudioChannel = -1; // for blocks without an input for the channel
     static constexpr std::size_t IdleSources = 15, MostSounds = 64;
     inline static float UserSoundAmplification = 10;
 
@@ -62,7 +63,7 @@ public:
         StopAudioClips([](auto&) { return true; });
     }
 
-    // From 0 to 1; what plays follows.
+    // From 0 to 1. Changes also affect sounds that are already playing.
     float BlockSoundVolume() const { return blockSoundVolume; }
     void SetBlockSoundVolume(float volume);
     float InteractionSoundVolume() const { return interactionSoundVolume; }
@@ -72,7 +73,7 @@ public:
         globalFilters.SetFilterState(name, value, channel);
     }
     void UseNoEffect(int channel) { globalFilters.UseDefaults(channel); }
-    // How a program finds the channels, whatever the last one did to them.
+    // Resets the effects and volumes that the last program has set.
     void ResetAllChannels();
 
     float GetPitch(std::string_view filterName) const { return userRecordedSoundFilters.GetPitch(filterName); }

@@ -47,7 +47,7 @@ Engine::ClipPtr ReadAudioClip(AudioFileType type, const Url& url, std::string co
                      : nullptr;
 }
 
-// Whatever is wrong with a sound costs only that sound.
+// Returns null if the sound cannot be loaded. Errors are only logged, so that they do not affect other sounds.
 Engine::ClipPtr TryLoad(const Url& folder, const std::string& name) {
     std::vector<std::pair<AudioFileType, Url>> candidates;
     for (auto& [type, extension] : extensions)

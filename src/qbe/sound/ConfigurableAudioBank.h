@@ -13,7 +13,8 @@ class JsonMembers;
 
 namespace Programming {
 
-// What a folder of sounds holds: names by number, counted from its first one.
+// The content of "soundbank.json", which lists the sounds in a folder. The number of a sound is `StartIndex` plus its
+// key in `Sounds`.
 struct PSoundBankConfig {
     int StartIndex = 0;
     std::map<std::string, std::string> Sounds;
@@ -21,8 +22,8 @@ struct PSoundBankConfig {
     void Members(Common::JsonMembers& json);
 };
 
-// The sounds that programs can play: the packaged ones, and those of the user, which come before them. A sound can
-// have a file for each language. The last ones stay in memory.
+// The sounds that programs can play. The user's own sounds replace packaged ones with the same number. A sound can have
+// a file for each language. The most recently used sounds stay in memory.
 class ConfigurableAudioBank final : public Engine::Trackable, public Common::IManager, public IAudioBank {
 public:
     static constexpr const char* SoundBankConfigFileName = "soundbank.json";
@@ -37,7 +38,7 @@ public:
     Engine::ClipPtr GetAudioClip(int index) override;
     std::vector<int> GetAudioClipIds() const override;
 
-    // Called again when the language has changed.
+    // Also called when the language has changed.
     void LoadAudioBanks();
     // Called when a project is closed.
     void ClearCache();
@@ -50,12 +51,13 @@ private:
     static void EvictFromCache(const Engine::ClipPtr& clip);
 };
 
-// The sounds of the canvas itself, by name.
+// The sounds of the canvas itself, not of programs. They are found by name.
 class InteractionAudioBank {
 public:
-    // None, and an error in the log, when there is no such sound.
+    // Returns null and logs an error if there is no such sound.
     static Engine::ClipPtr GetAudioClip(const std::string& name);
-    // The number is a sound's place among them all; one outside gives the first or the last.
+    // `index` is the position in the list of all these sounds. If it is too small or too large, the first or last sound
+    // is returned.
     static Engine::ClipPtr GetAudioClip(int index);
     static std::vector<int> GetAudioClipIds();
     static void PlayNow(const std::string& name, AudioPlaybackCategory category = AudioPlaybackCategory::Block);

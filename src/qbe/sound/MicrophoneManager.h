@@ -12,9 +12,9 @@
 
 namespace Programming {
 
-// Has the device's microphone. It listens while a block of the open project reads the level, and records for the
-// recorder; meanwhile it does not listen. Without a microphone, or when the user refuses it, all of this works and
-// nothing is heard. While the app is paused, the microphone is off.
+// Controls the device's microphone. It listens while the open project contains a block that reads the sound level,
+// except during a recording. Without a microphone, or without the user's permission, everything works but nothing is
+// heard. While the app is paused, the microphone is off.
 class MicrophoneManager final : public Engine::Component, public Common::IManager {
 public:
     static Engine::Ref<MicrophoneManager> Instance;
@@ -25,33 +25,34 @@ public:
 
     const MicrophoneModel& Model() const { return model; }
 
-    // Asks the user for the microphone, also if he refused it before, and looks whether there is one. Whoever wants to
-    // record does so first, and waits for the answer.
+    // Asks the user for permission, even if it was denied before, and then looks for a microphone. Call this before
+    // recording, and wait until `IsAllowed` returns a value.
     void Prepare();
-    // None while nobody has answered.
+    // Empty until the user has answered.
     std::optional<bool> IsAllowed() const { return isAsking ? std::nullopt : isAllowed; }
 
-    // Switches it on for a recording: some take a second until they hear something. It is warm then, or will never be.
+    // Switches the microphone on before a recording, because some need a second until they deliver sound. `IsWarm`
+    // returns true when sound arrives, or when there is no point in waiting any longer.
     void WarmUp();
     bool IsWarm() const;
 
-    // Calls back once: after six seconds, or inside `StopRecording`.
+    // Records for up to six seconds. The callback is called once, at the end or by `StopRecording`.
     void RecordForSeconds(std::function<void()> onRecordingComplete);
     void StopRecording();
     bool IsRecording() const { return isRecording; }
 
-    // The last recording, or none: without a microphone nothing is recorded. It has its full length from the first
-    // moment on, with silence where nothing was recorded yet. Once it is stored or dropped, forget it: the next one who
-    // asks would take it for his.
+    // Returns the last recording, or null if nothing was recorded, for example without a microphone. From the start,
+    // the clip has its full length, with silence where nothing has been recorded yet. Call `ForgetRecordedClip` after
+    // storing or discarding the clip, because otherwise the next caller would take it for its own recording.
     Engine::ClipPtr TryGetRecordedClip() const { return recordedClip; }
     void ForgetRecordedClip() { recordedClip = nullptr; }
 
-    // In seconds. Setting it to nothing or less means the time since the recording began.
+    // In seconds. Zero or less sets it to the time since the recording began.
     float RecordingLength() const { return recordingLength; }
     void SetRecordingLength(float length);
 
     void SetListeningState(bool enabled);
-    // Whoever closes a project calls it.
+    // Must be called when a project is closed.
     void ResetMicrophoneState();
 
     void Update() override;
@@ -61,20 +62,20 @@ private:
     std::vector<float> Take();
     void Listen();
     void Record();
-    // Switches the device on or off, as it is needed now.
+    // Switches the device on or off, depending on whether it is needed.
     void UpdateDevice();
 
     MicrophoneModel model;
     IsOperationInUseBlockVisitor operationInUseVisitor{"MicrophoneLevel",
                                                        [this](bool isInUse) { SetListeningState(isInUse); }};
-    std::optional<bool> isAllowed; // none until the user was asked
+    std::optional<bool> isAllowed; // empty until the user has answered
     bool isAsking = false;
 
     bool isListening = false, isRecording = false, isWarmingUp = false, hasHeard = false, isPaused = false;
     double nextSampling = 0, recordingStarted = 0, warmUpEnd = 0; // seconds of the engine's time
     std::vector<float> newSamples;                                // since the last sampling
     Engine::Resampler spectrumInput{MicrophoneModel::DesiredFrequency, Engine::Mixer::Frequency};
-    std::vector<float> wave; // the end of what was heard, for the spectrum
+    std::vector<float> wave; // the latest samples, for the spectrum
 
     Engine::ClipPtr recordedClip;
     std::size_t recordedSamples = 0;

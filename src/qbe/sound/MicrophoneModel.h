@@ -4,7 +4,7 @@
 
 namespace Programming {
 
-// How loud and how high it is around the device, as programs read it.
+// Calculates the volume and the pitch of the sound around the device, for blocks that read them.
 class MicrophoneModel {
 public:
     static constexpr int DesiredFrequency = 28000; // samples a second
@@ -13,12 +13,12 @@ public:
 
     // From 0 to 100.
     int Volume() const { return volume; }
-    // 96 steps an octave. 0 is the C of 523 Hz, and no pitch at all.
+    // In steps of 1/96 octave. 0 means the C at 523 Hz, or that there is no sound.
     int Pitch() const { return pitch; }
 
     void AddSamples(std::span<const float> samples);
     void AddSpectrum(std::span<const float> spectrum, int sampleRate);
-    // For a device that measures it by itself.
+    // For devices that measure the volume themselves.
     void AddVolumeMeasure(int newVolume) { volume = newVolume; }
 
     static int SoundLevel(float decibels);

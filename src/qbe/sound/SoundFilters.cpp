@@ -17,7 +17,7 @@ struct EffectParameter {
 };
 constexpr EffectParameter effects[]{
     {"Pitch", -12, 12}, // semitones
-    {"Echo", 0, 0.85f}, // it dies away
+    {"Echo", 0, 0.85f}, // below 1, so that the echo fades
     {"Distortion", 0, 1}, {"Kaoss", 0, 1}, {"Volume", -80, 0, true},
 };
 

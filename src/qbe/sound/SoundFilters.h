@@ -7,7 +7,7 @@
 
 namespace Programming {
 
-// The effect channels of programs, as groups of the mixer.
+// The channels for the sound effects of programs. Each channel is a group of the mixer.
 class GlobalFilters {
 public:
     static constexpr const char* mixerBaseName = "AllFX";
@@ -16,34 +16,34 @@ public:
     GlobalFilters();
     ~GlobalFilters() { UnmuteAudioMixers(); }
 
-    // Values are as blocks give them: 0.5 is the usual pitch, a volume comes in decibels, others are off at 0.
+    // Pitch is normal at 0.5, `Volume` is in decibels, and all other effects are off at 0.
     void SetFilterState(std::string_view effectName, float value, int channel);
-    // Pitch, distortion and echo; the others stay.
+    // Resets pitch, distortion and echo, but no other effects.
     void UseDefaults(int channel);
     void ResetAllChannels();
 
-    // None, and an error in the log, for a channel that there isn't.
+    // Returns null and logs an error if the channel does not exist.
     Engine::MixerGroup* GetMixerGroupForChannel(int channel) const;
     Engine::MixerGroup* DefaultMixerGroup() const { return GetMixerGroupForChannel(0); }
     Engine::MixerGroup* NoFxMixerGroup() const { return noFxGroup; }
 
-    // Silences all but what plays past the mixer.
+    // Mutes all sounds that use a group of the mixer. Other sounds can still be heard.
     void MuteAudioMixers();
     void UnmuteAudioMixers();
 
 private:
     std::map<int, Engine::MixerGroup*> mixerGroups;
     Engine::MixerGroup* noFxGroup;
-    std::optional<float> originalMasterVolume; // while it is muted
+    std::optional<float> originalMasterVolume; // only set while muted
 };
 
-// The voices that recordings can have.
+// The voice filters that users can choose for recordings.
 class UserRecordedSoundFilters {
 public:
     UserRecordedSoundFilters();
 
-    // No name means the plain voice. An unknown one is reported and refused: the source gets the other group and
-    // its usual pitch.
+    // An empty name means the unchanged voice. For an unknown name, logs an error, uses `fallbackMixerGroup` and the
+    // normal pitch, and returns false.
     bool SetFilterProperties(Engine::AudioSource& source, const std::string& filterName,
                              Engine::MixerGroup* fallbackMixerGroup) const;
     float GetPitch(std::string_view filterName) const;

@@ -4,7 +4,7 @@
 
 namespace Programming {
 
-// A program's stopwatch, on the wall clock. It reads 0 until it is started.
+// The stopwatch of a program. It measures real time, and returns 0 until it is started.
 class TimerHelper {
 public:
     void StartTimer(double initialSeconds);

@@ -28,13 +28,13 @@ constexpr TypeName TypeNames[]{
     {"bool", ParameterValueType::Boolean},
 };
 
-// Programs go on with the largest number instead of infinity.
+// Programs calculate with the largest float instead of infinity, and with 0 instead of NaN.
 float Normalize(double value) {
     constexpr double largest = std::numeric_limits<float>::max();
     return std::isnan(value) ? 0 : static_cast<float>(std::clamp(value, -largest, largest));
 }
 
-// Whole numbers as files hold them are neither truths nor lists.
+// Excludes `std::int64_t`, the type of stored integers, which cannot be converted to a boolean or a list.
 std::optional<double> FindComputedNumber(const Value& value) {
     return std::holds_alternative<std::int64_t>(value) ? std::nullopt : FindNumber(value);
 }

@@ -16,17 +16,17 @@ namespace Programming {
 
 using Engine::ToText;
 
-// What a reporter gives and a parameter reads. Members of enumerations are plain numbers. The two wide ones come from
-// stored literals, which keep the form that they were read in, and from clocks.
+// The value of a reporter or a parameter. Members of enumerations are stored as numbers. `double` and `std::int64_t`
+// come from stored literals, which keep the type that they were read with, and from timers.
 using Value = std::variant<std::monostate, float, int, bool, std::string, std::vector<float>, double, std::int64_t>;
 
 inline bool IsNone(const Value& value) {
     return std::holds_alternative<std::monostate>(value);
 }
 
-// The type as messages name it: Single for a float.
+// Returns the name of the type for messages, such as "Single" for a float.
 std::string_view TypeNameOf(const Value& value);
-// What it is if it is a number; a truth is none.
+// Returns the value if it is a number. A boolean is not a number.
 std::optional<double> FindNumber(const Value& value);
 
 enum class ParameterValueType { Undefined, Decimal, Boolean, String, Integer };
@@ -38,15 +38,16 @@ PDataType PDataTypeFor(ParameterValueType type);
 ParameterValueType ParameterValueTypeFor(PDataType type);
 ParameterValueType ValueTypeFromName(std::string_view name);
 
-// Whether a reporter of one type goes into a parameter of the other.
+// Whether a reporter of type `fromType` can be plugged into a parameter of type `toType`.
 bool TypeConversionIsLegal(ParameterValueType fromType, ParameterValueType toType);
 
-// Any value as the wanted kind. What cannot be read so is 0, false or an empty list, and a warning.
+// These convert any value. If that is not possible, they log a warning and return 0, false or an empty list. For an
+// empty value, they return 0, false or nullopt without a warning.
 float AsNumberValue(const Value& value);
 bool AsBooleanValue(const Value& value);
 std::optional<std::vector<float>> AsFloatArrayValue(const Value& value);
 
-// A typed constant, such as a parameter's default. Integers are kept as floats.
+// A constant with its type, such as the default of a parameter. Integers are stored as floats.
 class ProgramValue {
 public:
     ProgramValue() = default;
@@ -55,7 +56,7 @@ public:
     ProgramValue(int value) : type(ParameterValueType::Integer), content(static_cast<float>(value)) {}
     ProgramValue(std::string value) : type(ParameterValueType::String), content(std::move(value)) {}
     ProgramValue(const char* value) : ProgramValue(std::string(value)) {}
-    // Fails when the value is of another kind.
+    // Throws if the value does not match the type.
     ProgramValue(ParameterValueType newType, const Value& value);
 
     ParameterValueType Type() const { return type; }
@@ -68,7 +69,7 @@ private:
     Value content;
 };
 
-// Stored without its type: every number reads as a decimal.
+// The type is not stored, so every number is read as a decimal.
 void to_json(nlohmann::ordered_json& json, const ProgramValue& value);
 void from_json(const nlohmann::ordered_json& json, ProgramValue& value);
 

@@ -56,22 +56,22 @@ enum class ValueFlavourType {
 
 enum class ValueFlavourCategory { Enum, BigLib, Default };
 
-// A closed list of values with names.
+// A fixed list of named values.
 struct FlavourEnumeration {
     struct Member {
         std::string_view name;
         int number;
     };
 
-    std::string_view name; // HubPortCode
-    bool isNarrow;         // 8 bits wide: values are clamped to that
+    std::string_view name; // such as "HubPortCode"
+    bool isNarrow;         // values are clamped to 8 bits
     std::span<const Member> members;
 
     const Member* Find(int number) const;
-    const Member* Find(std::string_view memberName) const; // whatever the case of its letters
+    const Member* Find(std::string_view memberName) const; // ignores upper and lower case
 };
 
-// Decides which values a person can choose, and between which limits.
+// The meaning of a number. It determines which values the user can choose, and their limits.
 class ValueFlavour {
 public:
     constexpr ValueFlavour() = default;
@@ -87,10 +87,10 @@ public:
     // The limits of an enumeration are its smallest and largest member.
     double MinValue() const;
     double MaxValue() const;
-    // Its values name a port of a hub.
+    // Whether the values are ports of hubs.
     bool IsAddressable() const { return type == ValueFlavourType::HubPort; }
 
-    // These fail for a flavour without an enumeration.
+    // These throw for a flavour without an enumeration.
     const FlavourEnumeration& GetEnumType() const;
     int FlavourDependentValueIndex(std::string_view memberName) const;
     int GetConvertedEnumValue(const Value& value) const;

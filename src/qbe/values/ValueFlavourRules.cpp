@@ -30,7 +30,7 @@ MaybeFlavour Factor(MaybeFlavour otherFactor, MaybeFlavour output, MaybeFlavour 
     return otherFactor == ValueFlavour::Plain ? output : std::nullopt;
 }
 
-// That of all; a plain number where they differ.
+// Returns the flavour that all of them have, or `Plain` if they differ. Unknown flavours are ignored.
 MaybeFlavour CommonFlavour(Flavours flavours) {
     MaybeFlavour common;
     for (auto flavour : flavours)
@@ -66,7 +66,7 @@ constexpr DynamicParameterFlavourRule ParameterRules[]{
              return dividend;
          return !dividend || dividend == output ? MaybeFlavour(ValueFlavour::Plain) : std::nullopt;
      }},
-    // A choice between the second and the third; the first is its condition.
+    // The first parameter is a condition that chooses between the second and the third.
     {"choiceInput", [](MaybeFlavour output) { return output; },
      [](Flavours p, MaybeFlavour output) { return FirstKnown(output, FirstKnown(At(p, 1), At(p, 2))); }},
 };

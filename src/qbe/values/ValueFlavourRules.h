@@ -8,11 +8,14 @@
 
 namespace Programming {
 
-// None where the meaning is not known.
+// nullopt if the flavour is not known.
 using MaybeFlavour = std::optional<ValueFlavour>;
 
-// A rule that lets a block take over the flavour of its surroundings. It sees what is plugged into each parameter of
-// the block, and what the place is for that the block itself is plugged into.
+// Rules for blocks whose flavours depend on the blocks around them, such as operators. `parameters` are the flavours of
+// the reporters that are plugged into the block. `output` is the flavour of the parameter that the block itself is
+// plugged into.
+// Phase 1 determines the flavour of a parameter from `output` alone. If it returns nullopt, phase 3 also uses
+// `parameters`. Phase 2 determines the flavour of the value that a reporter returns.
 struct DynamicParameterFlavourRule {
     std::string_view RuleName;
     MaybeFlavour (*Phase1)(MaybeFlavour output);
@@ -23,15 +26,15 @@ struct DynamicOutputFlavourRule {
     MaybeFlavour (*Phase2)(std::span<const MaybeFlavour> parameters);
 };
 
-// Always the same flavour, or one of the dynamic rules. Definitions name it: nothing or "Plain", "Speed",
-// "@additiveInput".
+// Either a constant flavour or a dynamic rule. Block definitions contain its name: "Speed" is a constant,
+// "@additiveInput" is a rule, and an empty name means `Plain`.
 template <class Dynamic>
 class FlavourRule {
 public:
     FlavourRule() = default;
     FlavourRule(ValueFlavour newConstant) : constant(newConstant) {}
     FlavourRule(ValueFlavourType newConstant) : constant(newConstant) {}
-    // Fails for an unknown "@" name.
+    // Throws if the name begins with "@" and is unknown.
     static FlavourRule FromFlavourName(std::string_view name);
     std::string ToFlavourName() const; // empty for `Plain`
 

@@ -12,7 +12,7 @@ namespace Programming {
 class ExecutionEnvironment;
 class Parameter;
 
-// The program's own variables, and what the app reports to it.
+// Variables that the program sets itself, and values that it gets from the app.
 enum class VariableKind { Own, FromOutside };
 
 struct VariableName {
@@ -27,10 +27,10 @@ public:
     virtual ~IVariableScope() = default;
     virtual void Reset() = 0;
     virtual void SetValue(VariableName name, Value value) = 0;
-    virtual Value GetValue(VariableName name) const = 0; // none for one that was never set
+    virtual Value GetValue(VariableName name) const = 0; // null if it was never set
 };
 
-// What blocks read while a program runs: the parameters of the user-made block around them, variables and the timer.
+// What blocks read while a program runs: the parameters of the custom block around them, variables and the timer.
 class IValueReadAccess {
 public:
     virtual ~IValueReadAccess() = default;
@@ -39,10 +39,10 @@ public:
     virtual Value EvaluateParameterSource(int parameterNr) = 0; // from 1 up
     virtual IVariableScope& LocalVariableScope() = 0;
     virtual IVariableScope& GlobalVariableScope() = 0;
-    virtual TimerHelper& Timer() = 0; // belongs to the local variables
+    virtual TimerHelper& Timer() = 0; // one for each `LocalVariableScope`
 };
 
-// Computes a value each time it is read, in the scope of whoever reads it.
+// Computes a value each time it is read, in the scope of the block that reads it.
 class IValueProvider {
 public:
     IValueProvider() = default;

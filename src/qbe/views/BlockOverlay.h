@@ -13,14 +13,14 @@ namespace Programming {
 class OutputDisplay;
 
 enum class BlockOverlayType {
-    Body,      // the face, for an icon
-    Auxiliary, // a further place for one, beside a lane
-    Literal,   // the value of a parameter
-    NonAttachLiteral,
-    Output // what a reporter gives while the program runs
+    Body,             // the face of the block, for its icon
+    Auxiliary,        // a place for an icon beside a lane
+    Literal,          // the field for the value of a parameter
+    NonAttachLiteral, // such a field where no reporter can be connected: the number of a lane in a switch
+    Output            // the value of a reporter while the program runs
 };
 
-// A place on a block that the app may decorate.
+// A place on a block where the app can add an icon or a value.
 struct BlockOverlayContainer {
     Engine::Ref<Engine::Object> OverlayTransform;
     Programming::BlockOverlayType BlockOverlayType{};
@@ -30,9 +30,9 @@ struct BlockOverlayContainer {
     friend bool operator==(const BlockOverlayContainer&, const BlockOverlayContainer&) = default;
 };
 
-// The picture that a user gave to a block of his own, or why it cannot be shown.
+// The icon of a custom block, or the reason why it could not be loaded.
 struct DisposableSprite {
-    std::shared_ptr<ResourceScope> Scope; // keeps the picture
+    std::shared_ptr<ResourceScope> Scope; // keeps the picture loaded
     Engine::SpritePtr Sprite;
     std::string LoadingErrorMessage;
 };
@@ -42,15 +42,15 @@ struct BlockOverlayConfigContainer {
     std::string BlockName;
     int NumberOfParameters = 0;
     std::function<std::optional<std::vector<std::string>>()>
-        AllCompositeBlockNames;  // of the open project, as it is now
+        AllCompositeBlockNames;  // reads the open project at the time of the call
     bool IsDisplayBlock = false; // in the palette
     bool IsCompositeBlock = false;
     Programming::BlockShape BlockShape{};
     std::vector<BlockOverlayContainer> BlockOverlays;
-    std::function<std::optional<DisposableSprite>()> GetEmbeddedSprite; // none for a built-in block
+    std::function<std::optional<DisposableSprite>()> GetEmbeddedSprite; // returns null for a built-in block
 };
 
-// Tells the app of every new view of a block, so that it can put icons and values on it.
+// Notifies the app of new views of blocks, so that the app can add icons and values to them.
 class BlockOverlay {
 public:
     static BlockOverlay& Instance() {

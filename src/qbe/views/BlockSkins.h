@@ -8,7 +8,7 @@
 
 namespace Programming {
 
-// The pieces that the backgrounds of blocks are put together from. Some are used in more than one place.
+// Identifies the pieces that make up the backgrounds of blocks. Some pieces are used in more than one place.
 enum class BlockSkinSpriteID {
     // Sockets of instructions, operators and reporters
     ParameterBoolInput = 0,
@@ -107,7 +107,7 @@ enum class BlockSkinSpriteID {
     LiteralPaletteRightNumber,
 };
 
-// The app's pictures and colours for them.
+// Provides the app's pictures and colors for the pieces.
 class IBlockSkinFactory {
 public:
     virtual ~IBlockSkinFactory() = default;
@@ -120,7 +120,7 @@ public:
     virtual Engine::Color GetBlockSkinColor(BlockSkinSpriteID id) = 0;
 };
 
-// The app's small pictures of what a number means.
+// Provides the app's icons for what a number means, such as a speed or a time.
 class IValueFlavourIconFactory {
 public:
     virtual ~IValueFlavourIconFactory() = default;

@@ -36,7 +36,7 @@ void BlockView::UpdateSizeForSnapPoint(const SnapPoint&, const SnapPointDimensio
 }
 
 void BlockView::StartSizeAnimation(float paletteSize, std::function<bool()> isOverCanvas) {
-    // The finger holds its middle.
+    // Scales the block around its middle, where the finger holds it.
     auto& rectangle = backgroundHandler->Rect();
     auto min = rectangle.OffsetMin(), max = rectangle.OffsetMax();
     rectangle.SetPivot(Place::Center);
@@ -61,7 +61,7 @@ Routine BlockView::GrowToCanvasSize(BlockView* self, float begin, std::function<
     self->SetBackgroundScale(1);
 }
 
-// What a quick finger has plugged in or snapped on meanwhile stays where it hangs.
+// Also repositions the connected blocks, because the user may already attach some while this one still grows.
 void BlockView::SetBackgroundScale(float scale) {
     backgroundHandler->Rect().SetLocalScale(scale);
     auto& first = BlockSetCalculator::InitialSnapBlockInBlockSet(Block());

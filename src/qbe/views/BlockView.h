@@ -5,10 +5,10 @@
 #include "qbe/model/Block.h"
 #include "qbe/snap/ISnapBlockView.h"
 
-// What each kind of block shows: its background, and where its snap points lie on it.
+// The views of the different kinds of blocks. A view contains the background and places the snap points on it.
 namespace Programming {
 
-// A place on a view, at a corner or a side, where a snap point is.
+// Adds an object that marks the position of a snap point. `place` is a corner or side of the parent.
 Engine::Object& AddAttachPoint(Engine::Object& parent, Engine::Vector2 place, float x = 0, float y = 0);
 
 class BlockView : public Engine::Component, public ISnapBlockContentView {
@@ -32,7 +32,8 @@ public:
     }
     void RemoveGhost(bool cleanup) override { backgroundHandler->RemoveGhost(cleanup); }
 
-    // A block that comes out of the palette has the size that it had there, until it is over the canvas or dropped.
+    // Shows a new block at the scale that it had in the palette until it is over the canvas or dropped. Then it grows
+    // to its normal size.
     void StartSizeAnimation(float paletteSize, std::function<bool()> isOverCanvas);
 
 protected:
@@ -70,7 +71,7 @@ public:
     void Initialize(ISnapBlockView& view) override;
 
 protected:
-    // Each lane has a place where its blocks hang.
+    // Creates an attach point for each lane, where the first block of the lane connects.
     void ConnectLanes();
     void UpdateSizeOfBlock() override;
 

@@ -26,7 +26,7 @@ namespace {
 
 MaterialPtr ghostMaterial;
 
-// The app's sounds by what happens to blocks.
+// Plays the app's sounds for the events of the snap system.
 class SnapSoundRepo final : public ISnapSoundRepo {
 public:
     void PlaySound(std::string_view key) override {
@@ -68,7 +68,7 @@ BlockView& AddInstructionView(Object& content, const Block& block, BlockViewBack
     return AddView<InstructionBlockView, InstructionBackgroundHandler>(content, background);
 }
 
-// A live value stands behind its reporter.
+// Adds the display for the current value of a reporter, which is drawn behind the reporter.
 BlockOverlayContainer AddOutputDisplay(DataBlock& block, Object& attachPoint) {
     Ref<OutputDisplay> display;
     auto& object = attachPoint.AddChild(
@@ -106,7 +106,7 @@ void AddLiterals(const Block& block, BlockViewBackgroundHandler& background,
         auto& parameter = *block.Parameters()[i];
         parameter.Socket->AttachPoint = attachPoints[i];
         Ref<LiteralInput> input;
-        // A touch may miss the field by a little.
+        // The touch area is larger than the visible field, so that a tap may miss it by a little.
         auto& object = attachPoints[i]->AddChild(
             Node{"Value", Anchored(Place::Center, 150, 85, 0, 0, Place::Top), LiteralInput() >> input}.Take());
         input->SetParameter(parameter);
@@ -192,7 +192,7 @@ BlockView* BlockViewFactory::InitiateBlockDrag(const std::shared_ptr<BlockDefini
         return nullptr;
     auto& object = *view->SnapBlockView().RootObject();
     auto& rectangle = object.Rect();
-    // The finger holds the middle of the block.
+    // Puts the middle of the block under the finger.
     rectangle.SetWorldPosition({CanvasLinks::Current().PixelsToWorld(pointer.position), rectangle.WorldPosition().z});
     rectangle.SetAnchoredPosition(rectangle.AnchoredPosition() + rectangle.Size() * Vector2{-0.5f, 0.5f});
     pointer.pressPosition = pointer.position;

@@ -6,7 +6,7 @@
 
 namespace Programming {
 
-// Makes the views of blocks. Each belongs to its snap block view, which the canvas owns.
+// Creates the views of blocks. Each view lies in a snap block view, which belongs to the canvas.
 class BlockViewFactory final : public Engine::Trackable, public Common::IManager {
 public:
     // Sets up snapping for the canvas.
@@ -14,14 +14,17 @@ public:
     static void SetBlockGhostColor(Engine::Color color);
     static const Engine::MaterialPtr& GhostMaterial();
 
-    // Of any block, wrapped in a snap block view of that world.
+    // Creates the view of a block, inside a new snap block view that belongs to `world`.
     static BlockView& CreateView(const std::shared_ptr<Block>& block, SnapBlockWorld& world);
-    // A new block, as a palette drop makes it; none where it is not allowed.
+    // Creates a new block with its view, as for a drop from the palette. Returns null if the block is not allowed on
+    // the canvas that is being edited.
     static BlockView* CreateBlockViewOnCanvas(const std::shared_ptr<BlockDefinition>& definition,
                                               SnapBlockWorld& world);
-    // Those that stand for what is handed to a user-made block belong inside it.
+    // Returns false for blocks that only work inside custom blocks, such as their parameters, while the main canvas is
+    // edited.
     static bool CanCreateCodingBlock(const BlockDefinition& definition);
-    // The block comes to lie under the pointer, which drags it from here on.
+    // Creates a block under the pointer and begins to drag it, unless dragging is not possible now. Returns null if the
+    // block is not allowed.
     static BlockView* InitiateBlockDrag(const std::shared_ptr<BlockDefinition>& definition, Engine::Pointer& pointer);
 };
 

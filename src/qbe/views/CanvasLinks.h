@@ -8,21 +8,21 @@
 
 namespace Programming {
 
-// What block views ask of the canvas around them, of sounds, libraries and the running program. Whoever builds one of
-// these puts its own function here; until then the one that stands here answers.
+// Functions that block views need from other parts: the canvas, sounds, libraries and the running program. Each of
+// these parts sets its functions here when it is initialised. Until then, the defaults apply.
 struct CanvasLinks {
     static CanvasLinks& Current() {
         static CanvasLinks links;
         return links;
     }
 
-    // From the app's context; none draws plain pieces.
+    // Set by the app. Without a skin factory, blocks are drawn as plain pink pieces.
     IBlockSkinFactory* BlockSkinFactory = nullptr;
     IValueFlavourIconFactory* ValueFlavourIconFactory = nullptr;
 
     std::function<bool()> IsEditingMainCanvas = [] { return true; };
 
-    // The camera: half the height that it shows, as it is, at its smallest and its largest.
+    // The zoom of the camera, as half the height that it shows, in world units.
     struct Zoom {
         float Current = 1, Min = 1, Max = 1;
         float Percent() const { return Max > Min ? (Current - Min) / (Max - Min) : 0; }
@@ -30,26 +30,27 @@ struct CanvasLinks {
     std::function<Zoom()> CameraZoom = [] { return Zoom(); };
     std::function<Engine::Vector2(Engine::Vector2)> PixelsToWorld = [](Engine::Vector2 pixels) { return pixels; };
 
-    // Before lanes come or go by a person's hand.
+    // Called before the user adds or removes a lane of a switch, so that this can be undone.
     std::function<void()> RecordSwitchLaneCountChanged = [] {};
-    // A copy was made that the pressed finger will drag.
+    // Returns true while a copied strip has not reached its place yet, for example while a finger drags it.
     std::function<bool()> HasDuplicate = [] { return false; };
 
-    // Packaged sounds by name, such as "ui_undo".
+    // Plays a packaged sound, such as "ui_undo".
     std::function<void(std::string_view clip)> PlayInteractionSound = [](std::string_view) {};
 
-    // Pictures that programs refer to; none for an unknown one.
+    // Icons that programs refer to. For an unknown one, `LibraryIcon` returns null, and the other two a placeholder
+    // picture.
     using Icon = Engine::SpritePtr;
     std::function<Icon(const std::string& item)> LibraryIcon = [](auto&) { return nullptr; };
     std::function<Icon(int sound)> SoundIcon = [](int) { return nullptr; };
     std::function<Icon(int variable)> VariableIcon = [](int) { return nullptr; };
 
-    // A long press asks for help on a kind of block.
+    // A press on a block that lasts this many seconds requests help for this type of block.
     double LongPressTime = 2;
     std::function<void(const std::string& typeName)> HelpAssistanceRequest = [](auto&) {};
     std::function<void()> HideSpinner = [] {};
 
-    // Ends what runs on these blocks.
+    // Interrupts the strips that are running these blocks.
     std::function<void(const std::vector<std::shared_ptr<ISnapBlock>>&)> InterruptStrip = [](auto&) {};
 };
 

@@ -5,8 +5,8 @@
 
 namespace Programming::CompositeBlockIcons {
 
-// What a user gave to his own block: an item of the icon library, or a picture in the block's folder. Either there is a
-// picture, which the record's scope keeps, or a text that says why there is none.
+// Returns the icon of a custom block: an item of the icon library, or a picture in the block's folder. If it cannot be
+// loaded, returns null and an error message. The block's `resourceScope` keeps the picture loaded.
 std::pair<Engine::SpritePtr, std::string> GetCompositeSprite(const PCompositeBlockDefinition& block);
 
 } // namespace Programming::CompositeBlockIcons

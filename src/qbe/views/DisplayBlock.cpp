@@ -20,7 +20,7 @@ DisplayBlock& CreateDisplayBlock(const std::shared_ptr<BlockDefinition>& definit
     container.Rect().SetPivot(Place::TopLeft);
     container.Rect().SetSizeDelta(size);
 
-    // Its pieces hang from the top and keep their height, whatever the palette's.
+    // The background keeps its own height, even if the block has another height in the palette.
     auto [background, overlays] = BlockBackgroundFactory::CreateBlockBackground(*definition, container);
     Common::SetSizeDeltaHeight(container.Rect(), background.GetHeightWithoutKnob());
     background.SetPaletteSize();

@@ -13,7 +13,7 @@ void ExecutionHighlightManager::SetHighlighting(Block& block, const std::optiona
     auto known = std::ranges::find_if(dirtyBlocks, [&](auto& mark) { return mark.Block == &block; });
     if (known != dirtyBlocks.end())
         known->Source = source;
-    else if (source || block.HighlightedBy()) // nothing else would change
+    else if (source || block.HighlightedBy()) // otherwise nothing would change
         dirtyBlocks.push_back({block, source});
 }
 
@@ -21,7 +21,7 @@ void ExecutionHighlightManager::UpdateExecutionVisuals() {
     for (auto& mark : std::exchange(dirtyBlocks, {})) {
         if (!mark.Block)
             continue;
-        // What ran when the block was marked may have ended since.
+        // The instruction may have ended since the block was marked, so its current state counts.
         auto instruction = mark.Source ? mark.Source->InstructionBlock.Get() : nullptr;
         if (auto source = instruction ? instruction->HighlightedBy() : std::nullopt)
             mark.Block->ShowAsExecuting(source->StripID, source->InstructionBlock.Get());

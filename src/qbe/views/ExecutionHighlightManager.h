@@ -4,13 +4,13 @@
 
 namespace Programming {
 
-// Collects which blocks are to be lit up anew, until a good moment to do so: blocks that were dragged, snapped or sized
-// meanwhile show the right state.
+// Collects blocks whose highlighting has to change after they were dragged, connected or resized.
+// `UpdateExecutionVisuals` then updates them all at once.
 class ExecutionHighlightManager {
 public:
     static ExecutionHighlightManager& Instance();
 
-    // No source: it no longer runs. A later call for the same block replaces an earlier one.
+    // Without a source, the block is no longer highlighted. A later call for the same block replaces an earlier one.
     void SetHighlighting(Block& block, const std::optional<HighlightingSource>& source);
     void UpdateExecutionVisuals();
 

@@ -4,19 +4,20 @@
 
 namespace Programming {
 
-// What a person is doing on the canvas, one thing at a time: dragging blocks, choosing a value ...
+// Something that the user is doing on the canvas, such as dragging blocks or choosing a value. There is only one
+// interaction at a time.
 class InteractionLifespan : public Common::ILifespan {
 public:
-    // Whether something else may take its place.
+    // Whether other code may end this interaction, for example to begin another one.
     virtual bool Interruptable() const { return false; }
 
     static InteractionLifespan* CurrentInteraction();
     static bool CurrentInteractionIsInterruptable() {
         return !CurrentInteraction() || CurrentInteraction()->Interruptable();
     }
-    // None ends the current one.
+    // Ends the current interaction and begins the new one. Null only ends the current one.
     static void SetInteraction(std::shared_ptr<InteractionLifespan> interaction);
-    // With the old and the new one.
+    // Passes the old and the new interaction. Each can be null.
     static Engine::Event<InteractionLifespan*, InteractionLifespan*>& OnLifespanChanged();
 };
 
@@ -34,7 +35,7 @@ inline Engine::Event<InteractionLifespan*, InteractionLifespan*>& InteractionLif
     return CurrentInteractionHolder().OnLifespanChanged;
 }
 
-// The next strip that is touched will be duplicated.
+// While this interaction lasts, the next strip that the user touches is copied.
 class DuplicationInteraction final : public InteractionLifespan {
 public:
     DuplicationInteraction(std::function<void()> entered, std::function<void()> exited)

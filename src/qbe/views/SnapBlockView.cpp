@@ -40,7 +40,7 @@ std::function<void()> SnapBlockView::ActionToResetToCurrentPosition() {
 }
 
 void SnapBlockView::UpdatePositionRelativeTo(const SnapPoint& cause, const SnapPoint& own, bool onlyVisual) {
-    // The ends of lanes lie nowhere.
+    // The end points of lanes have no attach point.
     if (!cause.AttachPoint || !own.AttachPoint)
         return;
     auto position = [](const SnapPoint& point) { return point.AttachPoint->Rect().WorldPosition().Flat(); };

@@ -7,12 +7,12 @@
 
 namespace Programming {
 
-// What the snap system moves and sizes on a canvas. Below it lies the content, which draws the block.
+// The outer view of a block, which the snap system moves and sizes. Its child, the content view, draws the block.
 class SnapBlockView final : public Engine::Component, public ISnapBlockView {
 public:
     explicit SnapBlockView(std::shared_ptr<ISnapBlock> newBlock) : block(std::move(newBlock)) {}
 
-    // After the content was put below it.
+    // Call this after the content view has been added as a child.
     void Initialize(Programming::SnapBlockWorld& newWorld);
 
     ISnapBlock& SnapBlock() const override { return *block; }
@@ -37,7 +37,7 @@ public:
     void DrawUnder(ISnapBlockView& other) override;
     void Fade(bool fadeOut) override;
     void SetAlphaForBlock(float alpha);
-    // Back to the canvas, as it was before a drag.
+    // Moves the block back to the canvas after a drag, and makes it opaque again.
     void ResetBlockView();
 
     void SetGhostAtCurrentPosition(Engine::Object& ghostParent) override {
@@ -46,7 +46,7 @@ public:
     void RemoveGhost(bool cleanup) override { contentView->RemoveGhost(cleanup); }
 
     void DeleteBlock() override;
-    // Leaves the world without a word to the block.
+    // Removes the view without notifying the block. `DeleteBlock` notifies it.
     void Destroy();
 
 private:
@@ -55,7 +55,7 @@ private:
     std::shared_ptr<ISnapBlock> block;
     Engine::Ref<ISnapBlockContentView> contentView;
     Engine::Ref<Programming::SnapBlockWorld> world;
-    Engine::Vector2 localOffset; // by which a preview draws the content elsewhere
+    Engine::Vector2 localOffset; // from the view to where a preview draws the content
     // Where the attach points were before a preview changed sizes.
     std::vector<std::pair<const SnapPoint*, Engine::Vector2>> nonPreviewPositions;
     float targetAlpha = 1;
@@ -64,7 +64,7 @@ private:
 
 namespace SnapSystemViewFactory {
 
-// Takes the content and places the view on the canvas, or in the open scene while there is none.
+// Creates a view around the content and adds it to the canvas, or to the open scene if there is no canvas.
 SnapBlockView& CreateSnapBlockView(std::unique_ptr<Engine::Object> content, std::shared_ptr<ISnapBlock> block,
                                    SnapBlockWorld& world);
 

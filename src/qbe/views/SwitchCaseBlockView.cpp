@@ -50,7 +50,8 @@ void SwitchCaseInstructionBlockView::ConnectButtons() {
     Lanes().ArrangeLanes();
 }
 
-// From the frame on that shows the lane: it may take its time, while taps wait.
+// Counts the half second from the next frame. Creating the lane can take a while, and taps during that time are only
+// handled afterwards.
 Engine::Routine SwitchCaseInstructionBlockView::Rest() {
     co_await Engine::NextFrame();
     co_await Engine::UnscaledSeconds(0.5);

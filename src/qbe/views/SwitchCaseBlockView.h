@@ -4,16 +4,17 @@
 
 namespace Programming {
 
-// A switch, whose lanes a person adds and removes. Each but the last has a number, kept in an auxiliary parameter.
+// The view of a switch, whose lanes the user can add and remove. Each lane except the last has a number, which is kept
+// in an auxiliary parameter.
 class SwitchCaseInstructionBlockView final : public InstructionBlockView {
 public:
     explicit SwitchCaseInstructionBlockView(SwitchCaseInstructionBackgroundHandler& background)
         : InstructionBlockView(background) {}
 
-    // Builds the lanes that the block was stored with.
+    // Creates a lane for each stored number, and the last lane.
     void Initialize(ISnapBlockView& view) override;
 
-    // Before the last lane, with the smallest number that no other has.
+    // Adds a lane before the last one. Its number is the smallest one, from 1 up, that no other lane has.
     void AddCase();
     void RemoveCase(std::size_t lane);
 
@@ -25,10 +26,11 @@ private:
 
     void SetupLiteralInput(std::size_t lane);
     void ConnectButtons();
-    // After lanes came or went.
+    // Updates the layout and the connected blocks after a lane was added or removed.
     void SettleLanes();
 
-    // A new lane's button to remove it appears under the finger that asked for the lane.
+    // Ignores the remove buttons for half a second after a lane was added. Otherwise a double tap would remove the new
+    // lane, whose remove button appears under the finger.
     static Engine::Routine Rest();
     Engine::RoutineHandle rest;
 };

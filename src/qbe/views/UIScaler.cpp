@@ -22,7 +22,7 @@ void UIScaler::Enabled() {
 }
 
 void UIScaler::Rescale() const {
-    // A window that is being minimised.
+    // Ignores the tiny size of a window that is being minimised.
     constexpr float smallest = 30;
     auto size = Engine::Screen::Current().size;
     if (size.x >= smallest && size.y >= smallest)

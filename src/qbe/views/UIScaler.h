@@ -5,14 +5,14 @@
 
 namespace Programming {
 
-// Keeps the controls on its canvas equally handy on phones and tablets: one unit is 1/96 inch on low screens, 1/72 inch
-// on others.
+// Scales its canvas so that controls are easy to use on phones and tablets: a canvas unit is 1/96 inch on low screens
+// and 1/72 inch on others.
 class UIScaler : public Engine::Component {
 public:
     // Screens lower than this many inches count as low.
     static float HeightThreshold() { return heightThreshold; }
     static void SetHeightThreshold(float inches);
-    // Of a unit, against one on a high screen.
+    // Returns the size of a canvas unit, relative to its size on a high screen.
     static float ScaleFactor() { return UnitsPerInch(false) / UnitsPerInch(IsLow()); }
 
     void Enabled() override;

@@ -23,7 +23,7 @@ void CameraEdgeAutoPan::TearDown() {
     drags.End();
 }
 
-// Where a finger moves nothing.
+// The part of the screen where dragged blocks do not move the canvas.
 static Area MiddleOfScreen() {
     constexpr float border = 0.15f;
     Vector2 screen = Screen::Current().size, low = screen * (border / 2), size = screen * (1 - border);
@@ -44,9 +44,9 @@ void CameraEdgeAutoPan::Update() {
     Vector2 nearest{std::clamp(finger.x, low.x, high.x), std::clamp(finger.y, low.y, high.y)};
     float depth = (finger - nearest).Length();
     if (depth == 0)
-        return; // right on the line
+        return; // exactly on the border of the middle part, so there is no direction
     Vector2 way = (finger - nearest) / depth;
-    // To the edge of the screen, in that direction.
+    // The distance from `nearest` to the edge of the screen, in the same direction.
     auto along = [](float at, float size, float step) {
         return step == 0 ? std::numeric_limits<float>::infinity() : ((step > 0 ? size : 0) - at) / step;
     };

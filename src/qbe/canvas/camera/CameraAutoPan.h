@@ -5,7 +5,7 @@
 
 namespace Programming {
 
-// Moves the canvas under blocks that are held near an edge of the screen, towards what lies beyond it.
+// Scrolls the canvas while blocks are dragged near an edge of the screen.
 class CameraEdgeAutoPan final : public Engine::Component, public Common::IManager {
 public:
     void Initialize(const Common::ManagerBundle* managers) override;
@@ -25,14 +25,14 @@ private:
     Engine::Connection drags;
 };
 
-// Moves the canvas together with an editor that is open on it, so that both are in view.
+// Moves the canvas together with an editor that is open on it, so that both are visible.
 class CameraAutoPan final : public Engine::Component {
 public:
     static CameraAutoPan& Create(Engine::Object& parent) {
         return parent.AddChild("CameraAdornerAutoPan").Add<CameraAutoPan>();
     }
 
-    // By that many pixels, y pointing down.
+    // Moves the view by `delta` pixels (y points down), so the editor and the blocks move the opposite way.
     void MoveCameraToFitAdorner(Engine::Object& adorner, Engine::Vector2 delta, std::function<void()> onComplete);
 
 private:

@@ -19,9 +19,10 @@ namespace {
 
 constexpr float springSeconds = 0.7f;
 
-// How much of a finger's movement is left, by how far the view is beyond its limits. It never stops altogether.
+// The share of a finger's movement that still moves the view, depending on how far the view is beyond its limits. It
+// never becomes 0.
 const Curve deceleration({{0, 1, -2, -2}, {1, 0.04f, 0, 0}});
-// On the way back.
+// The same while the view is moving back towards its limits.
 const Curve acceleration = Curve::Linear(0, 1, 1, 0.25f);
 
 bool IsNear(Vector2 a, Vector2 b) {
@@ -254,7 +255,7 @@ void CameraManager::ZoomToFit(const Rectangle* target) {
     AnimateCameraTo(view.Center + shift * ScreenSize(view.Zoom) / 2, view.Zoom, springSeconds);
 }
 
-// A unit of the background is a pixel of the closest view.
+// Scales the background so that one unit is one pixel at the smallest zoom.
 void CameraManager::FitBackground() {
     auto& canvas = canvasBackground->Parent()->Rect();
     canvas.SetLocalScale(2 * minZoom / Screen::Current().size.y);
@@ -270,7 +271,7 @@ void CameraManager::EnsureWorldBoundsUpdated(Vector2 delta) {
     bounds = Including(bounds, contentWorldBounds.Max() + margin);
     if (!IsNear(delta, {}))
         bounds = Including(bounds, bounds.Min() + delta);
-    // All that can be seen from here, but for what lies under panels.
+    // Includes everything that is visible from the current position at the largest zoom, except what panels cover.
     auto& covered = EdgeOffsetPercentages;
     for (Vector2 place : {Vector2{covered.Left, 0}, Vector2{-covered.Right, 0}, Vector2{0, -covered.Top},
                           Vector2{0, covered.Bottom}, Vector2{1, 1}})

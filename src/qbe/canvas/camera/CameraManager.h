@@ -7,9 +7,9 @@
 
 namespace Programming {
 
-// Looks at the canvas. It stays within limits that follow the blocks and the app's panels; a finger can pull it a
-// little beyond, from where it springs back. Zoom is half the height that is seen, in world units: a small one is
-// close.
+// The camera of the canvas. Its limits depend on the blocks and on the app's panels. A finger can pull it a little
+// beyond them, and then it springs back. The zoom is half the visible height in world units, so blocks look larger when
+// it is small.
 class CameraManager final : public Engine::Component, public Common::IManager {
 public:
     static Engine::Ref<CameraManager> Instance;
@@ -20,7 +20,7 @@ public:
     Engine::Event<Engine::Vector2, float> OnCameraChanged; // position and zoom
 
     bool LockPan = false, LockZoom = false;
-    // What the app covers with its panels, in fractions of the screen.
+    // The parts of the screen that the app's panels cover, as fractions of its size.
     struct EdgeOffsets {
         float Left = 0, Right = 0, Top = 0, Bottom = 0;
     };
@@ -31,39 +31,40 @@ public:
     float MaxZoom() const { return maxZoom; }
     void SetMinZoom(float zoom);
     void SetMaxZoom(float zoom);
-    // Developers may come closer.
+    // Returns the smallest zoom that is allowed now. The feature `DebugZoom`, for developers, replaces `MinZoom`.
     float ActiveMinZoom() const;
 
     Engine::Vector2 CurrentPosition() const { return Rect().WorldPosition().Flat(); }
     void SetCurrentPosition(Engine::Vector2 position);
-    // For a view that was stored: the limits follow at the end of the frame.
+    // Sets a stored position. The limits are only updated and applied at the end of the frame.
     void SetCameraWorldPosition(Engine::Vector2 position);
     float CurrentZoom() const { return ProgrammingCamera().OrthographicSize(); }
     void SetCurrentZoom(float zoom);
-    // Out of range, the platform's default.
+    // Sets the zoom, or the platform's default zoom if it is out of range.
     void ZoomTo(float zoom);
 
     float PixelsToWorld() const;
     Engine::Vector2 WorldToScreenPoint(Engine::Vector2 world) const { return ProgrammingCamera().ToPixels(world); }
     Engine::Vector2 ScreenToWorldPoint(Engine::Vector2 pixels) const { return ProgrammingCamera().ToWorld(pixels); }
 
-    // By screen pixels.
+    // Moves the view by this many screen pixels.
     void PanBy(Engine::Vector2 deltaPosition);
-    // As two fingers moved. What lies between them stays there.
+    // Zooms according to the movement of two fingers. The point between them stays in place.
     void ZoomBy(Engine::Vector2 oldP1, Engine::Vector2 oldP2, Engine::Vector2 newP1, Engine::Vector2 newP2);
-    // By notches of the wheel.
+    // Zooms by this many notches of the mouse wheel.
     void ZoomInSteps(float steps);
-    // Back into the limits.
+    // Moves the camera back into its limits.
     void AdjustCamera();
 
     bool IsAnimating() const { return animation.IsRunning(); }
     void StopAnimation() { StopRoutine(animation); }
-    // At once where it leads.
+    // Jumps to the end of the current animation.
     void FinishAnimation();
     void AnimateCameraTo(Engine::Vector2 position, float zoom, float seconds);
-    // Shows all blocks, or comes close to one object.
+    // Shows all blocks, or zooms in on `target`.
     void ZoomToFit(const Engine::Rectangle* target = nullptr);
-    // Where all blocks are in sight, or the beginning of what is too large. `shown` is what can be seen at a zoom of 1.
+    // Returns a view of all blocks. If they do not fit, it shows their upper left part. `shown` is the visible size at
+    // zoom 1.
     struct View {
         Engine::Vector2 Center;
         float Zoom;
@@ -71,7 +72,8 @@ public:
     View ViewOfAllBlocks(Engine::Vector2 shown) const;
 
     Engine::Area ContentWorldBounds() const { return contentWorldBounds; }
-    // After blocks came, went or moved. The canvas reaches a good way beyond them.
+    // Updates the size of the canvas after blocks were added, removed or moved. The canvas extends well beyond the
+    // blocks. `delta` is a planned movement of the camera.
     void EnsureWorldBoundsUpdated(Engine::Vector2 delta = {});
 
 private:
@@ -90,7 +92,7 @@ private:
     float minZoom = 1, maxZoom = 1;
     float lastZoomOffset = 0; // how far the last step was beyond the limits
     Engine::RoutineHandle animation;
-    Engine::Vector2 animatedPosition; // where it leads
+    Engine::Vector2 animatedPosition; // the target of the animation
     float animatedZoom = 1;
     Engine::Connection screenChanges;
 };

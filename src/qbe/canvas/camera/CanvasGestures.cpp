@@ -103,7 +103,7 @@ void ZoomInteractionHandler::Scroll(Pointer& pointer) {
         cameraManager->ZoomInSteps(pointer.scrollDelta.y);
 }
 
-// Not those that were pressed on a panel, or that pull something from there.
+// Leaves out fingers that are on a panel or drag something from there.
 ZoomInteractionHandler::Fingers ZoomInteractionHandler::FingersOnCanvas() const {
     auto fingers = Pointers::Current().Fingers();
     std::erase_if(fingers, [&](auto& finger) {
@@ -138,7 +138,7 @@ void ZoomInteractionHandler::Update() {
         InteractionLifespan::SetInteraction(std::make_shared<ZoomInteraction>(first, second));
 }
 
-// What it was pressed on is let go, without a click.
+// Releases what the finger has pressed, without a click, and makes this object its drag target.
 void ZoomInteractionHandler::TakeOver(Pointer& finger) {
     SendUpwards(finger.pressed.Get(), &IPointerUp::PointerUp, finger);
     finger.pressed.Reset();

@@ -9,7 +9,8 @@
 
 namespace Programming {
 
-// One finger on the empty canvas: moves it, or ends with a tap what may be ended.
+// Handles one finger on the empty canvas. A drag moves the canvas. A tap ends the current interaction, if it may be
+// interrupted.
 class PanInteractionHandler final : public Engine::Component,
                                     public Common::IManager,
                                     public Engine::IBeginDrag,
@@ -31,7 +32,7 @@ private:
     Engine::Ref<ProgrammingCanvasView> programmingCanvasView;
 };
 
-// While interaction is locked, nobody hears of fingers.
+// Turns off all pointer events while `InteractionLocker` is locked.
 class EventSystemManager final : public Engine::Component, public Common::IManager {
 public:
     void Initialize(const Common::ManagerBundle* managers) override;
@@ -44,7 +45,8 @@ private:
     Engine::Connection locks;
 };
 
-// The wheel, and two fingers. Whatever they were pressed on, they zoom; the one that stays longer moves the canvas on.
+// Zooms with the mouse wheel or two fingers, even if the fingers have pressed blocks. When one finger is lifted, the
+// other one moves the canvas.
 class ZoomInteractionHandler final : public Engine::Component, public Common::IManager, public Engine::IScroll {
 public:
     void Initialize(const Common::ManagerBundle* managers) override;
@@ -52,7 +54,7 @@ public:
         return Common::DependsOn<CameraManager, ProgrammingCanvasView>();
     }
 
-    // Not while blocks are dragged or a value is chosen.
+    // Returns false if zooming is locked, and during interactions such as dragging blocks or choosing a value.
     bool CanZoom() const;
 
     void Scroll(Engine::Pointer& pointer) override;
@@ -67,7 +69,7 @@ private:
 
     Engine::Ref<CameraManager> cameraManager;
     Engine::Ref<ProgrammingCanvasView> programmingCanvasView;
-    std::optional<std::array<int, 2>> pinching; // the fingers that do
+    std::optional<std::array<int, 2>> pinching; // IDs of the two fingers that zoom
 };
 
 } // namespace Programming

@@ -5,7 +5,7 @@
 
 namespace Programming {
 
-// The camera, as the app sees it.
+// The app's interface to the camera of the canvas.
 class ProgrammingCamera {
 public:
     explicit ProgrammingCamera(CameraManager& newManager)
@@ -13,9 +13,9 @@ public:
 
     CameraManager& GetCameraManager() const { return *manager; }
 
-    // Unless a finger holds something.
+    // Shows all blocks. Does nothing during an interaction that must not be interrupted.
     void CanvasZoomToFit();
-    // Fractions of the screen that are to be free of blocks.
+    // Sets which fractions of the screen the app's panels cover, so that blocks are shown beside them.
     void SetEdgeOffsetPercentages(float left, float right, float top, float bottom);
     void MoveCameraToFitTransform(Engine::Object& element, Engine::Vector2 delta, std::function<void()> onComplete) {
         autoPan->MoveCameraToFitAdorner(element, delta, std::move(onComplete));
@@ -26,7 +26,7 @@ private:
     Engine::Ref<CameraAutoPan> autoPan;
 };
 
-// For cameras of the app that are to match the canvas's.
+// Settings for the app's own cameras, so that they do not draw the canvas, too.
 struct CameraConfig {
     std::uint32_t LayerMask = LayerManager::LayerMask;
     int CompositePreviewLayer = LayerManager::CompositePreviewLayer;

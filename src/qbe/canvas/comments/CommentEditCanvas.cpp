@@ -14,7 +14,7 @@ using namespace Engine;
 namespace {
 
 constexpr float lineHeight = 27, margin = 20;
-// Around the text.
+// The margins around the text.
 constexpr Margins inField{20, 15, 20, 14}, inWindow{28, 101, 28, 90};
 
 Node CommentEditTemplate(CommentEditCanvas& dialog) {
@@ -64,13 +64,14 @@ void CommentEditCanvas::Close(const std::function<void()>& answer) {
 }
 
 void CommentEditCanvas::LateUpdate() {
-    // A press on a button closes the keyboard: the button must not move away before the release.
+    // Pressing a button closes the on-screen keyboard, which would resize the window. The button must not move away
+    // before it is released.
     if (Pointers::IsHeld(*window))
         return;
     const float around = inField.Vertical() + inWindow.Vertical();
     auto& screen = Screen::Current();
     float room = (screen.size.y - screen.keyboard.Max().y) / Rect().WorldScale().y - 2 * margin;
-    // A longer text moves in its field.
+    // A longer text scrolls in its field.
     float height = std::clamp(inputText->PreferredHeight(), lineHeight, std::max(lineHeight, room - around));
     window->Rect().SetSizeDelta({window->Rect().SizeDelta().x, height + around});
 }

@@ -10,7 +10,7 @@ class CommentEditCanvas final : public Engine::Component {
 public:
     using Completion = std::function<void(const std::string&)>;
 
-    // The completion gets the new text, or the old one when nothing is to change.
+    // `onCompletion` gets the new text, or the old one if the user cancels.
     static CommentEditCanvas& ShowDialog(const std::string& text, Completion onCompletion,
                                          std::function<void()> onDelete);
     void Confirm() { Complete(inputField->GetText()); }

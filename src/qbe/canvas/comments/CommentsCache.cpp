@@ -34,7 +34,7 @@ void CommentsCache::OpenCanvas(const PProject& project, std::shared_ptr<const PC
         Load(currentCanvas, editedBlock->folder.get());
 }
 
-// Once: from then on the cache knows better.
+// Loads the texts of a canvas only once, because the cache may contain later changes that are not saved yet.
 void CommentsCache::Load(const std::string& canvas, const IReadableFolder* folder) {
     auto [texts, isNew] = commentsByCanvas.try_emplace(canvas);
     if (!isNew || !folder)
@@ -51,7 +51,7 @@ void CommentsCache::Load(const std::string& canvas, const IReadableFolder* folde
 void CommentsCache::SaveComments(const PProject& project) {
     if (!FeatureManager::Instance->FeatureIsEnabled(Feature::CommentBlocks))
         return;
-    // Others, too, if they could not be saved when they were left.
+    // Also saves the texts of other canvases if that has failed before.
     auto canvases = changedCanvases;
     canvases.insert(currentCanvas);
     for (auto& canvas : canvases)
@@ -59,7 +59,7 @@ void CommentsCache::SaveComments(const PProject& project) {
             changedCanvases.erase(canvas);
 }
 
-// Answers whether they are stored, or need not be.
+// Returns true if the texts are saved or need not be saved.
 bool CommentsCache::Save(const std::string& canvasName, const PProject& project) {
     auto block = canvasName == currentCanvas ? editedBlock : nullptr;
     if (!block && !canvasName.empty()) {
@@ -82,7 +82,7 @@ bool CommentsCache::Save(const std::string& canvasName, const PProject& project)
     if (folder->SaveStrategy() != SaveStrategy::NormalSave)
         return false;
 
-    // The texts of deleted comments stay here: they come back when that is undone.
+    // The texts of deleted comments stay in the cache, because an undo can bring the comments back.
     auto& canvas = block ? block->canvas : project.program->mainCanvas;
     auto& known = commentsByCanvas[canvasName];
     Texts existing;
@@ -111,7 +111,8 @@ std::optional<std::string> CommentsCache::TryGetComment(const std::string& ident
         auto found = texts.find(identifier);
         return found == texts.end() ? std::nullopt : std::optional(found->second);
     };
-    // The comments in a copied block have the same identifiers as in the original.
+    // Searches the current canvas first, because the comments in a copied custom block have the same identifiers as in
+    // the original.
     if (auto own = commentsByCanvas.find(currentCanvas); own != commentsByCanvas.end())
         if (auto text = find(own->second))
             return text;

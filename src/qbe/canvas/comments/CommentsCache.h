@@ -9,26 +9,27 @@
 
 namespace Programming {
 
-// The texts of the open project's comments. Its programs store only where each comment lies; what it says stands in a
-// "comments.json" beside the program, or beside the user-made block, whose canvas it lies on.
+// The texts of the comments in the open project. The program only stores the position and identifier of each comment.
+// The texts are in a file "comments.json" next to the program, or next to the custom block on whose canvas the comment
+// is.
 class CommentsCache final : public Engine::Trackable, public Common::IManager {
 public:
     inline static Engine::Ref<CommentsCache> Instance;
 
     void Initialize(const Common::ManagerBundle* managers) override;
 
-    // Before the blocks of a canvas are made. None is edited on the program's own.
+    // Call this before the blocks of a canvas are created. `editedBlock` is null for the main canvas.
     void OpenCanvas(const PProject& project, std::shared_ptr<const PCompositeBlockDefinition> editedBlock);
-    // Those of the open canvas, whose record is up to date, to wherever the project lies now. Nothing is written where
-    // a project is only read.
+    // Saves the texts of the open canvas and of other changed ones to the current folder of the project, or of the
+    // library block. The canvas must have been saved to `project` before. Writes nothing to a read-only project.
     void SaveComments(const PProject& project);
-    // Since they were last written.
+    // Returns whether texts have changed since they were last saved.
     bool HasChanged() const { return !changedCanvases.empty(); }
-    // Another block has that name now.
+    // Call this when another block gets the name of this canvas.
     void Forget(const std::string& canvas) { commentsByCanvas.erase(canvas); }
     void CloseProject();
 
-    // None for an unknown comment.
+    // Returns null for an unknown comment.
     std::optional<std::string> TryGetComment(const std::string& identifier) const;
     void SetComment(const std::string& identifier, const std::string& comment);
 
@@ -38,7 +39,7 @@ private:
     void Load(const std::string& canvas, const IReadableFolder* folder);
     bool Save(const std::string& canvasName, const PProject& project);
 
-    std::map<std::string, Texts> commentsByCanvas; // by the type names of user-made blocks; the program has none
+    std::map<std::string, Texts> commentsByCanvas; // by the type name of the custom block; empty for the main canvas
     std::string currentCanvas;
     std::shared_ptr<const PCompositeBlockDefinition> editedBlock;
     std::set<std::string> changedCanvases;

@@ -12,9 +12,9 @@ using namespace Engine;
 
 namespace {
 
-constexpr float width = 128; // with the room around it
+constexpr float width = 128; // including the space around the button
 
-// Comes in from the left.
+// Slides in from the left.
 class GlobalBackButtonView final : public Common::View<IGlobalBackButtonView> {
 public:
     Ref<Button> button;

@@ -9,11 +9,12 @@ namespace Programming {
 class IGlobalBackButtonView : public Common::IView {
 public:
     Engine::Event<> ButtonClicked;
-    // As a press does.
+    // Has the same effect as pressing the button.
     virtual void TriggerButtonClicked() = 0;
 };
 
-// The canvas's own way back, by a button or by the key for it. It is there while there is something to leave:
+// The back button of the canvas. The Escape key has the same effect. The button is visible while there is an action to
+// run:
 //
 //     cancelBack = GlobalBackButtonManager::Instance->PushAction([this] { Close(); });
 class GlobalBackButtonManager final : public Engine::Component, public Common::IManager {
@@ -29,9 +30,10 @@ public:
         return Common::DependsOn<Common::KeyboardInputManager>();
     }
 
-    // The button runs the last action, once. What is answered takes it back, at any time.
+    // Adds an action. The button runs the last one that was added, and removes it. Call the returned function to remove
+    // the action without running it; that is allowed at any time.
     Action PushAction(Action onButtonClicked);
-    // The app may have a button of its own.
+    // Replaces the button with one of the app.
     void SetViewFactory(const ViewFactory& create);
 
 private:

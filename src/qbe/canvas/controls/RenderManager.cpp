@@ -8,7 +8,7 @@
 namespace Programming {
 
 void RenderManager::Initialize(const Common::ManagerBundle*) {
-    // They come and go by themselves.
+    // These canvases are shown and hidden by their owners.
     static constexpr std::string_view canvasesToIgnore[]{"UIBlockWidgetCanvas", "DevelopmentSettingsCanvas",
                                                          "BigLibCanvas"};
     Instance = this;

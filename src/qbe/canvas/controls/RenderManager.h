@@ -10,10 +10,11 @@ class RenderManager final : public Engine::Component, public Common::IManager {
 public:
     inline static Engine::Ref<RenderManager> Instance;
 
-    // Knows the canvases that there are now, and hides them.
+    // Finds the canvases that exist now, and hides them.
     void Initialize(const Common::ManagerBundle* managers) override;
 
-    // They are shown at once, and hidden in the next frame, unless another project is opened before.
+    // Shows the canvases at once, or hides them in the next frame. A call that shows them before that cancels the
+    // hiding.
     void ToggleCanvases(bool enable);
 
 private:

@@ -5,7 +5,7 @@
 
 namespace Programming {
 
-// Shows around a finger how much of a long press is still to come.
+// Shows the progress of a long press as a ring around the finger.
 class SpinnerManager final : public Engine::Component, public Common::IManager {
 public:
     inline static Engine::Ref<SpinnerManager> Instance;
@@ -13,7 +13,7 @@ public:
     void Initialize(const Common::ManagerBundle* managers) override;
     void TearDown() override { HideSpinner(); }
 
-    // In the place of the last one. Short presses show none.
+    // Replaces the previous spinner. It becomes visible after a short delay, so that short presses do not show it.
     void ShowSpinner(Engine::Vector2 centerScreenPosition, float longPressTime);
     void HideSpinner();
 

@@ -22,7 +22,8 @@ Vector2 InWorld(Vector2 pixels) {
     return CameraManager::Instance->ScreenToWorldPoint(pixels);
 }
 
-// Whatever fails in a drag, it runs to its end: a canvas that is left in the middle of one would never answer again.
+// Catches exceptions so that a drag always runs to its end. Otherwise the canvas would stay in the middle of the drag
+// and no longer react.
 template <class Action>
 void Try(Action&& action) {
     Guard("a drag", std::forward<Action>(action));
@@ -39,7 +40,7 @@ void PutInto(Object& newParent, const ConnectedBlocks& blocks) {
             root->SetParent(newParent, Object::Keep::World);
 }
 
-// How large it is on the screen, measured by what it would be on the canvas.
+// Returns the scale of a pressed object on the screen, relative to blocks on the canvas.
 float SizeOf(const Object& pressed) {
     auto canvas = pressed.FindInParents<Canvas>();
     bool isOnScreen = !canvas || !canvas->GetCamera();
@@ -99,7 +100,7 @@ void DragAndDrop::Step() {
     Vector2 position = InWorld(finger->position);
     Try([&] { zones.BlockPositionUpdated(pickedUp.Blocks, position); });
     Try([&] { SnapSystemFacade::Instance->BlockDraggingNewPosition(finger->position); });
-    // A zone may have ended all of this.
+    // A drop zone may have ended the drag.
     if (IsGone() || !IsDragging())
         return;
     SnapSystemFacade::ChangesHeldBack untilItIsShown;
@@ -136,7 +137,7 @@ void DragAndDrop::PointerClick(Pointer& pointer) {
     view->SnapBlock().OnSingleTap(pointer);
 }
 
-// From the first line on it is over, whatever the zones and listeners do meanwhile.
+// Clears the state of the drag first, so that it has already ended when drop zones and listeners are called.
 void DragAndDrop::Drop() {
     auto blocks = std::exchange(pickedUp, {}).Blocks;
     auto drag = std::move(process);
@@ -170,7 +171,7 @@ bool DragAndDrop::GiveToDropZone(IDropZone& zone, const ConnectedBlocks& blocks,
     for (auto& entry : blocks)
         all.push_back(entry.Block);
     zone.HandleDrop(all, pointer);
-    // It may have looked at all of them and put them back, or left them where they are.
+    // If the block is still on the canvas or among the held blocks, the zone has not taken it.
     auto parent = view ? view->RootObject()->Parent() : nullptr;
     return !parent || (parent != SnapSystemConfiguration::Current().ProgrammingParentTransform &&
                        parent != ProgrammingCanvasPropertyManager::Instance->HeldBlocks);
@@ -202,12 +203,13 @@ bool CreateCodingBlockWithDrag(Pointer& pointer, const std::shared_ptr<BlockDefi
     DropZones::Current().CloseForNewBlock();
     InteractionLifespan::SetInteraction(std::make_shared<BlockViewInstantiation>());
     auto view = BlockViewFactory::InitiateBlockDrag(definition, pointer);
-    // Where no drag follows, nothing would end it.
+    // If no drag has begun, nothing else would end this interaction.
     if (!view || !view->SnapBlockView().RootObject()->Get<DragAndDrop>().IsDragging())
         InteractionLifespan::SetInteraction(nullptr);
     if (view) {
         view->StartSizeAnimation(size, [] { return !DropZones::Current().GetFirstAcceptingDropZone(); });
-        // Drop zones and the edges that scroll learn where the finger is, though it may rest now.
+        // Notifies drop zones and the scrolling at the edges of the finger's position, because the finger may not move
+        // any more.
         view->SnapBlockView().RootObject()->Get<DragAndDrop>().RefreshPosition();
     }
     return view;
@@ -268,7 +270,7 @@ void BlockDragInteractionManager::BlockDraggingEnded(bool intoDropZone, const Co
     InteractionLifespan::SetInteraction(nullptr);
 }
 
-// Whatever moved the canvas in this frame, the blocks stay under their finger.
+// Keeps dragged blocks under their finger if the canvas was moved or zoomed in this frame.
 void BlockDragInteractionManager::LateUpdate() {
     auto& camera = *CameraManager::Instance;
     auto position = std::exchange(cameraPosition, camera.CurrentPosition());

@@ -6,8 +6,8 @@
 
 namespace Programming {
 
-// Lets a finger take a block off the canvas, with all that hangs from it, and put it down: into a drop zone, onto other
-// blocks, or where it is. One sits on each block's view.
+// Lets the user drag a block, with all blocks attached to it, and drop it into a drop zone, onto other blocks or on the
+// canvas. Each block view on the canvas has this component.
 class DragAndDrop final : public Engine::Component,
                           public IDragProcess,
                           public Engine::IPotentialDrag,
@@ -26,11 +26,11 @@ public:
     void EndDrag(Engine::Pointer& pointer) override;
     void PointerClick(Engine::Pointer& pointer) override;
 
-    // The canvas moved under the finger.
+    // Called when the canvas has moved under the finger.
     void RefreshPosition() override;
     void ForceEndDrag() override;
 
-    // The view goes, or nobody would hear of the finger's end.
+    // Ends the drag, because a disabled component does not receive the end of the touch.
     void Disabled() override { ForceEndDrag(); }
 
 private:
@@ -41,7 +41,7 @@ private:
     void PutOnCanvas(const ConnectedBlocks& blocks, DragProcess* drag) const;
 
     Engine::Ref<ISnapBlockView> view;
-    double graceTime;                        // a view that was just made is not tapped by the finger that made it
+    double graceTime; // until then, taps are ignored: they may come from the finger that created the block
     Engine::Vector2 selectedOffset;          // from the finger to the view
     std::shared_ptr<Engine::Pointer> finger; // while it drags
     PickedUpBlocks pickedUp;
@@ -49,12 +49,12 @@ private:
     Engine::Ref<IDropZone> activeDropZone;
 };
 
-// A new block comes out of the palette and hangs from the finger that pulled it. It has the size of what was pressed
-// there until it leaves the palette. Answers whether there is one: not while another finger holds something.
+// Creates a new block from the palette, which the pointer then drags. The block has the size of `pressed` until it
+// leaves the palette. Returns whether a block was created. While another finger drags blocks, none is.
 bool CreateCodingBlockWithDrag(Engine::Pointer& pointer, const std::shared_ptr<BlockDefinition>& definition,
                                const Engine::Object* pressed = nullptr);
 
-// Gives every block of the canvas its `DragAndDrop`, and each drag its interaction.
+// Adds a `DragAndDrop` to every block on the canvas, and begins and ends the interaction for each drag.
 class BlockDragInteractionManager final : public Engine::Component, public Common::IManager {
 public:
     static Engine::Ref<BlockDragInteractionManager> Instance;

@@ -14,7 +14,8 @@ bool IsExcluded(const SnapCandidate& candidate) {
            facade.IsBlockExcludedFromSnapping(candidate.MainPair.Dragged->SnapBlock);
 }
 
-// What is to meet the placed point: the end through which the blocks will hang, or the middle between two.
+// Returns the point that has to be moved to the placed point: the end at which the dragged blocks will be attached, or
+// the middle between both ends.
 Vector2 DraggedPosition(const SnapCandidate& candidate) {
     auto& dragged = *candidate.MainPair.Dragged;
     auto pair = candidate.OtherPair();
@@ -24,7 +25,7 @@ Vector2 DraggedPosition(const SnapCandidate& candidate) {
     return other->IsAnchorPoint() ? other->VisualPosition() : (dragged.VisualPosition() + other->VisualPosition()) / 2;
 }
 
-// Another finger may have changed the blocks since.
+// Validates the candidate again, because another finger may have changed the blocks since it was found.
 bool StillFits(const SnapCandidate& candidate) {
     auto &dragged = candidate.MainPair.Dragged, &placed = candidate.MainPair.Placed;
     return dragged && placed && placed->SnapBlock.View &&
@@ -108,7 +109,7 @@ void DragProcess::ShowPreview(const SnapCandidate& candidate) {
         goBack();
 }
 
-// What was changed for the last candidate and is not for this one becomes what it is.
+// Restores everything that the previous preview has changed and the new one does not change.
 void DragProcess::RestoreOthers(const BlockPositioningInfo& info) {
     NormalFormulaEnvironment real;
     std::unordered_set<SnapPoint*> redimensioned(info.SnapPointsToRedimension.begin(),
@@ -124,7 +125,7 @@ void DragProcess::RestoreOthers(const BlockPositioningInfo& info) {
         if (entry.Block->View && !movedBlocks.contains(entry.Block))
             movedBlocks.emplace(entry.Block, entry.Block->View->ActionToResetToCurrentPosition());
     }
-    // Where a block hangs may have moved meanwhile, so those from which others hang go first.
+    // A block may be attached to another one that has also moved, so `MoveBack` restores that one first.
     std::vector<std::shared_ptr<ISnapBlock>> back;
     for (auto& [block, goBack] : movedBlocks)
         if (!pushed.contains(block.get()))

@@ -7,19 +7,19 @@
 
 namespace Programming {
 
-// Knows all places where the blocks under a finger could snap, and shows what a drop would do: a ghost of them, and the
-// blocks on the canvas pushed aside. What it shows changes no program.
+// Finds the places where the dragged blocks can snap, and shows a preview of the drop: a ghost of the dragged blocks,
+// and the other blocks pushed aside. The preview does not change the program.
 class DragProcess {
 public:
-    // The finger's place in the world when it took hold.
+    // `startDragPosition` is the position of the finger in the world when it picked up the blocks.
     DragProcess(const PickedUpBlocks& pickedUpBlocks, const SnapBlockWorld::BlockList& allSnapBlocks,
                 Engine::Vector2 startDragPosition);
 
     void ComputeBestCandidate(Engine::Vector2 pointerPosition) { Show(PickClosestCandidate(pointerPosition)); }
     void UnsetBestCandidate() { Show(nullptr); }
-    // After the drop. What it did to the blocks on the canvas stays.
+    // Call this after the drop. Removes the ghosts, but leaves the blocks on the canvas where they are.
     void EndProcess();
-    // What a drop would do now.
+    // Returns how the blocks would snap if they were dropped now, or null.
     const SnapCandidate* CurrentlyValidatedCandidate() const { return shown; }
 
 private:
@@ -38,7 +38,7 @@ private:
     std::vector<Place> places;
     const SnapCandidate* shown = nullptr;
 
-    // What the preview has changed, with the way back.
+    // What the preview has changed. The functions move the blocks back.
     std::unordered_map<std::shared_ptr<ISnapBlock>, std::function<void()>> movedBlocks;
     std::vector<Engine::Ref<SnapPoint>> redimensionedPoints;
     Engine::Ref<Engine::Object> ghostParent;

@@ -58,7 +58,7 @@ void DropZones::BlockPositionUpdated(const ConnectedBlocks& blocks, Vector2 poin
         hasLeft = true;
         Tell(zone, &IDropZone::ShowBlockAsNotOverZone, blocks);
     }
-    // One below it may still have them.
+    // The blocks may still be over another zone, which then has to show that again.
     if (hasLeft && entered.empty() && !hovered.empty())
         entered.push_back(hovered.back());
     for (auto& zone : entered)
@@ -73,7 +73,7 @@ void DropZones::BlockDropped() {
 void DropZones::BlocksLeft(const ConnectedBlocks& blocks) {
     for (auto& zone : std::exchange(hovered, {}))
         Tell(zone, &IDropZone::ShowBlockAsNotOverZone, blocks);
-    // One that closes in this frame no longer hears it.
+    // A zone that was closed in this frame is no longer notified, so the blocks are made opaque here.
     for (auto& entry : blocks)
         if (entry.Block->View)
             entry.Block->View->Fade(false);
@@ -96,7 +96,7 @@ bool AbstractBlockDropZone::IsOverDropZone(Vector2 pointerWorldPosition) {
     auto canvas = GetObject().FindInParents<Canvas>();
     if (canvas && canvas->GetCamera())
         return Rect().ContainsWorld(pointerWorldPosition);
-    // A finger at the very edge, or a mouse beyond it, is over what lies there.
+    // A pointer on or beyond the edge of the screen counts as just inside it.
     constexpr float inside = 0.5f;
     Vector2 pixels = CameraManager::Instance->WorldToScreenPoint(pointerWorldPosition), size = Screen::Current().size;
     return Rect().ContainsWorld(

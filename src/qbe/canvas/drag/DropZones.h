@@ -6,7 +6,7 @@
 
 namespace Programming {
 
-// An area of the screen that takes dragged blocks over, instead of letting them snap or lie on the canvas.
+// An area that takes the blocks that are dropped on it, so that they do not snap to other blocks or stay on the canvas.
 class IDropZone {
 public:
     using Blocks = SnapBlockWorld::BlockList;
@@ -17,18 +17,19 @@ public:
     virtual void CloseDropZone() = 0;
 
     virtual bool IsOverDropZone(Engine::Vector2 pointerWorldPosition) = 0;
-    virtual int DropZonePriority() const = 0; // the highest gets the blocks
-    // For each dragged block; none when the zone itself is about to go.
+    virtual int DropZonePriority() const = 0; // the zone with the highest priority gets the blocks
+    // Called for each dragged block when the blocks enter or leave the zone. `ShowBlockAsNotOverZone` also gets null
+    // when the zone is about to be removed.
     virtual void ShowBlockAsOverZone(ISnapBlockView* blockView) = 0;
     virtual void ShowBlockAsNotOverZone(ISnapBlockView* blockView) = 0;
 
-    // Asked with the one block that the finger holds.
+    // Called before `HandleDrop`, only with the block that the finger holds.
     virtual bool WillAccept(const Blocks& blocks) = 0;
-    // What becomes of the blocks is up to the zone. Those that it leaves alone lie on the canvas again.
+    // The zone decides what happens to the blocks. If it does nothing with them, they are put back on the canvas.
     virtual void HandleDrop(const Blocks& blocks, Engine::Pointer& pointer) = 0;
 };
 
-// Knows which zones the dragged blocks are over.
+// Keeps track of the drop zones that the dragged blocks are over.
 class DropZones {
 public:
     static DropZones& Current() {
@@ -38,28 +39,28 @@ public:
 
     void RegisterDropZone(IDropZone& dropZone);
     void UnregisterDropZone(IDropZone& dropZone);
-    // Before a new block is dragged into the canvas.
+    // Call this before a new block is dragged onto the canvas. Closes the zones that ask for it.
     void CloseForNewBlock();
 
-    // Tells the zones.
+    // Notifies the zones that the blocks have entered or left.
     void BlockPositionUpdated(const ConnectedBlocks& blocks, Engine::Vector2 pointerWorldPosition);
     IDropZone* GetFirstAcceptingDropZone() const;
     void BlockDropped();
-    // They are no longer over any zone.
+    // Notifies the zones that the blocks are no longer over them.
     void BlocksLeft(const ConnectedBlocks& blocks);
 
 private:
     using Zones = std::vector<Engine::Ref<IDropZone>>;
 
     Zones all, hovered;
-    ConnectedBlocks held; // over those
+    ConnectedBlocks held; // the dragged blocks
 };
 
-// Whether both cover some of the same room in the world; edges that only touch do not.
+// Returns whether the rectangles overlap in the world. Edges that only touch do not count.
 bool RectOverlaps(const Engine::Rectangle& first, const Engine::Rectangle& second);
 
-// What zones have in common: their rectangle, on the screen or in the canvas's world. Each takes part while it is
-// enabled.
+// The base class of drop zones that are a rectangle, on the screen or in the world of the canvas. A zone is active
+// while it is enabled.
 class AbstractBlockDropZone : public Engine::Component, public IDropZone {
 public:
     bool CloseWhenNewBlockIsDraggedIntoCanvas() const override { return false; }
@@ -73,7 +74,7 @@ public:
     void Disabled() override { DropZones::Current().UnregisterDropZone(*this); }
 };
 
-// What runs on the blocks ends; they stay as they are.
+// Interrupts the strips that run the dropped blocks. The blocks themselves are not changed.
 class InterruptingDeletionDropZone : public AbstractBlockDropZone {
 public:
     int Priority = 0;

@@ -26,7 +26,8 @@ void StripDuplicator::ClearCurrentEvent() {
     CameraManager::Instance->EnsureWorldBoundsUpdated();
 }
 
-// However the drag of the copy ended: while one is awaited, no other can begin.
+// Ends the duplication when the copy is no longer dragged, however the drag has ended. Otherwise no other drag could
+// begin.
 void StripDuplicator::LateUpdate() {
     if (HasEvent() && !SnapBlockManager::Instance->AnyBlocksDragged())
         ClearCurrentEvent();
@@ -82,7 +83,8 @@ void StripDuplicator::PlaceActiveDuplicate() {
     Vector2 place{original->View->GetWorldPosition().x,
                   lowest.View->GetWorldPosition().y - down * CanvasScene::UnitScale};
     SnapBlockManager::Instance->PositionAndPlaceStrip(*copy, place);
-    // An empty lane reaches further down than any block. Over it the copy would seem to lie in it.
+    // An empty lane can extend further down than the lowest block. If the copy covered the lane, it would seem to be
+    // inside it.
     auto boundsOf = [](ISnapBlock& block) {
         return ProgrammingCanvasPropertyManager::Instance->MainCanvasView->CalculateWorldBoundsForBlockStrip(block);
     };

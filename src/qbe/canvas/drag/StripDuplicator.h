@@ -6,17 +6,19 @@
 
 namespace Programming {
 
-// Answers touches of blocks: while the canvas is in duplication mode, the next one gives a copy of the strip that
-// begins there. A finger that drags goes on with the copy; one that taps finds it below the strip.
+// Handles touches of blocks. In duplication mode, the next touch copies the strip that begins with the touched block.
+// If the finger drags, it continues with the copy. If it taps, the copy is placed below the strip.
 class StripDuplicator final : public Engine::Component, public Common::IManager, public IBlockActions {
 public:
     static Engine::Ref<StripDuplicator> Instance;
 
     void Initialize(const Common::ManagerBundle* managers) override;
 
-    Engine::Event<const std::vector<std::string>&> BlocksDuplicatedCallback; // the names, in the strip's order
+    // Raised with the names of the copied instructions, in the order of the strip.
+    Engine::Event<const std::vector<std::string>&> BlocksDuplicatedCallback;
 
-    // From the touch until the copy has its place. What happens to it meanwhile is no step of its own.
+    // Returns true from the touch until the copy has reached its place. Until then, changes of the copy are part of the
+    // same undo step.
     bool HasEvent() const { return duplicate.has_value(); }
     void ClearCurrentEvent();
     void LateUpdate() override;

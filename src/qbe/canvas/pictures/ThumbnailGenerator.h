@@ -10,14 +10,14 @@ namespace Programming {
 // What a picture of the canvas shows.
 struct ThumbnailView {
     std::uint32_t CullingMask = 0;
-    std::optional<Engine::Vector2> CameraWorldPosition{}; // none: where the canvas's camera is now
-    std::optional<float> Zoom{};                          // none, or 0: the canvas's, when the picture is taken
-    std::optional<Engine::Vector2> Dimensions{};          // in pixels; none: those of the screen
+    std::optional<Engine::Vector2> CameraWorldPosition{}; // null: the current one of the canvas's camera
+    std::optional<float> Zoom{};                 // null or 0: that of the canvas's camera when the picture is taken
+    std::optional<Engine::Vector2> Dimensions{}; // in pixels; null: the size of the screen at the start
     Engine::Color BackgroundColor{0, 0, 0, 0};
 };
 
-// Takes pictures of blocks, without the mat that they lie on. Each is taken at the end of a frame, when all of it is in
-// place, also of a canvas that is hidden.
+// Takes pictures of blocks without the background. Each picture is taken at the end of a frame, when the layout is
+// complete. The canvas may be hidden.
 class ThumbnailGenerator final : public Engine::Component, public Common::IManager {
 public:
     inline static Engine::Ref<ThumbnailGenerator> Instance;
@@ -25,20 +25,20 @@ public:
     ThumbnailGenerator() = default;
     ThumbnailGenerator(const ThumbnailGenerator&) = delete;
 
-    // Every request is answered: with nothing where no picture can be made, and by `TearDown` at the latest.
+    // Each request gets its callback: with null if no picture could be taken, and at the latest in `TearDown`.
     using OnDone = std::function<void(const Engine::SpritePtr& picture)>;
     using OnEncoded = std::function<void(const std::optional<std::string>& png)>;
-    // To be shown.
+    // Takes a picture for display.
     void GenerateThumbnail(const ThumbnailView& view, OnDone whenDone);
-    // To be stored. It is encoded on another thread, so the answer comes some frames later.
+    // Takes a picture that can be saved. It is encoded on another thread, so the callback comes some frames later.
     void GeneratePng(const ThumbnailView& view, OnEncoded whenDone);
 
-    // Without waiting for the end of a frame.
+    // Completes all requests now, without waiting for the end of the frame.
     void AnswerAll();
-    // Until all requests are answered.
+    // Returns whether there are requests that have not got their callback yet.
     bool GeneratingThumbnail() const { return unanswered > 0; }
 
-    // As it stood for the last picture. It never draws by itself.
+    // The camera, as it was for the last picture. It never draws to the window.
     const Engine::Camera& SnapShotCamera() const { return GetObject().Get<Engine::Camera>(); }
 
     void Initialize(const Common::ManagerBundle* managers) override;

@@ -12,7 +12,7 @@ void ThumbnailManager::Initialize(const Common::ManagerBundle* managers) {
     Instance = this;
 }
 
-// None where there is no file, or where its name leads out of the project.
+// Returns null if the file does not exist, or if its name leads out of the project's folder.
 static std::optional<Url> FindThumbnail(const ProjectInfo& project) {
     auto& name = project.Thumbnail();
     try {
@@ -32,7 +32,7 @@ void ThumbnailManager::LoadThumbnail(const ProjectInfo& project, OnLoaded whenLo
 }
 
 Routine ThumbnailManager::Load(ThumbnailManager* self, Url file, OnLoaded whenLoaded) {
-    // One that is being made may be the one that is asked for.
+    // Waits for all pictures that are being taken, because the requested one may be among them.
     Until isWritten{[self] { return !self->generator || !self->generator->GeneratingThumbnail(); }};
     if (!isWritten.holds())
         co_await isWritten;

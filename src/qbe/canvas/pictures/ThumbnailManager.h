@@ -6,17 +6,17 @@
 
 namespace Programming {
 
-// The picture that lies in a project's folder, under the name that its metadata gives it.
+// Loads and saves the picture of a project. It is in the project's folder, and the metadata contains its file name.
 class ThumbnailManager final : public Engine::Component, public Common::IManager {
 public:
     inline static Engine::Ref<ThumbnailManager> Instance;
 
     Engine::Event<const ProjectInfo&> OnThumbnailUpdated;
 
-    // None where there is no picture that can be read. That is known at once if there is no such file.
+    // The callback gets null if there is no readable picture. If the file does not exist, it is called at once.
     using OnLoaded = std::function<void(const Engine::SpritePtr& picture)>;
     void LoadThumbnail(const ProjectInfo& project, OnLoaded whenLoaded);
-    // Throws what the folder throws.
+    // Throws if the folder cannot save the file.
     void SaveThumbnail(PProject& project, std::string_view png);
 
     void Initialize(const Common::ManagerBundle* managers) override;

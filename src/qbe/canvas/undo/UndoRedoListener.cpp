@@ -38,7 +38,7 @@ std::string Unpack(const std::string& packed, uLongf length) {
     return text;
 }
 
-// In the order in which they are stored and come back.
+// Returns the first block of each strip, then reporters and comments, in the order in which they are saved and loaded.
 std::vector<std::shared_ptr<ISnapBlock>> FirstBlocks() {
     auto& world = CanvasContent::Current().View->SnapBlockWorld();
     std::vector<std::shared_ptr<ISnapBlock>> blocks;
@@ -93,7 +93,8 @@ void UndoRedoListener::Initialize(const Common::ManagerBundle*) {
     Instance = this;
     interactions = InteractionLifespan::OnLifespanChanged().Connect(
         this, [this](auto ended, auto begun) { OnLifespanChanged(ended, begun); });
-    // A block that goes from the palette straight into a drop zone was never on the canvas.
+    // A block that is dragged from the palette straight into a drop zone was never on the canvas, so there is nothing
+    // to undo.
     drags = CanvasContent::Current().BlockDragEnding.Connect(this, [this](bool intoDropZone) {
         if (intoDropZone && activeEvent && activeEvent->Type() == EventType::Instantiate)
             activeEvent.reset();
@@ -109,19 +110,19 @@ void UndoRedoListener::Initialize(const Common::ManagerBundle*) {
 }
 
 void UndoRedoListener::OnLifespanChanged(InteractionLifespan* ended, InteractionLifespan* begun) {
-    // The drag that places a new block is one step with its making.
+    // Creating a new block and dragging it to its place are a single step.
     if (dynamic_cast<BlockViewInstantiation*>(ended) && dynamic_cast<BlockDragInteraction*>(begun))
         return;
     auto undoEvent = std::exchange(activeEvent, {});
     if (undoEvent && HasChangedCanvas(ended)) {
-        // So is the drag of a copy.
+        // Copying a strip and dragging the copy are also a single step.
         auto& duplicator = *StripDuplicator::Instance;
         if (duplicator.HasEvent() && !dynamic_cast<DuplicationInteraction*>(ended))
             duplicator.ClearCurrentEvent();
         else
             AddUndoEvent(std::move(*undoEvent));
     }
-    activeEvent.reset(); // who hears of a step may have begun and ended something else
+    activeEvent.reset(); // a listener may have begun and ended another interaction
     if (auto type = StepOf(begun))
         activeEvent.emplace(*type);
 }
@@ -131,8 +132,8 @@ bool UndoRedoListener::HasCanvasChanged() const {
 }
 
 void UndoRedoListener::AddUndoEvent(UndoEvent undoEvent) {
-    // What another finger changes while something goes on is one step with it: no step may lead further back than
-    // the one before it.
+    // If another finger changes the canvas during an interaction, both changes are one step. Two steps would be in the
+    // wrong order, because the state from before the interaction is the older one.
     current->undo.push_back(activeEvent ? *std::exchange(activeEvent, {}) : std::move(undoEvent));
     current->redo.clear();
     current->wereUsed = true;
@@ -147,7 +148,8 @@ void UndoRedoListener::ChangeStacks(const std::string& editedBlockId) {
     CallStackSizesChanged();
 }
 
-// A copy that is dragged has its step already, and so has what went on while another finger changed something.
+// The step is already on the stack while a copy is dragged, and after another finger has changed the canvas during the
+// interaction.
 void UndoRedoListener::AddToStep(std::function<void(bool isBack)> change) {
     bool isRecorded = !activeEvent || StripDuplicator::Instance->HasEvent();
     if (!isRecorded)

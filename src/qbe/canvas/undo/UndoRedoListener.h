@@ -13,29 +13,30 @@ class UndoEvent {
 public:
     enum class EventType { Instantiate, Move, AdornerValue, Duplicate, SwitchLaneCountChanged };
 
-    // As it is now.
+    // Stores the current state of the canvas.
     explicit UndoEvent(EventType newType);
 
     EventType Type() const { return type; }
-    // Puts it in the place of what is there, or throws and changes nothing.
+    // Restores the stored state, or throws and changes nothing.
     void Restore() const;
 
-    // What else the step changed in the project, to be taken back, or done again.
+    // What the step has changed in the project outside this canvas. Each function undoes its change if `isBack` is
+    // true, and otherwise repeats it.
     std::vector<std::function<void(bool isBack)>> Elsewhere;
 
 private:
     EventType type;
     std::string editedBlock;
     std::size_t length;
-    std::string packed;              // there is no limit to how many steps are kept
-    std::vector<std::size_t> depths; // which strips lie upon others is stored nowhere else
+    std::string packed;              // compressed, because the number of steps is not limited
+    std::vector<std::size_t> depths; // the z-order of the strips, which `packed` does not contain
 };
 
-// Steps back and forth. An interaction that can change the canvas is one step: the canvas as it was is taken when it
-// begins, and kept if it ends with a change. Whatever else changes it says so before, by `CanvasContent::RecordStep`.
-// Each canvas of the open project has its own steps.
+// Undo and redo. Each interaction that can change the canvas is one step: the canvas is recorded when the interaction
+// begins, and the step is kept if the canvas has changed when it ends. Before any other change, call
+// `CanvasContent::RecordStep`. Each canvas of the open project has its own steps.
 //
-// `Undo` and `Redo` do nothing while something else goes on. Who calls them ends it first, if it may be interrupted.
+// `Undo` and `Redo` do nothing during an interaction. The caller has to end it first, if it may be interrupted.
 class UndoRedoListener final : public Engine::Component, public Common::IManager {
 public:
     static Engine::Ref<UndoRedoListener> Instance;
@@ -46,26 +47,29 @@ public:
 
     bool HasUndoActions() const { return !current->undo.empty(); }
     bool HasRedoActions() const { return !current->redo.empty(); }
-    // The edited one, since the project was opened; what still goes on counts, too.
+    // Returns whether the edited canvas has changed since the project was opened. Changes by the current interaction
+    // count, too.
     bool HasCanvasChanged() const;
 
     void Undo() { UpdateStacks("Undo", &Stacks::undo, &Stacks::redo); }
     void Redo() { UpdateStacks("Redo", &Stacks::redo, &Stacks::undo); }
 
-    // Another canvas is edited from here on: a user-made block's, or the main one, which has no name.
+    // Switches to the steps of another canvas: that of a custom block, or the main canvas, whose ID is empty.
     void ChangeStacks(const std::string& editedBlockId);
-    // What goes on now also changes something that is not on the canvas.
+    // Adds a change outside the canvas to the current step.
     void AddToStep(std::function<void(bool isBack)> change);
-    // That canvas, which is not open, was changed by something else: no step leads back behind it.
+    // Deletes the steps of a canvas that is not open. Call this when something else has changed it.
     void ForgetSteps(const std::string& editedBlockId) { stacksByCanvas.erase(editedBlockId); }
-    // The project is closed: no step leads anywhere until the next `ChangeStacks`.
+    // Call this when the project is closed. Undo and redo do nothing until the next `ChangeStacks`.
     void ClearStacks() { stacksByCanvas.clear(); }
 
 private:
     using Stack = std::vector<UndoEvent>;
     struct Stacks {
         Stack undo, redo;
-        bool wereUsed = false; // a step that fails is gone, but not what it was to take back
+        // Whether the canvas has changed. Stays true if a step cannot be restored and is removed, because its change
+        // remains.
+        bool wereUsed = false;
     };
 
     void AddUndoEvent(UndoEvent undoEvent);
@@ -76,8 +80,8 @@ private:
 
     std::map<std::string, std::shared_ptr<Stacks>> stacksByCanvas;
     std::shared_ptr<Stacks> current = stacksByCanvas[""] = std::make_shared<Stacks>();
-    std::optional<UndoEvent> activeEvent; // of what is going on
-    bool isSuspended = false;             // while one is applied
+    std::optional<UndoEvent> activeEvent; // of the current interaction
+    bool isSuspended = false;             // while a step is restored
     Engine::Connection interactions, drags;
 };
 

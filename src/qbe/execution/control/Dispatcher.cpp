@@ -31,7 +31,8 @@ Action Dispatcher::DispatchAction(Action action, ExecutionThread& thread, std::f
     };
 }
 
-// One whose test fails is taken: it would fail in every frame, and its block would never end.
+// An action is also ready if its condition throws an exception. Otherwise the condition would throw again in every
+// frame, and the block would never end.
 bool Dispatcher::DispatchedAction::IsReady() const {
     bool ready = true;
     if (!thread->Interrupted() && readyForAction)
@@ -42,11 +43,11 @@ bool Dispatcher::DispatchedAction::IsReady() const {
 void Dispatcher::CheckAllNow() {
     if (pending.empty())
         return;
-    // Tests and actions dispatch and cancel.
+    // Works on a copy, because conditions and actions can add and cancel other actions.
     std::vector<Action> taken;
     auto checked = pending;
     for (auto& entry : checked)
-        // Its test can have cancelled it.
+        // Checks `action` again afterwards, because the condition may have cancelled it.
         if (entry->action && entry->IsReady() && entry->action)
             taken.push_back(std::exchange(entry->action, {}));
     std::erase_if(pending, [](auto& entry) { return !entry->action; });

@@ -27,7 +27,7 @@ private:
         bool IsReady() const;
     };
 
-    std::vector<std::shared_ptr<DispatchedAction>> pending; // those without an action were taken back
+    std::vector<std::shared_ptr<DispatchedAction>> pending; // cancelled ones have no `action`
 };
 
 } // namespace Programming

@@ -27,11 +27,12 @@ public:
     void SetNewExecution(std::shared_ptr<Execution> execution);
     void ClearExecution();
     void ResetEnvironmentState();
-    // Runs a strip that belongs to no program. Fails while there is a run.
+    // Runs a strip that is not part of the program on the canvas. Throws if there is a current `Execution`, even a
+    // finished one.
     void ExecuteHeadlessly(ExecutionType type, const std::shared_ptr<InstructionBlock>& sequence,
                            std::function<void(bool success)> completionAction);
 
-    // A listener that fails keeps no run from starting or ending.
+    // If a listener throws an exception, runs still start and end.
     Engine::Event<Execution*, Execution*> OnExecutionChanged;
     Engine::Event<Execution&, bool> ExecutionStatusChanged; // whether anything runs
     Engine::Event<bool> TriggerStatusChanged;               // whether any trigger waits for its condition

@@ -12,8 +12,8 @@ Engine::Ref<ExecutionManager> ExecutionManager::Instance;
 
 namespace {
 
-// A strip that is on no canvas, after a start block. None, and an error in the log, when one of the blocks does not
-// exist or needs to be told more.
+// Creates a strip that is not on the canvas: a start block, followed by the named blocks. Returns null and logs an
+// error if a block does not exist or has parameters.
 std::shared_ptr<InstructionBlock> BuildSequence(std::vector<std::string> names) {
     names.insert(names.begin(), "Start");
     try {
@@ -86,7 +86,7 @@ void ExecutionManager::FullStop() {
     Engine::Guard("ExecutionManager.FullStop", [this] { engine->OnProgramExecutionEndedFromWithin(); });
 }
 
-// The block may be deleted before everything is ready.
+// Holds only a weak reference to the block, because it may be deleted during calibration and initialization.
 void ExecutionManager::StartRootExecutionThread(InstructionBlock& initialInstruction) {
     if (IsRefused())
         return;
@@ -120,7 +120,7 @@ void ExecutionManager::AfterEnsureRootExecution(const Outcome& actionOnReady) {
 }
 
 void ExecutionManager::SetNewRootExecution(Outcome actionOnReady) {
-    // The hubs can only be prepared while nothing moves.
+    // A new calibration can only run while no program is running.
     auto running = engine->CurrentExecution();
     if (running && running->IsExecuting() && !preExecutionInProgress && currentCalibration != calibrationSequence)
         GlobalStop();
@@ -140,7 +140,7 @@ void ExecutionManager::SetNewRootExecution(Outcome actionOnReady) {
         }
         auto execution = std::make_shared<Execution>(engine->RootScope(), ExecutionType::Program);
         engine->SetNewExecution(execution);
-        // None begins while another one is being stopped.
+        // `SetNewExecution` has no effect while the previous execution is being ended.
         if (engine->CurrentExecution() != execution.get()) {
             finish(false);
             return;
@@ -149,7 +149,7 @@ void ExecutionManager::SetNewRootExecution(Outcome actionOnReady) {
         RunInitialization([this, finish, run = Engine::Ref(*execution)](bool initialized) {
             if (initialized && run)
                 StartBackdrops(*run);
-            // Whoever hears that something runs, or no longer does, can have stopped it.
+            // A listener may have stopped the run when its status changed.
             finish(initialized && run && run == engine->CurrentExecution());
         });
     });
@@ -209,7 +209,7 @@ void ExecutionManager::Calibrate(const Outcome& completionAction) {
         completionAction(true);
         return;
     }
-    // A program that has ended stays current until the next one.
+    // A finished program is still the current execution, and would prevent the calibration.
     if (auto execution = engine->CurrentExecution(); execution && !execution->IsExecuting())
         engine->ClearExecution();
     if (engine->CurrentExecution()) {

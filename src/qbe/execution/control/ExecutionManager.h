@@ -15,18 +15,19 @@ public:
     void TearDown() override { blockRemoved.End(); }
     std::optional<Common::ManagerTypes> DependencyTypes() const override;
 
-    // What the canvas and the app do for it.
-    std::function<bool()> ExecutionRequestOverwriteHandle; // false refuses a start
+    // Callbacks that `QBEBridge` and `BluetoothDeviceManager` set.
+    std::function<bool()> ExecutionRequestOverwriteHandle; // returns false to refuse a start
     Action StopSounds, ResetMaxPower, ResetAllOutputs, PlayInterruptSound;
 
-    // Takes over what runs before the program and beside it.
+    // Sets which blocks run before the program (calibration, initialization) and beside it (backdrops).
     void SetupPreExecution(const PProgram& program);
 
     using Outcome = std::function<void(bool success)>;
-    // What still runs ends. Tells whether the program has begun, at once or in a later frame.
+    // Ends the previous run and starts the program. Reports whether it has started, immediately or in a later frame.
     void GlobalStart(const Outcome& onStarted = [](bool) {});
     void GlobalStop();
-    // A program stops itself: whoever shows it is told.
+    // Like `GlobalStop`, but also raises `OnProgramExecutionEndedFromWithin`, so that the app can show that the program
+    // has stopped.
     void FullStop();
 
     bool AllowExecuteOnSingleTap() const override { return allowExecuteOnSingleTap; }
@@ -34,13 +35,14 @@ public:
     void StartRootExecutionThread(InstructionBlock& initialInstruction) override;
     void ToggleTriggerThread(InstructionBlock& initialInstruction) override;
 
-    // Strips that stand on one of the blocks end.
+    // Interrupts the strips that are currently at one of these blocks.
     void InterruptStrip(const BlockSet& blocks);
 
-    // Brings the hubs into a known state, unless that was done last.
+    // Runs the calibration blocks of the program, unless the hubs are already calibrated with the same ones.
     void Calibrate(const Outcome& completionAction = [](bool) {});
     void ResetCalibrationState() { currentCalibration.reset(); }
-    // The blocks of that project are no more.
+    // Forgets the calibration if it used any blocks that are not from the library, because they may have been deleted
+    // with the project.
     void HandleProjectClosed();
 
 private:

@@ -6,14 +6,13 @@
 
 namespace Programming {
 
-// Shows what the reporters read that lie loose on the canvas, whether or not a program runs.
+// Shows the current values of the reporters that lie unconnected on the canvas, even if no program is running.
 class OutputDisplayHandler {
 public:
-    // Reads them in that scope.
     void UpdateAllDisplays(IValueReadAccess& scope);
 
 private:
-    // The displays that are on, by their block.
+    // The enabled displays, by the `Serial` of their block.
     std::map<std::uint64_t, Engine::Ref<IInternalOutputDisplay>> displays;
 };
 

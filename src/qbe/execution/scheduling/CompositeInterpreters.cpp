@@ -13,10 +13,10 @@ static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.CompositeI
 
 namespace {
 
-// What a user-made block holds inside.
+// The content of a custom block.
 struct CompositeBody {
     std::shared_ptr<ExecutionScopeTemplate> Strips = std::make_shared<ExecutionScopeTemplate>();
-    std::shared_ptr<DataBlock> RootExpression; // what a reporter gives
+    std::shared_ptr<DataBlock> RootExpression; // computes the value of a user-made reporter
     std::shared_ptr<IAudioBank> AudioBank;
 
     static CompositeBody Create(const PCompositeBlockDefinition& record) {
@@ -31,8 +31,8 @@ struct CompositeBody {
     }
 };
 
-// The inside of one user-made block on a canvas, made when it first runs. A block may hold itself: the depth is
-// limited, and so is the number of bodies within one another.
+// Creates the content of a custom block when the block first runs, and again after it was edited. Such a block can
+// contain itself, so the recursion depth and the total number of nested bodies are limited.
 class Interior {
 public:
     static constexpr int BodyLimit = 10'000;
@@ -40,11 +40,11 @@ public:
     explicit Interior(const BlockDefinition& definition)
         : record(dynamic_cast<const ICompositeBlockDefinition&>(definition).SerializableBlockDefinition) {}
 
-    // Empty when it is called from too deep.
+    // Returns an empty body if one of the limits is reached.
     const CompositeBody& BodyCalledFrom(const IValueReadAccess& parentScope) {
         static const CompositeBody none;
         if (parentScope.ScopeDepth() + 1 >= ExecutionScope::RecursionDepthLimit || (!body && *bodyCount >= BodyLimit)) {
-            // A trigger would say it in every frame.
+            // Logs this only once, because a trigger would repeat it in every frame.
             if (!std::exchange(wasTooDeep, true))
                 log.Info("Recursion depth reached");
             return none;
@@ -59,7 +59,7 @@ public:
         return *body;
     }
 
-    // A new program inside the block.
+    // Creates the scope for one run of the block.
     std::shared_ptr<ExecutionScope> CreateScope(InstructionBlock& block, IValueAndEventScope& parentScope) {
         auto& inside = BodyCalledFrom(parentScope);
         auto scope = std::make_shared<ExecutionScope>(inside.Strips, parentScope.shared_from_this(),
@@ -70,7 +70,7 @@ public:
     }
 
 private:
-    // All that is made meanwhile counts its bodies together with the block around.
+    // While this object exists, new interiors share the body count of the block that contains them.
     struct MakingBody {
         std::shared_ptr<int> outer;
         explicit MakingBody(std::shared_ptr<int> count) : outer(std::exchange(countInTheMaking, std::move(count))) {}
@@ -80,7 +80,7 @@ private:
 
     const std::shared_ptr<PCompositeBlockDefinition> record;
     std::optional<CompositeBody> body;
-    int revision = 0; // of the record, as the body has it
+    int revision = 0; // the `canvasRevision` that `body` was made from
     bool wasTooDeep = false;
     const std::shared_ptr<int> bodyCount = countInTheMaking ? countInTheMaking : std::make_shared<int>(0);
 };
@@ -98,7 +98,7 @@ std::any MakeState(const InstructionBlock& block) {
     return std::make_shared<CompositeState>(CompositeState{Interior(*block.Definition()), {}});
 }
 
-// The thread waits until all inside has ended; an interruption ends it.
+// The block is done when all threads inside have ended. If its thread is interrupted, they are ended.
 void WaitFor(const std::shared_ptr<ExecutionScope>& scope, const Completion& done) {
     scope->SetCompletionAction([done, block = Engine::Ref(scope->ContainingBlock())](bool) {
         if (block)
@@ -128,7 +128,8 @@ public:
     }
 };
 
-// Begins at a user-made trigger. Its first step runs what a trigger inside has started.
+// The strip that begins with a user-made trigger. It starts when a trigger inside that block fires, and its first step
+// runs the strip of the inner trigger.
 struct OuterExecutionThread final : StripExecutionThread {
     std::shared_ptr<ExecutionScope> InnerScope;
     std::shared_ptr<ExecutionThread> InnerThreadToStart;
@@ -164,7 +165,8 @@ public:
     }
 };
 
-// What a user-made reporter reads inside: its own parameters, in the scope of whoever reads it.
+// The scope in which a user-made reporter computes its value. The parameters of the reporter are evaluated in the scope
+// of the caller.
 class EvaluationScope final : public IValueReadAccess {
 public:
     explicit EvaluationScope(const Operands& newOperands) : operands(newOperands) {}

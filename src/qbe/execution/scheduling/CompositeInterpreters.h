@@ -2,7 +2,8 @@
 
 namespace Programming {
 
-// What user-made blocks do, and the blocks inside them that stand for what their user gives.
+// Registers the implementations of custom blocks, and of `StripParameter`, which runs a lane of the custom block
+// from inside.
 void AddCompositeBlocks();
 
 } // namespace Programming

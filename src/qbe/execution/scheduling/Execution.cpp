@@ -38,7 +38,7 @@ void Execution::StartExecutionThread(const std::shared_ptr<ExecutionThread>& thr
     auto held = shared_from_this();
     auto& threads = *thread->Scope().ThreadScope();
     threads.InterruptThreadRecursively(thread->StripID, false);
-    // What was interrupted may have stopped the run.
+    // Interrupting the old thread may have stopped the run.
     if (!stopped && threads.TryRegisterActivity(*thread))
         ScheduleRegisteredThread(thread);
 }
@@ -75,7 +75,7 @@ bool Execution::RunForAWhile() {
             thread->TakeStep();
         }
     }
-    // Said at the first, second, fourth ... time.
+    // Logs only the 1st, 2nd, 4th, 8th ... time.
     if (!ready.empty() && std::has_single_bit(++unyieldingCount))
         log.Debug("Program is quite busy and doesn't yield by itself. This has happened in ", unyieldingCount,
                   " frames.");

@@ -11,8 +11,8 @@ class ExecutionScope;
 
 enum class ExecutionType { Program, Calibration };
 
-// One run of a program. Its threads take turns, one block at a time, until all of them wait or their share of the frame
-// is used up.
+// One run of a program. In each frame its threads take turns, one block at a time, until all of them wait or
+// `MAX_RUN_TIME` has passed.
 class Execution final : public Engine::Trackable,
                         public Common::ILifespan,
                         public std::enable_shared_from_this<Execution> {
@@ -23,7 +23,7 @@ public:
 
     const Programming::ExecutionType ExecutionType;
 
-    // What all threads of all runs have done: a block is a step or a few.
+    // The number of steps that all threads have taken since the app started. A block takes one or a few steps.
     inline static std::int64_t StepCount = 0;
 
     // Whether anything runs, and whether any trigger waits for its condition.
@@ -34,20 +34,20 @@ public:
     bool HasAnyActiveTriggers() const;
     bool HasAnyStrongActivities() const;
     bool IsComplete() const;
-    // Nobody else keeps a strip that is on no canvas.
+    // Keeps a strip alive that is not on the canvas, where the views would do so.
     void Keep(std::shared_ptr<InstructionBlock> strip) { kept.push_back(std::move(strip)); }
 
     void BeginLifespan() override { unyieldingCount = 0; }
-    // The run cannot go on after this.
+    // Ends all threads. The run cannot be continued.
     void EndLifespan() override;
 
-    // Restarts a strip that runs already.
+    // Starts the thread. If its strip is already running, it starts again from the beginning.
     void StartExecutionThread(const std::shared_ptr<ExecutionThread>& thread);
     void ToggleTriggerThread(InstructionBlock& triggerBlock);
 
     void ScheduleRegisteredThread(std::shared_ptr<ExecutionThread> thread);
     void ScheduleRegisteredThreadForNextTimeSlice(std::shared_ptr<ExecutionThread> thread);
-    // Whether anything ran.
+    // Returns whether any thread was ready to run.
     bool RunForAWhile();
 
 private:

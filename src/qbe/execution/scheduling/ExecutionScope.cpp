@@ -95,7 +95,7 @@ void ExecutionScope::TellStatus(bool wasExecuting, bool hadTriggers) {
 }
 
 void ExecutionScope::CheckCompletion() {
-    // A weak strip does not outlive the strong ones.
+    // Weak threads end with the last strong one.
     if (strongThreadCount == 0 && suspensionLevel == 0 && interruptWeakThreadsWhenStrongAreDone)
         InterruptFromInside();
     if (hasCompleted || !ReadyToStop())
@@ -148,7 +148,7 @@ void ExecutionScope::StartTriggerThreadForBlock(InstructionBlock& triggerBlock) 
 }
 
 std::optional<TriggerStart> ExecutionScope::CheckTriggers() {
-    std::exception_ptr error; // of a trigger, when no other one is ready
+    std::exception_ptr error; // thrown only if no other trigger is ready
     for (auto& trigger : scopeTemplate->ConditionTriggers)
         try {
             if (auto interpreter = TriggerExecutionThread::InterpreterOf(*trigger))
@@ -214,7 +214,8 @@ int ExecutionScope::InterruptThreadsAtBlocks(const BlockSet& blocks) {
             log.Debug("Interrupting ", strip);
             InterruptThreadRecursively(strip, false);
         }
-        // The root of a lane that a trigger inside a user-made block runs is in there.
+        // If a trigger inside a custom block runs this lane, the root strip is in the scope of that block and was
+        // not found here. So the thread is interrupted directly.
         thread->InterruptRecursively();
     }
     log.Debug("Interrupted ", strips.size(), " threads based on block set.");
@@ -228,13 +229,13 @@ void ExecutionScope::StartStripParameterSource(int parameterNr, ExecutionThread&
         done();
         return;
     }
-    // It runs where it was written, but sees the global variables of where it is used.
+    // The strip runs in the scope of the canvas that it is on, but with the global variables of the calling thread.
     auto parent = parentThread.shared_from_this();
     std::shared_ptr<IVariableScope> globals(parent, &parent->Scope().GlobalVariableScope());
     parent->StartLane(
         strip, [done](bool) { done(); },
         std::make_shared<WrappingValueAndEventScope>(parameterScope, std::move(globals)));
-    // It ends with the block that it was handed to.
+    // Interrupts the strip together with the thread that called it.
     done.RegisterInterruptionListener(
         [&parentThread, scope = parameterScope] { scope->ThreadScope()->InterruptThreadsStartedBy(parentThread); });
 }

@@ -5,7 +5,7 @@
 
 namespace Programming {
 
-// The strips of one program, by what starts them. What begins with another block never runs.
+// The strips of a program that begin with a start block, an event or a trigger. All others are left out.
 struct ExecutionScopeTemplate {
     using Strips = std::vector<std::shared_ptr<InstructionBlock>>;
 
@@ -16,15 +16,15 @@ struct ExecutionScopeTemplate {
     void RemoveBlockFromScope(const ISnapBlock& block);
 };
 
-// Where one program runs: it knows its threads, ends when the last of them has ended, and then tells who waits for it.
+// Runs one program and owns its threads. When the last thread has ended, the scope calls its completion action.
 class ExecutionScope : public IValueAndEventScope, public IThreadScope {
 public:
     using CompletionAction = std::function<void(bool success)>;
     using TemplatePointer = std::shared_ptr<const ExecutionScopeTemplate>;
     static constexpr int RecursionDepthLimit = 100;
 
-    // In the scope of the caller. `containingBlock` is the user-made block whose inside this is; its parameters and
-    // lanes are what the program inside gets.
+    // `newParameterScope` is the scope of the caller. `newContainingBlock` is the custom block that contains the
+    // program; the program can read its parameters and run its lanes.
     ExecutionScope(TemplatePointer newTemplate, ScopePointer newParameterScope,
                    std::shared_ptr<InstructionBlock> newContainingBlock, bool isTrigger,
                    CompletionAction newCompletionAction);
@@ -59,14 +59,14 @@ public:
     void ResetLocalVariables();
     void SetScopeAudioBank(std::shared_ptr<IAudioBank> audioBank) { scopeAudioBank = std::move(audioBank); }
 
-    // Runs all strips and triggers. Without any it completes at once.
+    // Starts the start strips and the triggers. If there are none, a custom block completes immediately.
     void Start(const std::shared_ptr<ExecutionThread>& parentThread);
     void StartTriggerThreadForBlock(InstructionBlock& triggerBlock);
-    // The first trigger whose condition holds.
+    // Returns the first trigger whose condition is true.
     std::optional<TriggerStart> CheckTriggers();
-    // The program around no longer needs this one.
+    // Ends all threads and reports to the completion action that the program was aborted.
     void InterruptFromOutside();
-    // Ends the strips that stand on one of the blocks, and counts them.
+    // Interrupts the strips that are currently at one of these blocks, and returns their number.
     int InterruptThreadsAtBlocks(const BlockSet& blocks);
 
     bool HasAnyActiveTriggers() const { return triggerThreadCount > 0; }

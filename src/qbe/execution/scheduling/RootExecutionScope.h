@@ -5,7 +5,7 @@
 
 namespace Programming {
 
-// The program on the canvas: it follows the blocks there, and serves every run.
+// The scope of the program on the canvas. It follows changes to the blocks there, and is reused for every run.
 class RootExecutionScope final : public ExecutionScope {
 public:
     RootExecutionScope(SnapSystemFacade& canvas, ScopePointer rootValueScope);
@@ -14,7 +14,8 @@ public:
     Engine::Event<> EndedFromWithin;
 
     void EndScopeExecution() override;
-    // While triggers wait, blocks that are dropped on the canvas can still start.
+    // After `Start`, the scope does not complete until its triggers are stopped, even if no thread is left. Triggers
+    // that are dropped on the canvas until then start immediately.
     bool ReadyToStop() const override { return ExecutionScope::ReadyToStop() && !TriggersShouldBeActive(); }
 
 protected:

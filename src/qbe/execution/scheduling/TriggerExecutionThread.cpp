@@ -39,7 +39,7 @@ void TriggerExecutionThread::CheckTrigger() {
         return;
     if (triggered.Thread)
         triggered.Thread->InterruptRecursively();
-    // The condition, or what was interrupted, can have stopped the program.
+    // Checking the condition or interrupting the old thread may have stopped the program.
     if (Interrupted())
         return;
     triggered = std::move(*start);
@@ -53,7 +53,7 @@ std::optional<TriggerStart> TriggerExecutionThread::CheckReadiness() {
         hasFailed = false;
         return start;
     } catch (...) {
-        // It would fail in every frame.
+        // Logs the error only once, because the condition is likely to fail in every frame.
         if (!std::exchange(hasFailed, true))
             log.LogMessage(triggerBlock->Name() + " failed", std::current_exception(), Logger::LogLevel::ERROR);
         return std::nullopt;

@@ -12,7 +12,7 @@ public:
     static ExecutionStripID TriggerStripIDForBlock(const InstructionBlock& triggerBlock) {
         return {ExecutionStripID::Kind::TriggerThread, triggerBlock.Serial};
     }
-    // None, and an error in the log, for a block that triggers nothing.
+    // Returns null and logs an error if the block is not a trigger.
     static ITriggerInterpreter* InterpreterOf(const InstructionBlock& triggerBlock);
 
     void TakeStep() override;
@@ -28,7 +28,7 @@ private:
     void ShowAsTriggerable(bool triggerable);
 
     const Engine::Ref<InstructionBlock> triggerBlock;
-    TriggerStart triggered; // the start that still runs
+    TriggerStart triggered; // the strip that was started last, while it is running
     bool hasTriggerableLook = false, hasFailed = false;
 };
 

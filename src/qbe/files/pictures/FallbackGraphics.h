@@ -4,7 +4,7 @@
 
 namespace Programming::FallbackGraphics {
 
-// What stands wherever a picture could not be found.
+// The picture that replaces pictures that could not be found.
 inline Engine::SpritePtr UnknownSprite;
 
 } // namespace Programming::FallbackGraphics

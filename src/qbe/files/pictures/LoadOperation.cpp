@@ -12,7 +12,7 @@
 
 namespace Programming {
 
-// Threads that last as long as somebody waits for a picture.
+// The threads that load pictures. They end when the last load operation is destroyed.
 class SpriteLoadOperation::Workers {
 public:
     static std::shared_ptr<Workers> Current() {
@@ -61,7 +61,7 @@ private:
         }
     }
 
-    // The frames go on meanwhile.
+    // Leaves some processor cores free, because frames continue to be drawn in the meantime.
     const std::size_t most = std::clamp(std::thread::hardware_concurrency() / 2, 1u, 4u);
     std::mutex access;
     std::condition_variable wake;
@@ -105,7 +105,8 @@ std::string SpriteLoadOperation::ErrorText() const {
     return IsDone() ? outcome->error : std::string();
 }
 
-// Each pixel is the mean of those that it takes the place of; one counts as much as it can be seen.
+// Scales a larger picture down until it just fills `size`. Each pixel is the average of those that it replaces,
+// weighted by their alpha.
 static Engine::Picture ScaledDown(Engine::Picture picture, Engine::Vector2 size) {
     float scale = std::max(size.x / float(picture.width), size.y / float(picture.height));
     if (!(scale < 1))

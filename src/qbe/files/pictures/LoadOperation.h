@@ -10,18 +10,20 @@
 
 namespace Programming {
 
-// A picture that is on its way. A routine waits until it is done; whoever drops it gives the picture up.
+// A picture that is being loaded. Routines wait until `IsDone` returns true. If the picture is no longer needed, just
+// destroy the operation.
 class ILoadOperation {
 public:
     virtual ~ILoadOperation() = default;
     virtual bool IsDone() const = 0;
-    // Both are there once it is done; a picture that was loaded has no error.
+    // Until the operation is done, `Result` is null and `ErrorText` is empty. `ErrorText` stays empty if the picture
+    // could be loaded.
     virtual Engine::SpritePtr Result() const = 0;
     virtual std::string ErrorText() const = 0;
 };
 using LoadOperationPtr = std::shared_ptr<const ILoadOperation>;
 
-// A picture that is at hand.
+// A picture that does not have to be loaded.
 class DummyLoadOperation : public ILoadOperation {
 public:
     explicit DummyLoadOperation(Engine::SpritePtr newSprite) : sprite(std::move(newSprite)) {}
@@ -34,8 +36,8 @@ private:
     Engine::SpritePtr sprite;
 };
 
-// A PNG or JPEG file, read and decoded on another thread. With a size, in pixels, it is made only as large as it takes
-// to fill that.
+// Reads and decodes a PNG or JPEG file on another thread. With `size`, in pixels, a larger picture is scaled down until
+// it just fills this size.
 class SpriteLoadOperation : public ILoadOperation {
 public:
     SpriteLoadOperation(Url url, std::string name, std::optional<Engine::Vector2> size = {});
@@ -52,8 +54,8 @@ private:
     std::shared_ptr<Workers> workers;
 };
 
-// The picture in a PNG or JPEG file, whose bytes these are. One that cannot be decoded is the same error as a file that
-// cannot be read.
+// Decodes the content of a PNG or JPEG file. If that fails, throws a `std::filesystem::filesystem_error`, as for a file
+// that cannot be read.
 Engine::SpritePtr DecodeSprite(std::string_view file, const std::string& name,
                                std::optional<Engine::Vector2> size = {});
 

@@ -11,7 +11,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Names of pictures stand in stored records. One that the folder refuses must not do more harm than a missing file.
+// The names of pictures come from stored records. If a name is unsafe, throws the same type of error as for a missing
+// file, so that callers handle it in the same way.
 std::string Read(const IReadableFolder& folder, const std::string& path) {
     try {
         return *folder.LoadBinaryData(path, Required::Yes);
@@ -42,7 +43,7 @@ Engine::SpritePtr ResourceScope::GetSprite(const std::shared_ptr<const Loader>& 
 }
 
 void ResourceScope::Dispose() {
-    // What goes may ask for something here.
+    // Empties the members first, because the destructors of the resources may use this scope.
     auto old = std::pair(std::exchange(resources, {}), std::exchange(pictures, {}));
 }
 

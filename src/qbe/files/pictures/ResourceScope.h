@@ -11,24 +11,25 @@
 
 namespace Programming {
 
-// Owns what was loaded for one purpose: a project, a user-made block, a view. Each picture is loaded once. What others
-// still hold outlives the scope.
+// Owns the pictures and other resources that were loaded for a project, a custom block or a view. Each picture is
+// only loaded once. Resources that are still used elsewhere outlive the scope.
 class ResourceScope {
 public:
     using Loader = std::function<Engine::SpritePtr(const std::string& path)>;
 
     void AddResource(std::shared_ptr<const void> resource) { resources.insert(std::move(resource)); }
 
-    // A picture in a folder. A file that is not there or cannot be read, or a name that is refused, is a
-    // `std::filesystem::filesystem_error`, and is tried again the next time.
+    // Returns a picture from a folder. Throws a `std::filesystem::filesystem_error` if the file does not exist or
+    // cannot be read, or if its name is unsafe. After an error, the next call tries again.
     Engine::SpritePtr GetTexture(const std::shared_ptr<const IReadableFolder>& folder, const std::string& path);
     Engine::SpritePtr GetSprite(const std::shared_ptr<const Loader>& loader, const std::string& path);
 
-    // Lets go of everything; the scope can be used again.
+    // Releases all resources. The scope can be used again afterwards.
     void Dispose();
 
 private:
-    // Held, so that no other folder or loader comes to lie where this one was.
+    // Keeps the folder or loader alive. Otherwise another one could get the same address, and with it the wrong
+    // pictures.
     using Source = std::shared_ptr<const void>;
 
     std::set<std::shared_ptr<const void>> resources;

@@ -28,7 +28,8 @@ std::optional<Url> CompletePathForItemID(const Url& base, const std::string& ite
     return std::nullopt;
 }
 
-// What ships with the app can be an SVG file in place of the PNG file, and is then sharp in every size.
+// Loads the SVG file that replaces a packaged PNG file. Returns null if there is none. SVG files are sharp at every
+// size.
 Engine::SpritePtr LoadPackagedDrawing(const Url& picture) {
     std::string package = UrlUtil::PlatformDependentPackagedAssetsPath().Text();
     std::string drawing = picture.Text();

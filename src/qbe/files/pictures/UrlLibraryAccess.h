@@ -6,29 +6,30 @@
 #include <optional>
 
 namespace Common {
-// Whoever loads a record needs `foundation/util/Json.h`.
+// Callers of `LoadJson` must include `foundation/util/Json.h`.
 template <class T>
 T DeserializeJson(std::string_view text);
 } // namespace Common
 
 namespace Programming {
 
-// The files of an icon or sound library, which lies in one folder. An item's picture is a PNG file, and its id is the
-// way to it without the ending: "/Animals/Cat". An id or path that leads elsewhere counts as a picture that is not
-// there. In the packaged content, SVG files may stand in place of PNG files.
+// Loads files from the folder of an icon or sound library. The ID of an item is the path of its PNG file without the
+// extension, such as "/Animals/Cat". If an ID or path leads outside the folder, the picture counts as missing. In the
+// packaged content, SVG files can replace PNG files.
 class UrlLibraryAccess {
 public:
     explicit UrlLibraryAccess(Url streamingBasePath);
 
-    // None when the id or path is malformed.
+    // Return null if the ID or path is not valid.
     LoadOperationPtr AsyncLoad(const std::string& itemID) const;
     LoadOperationPtr AsyncLoadIcon(const std::string& relativePath) const;
 
-    // The picture at once. Where there is none, it is the fallback, and without that the unknown one.
+    // Load a picture immediately. If it does not exist, return `fallbackSprite` or, without one,
+    // `FallbackGraphics::UnknownSprite`.
     Engine::SpritePtr Load(const std::string& itemID, const Engine::SpritePtr& fallbackSprite = nullptr) const;
     Engine::SpritePtr Load(const std::string& itemID, ResourceScope& scope) const;
 
-    // The record in an index file; none where the file is not there.
+    // Reads a record from an index file. Returns an empty value if the file does not exist.
     template <class T>
     std::optional<T> LoadJson(std::string_view relativeJsonPath) const {
         auto text = LoadJsonText(relativeJsonPath);

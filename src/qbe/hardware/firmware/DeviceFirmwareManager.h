@@ -8,7 +8,7 @@
 
 namespace Programming {
 
-// One image, packaged or downloaded.
+// A firmware image from the app package or from a download.
 class DeviceFirmware {
 public:
     DeviceFirmware(Url newFileUrl, Voxa::VoxaRevision newRevision,
@@ -16,7 +16,7 @@ public:
         : fileUrl(std::move(newFileUrl)), revision(std::move(newRevision)), image(std::move(newImage)) {}
 
     const Voxa::VoxaRevision& FirmwareVersion() const { return revision; }
-    // A packaged one is read each time.
+    // Reads the file each time if the image is from the app package.
     std::vector<std::uint8_t> FirmwareImage() const;
 
 private:
@@ -25,7 +25,7 @@ private:
     std::optional<std::vector<std::uint8_t>> image;
 };
 
-// What there is for a hub.
+// The latest firmware for a hub, and whether it is newer than the one on the hub.
 struct DeviceFirmwareInfo {
     std::shared_ptr<Voxa::IVoxaDevice> Device;
     std::optional<DeviceFirmware> MostRecentFirmware{};
@@ -34,7 +34,7 @@ struct DeviceFirmwareInfo {
     std::string FirmwareUpdateAvailableMessage() const;
 };
 
-// The firmware that the block programs know of, the oldest first.
+// All available firmware images, the oldest first. Only the developer tools use this class.
 class DeviceFirmwareManager final : public Engine::Trackable, public Common::IManager {
 public:
     static Engine::Ref<DeviceFirmwareManager> Instance;
@@ -45,12 +45,12 @@ public:
     }
 
     DeviceFirmwareInfo RetrieveDeviceFirmwareInfo(Voxa::IVoxaDevice& device) const;
-    // Of the catalogue, if it has that revision, at once.
+    // If this revision is already available, calls back immediately instead of downloading it again.
     void DownloadFirmwareFromUrl(const std::string& firmwareUrl, const std::string& firmwareRevision,
                                  FirmwareDownloader::OnComplete onFirmwareDownloadComplete);
 
     std::vector<std::string> AvailableFirmwareRevisions() const;
-    // By the revision's text. None for one that is not there.
+    // Finds an image by its revision, for example "1.1.00.0001".
     std::optional<std::vector<std::uint8_t>> GetFirmwareFromRevision(std::string_view revision) const;
 
 private:

@@ -9,7 +9,7 @@
 
 namespace Programming {
 
-// Brings one firmware image at a time from the network, for developers.
+// Downloads firmware images for developers, one at a time.
 class FirmwareDownloader final : public Engine::Component, public Common::IManager {
 public:
     using OnComplete = std::function<void(std::vector<std::uint8_t>)>;
@@ -18,7 +18,8 @@ public:
 
     void Initialize(const Common::ManagerBundle*) override { Instance = this; }
 
-    // Nothing comes of a request while another one is under way, or of one that fails; the app is told why.
+    // Ignores the request if another download is running. If the download fails, the app is notified, but the callback
+    // is not called.
     void DownloadFirmware(const std::string& url, OnComplete onFirmwareDownloadComplete);
 
 private:

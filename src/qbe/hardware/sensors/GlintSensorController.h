@@ -7,14 +7,15 @@
 
 namespace Programming {
 
-// For whoever needs the Glint sensor to measure something else.
+// Changes the mode of the first Glint sensor.
 class GlintSensorController final : public Engine::Trackable, public Common::IManager {
 public:
     static Engine::Ref<GlintSensorController> Instance;
 
     void Initialize(const Common::ManagerBundle*) override { Instance = this; }
 
-    // Calls back with the first reading in that mode; at once if the sensor is in it, or if there is no sensor.
+    // Calls back at the first reading in the new mode. Calls back immediately if the sensor is already in this mode or
+    // there is no sensor.
     void ChangeMode(int newMode, std::function<void()> onModeChanged);
 
 private:

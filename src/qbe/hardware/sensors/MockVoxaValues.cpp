@@ -12,7 +12,7 @@ struct ModeInfo {
     Voxa::IOType Type;
     int Mode;
     const char* Name;
-    int Min, Max; // never reached
+    int Min, Max; // `Max` is exclusive
     std::size_t DataSets = 1;
 };
 

@@ -9,7 +9,7 @@ namespace Programming {
 // Random readings, for developers who have no hub at hand.
 class MockVoxaValues {
 public:
-    // Another one each time; it holds until the next is drawn.
+    // Returns a new random reading, which is valid until the next call.
     const Voxa::VoxaValue& Draw(Voxa::IOType type, int mode);
 
 private:

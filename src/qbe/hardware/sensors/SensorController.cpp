@@ -17,7 +17,7 @@ Engine::Ref<SensorController> SensorController::Instance;
 
 namespace {
 
-// Those that always tell several modes at once.
+// The modes that a service always reports together. Empty for services that usually report one mode at a time.
 std::vector<int> CombinedModes(const IVoxaService& service) {
     if (service.Output() == ServiceOutput::MotorWithTacho)
         return {MotorWithTachoMode::Speed, MotorWithTachoMode::Position};
@@ -31,7 +31,8 @@ std::vector<int> CombinedModes(const IVoxaService& service) {
     return {};
 }
 
-// Whether or not a block reads them: others steer by them.
+// Services that report their values even if no reporter block reads them. For example,
+// `TachoMotorSpeedAbsolutePosition` needs the position of the motor.
 bool IsAlwaysActive(const IVoxaService& service) {
     return service.IsTachoMotor() || service.Output() == ServiceOutput::VM ||
            service.IoType() == IOType::VQIOTypeGlintSensor;
@@ -131,7 +132,7 @@ void SensorController::RegisterForValueUpdates(IVoxaService& service) const {
     service.ActivateCombinedModes();
 }
 
-// A lost hub has no services any more when it tells that it is lost.
+// When a hub disconnects, its `Services()` are already empty, so its sensors are found by their `Device`.
 void SensorController::HandleDeviceStateUpdated(IVoxaDevice& device, DeviceState oldState, DeviceState newState) {
     log.Info("HandleDeviceStateUpdated: ", device.DeviceID(), "@", std::hash<const void*>()(&device), ": ", oldState,
              " -> ", newState);
@@ -172,7 +173,7 @@ void SensorController::ForgetIf(Condition condition) {
     });
 }
 
-// What it said in another mode is no longer true.
+// Deletes the readings of the previous modes, because they are no longer updated.
 void SensorController::DidUpdateInputFormat(IVoxaService& service, const VoxaInputFormat*,
                                             const VoxaInputFormat* format) {
     auto sensor = Find(&service);

@@ -10,11 +10,11 @@
 
 namespace Programming {
 
-// For each type of sensor, the modes that a program reads; none for the sensor's usual one.
+// The modes that the program reads, for each type of sensor. An empty set means the default mode.
 using ActiveSensors = std::map<Voxa::IOType, std::set<int>>;
 
-// Sensors tell their values while the open project has a reporter for them, motors and a few others always. Knows what
-// each of them has told last.
+// Switches on the sensors that the open project reads, and stores their latest readings. Motors and a few other
+// services are always on.
 class SensorController final : public Engine::Trackable, public Common::IManager {
 public:
     static Engine::Ref<SensorController> Instance;
@@ -27,18 +27,19 @@ public:
 
     void UpdateActiveSensors(ActiveSensors sensors);
 
-    // None before there is one. It holds until the next event of a hub; a random one until the next reading.
+    // Returns null if there is no reading yet. The result is valid until the next event of a hub, and a mock value only
+    // until the next call.
     const Voxa::VoxaValue* LatestReading(const ServicePointer& service, int mode);
-    // The newest of any hub.
+    // Returns the latest reading from any hub.
     const Voxa::VoxaValue* LatestReading(Voxa::IOType type, int mode);
 
     std::vector<ServicePointer> ServicesForIOType(Voxa::IOType type) const;
 
-    // Whether it is connected now. Those of a hub that is lost go without a word.
+    // Raised when a service is connected (true) or unplugged (false), but not when its whole hub disconnects.
     Engine::Event<Voxa::IVoxaService&, bool> OnServiceConnectionStateChanged;
 
 private:
-    // Learns from the blocks which sensors they need.
+    // Finds out which sensors the blocks of the open project read.
     class ActiveSensorVisitor final : public PBlockVisitor {
     public:
         explicit ActiveSensorVisitor(SensorController& newController) : controller(newController) {}

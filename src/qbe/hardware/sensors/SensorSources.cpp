@@ -19,13 +19,14 @@ constexpr auto Raw = &Voxa::VoxaValue::RawValues;
 constexpr ServicePointer (*AnyHub)(const Operands&) = nullptr;
 constexpr auto OnPort = OnPortOrIn<Unknown>;
 
-// This one is told a hub, not a port.
+// The first parameter is the address of a hub, without a port.
 ServicePointer HubTiltSensor(const Operands& read) {
     auto device = VoxaDeviceServiceLocator::GetDevice(read.Int(0));
     return device ? device->FindService(VQIOTypeInternalTiltSensorThreeAxis, false) : nullptr;
 }
 
-// Sensors count colours from -1, for none; programs have a number between none and black.
+// Converts the color number of a sensor to that of programs. Sensors use -1 for no color and 0 for black, programs
+// use 0 and 1. The other numbers are the same.
 float ColorCode(float color) {
     return color < 1 ? color + 1 : color;
 }

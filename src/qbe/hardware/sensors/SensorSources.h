@@ -5,10 +5,11 @@
 
 #include <set>
 
-// Where reporters find their number: in which sensor, in which of its modes, and at which place among its values.
+// Defines which value each reporter reads: the type of sensor, its mode, and the index of the value in that mode.
 namespace Programming {
 
-// Most sensors tell one mode at a time. Of several that a program reads, only the usual one is known then.
+// Most sensors report only one mode at a time. If a program reads several modes of such a sensor, only the default mode
+// has values.
 struct SensorSource {
     Voxa::IOType Type;
     int Mode = 0;
@@ -21,8 +22,8 @@ enum class WhenUnknown { Zero, None };
 
 struct SensorRow {
     const char* TypeName;
-    ServicePointer (*Find)(const Operands& read); // none for the newest reading of any hub
-    // One for each type of sensor that will do. Where the second input names an axis: for x, y and z.
+    ServicePointer (*Find)(const Operands& read); // null for the latest reading of any hub
+    // One for each supported type of sensor. If the second parameter of the block selects an axis, one for each axis.
     std::initializer_list<SensorSource> Sources;
     WhenUnknown Otherwise = WhenUnknown::Zero;
     float (*Convert)(float) = nullptr;
@@ -30,12 +31,13 @@ struct SensorRow {
 
 std::span<const SensorRow> SensorRows();
 
-// What the reporter says now, or nothing.
+// Returns the current value of the reporter, or nothing if there is no reading.
 std::optional<float> Measure(const SensorRow& row, const Operands& read);
 
 std::set<int> ModesReadBy(std::string_view typeName, Voxa::IOType type);
 
-// The port that the first input names; `HubItself` is the one that is meant by the inside of a hub.
+// Finds the service on the port that the first parameter names. `HubItself` is the port to use if it names a hub
+// without a port.
 template <Voxa::DevicePort HubItself>
 ServicePointer OnPortOrIn(const Operands& read) {
     return VoxaDeviceServiceLocator::GetService(read.Int(0), HubItself);

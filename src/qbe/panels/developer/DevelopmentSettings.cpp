@@ -171,7 +171,7 @@ void DevelopmentSettings::SetDevSettingsState() {
     if (mode != Mode::Release || !devSettingsButton)
         return;
     devSettingsButton->GetObject().Destroy();
-    GetObject().SetActive(false); // what nobody can open shall cost nothing
+    GetObject().SetActive(false); // nobody can open the panel, so it must not cost time
 }
 
 void DevelopmentSettings::MakeDevButtonVisible(bool visible) {

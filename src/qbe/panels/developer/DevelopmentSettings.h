@@ -10,8 +10,9 @@
 
 namespace Programming {
 
-// The developers' panel: features, logging, the connected hub and its firmware, how fast the app runs. Its button is
-// seen in early modes of the app; in a demonstration it has to be held, and in a release there is none.
+// The panel for developers: features, logging, the connected hub and its firmware, the frame rate and the speed of
+// time. The button that opens it is visible in the modes `Development` and `Daily`. In `Demo` it is invisible and needs
+// a long press. In `Release` there is none.
 class DevelopmentSettings final : public Engine::Component, public Common::IManager {
 public:
     static Engine::Ref<DevelopmentSettings> Instance;
@@ -22,19 +23,19 @@ public:
     Engine::Ref<Engine::Text> CultureInfo, firmwareText, updateFirmwareProgressText;
     Engine::Ref<Engine::Object> features, HardwareInfoContainer;
     Engine::Ref<Engine::Toggle> ToggleVerbose, ToggleCanvasBackground;
-    std::vector<Engine::Ref<Engine::Text>> frameRates, timeScales; // each on a button
+    std::vector<Engine::Ref<Engine::Text>> frameRates, timeScales; // the labels of buttons
 
     void Initialize(const Common::ManagerBundle* managers) override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override;
 
-    // For the facade: once at the end of its start, and whenever something of this changes.
+    // `QBEBridge` calls the first function at the end of its initialisation, and the others when their data changes.
     void SetDevSettingsState();
-    void PopulateHardwareInfo(const Voxa::VoxaDeviceInfo* deviceInfo); // none without a hub
+    void PopulateHardwareInfo(const Voxa::VoxaDeviceInfo* deviceInfo); // null if there is no hub
     void UpdateCultureInfo(const Engine::Culture& culture);
 
     void ToggleDevSettings();
 
-    // Both take a number that somebody can read; a scale ends with a percent sign.
+    // Both read a number from the text. A time scale must end with a percent sign.
     static void SetTargetFrameRate(const Engine::Text& target);
     static void SetTimeScale(const Engine::Text& target);
 
@@ -51,7 +52,8 @@ private:
     std::size_t selectedFirmware = 0;
 };
 
-// What developers see: this panel, the build's versions and the frame counter. For whoever starts the managers.
+// Adds the managers of this panel, the build's versions and the frame counter. Call this before the managers are
+// started.
 void AddDeveloperTools(Common::ManagerFactories& factories);
 
 } // namespace Programming

@@ -24,7 +24,8 @@ void Warn(const std::string& message) {
     log.Warn(message);
 }
 
-// None, too, while a second request would end the first and leave an erased hub.
+// Returns the first hub that is ready. Returns null while a hub is being flashed, because a second request would cancel
+// the first one and leave an erased hub.
 DevicePtr FindDevice() {
     if (Manager().FlashState() != Voxa::DeviceFlashState::Idle)
         return nullptr;
@@ -38,7 +39,7 @@ DevicePtr FindDevice() {
 void Flash(const Voxa::IVoxaDevice& device, std::vector<std::uint8_t> image) {
     if (Manager().FlashState() != Voxa::DeviceFlashState::Idle)
         return;
-    // Another kind refuses the image only in its bootloader, and stays there.
+    // Another type of hub only refuses the image in its bootloader, and then stays there.
     constexpr auto kind = Voxa::DeviceType::Hub64;
     if (device.Type() != kind)
         return Warn("Cannot flash firmware - it is for another kind of hub");
@@ -46,7 +47,7 @@ void Flash(const Voxa::IVoxaDevice& device, std::vector<std::uint8_t> image) {
                             {std::move(image), kind.SystemType, kind.SystemDeviceNumber});
 }
 
-// Since the year 1, in steps of 100 ns.
+// Returns the current time in steps of 100 ns since the year 1.
 std::int64_t UtcTicks() {
     using Ticks = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
     constexpr auto begin = std::chrono::sys_days(std::chrono::year(1) / 1 / 1);
@@ -62,7 +63,7 @@ void DownloadAndUpdateFirmware(const std::string& name, DevicePtr device) {
         device = FindDevice();
     if (!device)
         return;
-    // No cache has an answer to a question that is always another.
+    // The time makes each URL unique, so that no cache can return an old image.
     FirmwareDownloader::Instance->DownloadFirmware(
         endpoint + name + "?p=" + std::to_string(UtcTicks()),
         [device](std::vector<std::uint8_t> image) { Flash(*device, std::move(image)); });
@@ -94,7 +95,7 @@ void DeviceFlasher::ShowProgress(Engine::Text& text) {
     manager->OnFlashProgressPercentageUpdated.Add(&text,
                                                   [=](float percent) { say(Engine::ShortestText(percent) + "%"); });
     manager->OnDeviceFlashStateUpdated.Add(&text, [&text, say](Voxa::DeviceFlashState state) {
-        // A failed upgrade ends at once; why it did stays to be read.
+        // After a failure, the state is `Idle` at once. The error message must stay visible.
         if (state != Voxa::DeviceFlashState::Idle || !text.GetText().starts_with("Failed"))
             say(ToText(state));
     });

@@ -5,18 +5,18 @@
 
 namespace Programming {
 
-// Puts firmware on a hub, the first that is ready unless one is named: an image that comes with the app, or one from
-// the developers' own server. Nothing comes of it while any hub is being flashed.
+// Flashes the firmware of a hub, by default the first one that is ready. The image comes with the app or from the
+// developers' own server. Does nothing while any hub is being flashed.
 namespace DeviceFlasher {
 
-// The address that the images' names are appended to. There is none until a developer sets it.
+// The preference with the URL of the server, to which the name of the image is appended. Developers have to set it.
 inline constexpr char EndpointKey[] = "DeveloperFirmwareEndpoint";
 
 void UpdateFirmware(const std::string& firmwareRevision);
 void UpdateFirmwareLastest(std::shared_ptr<Voxa::IVoxaDevice> device = nullptr);
 void UpdateFirmwareStable(std::shared_ptr<Voxa::IVoxaDevice> device = nullptr);
 
-// From now on the text tells how a hub is being flashed.
+// Shows the progress of flashing in `text` from now on.
 void ShowProgress(Engine::Text& text);
 
 } // namespace DeviceFlasher

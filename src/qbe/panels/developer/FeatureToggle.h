@@ -5,7 +5,7 @@
 
 namespace Programming {
 
-// Switches a feature with the toggle of its own object.
+// Lets the toggle on the same object switch a feature on and off.
 class FeatureToggle : public Engine::Component {
 public:
     void ConfigureToggle(Feature feature);

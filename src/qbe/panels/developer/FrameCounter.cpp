@@ -30,14 +30,15 @@ void FrameCounter::Update() {
     double now = Time().RealTime();
     if (frameInfos.empty())
         frameInfos.push_back({now, 0, 0});
-    // The clock leaves out what the app stood still.
+    // After a pause of the app, the clock reports a shorter frame time. The real one is needed here.
     double pause = now - frameInfos.back().RecordedTime;
     float length = pause > 0.35 ? static_cast<float>(pause) : Time().UnscaledDeltaTime();
     double before = std::exchange(ram, static_cast<double>(System::Current().MemoryInUse()) / 1e6);
     frameInfos.push_back({now, length, before > 0 && length > 0 ? static_cast<float>(ram - before) / length : 0});
     MeasureFrames(now);
     MeasureExecution(now);
-    // Nobody reads faster, and a window in which nothing changes is not drawn anew.
+    // Updates the text only twice a second. Nobody can read faster, and the window is not rendered again while nothing
+    // changes.
     if (now < shownAt + 0.5)
         return;
     shownAt = now;
@@ -105,7 +106,7 @@ Node FrameCounterTemplate(FrameCounter& counter) {
     return {
         "FrameCounter",
         Canvas({.order = 1000, .reference = {1280, 800}}),
-        // Red on blocks of any colour could not be read.
+        // Makes the red text readable in front of blocks of any color.
         Node{"Plate", Anchored(Place::BottomLeft, 0, 0, 4, 4),
              Image({.color = {1, 1, 1, 0.7f}, .receivesPointer = false})} >>
             counter.plate,

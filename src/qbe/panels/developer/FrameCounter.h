@@ -9,12 +9,13 @@
 
 namespace Programming {
 
-// What the app costs, in red over everything else, while the feature of that name is on.
+// Shows the frame rate, memory use and execution speed above everything else, while the feature `FrameCounter` is
+// enabled.
 class FrameCounter final : public Engine::Component, public Common::IManager {
 public:
     static constexpr std::size_t CalcFPSForLastXFrames = 20;
 
-    // Whoever adds a text here sees it in the upper right corner.
+    // Add a function here to show its text in the upper right corner.
     inline static std::vector<std::function<std::string()>> PrintMe;
 
     Engine::Ref<Engine::Text> labels, values, printed;

@@ -5,14 +5,14 @@
 
 namespace Programming {
 
-// A line about a hub: what it tells, and its answer.
+// A line with the name and value of a hub's property.
 class HardwareInfo final : public Engine::Component {
 public:
     Engine::Ref<Engine::Text> DescriptionText, InfoText;
 
     void Setup(const std::string& description, const std::string& infoText);
 
-    // Lines for all that the hub told, or one that there is none, in place of those that are there.
+    // Replaces the lines in the container with the properties of the hub, or with a message if there is no hub.
     static void Fill(Engine::Object& container, const Voxa::VoxaDeviceInfo* deviceInfo);
 };
 

@@ -5,7 +5,7 @@
 
 namespace Programming {
 
-// Says which build this is, here and once in the log.
+// Shows the versions of this build, and logs them once.
 class ShowBuildVersion final : public Engine::Component, public Common::IManager {
 public:
     Engine::Ref<Engine::Text> buildText;

@@ -112,7 +112,8 @@ void HardwareDeviceView::UpdateBattery() const {
     BatteryFrameImage->SetColor(isLow ? LowBattery : Paper);
 }
 
-// Where one hub is allowed at a time, the others go for it. Not while another one is on its way.
+// Returns whether this hub can be connected now. If only one hub is allowed, disconnects the others, or returns false
+// while any hub is still connecting.
 bool HardwareDeviceView::MakeRoom() const {
     if (multiDeviceSupport())
         return true;

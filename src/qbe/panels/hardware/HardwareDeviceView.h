@@ -12,7 +12,8 @@ namespace Programming {
 
 using DevicePtr = std::shared_ptr<Voxa::IVoxaDevice>;
 
-// No screen shows it. A hub in the canvas's own list: tapped to connect it, and dragged by its grip to another address.
+// A hub in the list of `HardwareDialog`, which no screen of the app opens. A tap connects the hub. Dragging its grip to
+// another row gives it another address.
 class HardwareDeviceView final : public Common::DraggableView, public Engine::IPointerClick {
 public:
     static constexpr float Height = 72;
@@ -25,7 +26,7 @@ public:
 
     void Initialize(Voxa::IVoxaDeviceManager& newManager, Voxa::IDeviceAddressLookup& newAddressLookup,
                     std::function<bool()> newMultiDeviceSupport);
-    // The same hub can come back as another object.
+    // Call this again when the same hub comes back as another object.
     void SetDevice(DevicePtr device);
     const DevicePtr& Device() const { return currentDevice; }
     void UpdateView() const;
@@ -36,7 +37,7 @@ private:
     bool MakeRoom() const;
 
     DevicePtr currentDevice;
-    std::vector<Engine::Connection> subscriptions; // to the hub
+    std::vector<Engine::Connection> subscriptions; // to events of the hub
     Voxa::IVoxaDeviceManager* manager = nullptr;
     Engine::Ref<Voxa::IDeviceAddressLookup> addressLookup;
     std::function<bool()> multiDeviceSupport;

@@ -128,7 +128,7 @@ void HardwareDialog::OrderRows() {
         ScrollRect->SetSiblingIndex(*row, place++);
 }
 
-// Rows beyond the last address have none.
+// Rows beyond the last address get no address.
 void HardwareDialog::HandleNewOrder(const std::vector<Common::DraggableView*>& rows) {
     std::map<int, std::string> order;
     for (auto row : rows)
@@ -137,7 +137,8 @@ void HardwareDialog::HandleNewOrder(const std::vector<Common::DraggableView*>& r
     request.deviceAddressLookup->SetVoxaDeviceOrder(order);
 }
 
-// Frees the highest addresses whose hubs have gone. All that can be connected stay in the list.
+// Frees the addresses of hubs that have gone, from the highest address down to the first hub that is still there. Hubs
+// that can be connected stay in the list.
 void HardwareDialog::CleanUp() {
     auto& lookup = *request.deviceAddressLookup;
     std::multimap<int, DevicePtr, std::greater<>> devices;
@@ -179,7 +180,7 @@ Routine HardwareDialog::Scan(Ref<HardwareDialog> dialog) {
     auto state = manager.ScanState();
     if (state == DeviceManagerState::Scanning || state == DeviceManagerState::ScanRequested)
         co_return;
-    // The end of an attempt starts this anew.
+    // Does not scan while a hub is connecting. This routine is started again when the hub is connected or gone.
     if (std::ranges::none_of(manager.Devices(), [](auto& device) {
             return device->State() == DeviceState::Connecting || device->State() == DeviceState::Interrogating;
         }))

@@ -9,7 +9,7 @@
 
 namespace Programming {
 
-// What a developer may know and do of one hub.
+// Shows developers the properties of a hub, and lets them flash its firmware.
 class HardwareDeviceInfo final : public Engine::Component {
 public:
     Engine::Ref<Engine::Object> HardwareInfoContainer;
@@ -23,8 +23,8 @@ private:
     DevicePtr voxaDevice;
 };
 
-// No screen opens it: the app has its connection center. The canvas's own list of hubs, which looks for them as long as
-// it is open.
+// The canvas's own list of hubs, which scans for hubs while it is open. No screen of the app opens it, because the app
+// has its connection center.
 class HardwareDialog final : public Engine::Component {
 public:
     struct Request {
@@ -42,7 +42,7 @@ public:
 
     void Created() override;
     void Open(Request newRequest);
-    // If the user closes it, the interaction ends, too.
+    // If the user closes the dialog, its interaction ends, too.
     void Close(bool closedByUser);
     void OpenHardwareDeviceInfo(DevicePtr device) { HardwareDeviceInfo->Open(std::move(device)); }
 
@@ -61,7 +61,7 @@ private:
     Engine::RoutineHandle scanRoutine;
 };
 
-// Has the one dialog, whatever scene is open.
+// Owns the only dialog, which does not depend on the open scene.
 class HardwareDialogFactory final : public Engine::Trackable, public Common::IManager {
 public:
     inline static Engine::Ref<HardwareDialogFactory> Instance;
@@ -75,7 +75,7 @@ private:
     Engine::Ref<HardwareDialog> currentDialog;
 };
 
-// The dialog is open.
+// The interaction while the dialog is open.
 class HardwareDialogLifeSpan final : public InteractionLifespan {
 public:
     explicit HardwareDialogLifeSpan(HardwareDialog::Request newRequest) : request(std::move(newRequest)) {}

@@ -8,13 +8,13 @@
 #include <string>
 #include <vector>
 
-// What the large picker shows: a library of pictures, sorted into categories.
+// The libraries that the large picker shows. A library consists of pictures, sorted into categories.
 namespace Programming {
 
 class IBigLibIconLoader {
 public:
     virtual ~IBigLibIconLoader() = default;
-    // Starts loading the picture; none where there cannot be one.
+    // Starts loading the picture. Returns null if there cannot be one.
     virtual LoadOperationPtr LoadIcon() const = 0;
 };
 
@@ -39,7 +39,7 @@ public:
 };
 using BigLibCategories = std::vector<std::shared_ptr<const IBigLibCategory>>;
 
-// It lasts as long as somebody holds it, whatever becomes of the manager that gave it.
+// A library can be used as long as it is referenced, even if the manager that returned it no longer exists.
 class IBigLib {
 public:
     virtual ~IBigLib() = default;
@@ -53,7 +53,7 @@ public:
     virtual T ValueForItem(const IBigLibItem& item) const = 0;
 };
 
-// The library from which values of that flavour are picked; none for most.
+// Returns the library from which values of this flavour are picked. It is null for most flavours.
 std::shared_ptr<const ITypedBigLib<int>> GetBigLib(ValueFlavour flavour);
 
 } // namespace Programming

@@ -6,8 +6,8 @@
 
 namespace Programming {
 
-// The pictures that a user can give to his own blocks. Those in his documents folder take the place of all packaged
-// ones.
+// The icons that users can choose for custom blocks. A library in the user's documents folder replaces the packaged
+// one.
 class IconLibrary final : public Engine::Trackable, public Common::IManager {
 public:
     inline static Engine::Ref<IconLibrary> Instance;
@@ -17,12 +17,12 @@ public:
 
     // The index of the library is read once.
     std::shared_ptr<const IBigLib> IconBigLibrary();
-    // Any folder that is laid out in the same way.
+    // Reads a library from any folder with the same structure.
     static std::shared_ptr<const IBigLib> CreateCustomBigLibrary(const Url& pathToIconLibrary);
 
-    // The id of any item; empty when there is none.
+    // Returns the ID of a random item; empty if there are no items.
     std::string RandomIconName();
-    // Without a fallback, an item that cannot be loaded is the unknown picture.
+    // Returns the fallback if the item cannot be loaded. Without a fallback, that is a placeholder picture.
     Engine::SpritePtr Load(const std::string& itemID, const Engine::SpritePtr& fallbackSprite = nullptr) const;
 
 private:

@@ -3,8 +3,8 @@
 #include "BigLib.h"
 #include "qbe/files/pictures/UrlLibraryAccess.h"
 
-// What icons and sounds have in common: "library.json" names the categories in the order in which they are shown. Each
-// is a folder with an index of its items, a picture of each item, and "category.png".
+// The folders of the icon and sound libraries. "library.json" lists the categories in the order in which they are
+// shown. Each category is a folder with an index of its items, a picture of each item, and "category.png".
 namespace Programming {
 
 using LibraryAccess = std::shared_ptr<const UrlLibraryAccess>;
@@ -22,7 +22,7 @@ private:
     std::string itemID;
 };
 
-// Whatever is wrong with a category costs only that category.
+// If a category cannot be read, it has no items, and the others are not affected.
 BigLibCategories ReadCategories(const LibraryAccess& access,
                                 const std::function<BigLibItems(const std::string& category)>& readItems);
 

@@ -6,7 +6,7 @@
 
 namespace Programming {
 
-// The packaged sounds, with pictures to choose them by. Their banks are the categories.
+// The packaged sounds, with pictures for the picker. Each sound bank is a category.
 class SoundLibrary final : public Engine::Trackable, public Common::IManager {
 public:
     inline static Engine::Ref<SoundLibrary> Instance;
@@ -14,9 +14,10 @@ public:
     void Initialize(const Common::ManagerBundle* managers) override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override { return Common::ManagerTypes(); }
 
-    // Items stand for the numbers by which programs play them. Its indexes are read once.
+    // The value of an item is the number with which programs play the sound. The files of the library are read only
+    // once.
     std::shared_ptr<const ITypedBigLib<int>> SoundBigLibrary();
-    // The unknown picture for a sound that is in no category.
+    // Returns a placeholder picture for a sound that is in no category.
     Engine::SpritePtr GetIconForIndex(int index);
 
 private:

@@ -64,7 +64,7 @@ private:
     Engine::SpritePtr icon;
 };
 
-// Its first sign is its picture.
+// The picture of the category is its first symbol.
 class SymbolBigLibCategory final : public IBigLibCategory {
 public:
     explicit SymbolBigLibCategory(BigLibItems newItems) : items(std::move(newItems)) {}

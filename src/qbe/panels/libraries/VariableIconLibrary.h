@@ -7,7 +7,7 @@
 
 namespace Programming {
 
-// The signs by which people know variables, which programs only number.
+// The symbols of variables. Users see these symbols, while programs refer to variables by number.
 class VariableIconLibrary final : public Engine::Trackable, public Common::IManager {
 public:
     inline static Engine::Ref<VariableIconLibrary> Instance;
@@ -15,9 +15,9 @@ public:
     void Initialize(const Common::ManagerBundle* managers) override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override { return Common::ManagerTypes(); }
 
-    // The unknown picture for a number without a sign.
+    // Returns a placeholder picture for a number without a symbol.
     Engine::SpritePtr GetIconForIndex(int variable) const;
-    // Items stand for the numbers.
+    // The value of an item is the number of the variable.
     std::shared_ptr<const ITypedBigLib<int>> BigLibrary() const { return library; }
 
 private:

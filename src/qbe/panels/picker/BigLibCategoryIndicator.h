@@ -10,7 +10,7 @@ public:
     virtual void OnCategorySpriteChanged(const Engine::SpritePtr& sprite) = 0;
 };
 
-// Shows which category the large picker is in.
+// Shows which category is open in the large picker.
 class BigLibCategoryIndicatorManager final : public Engine::Component, public Common::IManager {
 public:
     using ViewFactory = std::function<IBigLibCategoryIndicatorView*()>;
@@ -21,7 +21,7 @@ public:
     void TearDown() override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override { return Common::DependsOn<BigLibView>(); }
 
-    // The app may have a view of its own. It shows the next category.
+    // Replaces the view with one of the app. It appears when the next category is opened.
     void SetViewFactory(const ViewFactory& create);
 
 private:

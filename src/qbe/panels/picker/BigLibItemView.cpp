@@ -26,7 +26,7 @@ void BigLibItemPreviewAnimationController::InterruptAnimation() {
 
 Routine BigLibItemPreviewAnimationController::Pulse(BigLibItemPreviewAnimationController* self) {
     struct PreviewState {
-        float Time, Scale; // how long it takes to get there
+        float Time, Scale; // the seconds until the scale is reached
     };
     static constexpr PreviewState states[]{{0.52f, 1}, {0.34f, 1.1f}, {0.52f, 1}, {0.34f, 1.05f}};
     std::size_t source = 0, target = 1;
@@ -86,7 +86,7 @@ void BigLibItemView::SetSelection(bool selected) {
 Node BigLibItemTemplate(BigLibItemView& view) {
     view.edgeHeight = 7;
     Image icon({.keepsAspect = true, .receivesPointer = false});
-    icon.SetEnabled(false); // without a picture it is a white area
+    icon.SetEnabled(false); // it would be a white area until it has a picture
     return {"Tile", BigLibItemPreviewAnimationController() >> view.AnimationController,
             Node{"Edge", Stretched({0, -7, 0, 7}), Piece(24, Edge) >> view.edge},
             Node{"Face", Stretched(), Piece(24, Paper) >> view.frame,

@@ -8,11 +8,11 @@ namespace Programming {
 // Pulses its object while the preview of an item plays.
 class BigLibItemPreviewAnimationController final : public Engine::Component {
 public:
-    // An animation that is about to end goes on.
+    // An animation that was about to end continues.
     void StartPreviewAnimation();
-    // Finishes the move under way and returns.
+    // Finishes the current movement and returns to the normal size.
     void StopPreviewAnimation() { isEnding = true; }
-    // The animation ends at once.
+    // Ends the animation at once.
     void InterruptAnimation();
 
 private:
@@ -22,7 +22,7 @@ private:
     bool isEnding = false;
 };
 
-// A press that lasts makes its object smaller.
+// Makes its object smaller during a press that is not just a short tap.
 class BigLibCategoryAnimationController final : public Engine::Component,
                                                 public Engine::IPointerDown,
                                                 public Engine::IPointerUp,
@@ -38,7 +38,8 @@ private:
     Engine::RoutineHandle wait;
 };
 
-// A tile of the large picker. Its picture is shown when somebody asks for that, so that not all come in one frame.
+// A tile of the large picker. It shows its picture only after `ShowIcon`, so that the picker can spread the pictures
+// over several frames.
 class BigLibItemView final : public Common::Kit::SinkingButton {
 public:
     Engine::Ref<Engine::Image> Icon, edge, frame;

@@ -19,7 +19,8 @@ using Common::InteractionLocker;
 
 namespace {
 
-// Where the panel lies for each state. They are far enough apart for a canvas that is no wider than this.
+// The x position of the panel for each `ViewState`. The positions are far enough apart for canvases up to
+// `widestCanvas`.
 constexpr float widestCanvas = 1680, itemsPlace = -2048;
 constexpr float places[]{0, itemsPlace, widestCanvas};
 constexpr float animationTime = 0.25f;
@@ -44,7 +45,7 @@ Node Page(const char* name, float x, float tileSize, float roomBelow, Ref<Scroll
                        .padding = {.bottom = 25 + roomBelow, .top = 18}})}};
 }
 
-// As many columns as there is room for between the margins.
+// Uses as many columns as fit between the margins.
 void FitColumns(Object& tiles, float width) {
     float column = tiles.Get<Grid>().Style().cell.x + gap;
     float columns = std::max(1.0f, std::floor((width - 2 * margin + gap) / column));
@@ -63,7 +64,7 @@ Node ConfirmTemplate(BigLibView& view) {
 
 Node BigLibTemplate(BigLibView& view) {
     return {"BigLibCanvas", Canvas({.order = 21}) >> view.canvas, Group() >> view.canvasGroup,
-            // Nobody reaches what lies below while the panel moves.
+            // Keeps touches from everything below while the panel moves.
             Image({.color = {0, 0, 0, 0}}),
             Node{"MovingPanel", Stretched(), Node{"Mat", Stretched({.right = itemsPlace}), Image({.color = Mat})},
                  Page("Categories", 0, 240, 0, view.categories),
@@ -113,7 +114,7 @@ void BigLibView::FitScreen() {
 
 void BigLibView::Show(std::shared_ptr<const IBigLib> bigLibrary, Action onInitialAnimationDone, ItemAction onConfirm,
                       Action onStartingToClose, std::string currentSelection) {
-    Update(); // it may still show what a project left open that has just closed
+    Update(); // closes the picker if it is still open for a project that has just been closed
     if (opening || !InteractionLifespan::CurrentInteractionIsInterruptable())
         return;
     auto& shown = bigLibrary->Categories();
@@ -169,7 +170,7 @@ void BigLibView::Tell(BigLibraryState state) {
     Guard("whoever watches the picker", [&] { OnBigLibraryChangedState(state); });
 }
 
-// A project that closes ends the interaction.
+// Closes the picker when its interaction was ended by something else, such as the closing of the project.
 void BigLibView::Update() {
     if (opening && InteractionLifespan::CurrentInteraction() != opening->interaction.get())
         CloseAtOnce();
@@ -177,7 +178,7 @@ void BigLibView::Update() {
 
 void BigLibView::CloseAtOnce() {
     ChangeViewState(ViewState::Hidden);
-    // Whoever heard of it may have opened it again.
+    // A listener may have opened the picker again.
     if (opening && viewState == ViewState::Hidden)
         OnTransitionComplete();
 }
@@ -187,7 +188,7 @@ void BigLibView::ChangeViewState(ViewState newState) {
         return;
     InterruptPreview();
     canvasGroup->SetInteractable(false);
-    // The end of the slide unlocks it, however slow the frames are.
+    // The end of the slide removes this lock. The time is longer than the slide, because frames may be slow.
     InteractionLocker::Instance->LockInteraction(this, 2 * animationTime);
     auto& panel = MovingPanel->Rect();
     slide.OverSeconds(animationTime)
@@ -239,7 +240,7 @@ void BigLibView::Close() {
         InteractionLifespan::SetInteraction(nullptr);
 }
 
-// A few in a frame: it takes long to draw many.
+// Shows only a few icons per frame, because drawing many takes long.
 Routine BigLibView::ShowIcons(Tiles tiles) {
     constexpr int iconsPerFrame = 20;
     int count = 0;
@@ -286,7 +287,8 @@ void BigLibView::OnItemClicked(BigLibItemView& view, const Item& item) {
         return;
     view.AnimationController->StartPreviewAnimation();
     opening->preview = std::make_shared<bool>();
-    // The end of an interrupted one can come after the next has begun.
+    // The callback of an interrupted preview can come after the next preview has begun. It must not stop the new
+    // animation.
     item->PreviewAction([animation = view.AnimationController, preview = std::weak_ptr(opening->preview)] {
         if (animation && !preview.expired())
             animation->StopPreviewAnimation();
@@ -300,10 +302,10 @@ void BigLibView::InterruptPreview() {
 }
 
 void BigLibView::OnConfirmButtonClicked() {
-    // It takes a moment to go.
+    // The button is still visible for a moment while the picker leaves the items.
     if (viewState != ViewState::Items)
         return;
-    // Whatever it does, it and the item last as long.
+    // Keeps the callback and the item alive until the callback returns.
     auto confirm = std::exchange(opening->onConfirmSelection, nullptr);
     auto item = opening->unconfirmedSelection;
     if (confirm && item)

@@ -12,7 +12,7 @@ namespace Programming {
 
 enum class BigLibraryState { Opening, Opened, Closing, Closed };
 
-// Rises from below the screen while there is something to confirm.
+// The bar with the confirm button. It slides in from below the screen when an item is selected.
 class ConfirmButtonHandler final : public Engine::Component {
 public:
     void SetVisibility(bool visible);
@@ -21,11 +21,11 @@ private:
     Tweening::FloatTweener slide;
 };
 
-// The large picker, which fills the screen: a library's categories, then the items of one of them. What is marked there
-// is what its caller gets.
+// The large picker, which fills the screen. It shows the categories of a library, then the items of one category. The
+// caller gets the item that the user selects and confirms.
 class BigLibView final : public Engine::Component, public Common::IManager {
 public:
-    // Makes also the canvas that it lies on.
+    // Creates the picker together with its canvas.
     static Engine::Object& Create(Engine::Object& parent);
     inline static Engine::Ref<BigLibView> Instance;
 
@@ -37,8 +37,8 @@ public:
     using ItemAction = std::function<void(const IBigLibItem&)>;
     using ItemIDAction = std::function<void(const std::string&)>;
 
-    // Does nothing during an interaction that must not be interrupted, such as an open picker. The selection is the id
-    // of the item that is marked at first; only another one is confirmed.
+    // Does nothing during an interaction that must not be interrupted, such as an open picker. `currentSelection` is
+    // the ID of the item that is selected at first. `onConfirm` is only called if the user has tapped an item.
     void Show(std::shared_ptr<const IBigLib> bigLibrary, Action onInitialAnimationDone, ItemAction onConfirm,
               Action onStartingToClose, std::string currentSelection);
     void Show(std::shared_ptr<const IBigLib> bigLibrary, Action onInitialAnimationDone, ItemIDAction onConfirm,
@@ -54,13 +54,13 @@ public:
         Show(std::shared_ptr<const IBigLib>(bigLibrary), std::move(onInitialAnimationDone), std::move(confirm),
              std::move(onStartingToClose), std::move(currentSelection));
     }
-    // The icons in a folder of the packaged content; its path ends with a slash.
+    // Shows the icons in a folder of the packaged content. The path must end with a slash.
     void ShowBigLibrary(const std::string& pathToLibrary, Action onInitialAnimationDone, ItemIDAction onConfirm,
                         Action onStartingToClose, std::string currentSelection);
     void SetSortOrder(int newSortOrder) { canvas->SetSortingOrder(newSortOrder); }
 
     Engine::Event<BigLibraryState> OnBigLibraryChangedState;
-    // Gives the category's picture, or none.
+    // Passes the picture of the category, or null.
     Engine::Event<const Engine::SpritePtr&> OnCategoryEnter;
     Engine::Event<> OnCategoryExit;
 
@@ -79,13 +79,13 @@ private:
     using Category = std::shared_ptr<const IBigLibCategory>;
     using Tiles = std::vector<Engine::Ref<BigLibItemView>>;
 
-    // What lasts as long as the picker is open.
+    // Everything that exists only while the picker is open.
     struct Opening {
         std::shared_ptr<const IBigLib> bigLibrary;
         Action onInitialAnimationDone;
         ItemAction onConfirmSelection;
         Action onStartingToClose;
-        std::string selectedItem; // the id of what is marked
+        std::string selectedItem; // its ID
         Item unconfirmedSelection{};
         std::shared_ptr<void> preview{}; // while it plays
         std::shared_ptr<InteractionLifespan> interaction{};
@@ -108,7 +108,7 @@ private:
     void OnConfirmButtonClicked();
 
     std::optional<Opening> opening;
-    ViewState viewState = ViewState::Hidden; // that is reached, or will be
+    ViewState viewState = ViewState::Hidden; // the current state, or the one that the panel is moving to
     Tweening::FloatTweener slide;
     Engine::RoutineHandle categoryOpening, categoryEntering;
 };

@@ -4,10 +4,11 @@
 
 namespace Programming {
 
-// A slanted shadow: a band along the upper edge, and what hangs from it.
+// A shadow that consists of a band along the upper edge and a slanted shape below it.
 class ShadowImage final : public Engine::Graphic {
 public:
-    // In the graphic's own coordinates, from left to right. The outer ones lie at the sides; only their height counts.
+    // In the graphic's own coordinates, from left to right. The first and the last corner are always at the sides, so
+    // only their y counts.
     std::array<Engine::Vector2, 4> corners;
 
 protected:

@@ -9,7 +9,7 @@ namespace Programming {
 
 using namespace Engine;
 
-// Of the canvas that is edited.
+// Returns the audio bank of the canvas that is being edited.
 static std::shared_ptr<CustomAudioBank> CurrentAudioBank() {
     auto& canvas = ProjectLifespan::Canvases().Current();
     if (canvas && !canvas->IsMainProgram())
@@ -43,7 +43,7 @@ void AudioRecorder::OpenAudioRecorder(AudioRecordingDialog::Request request) {
         request.audioBank = CurrentAudioBank();
     GetObject().Get<Canvas>().SetReferenceSize({1280, Common::PlatformUtil::ScreenHeight()}, 1);
     GetObject().SetActive(true);
-    // Whoever hears of the old one's end may open another one.
+    // A listener to the end of the old dialog may open another one, which then replaces this one.
     Ref<AudioRecordingDialog> dialog = AudioRecordingDialog::Open(*this, std::move(request));
     if (auto last = std::exchange(ActiveAudioRecorderDialog, dialog))
         last->CloseAudioRecordingDialog(true);

@@ -4,10 +4,11 @@
 
 namespace Programming {
 
-// Opens the dialog in which a sound is recorded, one at a time, and tells the app what happens there.
+// Opens the dialog for recording a sound, and notifies the app of what happens there. Only one dialog is open at a
+// time.
 class AudioRecorder final : public Engine::Component, public Common::IManager {
 public:
-    // Makes also the canvas that it lies on, where other dialogs are shown, too.
+    // Creates the recorder together with its canvas, which other dialogs use, too.
     static Engine::Object& Create(Engine::Object& parent);
     inline static Engine::Ref<AudioRecorder> Instance;
 
@@ -15,9 +16,11 @@ public:
     void TearDown() override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override;
 
-    // The recording has the bank's usual number. Without a bank it is that of the canvas that is edited.
+    // Records the default sound of the bank in the request. Without a bank, uses the one of the canvas that is being
+    // edited.
     void OpenAudioRecorder(AudioRecordingDialog::Request request);
-    // Whoever closes a project does so by force, before its recordings are unloaded: what is being recorded is kept.
+    // `forceClose` closes the dialog at once and keeps what is being recorded. Use it when a project is closed, before
+    // its recordings are unloaded.
     void CloseAudioRecorder(bool ignoreOnDialogClosedCallback, bool forceClose);
 
     using ButtonAreas = std::map<std::string, Engine::Area>; // by name, in pixels from the top left corner
@@ -26,8 +29,8 @@ public:
     Engine::Event<> OnAudioRecordingDialogStartsRecording;
     Engine::Event<bool> OnAudioRecordingDialogStopsRecording; // whether the user stopped it
 
-    // What the icon picker is told. It calls back when it covers the dialog, with the icon that was chosen, and when it
-    // begins to go.
+    // The request to the icon picker. Its callbacks are called when the picker covers the dialog, when the user has
+    // chosen an icon, and when the picker begins to close.
     struct IconRequest {
         std::function<void()> onInitialAnimationDone;
         AudioRecordingDialog::IconAction onConfirm;

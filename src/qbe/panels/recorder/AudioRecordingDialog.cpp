@@ -15,7 +15,8 @@ using namespace Common::Kit;
 namespace {
 
 constexpr Vector2 waveformSize{626, 204};
-// How far from the trim, and from the waveform, a finger can take hold of a handle.
+// The touch area of a trim handle: how far it extends outside and inside the part that is kept, and above and below the
+// waveform.
 constexpr float gripOutside = 36, gripInside = 26, gripAbove = 8, gripBelow = 54;
 
 template <class DiscButton, class... Parts>
@@ -63,8 +64,8 @@ Node Voices(Ref<UserRecordedSoundFilterButtons>& made) {
     return node;
 }
 
-// A post over the waveform with a knob below. More of it can be touched on its outer side, so that both can be parted
-// when they have met.
+// A trim handle: a post over the waveform with a knob below it. Its touch area is larger on the outer side, so that the
+// user can separate two handles that have met.
 Node Trim(const char* name, Ref<AnimationSlider>& slider, bool isLeft) {
     auto look = [](float radius, Color color) {
         Image piece = Piece(radius, color);
@@ -104,7 +105,7 @@ Node Waveform(AudioRecordingDialog& view) {
             Trim("End", view.RightSlider, false)};
 }
 
-// Below the picker, which comes over it.
+// The sorting order is lower than that of the icon picker, which opens above the dialog.
 Node RecordingDialogTemplate(AudioRecordingDialog& view) {
     return {"AudioRecordingDialog",
             Stretched(),
@@ -125,7 +126,7 @@ Node RecordingDialogTemplate(AudioRecordingDialog& view) {
                   Voices(view.filterButtons))};
 }
 
-// Stored numbers can be anything.
+// Limits a time to the length of a recording, because stored values can be invalid.
 float OnTimeline(float time) {
     return time > 0 ? std::min<float>(time, MicrophoneModel::RecordUserLength) : 0;
 }
@@ -171,7 +172,7 @@ void AudioRecordingDialog::ShowRecording() {
     filterButtons->OnFilterSelected.Add(this, &AudioRecordingDialog::FilterSelected);
     visibility->SetAlpha(0);
     fade.OverSeconds(0.15f).Start(0, 1, [shown = visibility](float alpha) {
-        if (shown) // a tween has its last step after the dialog was closed
+        if (shown) // the tween still has its last step after the dialog was closed
             shown->SetAlpha(alpha);
     });
     StartRoutine(ReportButtons(this));
@@ -216,7 +217,7 @@ void AudioRecordingDialog::Update() {
 
 void AudioRecordingDialog::ResizeOverlay() {
     float begin = LeftSlider->NormalizedValue(), end = RightSlider->NormalizedValue();
-    // Each handle keeps its own half of what lies between them.
+    // Each handle gets half of the space between them as its touch area.
     float inside = std::min(gripInside, (end - begin) * waveformSize.x / 2);
     LeftSlider->Handle()->Rect().SetOffsetMax({inside, gripAbove});
     RightSlider->Handle()->Rect().SetOffsetMin({-inside, -gripBelow});
@@ -265,7 +266,7 @@ void AudioRecordingDialog::StartRecordingWhenReady() {
 
 void AudioRecordingDialog::RecordingFinished() {
     auto& microphone = *MicrophoneManager::Instance;
-    // Without a microphone the last recording is still the one.
+    // Without a new clip, for example because there is no microphone, the previous recording is kept.
     if (auto clip = microphone.TryGetRecordedClip()) {
         microphone.ForgetRecordedClip();
         somethingRecorded = true;
@@ -379,7 +380,7 @@ void AudioRecordingDialog::ChooseIcon() {
                                        .currentSelection = request.selectedIconPath});
 }
 
-// Not inactive: it must be able to close.
+// Hides the dialog without deactivating it, because it must still be able to close.
 void AudioRecordingDialog::SetVisible(bool isVisible) {
     visibility->SetAlpha(isVisible ? 1 : 0);
     visibility->SetBlocksPointer(isVisible);
@@ -415,7 +416,7 @@ void AudioRecordingDialog::CloseAudioRecordingDialog(bool forceClose) {
     Guard("the recorder's end", [this] { audioRecorder->OnAudioRecordingDialogClosed(); });
 }
 
-// With the object that it lies on.
+// Saves the recording if the dialog is destroyed together with its parent, without having been closed.
 void AudioRecordingDialog::Destroyed() {
     if (std::exchange(isClosed, true))
         return;

@@ -11,11 +11,12 @@ class AudioRecorder;
 
 enum class DialogState { NoSound, Stopped, Playing, Recording, SlidersIsAnimating };
 
-// Where a sound is recorded, trimmed, heard and given another voice. The bank has at once whatever is changed; its
-// folder has it after each recording, each end of playback, each choice of a voice, and in the end.
+// The dialog in which the user records a sound, trims and plays it, and chooses a voice for it. Each change is stored
+// in the audio bank at once. It is saved to the bank's folder after each recording, playback and choice of a voice, and
+// when the dialog closes.
 class AudioRecordingDialog final : public Engine::Component {
 public:
-    // Whether something was recorded, and whether somebody else closed it.
+    // `isForced` is true if the dialog was closed by force, not by the user.
     using ClosedAction = std::function<void(bool somethingRecorded, bool isForced)>;
     using IconAction = std::function<void(const std::string& iconPath)>;
 
@@ -26,12 +27,12 @@ public:
         std::string selectedIconPath{};
     };
     static AudioRecordingDialog& Open(AudioRecorder& audioRecorder, Request request);
-    // Shows what the bank has, before anybody can touch anything.
+    // Shows the recording in the bank. Call this right after `Open`, before the user can touch anything.
     void ShowRecording();
 
-    // Closes at once. Whatever still goes on is stopped, and kept.
+    // Closes the dialog at once. A recording in progress is stopped and kept.
     void CloseAudioRecordingDialog(bool forceClose);
-    // The dialog closes in the next frame.
+    // Closes the dialog in the next frame.
     void OnCloseClicked();
     void ForgetClosedAction() { request.onDialogClosed = nullptr; }
 
@@ -47,7 +48,7 @@ public:
 
     void Created() override;
     void Update() override;
-    // There may be no further frame.
+    // Saves the recording when the app is paused, because there may be no further frame.
     void PauseChanged(bool paused) override;
     void Destroyed() override;
 
@@ -60,7 +61,7 @@ private:
     void SetVisible(bool isVisible);
 
     void Record();
-    // Once the user has answered, the microphone hears and the sliders are at both ends.
+    // Starts recording when the user has allowed it, the microphone is ready and the sliders have reached both ends.
     void StartRecordingWhenReady();
     void RecordingFinished();
     void Play();
@@ -81,7 +82,7 @@ private:
 
     DialogState currentState = DialogState::NoSound;
     Engine::ClipPtr currentClip; // the whole recording
-    // What is played of it. The sliders only show it.
+    // The part of the recording that is played. The sliders only display it.
     float beginTime = 0, endTime = MicrophoneModel::RecordUserLength;
     AudioJobPtr currentlyPlayingJob;
     bool waitsForMicrophone = false, somethingRecorded = false, recordingUserInterrupted = false, isClosed = false;

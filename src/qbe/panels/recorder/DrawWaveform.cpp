@@ -37,7 +37,7 @@ void DrawWaveform::MeasureBars() {
     for (auto& bar : bars) {
         auto part = samples.first(std::min(length, samples.size()));
         samples = samples.subspan(part.size());
-        // Several at a time: one after the other would take four times as long.
+        // Compares 16 samples at a time, which is four times as fast as one after the other.
         std::array<float, 16> loudest{};
         std::size_t i = 0;
         for (; i + loudest.size() <= part.size(); i += loudest.size())

@@ -13,15 +13,15 @@ public:
     static constexpr double waveformUpdateInterval = 0.15;
     static constexpr Engine::Color32 hightLightColor{0, 0, 0, 255}, WaveformOutsideColor{255, 255, 255, 255};
 
-    // What is played of the sound, in seconds. Its bars have another colour.
+    // The part of the sound that is played, in seconds. Its bars have another color.
     float BeginRecordingTime = 0, EndRecordingTime = 0;
 
-    // A picture of that size, in which the sounds appear.
+    // Returns a picture of this size. All sounds are drawn into it.
     Engine::SpritePtr Initialize(int textureWidthInPixels, int textureHeightInPixels);
-    // No clip leaves the last one there.
+    // Draws the clip. If it is null, the picture does not change.
     void DrawWaveformToTexture(Engine::ClipPtr clip);
     void Refresh() { DrawWaveformToTexture(currentAudioClip); }
-    // Follows a sound that grows, as long as the microphone records.
+    // Draws the clip again and again while the microphone is recording into it.
     void StartRecordingRendering(Engine::ClipPtr clip);
 
 private:

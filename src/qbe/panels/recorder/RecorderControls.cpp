@@ -42,7 +42,7 @@ void AnimationSlider::AnimateToValue(float targetValue) {
         glide.OverSeconds(0.3f).Start(Value(), targetValue, [this](float value) { SetValue(value, Notify::No); });
 }
 
-// Who catches it on its way holds it there.
+// A press during the animation stops the slider at its current position.
 void AnimationSlider::PointerDown(Pointer& pointer) {
     if (IsAnimating() && CanInteract()) {
         glide.Stop();

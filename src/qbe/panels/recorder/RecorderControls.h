@@ -6,12 +6,13 @@
 #include "foundation/ui/tweening/Tweener.h"
 #include "qbe/sound/MicrophoneModel.h"
 
-// What the recording dialog is made of. Times are seconds into a sound, which takes six of them at most.
+// The controls of the recording dialog. Times are in seconds from the beginning of a sound, which is six seconds long
+// at most.
 namespace Programming {
 
 enum class ButtonState { Normal, Active, InActive };
 
-// Says where a button is, so that the app can point at it.
+// Reports the position of a button, so that the app can point at it.
 class ScreenSpaceMonoReporter final : public Common::ScreenSpaceReporter {
 public:
     explicit ScreenSpaceMonoReporter(std::string buttonName) : name(std::move(buttonName)) {}
@@ -21,7 +22,8 @@ protected:
     const Engine::Graphic& AreaImage() const override { return GetObject().Get<Engine::Graphic>(); }
 };
 
-// Can be pressed while it is normal. What goes on now holds it down.
+// The user can press this button in the state `Normal`. In the state `Active`, it is held down because its action is in
+// progress.
 class ControlButton final : public Common::Kit::SinkingButton {
 public:
     explicit ControlButton(const Common::Kit::ButtonColors& normalColors) : colors(normalColors) {}
@@ -42,15 +44,15 @@ public:
     void SetSelection(bool selected);
 };
 
-// The voices, one of them at most.
+// The buttons for the voices. At most one voice is selected.
 class UserRecordedSoundFilterButtons final : public Engine::Component {
 public:
     std::vector<Engine::Ref<FilterButton>> FilterButtons;
     Engine::Event<const std::string&> OnFilterSelected;
 
-    // Empty for the sound's own voice.
+    // Empty for the original voice.
     const std::string& SelectedFilterName() const { return selectedFilterName; }
-    // A second time it switches the voice off.
+    // Selecting the same voice a second time switches it off.
     void SelectFilter(const std::string& filterName);
     void ResetFilters() { SelectFilter(""); }
 
@@ -60,7 +62,8 @@ private:
     std::string selectedFilterName;
 };
 
-// An end of what is played. It can glide to its place, which changes nothing.
+// A slider for the beginning or the end of the part that is played. Moving it with an animation does not raise
+// `Changed`.
 class AnimationSlider final : public Engine::Slider {
 public:
     AnimationSlider() : Slider({.maximum = MicrophoneModel::RecordUserLength}) {}
@@ -74,7 +77,7 @@ private:
     Tweening::FloatTweener glide;
 };
 
-// Runs along with the sound.
+// Shows the current position while a sound is recorded or played.
 class AudioProgressBar final : public Engine::Component {
 public:
     Engine::Ref<Engine::Object> BarImage;

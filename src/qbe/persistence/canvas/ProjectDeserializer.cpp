@@ -16,7 +16,7 @@ using ProjectDeserializer::InstructionPtr;
 
 namespace {
 
-// A block that did not hold on would be lost with the next save.
+// Connects two blocks. Throws if that fails, because the next save would lose a block that is not connected.
 void Attach(SnapPoint* point, Block& placed, std::string_view at) {
     auto target = placed.GetSnapPointByName(at);
     if (point && target)

@@ -2,21 +2,23 @@
 
 #include "qbe/persistence/ProjectLinks.h"
 
-// Records as live blocks. What cannot be a program is an error: no block is ever left out, or the next save would lose
-// it.
+// Creates blocks from stored records. Invalid records throw. Blocks are never left out, because the next save would
+// lose them. The only exceptions are comments that are switched off or have no stored text.
 namespace Programming::ProjectDeserializer {
 
 using InstructionPtr = std::shared_ptr<InstructionBlock>;
 
-// Puts all blocks in the place of those that are there. Those stay when the others cannot be made, which the text says.
+// Replaces all blocks in `destination`. If the new blocks cannot be created, keeps the old ones and returns an error
+// message.
 std::optional<std::string> LoadBlockViews(const PCanvas& source, ICanvasView& destination);
 
-// Each strip by its first block; none for an empty one.
+// Return the first block of each strip. For an empty strip, `DeserializeSequence` returns null, and `CreateSequences`
+// leaves it out.
 std::vector<InstructionPtr> CreateSequences(const PCanvas& canvas);
 InstructionPtr DeserializeSequence(const PSequence& sequence);
 std::shared_ptr<DataBlock> DeserializePDataBlock(const PDataBlock& reporter);
 
-// Makes the views of a block and of all that hangs from it; gives that of the block.
+// Creates the views of a block and of all blocks connected to it. Returns the view of `start`.
 ISnapBlockView& CreateStrip(const std::shared_ptr<Block>& start, ICanvasView& canvas);
 void CreateAndPlaceStrip(const std::shared_ptr<Block>& start, Engine::Vector2 position, ICanvasView& canvas);
 

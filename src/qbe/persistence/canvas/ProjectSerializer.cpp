@@ -10,7 +10,7 @@ namespace Programming {
 
 namespace {
 
-// Counted from 1, as the parameters are; none for those that are not used.
+// The flavours of the parameters of a custom block, in order. Empty for parameters that are not used.
 using ParameterFlavours = std::vector<MaybeFlavour>;
 
 class Saving {
@@ -61,7 +61,7 @@ private:
             record.blockParams = std::move(plugged);
     }
 
-    // Where two uses disagree, the parameter is a plain number.
+    // If a parameter is used with different flavours, it becomes a plain number.
     void RegisterUse(const DataBlock& reporter, std::size_t number) {
         parameterValueFlavours.resize(std::max(parameterValueFlavours.size(), number));
         auto place = ValueFlavourCalculator::TopIsConnected(reporter);
@@ -102,7 +102,7 @@ ProjectSerializer::Interface ProjectSerializer::Save(const SnapBlockWorld& sourc
 
     destination.positionedSequences = std::move(sequences);
     destination.positionedDataBlocks = std::move(reporters);
-    // Where they are switched off, none of the stored ones is on the canvas.
+    // If comments are switched off, the canvas has none, and the stored ones must be kept.
     if (auto& features = FeatureManager::Instance; !features || features->FeatureIsEnabled(Feature::CommentBlocks))
         destination.positionedCommentBlocks = std::move(comments);
     for (auto flavour : saving.parameterValueFlavours)

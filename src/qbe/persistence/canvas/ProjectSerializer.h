@@ -4,17 +4,17 @@
 #include "qbe/records/PCompositeBlockDefinition.h"
 #include "qbe/snap/SnapBlockWorld.h"
 
-// Live blocks as records.
+// Converts blocks into records that can be stored.
 namespace Programming::ProjectSerializer {
 
-// What a user-made block with these blocks inside is to those who use it.
+// How a custom block with this canvas looks from outside.
 struct Interface {
-    std::vector<ValueFlavour> ParameterValueFlavours; // as far as they are used
-    PDataType OutputType = PDataType::Dec;            // of the first loose reporter
+    std::vector<ValueFlavour> ParameterValueFlavours; // up to the last parameter that is used
+    PDataType OutputType = PDataType::Dec;            // of the first reporter that is not plugged in
     ValueFlavour OutputValueFlavour;
 };
 
-// Fills the canvas, except for where the camera stands.
+// Stores all blocks in `destination`, but does not change its camera position.
 Interface Save(const SnapBlockWorld& source, PCanvas& destination);
 
 Positioned<PSequence> CreateSerializablePositionedSequence(const InstructionBlock& start);

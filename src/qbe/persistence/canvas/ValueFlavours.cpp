@@ -11,8 +11,9 @@ namespace Programming {
 
 namespace {
 
-// Everything that is plugged into one block, directly or not. What reporters give follows from what is plugged into
-// them, what parameters take also from where their block is plugged in.
+// Determines the flavours of a block and all reporters that are plugged into it, directly or through others. The
+// flavour of a reporter depends on the reporters plugged into it. The flavour of a parameter can also depend on the
+// parameter that its block is plugged into.
 class Expression {
 public:
     // Calls the action with each parameter and its flavour.
@@ -102,7 +103,7 @@ std::optional<Common::ManagerTypes> ValueFlavourManager::DependencyTypes() const
 void ValueFlavourManager::Initialize(const Common::ManagerBundle* managers) {
     auto& canvas = SnapSystemFacade::RealSnapBlockWorld();
     updater.emplace(canvas);
-    // Dragged and pictured blocks lie elsewhere.
+    // Ignores blocks in other worlds, such as those in pictures.
     auto& events = BlockEvents::Instance();
     inputs = events.InputChanged.Connect([this, &canvas](Parameter& parameter, SnapBlockWorld* world) {
         if (world == &canvas)

@@ -4,12 +4,13 @@
 #include "qbe/model/Block.h"
 #include "qbe/snap/SnapBlockWorld.h"
 
-// What the numbers in a program mean, by what is plugged into what. Where nothing says it, they are plain.
+// Determines the flavours of values: what the numbers in a program mean, depending on how blocks are plugged into each
+// other. Without any hint, a number has the flavour `Plain`.
 namespace Programming {
 
 namespace ValueFlavourCalculator {
 
-// Where the reporter is plugged in; none for any other block.
+// Returns the parameter that the reporter is plugged into, or null. Always null for other blocks.
 Parameter* TopIsConnected(const Block& block);
 
 ValueFlavour CalculateValueFlavour(const Parameter& parameter);
@@ -17,8 +18,8 @@ ValueFlavour CalculateOutputValueFlavour(const DataBlock& reporter);
 
 } // namespace ValueFlavourCalculator
 
-// Tells the parameters of a canvas their new flavours. A change reaches as far as reporters are plugged into each
-// other, so all parameters there are worked out anew.
+// Updates the flavours of the parameters on a canvas. A change can affect all reporters that are plugged into each
+// other, so all their parameters are recalculated.
 class ValueFlavourUpdater {
 public:
     explicit ValueFlavourUpdater(const SnapBlockWorld& newWorld) : world(newWorld) {}
@@ -32,7 +33,8 @@ private:
     std::vector<Engine::Ref<Block>> dirty;
 };
 
-// Follows what is added and plugged in on the canvas that is seen.
+// Marks blocks on the visible canvas as dirty when they are added, plugged in or unplugged. `UpdateFlavours` then
+// updates them.
 class ValueFlavourManager final : public Engine::Trackable, public Common::IManager {
 public:
     static Engine::Ref<ValueFlavourManager> Instance;

@@ -85,7 +85,7 @@ private:
         }
     }
 
-    // A switch has one for each lane but the last.
+    // A switch has one case for each lane except the last.
     static void FitCases(PInstruction& instruction) {
         auto lanes = instruction.innerSequences ? instruction.innerSequences->size() : 0;
         if (lanes == 0)
@@ -117,7 +117,7 @@ private:
         lanes->resize(count);
     }
 
-    // Gives the definition of what the reporter is now.
+    // Returns the definition of the reporter, whose type may have changed.
     std::shared_ptr<DataBlockDefinition> Fit(PDataBlock& reporter) {
         auto definition = blocks.Find(reporter.operation);
         if (auto parameter = dynamic_cast<const ParameterDataBlockDefinition*>(definition.get())) {
@@ -152,8 +152,9 @@ private:
             if (!plugged[i])
                 continue;
             auto reporter = Fit(*plugged[i]);
-            // Whatever else does not fit is no work of a change, but damaged. Blocks that take nothing any more may
-            // still be stored with something.
+            // Only removes reporters that can have become invalid through a change of a custom block. Other errors
+            // mean that the file is damaged. Old programs can also have reporters in blocks that have no parameters any
+            // more.
             bool mayHaveChanged = isUserMade || (definition && parameters.empty()) || UserMade(reporter.get()) ||
                                   dynamic_cast<const ParameterDataBlockDefinition*>(reporter.get());
             bool fits = i < parameters.size() && reporter &&
@@ -168,8 +169,8 @@ private:
     }
 
     const ProjectBlocks blocks;
-    const PCompositeBlockDefinition* around = nullptr; // the block whose canvas this is
-    // What came off the strip that is fitted.
+    const PCompositeBlockDefinition* around = nullptr; // the block whose inside this is; null for the main canvas
+    // Blocks that were removed from the current strip because they no longer fit.
     std::vector<PSequence> strips;
     std::vector<PDataBlock> reporters;
 };

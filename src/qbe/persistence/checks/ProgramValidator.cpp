@@ -37,7 +37,7 @@ bool IsOfType(const Value& literal, ParameterValueType type) {
     }
 }
 
-// More values are stored than the block takes now.
+// Old programs contain more values for this block than it has parameters now.
 bool IsAcceptedLegacyParameterCount(const std::string& typeName, std::size_t count) {
     return typeName == "GlobalVariableFetch" && count == 2;
 }
@@ -57,7 +57,7 @@ public:
             CheckExpression(reporter.PositionedObject);
     }
 
-    // What runs before the program or beside it.
+    // Checks the blocks that run before the program or in parallel to it.
     void CheckSpecialSequence(const std::string& name, const std::optional<std::vector<std::string>>& typeNames) {
         static const PCompositeBlockDefinition nothing;
         around = &nothing;
@@ -172,7 +172,7 @@ private:
         return definition;
     }
 
-    // What stands for the things that are handed to a user-made block exists only inside it.
+    // The blocks for parameters and lanes are only available inside a custom block that has them.
     bool IsAvailable(const BlockDefinition& definition) const {
         if (auto strip = dynamic_cast<const StripParameterBlockDefinition*>(&definition))
             return around && strip->ParameterNr() <= around->numberOfInnerSequences;
@@ -185,7 +185,7 @@ private:
     }
 
     const ProjectBlocks blocks;
-    const PCompositeBlockDefinition* around = nullptr; // the block whose canvas is checked
+    const PCompositeBlockDefinition* around = nullptr; // the block whose inside is checked; null for the main canvas
     Warnings warnings;
 };
 

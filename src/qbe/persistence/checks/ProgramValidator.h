@@ -5,23 +5,23 @@
 
 namespace Programming {
 
-// Checks stored programs against the blocks that there are. The first fault is a `ProgramValidationException` that says
-// what is wrong; the results are warnings.
+// Checks whether the blocks of stored programs exist and fit together. The first error throws a
+// `ProgramValidationException` with the reason. The functions return warnings, such as for deprecated blocks.
 namespace ProgramValidator {
 
 using Warnings = std::vector<std::string>;
 
 Warnings ValidateProject(const PProject& project);
-// Knows no other user-made blocks than those of the library.
+// Treats the custom blocks of projects as unknown.
 Warnings ValidateLibraryCompositeBlock(const PCompositeBlockDefinition& definition);
 
 std::string ToText(const Warnings& warnings);
 
 } // namespace ProgramValidator
 
-// After user-made blocks were changed, the blocks that use them are stored with what they took before. This gives them
-// what they take now: values as a running program reads them, and empty lanes. What no longer fits lies loose on its
-// canvas. A block of the project keeps a lane as long as another one has blocks in it.
+// Adapts the uses of custom blocks to their current definitions. Values are converted as in a running program, and
+// missing lanes are added. Blocks that no longer fit are placed separately on the canvas. However, a block of the
+// project keeps a lane as long as any use of it has blocks in this lane.
 void FitUsesToDefinitions(PProject& project);
 
 } // namespace Programming

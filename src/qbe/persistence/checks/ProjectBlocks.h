@@ -6,19 +6,19 @@
 
 namespace Programming {
 
-// Finds definitions for the blocks of a project that need not be open.
+// Finds the definitions of the blocks in a project, even if the project is not open.
 class ProjectBlocks {
 public:
     using Definitions = std::vector<std::shared_ptr<PCompositeBlockDefinition>>;
 
-    // Fails when two have the same name, or when one cannot be a block.
+    // Throws if two blocks have the same name, or if a record is invalid.
     explicit ProjectBlocks(const Definitions& definitions) {
         for (auto& record : definitions)
             if (!own.emplace(record->typeName, CreateCompositeBlockDefinition(record)).second)
                 throw ProgramValidationException("Reused composite block name: \"" + record->typeName + "\"");
     }
 
-    // None for an unknown name.
+    // Returns null if the name is unknown.
     std::shared_ptr<BlockDefinition> Find(const std::string& typeName) const {
         auto& registry = *BlockDefinitionManager::Instance;
         if (BlockDefinition::TypeNameIsLibraryBlock(typeName))

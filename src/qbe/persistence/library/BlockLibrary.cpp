@@ -61,7 +61,7 @@ BlockDefinition& LibraryBlockDefinition::Loaded() const {
     try {
         auto record = PersistenceManager::LoadAndParseCompositeBlockDef(
             typeName, std::make_shared<LocalURLCompositeBlockFolder>(blockDirectory));
-        // Known before it is checked, since library blocks can use each other in a circle.
+        // Sets `actual` before the validation, because library blocks can use each other in a circle.
         actual = CreateCompositeBlockDefinition(record);
         ProgramValidator::ValidateLibraryCompositeBlock(*record);
         log.Verbose("Loaded library block; actual typename = ", typeName);
@@ -187,7 +187,8 @@ bool BlockLibrary::CanUpgradeLocalCompositeBlockToLibraryBlock(const PCompositeB
 void BlockLibrary::UpgradeLocalCompositeBlockToLibraryBlock(PCompositeBlockDefinition& definition) {
     if (!CanUpgradeLocalCompositeBlockToLibraryBlock(definition))
         return;
-    // From here on there are two: what is recorded in the project's own is not heard in the other.
+    // The library block gets its own copy of the sounds, so that later recordings in the project's block do not affect
+    // it.
     auto copy = definition;
     copy.editable = false;
     if (definition.compositeBlockAudioBank)

@@ -7,8 +7,8 @@ namespace Programming {
 
 struct PCompositeBlockDefinition;
 
-// Ready-made blocks and the user's own, which serve all projects. Each lies in a folder with a "compositeBlock.json";
-// its type name is the way to that folder: "/Vehicles/Turn".
+// The blocks that all projects can use: built-in ones and the user's own. Each block has a folder with a
+// "compositeBlock.json". Its type name is the path of this folder, such as "/Vehicles/Turn".
 class BlockLibrary final : public Engine::Trackable, public Common::IManager {
 public:
     void Initialize(const Common::ManagerBundle* managers) override;
@@ -20,14 +20,15 @@ public:
     static FilePath UserBlockLibraryPath();
     static bool IsBuiltInLibraryBlock(const PCompositeBlockDefinition& definition);
 
-    // The user's blocks come first; of two with the same name, his counts.
+    // Returns the user's blocks first. They replace built-in ones with the same name.
     static BlockDefinitionManager::MetadataViews LoadBlockList();
-    // Whoever changes the user's library calls it.
+    // Must be called after the user's library has changed.
     static void UpdateLibraryBlocks();
-    // Everything that was read from the library can be read again.
+    // Unloads all library blocks. They are loaded again when they are needed.
     static void ClearLibraryBlocks();
 
-    // A block of the open project that uses no other one of it can become a library block. The app is told why not.
+    // A block of the open project can become a library block if it does not use blocks of the project, and if the
+    // library has no block with its name. Otherwise, the app is notified of the reason.
     static bool CanUpgradeLocalCompositeBlockToLibraryBlock(const PCompositeBlockDefinition& definition);
     static void UpgradeLocalCompositeBlockToLibraryBlock(PCompositeBlockDefinition& definition);
 };

@@ -5,7 +5,7 @@
 
 namespace Programming {
 
-// One block of the library, which is read when something first needs more than its name.
+// A block of the library. It is loaded when more than its name or category is needed.
 class LibraryBlockDefinition final : public IBlockDefinitionMetadataView {
 public:
     LibraryBlockDefinition(std::string newTypeName, const Url& directory)
@@ -19,12 +19,12 @@ public:
     PaletteVisibilityMode PaletteVisibility() const override { return Loaded().PaletteVisibility(); }
     std::shared_ptr<BlockDefinition> GetBlockDefinition() override { return Loaded().GetBlockDefinition(); }
 
-    // Writes the block, with all that belongs to it, into the user's library: one that came with the app is copied
-    // there. When that fails, everything stays as it was, and the app is told.
+    // Saves the block, with its sounds and pictures, in the user's library. A built-in library block is copied there.
+    // If this fails, nothing changes, and the app is notified.
     bool SaveToDirectory(PCompositeBlockDefinition& definition);
-    // A copy for a project. What lies beside it comes along when the project is saved.
+    // Returns a copy for a project. Its sounds and pictures are copied when the project is saved.
     std::shared_ptr<BlockDefinition> GetAsLocalProgramBlock(bool sendMessageToClient);
-    // Forgets what was read.
+    // Unloads the block and its pictures.
     void Dispose();
 
 private:
@@ -35,8 +35,8 @@ private:
     mutable std::shared_ptr<BlockDefinition> actual;
 };
 
-// Stands for a library block that could not be read. No block can be made from it, and no program with one passes the
-// check.
+// Replaces a library block that could not be loaded. No block can be created from it, and programs that contain it are
+// invalid.
 class ErroneousCompositeBlockDefinition final : public BlockDefinition {
 public:
     ErroneousCompositeBlockDefinition(std::string typeName, std::string exception)

@@ -17,13 +17,13 @@ static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.ProjectSha
 
 namespace {
 
-// Where a project is packed and unpacked.
+// A temporary folder for packing and unpacking a project.
 struct SharingFolder {
     const fs::path Path = Engine::Storage::Current().data / "ProjectSharing", Archive = Path / "ProjectShare.zip",
                    Project = Path / "TemporaryProject";
 
     SharingFolder() {
-        fs::remove_all(Path); // an earlier run of the app may have been killed
+        fs::remove_all(Path); // may be left over if the app was killed
         fs::create_directories(Path);
     }
     ~SharingFolder() {
@@ -89,7 +89,7 @@ void ProjectSharing::ExportProjectToClipboard(const ProjectInfo& project,
              fs::copy_options::recursive | fs::copy_options::skip_symlinks);
     auto folder = std::make_shared<ProjectFolder>(sharing.Project, SaveStrategy::NormalSave);
     auto copy = PersistenceManager::LoadProject(folder, {.AllowProjectUpgrade = true, .FailOnValidationError = true});
-    PersistenceManager::DeleteRemainsOfBlocks(copy); // no sound travels that was deleted
+    PersistenceManager::DeleteRemainsOfBlocks(copy); // otherwise deleted sounds would be shared
     ReplacedUsedLibraryBlocksWithNewLocalBlocks(copy);
     if (newProjectName) {
         copy.metaData->name = *newProjectName;

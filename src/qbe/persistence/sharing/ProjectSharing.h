@@ -8,17 +8,18 @@ namespace Programming {
 
 enum class ProjectImportResult { Success, IncompatibleClipboardContentFail, InvalidProgramFail, UnknownFail };
 
-// Projects travel between devices as text on the clipboard: a ZIP archive of the folder, in base64.
+// Shares projects as text on the clipboard: a ZIP archive of the project's folder, encoded as Base64.
 namespace ProjectSharing {
 
-// Shares what is on disk, with the user's library blocks that it needs. The clipboard stays as it is when this fails.
+// Exports the project as it was last saved on disk, including the user's library blocks that it uses. If this fails,
+// the clipboard does not change.
 void ExportProjectToClipboard(const ProjectInfo& project, const std::optional<std::string>& newProjectName,
                               bool clearUserSounds, bool removeAllPNGs);
 
-// Gets the new project, or none.
+// Receives the new project, or null if the import has failed.
 using ImportComplete = std::function<void(ProjectImportResult, const std::shared_ptr<ProjectInfo>&)>;
 
-// Only a project that can be read becomes one here; whatever fails leaves nothing behind.
+// Only imports projects that can be opened. If the import fails, no files are left behind.
 void ImportProjectFromClipboard(IPersistence& persistence, const ImportComplete& onProjectImportComplete);
 
 } // namespace ProjectSharing

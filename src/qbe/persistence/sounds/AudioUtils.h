@@ -5,11 +5,11 @@
 
 namespace Programming {
 
-// Sounds by number.
+// A collection of sounds with numbers.
 class IAudioBank {
 public:
     virtual ~IAudioBank() = default;
-    // None for a number that it does not know.
+    // Returns null if the number is unknown.
     virtual Engine::ClipPtr GetAudioClip(int index) = 0;
     virtual std::vector<int> GetAudioClipIds() const = 0;
 };
@@ -19,8 +19,8 @@ namespace AudioUtils {
 inline constexpr const char* UserRecordedSoundName = "CustomSound";
 
 Engine::ClipPtr GetAudioClipFromSerializedClip(const SerializedAudioClip& recording);
-// What is played of the recording, at least a hundredth of a second. An audio file is played whole: its clip comes
-// back as it is.
+// Returns the part of the recording that is played, at least 0.01 seconds. Audio files are played completely, so their
+// clip is returned unchanged.
 Engine::ClipPtr CropClip(const Engine::ClipPtr& rawClip, const SerializedAudioClip& recording,
                          std::string name = UserRecordedSoundName);
 void AmplifySound(Engine::Clip& clip, float amplification);

@@ -7,8 +7,8 @@
 
 namespace Programming {
 
-// What was recorded in a project or a user-made block. Samples are read when they are first asked for; new recordings
-// reach the folder with the next `SaveAudioFiles`, if that is saved in place.
+// The recordings of a project or a custom block. Samples are loaded when they are first needed. New recordings are
+// written to the folder by the next `SaveAudioFiles`, if the folder has `SaveStrategy::NormalSave`.
 class CustomAudioBank : public IAudioBank {
 public:
     static constexpr const char* AudioSubfolder = "RecordedAudio";
@@ -23,36 +23,36 @@ public:
     int MaxSoundIndex() const { return indices.Max; }
 
     std::vector<int> GetAudioClipIds() const override;
-    // As it was recorded, and only what is played of it; none when there is no whole recording. Each call gives a new
-    // clip.
+    // The first returns the whole recording, the second only the part that is played. Both return a new clip for each
+    // call, or null if the recording is missing or damaged.
     Engine::ClipPtr GetRawAudioClip(int index);
     Engine::ClipPtr GetAudioClip(int index) override;
     Recording GetAudioInfo(int index);
 
-    // Puts the recording in the default place, which must be free.
+    // Adds the recording with the default number, which must be free.
     void AddAudioClip(Recording recording);
-    // Takes the place of another recording, but not of an audio file.
+    // Replaces an existing recording, but not an audio file.
     void StoreAudioClip(int index, const Engine::ClipPtr& clip, float beginTime, float endTime,
                         std::optional<std::string> filterName);
     static Recording SerializeAudioClip(const Engine::ClipPtr& clip, float beginTime, float endTime,
                                         std::optional<std::string> filterName);
 
     void SaveAudioFiles();
-    // Since the last save.
+    // Whether there are recordings that have not been saved yet.
     bool HasNewRecordings() const;
-    // What was recorded since the last save.
+    // Copies the recordings that have not been saved yet.
     void CopyNewAudioFiles(IWriteableFolder& folder) const;
-    // From now on the bank reads and saves in a copy of its folder that has the new recordings, too.
+    // Uses another folder from now on. It must be a copy of the old one that also contains the new recordings.
     void MoveTo(Folder folder);
     void UnloadAudioFiles();
 
 protected:
-    // Fails for the layout of very old projects.
+    // Throws for very old projects, which store recordings in another place.
     CustomAudioBank(Folder folder, Indices newIndices);
 
 private:
     struct Entry {
-        Recording recording; // once it was read
+        Recording recording; // null until it is loaded
         bool isStored = true;
     };
 

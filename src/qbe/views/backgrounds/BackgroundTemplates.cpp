@@ -4,8 +4,8 @@
 
 #include <stdexcept>
 
-// All measures are canvas units. Each piece is as wide and high as its picture where that does not stretch; what the
-// pictures show stands in tools/look/pieces.py.
+// All sizes are in canvas units. A piece has the size of its picture in each direction in which it does not stretch.
+// tools/look/pieces.py creates the pictures and describes them.
 
 namespace Programming {
 
@@ -16,24 +16,25 @@ namespace {
 
 using Skin = BlockSkinSetting;
 
-// Fills the block's view from its upper left corner on.
+// Fills the block's view. The pivot is the upper left corner.
 Placement Whole() {
     auto placement = Stretched();
     placement.pivot = Place::TopLeft;
     return placement;
 }
 
-// A piece at the upper left, or at another corner.
+// Places a piece at the upper left corner of its parent, or at another corner.
 Placement At(float x, float y, float width, float height, Vector2 corner = Place::TopLeft) {
     return Anchored(corner, width, height, x, y);
 }
 
-// The head of a block: its left end, the sockets, and what follows the last socket. Values count from `zero`.
+// The look of a block's head: its left end, the sockets, and the right end after the last socket. x positions in the
+// row count from `zero`.
 struct RowLook {
     BlockSkinSpriteID left = InstructionLeftEndOpen, right = InstructionRightEndOpen;
     float zero = 15;
-    float bodyRight = 0; // how far the right end stays away from the edge
-    Margins more{};      // by which the right end is larger than the row
+    float bodyRight = 0; // the distance between the right end and the edge of the block
+    Margins more{};      // how far the right end extends beyond the row
 };
 
 Node HeadRow(BackgroundHandlerWithParameters& block, const RowLook& look, const Margins& margins = {}) {
@@ -48,19 +49,20 @@ Node HeadRow(BackgroundHandlerWithParameters& block, const RowLook& look, const 
     };
 }
 
-// The face of a plain block, where its icon lies in the middle.
+// The face of a plain block, with the icon in the middle.
 Node Face(BlockViewBackgroundHandler& block) {
     return Node{"Body", Stretched({0, 9, 16, 0})} >> block.BodyOverlay;
 }
 
-// That of a head beside lanes: icons stand 75 above its lower edge on the canvas, and in its middle in the palette.
+// The face of a head beside lanes. It has to be 150 high, because the app puts the icon 75 above the lower edge on the
+// canvas, but in the middle in the palette.
 Node HeadFace(BlockViewBackgroundHandler& block, float right) {
     return Node{"Body", Docked(Place::Bottom, 150, {0, 6.5f, right, 0})} >> block.BodyOverlay;
 }
 
-// An empty lane of 154, with its picture's own margin around it. `x` is where the lane begins.
+// An empty lane, 154 high. Its picture has a margin around it. `x` is where the lane begins.
 Node EmptyLane(Ref<Skin>& placeholder, float x, Vector2 corner = Place::BottomLeft) {
-    // Its left edge is counted from here, since lanes set its width by that.
+    // The placeholder has a parent of its own as the origin, because its width is computed from its left offset.
     return {
         "Lane",
         At(x + 5, -5, 0, 164, corner),
@@ -88,9 +90,9 @@ Node PillTemplate(InstructionBackgroundHandler& block) {
         Face(block)};
 }
 
-// One lane.
+// Instructions with one lane.
 
-constexpr float RoofHeight = 24; // with the air below it
+constexpr float RoofHeight = 24; // including the gap below the roof
 
 Node LoopTemplate(StretchableEnclosingInstructionBackgroundHandler& block) {
     constexpr float post = 64;
@@ -123,7 +125,7 @@ Node LoopForeverTemplate(LoopForeverInstructionBackgroundHandler& block) {
         Node{
             "Right",
             Stretched({0, 0, 4, 0}),
-            // The left piece already reaches 5 under it.
+            // The picture begins 5 further right, because the left piece already covers that part of the roof.
             Node{"Roof", At(0, 0, 0, RoofHeight, Place::TopRight),
                  Node{"Picture", Stretched({5}), Skin(LoopInnerTopRightForever)}} >>
                 block.TopInnerRight,
@@ -138,12 +140,13 @@ Node LoopForeverTemplate(LoopForeverInstructionBackgroundHandler& block) {
 }
 
 Node ContextTemplate(ContextVariantInstructionBackgroundHandler& block) {
-    // The head lies between what grows above and below it.
+    // The head keeps its height (`middle`). The parts above and below it grow.
     constexpr float top = 20, middle = 152, edge = 19, post = 64;
     return {
         "Context",
         Whole(),
-        // As a placeholder it is missing in ghosts, or its ends would shine through there.
+        // The track counts as a placeholder so that ghosts leave it out. Otherwise its ends would show through the
+        // ghost.
         Node{
             "Track",
             At(0, 1, 170, 190),
@@ -181,11 +184,11 @@ Node ContextTemplate(ContextVariantInstructionBackgroundHandler& block) {
     };
 }
 
-// Several lanes.
+// Instructions with several lanes.
 
 struct LaneLook {
-    float left, right; // the widths of what stands beside the lane
-    float laneBegin;   // from the head's end
+    float left, right; // the widths of the parts beside the lane
+    float laneBegin;   // distance from the end of the head
     BlockSkinSpriteID leftSkin, simple, extendedStart, extendedEnd;
 };
 
@@ -340,7 +343,7 @@ BuiltBackground Make(Template<Handler> make) {
 
 Built<InstructionParameterBackgroundHandler> ParameterTemplate(bool isOfReporter) {
     auto socket = std::make_unique<InstructionParameterBackgroundHandler>();
-    // Sockets of reporters end 2 above their picture's lower edge.
+    // In reporters, the hole of a socket ends 2 above the lower edge of its picture.
     Node node{
         "Parameter",
         Stretched(),

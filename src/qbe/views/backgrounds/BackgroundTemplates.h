@@ -5,7 +5,7 @@
 #include "OperatorBackground.h"
 #include "engine/ui/Template.h"
 
-// How the backgrounds of all shapes are put together.
+// Builds the backgrounds of blocks of all shapes.
 namespace Programming {
 
 struct BuiltBackground {
@@ -13,7 +13,7 @@ struct BuiltBackground {
     BlockViewBackgroundHandler& Handler;
 };
 
-// Fails for a shape that such a block cannot have.
+// Throws for a reporter with a shape that only instructions can have.
 BuiltBackground BuildBackground(const BlockDefinition& definition);
 
 Engine::Built<InstructionParameterBackgroundHandler> ParameterTemplate(bool isOfReporter);

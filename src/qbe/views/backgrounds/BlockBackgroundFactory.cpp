@@ -17,7 +17,7 @@ static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.ValueFlavo
 
 namespace {
 
-// Whether a number goes there, or comes from there. Nothing else can be shown.
+// Returns true for numbers and false for truth values. Throws for other types, because there is no skin for them.
 bool IsNumber(ParameterValueType type) {
     if (type == ParameterValueType::Decimal || type == ParameterValueType::Integer)
         return true;
@@ -40,7 +40,8 @@ SpritePtr IconOf(const ParameterDefinition& definition) {
     return factory ? factory->GetValueFlavourIcon(rule.Constant().Type()) : nullptr;
 }
 
-// Tells what the parameter means, above its socket. Of a single one that is clear.
+// Adds an icon above the socket that shows what the parameter means. A block with a single parameter usually needs
+// none.
 void AddParameterIcon(const BlockDefinition& block, const ParameterDefinition& parameter, Object& socket) {
     if (block.ParameterDefinitions().size() == 1 && !block.ShowSingleParameterIcon() &&
         parameter.CustomFlavourIconPath.empty())
@@ -90,7 +91,7 @@ void SetOperatorSkins(const DataBlockDefinition& definition, OperatorBackgroundH
     background.LiteralBlockRight->SetSpriteID(right ? LiteralPaletteRightNumber : LiteralPaletteRightBool);
 }
 
-// Behind the icon; programs can colour it.
+// Adds the colored area behind the icon of a custom block. Programs can change its color.
 void AddSignalImage(BlockViewBackgroundHandler& background) {
     constexpr float largest = 108, margin = 14;
     float size = std::min(largest, background.BodyOverlay->Rect().Height() - margin);

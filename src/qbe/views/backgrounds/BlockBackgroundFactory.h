@@ -12,7 +12,7 @@ struct BlockBackground {
 
 namespace BlockBackgroundFactory {
 
-// As the first child of the parent, which it fills.
+// Creates the background as the first child of `parent`, which it fills.
 BlockBackground CreateBlockBackground(const BlockDefinition& definition, Engine::Object& parent);
 
 } // namespace BlockBackgroundFactory

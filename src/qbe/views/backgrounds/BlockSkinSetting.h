@@ -9,13 +9,13 @@ namespace Programming {
 // What a picture of a block is for.
 enum class BlockSkinType { Placeholder, ButtonIcon, Regular };
 
-// One piece of a block's background. Its skin says which picture and colours the app gives it.
+// One piece of a block's background. The app provides its picture and colors, depending on its ID and the block.
 class BlockSkinSetting : public Engine::Image {
 public:
     explicit BlockSkinSetting(BlockSkinSpriteID newID, BlockSkinType newType = BlockSkinType::Regular)
         : Image({.mode = Engine::ImageMode::Sliced}), id(newID), type(newType) {}
 
-    // Paints it anew when it was painted before.
+    // If the piece has already been painted, it shows the new picture at once.
     void SetSpriteID(BlockSkinSpriteID newID);
     BlockSkinType BlockSkinSet() const { return type; }
 

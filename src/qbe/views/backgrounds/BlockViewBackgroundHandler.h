@@ -9,13 +9,14 @@ namespace Programming {
 
 class ISnapBlock;
 
-// "QBEHidden" marks what a canvas hides.
+// Hides or shows an object. While it is hidden, it has the tag "QBEHidden".
 void HideOnCanvas(Engine::Object& object, bool hide);
 
-// Sizes the pieces of a block's background by what is plugged into the block and lies in its lanes. Sits on the root of
-// the background, which fills the block's view.
+// Sizes the pieces of a block's background to fit the connected reporters and the blocks in its lanes. Must be on the
+// root object of the background, which fills the block's view.
 //
-// Of a rectangle, x and y are its anchored position; a left, right, top or bottom offset leads inwards from the anchor.
+// In this folder, x and y are the anchored position of a rectangle. Left, right, top and bottom offsets point inwards
+// from the anchors.
 class BlockViewBackgroundHandler : public Engine::Component {
 public:
     using Images = std::vector<Engine::Ref<BlockSkinSetting>>;
@@ -23,16 +24,16 @@ public:
     // Where the app puts the block's icon.
     Engine::Ref<Engine::Object> BodyOverlay;
     Programming::BlockShape BlockShape{};
-    // Clear at rest; a running user-made block colours them.
+    // The colored area behind the icon of a custom block. It is transparent until the running block sets a color.
     std::vector<Engine::Ref<Engine::Image>> AllSignalImages;
 
-    // Once the tree is complete.
+    // Call this when the tree of objects is complete.
     void CollectImages();
     const Images& BlockBackgroundImages() const { return blockImages; }
     void Paint(const BlockDefinition& definition);
 
-    // Of the whole block, without icons and empty lanes: what is added to its colours, and others in place of its own.
-    // Lanes that come later get them, too.
+    // `SetTint` adds a color to those of the block, `SetColors` replaces them. Both change the whole block except
+    // icons and empty lanes, and also apply to lanes that are added later.
     void SetTint(Engine::Color newTint);
     void SetColors(Engine::MaterialPtr newColors);
 
@@ -43,12 +44,13 @@ public:
     void RemoveGhost(bool cleanup);
     void Destroyed() override { RemoveGhost(true); }
 
-    // The block's snap points are known.
+    // Called when the block has its snap points.
     virtual void Initialize(ISnapBlock& /*block*/) {}
-    // The point has another size. `connected` to another block; `onlyVisual` for the preview of a drop.
+    // Called when the size of a snap point has changed. `connected` says whether another block is connected to it.
+    // `onlyVisual` is true for the preview of a drop.
     virtual void UpdatePositionAndSize(const SnapPoint& /*point*/, const SnapPointDimension& /*dimension*/,
                                        bool /*connected*/, bool /*onlyVisual*/) {}
-    // The block stands in the palette.
+    // Gives the block the look that it has in the palette.
     virtual void SetPaletteSize() {}
     virtual float GetHeightWithoutKnob() const { return 0; }
 

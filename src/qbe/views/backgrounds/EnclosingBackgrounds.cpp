@@ -72,7 +72,7 @@ float LoopForeverInstructionBackgroundHandler::InnerLeftOffset() const {
 }
 
 void LoopForeverInstructionBackgroundHandler::UpdateStretch() {
-    // What lies between the left post and the end of the lane. In the palette the lane is short.
+    // The roof spans the lane, from the left post to the end of the lane. In the palette, the lane is short.
     constexpr float shortRoof = 27, roofOffset = 9, postWidth = 29;
     auto& roof = TopInnerRight->Rect();
     SetAnchoredXPosition(roof, -RightPart->Rect().Width() - RightStretchImage->Rect().Width());
@@ -101,7 +101,7 @@ void ContextVariantInstructionBackgroundHandler::UpdatePositionAndSize(const Sna
         constexpr float border = ContextblockGradientBorderSize, head = RowHeight - 2;
         float top = dimension.Side1 - UnitSize.y + border;
         float bottom = std::max(dimension.Side2 - UnitSize.y - border / 2, border);
-        // Room for the values below the enclosed blocks.
+        // Leaves room for the value fields below the enclosed blocks.
         if (connected && dimension.Side2 > UnitSize.y)
             bottom += EnclosingTopHeight;
         for (auto part : {&TopLeft, &TopInner})

@@ -18,14 +18,14 @@ public:
 
 protected:
     void CollectGhostSources(GhostSources& sources) const override;
-    // The lane's length, and its height if nothing in it reached further down than usual.
+    // The length and height of the lane. The height ignores how far blocks extend downwards.
     Engine::Vector2 innerDimensions{0, 0};
 };
 
-// Loops. What is high in the lane lifts the roof.
+// The background of loops. High blocks in the lane raise the roof.
 class StretchableEnclosingInstructionBackgroundHandler : public EnclosingBackgroundHandler {
 public:
-    Engine::Ref<Engine::Object> LeftPart, InnerPart; // up to the lane, and around it
+    Engine::Ref<Engine::Object> LeftPart, InnerPart; // the part before the lane, and the part around it
 
     float WidthOfParameters() const override;
     virtual float LeftPartWidth() const;
@@ -36,7 +36,7 @@ protected:
     void LiftRoof();
 };
 
-// Its round end stays low; a post leads from it to the lifted roof.
+// The background of endless loops. The round end keeps its height, and a post connects it to the raised roof.
 class LoopForeverInstructionBackgroundHandler : public StretchableEnclosingInstructionBackgroundHandler {
 public:
     Engine::Ref<Engine::Object> TopInnerRight, RightPart, RightVerticalStretch;

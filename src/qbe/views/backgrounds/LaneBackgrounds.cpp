@@ -62,7 +62,7 @@ void LanesBackgroundHandler::UpdatePositionAndSize(const SnapPoint& point, const
 
 void LanesBackgroundHandler::SetPaletteSize() {
     InstructionBackgroundHandler::SetPaletteSize();
-    // No post hangs from the head here.
+    // In the palette, no post is attached to the head.
     RightStretchImage->SetSpriteID(BlockSkinSpriteID::InstructionBottom);
     SetBottomOffset(RightStretchImage->Rect(), 0);
     for (auto& lane : lanes)

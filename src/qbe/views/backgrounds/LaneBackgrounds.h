@@ -3,20 +3,22 @@
 #include "ParameterRow.h"
 #include "engine/ui/controls/Button.h"
 
-// Backgrounds with several lanes, one below the other. Each lane has a band of its own, with the line on which its
-// blocks hang together in the same place above the band's lower edge.
+// Backgrounds with several lanes, one below the other. Each lane has a band of its own. The line on which its blocks
+// connect always has the same distance from the lower edge of the band.
 namespace Programming {
 
 class LiteralInput;
 
 class InnerLane : public Engine::Component {
 public:
-    // What closes the lane at its right: a post, or where other lanes are longer a bar that leads to the post.
+    // The right end of the lane. `SimpleForm` is a post. If another lane is longer, `ExtendedForm` replaces it: a bar
+    // that leads to the post.
     Engine::Ref<Engine::Object> RightEnd, SimpleForm, ExtendedForm;
     Engine::Ref<BlockSkinSetting> LeftImage, SimpleImage, ExtendedImage;
     Engine::Ref<BlockSkinSetting> emptyInnerPlaceholder;
 
-    // Of a switch: the number of the case, and the buttons that remove it and add another one.
+    // Only in a switch: the number of the case, the icon of the last lane, and buttons that remove this lane or add
+    // another.
     Engine::Ref<LiteralInput> laneInputParameter;
     Engine::Ref<Engine::Object> DefaultIcon;
     Engine::Ref<Engine::Button> removeLaneButton, addLaneButton;
@@ -24,7 +26,7 @@ public:
     Engine::Ref<const SnapPoint> innerSnapPoint;
     SnapPointDimension innerDim;
 
-    // The length of the bar.
+    // Sets the length of the bar. With 0, there is only the post.
     void SetLeftWidth(float leftWidth);
 };
 
@@ -34,7 +36,7 @@ public:
     std::vector<Engine::Ref<InnerLane>> lanes;
 
     void Initialize(ISnapBlock& block) override;
-    // After lanes came or went.
+    // Assigns each lane its snap point. Call this again after lanes were added or removed.
     void ConnectLanes(const ISnapBlock& block);
     void UpdatePositionAndSize(const SnapPoint& point, const SnapPointDimension& dimension, bool connected,
                                bool onlyVisual) override;
@@ -49,7 +51,7 @@ public:
 
 protected:
     struct Measures {
-        float middle, right; // beside the lanes
+        float middle, right; // widths to the left and right of the lanes
     };
     explicit LanesBackgroundHandler(const Measures& newMeasures) : measures(newMeasures) {}
     void UpdateStretch() override;
@@ -75,7 +77,7 @@ public:
 
     InnerLane& InsertLane(std::size_t index, const BlockDefinition& definition);
     void RemoveLane(std::size_t index);
-    // Pictures and buttons by each lane's place.
+    // Sets the pictures and buttons of each lane according to its position.
     void ArrangeLanes();
 };
 

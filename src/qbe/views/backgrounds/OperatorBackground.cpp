@@ -9,7 +9,7 @@ using namespace Common;
 
 void OperatorBackgroundHandler::UpdateForInputDimensions(const SnapPointDimension& left,
                                                          const SnapPointDimension& right) {
-    // The right half is a mirror image: its pieces count from the right.
+    // The right half is a mirror image, so its pieces are positioned from the right.
     auto arrange = [&](BlockSkinSetting& input, BlockSkinSetting& end, BlockSkinSetting& middle, float center,
                        float total, float sign) {
         float half = input.Rect().Width() / 2, overlap = -Middle->Rect().OffsetMin().x;

@@ -4,7 +4,7 @@
 
 namespace Programming {
 
-// A beam with two sockets and the sign between them. In the palette other pieces take its place.
+// A bar with two sockets and the operator's sign between them. In the palette, `PaletteParts` replace `CanvasParts`.
 class OperatorBackgroundHandler : public BlockViewBackgroundHandler {
 public:
     Engine::Ref<BlockSkinSetting> LeftEnd, LeftInput, LeftMiddleStretch, RightMiddleStretch, RightInput, RightEnd;

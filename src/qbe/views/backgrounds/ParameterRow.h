@@ -3,7 +3,7 @@
 #include "BlockViewBackgroundHandler.h"
 #include "engine/ui/Text.h"
 
-// Backgrounds with a row of sockets, which widen and move with what is plugged into them.
+// Backgrounds with a row of sockets. The sockets move apart to make room for the connected reporters.
 namespace Programming {
 
 // One socket.
@@ -11,11 +11,11 @@ class InstructionParameterBackgroundHandler : public Engine::Component {
 public:
     Engine::Ref<Engine::Object> AttachPoint;
     Engine::Ref<BlockSkinSetting> ParameterImage;
-    // Between the socket and its left neighbour.
+    // Fills the gap between the socket and its left neighbour.
     Engine::Ref<BlockSkinSetting> LeftStretchImage;
     Engine::Ref<Engine::Object> LeftNeighbour;
 
-    // Its snap point, and the size of that once it is known.
+    // The snap point of the socket, and its size. The size is not `Valid` until it is known.
     Engine::Ref<const Programming::SnapPoint> SnapPoint;
     SnapPointDimension Dimension;
 
@@ -33,7 +33,7 @@ public:
     void AddParameter(InstructionParameterBackgroundHandler& parameter);
 
     void Initialize(ISnapBlock& block) override;
-    // Of the whole view.
+    // Returns the size of the whole view.
     virtual Engine::Vector2 BlockSize() const = 0;
     virtual float WidthOfParameters() const { return RowWidth(); }
     void UpdatePositionAndSize(const SnapPoint& point, const SnapPointDimension& dimension, bool connected,
@@ -42,13 +42,14 @@ public:
 
 protected:
     void CollectGhostSources(GhostSources& sources) const override;
-    // Where a value of normal size begins and how it lies on its socket.
+    // Where the row begins, half the width of an empty parameter, and how far a socket is shifted from the parameter's
+    // middle.
     struct Measures {
         float start, halfWidth, shift;
     };
     virtual Measures RowMeasures() const;
     virtual void UpdateStretch();
-    // Of the values alone, also where `WidthOfParameters` counts lanes.
+    // Returns the width of the parameters only. `WidthOfParameters` may also include lanes.
     float RowWidth() const;
 };
 
@@ -56,9 +57,9 @@ class InstructionBackgroundHandler : public BackgroundHandlerWithParameters {
 public:
     float GetHeightWithoutKnob() const override { return LeftImage->Rect().Height(); }
     Engine::Vector2 BlockSize() const override;
-    // Where the lanes begin.
+    // Returns the x position at which the lanes begin.
     virtual float InnerLeftOffset() const;
-    // From the upper edge of the block down to where the lane's blocks hang together.
+    // Returns the distance from the upper edge of the block to the line on which the blocks of the lane connect.
     virtual float FlowOffset(std::size_t lane) const;
 };
 
@@ -73,12 +74,12 @@ protected:
     Measures RowMeasures() const override;
 };
 
-// Paper with words on it.
+// The background of a comment: a sheet of paper with text.
 class CommentBlockBackgroundHandler : public BlockViewBackgroundHandler {
 public:
     Engine::Ref<Engine::Text> Text;
 
-    // How large the paper has to be.
+    // Returns the size that the paper needs.
     Engine::Vector2 SetText(std::string text);
     float GetHeightWithoutKnob() const override { return Rect().Height(); }
 };

@@ -56,7 +56,7 @@ Value ArgumentHandle::GetCurrentValue() const {
 
 IArgumentHandle::Tested ArgumentHandle::SetCurrentValue(const Value& value) {
     auto tested = [&] {
-        // Also when a listener fails.
+        // Resets the flag even if a listener throws.
         struct Setting {
             bool& flag;
             ~Setting() { flag = false; }

@@ -10,19 +10,19 @@ namespace Programming {
 
 class LiteralInput;
 
-// Through which the app shows and changes the value that stands in one parameter. Gone as soon as its field is.
+// Lets the app read and change the value of a parameter. Destroyed together with the parameter's field.
 class IArgumentHandle {
 public:
     struct Tested {
         bool Accepted;
-        Value Validated; // what is stored instead, if it was not accepted
+        Value Validated; // the value to store: if it was not accepted, the nearest allowed one
     };
 
     virtual ~IArgumentHandle() = default;
 
     virtual Programming::ValueFlavour ValueFlavour() const = 0;
     virtual std::pair<float, float> MinMaxValue() const = 0;
-    // Where in the world a picker attaches.
+    // Where to attach a picker, in world coordinates.
     virtual Engine::Vector2 RightAttachPosition() const = 0;
     virtual Engine::Vector2 BottomAttachPosition() const = 0;
 
@@ -39,7 +39,7 @@ public:
     virtual void ReportAdornerClosed() = 0;
 
     Engine::Event<const ValueChangedResponse&> OnValueChanged;
-    // The value means something else now, such as a colour.
+    // The meaning of the value has changed, for example to a color.
     Engine::Event<> OnValueFlavourChanged;
 };
 

@@ -5,7 +5,7 @@
 
 namespace Programming {
 
-// How values look. The app brings it.
+// Provides the look of values. The app implements it.
 class IParameterLookProvider {
 public:
     virtual ~IParameterLookProvider() = default;
@@ -13,7 +13,7 @@ public:
     virtual Engine::Color GetColorFromFlavor(ValueFlavour flavour, int value) = 0;
 };
 
-// Shows that the app has brought none yet.
+// Used until the app provides the looks of values.
 struct DefaultParameterValueLook final : IParameterValueLook {
     std::string Text = "N/A";
     Engine::Color Color{1, 0, 1, 1};
@@ -25,7 +25,7 @@ public:
     Engine::Color GetColorFromFlavor(ValueFlavour flavour, int value) override;
 };
 
-// Asks the app for a picker when a value is tapped, and for the looks of values.
+// Notifies the app when the user taps a value, so that it opens a picker. Also gives access to the looks of values.
 class BlockArgumentHandler {
 public:
     static BlockArgumentHandler& Instance();
@@ -38,7 +38,7 @@ public:
         lookProvider = std::move(provider);
     }
 
-    // Pictures of what a number stands for.
+    // The icons of the sound or variable with this number.
     Engine::SpritePtr GetLibraryIconForIndex(int sound) const;
     Engine::SpritePtr GetVariableIconForIndex(int variable) const;
 

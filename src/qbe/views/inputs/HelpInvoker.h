@@ -6,7 +6,8 @@
 
 namespace Programming {
 
-// Stands between the pointer and a block: a long press asks for help, everything else passes on to the objects above.
+// Receives the pointer events of a block first and forwards them to the parent objects. A press is held back until the
+// pointer is released or begins a drag, because a long press requests help instead.
 class HelpInvoker final : public Engine::Component,
                           public Engine::IPointerDown,
                           public Engine::IPointerUp,
@@ -28,7 +29,7 @@ public:
     void Drag(Engine::Pointer& pointer) override { Forward(&IDrag::Drag, pointer); }
     void EndDrag(Engine::Pointer& pointer) override { Forward(&IEndDrag::EndDrag, pointer); }
 
-    // What was held back is delivered, or forgotten.
+    // Forwards or discards the press events that were held back.
     void FlushDownEvents();
     void DiscardDownEvents();
 
@@ -47,10 +48,10 @@ private:
     bool longPressActivated = false;
     std::shared_ptr<Engine::Pointer> down, potentialDrag;
 
-    // Only one pointer presses blocks at a time, whichever block it is.
+    // Only one pointer at a time can press a block, so all blocks share this ID.
     inline static std::optional<int> pointerDownId;
-    bool holdsPointer = false;    // it is this one's
-    std::optional<int> pressedBy; // whose click will count
+    bool holdsPointer = false;    // whether this object has set `pointerDownId`
+    std::optional<int> pressedBy; // the only pointer whose click is forwarded
 };
 
 } // namespace Programming

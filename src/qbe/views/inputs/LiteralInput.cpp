@@ -56,7 +56,7 @@ LiteralInput::Tested LiteralInput::TestValue(const Value& value) const {
 }
 
 void LiteralInput::ClampValueToFlavourRange() {
-    // A truth that is used as a number is still either.
+    // A truth value is always valid, even if it is used as a number.
     if (parameter->ParameterDefinition->ValueType == ParameterValueType::Boolean)
         return;
     if (flavour.Category() == ValueFlavourCategory::BigLib || ClampValueToRange())
@@ -94,7 +94,7 @@ LiteralInput::Limits LiteralInput::GetInheritMinMax(const Block& block) {
     return limits;
 }
 
-// The field itself is smaller than what answers a touch.
+// The visible field is smaller than this rectangle, which is the touch area.
 Engine::Vector2 LiteralInput::AdornerAttachPointRight() const {
     return Rect().ToWorld(Engine::Vector2{80, -27.5f});
 }

@@ -9,8 +9,8 @@ namespace Programming {
 
 class Block;
 
-// The field below a parameter in which its value stands while no reporter is plugged in. The app draws what is in it; a
-// tap asks for a picker.
+// The field below a parameter. It contains the parameter's value while no reporter is connected. The app draws the
+// value, and a tap requests a picker from the app.
 class LiteralInput : public Engine::Graphic, public Engine::IPointerDown, public Engine::IPointerClick {
 public:
     using Tested = IArgumentHandle::Tested;
@@ -18,39 +18,41 @@ public:
     LiteralInput();
 
     Programming::Parameter* Parameter() const { return parameter.Get(); }
-    // Follows its flavour from here on.
+    // Shows the value of this parameter, and follows changes of its flavour.
     void SetParameter(Programming::Parameter& newParameter);
     IArgumentHandle& Handle() const { return *handle; }
 
     ValueFlavour CurrentValueFlavour() const { return flavour; }
-    // Brings the value into the flavour's range.
+    // Also adjusts the value to the flavour's range.
     void SetValueFlavour(ValueFlavour newFlavour);
 
     const Value& GetValue() const { return parameter->DefaultValueProvider->Value(); }
     Tested SetValue(const Value& value);
     Tested TestValue(const Value& value) const;
 
-    // Where in the world a picker attaches.
+    // Where to attach a picker, in world coordinates.
     Engine::Vector2 AdornerAttachPointRight() const;
     Engine::Vector2 AdornerAttachPointBottom() const;
 
     struct Limits {
         std::optional<float> Min, Max;
     };
-    // Of the parameters that the block is plugged into, as far as each declares them.
+    // Returns the limits of the parameter that the block is connected to. Outer parameters can narrow a limit, but not
+    // add one that this parameter does not declare.
     static Limits GetInheritMinMax(const Block& block);
 
-    // The app's first picture, a tab below the block. What lies on it or on a lane would make the ghost darker.
+    // Adds only the app's first image, the tab below the block. Images on top of it, or in a lane, would make the ghost
+    // darker where they overlap.
     void CollectGhostSources(std::vector<Engine::Image*>& sources) const;
 
-    // The block does not hear of it: a long press asks for no help.
+    // Keeps the press from the block. Otherwise a long press on the field would request help.
     void PointerDown(Engine::Pointer&) override {}
     void PointerClick(Engine::Pointer& pointer) override;
-    // Its picker closes.
+    // Closes the picker if it is open for this field.
     void Disabled() override;
 
 protected:
-    // It only answers touches.
+    // Draws nothing. This component only receives touches.
     void Build(Engine::Mesh&) override {}
 
 private:
@@ -63,7 +65,7 @@ private:
     Engine::Connection usage, preview, flavours;
 };
 
-// A picker for the field is open.
+// The interaction while a picker is open for a field.
 class InputAdornerInteractionLifespan final : public InteractionLifespan {
 public:
     InputAdornerInteractionLifespan(LiteralInput& newInput, ValueFlavour newFlavour);
@@ -71,7 +73,7 @@ public:
     bool Interruptable() const override { return true; }
     void BeginLifespan() override;
     void EndLifespan() override;
-    // Storing the same value again is a change, too.
+    // Storing the same value again also counts as a change.
     bool HasValueChanged() const;
     bool IsOf(const LiteralInput& field) const { return input == &field; }
 

@@ -5,11 +5,11 @@
 
 namespace Programming {
 
-// Stands behind a reporter and shows what it gives. The app draws what is in it.
+// Shows the value of a reporter while the program runs. It is placed behind the reporter, and the app draws the value.
 class OutputDisplay final : public Engine::Component, public IInternalOutputDisplay {
 public:
     Engine::Event<const Value&, ParameterValueType, ValueFlavour> OnDisplayedValueChanged;
-    // It can be seen, or no longer.
+    // The display has become visible (true) or hidden (false).
     Engine::Event<bool> OnParentChangedActiveState;
 
     void SetSuspended(bool suspend) override {
