@@ -24,8 +24,8 @@ using namespace std::literals;
 
 namespace {
 
-// The hubs of the device's own adapter, or simulated ones where there is none. "real" and "simulated" force either.
-// Answers whether they are real.
+// Uses the device's Bluetooth adapter, or simulated hubs if there is none. `hubs` can be "real" or "simulated" to force
+// one of them. Returns true for real hubs.
 bool OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs) {
     static Logging::ILog& log = Logging::LogFactory::Create("Kinetra.Bluetooth");
     bool real = hubs == "real" || (hubs != "simulated" && Platform::HasBluetooth());
@@ -36,11 +36,12 @@ bool OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs) {
     return real;
 }
 
-// In the first frame, while the window still opens.
+// Sets up Bluetooth and opens the main screen. This happens in the first frame, while the system opens the window, so
+// that it doesn't delay the window.
 Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, Firmware::HubFirmware& firmware,
                             std::unique_ptr<Kinetra::Services>& services, Engine::Ref<Kinetra::Splash> splash) {
     co_await Engine::NextFrame();
-    // An image that was made up would destroy a real hub.
+    // This made-up firmware is for simulated hubs only. It would make a real hub unusable.
     std::vector<Connection::DeviceFirmware> library;
     if (!OpenBluetooth(loop, kind)) {
         Voxa::VoxaRevision newRevision(9, 0, 0, 0);
@@ -78,7 +79,7 @@ int main(int argc, char** argv) {
     Engine::World world(loop);
     Logger::LogManager::SetRuntimeLogViewFactory([] { return std::make_shared<Logger::RuntimeLogViewAppender>(); });
     Logging::LogFactory::Start();
-    // Or the first views of a phone are those of a tablet.
+    // Loaded before the first view is built. Otherwise the first views on a phone would get the layout for tablets.
     Common::PlatformUtil::PlatformSettings = Common::PlatformSettings::LoadBuiltInPlatformSettings();
     auto& splash = Engine::Instantiate(Kinetra::SplashTemplate, world.OpenScene("SplashScreen"));
     if (auto log = Logger::LogManager::GetAppender<Logger::RuntimeLogViewAppender>())

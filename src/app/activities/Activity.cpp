@@ -20,7 +20,7 @@ Engine::SpritePtr White() {
 
 enum class Preview { Code, Play, DefaultPlay };
 
-// The files that can serve, the best one first.
+// Returns the existing pictures, the best one first.
 std::vector<Programming::Url> FindPreviews(ActivityDirectory& directory, Preview preview) {
     std::vector<std::string> names;
     if (preview != Preview::Code)
@@ -36,7 +36,7 @@ std::vector<Programming::Url> FindPreviews(ActivityDirectory& directory, Preview
 
 Engine::Routine LoadPreview(Engine::Ref<Engine::Component> owner, ActivityDirectoryPtr directory, Preview preview,
                             Engine::Vector2 size, Activity::OnPreview onComplete) {
-    // One that is being made may be the one that is asked for.
+    // Waits while a thumbnail is being generated, because it may be the requested one.
     Engine::Until isWritten{[] {
         auto& generator = Programming::ThumbnailGenerator::Instance;
         return !generator || !generator->GeneratingThumbnail();

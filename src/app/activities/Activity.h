@@ -6,8 +6,8 @@
 
 namespace Kinetra {
 
-// What the user picks and opens: a block program with its control pad. Cheap to copy; everything is read anew from its
-// folder, so whoever needs several members takes `GetMetaData` once.
+// A block program with its control pad, which the user can open. An `Activity` is cheap to copy, but most getters read
+// its files each time. So call `GetMetaData` only once if you need several members.
 class Activity {
 public:
     explicit Activity(ActivityDirectoryPtr newDirectory) : directory(std::move(newDirectory)) {}
@@ -15,35 +15,35 @@ public:
     const ActivityDirectoryPtr& GetActivityDirectory() const { return directory; }
     const Guid& GetID() const { return directory->GetGuid(); }
 
-    // Empty without project metadata; then a new name is dropped.
+    // The name and the date are empty if the folder has no project metadata. `SetName` creates it.
     std::string GetName() const;
     std::string GetModificationDate() const; // in UTC: 2024-05-01T13:45:07
     void SetName(const std::string& name);
 
-    // What developers set for this activity, else what its folder says.
+    // Reads the metadata from the folder. In development mode, returns what developers have set instead, if anything.
     ActivityMetaData GetMetaData() const;
-    // All that is changed becomes one write.
+    // Saves all changes with a single write.
     void ChangeMetaData(const std::function<void(ActivityMetaData&)>& change);
-    // `Internal` and unknown ones are `Beginner`, here and when they are set.
+    // `Internal` and unknown levels count as `Beginner`, both when read and when set.
     ExpertiseLevel GetExpertiseLevel() const;
     void SetExpertiseLevel(ExpertiseLevel level);
 
-    // Made only as large as it takes to fill `size`, in pixels; white where there is none. Whoever is gone by then gets
-    // no answer.
+    // Loads a picture just large enough to fill `size`, in pixels. If there is none, the picture is white. Doesn't call
+    // back if `owner` is destroyed before that.
     using OnPreview = std::function<void(const Engine::SpritePtr& picture)>;
     void GetCodePreviewSpriteAsync(Engine::Component& owner, Engine::Vector2 size, OnPreview onComplete) const;
-    // The picture of the control pad, or else that of the program.
+    // Loads the picture of the control pad, or that of the program if there is none.
     void GetPlayPreviewSpriteAsync(Engine::Component& owner, Engine::Vector2 size, OnPreview onComplete,
                                    bool useDefault = false) const;
 
-    // Checked; an error if the program is wrong.
+    // Loads and checks the program. Throws if it is invalid.
     Programming::PProject GetInternalQbeProjectHandle() const;
 
 private:
     ActivityDirectoryPtr directory;
 };
 
-// Activities that belong together, such as those of a product: all whose metadata names the context.
+// A group of activities, such as those of a product. It contains all activities whose metadata lists its `ContextId`.
 struct ActivityGroup {
     int Id = 0;
     std::string Name, ContextId;

@@ -8,26 +8,27 @@
 
 namespace Kinetra {
 
-// One activity on disk: the folder of its block program, with what the app keeps beside it.
+// The folder of an activity. It contains the files of its block program, and those that the app adds.
 class ActivityDirectory final : public Programming::ProjectFolder {
 public:
-    // Nothing is saved until there is another strategy. Without a GUID, it is the one in the metadata.
+    // Saves nothing until `SetSaveStrategy` is called. Without `newGuid`, the GUID is read from the metadata.
     explicit ActivityDirectory(std::filesystem::path folder, const Guid& newGuid = {})
         : ProjectFolder(std::move(folder), Programming::SaveStrategy::NeverSave), guid(newGuid) {}
 
     const std::filesystem::path& Path() const { return folderPath; }
     const Guid& GetGuid() const;
 
-    // None without project metadata. Changes in it are kept by its `SaveToDisk`.
+    // Returns nullopt if there is no project metadata. To save changes in the result, call its `SaveToDisk`.
     std::optional<Programming::ProjectInfo> LoadProjectInfo();
 
-    // A new record, with a warning, where there is no file. One that cannot be read is an error.
+    // If there is no file, logs a warning and returns new metadata with a new GUID. Throws if the file is unreadable or
+    // damaged.
     ActivityMetaData LoadActivityMetaData() const;
     void SaveActivityMetaData(const ActivityMetaData& metaData) {
         SaveRecord(std::string(ActivityMetaData::FileName), Common::SerializeToJson(metaData));
     }
 
-    // None where there is no file, and where it is damaged, which is in the log.
+    // Returns nullopt if the file is missing or damaged. A damaged file is logged.
     std::optional<WidgetConfiguration> LoadWidgetConfiguration(const Guid& widget);
     void SaveWidgetConfiguration(const Guid& widget, const WidgetConfiguration& configuration) {
         SaveRecord(WidgetConstants::FileName(WidgetConstants::ConfigurationsFolder, widget),
@@ -40,7 +41,8 @@ private:
     void SaveRecord(const std::string& name, std::string text);
 
     mutable Guid guid;
-    // Records that the disk refused. They count as what is stored, and are written with the next texts.
+    // Records that could not be written. They are read from here instead of from their files, and written with the next
+    // save.
     std::map<std::string, std::string> unsaved;
 };
 using ActivityDirectoryPtr = std::shared_ptr<ActivityDirectory>;

@@ -4,7 +4,7 @@ namespace Kinetra {
 
 namespace {
 
-// Its parts by name. One that is not defined is written as -1, and reads as 0.
+// Stores the parts of a version by name. An undefined part is written as -1, and read as 0.
 struct StoredVersion {
     Common::Version version;
 

@@ -11,20 +11,21 @@ using Common::Guid;
 enum class LayoutType { FreeForm, Snapping };
 enum class ExpertiseLevel { Beginner, Intermediate, Advanced, Internal };
 
-// The level as users can choose it; `Beginner` in place of all else.
+// Returns the level if users can choose it, otherwise `Beginner`.
 constexpr ExpertiseLevel GetAcceptedUserExpertiseLevel(ExpertiseLevel level) {
     return level == ExpertiseLevel::Intermediate || level == ExpertiseLevel::Advanced ? level
                                                                                       : ExpertiseLevel::Beginner;
 }
 
-// What the app knows about an activity and the block programs don't. Lies as "kinetra-metadata.json" in its folder.
+// The app's own data about an activity, which the block programs don't use. Stored in "kinetra-metadata.json" in the
+// activity's folder.
 struct ActivityMetaData {
     enum class Canvas { Code, Play };
 
     static constexpr std::string_view FileName = "kinetra-metadata.json";
     static constexpr Common::Version CurrentVersion{1, 5, 0};
 
-    Common::Version Version = CurrentVersion; // of the app that wrote it last
+    Common::Version Version = CurrentVersion; // of the file's format, as last written
     std::string Author = "Voxa Works";
     Guid ID = Guid::New();
     Guid Controller; // the activity with the control pad that this one was made from

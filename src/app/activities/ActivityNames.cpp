@@ -22,7 +22,7 @@ bool IsUsed(std::string_view name, const std::vector<std::string>& used) {
     return std::ranges::count(used, name) > 0;
 }
 
-// Without the number that an earlier copy got, and with room for a new one.
+// Returns the name without the number of an earlier copy. If it has none, shortens it to make room for a number.
 std::string_view StemOf(std::string_view name) {
     auto digits = name.size();
     while (digits > 0 && name[digits - 1] >= '0' && name[digits - 1] <= '9')
@@ -50,7 +50,7 @@ ValidationResult ValidateActivityName(std::string_view name) {
 }
 
 std::string RemoveSurrogates(std::string_view name) {
-    // The characters that take two units are those of four bytes.
+    // Characters that need a surrogate pair in UTF-16 have four bytes in UTF-8.
     std::string kept;
     for (std::size_t at = 0; at < name.size(); ++at)
         if (static_cast<unsigned char>(name[at]) >= 0xF0)

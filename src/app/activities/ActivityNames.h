@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-// Lengths count UTF-16 units.
+// Names of activities. Their lengths are in UTF-16 units.
 namespace Kinetra::ActivityNameUtility {
 
 inline constexpr std::size_t MaxActivityNameLength = 12;
@@ -19,13 +19,14 @@ enum class ValidationResult {
     ContainsSymbol
 };
 
-// Whether a typed name will do. `FindUniqueName` makes a good one of any.
+// Checks a name that the user has typed. `FindUniqueName` corrects one that is empty, too long or already used.
 ValidationResult ValidateActivityName(std::string_view name);
 std::string RemoveSurrogates(std::string_view name);
 
-// One of the ready-made names that is not used, or with a number behind it.
+// Returns a random default name that is not used yet. If all of them are used, appends a number to one.
 std::string GetAvailableDefault(const std::vector<std::string>& used);
-// The name itself, or shortened and with a number behind it; a ready-made one in place of blanks.
+// Returns the name if it is valid and not used yet. Otherwise shortens it and appends a number, or returns a default
+// name if it is blank.
 std::string FindUniqueName(std::string_view name, const std::vector<std::string>& used);
 std::string GetWithSuffix(std::string_view name, int index);
 

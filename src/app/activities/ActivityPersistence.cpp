@@ -30,12 +30,13 @@ fs::path ActivityPaths::GetPredefinedActivitiesPath() {
     return (editsProducts ? fs::path(storage.package->Location()) : storage.data) / predefinedActivities;
 }
 
-// What is being made or deleted lies here: a rename brings it in and out.
+// Activities are assembled and deleted in this folder. Renaming moves them to and from the user's activities, so that
+// an incomplete activity is never listed.
 static fs::path Workshop() {
     return Engine::Storage::Current().data / "ActivitiesInWork";
 }
 
-// What cannot be removed goes with a later start.
+// Files that cannot be removed now are removed at the next start.
 static void Clear(const fs::path& folder) {
     std::error_code error;
     fs::remove_all(folder, error);
@@ -45,7 +46,7 @@ static void Clear(const fs::path& folder) {
 
 ActivityPersistence::ActivityPersistence() {
     Clear(Workshop());
-    // The workshop as well: on a full disk it could not be made when somebody deletes something.
+    // Also creates the `Workshop` now, because on a full disk this would fail when the user wants to delete something.
     for (auto& root : {ActivityPaths::GetPredefinedActivitiesPath(), ActivityPaths::UserActivitiesPath(), Workshop()}) {
         std::error_code error;
         fs::create_directories(root, error);
@@ -54,16 +55,16 @@ ActivityPersistence::ActivityPersistence() {
     }
 }
 
-// The program and pad of an own activity are whole when its record is damaged or gone, but nobody would find it, or
-// could change its pad. All own ones have the layout that it gets here. Its level is forgotten, and which canvas was
-// open.
+// Replaces a damaged or missing record of a user's activity. Its program and control pad are intact, but without a
+// record it is not listed and its pad can't be edited. All user activities have the layout that is set here. The
+// expertise level and the last open canvas are lost.
 static ActivityMetaData RenewRecord(const fs::path& folder) {
     ActivityMetaData metaData;
     metaData.ID = Guid::Parse(folder.filename().string()).value();
     metaData.Controller = CustomControllerGuid;
     metaData.IsControllerEditingAllowed = true;
     metaData.LayoutType = LayoutType::Snapping;
-    std::error_code ignored; // there may be none
+    std::error_code ignored; // the old record may be missing
     fs::rename(folder / ActivityMetaData::FileName, folder / "damaged-metadata.json", ignored);
     ActivityDirectory directory(folder, metaData.ID);
     directory.SetSaveStrategy(Programming::SaveStrategy::NormalSave);
@@ -97,7 +98,7 @@ std::vector<Activity> ActivityPersistence::List(std::string_view context) const 
             if (!name.ends_with('/'))
                 continue;
             auto folder = root / name.substr(0, name.size() - 1);
-            // There was no room for all of a ready-made one.
+            // Skips a ready-made activity that was not copied completely because the disk was full.
             if (root == predefined && !fs::exists(folder / ActivityMetaData::FileName))
                 continue;
             try {

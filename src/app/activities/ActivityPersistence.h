@@ -4,55 +4,56 @@
 
 namespace Kinetra {
 
-// Where activities lie, a folder each.
+// The folders with the user's activities and the ready-made ones. Each activity is a folder in one of them.
 namespace ActivityPaths {
 
 std::filesystem::path UserActivitiesPath();
-// Copies of the packaged ones; for developers who change products, those themselves.
+// Contains copies of the packaged activities. For developers who edit products on a desktop, it is the packaged folder
+// itself.
 std::filesystem::path GetPredefinedActivitiesPath();
 
 } // namespace ActivityPaths
 
-// The control pad that users build themselves, and what activities of old versions name that have none.
+// The control pad that users build themselves, and the `Controller` of old activities that have no pad.
 inline constexpr Guid CustomControllerGuid = *Guid::Parse("cc3656e8-d872-4f7b-997b-2b57ed87d12e"),
                       NoControllerGuid = *Guid::Parse("234cf77d-cc8f-46bf-8f05-1d374906003e");
 
-// Lists, copies and deletes activities. An activity is there whole or not at all, whenever the app is killed.
+// Lists, copies and deletes activities. Even if the app is killed, an activity exists completely or not at all.
 class ActivityPersistence {
 public:
-    // Makes the folders, and clears away what a killed app had begun.
+    // Creates the folders, and removes what an earlier run has left unfinished.
     ActivityPersistence();
 
-    // Ready-made ones first. One whose record cannot be read is left out, which is in the log; a damaged or missing one
-    // of the user's is made anew.
+    // Returns the ready-made activities first. Activities whose record (`ActivityMetaData`) cannot be read are logged
+    // and left out. But if the record of a user's activity is damaged or missing, it is replaced by a new one.
     std::vector<Activity> GetActivities() const { return List({}); }
     std::vector<Activity> GetActivities(const ActivityGroup& group) const { return List(group.ContextId); }
 
-    // Of the user's own activities.
+    // Returns the names of the user's activities.
     std::vector<std::string> GetUsedNames() const;
 
-    // What new activities are made from.
+    // Returns the control pads. Each is an activity from which new ones are created.
     std::vector<Activity> GetControllers() const {
         return GetActivities(InternalModel::Read().ControllerActivityGroup);
     }
-    // Fails when there is none.
+    // Returns the control pad with the `CustomControllerGuid`. Throws if it is missing.
     Activity GetCustomController() const;
 
-    // An own activity of the user's, with the program, pad and sounds of the other. It keeps the name unless there is a
-    // new one; `change` sets what else is to be different from the beginning. The block programs must be ready.
+    // Creates a user's activity with the program, control pad and sounds of `original`. It keeps the name unless `name`
+    // is given. `change` may modify the new metadata before it is saved. The `QBEBridge` must be initialized.
     Activity DuplicateActivity(const Activity& original, const std::optional<std::string>& name = {},
                                const std::function<void(ActivityMetaData&)>& change = {}) const;
     void DeleteActivity(const Activity& activity) const;
-    // What cannot be deleted is an error, but only once the others are.
+    // Deletes as many as possible. Throws at the end if one could not be deleted.
     void DeleteActivities(const std::vector<Activity>& activities) const;
 
 private:
     std::vector<Activity> List(std::string_view context) const;
 };
 
-// Makes the ready-made activities what the package says, whatever was changed in them.
+// Restores the packaged content of all ready-made activities, and discards all changes in them.
 void RefreshPredefinedActivities();
-// Again, if the disk had no room for all of them.
+// Copies ready-made activities that are missing because `RefreshPredefinedActivities` failed, such as on a full disk.
 void CompletePredefinedActivities();
 
 } // namespace Kinetra

@@ -23,7 +23,7 @@ void UpgradeNoControllerToCustomController(Activity& activity) {
     });
 }
 
-// Positions were once those of a widget's corner, and are now counted from the middle.
+// In old versions, the position of a widget is that of its corner. Now it is that of its centre.
 void UpgradeCustomControllerAnchors(Activity& activity, const SizeOfWidget& sizeOfWidget) {
     auto& folder = *activity.GetActivityDirectory();
     auto metaData = folder.LoadActivityMetaData();
@@ -37,7 +37,9 @@ void UpgradeCustomControllerAnchors(Activity& activity, const SizeOfWidget& size
                 widget.Position = {widget.Position.x + std::ceil(size->x * 0.5f),
                                    widget.Position.y + std::ceil(size->y * 0.5f), widget.Position.z};
             }
-        // The new version makes it count. Killed before that, the next start begins anew; after it, it goes on below.
+        // Saves the moved widgets in a separate file, then the new version in the metadata. If the app is killed before
+        // the version is saved, the next start moves the widgets again. If it is killed after that, the next start
+        // continues below.
         folder.SaveText(movedWidgetsFile, Common::SerializeToJson(widgets));
         activity.ChangeMetaData([](auto&) {});
     }
@@ -48,7 +50,7 @@ void UpgradeCustomControllerAnchors(Activity& activity, const SizeOfWidget& size
     folder.DeleteFile(movedWidgetsFile);
 }
 
-// Only what is asked for: a whole program takes long to read.
+// Reads only the order of a custom block, because reading the whole program takes long.
 struct StoredOrder {
     std::int64_t order = 0;
     void Members(Common::JsonMembers& json) { json("order", order); }
@@ -66,7 +68,8 @@ void UpgradeCompositeBlockOrderFields(const Activity& activity) {
     if (!HasLargeOrders(*activity.GetActivityDirectory()))
         return;
     auto project = activity.GetInternalQbeProjectHandle();
-    // They are written in this order. What a kill leaves is still in it, and the last one still has its large number.
+    // The blocks are saved in this order. If the app is killed meanwhile, they are still in order, and the last one
+    // still has its large number, so that the next start repeats the upgrade.
     auto& blocks = project.compositeBlockDefinitions;
     std::ranges::stable_sort(blocks, {}, [](auto& block) { return block->order; });
     std::int64_t order = 0;
@@ -98,7 +101,7 @@ void RefreshPaletteDefinition(const Activity& activity, const PaletteTexts& text
             folder.SaveText(PaletteDefinition::FileName, text);
 }
 
-// A damaged record has cost its name.
+// An activity has no name if its project metadata was damaged or lost.
 void GiveMissingName(Activity& activity, const ActivityPersistence& activities) {
     if (activity.GetName().empty())
         activity.SetName(ActivityNameUtility::GetAvailableDefault(activities.GetUsedNames()));

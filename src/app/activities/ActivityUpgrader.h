@@ -4,11 +4,11 @@
 
 namespace Kinetra {
 
-// How many cells a widget takes; none for an unknown kind.
+// Returns the size of a widget in cells, or nullopt for an unknown kind.
 using SizeOfWidget = std::function<std::optional<Engine::Vector2>(int widgetId)>;
 
-// Brings the user's activities up to date, at every start. Whatever is wrong with one of them is in the log, and the
-// others go on. Without sizes, widgets wait for a start that has them.
+// Upgrades the user's activities to the current version, at every start. If one of them fails, this is logged and the
+// others are still upgraded. Without `sizeOfWidget`, positions of widgets are upgraded by a later start.
 void UpgradeActivities(const ActivityPersistence& activities, const SizeOfWidget& sizeOfWidget = {});
 
 } // namespace Kinetra

@@ -8,19 +8,19 @@ namespace Kinetra {
 
 // Switches for developers.
 struct DevelopmentSettings {
-    std::vector<ActivityMetaData> OverriddenMetaDatas; // stand for what the activities' folders say
+    std::vector<ActivityMetaData> OverriddenMetaDatas; // used instead of the metadata in the activities' folders
     bool DevelopmentMode = false;
     bool TrackingEnabled = false;
     bool ChristmasEnabled = false;
     bool ProjectSharingEnabled = false;
     bool TransparentControllerBackgroundEnabled = false;
     bool IsInternalPaletteEnabled = false; // all blocks, at every level
-    bool IsProductEditingEnabled = false;  // ready-made activities are changed in the packaged folder itself
+    bool IsProductEditingEnabled = false;  // edits ready-made activities in the packaged folder itself
 
     void Members(Common::JsonMembers& json);
 };
 
-// They are read anew each time, so that a change counts everywhere at once.
+// Reads the settings from the preferences each time, so that a change applies everywhere at once.
 struct DevelopmentSettingsProvider {
     static DevelopmentSettings GetSettings();
     static void Change(const std::function<void(DevelopmentSettings&)>& change);
@@ -28,7 +28,7 @@ struct DevelopmentSettingsProvider {
     static std::optional<ActivityMetaData> GetActivityMetaData(const Guid& activity);
     static void SetActivityMetaData(const ActivityMetaData& metaData);
 
-    // Stands for the stored ones until there is none. Changes are not stored meanwhile.
+    // Replaces the stored settings until it is called with nullopt. Until then, changes are not saved.
     static void OverrideSettingsForSession(std::optional<DevelopmentSettings> settings);
 };
 

@@ -4,7 +4,7 @@
 
 namespace Kinetra {
 
-// The groups that activities belong to. Products stand in the order in which the user saw them last.
+// The groups that activities belong to. The products that the user visited last come first.
 struct InternalModel {
     std::string Version = "5.10.0.0";
     std::vector<ActivityGroup> ProductActivityGroups{
@@ -15,19 +15,19 @@ struct InternalModel {
         {3, "Metro Commuter", "metro-commuter"},  {4, "Metro Freight", "metro-freight"},
         {2, "Caped Squad", "caped-squad"}};
     ActivityGroup FreeplayActivityGroup{0, "Freeplay", "freeplay"};       // the user's own
-    ActivityGroup ControllerActivityGroup{1, "Controller", "controller"}; // control pads, of which copies are made
+    ActivityGroup ControllerActivityGroup{1, "Controller", "controller"}; // the control pads for new activities
 
-    // The stored model; the one above where that is nothing, or damaged.
+    // Returns the stored model, or the default values above if it is missing or damaged.
     static InternalModel Read();
-    // Brings the products of this version into the stored ones, new ones first.
+    // Updates the stored products to those of this version. New products come first.
     static void Update();
-    // Moves it to the front.
+    // Moves the product to the front.
     static void SetLastVisitedProduct(const ActivityGroup& product);
 
     void Members(Common::JsonMembers& json);
 };
 
-// What else is known about a product.
+// Properties of a product that are not stored.
 struct ProductData {
     int Id = 0;
     std::string_view TrackingName;
@@ -35,9 +35,10 @@ struct ProductData {
     bool IsLocked = false; // as long as it has no activities
 };
 
-// Empty, with a warning, for an unknown one.
+// Logs a warning and returns empty data if the product is unknown.
 ProductData GetProductData(int productId);
-// "model", "hardware"; of products with several activities also "background" and "logo". None where there is none.
+// The pictures are "model" and "hardware", and for products with several activities also "background" and "logo".
+// Returns null if there is no such picture.
 Engine::SpritePtr GetProductPicture(const ActivityGroup& product, std::string_view name);
 
 } // namespace Kinetra

@@ -12,16 +12,17 @@ static Logging::ILog& logger = Logging::LogFactory::Create("Kinetra.FileUtil");
 
 namespace {
 
-// Those that are missing can come later, when others have been changed already.
+// `Missing` copies only missing activities, because the user may have changed the others since the start.
 enum class Which { All, Missing };
 
-// A copy has the size and time of its original, so that the next start need not read either. It is not waited for until
-// it is on the disk: what a kill left half is found by its size or time.
+// Copies packaged files. A copy gets the time of its original. So the next start only compares sizes and times, and
+// reads neither file. It doesn't wait until the files are on the disk: if a power failure leaves an incomplete file,
+// its size or time differs.
 class PackageCopy {
 public:
     explicit PackageCopy(const Engine::IPackage& newPackage) : package(newPackage), location(package.Location()) {}
 
-    // On a full disk those that there is room for. The last error is thrown at the end.
+    // On a full disk, copies as many activities as possible. Throws the last error at the end.
     void CopyActivities(const std::string& source, const fs::path& target, Which which) {
         std::exception_ptr failure;
         for (auto& name : Prepare(source, target)) {
@@ -39,7 +40,8 @@ public:
     }
 
 private:
-    // Makes a folder with nothing in it that is not packaged. Answers what is.
+    // Creates the folder, and deletes everything in it that is not in the package. Returns the names that are in the
+    // package.
     std::vector<std::string> Prepare(const std::string& source, const fs::path& target) const {
         if (!fs::is_directory(fs::symlink_status(target)))
             fs::remove_all(target);
@@ -53,7 +55,7 @@ private:
 
     void CopyFolder(const std::string& source, const fs::path& target) {
         auto names = Prepare(source, target);
-        // Without its record, an activity that is not whole belongs to nobody.
+        // Copies the metadata last. Without it, an incomplete activity is not listed.
         std::ranges::stable_partition(names, [](auto& name) { return name != ActivityMetaData::FileName; });
         for (auto& name : names)
             if (name.ends_with('/'))
@@ -63,7 +65,7 @@ private:
     }
 
     void CopyFile(const std::string& source, const fs::path& target) {
-        // None where the package is an archive.
+        // There is no time if the package is an archive.
         std::error_code missing;
         auto time = fs::last_write_time(location / source, missing);
         std::error_code isNew;
@@ -92,7 +94,7 @@ bool isComplete = true;
 
 void Copy(Which which) {
     auto& storage = Engine::Storage::Current();
-    // Never the packaged folder, which developers may be using in its place.
+    // Doesn't use `GetPredefinedActivitiesPath`, because for developers that may be the packaged folder itself.
     isComplete = Engine::GuardSaving("copying what is packaged", [&] {
         PackageCopy(*storage.package)
             .CopyActivities("PredefinedActivities", storage.data / "PredefinedActivities", which);

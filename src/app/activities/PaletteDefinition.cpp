@@ -17,7 +17,7 @@ struct DefaultBlock {
     ExpertiseLevel level;
 };
 
-// In the order in which they are offered. One can stand there twice.
+// In the order in which the palette shows them. A block may be listed twice.
 const std::pair<PaletteGroup, std::vector<DefaultBlock>> defaultBlocks[]{
     {PaletteGroup::Flow,
      {{"Start", B},
@@ -172,7 +172,7 @@ const std::pair<PaletteGroup, std::vector<DefaultBlock>> defaultBlocks[]{
       {"ReceiveFloatDictionaryEvent", X}}},
 };
 
-// A block as files have it.
+// A block as it is stored in files.
 struct StoredBlock {
     std::string name, group;
     int level = 0, count = 0;
@@ -211,7 +211,7 @@ void PaletteDefinition::Members(Common::JsonMembers& json) {
         json(name, blocks);
         return blocks;
     };
-    // Each is looked at now: an unknown group would fail whoever asks what is in a palette.
+    // Converts the blocks now, so that an unknown group is an error here and not when the palette is used.
     for (auto& block : read("ConsumableBlocksToInclude"))
         ConsumableBlocksToInclude.push_back(block.Block());
     for (auto& block : read("BlocksToInclude"))

@@ -10,33 +10,34 @@ enum class PaletteGroup { Flow, Motor, Sensor, SoundLight, Math, Composite, Widg
 // A block that a palette offers, by the name of its type.
 struct PaletteBlock {
     std::string Name;
-    ExpertiseLevel Level = ExpertiseLevel::Beginner; // and all above
+    ExpertiseLevel Level = ExpertiseLevel::Beginner; // the lowest level that offers it
     PaletteGroup Group = PaletteGroup::Widgets;
-    int Count = 0; // of consumable ones: how many may lie on the canvas
+    int Count = 0; // only for consumable blocks: how many may be on the canvas
 };
 
 // How the palette of one activity differs from that of all others.
 struct PaletteDefinition {
     static constexpr std::string_view FileName = "paletteDefinition.json";
 
-    bool OverrideDefaultPaletteEntirely = false; // and user-made blocks can't be edited
+    bool OverrideDefaultPaletteEntirely = false; // also makes custom blocks read-only
     bool LockCompositeBlocksForEditing = false;
     std::vector<PaletteBlock> ConsumableBlocksToInclude, BlocksToInclude;
-    std::vector<std::string> BlocksToExclude; // from whatever group
+    std::vector<std::string> BlocksToExclude; // from all groups
 
     void Members(Common::JsonMembers& json);
 };
 using PaletteDefinitionPtr = std::shared_ptr<const PaletteDefinition>;
 
-// Never none. A damaged file is reported, and counts as a missing one.
+// Never returns null. A damaged file is logged and treated like a missing one.
 PaletteDefinitionPtr GetPaletteDefinitionFromFile(const Activity& activity);
 
 namespace PaletteDefinitionUtility {
 
 std::vector<std::string> GetDefaultBlockNamesForGroup(PaletteGroup group, ExpertiseLevel level);
 
-// All blocks but the consumable ones. Without the block programs none that users made. `openCompositeBlockName` is the
-// user-made block that is being edited: it can't be put into itself, and its parameters are offered.
+// Returns all blocks except the consumable ones. Custom blocks are only included if `programs` is given. While a custom
+// block is being edited, `openCompositeBlockName` is its name: it is left out, because it can't contain itself, and its
+// parameters are included.
 std::vector<std::string> GetStandardBlockNamesForGroup(Programming::QBEBridge* programs,
                                                        const PaletteDefinition* definition, PaletteGroup group,
                                                        ExpertiseLevel level,
@@ -44,7 +45,7 @@ std::vector<std::string> GetStandardBlockNamesForGroup(Programming::QBEBridge* p
 std::vector<PaletteBlock> GetConsumableBlocksForGroup(const PaletteDefinition* definition, PaletteGroup group,
                                                       ExpertiseLevel level);
 
-// The groups that have a block. For one definition the first answer is kept, whatever the level is later.
+// Returns the groups that contain blocks. The result is cached for the latest definition, even if `level` changes.
 std::vector<PaletteGroup> GetAllGroupsContainingBlocks(const PaletteDefinitionPtr& definition, ExpertiseLevel level);
 
 } // namespace PaletteDefinitionUtility

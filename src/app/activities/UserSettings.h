@@ -15,19 +15,19 @@ struct Settings {
     bool IsDeviceTimeoutEnabled = false;
     bool IsPrivacyPolicyAccepted = false;
     bool IsChina = false;
-    std::vector<int> AcceptedHardwareRequiredDialogs; // by the ids of products
+    std::vector<int> AcceptedHardwareRequiredDialogs; // IDs of products
     TextureQualitySetting ForceTextureQuality = TextureQualitySetting::Auto;
 
     void Members(Common::JsonMembers& json);
 };
 
-// What the user chose. Each change is stored at once.
+// The user's settings. Each change is saved at once.
 class SettingsProvider {
 public:
     SettingsProvider();
     SettingsProvider(const SettingsProvider&) = delete;
 
-    // Gives the new value, and is raised only by its setter.
+    // Passes the new value. Only `SetIsAutoConnectEnabled` raises this event, not `Reset`.
     Engine::Event<bool> OnAutoConnectSettingsChanged;
 
     ExpertiseLevel GetDefaultExpertiseLevel() const {
@@ -49,7 +49,7 @@ public:
     void SetIsDeviceTimeoutEnabled(bool value) { Set(settings.IsDeviceTimeoutEnabled, value); }
     bool GetIsPrivacyPolicyAccepted() const { return settings.IsPrivacyPolicyAccepted; }
     void SetIsPrivacyPolicyAccepted(bool value) { Set(settings.IsPrivacyPolicyAccepted, value); }
-    // Everybody is asked to consent, and nobody is offered the page with help, whatever is stored.
+    // Always true, whatever is stored. So all users have to accept the legal texts, and nobody sees the help page.
     bool GetIsChina() const { return true; }
     void SetIsChina(bool value) { Set(settings.IsChina, value); }
     Settings::TextureQualitySetting GetForceTextureQuality() const { return settings.ForceTextureQuality; }
@@ -60,7 +60,7 @@ public:
     void SetIsHardwareRequiredAccepted(const ActivityGroup& product, bool accepted);
     void ClearHardwareRequired() { Set(settings.AcceptedHardwareRequiredDialogs, {}); }
 
-    // All is as on the first day; nobody is told.
+    // Restores the default settings. Raises no events.
     void Reset() { Set(settings, {}); }
 
 private:

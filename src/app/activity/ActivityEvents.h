@@ -3,19 +3,18 @@
 #include "app/activities/Activity.h"
 #include "app/agents/Events.h"
 
-// What the tools over the canvas tell each other.
+// Events and options that the tools above the code canvas share.
 namespace Kinetra {
 
-// What these tools are made for.
 struct CodeToolsOptions {
     std::shared_ptr<Activity> OpenActivity;
-    bool CanChooseLevel = false; // how much the palette offers
+    bool CanChooseLevel = false; // whether the user can choose how many blocks the palette offers
 };
 
-// The palette offers something else.
+// The palette has to be updated, because the level has changed.
 struct PaletteConditionsChangedEventArgs : EventArgs {};
 
-// A user-made block was tapped in the palette, or opened from its preview.
+// The user has tapped a custom block in the palette, or opens one from its preview.
 struct CompositeBlockClickedEventArgs : EventArgs {};
 struct CompositeBlockEnteredEventArgs : EventArgs {};
 

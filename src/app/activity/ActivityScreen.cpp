@@ -88,14 +88,14 @@ void ActivityPresentation::Decorate(bool on) {
 
 static Node ActivityTemplate(ActivityPresentation& view) {
     float side = Common::PlatformUtil::ScreenMargin();
-    // The large one stands in the corner, the others beside it.
+    // The large button is in the corner of the screen, the small ones are beside it.
     auto large = [side](const char* icon, Ref<Button>& button, const ButtonColors& colors) {
         return DiscButton(icon, 80, button, Anchored(Place::TopRight, 80, 80, side - 8, 14), colors);
     };
     return {
         "Activity", OnScreen(Layer::Screen), Node{"Decorations", Stretched()} >> view.decorations,
         Node{"Tools", Stretched()} >> view.tools,
-        // Beyond the corners of the screen.
+        // These two areas reach beyond the corners of the screen.
         Node{"Place of the way back", Anchored(Place::TopLeft, side + 104, 127, -40, -40)} >> view.buttonPlaces,
         Node{"Place of the buttons", Anchored(Place::TopRight, side + 424, 139, -40, -40)} >> view.buttonPlaces,
         DiscButton("ui/icons/arrow-left.svg", 64, view.backButton, Anchored(Place::TopLeft, 64, 64, side, 18), OnMat),
@@ -103,7 +103,7 @@ static Node ActivityTemplate(ActivityPresentation& view) {
         SmallButton("ui/icons/pad.svg", view.playCanvasButton, 1),
         SmallButton("ui/icons/code.svg", view.codeCanvasButton, 1), ComingSoon(view.codingCanvasComingSoon),
         SmallButton("ui/icons/pencil.svg", view.editButton, 3),
-        // The one icon that keeps its own colours.
+        // The white tint keeps the colors of this icon.
         large("blocks/icons/Start.svg", view.startButton, {Pin, PinEdge, Paper}),
         large("ui/icons/stop.svg", view.stopButton, OnMat), large("ui/icons/restart.svg", view.restartButton, OnMat),
         large("ui/icons/pencil.svg", view.endEditingButton, On(Ink))};
@@ -142,7 +142,7 @@ void ActivityControl::Start() {
     TellWhatHardwareIsNeeded();
 }
 
-// Once for each product.
+// Shows the required hardware only once for each product.
 void ActivityControl::TellWhatHardwareIsNeeded() {
     if (!group || !GetProductData(group->Id).HardwareRequired || settings.GetIsHardwareRequiredAccepted(*group))
         return;
@@ -161,7 +161,7 @@ void ActivityControl::ListenToView() {
         track("canvas_changed", "canvas", "code");
         Enter(Canvas::Code);
     });
-    // Before a program starts: what crashes the app from then on costs no work.
+    // Saves before a program starts, so that no work is lost if the app crashes while it runs.
     auto save = [this] {
         if (pad)
             pad->Save(false, false);
@@ -191,12 +191,13 @@ void ActivityControl::ListenToView() {
 void ActivityControl::ListenToPrograms() {
     programs->OnUndoRedoCountChanged.Add(this, [this](auto, auto) { secondsSinceStep = 0; });
     SavingFailed().Add(this, [this] {
-        secondsSinceStep = -10.0f; // a full disk stays so for a while
-        // What is not stored now is lost, and the last telling may be a minute old.
+        secondsSinceStep = -10.0f; // waits longer before the next attempt, because the disk may be full
+        // `Main` reports failures at most once a minute. When the activity closes, unsaved work is lost, so this
+        // failure is always reported.
         if (IsLeaving())
             ShowFailure(notifications, Common::Kit::TextOf("kinetra/SavingFailed"));
     });
-    // Which hubs are there is this screen's business.
+    // This screen decides itself what happens to the program when a hub connects or disconnects.
     programs->ContinueExecutionOnDeviceOrServiceDisconnect = true;
     programs->OnCanvasChanged.Add(this, [this](auto& block) {
         bool wasInCompositeBlock = std::exchange(isInCompositeBlock, block && !block->empty());
@@ -244,7 +245,8 @@ void ActivityControl::OpenActivity() {
         });
 }
 
-// It could not be opened, or could not go on.
+// Called whenever the project has closed. Unless the screen is closing, the project could not be opened or had an
+// error.
 void ActivityControl::HandleProjectClosed() {
     project = nullptr;
     isRunning = false;
@@ -260,7 +262,8 @@ void ActivityControl::GiveUp() {
     Leave();
 }
 
-// A crash costs no work. A write waits for the disk, so it comes when nobody moves anything.
+// Saves two seconds after the last change, so that a crash loses little work. Writing blocks the app, so it waits until
+// nobody touches the screen.
 void ActivityControl::SaveSteps() {
     constexpr float rest = 2;
     if (!secondsSinceStep || (*secondsSinceStep += Time().DeltaTime()) < rest || !Pointers::Current().Fingers().empty())
@@ -270,7 +273,8 @@ void ActivityControl::SaveSteps() {
         project->Save({});
 }
 
-// What has no button: comments, for those who write activities, and the way to the other canvas.
+// Handles two keyboard shortcuts: Ctrl+Shift+Z adds a comment, for authors of activities. Ctrl+Shift+E opens the other
+// canvas.
 void ActivityControl::Update() {
     SaveSteps();
     auto& keys = Keyboard::Current();
@@ -320,7 +324,7 @@ void ActivityControl::Enter(Canvas newCanvas) {
     else if (isCode)
         CreateChild<BehaviourBuildingControl>([this](auto& made) { behaviourBuildingControl = made; }, View().tools,
                                               {activity, metaData.BelongsTo("freeplay")});
-    // Each write waits for the disk.
+    // Writes the file only if the canvas has changed, because writing blocks the app.
     if (std::exchange(metaData.EntryCanvas, canvas) != canvas)
         GuardSaving("saving which canvas is open", [this] {
             activity->ChangeMetaData([this](ActivityMetaData& stored) { stored.EntryCanvas = canvas; });
@@ -342,7 +346,8 @@ void ActivityControl::ShowButtons() {
                                                        metaData.IsCodingCanvasComingSoon);
     show(view.editButton, IsControllerEditingAllowed() && isFree);
     show(view.endEditingButton, isEditModeActive);
-    // What an older pad has below a button is pulled out beside its picture.
+    // Widgets of older pads may lie below these buttons. The user can drag them out by the part beside the visible
+    // button, so the invisible border of the button must not react to touches.
     for (auto& button : {view.backButton, view.endEditingButton})
         button->GetObject().FindChild("Reach")->SetActive(!isEditModeActive);
     view.ShowHolidayToggle(IsControllerEditingAllowed() && isFree);
@@ -374,7 +379,7 @@ void ActivityControl::SetEditMode(bool on) {
 void ActivityControl::PauseChanged(bool paused) {
     if (paused) {
         StopProgram();
-        // The system may end the app right after.
+        // The system may end the app while it is paused.
         if (pad)
             pad->Save(true, false);
     } else if (IsPadPlayed()) {
@@ -392,8 +397,8 @@ void ActivityControl::GoBack() {
     RestArrow();
 }
 
-// The second of two quick taps was meant for what the first one ended: the pad's editing, or an own block, whose arrow
-// lay in the same place.
+// Ignores the back button for half a second after editing ends. Otherwise a double tap would also close the activity.
+// The same applies to custom blocks, whose back button is in the same place.
 void ActivityControl::RestArrow() {
     arrowRestEnd = Time().UnscaledTime() + 0.5;
 }
@@ -415,7 +420,7 @@ void ActivityControl::Leave() {
 
 void ActivityControl::Disposing() {
     Tell(TouchInputEvents::RevertMultiTouch(this));
-    // Whoever shows the canvas next finds it as it was.
+    // Restores the canvas for the next screen that shows it.
     programs->CanvasHandling().SetCanvasVisibility(true);
     programs->SetZoomAndPanLocks(false, false);
     if (pad) {

@@ -21,10 +21,10 @@ struct ActivityOptions {
     std::optional<ActivityGroup> Group; // from which it was opened
 };
 
-// The screen has gone.
+// Raised when the activity screen has closed.
 struct ActivityExitEventArgs : EventArgs {};
 
-// A disc that grows around its words for a moment.
+// A round button. A tap widens it for a moment to show its text.
 class ComingSoonAnimation final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> button;
@@ -42,15 +42,16 @@ class ActivityPresentation final : public Presentation {
 public:
     Engine::Ref<Engine::Object> tools, connectionCenterButtonGroup;
     Engine::Ref<Engine::Button> backButton, startButton, stopButton, restartButton;
-    Engine::Ref<Engine::Button> playCanvasButton, codeCanvasButton; // to get there
+    Engine::Ref<Engine::Button> playCanvasButton, codeCanvasButton; // open the other canvas
     Engine::Ref<Engine::Button> editButton, endEditingButton;
     Engine::Ref<ComingSoonAnimation> codingCanvasComingSoon;
-    Engine::Ref<Engine::Object> decorations;               // above the pad
-    std::vector<Engine::Ref<Engine::Object>> buttonPlaces; // while it plays, on whatever day
+    Engine::Ref<Engine::Object> decorations; // drawn above the pad
+    // The areas that buttons can cover while the pad is played, including the holiday button.
+    std::vector<Engine::Ref<Engine::Object>> buttonPlaces;
 
-    // Today's decoration, if there is one, has a button that starts and stops it.
+    // Adds today's holiday decoration, if there is one, and the button that starts and stops it.
     void AddHolidaySpecial();
-    // It stops when the button comes or goes.
+    // Shows or hides the button of the decoration. A change also stops the decoration.
     void ShowHolidayToggle(bool visible);
 
 private:
@@ -61,8 +62,8 @@ private:
     bool isDecorated = false;
 };
 
-// One activity: its program on the code canvas, its pad on the play canvas. Decides which of them is seen, and when the
-// program runs, is saved and ends.
+// The screen of an open activity, with its program on the code canvas and its control pad on the play canvas. Decides
+// which canvas is visible, and when the program runs, stops and is saved.
 class ActivityControl final : public Control<ActivityPresentation, ActivityOptions> {
 public:
     ActivityControl(ActivityOptions options, Programming::QBEBridge& newPrograms, SettingsProvider& newSettings,
@@ -96,14 +97,15 @@ private:
     void SaveSteps();
     void ShowButtons();
     void PauseChanged(bool paused) override;
-    // Dialogs of the system take the focus only.
+    // Dialogs of the system take the focus without pausing the app.
     void FocusChanged(bool focused) override { PauseChanged(!focused); }
     void GoBack();
     void RestArrow();
     void Leave();
     void Disposing() override;
 
-    // Its program runs all the time, but never where nobody could reach the pad or a button to stop it.
+    // While this is true, the program runs without being started by the user. It must not do so while a panel covers
+    // the screen, because the user could reach neither the pad nor a button to stop it.
     bool IsPadPlayed() const { return canvas == Canvas::Play && !isEditModeActive && !areHubsShown && !IsLeaving(); }
     bool IsControllerEditingAllowed() const { return canvas == Canvas::Play && metaData.IsControllerEditingAllowed; }
 
@@ -115,16 +117,16 @@ private:
     KinetraBlockOverlayHandler blockOverlays;
     ExecutionHighlighter highlights;
 
-    ActivityMetaData metaData; // as it was when the screen opened
+    ActivityMetaData metaData; // loaded when the screen opened; only `EntryCanvas` is kept up to date
     Canvas canvas = Canvas::Code;
     std::shared_ptr<Programming::ProjectHandle> project;
     Engine::Ref<WidgetsProjectHandle> pad; // saves and closes the project, too
     Engine::Ref<PlaySpaceControl> playSpace;
-    Engine::Ref<BehaviourBuildingControl> behaviourBuildingControl; // from the first look at the code canvas on
+    Engine::Ref<BehaviourBuildingControl> behaviourBuildingControl; // created when the code canvas is first shown
     bool isRunning = false, isEditModeActive = false, isInCompositeBlock = false, isLibraryOpen = false;
-    bool areHubsShown = false; // above the screen
+    bool areHubsShown = false; // whether a panel of the connection center covers the screen
     double arrowRestEnd = 0;
-    std::optional<float> secondsSinceStep; // that changed the program and is not saved yet
+    std::optional<float> secondsSinceStep; // since the last change of the program; null if nothing has to be saved
 };
 
 void AddActivityScreen(AgentTable& agents, Programming::QBEBridge& programs, SettingsProvider& settings,

@@ -10,7 +10,7 @@ namespace Kinetra {
 using namespace Engine;
 
 void BehaviourBuildingControl::Start() {
-    // Later children lie above earlier ones.
+    // Later children are drawn above earlier ones.
     CreateChild<PaletteControl>([this](auto& made) { paletteControl = made; }, GetObject(), options);
     CreateChild<CodeCanvasUtilityBarControl>([this](auto& made) { utilityBarControl = made; }, GetObject(), options);
     CreateChild<CompositeBlockControl>([this](auto& made) { compositeBlockControl = made; }, GetObject());
@@ -18,10 +18,10 @@ void BehaviourBuildingControl::Start() {
     CreateChild<BlockHelpControl>([this](auto& made) { blockHelpControl = made; }, GetObject());
     CreateChild<AdornerControl>({});
     Pointers::Pressing().Add(this, [this](Pointer& pointer) { lastPress = pointer.shared_from_this(); });
-    // Two seconds are longer than anybody waits to see whether something happens.
+    // After the default of two seconds, most users would have given up.
     Programming::CanvasLinks::Current().LongPressTime = 1;
     programs->OnHelpAssistanceRequest.Add(this, &BehaviourBuildingControl::OpenMenu);
-    // The value that is chosen must be seen.
+    // The preview could cover the value that is about to be changed.
     Programming::BlockArgumentHandler::Instance().OnBlockArgumentChangeInitiated.Add(
         this, [this](auto&) { paletteControl->CloseCompositePreview(); });
 }
@@ -39,7 +39,7 @@ Climb BehaviourBuildingControl::OnNotify(const EventPtr& event) {
         blockHelpControl->ShowHelpForBlock(request->blockName);
     else if (As<CompositeBlockClickedEventArgs>(event) || As<CompositeBlockEnteredEventArgs>(event)) {
         utilityBarControl->CloseUtilityBar();
-        programs->CloseActiveAdorner(); // it would lie over the block's inside
+        programs->CloseActiveAdorner(); // the picker would cover the inside of the block
     } else if (As<PaletteConditionsChangedEventArgs>(event))
         paletteControl->ForceUpdatePaletteView();
     else
@@ -49,7 +49,7 @@ Climb BehaviourBuildingControl::OnNotify(const EventPtr& event) {
 
 void BehaviourBuildingControl::Hide() {
     utilityBarControl->CloseUtilityBar();
-    // Unseen it would use up a press of the back key.
+    // Otherwise the hidden preview would consume one press of the back key.
     paletteControl->CloseCompositePreview();
     View().HideImmediate();
 }

@@ -9,7 +9,7 @@ namespace Kinetra {
 
 struct BehaviourBuildingPresentation : Presentation {};
 
-// The tools over the programming canvas, while it is shown.
+// Contains the tools above the code canvas, such as the palette and the utility bar. Hidden together with the canvas.
 class BehaviourBuildingControl final : public Control<BehaviourBuildingPresentation, CodeToolsOptions> {
 public:
     BehaviourBuildingControl(CodeToolsOptions newOptions, Programming::QBEBridge& newPrograms)

@@ -22,10 +22,10 @@ public:
     Ref<Image> fullscreenOverlay;
     Ref<Object> contextMenuParent;
 
-    // Above the finger, or below it at the upper edge of the screen.
+    // Opens the menu above the finger, or below it near the upper edge of the screen.
     void ShowAt(Vector2 pixels) {
         auto& place = *contextMenuParent;
-        ShowImmediate(); // before, the menu has no size of its own
+        ShowImmediate(); // needed first, because a hidden menu has no size
         Vector2 size = Rect().Size(), point = PixelsFromMiddle(GetObject(), pixels);
         float side = size.x / 2 - ItemSize / 2 - 12;
         point.x = std::clamp(point.x, -side, side);
@@ -49,7 +49,7 @@ public:
 
 private:
     void Animate(bool in, std::function<void()> onComplete) {
-        // What is under the finger must not be pressed before it is in its place.
+        // Locks input while the menu moves. Otherwise the finger could press the button before it is in place.
         if (auto locker = Common::InteractionLocker::Instance)
             locker->LockInteraction(this, 10);
         fade.OverSeconds(in ? 0.2f : 0.25f);
@@ -125,14 +125,15 @@ static Node BlockHelpTemplate(BlockHelpPresentation& view) {
 }
 
 std::string BlockTitle(const std::string& blockName) {
-    // An own block has no name, but a number on its icon.
+    // Custom blocks have no name. Their title is the number on their icon.
     if (auto project = CanvasHandler::Instance ? CanvasHandler::Instance->CurrentProject() : nullptr)
         for (auto& block : project->Project().compositeBlockDefinitions)
             if (block->typeName == blockName)
                 return std::to_string(block->order);
     if (auto title = Common::ILocalizedTextProvider::Current().FindText(blockName + ".Title"))
         return *title;
-    // "/FreePlay/Sounds/1100-TrainHorns" and "Parameter-2-Float" are what their words say.
+    // Derives a title from the type name: "/FreePlay/Sounds/1100-TrainHorns" becomes "Train Horns", "Parameter-2-Float"
+    // becomes "Parameter".
     std::string name = blockName.substr(blockName.rfind('/') + 1);
     name.erase(0, name.find_first_not_of("0123456789-"));
     name.erase(std::min(name.find('-'), name.size()));

@@ -8,7 +8,7 @@ namespace Kinetra {
 class BlockContextMenuPresentation;
 class BlockHelpPresentation;
 
-// Opens above the finger that rests on a block.
+// The menu that a long press on a block opens above the finger.
 class BlockContextMenuControl final : public Control<BlockContextMenuPresentation> {
 public:
     static constexpr bool BeginsHidden = true;
@@ -23,7 +23,7 @@ private:
     std::string blockName;
 };
 
-// Says what a block does.
+// A shelf that explains what a block does.
 class BlockHelpControl final : public Control<BlockHelpPresentation> {
 public:
     static constexpr bool BeginsHidden = true;
@@ -32,7 +32,7 @@ public:
     void ShowHelpForBlock(const std::string& blockName);
 };
 
-// What stands above the help: a readable name of the type.
+// Returns the title of the help: a readable name of the block type.
 std::string BlockTitle(const std::string& blockName);
 
 void AddBlockHelp(AgentTable& agents);

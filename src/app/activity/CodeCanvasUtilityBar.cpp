@@ -20,7 +20,7 @@ namespace {
 constexpr float disc = 64;
 constexpr const char* levelIcons[]{"ui/icons/level-1.svg", "ui/icons/level-2.svg", "ui/icons/level-3.svg"};
 
-// Parts that come out from behind their head, one beside or below the other.
+// A row or column of buttons that unfolds from behind another button.
 class FoldingLine {
 public:
     static constexpr float CollapsedSpacing = -disc, ExpandedSpacing = 12;
@@ -66,7 +66,7 @@ private:
 class CodeCanvasUtilityBarPresentation final : public Presentation {
 public:
     Ref<Button> barToggle, undoButton, redoButton, zoomToFitButton, duplicationButton, levelToggle;
-    Ref<Button> levelButtons[std::size(levelIcons)]; // from `Beginner` on
+    Ref<Button> levelButtons[std::size(levelIcons)]; // indexed by `ExpertiseLevel`
     Ref<Object> levelPlace;
     Ref<AudioSource> audioSource;
 
@@ -133,7 +133,7 @@ private:
     static constexpr float closedAngle = 0, openAngle = 90;
 
     static SinkingButton& Sinking(Button& button) { return dynamic_cast<SinkingButton&>(button); }
-    // What is chosen is ink.
+    // A chosen button has inverted colors.
     static void Paint(Button& button, bool chosen) {
         Sinking(button).face->Get<Image>().SetColor(chosen ? Ink : Paper);
         Sinking(button).sign->SetColor(chosen ? Paper : Ink);
@@ -161,7 +161,7 @@ static Node CodeCanvasUtilityBarTemplate(CodeCanvasUtilityBarPresentation& view)
     };
     return {"Utility bar", Anchored(Place::TopLeft, disc, disc, Common::PlatformUtil::ScreenMargin() + 96, 18),
             AudioSource() >> view.audioSource,
-            // The head of each line lies above what it hides.
+            // Each toggle comes last, so that it lies above the buttons that fold behind it.
             Node{"Level", Anchored(Place::TopLeft, disc, disc), button(levelIcons[2], view.levelButtons[2]),
                  button(levelIcons[1], view.levelButtons[1]), button(levelIcons[0], view.levelButtons[0]),
                  button(levelIcons[0], view.levelToggle)} >>
@@ -171,7 +171,7 @@ static Node CodeCanvasUtilityBarTemplate(CodeCanvasUtilityBarPresentation& view)
             button("ui/icons/down.svg", view.barToggle)};
 }
 
-// The shares of the screen's height that belong to the bar above the program and the palette below it.
+// Returns which fractions of the screen's height the utility bar and the palette cover.
 static std::pair<float, float> CoveredHeights() {
     float height = ScreenUnits().y, palette = Common::PlatformUtil::IsPhone() ? 134 + 44 : 150 + 56;
     return {96 / height, palette / height};
@@ -181,16 +181,16 @@ void FitProgram(QBEBridge& programs) {
     auto [top, bottom] = CoveredHeights();
     auto& camera = *programs.ProgrammingCamera;
     auto& limits = *CameraManager::Instance;
-    // One block alone shall not fill the screen, though one can come that close.
+    // Keeps a single block from filling the screen. The user can still zoom in further.
     limits.SetMinZoom(Common::PlatformUtil::PlatformSettings->MinZoom());
     camera.SetEdgeOffsetPercentages(0.05f, 0.05f, top, bottom);
     camera.CanvasZoomToFit();
-    // Else a block that is carried to an edge of the screen would not scroll the program.
+    // Otherwise the program would not scroll when a block is dragged to an edge of the screen.
     camera.SetEdgeOffsetPercentages(0, 0, 0, 0);
     limits.SetMinZoom(1.5f);
 }
 
-// Also when only the edge of a block is left.
+// Also returns true if only the edge of a block is still visible.
 static bool IsProgramOutOfSight() {
     auto [top, bottom] = CoveredHeights();
     auto& camera = *CameraManager::Instance;
@@ -202,7 +202,7 @@ static bool IsProgramOutOfSight() {
 }
 
 void CodeCanvasUtilityBarControl::GoAStep(void (QBEBridge::*step)()) {
-    // An open value is a step of its own, and none goes back before its end.
+    // Closes an open picker first. Its change is a step of its own, and only complete when the picker closes.
     programs->CloseActiveAdorner();
     ((*programs).*step)();
     if (IsProgramOutOfSight())
@@ -245,7 +245,7 @@ void CodeCanvasUtilityBarControl::Start() {
             ShowPresentation();
     });
 
-    // With all blocks there is nothing to choose.
+    // The internal palette always offers all blocks, so there is no level to choose.
     if (!options.CanChooseLevel || DevelopmentSettingsProvider::GetSettings().IsInternalPaletteEnabled)
         return view.HideExpertiseLevelSelector();
     view.SetExpertiseLevel(options.OpenActivity->GetExpertiseLevel());

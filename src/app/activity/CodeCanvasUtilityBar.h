@@ -11,8 +11,8 @@ namespace Kinetra {
 
 class CodeCanvasUtilityBarPresentation;
 
-// Steps back and forth, all blocks in view, a copy, and for own activities how much the palette offers: a bar that
-// folds into one button.
+// A bar that folds into one button. Its buttons undo and redo, show all blocks and duplicate a strip. In the user's own
+// activities, another one chooses how many blocks the palette offers.
 class CodeCanvasUtilityBarControl final : public Control<CodeCanvasUtilityBarPresentation, CodeToolsOptions> {
 public:
     CodeCanvasUtilityBarControl(CodeToolsOptions newOptions, Programming::QBEBridge& newPrograms)
@@ -32,7 +32,7 @@ private:
     bool isDuplicating = false;
 };
 
-// Shows all blocks, between the bar above and the palette below.
+// Moves the camera so that all blocks are visible between the utility bar and the palette.
 void FitProgram(Programming::QBEBridge& programs);
 
 void AddCodeCanvasUtilityBar(AgentTable& agents, Programming::QBEBridge& programs);

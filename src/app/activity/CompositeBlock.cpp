@@ -63,7 +63,7 @@ Node CompositeBlockEditorTemplate(CompositeBlockEditorPresentation& view) {
 } // namespace
 
 Node OwnBlockBorder(Ref<ViewBorderAnimator>& animator) {
-    // What is seen of the canvas lies in a frame, a quarter darker than the mat.
+    // The frame is a quarter darker than the background of the canvas.
     constexpr Color frame{OwnBlockMat.r * 0.75f, OwnBlockMat.g * 0.75f, OwnBlockMat.b * 0.75f, 1};
     constexpr float width = 8, corner = 36;
     auto side = [frame](Vector2 place, Margins margins) {
@@ -92,7 +92,8 @@ void CompositeBlockPresentation::Created() {
     Screen::Current().Changed.Add(this, &CompositeBlockPresentation::PlacePlate);
 }
 
-// The plate lies between the open utility bar and the hubs, or on narrow screens below them.
+// Places the plate with the type and colors between the open utility bar and the buttons on the right. On narrow
+// screens, it lies below these buttons.
 void CompositeBlockPresentation::PlacePlate() {
     constexpr float bar = 552, hubs = 232;
     float margin = Common::PlatformUtil::ScreenMargin();
@@ -132,7 +133,7 @@ void CompositeBlockEditorControl::Start() {
     };
     auto& colors = addRow("kinetra/Color", OptionStrip());
     auto keyOf = [](const ColorSet& set) { return set.primaryString + set.secondaryString; };
-    // Two names can share their colours; the first stands for both.
+    // Two names can have the same colors. `Add` ignores the second one, because the key is the same.
     for (auto& [name, set] : ColorConstants::ColorSets())
         colors.Add(keyOf(set), ColorOption(set.Primary(), set.Secondary()),
                    [this, name = std::string(name)] { options.SetColor(name); });
@@ -175,7 +176,7 @@ void CompositeBlockControl::Start() {
             ShowBlock();
             View().Show({});
         });
-    // Steps back, and the end of the project, tell only of the canvas.
+    // Ends the editing when the main canvas is shown again.
     programs->OnCanvasChanged.Add(this, [this](const std::optional<std::string>& block) {
         if (!handle || (block && !block->empty()))
             return;

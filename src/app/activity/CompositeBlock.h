@@ -26,7 +26,7 @@ public:
     Engine::Ref<Engine::ScrollView> scrollView;
 };
 
-// A shelf with the colours and types that a user-made block can have.
+// A shelf with the colors and types that a custom block can have.
 class CompositeBlockEditorControl final
     : public Control<CompositeBlockEditorPresentation, CompositeBlockEditorOptions> {
 public:
@@ -37,7 +37,7 @@ private:
     CompositeBlockEditorOptions options;
 };
 
-// What is seen of an own block's inside lies in it.
+// Creates the frame around the visible part of the canvas while the inside of a custom block is shown.
 Engine::Node OwnBlockBorder(Engine::Ref<ViewBorderAnimator>& animator);
 
 class CompositeBlockPresentation final : public Presentation {
@@ -54,7 +54,7 @@ private:
     void PlacePlate();
 };
 
-// Lies over the canvas while the inside of a user-made block is edited: its type and colours, and the way back.
+// Lies above the canvas while the inside of a custom block is edited. Shows its type and colors, and a back button.
 class CompositeBlockControl final : public Control<CompositeBlockPresentation> {
 public:
     static constexpr bool BeginsHidden = true;
@@ -70,11 +70,11 @@ private:
     void ShowBlock();
 
     Engine::Ref<Programming::QBEBridge> programs;
-    std::optional<Programming::CompositeBlockEditingHandle> handle; // the event only lends it
+    std::optional<Programming::CompositeBlockEditingHandle> handle; // a copy, because the event only passes a reference
     Engine::Ref<CompositeBlockEditorControl> editor;
 };
 
-// Ways back end an open comment first. Answers whether there was one.
+// Ends the editing of a comment. Returns whether there was one. Back actions call this first.
 bool EndCommentEditing();
 
 void AddCompositeBlock(AgentTable& agents, Programming::QBEBridge& programs);

@@ -5,13 +5,14 @@
 
 namespace Kinetra {
 
-// Who builds what: one row an agent, added by whoever wrote it, with the services that it needs.
+// Creates agents. The table has one row for each agent, with the template of its view, and a function that creates its
+// control with the services that it needs. Whoever adds an agent to the app also adds its row:
 //
 //     agents.Add<BlockHelpControl>(BlockHelpTemplate, [&] { return BlockHelpControl(texts); });
 //     agents.Add<NamingControl>([](const NamingOptions& options) { return options.isHalf ? Card : Page; },
 //                               [&](NamingOptions& options) { return NamingControl(options, store); });
 //
-// A later row replaces one for the same agent.
+// Adding an agent again replaces its row.
 class AgentTable {
 public:
     template <class TControl, class View, class Make>
@@ -27,7 +28,8 @@ public:
                               Row{[choose, make](CreateControlEventArgs& request, Engine::Object& place) {
                                       auto& options = *std::static_pointer_cast<Options>(request.Options);
                                       auto built = Engine::Build(choose(options));
-                                      // In one step, since not every control can be moved.
+                                      // Initialized directly from the return value, because some controls can't be
+                                      // moved.
                                       std::unique_ptr<TControl> control;
                                       if constexpr (std::invocable<Make, Options&>)
                                           control.reset(new TControl(make(options)));
@@ -43,7 +45,7 @@ public:
     }
 
     void Create(CreateControlEventArgs& request, Engine::Object& defaultPlace) const;
-    // Builds a view of each row, for who wants to see that they can be built.
+    // For tests: builds the view of each agent whose options have default values.
     void BuildViews(Engine::Object& place) const;
 
 private:

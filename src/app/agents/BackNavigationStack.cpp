@@ -19,8 +19,8 @@ static bool IsResting() {
 
 namespace {
 
-// Stands in for an entry that was taken back. What closes at once would leave the second of two quick presses, and all
-// that follow, to the screen below.
+// Replaces a removed entry and ignores the back key for half a second. Otherwise, when a panel closes without an
+// animation, the second of two quick presses would go to the screen below. Each further press restarts the half second.
 struct Rest {
     double end = Engine::Clock::Current().UnscaledTime() + 0.5;
     bool IsOver() const { return Engine::Clock::Current().UnscaledTime() > end; }
@@ -42,7 +42,8 @@ void BackNavigationStack::Push(IMediator& sender, std::function<void()> action) 
 }
 
 void BackNavigationStack::RemoveFirstFromSender(IMediator& sender) {
-    // One that leaves keeps its entry, which does nothing, or a second press would close what lies below.
+    // While an agent is leaving, its entry stays but does nothing. Otherwise a second press would close the screen
+    // below.
     if (IsLeaving(sender))
         return;
     auto latest = std::ranges::find_if(stack.rbegin(), stack.rend(), [&](auto& entry) {

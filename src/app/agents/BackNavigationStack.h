@@ -4,8 +4,8 @@
 
 namespace Kinetra {
 
-// What the back key does: the latest entry of an agent that still exists. An entry stays until its owner takes it back
-// or is gone, however often it runs.
+// The actions of the back key. A press runs the latest action whose owner still exists, or none while the screen is
+// changing. An action stays on the stack until its owner removes it or is destroyed, however often it runs.
 class BackNavigationStack {
 public:
     void Push(IMediator& sender, std::function<void()> action);
@@ -18,7 +18,7 @@ private:
         std::function<void()> action;
     };
 
-    std::vector<Entry> stack; // the latest last
+    std::vector<Entry> stack; // the latest is at the end
 };
 
 } // namespace Kinetra

@@ -15,7 +15,7 @@ void AnyControl::Tell(const EventPtr& event) const {
 }
 
 void AnyControl::Request(const EventPtr& request) const {
-    // Who has ended asks for nothing more.
+    // A disposed agent can't create children.
     if (!isDisposed)
         Tell(request);
 }
@@ -43,7 +43,7 @@ void AnyControl::Dispose() {
     if (std::exchange(isDisposed, true))
         return;
     isLeaving = true;
-    // One that fails keeps the others from nothing.
+    // Runs every step, even if an earlier one throws. The first exception is rethrown at the end.
     std::exception_ptr failure;
     auto attempt = [&failure](auto action) {
         try {

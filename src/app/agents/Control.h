@@ -8,19 +8,20 @@
 
 namespace Kinetra {
 
-// What becomes of an event that passes by.
+// Whether an event continues to the parent.
 enum class Climb { Continue, Break };
 
 class AnyControl;
 
-// Asks for a new agent; the root's table builds it within the call.
+// Requests a new agent. The root creates it from its `AgentTable` before `Notify` returns.
 struct CreateControlEventArgs : EventArgs {
     explicit CreateControlEventArgs(std::type_index control) : Control(control) {}
 
     std::type_index Control;
-    Engine::Ref<Engine::Object> PresentationRoot; // where its view lies; none: where the root puts it
+    // The parent object of the view. If it is null, the view becomes a child of the root's object.
+    Engine::Ref<Engine::Object> PresentationRoot;
     Engine::Ref<IMediator> Parent;
-    std::shared_ptr<void> Options; // of the control's own type
+    std::shared_ptr<void> Options; // a `TControl::Options`
     std::function<void(AnyControl&)> OnComplete;
 
     template <class TControl>
@@ -46,29 +47,31 @@ struct ControlDisposedEventArgs : ControlEventArgs {
 
 struct NoOptions {};
 
-// The half of an agent that decides. It sits on its view's object and lives as long; it talks to its parent only, and
-// asks for its children. It may end inside any of its own calls, more than once, and with its parent: what it is stays
-// usable to the end of the frame, what others hold of it reads as none.
+// The part of an agent that makes the decisions, a component of its view's object. It sends events only to its parent,
+// and requests its children from the root. It may be disposed inside any of its own functions, and more than once.
+// Until the end of the frame it can still finish them, but every `Ref` to it is null.
 class AnyControl : public Engine::Component, public IMediator {
 public:
-    // True for an agent that waits unseen until it shows itself.
+    // Controls that set this to true begin hidden, and show their view themselves.
     static constexpr bool BeginsHidden = false;
 
-    // What comes from below.
+    // Receives the events of its children, and those that they pass on.
     void Notify(const EventPtr& event) final;
 
-    // Ends the agent at once, its children first.
+    // Ends the agent at once, without hiding the view first. Its children end before it.
     void Dispose();
-    // Lets the view leave before. The callback belongs to the parent, and goes with it.
+    // Hides the view, then disposes the agent and calls back. Doesn't call back if the agent is already disposed, or if
+    // its parent is disposed first.
     void DisposeAsync(std::function<void()> onComplete = {});
-    // True also while an agent above it leaves.
+    // Also true while one of its ancestors is leaving.
     bool IsLeaving() const;
 
 protected:
-    // Everybody has heard that it exists, its view is shown and wired: now it fills it and listens to it.
+    // Called once, after the parents have been notified and the view is shown (unless `BeginsHidden`). Fills the view
+    // and subscribes to its events.
     virtual void Start() {}
     virtual Climb OnNotify(const EventPtr& /*event*/) { return Climb::Continue; }
-    // Once, before its children end.
+    // Called once, before the children are disposed.
     virtual void Disposing() {}
 
     void Tell(const EventPtr& event) const;
@@ -77,20 +80,22 @@ protected:
         Tell(EventPtr(std::make_shared<TEvent>(std::move(event))));
     }
 
-    // Closes the agent and tells when it has gone: input off, the view leaves, the agent ends, the event goes up.
+    // Disables input, hides the view, disposes the agent, and then sends the event to the parent.
     void Close(EventPtr event = nullptr);
     template <std::derived_from<EventArgs> TEvent>
     void Close(TEvent event) {
         Close(EventPtr(std::make_shared<TEvent>(std::move(event))));
     }
-    // For who has something to finish before `Close`, such as saving: input and back key rest from here on.
+    // Disables input and the back key. For controls that have something to finish before `Close`, such as saving.
     void BeginLeaving();
 
-    // What the back key does from now on. It is taken back by itself when the agent ends or leaves.
+    // Sets what the back key does, until `PopWayBack` or the end of the agent. While the agent leaves, the key does
+    // nothing.
     void PushWayBack(std::function<void()> action) { Tell(BackNavigationPushEventArgs(*this, std::move(action))); }
     void PopWayBack() { Tell(BackNavigationPopEventArgs(*this)); }
 
-    // The new agent is handed over within the call.
+    // Creates the agent and calls `onComplete` with it before this function returns. There is no call if the new agent
+    // has already ended by then, or if this one has.
     template <class TControl>
     void CreateChild(std::function<void(TControl&)> onComplete, Engine::Ref<Engine::Object> presentationRoot = {},
                      typename TControl::Options options = {}) {
@@ -129,7 +134,7 @@ private:
 
 inline ControlEventArgs::ControlEventArgs(AnyControl& newControl) : Control(newControl) {}
 
-// The base of every agent:
+// The base class of all controls:
 //
 //     class BlockHelpControl final : public Control<BlockHelpPresentation> {
 //     public:
@@ -140,7 +145,7 @@ inline ControlEventArgs::ControlEventArgs(AnyControl& newControl) : Control(newC
 //         }
 //     ...
 //
-// An agent with options names their type; who requests it hands them over.
+// If an agent has options, `TOptions` is their type. `CreateChild` and `Root::Open` take their values.
 template <class TPresentation, class TOptions = NoOptions>
 class Control : public AnyControl {
 public:

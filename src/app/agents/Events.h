@@ -10,14 +10,15 @@
 
 namespace Kinetra {
 
-// What an agent has to say. It climbs from parent to parent until one stops it or the root acts. Events are shared: an
-// agent may change one on its way, or keep it and send it on when its own view has left.
+// Base of the events that agents send. An event goes from parent to parent until one of them stops it or it reaches the
+// root. Events are shared: an agent may change an event before it goes on, or keep it and send it on after its own view
+// has closed.
 struct EventArgs {
     virtual ~EventArgs() = default;
 };
 using EventPtr = std::shared_ptr<EventArgs>;
 
-// The event as one of a kind or of one derived from it; none when it is another.
+// Returns the event as a `T`, or null if it is of another type.
 template <class T>
 std::shared_ptr<T> As(const EventPtr& event) {
     return std::dynamic_pointer_cast<T>(event);
@@ -29,7 +30,7 @@ public:
     virtual void Notify(const EventPtr& event) = 0;
 };
 
-// What the back key is to do now. It rests while its owner leaves, and goes with it.
+// Sets what the back key does. While the owner leaves, the key does nothing; after that, the action is removed.
 struct BackNavigationPushEventArgs : EventArgs {
     BackNavigationPushEventArgs(IMediator& newOwner, std::function<void()> newAction)
         : Owner(newOwner), Action(std::move(newAction)) {}
@@ -41,10 +42,10 @@ struct BackNavigationPopEventArgs : EventArgs {
     Engine::Ref<IMediator> Owner;
 };
 
-// A button of the app's own does what the back key does.
+// Sent by the app's own back buttons. It does the same as the back key.
 struct BackPressedEventArgs : EventArgs {};
 
-// What people do, for the tracker.
+// User actions for the analytics.
 struct TrackingEventArgs : EventArgs {
     explicit TrackingEventArgs(std::string name) : Name(std::move(name)) {}
     std::string Name;
@@ -62,7 +63,7 @@ struct EventTrackingEventArgs : TrackingEventArgs {
     std::vector<Parameter> Parameters;
 };
 
-// Who wants several fingers to count, or only one; the latest wish that was not taken back holds.
+// Turn multi-touch on or off. The latest request that has not been reverted applies.
 namespace TouchInputEvents {
 struct TouchInputEvent : EventArgs {
     explicit TouchInputEvent(const IMediator* source) : Source(source) {}

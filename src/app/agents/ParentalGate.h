@@ -5,15 +5,17 @@
 
 #include <functional>
 
-// A small sum that a child can't do easily stands before whatever leaves the app.
+// Asks for the result of a multiplication, which small children can't solve easily, before the app opens a web page or
+// another app.
 namespace Kinetra::ParentalGate {
 
-// Asks, above everything else. The owner hears only of the right answer, and only if it is still there.
+// Shows the question above everything else, unless one is open already. Calls back only after the right answer, and
+// only if the owner still exists.
 void Request(const Engine::Trackable& owner, std::function<void()> onAccessGranted);
 
 bool IsOpen();
 
-// Opens the links of the text on the same object, behind the gate.
+// Makes the links of the text on the same object work. The gate has to be passed before a link opens.
 class Links final : public Engine::Component, public Engine::IPointerClick {
 public:
     void PointerClick(Engine::Pointer& pointer) override;

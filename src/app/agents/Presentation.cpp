@@ -11,7 +11,7 @@ using namespace Engine;
 
 namespace {
 
-// Takes everything that a finger can do, so that nothing climbs to what it covers.
+// Handles all pointer events, so that none of them goes up to the object that the shield covers.
 struct Shield final : Component, IPointerDown, IPointerUp, IPointerClick, IBeginDrag, IDrag, IEndDrag, IScroll {
     void PointerDown(Pointer&) override {}
     void PointerUp(Pointer&) override {}
@@ -39,7 +39,7 @@ void Presentation::DisableInput() {
     shield->Add<LayoutElement>().SetIgnoresLayout(true);
     shield->Add<Image>(ImageLook{.color = {0, 0, 0, 0}});
     shield->Add<Shield>();
-    // What is pressed already gets no click.
+    // Otherwise a button that is already pressed would still be clicked when the finger is lifted.
     auto group = GetObject().Find<Group>();
     (group ? *group : GetObject().Add<Group>()).SetInteractable(false);
 }

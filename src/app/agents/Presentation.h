@@ -4,11 +4,11 @@
 
 namespace Kinetra {
 
-// The view of an agent. It shows and reports, and knows no service. `Show` and `Hide` may be animated; they call back
-// when that is over, or at once when nothing can be seen.
+// The view of an agent. It shows things and reports input, but makes no decisions. `Show` and `Hide` may be animated.
+// `Hide` calls back when the view is hidden, which can be at once. `Show` may call back before its animation is over.
 class Presentation : public Common::View<> {
 public:
-    // Without input nothing below reacts, and touches don't reach what lies behind.
+    // While input is disabled, neither this view nor anything behind it reacts to touches.
     virtual void EnableInput();
     virtual void DisableInput();
 

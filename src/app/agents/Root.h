@@ -6,13 +6,14 @@
 
 namespace Kinetra {
 
-// The top of the tree of agents: builds what others ask for, keeps the way back, and hears what nobody stopped. The
-// views of screens and dialogs lie below its object. The app's own root extends it by the roads between the screens.
+// The root of the tree of agents. It creates the agents that others request, handles the back key, and receives the
+// events that no agent has stopped. The views of screens and dialogs are children of its object. `Main` adds the
+// navigation between screens.
 class Root : public Engine::Component, public IMediator {
 public:
     AgentTable agents;
     BackNavigationStack wayBack;
-    TouchInputAdapter touchInput; // one finger, unless a screen wants more
+    TouchInputAdapter touchInput; // multi-touch is off unless a screen turns it on
 
     void Notify(const EventPtr& event) override;
     template <std::derived_from<EventArgs> TEvent>
@@ -27,7 +28,7 @@ public:
     }
 
     void Created() override;
-    // The back key.
+    // Checks the back key.
     void Update() override;
 };
 

@@ -4,7 +4,8 @@
 
 namespace Kinetra {
 
-// Whether several fingers count: the latest wish that was not taken back decides. Once all are, nothing changes.
+// Turns multi-touch on or off. The latest request that has not been reverted applies. When the last one is reverted,
+// the setting stays as it is.
 class TouchInputAdapter {
 public:
     void EnableMultiTouch(const IMediator* source);
@@ -20,7 +21,7 @@ private:
     void Set(const IMediator* source, bool enabled);
     void Apply() const;
 
-    std::vector<Wish> stack; // the latest last
+    std::vector<Wish> stack; // the latest is at the end
 };
 
 } // namespace Kinetra

@@ -14,7 +14,7 @@ namespace Kinetra {
 using namespace Engine;
 using namespace Programming;
 
-// Blocks that share an icon.
+// Maps blocks to the block whose icon they share.
 static const std::map<std::string_view, std::string> iconRemapping{
     {"Parameter-N1", "Parameter-B1"},
     {"Parameter-N2", "Parameter-B2"},
@@ -69,7 +69,7 @@ Placement IconPlacement(const BlockOverlayConfigContainer& block) {
     auto at = [&](float x, float y, Vector2 place = Place::Center) {
         return Anchored(place, size, size, x, y, Place::Center);
     };
-    // On the canvas such a block grows upwards.
+    // On the canvas, a block with lanes grows upwards, so the place of its icon is relative to the lower edge.
     if (HasLanes(block.BlockShape) && !block.IsDisplayBlock)
         return at(0, 75, Place::Bottom);
     switch (block.BlockShape) {
@@ -86,7 +86,8 @@ Placement IconPlacement(const BlockOverlayConfigContainer& block) {
     }
 }
 
-// What the palette numbers its new blocks with; none for a block that is not of the open project.
+// Returns the number that a custom block got when it was created, or nullopt if it does not belong to the open
+// project.
 std::optional<std::string> NumberOf(const BlockOverlayConfigContainer& block) {
     auto names = block.AllCompositeBlockNames();
     if (!names || std::ranges::find(*names, block.BlockName) == names->end())
@@ -108,7 +109,7 @@ void AddBlockIcon(const BlockOverlayConfigContainer& block, Object& body) {
         return;
     Node icon{"Icon", IconPlacement(block), Image({.sprite = sprite, .keepsAspect = true, .receivesPointer = false})};
     if (auto number = isNumbered ? NumberOf(block) : std::nullopt) {
-        // On the sheet that the icon shows, which lies a little left of its middle.
+        // The icon shows a sheet of paper, a little left of the centre. The number is written on this sheet.
         float size = IconSize(block.BlockShape);
         float share = std::min(0.4f, 0.6f / static_cast<float>(number->size()));
         icon.Add(Node{"Number", Anchored(Place::Center, size, size, -size / 16, 0),

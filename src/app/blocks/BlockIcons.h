@@ -5,10 +5,10 @@
 
 namespace Kinetra {
 
-// A block's own icon, or that of its family; none where neither was drawn.
+// Returns the icon of this type of block, or that of its category. Returns null if both are missing.
 Engine::SpritePtr LoadBlockIcon(const std::string& typeName, Programming::BlockCategory category);
 
-// Puts the icon on the face of a block. One that a user made without choosing an icon shows its number.
+// Adds the icon to a block. A custom block without an icon of its own shows its number.
 void AddBlockIcon(const Programming::BlockOverlayConfigContainer& block, Engine::Object& body);
 
 } // namespace Kinetra

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-// The colours of blocks.
+// The colors of blocks.
 namespace Kinetra::ColorConstants {
 
 inline constexpr Engine::Color32 PicassoYellow{0xFF, 0xF1, 0x97}, LaserYellow{0xC1, 0xB5, 0x5F},
@@ -15,7 +15,7 @@ inline constexpr Engine::Color32 PicassoYellow{0xFF, 0xF1, 0x97}, LaserYellow{0x
     CornflowerBlue{0x67, 0x96, 0xF5}, QueenBlue{0x48, 0x63, 0x9B}, Grey{0x80, 0x80, 0x80}, Black{0x10, 0x10, 0x10},
     MintGreen{0xC0, 0xFF, 0xBF}, OxleyGreen{0x7A, 0xA5, 0x79};
 
-// The colours of a family of blocks: for faces, and for edges.
+// The colors of a category of blocks: primary for faces, secondary for edges.
 struct ColorPair {
     Engine::Color32 Primary, Secondary;
 };
@@ -24,9 +24,10 @@ inline constexpr ColorPair FlowBlockColors{PicassoYellow, LaserYellow},
     SensorBlockColors{PeachOrange, TanOrange}, SoundBlockColors{CornflowerBlue, QueenBlue},
     CompositeBlockColors{Grey, Black}, WidgetBlockColors{MintGreen, OxleyGreen};
 
-// What a user-made block can look like, by the names that projects store, in the order in which it is offered.
+// Returns the colors that a custom block can have, in the order in which they are offered. Projects store the
+// names.
 const std::vector<std::pair<std::string_view, ColorSet>>& ColorSets();
-// For a name that is none of them, the colours of sound blocks.
+// Returns the colors of sound blocks if the name is unknown.
 const ColorSet& GetColorSetFromName(std::string_view name);
 
 } // namespace Kinetra::ColorConstants

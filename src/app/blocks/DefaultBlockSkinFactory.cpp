@@ -11,7 +11,7 @@ namespace {
 
 using enum Programming::BlockSkinSpriteID;
 
-// Files below assets/blocks. What each shows stands in tools/look/pieces.py.
+// Names of files in assets/blocks. tools/look/pieces.py describes and draws them.
 constexpr std::pair<Programming::BlockSkinSpriteID, const char*> Pieces[]{
     {ParameterBoolInput, "socket-truth"},
     {ParameterNumInput, "socket-number"},
@@ -111,7 +111,7 @@ constexpr std::pair<Programming::BlockSkinSpriteID, const char*> Pieces[]{
 
 using enum Programming::BlockCategory;
 
-// The first row that names a block or a category counts.
+// If several rows contain the same category or name, the first one is used.
 struct ColorMap {
     std::vector<Programming::BlockCategory> categories;
     std::vector<std::string_view> names;
@@ -165,7 +165,7 @@ Engine::MaterialPtr DefaultBlockSkinFactory::GetMaterialByNameThenCategory(std::
 Engine::MaterialPtr DefaultBlockSkinFactory::GetAtomicBlockSkinMaterial(Programming::BlockSkinSpriteID id,
                                                                         std::string_view typeName,
                                                                         Programming::BlockCategory category) {
-    // They have colours of their own.
+    // These pieces have colors of their own, so they need no material.
     for (auto plain :
          {IfElseInnerPlaceholder, IfElseEmptyInnerPalette, SwitchAddLaneIcon, SwitchDefaultIcon, SwitchRemoveLaneIcon})
         if (id == plain)
@@ -175,7 +175,7 @@ Engine::MaterialPtr DefaultBlockSkinFactory::GetAtomicBlockSkinMaterial(Programm
 
 Engine::MaterialPtr DefaultBlockSkinFactory::GetCompositeBlockSkinMaterial(Programming::BlockSkinSpriteID,
                                                                            std::string_view compositeBlockColorName) {
-    // As older projects name them.
+    // Names of colors in older projects.
     constexpr std::pair<std::string_view, Programming::BlockCategory> numbered[]{
         {"CompositeBlock2", AdvSensor}, {"CompositeBlock3", Comparison}, {"CompositeBlock4", Sound}};
     for (auto& [name, category] : numbered)
@@ -184,7 +184,7 @@ Engine::MaterialPtr DefaultBlockSkinFactory::GetCompositeBlockSkinMaterial(Progr
     return GetMaterialByNameThenCategory(compositeBlockColorName, Composite);
 }
 
-// Added to the material's colours, or multiplied with the picture's where there is no material.
+// The color is added to those of the material. Pieces without a material are multiplied by it.
 Engine::Color DefaultBlockSkinFactory::GetBlockSkinColor(Programming::BlockSkinSpriteID id) {
     if (id == IfElseInnerPlaceholder)
         return Engine::ToColor({235, 235, 235, 255});

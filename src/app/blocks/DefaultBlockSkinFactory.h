@@ -6,7 +6,8 @@
 
 namespace Kinetra {
 
-// The pictures and colours of blocks: each family has a first colour for faces and a second one for edges.
+// Provides the pictures and colors of blocks. Each category has a primary color for faces and a secondary one for
+// edges.
 class DefaultBlockSkinFactory final : public Programming::IBlockSkinFactory {
 public:
     DefaultBlockSkinFactory();
@@ -22,7 +23,7 @@ private:
     Engine::MaterialPtr GetMaterialByNameThenCategory(std::string_view name, Programming::BlockCategory category) const;
 
     std::map<Programming::BlockSkinSpriteID, Engine::SpritePtr> sprites;
-    std::map<std::string_view, Engine::MaterialPtr> namedMaterials; // by a type of block or a colour
+    std::map<std::string_view, Engine::MaterialPtr> namedMaterials; // by type name or color name
     std::map<Programming::BlockCategory, Engine::MaterialPtr> categorizedMaterials;
 };
 

@@ -5,8 +5,8 @@
 
 namespace Kinetra {
 
-// Lights up a block while it runs, and lets it fade afterwards. Blocks may begin and end thousands of times a frame, so
-// it looks itself at the end of each.
+// Highlights a block while it runs, and fades out afterwards. A block may start and end thousands of times per frame,
+// so the color is only updated once, in `LateUpdate`.
 class ExecutionHighlight final : public Engine::Component {
 public:
     static constexpr Engine::Color32 NormalColor{0, 0, 0}, HighlightColor{30, 30, 30};
@@ -23,10 +23,10 @@ private:
 
     Engine::Ref<Programming::BlockViewBackgroundHandler> background;
     bool isExecuting = false;
-    double end = -1; // of the last run
+    double end = -1; // when the last run ended
 };
 
-// Does so for all blocks of the canvas as long as it exists.
+// Highlights all running blocks on the canvas as long as this object exists.
 class ExecutionHighlighter : public Engine::Trackable {
 public:
     ExecutionHighlighter();

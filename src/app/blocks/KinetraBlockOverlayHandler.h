@@ -5,7 +5,7 @@
 
 namespace Kinetra {
 
-// Puts its icon and its values on every block that is made for the canvas or the palette, as long as it exists.
+// As long as this object exists, it adds an icon and values to every new block on the canvas and in the palette.
 class KinetraBlockOverlayHandler : public Engine::Trackable {
 public:
     explicit KinetraBlockOverlayHandler(std::shared_ptr<KinetraParameterLookProvider> looks);

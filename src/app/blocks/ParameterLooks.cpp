@@ -14,7 +14,7 @@ static Logging::ILog& log = Logging::LogFactory::Create("Kinetra.KinetraParamete
 
 namespace {
 
-// Files below assets/SimpleParameterLooks, by value.
+// The icons for the values of a flavour, as names of files in assets/SimpleParameterLooks.
 struct Pictures {
     ValueFlavourType flavour;
     bool allowColorInversion;
@@ -89,7 +89,7 @@ ValueLook ColorOf(ValueFlavourType flavour, int value) {
     return look;
 }
 
-// Letters first, then made-up ones.
+// Returns the icon of a variable. The first variables are letters, the others have invented signs.
 std::optional<ValueLook> SignOf(int variable) {
     constexpr int letterCount = 26, signCount = 92;
     if (variable < 0 || variable >= signCount)
@@ -99,7 +99,8 @@ std::optional<ValueLook> SignOf(int variable) {
                    true);
 }
 
-// Ports of all hubs are called alike. Blocks that search for one give 254 when there is none.
+// Returns the number of the port without its hub, because ports have the same names on all hubs. 254 means that a block
+// has found no such port.
 int PortOf(int value) {
     return value == 254 ? -2 : value == 255 ? -1 : DeviceAddressAndPort::From(value).PortIndex;
 }

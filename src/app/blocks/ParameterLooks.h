@@ -6,21 +6,21 @@
 
 namespace Kinetra {
 
-// How one of a few values looks: in words, as a picture or as a colour.
+// How a value is shown: as a text, an icon or a color.
 struct ValueLook final : Programming::IParameterValueLook {
     std::string Text;
     Engine::SpritePtr Icon;
     std::optional<Engine::Color> Color;
-    bool HasBorder = false;           // a colour that would be lost on white
-    bool AllowColorInversion = false; // the picture is a white drawing: ink on white, and white where it is chosen
+    bool HasBorder = false;           // for colors that would not be visible on white
+    bool AllowColorInversion = false; // the icon is white, and can be tinted to suit its background
 };
 
-// The looks of all values that are not just numbers. Each is made when it is first asked for, and kept.
+// Creates and caches the looks of all values that are not shown as numbers.
 class KinetraParameterLookProvider final : public Programming::IParameterLookProvider {
 public:
     using LookPtr = std::shared_ptr<ValueLook>;
 
-    // An unknown value reads "MISSING", and is logged.
+    // For an unknown value, returns a text that begins with "MISSING" and logs an error.
     LookPtr GetInternalLookFromFlavor(Programming::ValueFlavour flavour, int value);
 
     std::shared_ptr<Programming::IParameterValueLook> GetLookFromFlavor(Programming::ValueFlavourType type,
@@ -33,7 +33,7 @@ private:
     std::map<std::pair<Programming::ValueFlavourType, int>, LookPtr> looks;
 };
 
-// Whether values are shown by their looks; others are shown as numbers.
+// Whether the values of this flavour have looks. Others are shown as numbers.
 bool HasLooks(Programming::ValueFlavour flavour);
 
 } // namespace Kinetra

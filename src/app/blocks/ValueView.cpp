@@ -22,7 +22,7 @@ std::string Write(const Value& value) {
 } // namespace
 
 std::string FormatNumber(float number) {
-    // What a program calculates stops there instead of at infinity.
+    // Programs calculate with the largest float instead of infinity.
     if (std::abs(number) >= std::numeric_limits<float>::max())
         return number < 0 ? "-∞" : "∞";
     constexpr float mostWithDecimals = 1e15f;
@@ -65,7 +65,7 @@ void ValueView::ShowText(std::string newText) {
         return;
     text->SetText(std::move(newText));
     text->SetFontSize(fontSize);
-    // What is long is written smaller.
+    // Long texts get a smaller font.
     constexpr std::size_t alwaysFits = 4;
     if (text->GetText().size() > alwaysFits)
         text->SetFontSize(fontSize * std::min(1.0f, text->Rect().Width() / text->PreferredWidth()));
@@ -111,7 +111,7 @@ Routine ValueView::Flash(ValueView* self) {
     self->Tint({});
 }
 
-// On top of the colours that things have, and may get meanwhile.
+// The tint is combined with the colors of the parts, which may change meanwhile.
 void ValueView::Tint(Color tint) {
     for (auto graphic : GetObject().FindAllInChildren<Graphic>(Inactive::Include))
         graphic->SetStateColor(tint);

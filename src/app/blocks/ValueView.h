@@ -5,22 +5,22 @@
 
 namespace Kinetra {
 
-// The number with at most two decimals, and the mark that people write here.
+// Formats a number with at most two decimals, and with the decimal separator of the current culture.
 std::string FormatNumber(float number);
 
-// A white tab that shows one value, and has only what it takes.
+// Shows a value on a white tab. The parts for text, icon and color are created when they are first needed.
 class ValueView final : public Engine::Component {
 public:
-    // How much of the tab's upper end is a knob.
+    // `newKnob` is the height of the knob at the upper end of the tab.
     explicit ValueView(float newKnob) : knob(newKnob) {}
 
     void Show(const ValueLook& look);
     void ShowText(std::string text);
-    // Whatever it is: by its look if it has one, else as a number.
+    // Shows the look of the value if it has one, otherwise a number or text.
     void Show(const Programming::Value& value, Programming::ParameterValueType type, Programming::ValueFlavour flavour,
               KinetraParameterLookProvider& looks);
 
-    // Red for a second: the value was refused.
+    // Flashes red for a second, because the value was refused.
     void ShowInvalidValue();
     void Disabled() override;
 

@@ -5,10 +5,10 @@
 
 namespace Kinetra {
 
-// A question, and who hears the answer. An answer without words has no button.
+// A question, and the callback for the answer. If `Yes` or `No` is empty, its button is hidden.
 struct ConfirmationEventArgs {
     std::string Header{};
-    Engine::SpritePtr BodySprite{}; // or none
+    Engine::SpritePtr BodySprite{}; // may be null
     std::string BodyText{}, Yes{}, No{};
     std::function<void(bool)> Response{};
 };
@@ -30,7 +30,8 @@ public:
 };
 Engine::Node ConfirmationDialogTemplate(ConfirmationDialogPresentation& view);
 
-// Yes or no. Closing it, also by the back key, means no. New questions are asked by `Ask`, see `NotificationViews.h`.
+// Asks a yes-or-no question. Closing the dialog, also with the back key, means no. For new questions, use `Ask` in
+// `NotificationViews.h`.
 class ConfirmationDialogControl final : public Control<ConfirmationDialogPresentation, ConfirmationEventArgs> {
 public:
     explicit ConfirmationDialogControl(ConfirmationEventArgs newQuestion) : question(std::move(newQuestion)) {}

@@ -74,7 +74,8 @@ void NamingPresentation::MoveCard(float progress) {
     closeButton->Rect().SetLocalScale(progress);
 }
 
-// A press on a button beside the field ends the typing: what is pressed must not move away before the release.
+// Moves the field up while the user types. Pressing the button beside it ends the typing, so it must not move back
+// before the button is released.
 void NamingPresentation::Update() {
     float wanted = inputField->IsEditing() ? 1 : Pointers::IsHeld(*inputFrame) ? frameTarget : 0;
     if (std::exchange(frameTarget, wanted) != wanted)
@@ -95,7 +96,7 @@ namespace {
 
 constexpr float fieldWidth = 488, fieldHeight = 80, frameWidth = fieldWidth + 16 + fieldHeight;
 
-// The field with its button, at the lower end of its room and while one types at the upper one.
+// The field with its button. It is at the bottom of `room`, and moves to the top while the user types.
 Node InputFrame(NamingPresentation& view, Placement room) {
     auto style = Title();
     style.edited = true;
@@ -161,7 +162,7 @@ void ActivityNamingControl::Start() {
 
 std::string ActivityNamingControl::ValidateName(const std::string& newName) const {
     auto used = usedNames();
-    std::erase(used, options.Name); // it may stay as it is
+    std::erase(used, options.Name); // the user may keep the current name
     return newName.empty() ? ActivityNameUtility::GetAvailableDefault(used)
                            : ActivityNameUtility::FindUniqueName(newName, used);
 }

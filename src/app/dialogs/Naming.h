@@ -20,7 +20,7 @@ struct NameSelected : EventArgs {
 struct RenameCancelled : EventArgs {};
 } // namespace NamingEvents
 
-// What the wizard for new activities hears from its pages.
+// Events that the pages of the wizard for new activities send to it.
 namespace ActivityCreationEvents {
 struct Cancelled : EventArgs {};
 struct UpdateHeader : EventArgs {
@@ -29,7 +29,7 @@ struct UpdateHeader : EventArgs {
 };
 } // namespace ActivityCreationEvents
 
-// The field of a page: it has no words while it grows or shrinks.
+// Animates the field of a page. Its text is hidden while the field grows or shrinks.
 class InputFieldAnimator final : public Common::Kit::WideGraphicAnimator {
 public:
     Engine::Ref<Engine::Object> words;
@@ -38,17 +38,17 @@ public:
     void Hide(float duration, std::function<void()> onComplete = {}) override;
 };
 
-// A field for a name and a button to confirm it, as a page or as a card. The field stands above the keyboard while
-// somebody types.
+// A field for a name and a button to confirm it, as a page or as a card. While the user types, the field moves up so
+// that the on-screen keyboard doesn't cover it.
 class NamingPresentation final : public Presentation {
 public:
     Engine::Ref<Engine::Button> setNameButton, closeButton;
     Engine::Ref<Engine::TextField> inputField;
     Engine::Ref<Engine::Object> inputFrame;
     Engine::Ref<Engine::Text> inputHint;
-    // Only a page has animators,
+    // Only for a page.
     std::vector<Engine::Ref<Common::Kit::WideGraphicAnimator>> animators;
-    // and these only a card.
+    // Only for a card.
     Engine::Ref<Engine::Text> headerText;
     Engine::Ref<Engine::Object> card;
     Engine::Ref<Engine::Image> background;
@@ -79,7 +79,7 @@ inline Engine::Template<NamingPresentation> NamingTemplate(const NamingOptions& 
     return options.IsHalf ? RenamingCardTemplate : NamingPageTemplate;
 }
 
-// Answers its parent once, with a name or that there is none.
+// Closes with one event to its parent: the chosen name, or that the user has cancelled.
 class BaseNamingControl : public Control<NamingPresentation, NamingOptions> {
 public:
     void Start() override;
@@ -94,7 +94,7 @@ protected:
     NamingOptions options;
 };
 
-// Whatever is typed becomes a name that no other of the user's activities has.
+// Changes the typed name if necessary, so that no other activity of the user has the same.
 class ActivityNamingControl final : public BaseNamingControl {
 public:
     using Names = std::function<std::vector<std::string>()>;
@@ -111,7 +111,7 @@ private:
     Names usedNames;
 };
 
-// A widget takes any name.
+// Accepts any name.
 class WidgetNamingControl final : public BaseNamingControl {
 public:
     explicit WidgetNamingControl(NamingOptions newOptions) : BaseNamingControl(std::move(newOptions)) {}

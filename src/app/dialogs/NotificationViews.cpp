@@ -60,7 +60,7 @@ Node SmallNotificationTemplate(SmallNotificationView& view) {
             Node{"Container", Anchored(Place::Top, 0, 88, 0, 20),
                  Row({.spacing = 16, .padding = {20, 20, 28, 20}, .align = Place::Left}), SizeFitter({.width = true}),
                  Beside({"Shadow", Stretched({0, -8, 0, 8}), Piece(PanelRadius, Shadow)}),
-                 // On white it would be lost among the white buttons below it.
+                 // The card is dark, because a white one would not stand out from the white buttons behind it.
                  Beside({"Paper", Stretched(), Piece(PanelRadius, Ink)}),
                  Node{"Icon", LayoutElement({.preferredWidth = 48, .preferredHeight = 48}),
                       Image({.keepsAspect = true}) >> view.icon},
@@ -90,7 +90,7 @@ Node LegalConsentTemplate(LegalConsentView& view) {
     fade.SetTopRight(Paper.WithAlpha(0));
     fade.SetBottomLeft(Paper);
     fade.SetBottomRight(Paper);
-    // Beside what scrolls: there, a tap while it moves would only stop it.
+    // Not a part of the scrolling content. There, a tap during the scrolling would only stop it.
     Node more{"More", Docked(Place::Bottom, 120, {PanelPadding, 33, PanelPadding, 0}), Group(),
               Node{"Fade", Stretched(), Image({.receivesPointer = false}), std::move(fade)},
               Node{"Arrow", Anchored(Place::Bottom, 64, 64, 0, 4), Touched(), Button() >> view.arrow,
@@ -108,7 +108,7 @@ Node LegalConsentTemplate(LegalConsentView& view) {
 
 void CardView::Show(std::function<void()> onComplete) {
     BaseNotificationView::Show({});
-    // The entry goes with the card, so that a second press doesn't leave the screen below.
+    // The entry stays until the card is destroyed, so that a second press doesn't close the screen below.
     if (wayBack)
         wayBack->Push(*this, [this] { Dismiss(); });
     Place(0);
@@ -176,14 +176,15 @@ void NotificationView::SetContent(const NotificationData& data) {
     OkButton->SetText(data.OkButtonText);
     closeButton->GetObject().SetActive(data.ShowCloseButton);
     bin->SetActive(data.IsDeleting && !PlatformUtil::IsPhone());
-    // Words with a colour of their own are read on ink only.
+    // Text with a color of its own is only readable on a dark button.
     if (data.OkButtonText.find("<color") != std::string::npos)
         OkButton->SetColors(On(Ink));
     else if (data.IsDeleting)
         OkButton->SetColors(Deleting);
 }
 
-// A question whose asker is gone would lie over the next screen, and its answer would do nothing.
+// Closes the question if its asker has been destroyed. Otherwise it would cover the next screen, and the answer would
+// do nothing.
 void NotificationView::Update() {
     if (asker && !*asker && GetObject().Get<Canvas>().IsEnabled())
         Dismiss();
@@ -214,7 +215,7 @@ void Ask(Common::NotificationPresenter& notifications, const Trackable& asker, N
 }
 
 void ShowFailure(Common::NotificationPresenter& notifications, std::string text) {
-    // Who tries again while it can be read needs no second one.
+    // If the same failure happens again while its message is still shown, a second message is not needed.
     static std::weak_ptr<SmallNotificationData> latest;
     auto failure = latest.lock();
     if (!failure || failure->bodyText != text)
@@ -260,18 +261,20 @@ void LegalConsentView::Created() {
     OnConsentChanged(consentToggle->IsOn());
 }
 
-// The first text fills a tablet's card and ends in white: nothing else would say that switch and buttons lie below.
+// Shows an arrow while there is more text below. On a tablet, the first page of the text ends with white space, so
+// users could miss the switch and buttons further down.
 void LegalConsentView::Update() {
     auto& texts = scrollView->Content()->Rect();
     float below = texts.Height() - scrollView->Rect().Height() - texts.AnchoredPosition().y;
     auto& group = more->Get<Group>();
     group.SetAlpha(std::clamp(below / 40, 0.0f, 1.0f));
-    // Or the arrow would be in the way of the words beside the switch. The last of several quick taps is not for those.
+    // At the end of the text, taps go through the arrow to the words beside the switch. While the text still scrolls,
+    // they don't, because the last of several quick taps is meant for the arrow.
     group.SetBlocksPointer(below > 40 || scrollView->Velocity().Length() > 0);
 }
 
 void LegalConsentView::OnConsentChanged(bool hasConsent) {
-    // Pale, not transparent: its edge would be seen through its face.
+    // Mixes the colors with white. If the button were transparent, its edge would be visible through its face.
     auto pale = [hasConsent](Color color) { return Tweening::Interpolate(Paper, color, hasConsent ? 1 : 0.3f); };
     continueButton->SetInteractable(hasConsent);
     continueButton->SetColors({pale(MainAction.face), pale(MainAction.edge), MainAction.ink});
@@ -302,7 +305,7 @@ void LegalConsentView::Collect(const LegalContent& content, std::vector<Line>& l
         Collect(section, lines);
 }
 
-// A long text comes in portions, so that no frame waits for all of it.
+// Adds a few paragraphs per frame, so that a long text doesn't delay a frame.
 Routine LegalConsentView::LayOut(Ref<LegalConsentView> view, std::vector<Line> lines) {
     constexpr std::size_t atOnce = 7;
     for (std::size_t i = 0; i < lines.size(); ++i) {

@@ -5,31 +5,32 @@
 #include "foundation/ui/dialogs/NotificationPresenter.h"
 #include "foundation/ui/kit/Kit.h"
 
-// The cards above every screen, as the presenter shows them:
+// Notifications, which are cards above every screen. `NotificationPresenter` shows them:
 //
 //     presenter.Show<NotificationView>(std::make_shared<NotificationData>(NotificationData{...}), false);
 namespace Kinetra {
 
 enum class ViewType { Medium, Large, XLarge };
 
-// All texts may be marked up. An answer without words has no button.
+// All texts may contain rich-text markup. If the text of a button is empty, it is hidden.
 struct NotificationData {
     ViewType Type = ViewType::Medium;
-    // Hears true for OK, and false for all other ways out. Once the asker is gone, nobody hears, and the card goes.
+    // Called with true for OK, and with false if the card is closed in any other way. If the asker is destroyed, the
+    // card closes without a call.
     std::function<void(bool)> ResponseAction{};
     std::optional<Engine::Ref<const Engine::Trackable>> Asker{};
     bool ShowCloseButton = false;
     std::string HeaderText{}, BodyText{}, OkButtonText{}, CancelButtonText{};
-    bool IsDeleting = false; // OK is red, below the picture of a bin
+    bool IsDeleting = false; // shows a bin and a red OK button
 };
 
 struct SmallNotificationData {
     int lifeTimeInSeconds = 5;
-    std::string bodyText{}, notificationIcon{}; // a picture among the packaged ones
+    std::string bodyText{}, notificationIcon{}; // the icon is the path of a packaged picture
 };
 
 struct HardwareRequiredNotificationData {
-    std::string prefab; // the picture that tells what to plug in
+    std::string prefab; // path of the picture that shows what to plug in
 };
 
 struct LegalConsentData {
@@ -38,18 +39,18 @@ struct LegalConsentData {
     std::string ConsentText{};
 };
 
-// Drops in from above, tilted, while the screen behind gets dark, and leaves as it came.
+// A card that drops in from above, tilted, while the screen behind it darkens. It leaves in the same way.
 class CardView : public Common::BaseNotificationView, public IMediator {
 public:
     Engine::Ref<Engine::Object> Container;
-    Engine::Ref<Engine::Graphic> Background; // or none
+    Engine::Ref<Engine::Graphic> Background; // may be null
 
     void Show(std::function<void()> onComplete) override;
     void Hide(std::function<void()> onComplete) override;
-    // It only owns its way back.
+    // Receives no events. The card is only an `IMediator` because it owns an entry in the `BackNavigationStack`.
     void Notify(const EventPtr&) override {}
 
-    BackNavigationStack* wayBack = nullptr; // as long as the key closes the card
+    BackNavigationStack* wayBack = nullptr; // null if the back key doesn't close the card
 
 protected:
     virtual void Dismiss() { RequestClosingNotification(); }
@@ -83,7 +84,7 @@ private:
     std::optional<Engine::Ref<const Engine::Trackable>> asker;
 };
 
-// A line that goes by itself.
+// A short message that closes by itself.
 class SmallNotificationView final : public CardView {
 public:
     Engine::Ref<Engine::Text> bodyText;
@@ -95,10 +96,10 @@ public:
 
 private:
     int lifeTimeInSeconds = 0;
-    std::optional<double> timeOfCreation; // while it counts
+    std::optional<double> timeOfCreation; // only set while the message is shown
 };
 
-// A question of yes or no, at once and above every screen:
+// Asks a yes-or-no question, at once and above every screen:
 //
 //     Ask(notifications, *this, {.ResponseAction = [this](bool yes) { ... },
 //                                .BodyText = TextOf("kinetra/DeleteOwnBlock"),
@@ -106,7 +107,7 @@ private:
 //                                .CancelButtonText = TextOf("kinetra/No")});
 void Ask(Common::NotificationPresenter& notifications, const Engine::Trackable& asker, NotificationData question);
 
-// A short word about something that did not work.
+// Shows a short message that something has failed.
 void ShowFailure(Common::NotificationPresenter& notifications, std::string text);
 
 class HardwareRequiredNotificationView final : public CardView {
@@ -126,9 +127,9 @@ public:
     Engine::Ref<Common::Kit::LabelButton> continueButton, declineButton;
     Engine::Ref<Common::Kit::AnimatedToggle> consentToggle;
     Engine::Ref<Engine::Text> consentText;
-    Engine::Ref<Engine::Button> consentButton; // the words beside the switch
-    Engine::Ref<Engine::Object> more;          // over the lower edge of the texts, while some are below it
-    Engine::Ref<Engine::Button> arrow;         // in there, goes on to them
+    Engine::Ref<Engine::Button> consentButton; // the text beside the switch, also toggles it
+    Engine::Ref<Engine::Object> more;          // covers the lower edge while there is more text
+    Engine::Ref<Engine::Button> arrow;         // in `more`, scrolls down
 
     void SetContent(const LegalConsentData& data);
     void Created() override;
@@ -147,7 +148,7 @@ private:
     std::function<void()> onContinue;
 };
 
-// Makes the views, below one object of their own.
+// Creates the views of notifications, as children of one object.
 class KinetraNotificationViewFactory final : public Common::INotificationViewFactory {
 public:
     explicit KinetraNotificationViewFactory(BackNavigationStack& newWayBack) : wayBack(newWayBack) {}

@@ -8,7 +8,8 @@ using namespace Common::Kit;
 namespace {
 
 constexpr Color black{0, 0, 0};
-// What a strip reaches beyond the other rows: to the edges of its panel, where parts of further options are seen.
+// How far a strip extends beyond the other rows on the left. It reaches the edges of the panel, where further options
+// are partly visible.
 constexpr float overhang = PanelPadding;
 
 LayoutElement CellSize() {
@@ -39,7 +40,7 @@ OptionNode FramedOption(Node sign, Color ink, bool recolors) {
                                             std::move(sign));
     auto& view = option.view;
     option.Add(CellSize());
-    // On black, a sign with colours of its own would be lost.
+    // The background stays white if the sign keeps its own colors, because they would be hard to see on black.
     view.background = recolors ? background : nullptr;
     view.frame = view.face->Find<Graphic>();
     view.sign = drawn;
@@ -115,7 +116,7 @@ void OptionRow::Tap(const std::string& key, const std::function<void()>& store) 
     bool clears = taps == Taps::ChooseOrClear && key == chosen;
     if (taps != Taps::Press)
         Choose(clears ? "" : key);
-    // They may take the row away.
+    // Calls a copy, because the action may destroy this row.
     auto action = clears ? cleared : store;
     if (action)
         action();
@@ -128,7 +129,7 @@ void OptionRow::LeftAlignSelection() {
         return;
     SettleLayout(Parent());
     auto& row = Parent().Rect();
-    // Where the first one was.
+    // Scrolls the selected option to the place where the first one was.
     float most = row.Width() - window->Rect().Width(),
           wanted = selected->Rect().AnchoredPosition().x - OptionSize / 2 - overhang;
     row.SetAnchoredPosition({-std::max(0.0f, std::min(most, wanted)), row.AnchoredPosition().y});
@@ -167,7 +168,7 @@ void OptionPickerScrollRect::EndDrag(Pointer& pointer) {
 }
 
 Built<OptionRow> OptionStrip() {
-    constexpr float spacing = 12; // a sixth one begins within the panel
+    constexpr float spacing = 12; // leaves the beginning of the sixth option visible
     float right = ShelfMargin();
     auto row = std::make_unique<OptionRow>();
     Node node{"Options", LayoutElement({.minimumHeight = OptionSize}),
@@ -179,7 +180,7 @@ Built<OptionRow> OptionStrip() {
     return {std::move(node), made};
 }
 
-// The first one leaves room for the button that closes the shelf.
+// The first section has more space below its title, because the button that closes the shelf is beside it.
 void EditorCategory::Created() {
     auto& rows = GetObject().Get<Column>();
     auto style = rows.Style();

@@ -4,13 +4,13 @@
 
 namespace Kinetra {
 
-// One of several things to choose from. `IconOption` and its like make the usual ones.
+// An option that the user can choose. `IconOption` and the other functions below create the usual ones.
 class PickableOption final : public Common::Kit::SinkingButton {
 public:
-    // What takes other colours while the option is the chosen one, as far as it has that.
+    // Change their colors while the option is selected. Each may be null.
     Engine::Ref<Engine::Graphic> background, frame, sign;
-    Engine::Ref<Engine::Object> mark; // is there only then
-    Engine::Color ink, chosenInk;     // of the sign
+    Engine::Ref<Engine::Object> mark; // only visible while the option is selected
+    Engine::Color ink, chosenInk;     // colors of the sign
 
     void SetSelected(bool selected);
 };
@@ -18,17 +18,17 @@ public:
 using OptionNode = Engine::Built<PickableOption>;
 inline constexpr float OptionSize = 64, OptionSpacing = 16;
 
-// White with an edge, and black while it is chosen. What it shows is recoloured with it. Where that brings its own
-// colours, only the edge turns black.
+// An option that is white with a grey edge, and black while it is selected. Its sign changes color, too. If `recolors`
+// is false, the sign keeps its own colors, and only the edge turns black.
 OptionNode FramedOption(Engine::Node sign, Engine::Color ink, bool recolors = true);
 OptionNode IconOption(Engine::SpritePtr icon, Engine::Color idle = Common::Kit::SoftInk);
 OptionNode TextOption(const std::string& text, Engine::Color idle = Engine::Color{0, 0, 0});
-// Cannot be chosen now.
+// A disabled option, for a value that is already in use.
 OptionNode TakenOption(const std::string& text);
 OptionNode ColorOption(Engine::Color primary, Engine::Color secondary);
 
-// Options of which one is chosen, or keys that are only pressed. It knows neither what they mean nor how they lie: its
-// object, or the one that it is told, has a layout group of its own.
+// Options of which one is selected, or keys that can only be pressed. The row doesn't arrange them: its object needs a
+// layout group, or `optionsParent` if that is set.
 //
 //     for (int address = 0; address < 100; ++address)
 //         row.Add(std::to_string(address), TextOption(std::to_string(address)), [=] { store(address); });
@@ -39,19 +39,20 @@ public:
 
     Engine::Ref<Engine::Object> optionsParent;
     Taps taps = Taps::Choose;
-    std::function<void()> cleared; // a tap on the chosen one took the choice back
+    std::function<void()> cleared; // called when a tap on the selected option has deselected it
 
-    // A second option with the same key is left out. The action runs after each tap, also on the chosen one.
+    // Ignores a second option with the same key. `store` is called after each tap, even if the option was already
+    // selected. If the tap deselects it, `cleared` is called instead.
     void Add(const std::string& key, OptionNode option, std::function<void()> store);
     void AddSpacer();
 
-    // Tells nobody. An unknown key chooses nothing.
+    // Selects an option without calling its `store`. An unknown key selects none.
     void Choose(const std::string& key);
     const std::string& ChosenKey() const { return chosen; }
     PickableOption* SelectedOption() const { return OptionOf(chosen); }
     PickableOption* OptionOf(const std::string& key) const;
 
-    // Brings the chosen one near the left end of a strip. It begins so.
+    // Scrolls a strip so that the selected option is near its left end. This also happens when the strip first appears.
     void LeftAlignSelection();
     void Started() override { LeftAlignSelection(); }
 
@@ -63,7 +64,7 @@ private:
     std::string chosen;
 };
 
-// Options in a line that scrolls sideways; all other drags go to the list around it.
+// Scrolls a line of options sideways. All other drags are passed to the scroll view around it.
 class OptionPickerScrollRect final : public Engine::ScrollView {
 public:
     OptionPickerScrollRect() : ScrollView({.vertical = false}) {}

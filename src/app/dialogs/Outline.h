@@ -5,13 +5,14 @@
 
 namespace Kinetra {
 
-// Fades in and out what lies over a pad while it is edited. It stands beside a `Group`; what is hidden is switched off.
+// Fades outlines and marks in and out while a control pad is edited. The object also needs a `Group`. It is inactive
+// while hidden.
 class Outline final : public Engine::Component {
 public:
-    Engine::Ref<Engine::Object> badge; // grows meanwhile
+    Engine::Ref<Engine::Object> badge; // grows while the outline fades in
 
     void Show() { Fade(true, 0.15f); }
-    // No finger feels it from now on.
+    // Ignores touches from the start of the animation.
     void Hide() { Fade(false, 0.075f); }
     void ShowImmediate() { SetShown(true); }
     void HideImmediate() { SetShown(false); }

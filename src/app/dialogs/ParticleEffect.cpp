@@ -11,7 +11,7 @@ using namespace Engine;
 
 namespace {
 
-// All pieces of one burst, drawn as one.
+// Draws all pieces of one burst as a single mesh.
 class Burst final : public Graphic {
 public:
     explicit Burst(const ParticleEffectArguments& newArguments)
@@ -56,11 +56,11 @@ private:
         static std::minstd_rand random(std::random_device{}());
         return std::uniform_real_distribution<float>(low, high)(random);
     }
-    // A fifth more or less.
+    // Varies the value by up to 20 %.
     static float About(float value) { return value * Random(0.8f, 1.2f); }
 
     Piece Emit() const {
-        // Just outside, where they can be told from what they come from.
+        // The pieces start just outside the area. Inside it, they would be hard to see against the same colors.
         constexpr float edge = 0.66f;
         Vector2 side{Random(-edge, edge), Random(0, 1) < 0.5f ? -edge : edge};
         Vector2 place = arguments.Dimensions * (Random(0, 1) < 0.5f ? side : Vector2{side.y, side.x});

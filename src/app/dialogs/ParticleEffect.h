@@ -6,16 +6,16 @@
 namespace Kinetra {
 
 struct ParticleEffectArguments {
-    Engine::Vector2 Dimensions{}; // of the area that it comes from, in the units of its place
+    Engine::Vector2 Dimensions{}; // size of the area that the pieces come from, in units of `place`
     float Speed = 0, RotationSpeed = 0, Duration = 0, LifeTime = 0;
-    std::optional<Kinetra::ColorSet> ColorSet{}; // without colours nothing bursts
-    Engine::Vector2 Center{};                    // from the middle of the place
+    std::optional<Kinetra::ColorSet> ColorSet{}; // required, or nothing is shown
+    Engine::Vector2 Center{};                    // relative to the centre of `place`
 };
 
 // Short bursts of small pieces, such as when a widget is put on the pad.
 class ParticleEffect final : public Engine::Component {
 public:
-    // The effect appears in the place, in front of all that is there, and goes by itself.
+    // Shows the effect in front of everything else in `place`. It removes itself at the end.
     void Play(const ParticleEffectArguments& arguments, Engine::Object& place);
     void StopImmediate();
 

@@ -5,11 +5,11 @@
 
 namespace Kinetra {
 
-// What is asked, and who hears the index of what was chosen.
+// A question, and the callback that receives the `Index` of the chosen item.
 struct SelectionEventArgs {
     struct Selectable {
         std::string Text;
-        Engine::SpritePtr Icon; // or none
+        Engine::SpritePtr Icon; // may be null
         int Index = 0;
     };
 
@@ -33,8 +33,8 @@ public:
 };
 Engine::Node SelectionDialogTemplate(SelectionDialogPresentation& view);
 
-// Lets the user choose one of several things in a shelf. Closing it keeps what is highlighted, the back key what was
-// chosen before.
+// Lets the user choose an item from a list in a shelf. Closing the shelf confirms the highlighted item. The back key
+// keeps the previous choice.
 class SelectionDialogControl final : public Control<SelectionDialogPresentation, SelectionEventArgs> {
 public:
     explicit SelectionDialogControl(SelectionEventArgs newQuestion) : question(std::move(newQuestion)) {}

@@ -13,7 +13,7 @@ void ShelfPresentation::Created() {
     panel->Add<Group>();
     closeButton->Clicked.Add(this, [this] { CloseButtonClicked(); });
     background->Clicked.Add(this, [this] {
-        // The second of two quick taps was meant for what opened it.
+        // Ignores taps for half a second. Otherwise a double tap on the button that opens the shelf closes it again.
         if (Time().UnscaledTime() > openedAt + 0.5)
             CloseButtonClicked();
     });
@@ -22,8 +22,8 @@ void ShelfPresentation::Created() {
 void ShelfPresentation::Show(std::function<void()> onComplete) {
     ShowImmediate();
     openedAt = Time().UnscaledTime();
-    UpdatePanelPosition(0); // the first step may come a frame later
-    // Nor may that tap press what comes under the finger.
+    UpdatePanelPosition(0); // the tweener may take its first step a frame later
+    // Nor may the second tap press a button that has moved under the finger.
     panel->Get<Group>().SetBlocksPointer(false);
     TransitionTweener.OverSeconds(0.3f)
         .EvaluatedBy(Easings::CircOut())

@@ -10,7 +10,7 @@ class ShelfPresentation : public Presentation, public Common::Kit::ShelfParts {
 public:
     explicit ShelfPresentation(float newDimming = 0.75f) : dimming(newDimming) {}
 
-    // Raised by the close button, and by a tap beside the panel, but for the first half second.
+    // Raised by the close button and by a tap beside the panel. Such taps are ignored for the first half second.
     Engine::Event<> CloseButtonClicked;
 
     void Created() override;
@@ -30,11 +30,12 @@ private:
     double openedAt = 0;
 };
 
-// A shelf that is one list. What scrolls sideways in it is cut off at the panel's edges, not before.
+// A shelf that contains only a list. Rows that scroll sideways are cut off at the edges of the panel, not at its
+// padding.
 Engine::Node ShelfList(std::string name, ShelfPresentation& view, Engine::Ref<Engine::ScrollView>& scrollView,
                        float below, Engine::Node rows);
 
-// What a shelf begins with, left of its close button.
+// The title of a shelf, to the left of its close button.
 Engine::Node ShelfTitle(Engine::Ref<Engine::Text>& title);
 
 } // namespace Kinetra

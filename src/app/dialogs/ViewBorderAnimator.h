@@ -5,10 +5,10 @@
 
 namespace Kinetra {
 
-// Moves a border between a spread-out state and one that fits its place.
+// Animates a border between its initial size, which is larger than its place, and one that fits its place.
 class ViewBorderAnimator final : public Engine::Component {
 public:
-    Engine::Ref<Engine::Canvas> canvas; // is on while the border can be seen
+    Engine::Ref<Engine::Canvas> canvas; // enabled while the border is visible
 
     float AnimationDuration() const { return animationDuration; }
     void SetAnimationDuration(float seconds) { animationDuration = std::max(0.0f, seconds); }

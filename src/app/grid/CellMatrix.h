@@ -5,13 +5,13 @@
 
 namespace Kinetra {
 
-// Cells that are taken or free, counted from the lower left.
+// A rectangle of cells, each of which is taken or free. Cell (0, 0) is the lower left one.
 class CellMatrix {
 public:
     CellMatrix() = default;
     CellMatrix(int newWidth, int newHeight, bool taken = true)
         : width(newWidth), height(newHeight), cells(std::size_t(newWidth) * std::size_t(newHeight), taken) {}
-    // The top row first, as one reads it: "XX", "X.".
+    // Creates the cells from texts, top row first: {"XX", "X."}. A dot is a free cell.
     CellMatrix(std::initializer_list<const char*> rows);
 
     int Width() const { return width; }
@@ -29,7 +29,7 @@ private:
     std::vector<char> cells;
 };
 
-// Something that lies on a grid.
+// Anything that can be placed on an `IGrid`. `GetBounds` returns the cells that it takes.
 class IGridItem {
 public:
     virtual CellMatrix GetBounds() const = 0;

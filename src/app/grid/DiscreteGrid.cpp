@@ -25,7 +25,7 @@ struct Cell {
     int x, y;
 };
 
-// From the lower left corner of the grid.
+// Converts a position relative to the grid's centre to a cell, counted from the lower left corner.
 Cell CellAt(Vector2 position, const CellMatrix& cells) {
     return {Engine::RoundHalfToEven(position.x) + cells.Width() / 2,
             Engine::RoundHalfToEven(position.y) + cells.Height() / 2};
@@ -80,7 +80,7 @@ const DiscreteGrid::Placed& DiscreteGrid::Find(const IGridItem& item) const {
     return found->second;
 }
 
-// What reaches over the edge is left out.
+// Ignores the parts of the item that lie outside the grid.
 void DiscreteGrid::Mark(const Placed& placed, bool taken) {
     auto [left, bottom] = CellAt(placed.position, cells);
     for (int y = 0; y < placed.bounds.Height(); ++y)

@@ -9,15 +9,16 @@
 
 namespace Kinetra {
 
-// Where the widgets of a pad lie. Positions are in cells as seen from the grid's centre; that of an item is the place
-// of its lower left cell.
+// Holds the positions of the widgets on a control pad. A position is measured in cells, from the grid's centre to the
+// lower left corner of the item.
 class IGrid {
 public:
-    static constexpr float CellSize = 8; // in units, at a scale of 1
+    static constexpr float CellSize = 8; // in units, see `PixelsPerUnit`; multiplied by the scale
 
-    // Cells are smaller on phones.
+    // Returns the relative size of cells on this screen: 0.7 if it is less than 4.5 inches wide, otherwise 1.
     static float ScaleOnThisScreen();
-    // A unit is a millimetre on every device, or a little less where a ready-made pad would not fit.
+    // A unit is one millimetre on every device, or less if 16 x 8 cells would not fit on the screen. Ready-made pads
+    // need that many.
     static float PixelsPerUnit();
 
     explicit IGrid(float newScale) : scale(newScale) {}
@@ -28,15 +29,15 @@ public:
     float ConversionRatioToGrid() const { return 1 / (CellSize * scale); }
 
     virtual void ResizeGrid(float newWidth, float newHeight) = 0;
-    // Whether the item, which lies on the grid, could lie there instead.
+    // Returns whether there is room to move the item there. It must already be on the grid.
     virtual bool CanPlace(const IGridItem& item, Engine::Vector2 position) = 0;
-    // Places the item without a test.
+    // Adds the item without checking whether there is room.
     virtual void Place(const IGridItem& item, Engine::Vector2 position) = 0;
-    // Stays where it is when there is no room.
+    // Moves the item. If there is no room, it stays where it is, and the result is false.
     virtual bool TryUpdateItem(const IGridItem& item, Engine::Vector2 position) = 0;
     virtual bool TryRemoveItem(const IGridItem& item) = 0;
     virtual Engine::Vector2 GetPosition(const IGridItem& item) const = 0;
-    // In units, up to the next edges of cells.
+    // Rounds a position in units up to the next borders of cells.
     virtual Engine::Vector2 SnapToGrid(Engine::Vector2 position) const = 0;
 
 protected:
@@ -46,15 +47,16 @@ private:
     float scale;
 };
 
-// Each cell holds one widget at most.
+// The usual grid, on which widgets must not overlap.
 class DiscreteGrid final : public IGrid {
 public:
     using IGrid::IGrid;
 
-    bool SetRightSide = false;           // where the next search begins
-    std::vector<Engine::Area> Forbidden; // nothing new may lie there, as seen from the centre
+    bool SetRightSide = false;           // whether the next `TrySpiralPlace` begins on the right
+    std::vector<Engine::Area> Forbidden; // `CanPlace` returns false there; in cells from the centre
 
-    // Grows only, to even sizes; what lies on it keeps its place.
+    // Enlarges the grid. Sizes are rounded to even numbers, and items keep their positions. Throws if the new size is
+    // smaller.
     void ResizeGrid(float newWidth, float newHeight) override;
     bool CanPlace(const CellMatrix& bounds, Engine::Vector2 position) const;
     bool CanPlace(const IGridItem& item, Engine::Vector2 position) override;
@@ -64,15 +66,15 @@ public:
     Engine::Vector2 GetPosition(const IGridItem& item) const override { return Find(item).position; }
     Engine::Vector2 SnapToGrid(Engine::Vector2 position) const override;
 
-    // Counted from the lower left corner.
+    // Unlike positions, these cells are counted from the lower left corner.
     const CellMatrix& Cells() const { return cells; }
-    // A grid with the same cells taken, to try things out.
+    // Returns a grid with the same cells taken, for trying out placements.
     std::unique_ptr<DiscreteGrid> GetEvaluationCopy() const;
 
 private:
     struct Placed {
         Engine::Vector2 position;
-        CellMatrix bounds; // as it was then
+        CellMatrix bounds; // at the time when it was placed
     };
 
     const Placed& Find(const IGridItem& item) const;
@@ -82,7 +84,7 @@ private:
     std::map<const IGridItem*, Placed> items;
 };
 
-// The grid of pads without cells: everything fits everywhere.
+// The grid of pads without cells. Widgets can lie anywhere, and overlap.
 class UnevaluatedGrid final : public IGrid {
 public:
     using IGrid::IGrid;
@@ -102,7 +104,7 @@ private:
     std::map<const IGridItem*, Engine::Vector2> positions;
 };
 
-// Cells of a fixed shape, to be tried out on a copy.
+// An item without a widget, for trying out placements.
 class MockGridItem final : public IGridItem {
 public:
     explicit MockGridItem(CellMatrix newBounds) : bounds(std::move(newBounds)) {}
@@ -112,7 +114,8 @@ private:
     CellMatrix bounds;
 };
 
-// The nearest free place around the middle of one half of the grid; the next search begins in the other half.
+// Searches for a free position in a spiral around the middle of one half of the grid, then of the other half. After a
+// success, the next search begins in the other half.
 std::optional<Engine::Vector2> TrySpiralPlace(DiscreteGrid& grid, const CellMatrix& bounds);
 
 } // namespace Kinetra

@@ -5,9 +5,9 @@
 
 namespace Kinetra {
 
-// No screen uses it: an `Activity` has the pictures of its card. These lie in an activity's folder.
+// Loads pictures from an activity's folder. No screen uses this, because `Activity` provides the pictures for its card.
 struct PreviewProvider {
-    // None where there is no file, or no picture in it.
+    // Returns null if the file is missing or is not a picture.
     static Engine::SpritePtr LoadSprite(const Programming::IReadableFolder& folder, std::string_view fileName);
     static Engine::SpritePtr LoadPreviewSprite(const Programming::IReadableFolder& folder) {
         return LoadSprite(folder, WidgetConstants::ControllerPreview);

@@ -124,7 +124,7 @@ std::optional<WidgetConfiguration> WidgetConfigurationReader::Load(IProjectFolde
     auto text = *folder.LoadBinaryData(name, Programming::Required::Yes);
     int version = Match<StoredVersion>(text).version;
     if (version >= WidgetConfiguration::LatestVersion) {
-        // What a newer app stored is taken as far as it is understood, and its file left alone.
+        // Files of newer versions of the app are also read, as far as their fields are known, and are not changed.
         auto configuration = Common::DeserializeJson<WidgetConfiguration>(text);
         configuration.version = WidgetConfiguration::LatestVersion;
         return configuration;
@@ -148,13 +148,13 @@ void WidgetConfigurationReader::Upgrade(IProjectFolder& folder, const std::vecto
             auto text = *folder.LoadBinaryData(name, Programming::Required::Yes);
             int version = Match<StoredVersion>(text).version;
             if (version >= WidgetConfiguration::LatestVersion)
-                break; // most pads have no old ones
+                break; // usually, all others are current too; `Load` converts any that are not
             upgraded[name] = WidgetConfigurationWriter::TextOf(
                 WidgetConfigurationPatcher::PatchConfiguration(text, version, [&] { return widget.WidgetId; }));
         } catch (const Common::JsonException&) {
-            // Whoever loads it tells of it.
+            // Skips damaged files. `Load` throws when they are needed.
         }
-    // Without room on the disk it is tried again next time.
+    // If this fails, for example because the disk is full, it is tried again when the pad is opened next time.
     Engine::Guard("bringing a control pad up to date", [&] { folder.SaveTexts(upgraded); });
 }
 

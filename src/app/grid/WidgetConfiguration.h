@@ -8,7 +8,7 @@ namespace Kinetra {
 
 struct WidgetItem;
 
-// A picture by its name in the folder of icons or of stickers.
+// The name of an icon or sticker: its file name without folder and extension.
 struct SerializableSprite {
     std::string graphicIdentifier;
 
@@ -16,10 +16,10 @@ struct SerializableSprite {
     void Members(Common::JsonMembers& json) { json("identifier", graphicIdentifier); }
 };
 
-// What a widget sends: where it stands, or by how much it was moved.
+// How plus and minus buttons change their value: by a step with each press, or to a fixed value while pressed.
 enum class ValueTypeEnum { None, Relative, Absolute };
 
-// How one widget looks and behaves, and which of it a user may change.
+// How one widget looks and behaves, and which of these settings the user may change.
 struct WidgetConfiguration {
     static constexpr int LatestVersion = 3;
 
@@ -46,26 +46,28 @@ struct WidgetProperties {
     template <class T>
     using Named = std::vector<std::pair<std::string_view, T>>;
 
-    // What users choose from, in this order.
+    // The colors and icons that the widget editor offers, in this order.
     static const Named<ColorSet> WidgetColorSets;
     static const Named<SerializableSprite> WidgetIcons;
 
-    // Black for an unknown name, which is reported.
+    // For an unknown name, logs an error and returns black.
     static const ColorSet& ColorSetNamed(std::string_view name);
 };
 
-// Brings the text of an older version up to date. Version 1 does not say what its kind of widget can do, so it asks for
-// the kind's id.
+// Converts the configuration of an older version. `widgetId` is only called for versions below 2: their files do not
+// say what the user may change, so this depends on the kind of widget.
 struct WidgetConfigurationPatcher {
     static WidgetConfiguration PatchConfiguration(std::string_view text, int currentVersion,
                                                   const std::function<int()>& widgetId);
 };
 
-// "WidgetConfigurations/<guid>.json" in an activity's folder.
+// Reads and writes "WidgetConfigurations/<guid>.json" in an activity's folder.
 struct WidgetConfigurationReader {
-    // None where there is no file; one that cannot be read is an error. An old one is stored anew.
+    // Returns an empty result if there is no file, and throws if it is damaged. The configuration of an older version
+    // is converted and saved.
     static std::optional<WidgetConfiguration> Load(Programming::IProjectFolder& folder, const Common::Guid& widget);
-    // Stores all old ones of a pad anew at once, which is faster.
+    // Converts the old configurations of a pad and saves them together, which is faster than one by one. Some may be
+    // left for `Load`.
     static void Upgrade(Programming::IProjectFolder& folder, const std::vector<WidgetItem>& widgets);
 };
 struct WidgetConfigurationWriter {

@@ -41,18 +41,20 @@ namespace {
 
 const std::string listFile = "Widgets/widget-item-list.json", oldCanvasFile = "playCanvas.json";
 
-// All widgets in one file, as it once was.
+// All widgets in one file. Older versions saved pads like this. `WriteItems` also uses it while it changes several
+// files.
 struct WidgetItemList {
     std::vector<WidgetItem> WidgetItems;
     void Members(Common::JsonMembers& json) { json.Required("items", WidgetItems); }
 };
 
-// Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight
+// The anchor points of old pads, by their numbers: Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft,
+// BottomRight.
 constexpr std::array<Engine::Vector2, 9> oldAnchors{
     {{0.5f, 0.5f}, {0, 0.5f}, {1, 0.5f}, {0.5f, 1}, {0.5f, 0}, {0, 1}, {1, 1}, {0, 0}, {1, 0}}};
 constexpr float cellsPerOldUnit = 3.1734376f;
 
-// And before there were cells.
+// The format of even older versions, in which pads had no cells.
 struct PPlayWidget {
     int WidgetId = 0, Anchor = 0;
     Engine::Vector2 Position;
@@ -71,7 +73,7 @@ struct PPlayCanvas {
     void Members(Common::JsonMembers& json) { json.Required("Widgets", Widgets); }
 };
 
-// None where the file is damaged.
+// Reads a file. Returns null if it is damaged.
 template <class Record>
 std::optional<Record> Load(const IProjectFolder& folder, std::string_view name) {
     try {
@@ -83,7 +85,8 @@ std::optional<Record> Load(const IProjectFolder& folder, std::string_view name) 
     }
 }
 
-// A damaged file that would be written or deleted makes room under another name, for whoever can mend it.
+// A damaged file is renamed with this suffix before it would be overwritten or deleted, so that it can still be
+// repaired.
 const std::string damaged = ".damaged";
 
 template <class Record>
@@ -117,7 +120,7 @@ WidgetConfiguration ConfigurationOfOld(int widgetId) {
     return configuration;
 }
 
-// The files of items that are new or not as they were.
+// Returns the new texts of all files that are missing or outdated, by file name.
 std::map<std::string, std::string> ChangedFiles(const std::vector<WidgetItem>& items, const IProjectFolder& folder) {
     std::map<std::string, std::string> changed;
     for (auto& item : items) {
@@ -129,9 +132,12 @@ std::map<std::string, std::string> ChangedFiles(const std::vector<WidgetItem>& i
     return changed;
 }
 
-// In the order in which they go. Places first: a widget without a configuration is one, a configuration without a
-// widget is nothing. What is damaged was never on the pad, so nobody has thrown it away: its configuration stays, and
-// beside a damaged list all do.
+// Returns the files that belong to none of the items, in the order in which to delete them. Widgets come first: if
+// deleting is interrupted, a widget without its configuration would still be on the pad, but a configuration without
+// its widget has no effect.
+//
+// Damaged widgets are kept with their configurations, because they were never shown, so the user has not removed them.
+// If the list of all widgets was damaged, all configurations are kept.
 std::vector<std::string> FilesOfOthers(const std::vector<WidgetItem>& items, const IProjectFolder& folder) {
     std::set<std::string, std::less<>> kept;
     for (auto& item : items)
@@ -156,7 +162,8 @@ void WriteItems(const std::vector<WidgetItem>& items, IProjectFolder& folder) {
     SetAsideIfDamaged<WidgetItemList>(folder, listFile);
     auto changed = ChangedFiles(items, folder);
     auto others = FilesOfOthers(items, folder);
-    // Several files can't change at once, but one can: it holds the whole pad until the others are right.
+    // Several files cannot be changed atomically, but a single one can. So the list holds the whole pad until all other
+    // files are written or deleted. `ReadItems` prefers it.
     if (changed.size() + others.size() > 1)
         folder.SaveText(listFile, Common::SerializeToJson(WidgetItemList{items}, {.writeNulls = true}));
     folder.SaveTexts(changed);
@@ -166,12 +173,13 @@ void WriteItems(const std::vector<WidgetItem>& items, IProjectFolder& folder) {
         folder.DeleteFile(listFile);
 }
 
-// What is read is also brought up to date. A disk without room keeps nobody from his pad: it is done next time.
+// Saves what was converted or corrected while a pad was read. If that fails, for example because the disk is full, the
+// pad still opens, and the next reading tries again.
 void Renew(const std::function<void()>& write) {
     Engine::Guard("bringing a control pad up to date", write);
 }
 
-// The old file goes last: an interrupted conversion begins anew.
+// The old file is deleted last, so that an interrupted conversion starts again next time.
 std::vector<WidgetItem> ConvertOldCanvas(const PPlayCanvas& canvas, IProjectFolder& folder) {
     std::vector<WidgetItem> items;
     for (auto& old : canvas.Widgets)
@@ -197,7 +205,8 @@ std::vector<WidgetItem> ReadItems(const IProjectFolder& folder) {
     return items;
 }
 
-// Far from every screen, but still numbers to count with.
+// Limits the numbers in a file, so that calculations with them cannot overflow. The limits are far outside every
+// screen.
 void KeepWithinReason(WidgetItem& item) {
     auto limit = [](Engine::Vector3& vector, float least, float most) {
         vector = {std::clamp(vector.x, least, most), std::clamp(vector.y, least, most),
@@ -213,7 +222,8 @@ void KeepWithinReason(WidgetItem& item) {
                 cells = std::clamp(*cells, -farthest, farthest);
 }
 
-// A file that was copied by hand is another widget, and needs files of its own.
+// If someone has copied a widget's file by hand, two widgets have the same GUID. Gives the copy a new one, and files of
+// its own.
 void TellApart(std::vector<WidgetItem>& items, IProjectFolder& folder) {
     std::set<Guid> known;
     bool hasCopies = false;
@@ -261,8 +271,8 @@ void WidgetMapWriter::Write(const std::vector<WidgetItem>& items, IProjectFolder
     folder.EnsureFolderExists(WidgetConstants::WidgetsFolder);
     folder.EnsureFolderExists(WidgetConstants::ConfigurationsFolder);
     WriteItems(items, folder);
-    // A pad of an old version that was never converted would replace these widgets. It is kept as long as there are
-    // none.
+    // Deletes a pad in the oldest format that was never converted, because the next `Read` would replace these widgets
+    // with it. As long as there are no widgets, the old pad is kept.
     if (items.empty())
         return;
     SetAsideIfDamaged<PPlayCanvas>(folder, oldCanvasFile);

@@ -11,11 +11,11 @@ struct WidgetConstants {
                                       ControllerPreview = "controller-preview.png",
                                       DefaultControllerPreview = "default-controller-preview.png";
 
-    // Where a widget has its file in one of the two folders.
+    // Returns the path of a widget's file in one of these two folders.
     static std::string FileName(std::string_view folder, const Common::Guid& widget);
 };
 
-// How many cells lie between a widget and the edges that it keeps to.
+// The distances in cells between a widget and the edges of the pad to which it is attached. The others are empty.
 struct EdgeSet {
     std::optional<int> left{}, right{}, top{}, bottom{};
 
@@ -26,7 +26,7 @@ struct EdgeSet {
 // One widget on a control pad: what it is and where it lies.
 struct WidgetItem {
     Common::Guid Guid = Common::Guid::New();
-    int ChannelId = 0; // -1 without an address
+    int ChannelId = 0; // its address, or -1
     int WidgetId = 0;  // its kind
     int LayerLevel = 0;
     Engine::Vector3 Origin, Position; // see `WidgetPlacement.h`
@@ -38,21 +38,21 @@ struct WidgetItem {
     void Members(Common::JsonMembers& json);
 };
 
-// The widgets of an activity, each in a file of its own, in the order in which they are drawn.
+// Reads the widgets of an activity, each from a file of its own. They are returned in drawing order.
 struct WidgetMapReader {
-    // A damaged file costs no other widget, and is kept. Converts the pads of old versions.
+    // Skips damaged files without deleting them. Converts pads of older versions.
     static std::vector<WidgetItem> Read(Programming::IProjectFolder& folder);
     static std::optional<WidgetItem> ReadItem(const Programming::IProjectFolder& folder, const Common::Guid& widget);
 };
 struct WidgetMapWriter {
-    // Deletes the files of all other widgets, too.
+    // Saves these widgets, and deletes the files of all others except damaged ones.
     static void Write(const std::vector<WidgetItem>& items, Programming::IProjectFolder& folder);
 };
 
 struct PersistenceExtensions {
-    // A pad without widgets has one GUID, of zeros.
+    // Returns the GUIDs of all widgets, or a single GUID of zeros if there are none.
     static std::vector<Common::Guid> GetWidgetIDs(Programming::IProjectFolder& folder);
-    // The map only: configurations are the activity's.
+    // Copies the widgets without their configurations, which `ActivityPersistence` copies.
     static void CopyWidgetResources(Programming::IProjectFolder& from, Programming::IProjectFolder& to);
 };
 

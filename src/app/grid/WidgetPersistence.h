@@ -5,7 +5,7 @@
 
 namespace Kinetra {
 
-// A widget of the open pad as it will be stored. Whoever changes it says whether that is worth a save.
+// A widget of the open pad, as it will be saved. `Dirties::Yes` marks the pad as changed, so that it is saved.
 class WidgetDefinition : public Engine::Trackable {
 public:
     enum class Dirties { No, Yes };
@@ -40,15 +40,15 @@ struct WidgetCreationOptions {
     bool IsAddressEditable = false;
 };
 
-// The map of the open pad.
+// All widgets of the open pad, as they will be saved.
 class WidgetPersistence : public Engine::Trackable {
 public:
     explicit WidgetPersistence(const std::vector<WidgetItem>& items);
 
-    bool IsDirty = false; // since it was opened
-    bool IsStored = true; // as it is now
+    bool IsDirty = false; // whether the pad has changed since it was opened
+    bool IsStored = true; // whether the latest changes are saved
 
-    // The widget gets the lowest address that nobody has, or none.
+    // The new widget gets the lowest free address, or -1 if `IsAddressEditable` is false.
     WidgetDefinitionPtr Create(int widgetId, const WidgetCreationOptions& options);
     void Delete(const Common::Guid& widget);
 

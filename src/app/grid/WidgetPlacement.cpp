@@ -76,7 +76,8 @@ Engine::Area WidgetPlacementUtility::StretchToEdges(const StoredPlacement& widge
 
 Vector2 WidgetPlacementUtility::CalculateWidgetPositionForNewAnchor(const StoredPlacement& widget,
                                                                     Vector2 gridDimensions, Vector2 toAnchor) {
-    // The anchor point of an odd widget in the middle was rounded up: that must be undone, not done twice.
+    // `CalculateWidgetPositionRelativeToCenter` rounds the middle of a widget with an odd size up. Rounding down here
+    // undoes that. Rounding up again would move the widget.
     auto round = [](float origin, float cells) { return origin == 0.5f ? std::floor(cells) : std::ceil(cells); };
     auto moved = (toAnchor - widget.origin) * widget.size;
     return widget.position + gridDimensions * (widget.origin - toAnchor) +

@@ -5,22 +5,23 @@
 
 namespace Kinetra {
 
-// A point of the grid, and the point of a widget that is pinned to it. Widgets at an edge keep their distance from it
-// on screens of any size.
+// Names a point of the grid, and the point of a widget that is attached to it. A widget that is attached to an edge
+// keeps its distance from that edge on screens of any size.
 enum class GridAnchor { BottomLeft, BottomRight, TopLeft, TopRight, Top, Bottom, Center, Left, Right };
 
-// The anchor as a fraction of the width and height.
+// Returns the anchor point as fractions of the width and height. {0, 0} is the lower left corner.
 Engine::Vector2 ToVector2D(GridAnchor anchor);
 
-// Where a stored widget lies: its offset in cells from an anchor point.
+// Where a saved widget lies: `position` is its offset in cells from the anchor point `origin`.
 struct StoredPlacement {
     Engine::Vector2 origin, position, scale{1, 1};
-    Engine::Vector2 size; // of its kind, in cells
+    Engine::Vector2 size; // of its `WidgetKind`, in cells
 };
 
-// Positions on the grid are those of a widget's lower left cell, as seen from the grid's centre.
+// Converts saved placements to positions on the grid, which are measured in cells from the grid's centre to the
+// widget's lower left corner.
 struct WidgetPlacementUtility {
-    // The centre for what is no anchor.
+    // Both return the centre for an unknown value.
     static Engine::Vector2 GetAnchorVector2(GridAnchor anchor);
     static GridAnchor GetAnchorEnum(Engine::Vector2 point);
 
@@ -34,11 +35,12 @@ struct WidgetPlacementUtility {
                                                                                   Engine::Vector2 offset = {},
                                                                                   float canvasScale = 1);
 
-    // On an axis with edges that it keeps to, a widget is as large as they leave it room. Anywhere else its cells stay.
+    // Stretches the widget's cells to the edges to which it is attached, leaving the given distances free. An axis
+    // without such edges does not change.
     static Engine::Area StretchToEdges(const StoredPlacement& widget, const EdgeSet& edges, Engine::Area cells,
                                        Engine::Vector2 gridDimensions);
 
-    // The offset with which the widget stays where it is.
+    // Returns the new `position` with which the widget stays in place when its anchor changes.
     static Engine::Vector2 CalculateWidgetPositionForNewAnchor(const StoredPlacement& widget,
                                                                Engine::Vector2 gridDimensions,
                                                                Engine::Vector2 toAnchor);

@@ -16,7 +16,8 @@ public:
 };
 Engine::Node AutoConnectTimeOutTemplate(AutoConnectTimeOutPresentation& view);
 
-// No hub was found. Whoever opened it closes it before he looks again.
+// Tells the user that no hub was found. The retry button only sends an event: the parent closes this dialog and then
+// searches again.
 class AutoConnectTimeOutControl final : public Control<AutoConnectTimeOutPresentation> {
 public:
     void Start() override;

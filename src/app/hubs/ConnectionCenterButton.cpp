@@ -80,7 +80,7 @@ void ConnectionCenterButtonPresentation::ShowScanning(bool scanning) {
             });
 }
 
-// They come one after the other, and go so.
+// Fades in one wave after the other, then fades them out in the same order.
 void ConnectionCenterButtonPresentation::Wave(std::size_t step) {
     float from = step < 2 ? 0 : 1;
     scanningTweener.OverSeconds(0.5f)
@@ -106,9 +106,9 @@ void ConnectionCenterButtonControl::Start() {
         Handle(DisconnectedEvent{hub.Self(), true});
         ShowIndicators();
     });
-    // Numbers must not change while a program runs; this screen has started none yet.
+    // The numbers of hubs must not change while a program runs. This screen has not started one yet.
     connectionCenter.ConnectionHandler().MakeOnlyHubFirst();
-    // The search that found it was another screen's.
+    // If a hub is already connected, the search was started on another screen.
     scanningInitiated = IsAnyLinked();
     if (!scanningInitiated && settings.GetIsAutoConnectEnabled())
         StartOrResumeScanning();
@@ -121,7 +121,7 @@ void ConnectionCenterButtonControl::Disposing() {
     manager.OnDeviceStateUpdated.RemoveAll(this);
     manager.OnDeviceDisconnected.RemoveAll(this);
     Common::TimerProvider::Instance().RemoveTimer(timer);
-    // Nobody would end the search. The next screen's button begins another.
+    // Without this button, nothing would end the search. The button of the next screen can start a new one.
     PauseScanning();
     connectionCenter.Close();
 }
@@ -151,7 +151,8 @@ void ConnectionCenterButtonControl::PauseScanning() {
         connectionCenter.ConnectionHandler().StopScanning();
 }
 
-// It can go on while hubs are connected, too: it ends with the first one that is there, or when its time is over.
+// The connection center continues to search after it has connected a hub. Pauses this search when a hub is ready. If
+// the hub is lost before that, restarts the timeout.
 void ConnectionCenterButtonControl::WatchSearch() {
     if (!isScanning || std::ranges::any_of(openPanels, IsFullscreen))
         return;
@@ -176,7 +177,7 @@ Climb ConnectionCenterButtonControl::OnNotify(const EventPtr& event) {
     return Climb::Break;
 }
 
-// A hub that is there needs no dialog that says there is none.
+// A hub was found: stops the timeout, and closes the dialog that says that there is none.
 void ConnectionCenterButtonControl::EndWaiting() {
     timer.StopTimer();
     hasFailed = false;
@@ -213,7 +214,7 @@ void ConnectionCenterButtonControl::Handle(const ScanningStoppedEvent&) {
 void ConnectionCenterButtonControl::Handle(const ViewOpenedEvent& event) {
     if (openPanels.empty())
         PushWayBack([this] {
-            // What installs firmware or asks for access cannot be left so.
+            // The back key must not close panels that install firmware or ask for permissions.
             if (std::ranges::all_of(openPanels, IsFullscreen))
                 connectionCenter.Close();
         });

@@ -10,7 +10,8 @@
 
 namespace Kinetra {
 
-// A disc with a hub on it. Waves beside the hub tell of a search, a badge of what came of it.
+// A round button with a hub on it. Waves beside the hub show that a search is running, and a badge shows whether a hub
+// is connected.
 class ConnectionCenterButtonPresentation final : public Presentation {
 public:
     enum class Indicator { None, Connecting, Connected, Error };
@@ -18,7 +19,7 @@ public:
     Engine::Ref<Engine::Button> button;
     Engine::Ref<Engine::Object> hub;
     std::array<Engine::Ref<Common::Kit::Arc>, 2> waves;
-    std::array<Engine::Ref<Engine::Object>, 3> badges; // of the indicators but none
+    std::array<Engine::Ref<Engine::Object>, 3> badges; // for each `Indicator` except `None`
 
     void Show(Indicator newIndicator);
     using Presentation::Show;
@@ -36,8 +37,8 @@ private:
 };
 Engine::Node ConnectionCenterButtonTemplate(ConnectionCenterButtonPresentation& view);
 
-// The app's way to the hubs, on each screen that needs them. It begins the search, by itself where the user wants hubs
-// to be connected so, else when it is tapped, and shows how the hubs are.
+// The button for hubs, on each screen that uses them. It shows whether a hub is connected. The search starts by itself
+// if the user has enabled auto-connect, otherwise when the button is tapped.
 class ConnectionCenterButtonControl final : public Control<ConnectionCenterButtonPresentation> {
 public:
     static constexpr float SecondsOfSearching = 30;
@@ -46,7 +47,7 @@ public:
                                   const SettingsProvider& newSettings)
         : connectionCenter(newConnectionCenter), settings(newSettings) {}
 
-    // The list of hubs or the auto-connect panel covers the screen.
+    // The list of hubs or the auto-connect panel, which cover the screen, was opened or closed.
     Engine::Event<> Opened, Closed;
 
     void Start() override;
@@ -66,7 +67,7 @@ private:
     void WatchSearch();
     void GiveUp();
 
-    // What the connection center tells; anything else changes at most what is shown.
+    // Events of the connection center. All others only update the indicators.
     void Handle(const Connection::ConnectingEvent&) { EndWaiting(); }
     void Handle(const Connection::ConnectedEvent&) { EndWaiting(); }
     void Handle(const Connection::DisconnectedEvent& event);
@@ -82,7 +83,7 @@ private:
     void EndWaiting();
     void ShowIndicators();
 
-    // A hub in its bootloader can't be played with.
+    // Ignores hubs that are not ready, such as those in their bootloader, because they can't run anything.
     bool HasAnyConnectedDevices() const {
         return !connectionCenter.ConnectionHandler().VoxaSDK().ReadyDevices().empty();
     }
@@ -93,7 +94,7 @@ private:
 
     bool scanningInitiated = false, scanningPaused = false;
     bool isScanning = false, hasFailed = false;
-    bool wantsList = false; // once the search has begun
+    bool wantsList = false; // open the list of hubs when the search has started
     std::set<PresenterKind> openPanels;
     Common::CountdownTimer timer{SecondsOfSearching, [this] { GiveUp(); }};
     Engine::Ref<AutoConnectTimeOutControl> timeOutControl;

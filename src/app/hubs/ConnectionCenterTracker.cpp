@@ -4,7 +4,7 @@ namespace Kinetra {
 
 using namespace Connection;
 
-// The first number in its text.
+// Returns the first number in the type's text, or -1. It can be a part of the system's name: 1 for `VoxaSystem1`.
 static int HubNumberOf(const Voxa::DeviceType& type) {
     auto text = ToText(type);
     auto digits = text.find_first_of("0123456789");

@@ -5,7 +5,7 @@
 
 namespace Kinetra {
 
-// Tells the tracker which hubs come and go.
+// Reports to the analytics when hubs connect, disconnect or update their firmware.
 class ConnectionCenterTracker : public Engine::Trackable {
 public:
     ConnectionCenterTracker(const AnalyticsBridge& newAnalytics, Connection::IConnectionCenter& connectionCenter);
@@ -14,7 +14,7 @@ private:
     void Follow(const Connection::ConnectionCenterEvent& event);
 
     const AnalyticsBridge& analytics;
-    int hubNumber = -1; // of the hub that was heard of last
+    int hubNumber = -1; // of the latest hub
 };
 
 } // namespace Kinetra

@@ -16,7 +16,7 @@ struct Closed : EventArgs {};
 
 struct HardwareRequiredOptions {
     Kinetra::ActivityGroup ActivityGroup;
-    Engine::SpritePtr Picture; // of what the product needs
+    Engine::SpritePtr Picture; // shows the hardware that the product needs
 };
 
 class HardwareRequiredDialogPresentation final : public Presentation {
@@ -32,8 +32,8 @@ private:
 };
 Engine::Node HardwareRequiredDialogTemplate(HardwareRequiredDialogPresentation& view);
 
-// No screen opens it. Tells that a product's activities need its hardware. Its button accepts that, only the back key
-// does not.
+// Tells the user that the activities of a product need its hardware. The button accepts this; the back key closes the
+// dialog without accepting. No screen opens this dialog at present.
 class HardwareRequiredDialogControl final
     : public Control<HardwareRequiredDialogPresentation, HardwareRequiredOptions> {
 public:

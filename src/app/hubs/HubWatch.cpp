@@ -11,7 +11,8 @@ HubWatch::HubWatch(Voxa::IVoxaDeviceManager& manager) {
 }
 
 void HubWatch::Follow(Voxa::IVoxaDevice& hub, Voxa::DeviceState, Voxa::DeviceState state) {
-    log.Info(hub.DeviceName(), " (", hub.DeviceID(), "): ", state); // at first sight few have a name
+    // Logs the ID as well, because few hubs have a name when they are found.
+    log.Info(hub.DeviceName(), " (", hub.DeviceID(), "): ", state);
     if (!hub.IsReady())
         return;
     log.Info(hub.DeviceName(), " has firmware ", hub.DeviceInfo().FirmwareRevision, " and ", hub.BatteryLevel(),

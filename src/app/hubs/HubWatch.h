@@ -4,7 +4,7 @@
 
 namespace Kinetra {
 
-// Lets the log tell what hubs say.
+// Logs each change of a hub's state, and the details of a hub that is ready.
 class HubWatch : public Engine::Trackable {
 public:
     explicit HubWatch(Voxa::IVoxaDeviceManager& manager);

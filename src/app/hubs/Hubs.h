@@ -8,8 +8,8 @@
 
 namespace Kinetra {
 
-// The hubs of the whole app, with the panels that they need and the user's choice. Whoever shows a screen with hubs
-// begins to look for them.
+// Sets up the connection center for the whole app, with its panels and the user's settings. It doesn't search by
+// itself: the `ConnectionCenterButtonControl` of each screen starts the search.
 class Hubs : public Engine::Trackable {
 public:
     Hubs(Voxa::IVoxaDeviceManager& manager, SettingsProvider& settings, const Common::ILocalizedTextProvider& texts,

@@ -21,7 +21,7 @@ void CollectLayers(Object& object, std::vector<std::pair<Object*, int>>& layers)
 } // namespace
 
 SpritePtr PictureOf(Canvas& canvas, const Area& world, int width, int height, std::uint32_t layers) {
-    Object eye("Camera"); // not of the world, so it draws nothing by itself
+    Object eye("Camera"); // not part of the scene, so it does not draw into the window
     auto& camera = eye.Add<Camera>();
     eye.Rect().SetWorldPosition(world.Center());
     camera.SetOrthographicSize(world.height / 2);

@@ -5,10 +5,12 @@
 
 namespace Kinetra {
 
-// What lies in an area of the world on a canvas, hidden or not, as it looks now. None where nothing can draw.
+// Renders an area of a canvas as it looks now, even if something covers it on the screen. Returns null if rendering
+// fails.
 Engine::SpritePtr PictureOf(Engine::Canvas& canvas, const Engine::Area& world, int width, int height,
                             std::uint32_t layers);
-// An object with all below it, in pixels of the screen, and nothing of what is around.
+// Renders an object and its children without anything around them. At a scale of 1, the picture is as large as the
+// object on the screen.
 Engine::SpritePtr PictureOf(Engine::Object& part, float scale = 1);
 
 } // namespace Kinetra

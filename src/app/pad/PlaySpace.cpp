@@ -16,7 +16,7 @@ static Node PlaySpaceTemplate(PlaySpacePresentation& view) {
         Node{"Tools", OnScreen(Layer::Screen),
              TextButton("kinetra/AddYourFirstWidget", MainAction, Anchored(Place::Center, 320, ButtonHeight)) >>
                  view.firstAddButton,
-             // Beside the screen's own button, where no widget can lie below it.
+             // Next to the activity screen's own button, in the area that widgets must not cover.
              DiscButton("ui/icons/add.svg", 64, view.addButton,
                         Anchored(Place::TopRight, 64, 64, Common::PlatformUtil::ScreenMargin() + 92, 18), MainAction),
              Node{"Delete area", Anchored(Place::Bottom, 2 * radius, 2 * radius, 0, 0, Place::Center), Group(),
@@ -59,7 +59,8 @@ void PlaySpacePresentation::SetDeleteAreaSize(float size) {
 void PlaySpaceControl::Start() {
     auto& view = View();
     auto& pad = *view.layoutSpace;
-    // New widgets wake up there, on a canvas that draws nothing: the pad can be hidden.
+    // New widgets are created here, because components do not start on a hidden pad. The canvas is disabled, so that it
+    // draws nothing.
     nursery = GetObject().Parent()->AddChild("New widgets");
     nursery->Add<Canvas>().SetEnabled(false);
     factory.emplace(*nursery);
@@ -67,7 +68,7 @@ void PlaySpaceControl::Start() {
     pad.Open(*options.Activity, options.Buttons);
     project = options.OpenProjectFunc(QbeBridgeFacade(programs->ProjectHandler, pad, *factory));
     if (IsLeaving())
-        return; // with the whole screen, as there was nothing to open
+        return; // the activity could not be opened, so the whole screen closes
     pad.SetBackground();
     if (project)
         project->Saving.Add(this, [this] { AddWaitingWidgets(); });
@@ -104,7 +105,7 @@ void PlaySpaceControl::EnableEditMode() {
 
 void PlaySpaceControl::DisableEditMode() {
     AddWaitingWidgets();
-    isOverDeleteArea = false; // nobody has let go there
+    isOverDeleteArea = false; // otherwise ending the drag now would delete the widget
     View().layoutSpace->SetEditMode(false);
     View().Show(PlaySpacePresentation::AddButton::None);
 }
@@ -147,7 +148,7 @@ void PlaySpaceControl::HandleEdit(const WidgetEditorEvents::WidgetEvent& event) 
         pad.SetAnchor(*widget, anchored->Anchor);
     else if (auto changed = dynamic_cast<const ConfigurationChanged*>(&event)) {
         widget->ApplyConfiguration(changed->Configuration);
-        widget->Definition->Dirty(); // the picture of the pad shows it
+        widget->Definition->Dirty(); // so that the pad's preview picture is updated
     } else if (dynamic_cast<const FocusWidget*>(&event))
         pad.FocusWidget(*widget);
     else
@@ -180,16 +181,17 @@ void PlaySpaceControl::AddNextWidget() {
     spawnDelayTweener.OverSeconds(0.15f).Wait(this, [this] { AddNextWidget(); });
 }
 
-// All at once, before something else happens on the pad.
+// Adds the remaining chosen widgets at once, before something else happens on the pad.
 void PlaySpaceControl::AddWaitingWidgets() {
     if (library && library->IsLeaving())
-        library->Dispose(); // then it tells what was chosen there
+        library->Dispose(); // reports the chosen widgets now, not after its animation
     while (!waiting.empty() && project)
         AddNextWidget();
 }
 
 void PlaySpaceControl::HoverDeleteArea(bool isOver) {
-    // What is only nudged is not thrown away.
+    // If a drag begins in the delete area, the finger must leave the area before it can delete the widget. Otherwise a
+    // widget that lies there could not be moved a little.
     isFromDeleteArea &= isOver;
     if (isFromDeleteArea)
         return;

@@ -13,15 +13,15 @@ namespace Kinetra {
 
 struct PlaySpaceOptions {
     std::shared_ptr<Kinetra::Activity> Activity;
-    // Opens the activity with its widgets; none where that fails.
+    // Opens the activity with its widgets. Returns null if that fails.
     std::function<WidgetsProjectHandle*(const QbeBridgeFacade&)> OpenProjectFunc;
-    std::vector<Engine::Ref<Engine::Object>> Buttons; // where the screen has its own while the pad plays
+    std::vector<Engine::Ref<Engine::Object>> Buttons; // areas of the screen's buttons, which widgets must not cover
 };
 
 class PlaySpacePresentation final : public Presentation {
 public:
     Engine::Ref<LayoutSpace> layoutSpace;
-    Engine::Ref<Common::Kit::LabelButton> firstAddButton; // on an empty pad, with its words
+    Engine::Ref<Common::Kit::LabelButton> firstAddButton; // large, with text; only shown on an empty pad
     Engine::Ref<Engine::Button> addButton;
     Engine::Ref<Engine::Object> deleteArea;
 
@@ -39,7 +39,7 @@ private:
     Tweening::FloatTweener alphaTweener, sizeTweener;
 };
 
-// The control pad of an open activity: it plays beside the program, and can be edited.
+// The control pad of an open activity. The user plays with it while the program runs, and can edit it.
 class PlaySpaceControl final : public Control<PlaySpacePresentation, PlaySpaceOptions> {
 public:
     PlaySpaceControl(PlaySpaceOptions newOptions, Programming::QBEBridge& newPrograms)
@@ -51,7 +51,7 @@ public:
     void Hide() { View().HideImmediate(); }
     void EnableEditMode();
     void DisableEditMode();
-    // Without a project there is nothing to edit.
+    // Returns false if the project could not be opened.
     bool IsEmpty() const { return project && project->GetWidgetCount() == 0; }
 
 protected:
@@ -75,8 +75,8 @@ private:
     Engine::Ref<WidgetsProjectHandle> project;
     Engine::Ref<WidgetLibraryControl> library;
     Engine::Ref<AbstractWidget> dragged;
-    bool isOverDeleteArea = false, isFromDeleteArea = false; // `dragged` lay there, and has not left it
-    std::vector<SelectedWidget> waiting;                     // chosen, and to come one after the other
+    bool isOverDeleteArea = false, isFromDeleteArea = false; // `dragged` lay there, and has not left it yet
+    std::vector<SelectedWidget> waiting;                     // chosen in the library, but not on the pad yet
     Tweening::FloatTweener spawnDelayTweener;
 };
 

@@ -4,7 +4,7 @@
 
 namespace Kinetra {
 
-// The pad sounds as blocks do.
+// Plays an interaction sound. The pad uses the same ones as the blocks.
 inline void Play(std::string_view sound) {
     if (auto& sounds = Programming::SnapSystemConfiguration::Current().SnapSoundRepo)
         sounds->PlaySound(sound);

@@ -38,7 +38,7 @@ void AnalyticsBridge::Track(const TrackingEventArgs& event) const {
     logger.Debug(text);
 }
 
-// How many starts, roughly: from 11 to 100 it is all the same.
+// Groups the numbers of starts: all from 11 to 100 count as 11, and all above as 101.
 static int LaunchesBucket(int launches) {
     return launches > 100 ? 101 : std::clamp(launches, 1, 11);
 }
@@ -66,7 +66,7 @@ void PersistenceTracker::SetHasEverBeenConnected() {
     Engine::Preferences::Current().Flush();
 }
 
-using Names = std::span<const std::pair<std::string_view, std::string_view>>; // by GUID
+using Names = std::span<const std::pair<std::string_view, std::string_view>>; // pairs of GUID and name
 
 static std::string_view Find(Names names, const Common::Guid& id, const char* failure) {
     auto text = ToText(id);

@@ -5,29 +5,29 @@
 
 namespace Kinetra {
 
-// What people do goes to the log, for developers who want it; no service outside the app hears of it.
+// Writes user actions to the log, if a developer has enabled tracking. Nothing is sent to a service outside the app.
 class AnalyticsBridge {
 public:
     explicit AnalyticsBridge(bool newIsTrackingEnabled) : isTrackingEnabled(newIsTrackingEnabled) {}
 
-    // Fails for an event without a name.
+    // Does nothing while tracking is off. Otherwise throws if the event has no name.
     void Track(const TrackingEventArgs& event) const;
-    // Which app it is, and how often it was started. The starts are counted in any case.
+    // Tracks the version of the app and how often it was started. Starts are counted even when tracking is off.
     void TrackAppLaunch() const;
 
 private:
     const bool isTrackingEnabled;
 };
 
-// Kept for later starts.
+// Stored in the preferences for `TrackAppLaunch`.
 struct PersistenceTracker {
     static void SetHasEverBeenConnected();
 };
 
-// The name of a ready-made activity's screen; that of all own ones for zeros. An unknown one is reported, has no name,
-// and is not to be tracked.
+// Returns the name for tracking a ready-made activity. A GUID of zeros stands for all activities that users made. For
+// an unknown GUID, logs a warning and returns an empty name, which must not be tracked.
 std::string_view TrackingNameOf(const Common::Guid& activity);
-// The same for the control pad that an own activity began with.
+// The same for the control pad that a user's activity was created from.
 std::string_view TrackingNameOfController(const Common::Guid& controller);
 
 } // namespace Kinetra

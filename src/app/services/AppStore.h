@@ -18,12 +18,12 @@ struct AppStore {
     AndroidAppStoreType type = AndroidAppStoreType::KINETRA_APP_STORE;
 
     bool IsForcedOfflineModeEnabled() const { return type == AndroidAppStoreType::TenCent; }
-    // It brings a part of the app in a file of its own.
+    // Google Play delivers a part of the app in a separate file.
     bool IsAPKExpansionFileEnabled() const { return type == AndroidAppStoreType::GooglePlay; }
     bool Is32BitEnabled() const { return type == AndroidAppStoreType::Amazon; }
 };
 
-// Whether it is the edition for China: by its store, or by the device's language, such as "zh-CN".
+// Whether this is the edition for China. This depends on the app store and the device's language, such as "zh-CN".
 inline bool IsChinaEdition(const AppStore& store, std::string_view culture) {
     constexpr std::string_view cultures[]{"zh-cn", "zh-chs", "zh-cht", "zh-hans", "zh-hant", "mn-mong-cn",
                                           "bo-cn", "ug-cn",  "ii-cn",  "zh-hk",   "zh-mo",   "zh-tw"};

@@ -4,10 +4,11 @@
 
 namespace Kinetra {
 
-// The packaged one, "Versioning/Version"; 0.0.0.0 when it is missing or damaged.
+// Returns the version in the packaged file "Versioning/Version", or 0.0.0.0 if the file is missing or damaged.
 Common::Version AppVersion();
 
-// The version as one number, as app stores and the tracker want it: 3.4.1.2 is 3412. Fails above what stores take.
+// Returns the version as one number for app stores and analytics: 3.4.1.2 is 3412. Throws if it is above the stores'
+// limit.
 int GetBundleIdentifierCode(const Common::Version& version);
 
 } // namespace Kinetra

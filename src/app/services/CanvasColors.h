@@ -2,7 +2,7 @@
 
 #include "engine/core/Vectors.h"
 
-// The colours of the programming canvas where a theme says nothing.
+// Colors of the programming canvas that don't depend on a theme. Nothing uses them at present.
 namespace Kinetra::CanvasColors {
 
 inline constexpr Engine::Color32 FreeplayBackground{210, 210, 210}, CompositeBlockBackground{192, 185, 169},

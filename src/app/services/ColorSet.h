@@ -5,7 +5,7 @@
 
 namespace Kinetra {
 
-// Two colours that belong together, as files store them: texts such as "#1A36D9FF". A text that is none is a
+// Two colors that belong together. Files store them as texts such as "#1A36D9FF". An invalid text counts as
 // transparent black.
 struct ColorSet {
     std::string primaryString, secondaryString;
@@ -15,7 +15,7 @@ struct ColorSet {
     void SetPrimary(Engine::Color color) { primaryString = Engine::ColorText(Engine::ToColor32(color)); }
     void SetSecondary(Engine::Color color) { secondaryString = Engine::ColorText(Engine::ToColor32(color)); }
 
-    // Compares the colours, however they are written.
+    // Compares the colors, not their texts.
     friend bool operator==(const ColorSet& a, const ColorSet& b) {
         return a.Primary() == b.Primary() && a.Secondary() == b.Secondary();
     }

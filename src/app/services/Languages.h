@@ -5,14 +5,14 @@
 #include <string>
 #include <string_view>
 
-// What depends on a language besides the texts.
+// Everything except the texts that depends on the language.
 namespace Kinetra {
 
-// The flag for the name of a culture; one without a flag is reported.
+// Returns the flag for a culture such as "en-US". If there is none, logs this and returns null.
 Engine::SpritePtr FlagOf(std::string_view culture);
 
-// A web address with a language and region in its path, such as "/en-us/", for another language. Fails with a
-// `std::invalid_argument` when it has none.
+// Replaces the language and region in the path of a web address, such as "/en-us/". Throws a `std::invalid_argument` if
+// the address contains none.
 std::string LocalizedAddress(const std::string& address, std::string_view culture);
 
 } // namespace Kinetra

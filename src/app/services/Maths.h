@@ -4,7 +4,7 @@
 
 namespace Kinetra {
 
-// Each coordinate by itself; halves go to the even neighbour.
+// These functions round each coordinate separately. `Round` rounds halves to the even neighbour.
 inline Engine::Vector2 Round(Engine::Vector2 v) {
     return {std::nearbyint(v.x), std::nearbyint(v.y)};
 }
@@ -32,7 +32,8 @@ private:
     float startTime, startValue, slope;
 };
 
-// Never negative for a positive `m`. For a negative one, a positive remainder is raised by its size.
+// Returns a remainder that is never negative if `m` is positive. If `m` is negative, its absolute value is added to a
+// positive remainder.
 inline float EuclideanModulo(float x, float m) {
     float remainder = std::fmod(x, m);
     return (m >= 0 && remainder < 0) || (m < 0 && remainder > 0) ? remainder + std::abs(m) : remainder;

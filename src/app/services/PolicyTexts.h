@@ -19,7 +19,7 @@ public:
     explicit PolicyTexts(const Common::ILocalizedTextProvider& newTexts) : texts(newTexts) {}
 
     std::string GetTitleFor(Policy policy) const;
-    // Each heading ends a paragraph, and the next one begins with the text below it.
+    // Splits the text after each heading. So a paragraph ends with the heading of the next one.
     std::vector<std::string> GetBodyFor(Policy policy) const;
     LegalContent GetContentFor(Policy policy) const { return {GetTitleFor(policy), GetBodyFor(policy), {}}; }
 

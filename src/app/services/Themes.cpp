@@ -7,7 +7,8 @@ namespace Kinetra {
 
 using namespace Common::Kit;
 
-// Themes differ in their mats. `tools/look/products.py` draws on the same.
+// Themes only differ in the color of the mat, the background of a screen. `tools/look/products.py` reads these colors
+// from this file.
 constexpr std::pair<std::string_view, Engine::Color> mats[]{
     {"default", Mat},
     {"freight-runner", Hex(0x6E7045)},

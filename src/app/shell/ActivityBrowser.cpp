@@ -12,7 +12,7 @@ using namespace Common::Kit;
 
 namespace {
 
-// Two activities have a picture of their own in place of a preview, and a title.
+// These activities have an icon and a title instead of a preview.
 struct SpecialActivity {
     std::string_view id;
     const char* icon;

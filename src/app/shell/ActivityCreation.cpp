@@ -46,7 +46,7 @@ void EntryPresentation::Place(float code, float controller) {
     controllerButton->Rect().SetAnchoredPosition({width / 4 + controller * width, 0});
 }
 
-// The control pad first.
+// Moves both cards in or out. The card for the control pad moves first.
 void EntryPresentation::Slide(float from, float to, float seconds, float delay, Tweening::EasingEquation easing,
                               std::function<void()> onComplete) {
     buttonTweener.OverSeconds(seconds + delay).EvaluatedBy(Easings::Linear());
@@ -75,7 +75,7 @@ void EntryPresentation::Show(std::function<void()> onComplete) {
 void EntryPresentation::Hide(std::function<void()> onComplete) {
     if (!IsActive())
         return Presentation::Hide(std::move(onComplete));
-    centerLineTweener.Stop(); // or it would bring the buttons back
+    centerLineTweener.Stop(); // its callback would show the cards again
     Slide(0, 1, 0.2f, 0.06f, Easings::CircIn(), [this, onComplete = std::move(onComplete)] {
         centerLineTweener.OverSeconds(0.1f).EvaluatedBy(Easings::CircIn());
         centerLineTweener.Start(
@@ -160,7 +160,7 @@ void ActivityCreationControl::GoTo(int page) {
     }
 }
 
-// While a page leaves there is none to go back from.
+// Ignored while a page closes, because the next one doesn't exist yet.
 void ActivityCreationControl::GoBack() {
     if (!currentPageControl || currentPageControl->IsLeaving())
         return;
@@ -201,7 +201,7 @@ void ActivityCreationControl::Create(StartCanvas entry, const std::optional<Acti
         });
         Close(ActivityBrowserEvents::ActivitySelected(made));
     } catch (...) {
-        // Such as a full disk. The lobby is still there for everything else.
+        // The disk may be full, for example. Returns to the lobby, where everything else still works.
         ShowFailure(notifications, TextOf("kinetra/CreatingFailed"));
         Close(ActivityCreationEvents::Cancelled());
         throw;

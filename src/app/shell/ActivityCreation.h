@@ -35,7 +35,7 @@ private:
     Tweening::FloatTweener changeTweener;
 };
 
-// Program or control pad: two large cards beside a line.
+// Two large cards, to begin with the program or with the control pad.
 class EntryPresentation final : public Presentation {
 public:
     Engine::Ref<Engine::Object> centerLine;
@@ -56,7 +56,7 @@ public:
     void Start() override;
 };
 
-// The control pads to begin with.
+// Lets the user choose a control pad for the new activity.
 class ControllerSelectionPresentation final : public ScrollableCardsBrowserPresentation {};
 class ControllerSelectionControl final : public Control<ControllerSelectionPresentation> {
 public:
@@ -67,7 +67,8 @@ private:
     ActivityPersistence& activities;
 };
 
-// Makes a new activity in up to three steps: its name, where it begins, and with which control pad.
+// Creates a new activity in up to three steps: its name, whether it begins with the program or the control pad, and
+// which control pad it has.
 class ActivityCreationControl final : public Control<ActivityCreationPresentation> {
 public:
     ActivityCreationControl(ActivityPersistence& newActivities, const SettingsProvider& newSettings,
@@ -80,7 +81,7 @@ public:
 private:
     void GoTo(int page);
     void GoBack();
-    // An activity without a chosen control pad begins with an empty one.
+    // If no control pad was chosen, the activity gets an empty one.
     void Create(ActivityMetaData::Canvas entry, const std::optional<Activity>& chosen);
 
     ActivityPersistence& activities;

@@ -6,14 +6,15 @@
 
 namespace Kinetra {
 
-// Below cards that are wider than the screen. Its handle follows them, and tells where there are more.
+// A slider below a row of cards. Its handle follows the cards when they are scrolled. At both ends and while it is
+// held, it has arrows in the directions with more cards.
 class CardSlider final : public Engine::Slider {
 public:
     static constexpr float HandleWidth = 50;
 
     Engine::Ref<Engine::Object> face, pin, leftArrow, rightArrow;
 
-    // Also centres cards that fit the screen, which need no slider.
+    // Connects the slider to the cards. If all cards fit on the screen, centres them and hides the slider.
     void Follow(Engine::ScrollView& newCards, float newPlace);
     void Update() override;
     void PointerDown(Engine::Pointer& pointer) override;
@@ -24,9 +25,9 @@ private:
     void ShapeHandle();
 
     Engine::Ref<Engine::ScrollView> cards;
-    float place = 0;                     // above the lower edge of the screen
+    float place = 0;                     // above the lower edge of the screen, while it is shown
     float width = HandleWidth, side = 0; // of the handle's face; 0: it grows to the right, 1: to the left
-    std::optional<bool> isNeeded;        // none before the cards are placed
+    std::optional<bool> isNeeded;        // nullopt until the cards are placed
     bool isHeld = false;
     Tweening::FloatTweener tweener;
 };

@@ -11,7 +11,7 @@ using Common::PlatformUtil;
 
 void ScrollableCardsBrowserPresentation::Show(std::function<void()> onComplete) {
     ShowImmediate();
-    Place(visibility); // the first step may come a frame later
+    Place(visibility); // the tweener may take its first step a frame later
     tweener.Start(
         this, visibility, 1, [this](float now) { Place(now); }, std::move(onComplete));
 }
@@ -24,7 +24,7 @@ void ScrollableCardsBrowserPresentation::Hide(std::function<void()> onComplete) 
         [this, onComplete = std::move(onComplete)] { Presentation::Hide(onComplete); });
 }
 
-// Hidden it lies a whole screen below its place.
+// While hidden, the view is one screen height below its normal place.
 void ScrollableCardsBrowserPresentation::Place(float newVisibility) {
     visibility = newVisibility;
     Rect().SetAnchors({0, visibility - 1}, {1, visibility});

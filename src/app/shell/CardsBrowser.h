@@ -6,7 +6,7 @@
 
 namespace Kinetra {
 
-// Cards side by side that slide in from below the screen, and out again.
+// A row of cards that slides in from below the screen, and out again.
 class ScrollableCardsBrowserPresentation : public Presentation {
 public:
     Engine::Ref<Engine::Object> scrollViewContent;
@@ -23,10 +23,10 @@ private:
     Tweening::FloatTweener tweener;
 };
 
-// The picture of a card fades in when it has arrived.
+// Sets the picture of a card, and fades it in.
 void ShowPreview(Common::Kit::RoundPicture& preview, const Engine::SpritePtr& picture);
 
-// Below the switch of the lobby.
+// Places the cards so that the switch of the lobby fits above them.
 Engine::Node CardsBrowser(std::string name, ScrollableCardsBrowserPresentation& view);
 
 } // namespace Kinetra

@@ -39,7 +39,7 @@ void EditableActivityCardPresentation::ShowGroup(Ref<Object> group) {
     float height = group->Rect().Height();
     auto place = [group, height](float below) { group->Rect().SetAnchoredPosition({0, 12 - height * below}); };
     place(1);
-    // The second of two quick taps was meant for what lay there before.
+    // Disables input during the animation. Otherwise a double tap would also press a button that has just appeared.
     DisableInput();
     groupTweener.OverSeconds(0.3f).EvaluatedBy(Easings::BackOut()).Start(this, 1, 0, place, [this] { EnableInput(); });
 }
@@ -63,7 +63,7 @@ void EditableActivityCardPresentation::Hide(std::function<void()> onComplete) {
 
 Node EditableActivityCardTemplate(EditableActivityCardPresentation& view) {
     bool isPhone = Common::PlatformUtil::IsPhone();
-    // On a phone the menu leaves just enough room to read the name.
+    // On a phone, the name just fits above the menu.
     float top = isPhone ? 52 : 104, nameTop = top + (isPhone ? 145.0f : 162.0f);
     auto disc = [](const char* icon, Ref<Button>& button, const ButtonColors& colors = OnMat) {
         Node node = DiscButton(icon, 56, button, Sized(56, 56), colors);
@@ -130,7 +130,8 @@ void EditableActivityCardControl::CloseEditMenu() {
     PopWayBack();
 }
 
-// Only what is seen follows the time.
+// Updates the texts every minute, but only while the card is near the screen. Loads the preview when it comes near for
+// the first time.
 void EditableActivityCardControl::HandleVisible(bool isVisible) {
     if (!isVisible)
         return minutes.Tick.RemoveAll(this);
@@ -151,7 +152,7 @@ void EditableActivityCardControl::ShowLabels() {
 void EditableActivityCardControl::LoadPreview() {
     auto show = [this](const SpritePtr& picture) {
         View().preview->SetSprite(picture);
-        // Two white pixels stand for none: then the mat shows.
+        // A missing preview is a tiny white picture. It is hidden, so that the mat behind it is visible.
         View().preview->SetEnabled(picture->size.x > 2);
     };
     Vector2 size = View().PreviewSize * View().preview->GetObject().Rect().WorldScale().x;

@@ -31,15 +31,15 @@ public:
     static constexpr Engine::Vector2 PreviewSize{286, 138};
 
     Engine::Ref<Common::Kit::RoundPicture> preview;
-    Engine::Ref<Engine::Image> mat; // seen through it
+    Engine::Ref<Engine::Image> mat; // behind the preview
     Engine::Ref<Engine::Text> nameText, lastEditedText;
     Engine::Ref<Engine::Button> openActivityButton, editButton, renameButton, duplicateButton, deleteButton;
     Engine::Ref<Engine::Button> confirmationButton, cancellationButton;
     Engine::Ref<Engine::Object> editGroup, confirmationGroup;
 
-    Engine::Event<bool> Visible; // when it comes near the screen, and when it goes
+    Engine::Event<bool> Visible; // true when the card comes near the screen, false when it leaves
 
-    void ShowGroup(Engine::Ref<Engine::Object> group); // or none
+    void ShowGroup(Engine::Ref<Engine::Object> group); // null hides both
     void FadeIn();
 
     void Hide(std::function<void()> onComplete) override;
@@ -53,7 +53,7 @@ private:
 };
 Engine::Node EditableActivityCardTemplate(EditableActivityCardPresentation& view);
 
-// One of the user's own activities. It is bare until it comes near the screen.
+// The card of one of the user's activities. It loads its texts and picture only when it comes near the screen.
 class EditableActivityCardControl final
     : public Control<EditableActivityCardPresentation, std::shared_ptr<Kinetra::Activity>> {
 public:

@@ -20,7 +20,7 @@ Node FreeplayBrowserTemplate(FreeplayBrowserPresentation& view) {
 
 void FreeplayBrowserControl::Start() {
     View().createButton->Clicked.Add(this, [this] { Close(OpenCreationScreenEventArgs()); });
-    // Each date is read from a file.
+    // Gets each date only once, because it is read from a file.
     std::vector<std::pair<std::string, Activity>> dated;
     for (auto& activity : activities.GetActivities(InternalModel::Read().FreeplayActivityGroup))
         dated.emplace_back(activity.GetModificationDate(), activity);
@@ -32,7 +32,7 @@ void FreeplayBrowserControl::Start() {
     Tell(NavigationTrackingEventArgs("browser_create"));
 }
 
-// Those on the screen at once, the others a few a frame.
+// Creates the first cards at once, and then a few in each frame, so that many activities don't delay a frame.
 Routine FreeplayBrowserControl::CreateCards(FreeplayBrowserControl* self, std::vector<Activity> own) {
     constexpr std::size_t atOnce = 8;
     for (std::size_t i = 0; i < own.size(); ++i) {
@@ -56,7 +56,8 @@ void FreeplayBrowserControl::CreateCard(const Activity& activity, bool isDuplica
         View().scrollViewContent, std::make_shared<Activity>(activity));
 }
 
-// The second tap of two on the copy button would open the card that is under the finger by then.
+// Disables input for half a second. Otherwise a double tap on the copy button would open the card that has moved under
+// the finger.
 Routine FreeplayBrowserControl::Rest(FreeplayBrowserControl* self) {
     self->View().DisableInput();
     co_await Seconds(0.5f);
@@ -69,7 +70,7 @@ void FreeplayBrowserControl::Duplicate(const Activity& activity) {
     try {
         CreateCard(activities.DuplicateActivity(activity, name), true);
     } catch (...) {
-        // Such as a full disk.
+        // The disk may be full, for example.
         ShowFailure(notifications, TextOf("kinetra/CreatingFailed"));
         throw;
     }
@@ -79,7 +80,7 @@ void FreeplayBrowserControl::Delete(const Activity& activity) {
     try {
         activities.DeleteActivity(activity);
     } catch (...) {
-        // Its card has gone already.
+        // Creates the card again, because it has already been removed.
         CreateCard(activity, true);
         ShowFailure(notifications, TextOf("kinetra/DeletingFailed"));
         throw;

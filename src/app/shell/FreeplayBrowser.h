@@ -12,7 +12,7 @@ public:
 };
 Engine::Node FreeplayBrowserTemplate(FreeplayBrowserPresentation& view);
 
-// The Create side of the lobby: the user's own activities, the latest first, behind a button for a new one.
+// The Create side of the lobby: a button for a new activity, then the user's activities, the latest first.
 class FreeplayBrowserControl final : public Control<FreeplayBrowserPresentation> {
 public:
     FreeplayBrowserControl(ActivityPersistence& newActivities, Common::NotificationPresenter& newNotifications)

@@ -10,11 +10,12 @@ namespace Kinetra {
 
 struct PrivacyPolicyAccepted : EventArgs {};
 
-// A bare mat below the card that asks.
+// An empty background. `LegalConsentView` shows the texts above it.
 class LegalConsentPresentation final : public Presentation {};
 Engine::Node LegalConsentTemplate(LegalConsentPresentation& view);
 
-// Shows terms and privacy policy, and tells when the user has agreed to them. There is no way past it.
+// Shows the terms and the privacy policy, and sends an event when the user has agreed to them. This screen can't be
+// skipped.
 class LegalConsentControl final : public Control<LegalConsentPresentation> {
 public:
     LegalConsentControl(const Common::ILocalizedTextProvider& newTexts, SettingsProvider& newSettings,

@@ -25,13 +25,13 @@ void LobbyPresentation::SwitchTo(Side side, bool isImmediate) {
         Paint(target);
         return;
     }
-    // The colour comes with the new cards.
+    // Changes the color after the switch has moved, when the new cards appear.
     tweener.Start(
         this, value, target, [this](float now) { Place(now); },
         [this, target] { colorTweener.Start(this, color, target, [this](float now) { Paint(now); }); });
 }
 
-// The words stay where they are while the knob slides over them.
+// Moves the knob. Its words move the opposite way, so that they seem to stay in place.
 void LobbyPresentation::Place(float newValue) {
     value = std::clamp(newValue, 0.0f, 1.0f);
     auto& rect = slide->Rect();
@@ -74,7 +74,7 @@ void LobbyPresentation::Drag(Pointer& pointer) {
 void LobbyPresentation::EndDrag(Pointer& pointer) {
     if (!std::exchange(grip, std::nullopt))
         return;
-    // A flick decides by its direction, a slow finger by its place.
+    // A quick flick chooses the side by its direction, a slow drag by its end.
     bool creates = std::abs(speed) > 0.2f ? speed > 0 : ValueAt(pointer) > 1;
     SideChosen(creates ? Side::Create : Side::Play);
     SwitchTo(creates ? Side::Create : Side::Play, false);
@@ -121,7 +121,8 @@ void LobbyControl::Start() {
     StartRoutine(OfferSettings(this));
 }
 
-// The second of two quick taps was meant for the cross of the last screen, which lay there.
+// Enables the button for the settings after half a second. The previous screen may have had its close button in the
+// same place, and a double tap on that must not open the settings.
 Routine LobbyControl::OfferSettings(LobbyControl* self) {
     co_await Seconds(0.5f);
     self->View().infoButton->Clicked.Add(self, [self] { self->Close(OpenSettingsScreenEventArgs()); });
@@ -137,7 +138,7 @@ void LobbyControl::SetBrowser(Side side, bool isImmediate) {
         activeBrowser->Dispose();
         return CreateBrowser(side);
     }
-    // Whoever switches quickly gets what was chosen last.
+    // If the user has switched again meanwhile, only the last chosen browser is created.
     activeBrowser->DisposeAsync([this, side] {
         if (shownSide == side && !IsLeaving())
             CreateBrowser(side);
@@ -151,7 +152,7 @@ void LobbyControl::CreateBrowser(Side side) {
         CreateChild<FreeplayBrowserControl>([this](auto& made) { activeBrowser = made; }, View().content);
 }
 
-// Their browser has left already when these come.
+// The browser that sends these events has already closed. Now the lobby closes, and passes the event on.
 Climb LobbyControl::OnNotify(const EventPtr& event) {
     if (!As<ProductSelectedEventArgs>(event) && !As<OpenCreationScreenEventArgs>(event) &&
         !As<ActivityBrowserEvents::ActivitySelected>(event))

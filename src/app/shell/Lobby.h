@@ -22,7 +22,7 @@ public:
     void SwitchTo(Side side, bool isImmediate);
 
     void Created() override;
-    void Update() override { speed *= 0.5f; } // a finger that rests has none
+    void Update() override { speed *= 0.5f; } // slows down while the finger rests
     void BeginDrag(Engine::Pointer& pointer) override;
     void Drag(Engine::Pointer& pointer) override;
     void EndDrag(Engine::Pointer& pointer) override;
@@ -33,7 +33,7 @@ private:
     float ValueAt(const Engine::Pointer& pointer) const;
 
     float value = 0, color = 0; // 0 is Play, 1 is Create
-    std::optional<float> grip;  // from the knob's value to the finger's, while it is dragged
+    std::optional<float> grip;  // distance from the knob to the finger, only set while dragging
     float finger = 0;
     float speed = 0; // of the finger, in widths of the switch a second
     Tweening::FloatTweener tweener, colorTweener;
@@ -46,7 +46,7 @@ public:
     Climb OnNotify(const EventPtr& event) override;
 
     void SetBrowser(LobbyPresentation::Side side, bool isImmediate);
-    // A side or the lobby itself goes.
+    // True while the lobby or the browser of one side is closing.
     bool IsChanging() const { return IsLeaving() || !activeBrowser || activeBrowser->IsLeaving(); }
 
 private:

@@ -58,7 +58,7 @@ void LogAppStore(const AppStore& store) {
 
 void Main::Created() {
     Root::Created();
-    // Between two screens nothing else is drawn.
+    // Fills the window between two screens, when nothing else is drawn.
     auto& ground = GetObject().AddChild("Ground").Add<Engine::Camera>();
     ground.SetDepth(-100);
     ground.SetLayerMask(0);
@@ -80,7 +80,7 @@ void Main::Created() {
     }
 }
 
-// Three times by itself, then whenever somebody taps.
+// Tries to download the file three times, then once more each time the user taps.
 Engine::Routine Main::FetchExpansionFile(Main* self) {
     using Ble::OBBDownloadManager;
     log.Info(Engine::Clock::Current().RealTime(), ": Starting OBB download");
@@ -112,7 +112,8 @@ void Main::CreatePrograms() {
         OnQbeMessage);
 }
 
-// Work that is not on the disk is lost with the app. A full disk stays so for a while, and each write would tell it.
+// Warns the user, because unsaved work is lost when the app ends. This happens at most once a minute: on a full disk,
+// every write fails.
 void Main::TellThatSavingFailed() {
     constexpr double pause = 60;
     double now = Engine::Clock::Current().UnscaledTime();
@@ -133,14 +134,15 @@ void Main::HandleProgramsReady(QBEBridge& bridge) {
     AddAgents(bridge);
     services.settings.SetIsChina(IsChinaEdition(AppStore(), Engine::Culture::Current().name));
     Engine::System::Current().KeepScreenOn(services.settings.GetNeverSleepTimeoutEnabled());
-    // Below all others. A press that was meant for what has just gone, or is about to come, must not quit.
+    // The lowest entry: if no screen handles the back key, it quits the app. Presses during or just after a change of
+    // screens are ignored, because they were meant for another screen.
     wayBack.Push(*this, [this] {
         double now = Engine::Clock::Current().UnscaledTime();
         bool isLobbyChanging = lobby && lobby->IsChanging();
         if (!isLobbyChanging && now > latestChange + 0.5)
             Engine::System::Current().Quit(0);
         else
-            latestChange = now; // nor must the next of many quick ones
+            latestChange = now; // also ignores further quick presses
     });
     auto leave = [this] { splash->Leave([this] { StartApp(); }); };
     auto special = MakeHolidaySpecial(HolidayPlace::SplashScreen, splash->GetObject());
@@ -209,7 +211,7 @@ void Main::OpenProduct(const ActivityGroup& product) {
     productSelection = product;
     auto activities = services.activities.GetActivities(product);
     if (activities.empty()) {
-        // The disk had no room for them.
+        // The activities are probably missing because the disk was full when they were copied.
         ShowFailure(*notifications, Common::Kit::TextOf("kinetra/LoadingFailed"));
         OpenLobby(Side::Play, true);
     } else if (activities.size() == 1)

@@ -10,7 +10,7 @@
 
 namespace Kinetra {
 
-// The root of all screens: prepares the block programs, and knows which screen follows which.
+// The root of all screens. It prepares the block programs, and opens one screen after another.
 class Main final : public Root {
 public:
     Main(Services& newServices, Splash& newSplash) : services(newServices), splash(newSplash) {}
@@ -25,7 +25,7 @@ private:
     void TellThatSavingFailed();
     void HandleProgramsReady(Programming::QBEBridge& bridge);
     void AddAgents(Programming::QBEBridge& bridge);
-    // The first screen. Before anything else the user agrees to the terms.
+    // Opens the first screen: the legal texts until the user has agreed to them, then the lobby.
     void StartApp();
     void OpenLobby(LobbyPresentation::Side side, bool isImmediate);
     void OpenActivity(const Activity& activity, const std::optional<ActivityGroup>& group);
@@ -36,16 +36,16 @@ private:
     Engine::Ref<Splash> splash;
     Engine::Ref<Common::RecurringTimer> minutes;
     std::shared_ptr<Common::NotificationPresenter> notifications;
-    // There is one from the first screen on.
+    // Created after the user has agreed to the legal texts.
     std::optional<AnalyticsBridge> analytics;
     std::optional<ConnectionCenterTracker> hubTracker;
 
-    // Where the open activity was chosen; the screen itself has gone since.
+    // The browser from which the open activity was chosen. It is created again when the activity closes.
     enum class Browser { None, Products, Freeplay, Activities };
     Browser browser = Browser::None;
     Engine::Ref<LobbyControl> lobby;
-    double latestChange = 0; // when an agent came or went
-    double nextTelling = 0;  // that saving failed
+    double latestChange = 0; // when an agent was last created or disposed
+    double nextTelling = 0;  // earliest time of the next warning that saving failed
     ActivityGroup productSelection;
 };
 

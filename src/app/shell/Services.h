@@ -8,7 +8,7 @@
 
 namespace Kinetra {
 
-// What outlives all screens. It ends after the world.
+// Services that exist longer than all screens. Destroy them only after `World::CloseScenes`.
 struct Services {
     Services(Voxa::IVoxaDeviceManager& devices, std::vector<Connection::DeviceFirmware> firmwareLibrary);
     ~Services();

@@ -3,7 +3,7 @@
 #include "app/activities/Activity.h"
 #include "app/agents/Events.h"
 
-// The events by which the screens around activities tell the root where to go.
+// Events that tell the root which screen to open next.
 namespace Kinetra {
 
 struct OpenCreationScreenEventArgs : EventArgs {};

@@ -6,8 +6,8 @@ using namespace Engine;
 using namespace Common::Kit;
 using Tweening::Easings;
 
-constexpr float apart = 40;                     // between the pieces before they join
-constexpr float startPlace = 0, endPlace = 612; // of their left edges, once they have
+constexpr float apart = 40;                     // distance of the outer pieces before they join
+constexpr float startPlace = 0, endPlace = 612; // left edges of the outer pieces after that
 
 void Splash::Created() {
     Place(apart);

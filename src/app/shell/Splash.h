@@ -4,16 +4,16 @@
 
 namespace Kinetra {
 
-// The app's name, in three pieces that join while it starts and part when it is ready.
+// The splash screen with the app's name. Its three pieces join while the app starts, and part when it is ready.
 class Splash final : public Engine::Component {
 public:
     Engine::Ref<Engine::Object> start, end;
     Engine::Ref<Engine::Group> group;
     Engine::Ref<Engine::Text> message;
-    Engine::Ref<Engine::Button> button; // the whole screen
+    Engine::Ref<Engine::Button> button; // covers the whole screen
 
     void Created() override;
-    // The callback comes when it has gone.
+    // Calls back when the splash screen has disappeared.
     void Leave(std::function<void()> onComplete);
 
 private:

@@ -23,14 +23,14 @@ const Color Dim = Tray.WithAlpha(0.7f);
 } // namespace
 
 void CompositeBlockDropZone::HandleDrop(const Blocks& blocks, Pointer& pointer) {
-    // The frame takes blocks, too, or they would go with what lies below it.
+    // Blocks can also be dropped on the frame of the bubble. Otherwise a drop zone behind it could delete them.
     auto area = Rect().LocalArea();
     Vector2 border{frame, frame};
     Vector2 place = (PixelsToLocal(GetObject(), pointer.position) - area.Min() - border) / (area.Size() - border * 2);
     OnBlocksDropped(blocks, {std::clamp(place.x, 0.0f, 1.0f), std::clamp(place.y, 0.0f, 1.0f)});
 }
 
-// The picture has the screen's shape, or blocks would land beside the place where they were dropped.
+// The picture has the aspect ratio of the screen. Otherwise blocks would not land where they are dropped.
 Vector2 CompositeBlockPreviewPresentation::Size() {
     Vector2 screen = Screen::Current().size;
     return {width, (width - 2 * frame) * screen.y / screen.x + 2 * frame};
@@ -59,7 +59,7 @@ void CompositeBlockPreviewPresentation::ShowCompositeBlockPreview(const Object& 
     constexpr float knob = 12;
     leftOfCell->Rect().SetSizeDelta({left, 0});
     rightOfCell->Rect().SetSizeDelta({own.Size().x - right - knob, 0});
-    // Beside the block, where there is room.
+    // The delete button is to the right of the block, or to its left if there is no room.
     constexpr float button = 56, gap = 14;
     bool fits = right + gap + button + margin <= own.Size().x;
     deleteButton->Rect().SetAnchoredPosition(
@@ -82,7 +82,7 @@ void CompositeBlockPreviewPresentation::Expand(std::function<void()> onComplete)
                  whole = Rect().Size()](float progress) {
         content->Rect().SetAnchoredPosition(place * (1 - progress));
         content->Rect().SetSizeDelta(Lerp(size, whole, progress));
-        SetFrame(frame * (1 - progress)); // at its end the picture lies where the blocks will be
+        SetFrame(frame * (1 - progress)); // at the end, the picture exactly covers the real blocks
     };
     expandTweener.OverSeconds(seconds).EvaluatedBy(Tweening::Easings::CircInOut());
     expandTweener.Start(this, 0, 1, grow, std::move(onComplete));
@@ -91,7 +91,7 @@ void CompositeBlockPreviewPresentation::Expand(std::function<void()> onComplete)
 static Node CompositeBlockPreviewTemplate(CompositeBlockPreviewPresentation& view) {
     return {
         "Own block's inside", Stretched(),
-        // All but the block itself is dim. That can still be pulled out.
+        // Dims the palette except for the chosen block, which can still be dragged out.
         Node{"Blocker", Docked(Place::Bottom, PaletteHeight()), Button() >> view.paletteBlocker,
              Node{"Left of it", Docked(Place::Left, 0), Image({.color = Dim})} >> view.leftOfCell,
              Node{"Right of it", Docked(Place::Right, 0), Image({.color = Dim})} >> view.rightOfCell},
@@ -128,12 +128,12 @@ void CompositeBlockPreviewControl::Start() {
     view.dropZone->OnBlocksDropped = [this](auto& blocks, Vector2 place) { HandleDrop(blocks, place); };
     programs->OnCompositePreviewClose.Add(this, &CompositeBlockPreviewControl::CloseCompositePreview);
     programs->CanvasHandling().OnProjectClosing.Add(this, &CompositeBlockPreviewControl::CloseCompositePreview);
-    // Its last use can go while it is open.
+    // The delete button is disabled while the block is in use, which can change while the preview is open.
     programs->OnUndoRedoCountChanged.Add(this, [this](std::size_t, std::size_t) {
         if (isOpen)
             ShowWhetherUsed();
     });
-    // The grown bubble hides the program until its own canvas is there.
+    // The expanded bubble covers the program until the inside of the block is on the canvas.
     programs->OnCanvasChanged.Add(this, [this](auto&) { CloseCompositePreview(); });
 }
 
@@ -205,7 +205,7 @@ void CompositeBlockPreviewControl::Enter() {
     if (std::exchange(isExpanding, true))
         return;
     View().Expand([this] {
-        // A finger that holds a block keeps it closed.
+        // The block cannot be opened while a finger drags another block.
         if (!InteractionLifespan::CurrentInteractionIsInterruptable())
             return CloseCompositePreview();
         Tell(CompositeBlockEnteredEventArgs());

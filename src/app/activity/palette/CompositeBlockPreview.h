@@ -13,11 +13,11 @@ class QBEBridge;
 
 namespace Kinetra {
 
-// Blocks that are dropped there go into a user-made one, unopened.
+// Puts the blocks that are dropped on it into a custom block, without opening that block.
 class CompositeBlockDropZone final : public Programming::AbstractBlockDropZone {
 public:
     std::function<bool(const Blocks& blocks)> Accepts;
-    // Also tells the place within the zone, 0 to 1 from the lower left.
+    // `place` is the position within the zone, from (0, 0) at the lower left to (1, 1).
     std::function<void(const Blocks& blocks, Engine::Vector2 place)> OnBlocksDropped;
 
     int DropZonePriority() const override { return std::numeric_limits<int>::max(); }
@@ -31,14 +31,14 @@ public:
     Engine::Ref<Engine::Image> thumbnail;
     Engine::Ref<Engine::Button> containerButton, paletteBlocker, deleteButton;
     Engine::Ref<CompositeBlockDropZone> dropZone;
-    Engine::Ref<ViewBorderAnimator> viewBorderAnimator; // comes in while the bubble grows
+    Engine::Ref<ViewBorderAnimator> viewBorderAnimator; // moves in while the bubble expands
 
-    // Above the cell, or as near as the screen allows.
+    // Shows the bubble above the cell, or as close to that as the screen allows.
     void ShowCompositeBlockPreview(const Engine::Object& cell);
     void Expand(std::function<void()> onComplete);
     Engine::Vector2 PictureSize() const;
 
-    // Whoever closes it while it grows wants nothing opened.
+    // If the bubble is closed while it expands, the block must not be opened.
     void Disabled() override { expandTweener.Stop(); }
 
 private:
@@ -48,7 +48,8 @@ private:
     Tweening::FloatTweener expandTweener;
 };
 
-// A bubble over the palette that shows the inside of a user-made block. It can be filled, opened and deleted there.
+// A bubble above the palette that shows the inside of a custom block. Blocks can be dropped into it.
+// A tap on the bubble opens the block, and a button deletes it.
 class CompositeBlockPreviewControl final : public Control<CompositeBlockPreviewPresentation> {
 public:
     static constexpr bool BeginsHidden = true;

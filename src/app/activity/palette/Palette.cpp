@@ -15,7 +15,8 @@ static bool IsInternalPalette() {
 
 void PaletteControl::Start() {
     definition = GetPaletteDefinitionFromFile(*options.OpenActivity);
-    // Whoever has only one kind of blocks needs no tabs. Else there is one for each group, also for own blocks to come.
+    // An activity with blocks of only one group needs no tabs. Otherwise every group gets a tab, even if it is empty,
+    // because the user can create blocks later.
     auto filled = PaletteDefinitionUtility::GetAllGroupsContainingBlocks(
         definition, IsInternalPalette() ? ExpertiseLevel::Internal : ExpertiseLevel::Advanced);
     std::vector<PaletteGroup> groups;
@@ -35,7 +36,7 @@ void PaletteControl::Start() {
     });
     programs->BlockHandling->OnRecommendedPaletteChanged.Add(this, outdate);
     programs->OnCompositeBlockDefinitionDeleted.Add(this, outdate);
-    // A step can bring a deleted user-made block back, and nothing else tells.
+    // Undo can bring back a deleted custom block. No other event reports this.
     programs->OnUndoRedoCountChanged.Add(this,
                                          [this](std::size_t, std::size_t) { isOutdated = areCountsOutdated = true; });
     BlockHandling::OnBlockDeleted().Add(this, [this](auto&&...) { areCountsOutdated = true; });
@@ -54,7 +55,7 @@ void PaletteControl::Start() {
     view.OnCompositeBlockClicked.Add(this, &PaletteControl::ShowCompositeBlockMenu);
     CreateChild<CompositeBlockPreviewControl>([this](auto& made) { preview = made; }, GetObject());
     preview->DeleteClicked.Add(this, &PaletteControl::AskToDelete);
-    // Or the strip would scroll away under it.
+    // Otherwise the block would scroll away below its preview.
     view.OnDragBegan.Add(this, [this] { preview->CloseCompositePreview(); });
 }
 
@@ -65,7 +66,7 @@ void PaletteControl::LateUpdate() {
         RecolorConsumables();
 }
 
-// Built-in ones come first, and own ones in their order.
+// Sorts custom blocks by their order. Built-in blocks have none and come first.
 static std::optional<std::int64_t> OrderOf(const PaletteCell& cell) {
     auto definition = BlockDefinitionManager::Instance->GetBlockDefinition(cell.name);
     auto own = dynamic_cast<ICompositeBlockDefinition*>(definition.get());
@@ -80,10 +81,10 @@ void PaletteControl::UpdatePalette() {
     auto names = PaletteDefinitionUtility::GetStandardBlockNamesForGroup(&*programs, &*definition, selectedBlockGroup,
                                                                          level, openCompositeBlock);
     for (auto& name : names)
-        // The same block can be named several times, and has one cell.
+        // A block that is listed several times gets only one cell.
         if (std::ranges::find(offered, name, &PaletteCell::name) == offered.end())
             offered.push_back({name});
-    // Counted ones keep the place that they have without a count. Those that have none come first.
+    // Consumable blocks keep the place that they have among the standard blocks. Those without such a place come first.
     std::ranges::stable_sort(offered, {}, [&names](auto& cell) {
         auto found = std::ranges::find(names, cell.name);
         return found == names.end() ? -1 : found - names.begin();
@@ -117,8 +118,8 @@ void PaletteControl::RecolorConsumables() {
 
 void PaletteControl::CreateCompositeBlock() {
     auto project = programs->ProjectHandler.ActiveProjectHandle();
-    // It would not open while a finger holds a block, and a second tap while the canvas changes would leave an empty
-    // one behind.
+    // The new block cannot be opened while a finger drags a block. A second tap while the canvas is changing would
+    // leave an empty block behind.
     if (!project || !InteractionLifespan::CurrentInteractionIsInterruptable() || std::exchange(isOpening, true))
         return;
     std::int64_t order = 0;
@@ -135,8 +136,8 @@ void PaletteControl::CreateCompositeBlock() {
 void PaletteControl::ShowCompositeBlockMenu(DisplayBlock& block) {
     auto project = programs->ProjectHandler.ActiveProjectHandle();
     auto& typeName = block.BlockDefinition()->TypeName();
-    // Blocks of the library stay as they are, and so do all where the palette is the activity's own, but for
-    // developers.
+    // Library blocks cannot be edited. If the activity replaces the whole palette, its custom blocks cannot be edited
+    // either, except in development mode.
     bool isLocked =
         definition->OverrideDefaultPaletteEntirely && !DevelopmentSettingsProvider::GetSettings().DevelopmentMode;
     if (isLocked || !project || !project->HasCompositeBlock(typeName))

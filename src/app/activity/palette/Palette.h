@@ -8,7 +8,8 @@
 
 namespace Kinetra {
 
-// What the strip offers: one group at a time, as the activity's level and its own palette allow.
+// Decides which blocks the palette shows: those of the chosen group that the level and the palette definition of the
+// activity allow.
 class PaletteControl final : public Control<PalettePresentation, CodeToolsOptions> {
 public:
     PaletteControl(CodeToolsOptions newOptions, Programming::QBEBridge& newPrograms,
@@ -16,7 +17,7 @@ public:
         : options(std::move(newOptions)), programs(newPrograms), notifications(newNotifications) {}
 
     void Start() override;
-    // The strip is filled once, at the end of the frame in which something changed.
+    // Updates the palette at the end of the frame, so that several changes cause only one update.
     void LateUpdate() override;
 
     void ForceUpdatePaletteView() { isOutdated = true; }
@@ -39,7 +40,7 @@ private:
     std::optional<std::string> openCompositeBlock;
     std::vector<PaletteCell> cells;
     bool isOutdated = true, isToFill = true, areCountsOutdated = true;
-    bool isOpening = false; // a new canvas is on its way
+    bool isOpening = false; // a new block is about to open
 };
 
 void AddPalette(AgentTable& agents, Programming::QBEBridge& programs, Common::NotificationPresenter& notifications);

@@ -74,7 +74,8 @@ void GroupToggleTooltip::MoveTo(Vector2 place) {
     way.Start(this, Rect().AnchoredPosition(), place, [this](Vector2 now) { Rect().SetAnchoredPosition(now); });
 }
 
-// Rises from its tab, or comes over from the one before, and rises on while it fades.
+// Moves the tooltip up from its tab, or over from the previous tab if it is still visible there. While it fades out, it
+// continues to rise.
 void GroupToggleTooltip::UpdateTooltip(const std::string& name, const Object& tab) {
     constexpr float above = 16, end = 25;
     auto& screen = GetObject().Parent()->Rect();
@@ -97,7 +98,7 @@ static Node GroupToggleTemplate(GroupToggle& toggle) {
     float iconSize = PlatformUtil::IsPhone() ? 32 : 36;
     return {
         "Tab", Sized(72, TabHeight()),
-        // Its lower corners lie behind the tray.
+        // The palette covers the lower corners.
         Node{"Face", Stretched({0, -20, 0, 0}), Piece(16, Paper) >> toggle.face},
         Node{"Icon", Sized(iconSize, iconSize), Image({.keepsAspect = true, .receivesPointer = false}) >> toggle.icon}};
 }
@@ -138,7 +139,7 @@ void PalettePresentation::Fill(const std::vector<PaletteCell>& cells, bool withC
         x += button.Rect().Size().x + 20;
     }
     for (auto& cell : cells) {
-        // An unknown one is logged, and leaves the others.
+        // An unknown block is logged and skipped.
         auto block = BlockHandling::CreateDisplayBlock(cell.name, *paletteContainer);
         if (!block)
             continue;
@@ -185,7 +186,7 @@ void PalettePresentation::ListenTo(DisplayBlock& block) {
         paletteScrollView->PotentialDrag(pointer);
         paletteScrollView->BeginDrag(pointer);
     });
-    // Each step decides anew: who moves sideways first can still pull a block out.
+    // Checks this on every move, so that a block can still be pulled out after the finger has moved sideways.
     block.OnDrag.Add(this, [this, dragged = Ref(block)](Pointer& pointer) {
         if (isScrolling && IsPulledOut(pointer) && OnDisplayBlockDragged(pointer, *dragged)) {
             isScrolling = false;

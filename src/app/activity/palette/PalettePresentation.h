@@ -9,14 +9,14 @@
 
 namespace Kinetra {
 
-// Blocks that are dropped there go.
+// Deletes the blocks that are dropped on it.
 class DeleteDropZone final : public Programming::AbstractBlockDropZone {
 public:
     int DropZonePriority() const override { return 10; }
     void HandleDrop(const Blocks& blocks, Engine::Pointer& pointer) override;
 };
 
-// A group of the palette. Its icon moves when it is chosen.
+// The tab of a group of blocks. Its icon is animated when the group is chosen.
 class GroupToggle final : public Engine::Button {
 public:
     PaletteGroup group = PaletteGroup::Flow;
@@ -28,16 +28,16 @@ public:
 
 private:
     static constexpr float framesPerSecond = 16;
-    static constexpr int frameCount = 8; // in the last one it rests
+    static constexpr int frameCount = 8; // the last frame is the icon at rest
 
     void ShowFrame(int number);
 
     bool isOn = false;
-    double began = -1; // none while it rests
+    double began = -1; // when the animation began; negative if it is not running
     Tweening::ColorTweener tint;
 };
 
-// The name of a group that was just chosen, above its tab.
+// Shows the name of a group for a moment above its tab, after the group was chosen.
 class GroupToggleTooltip final : public Engine::Component {
 public:
     Engine::Ref<Engine::Text> text;
@@ -53,13 +53,13 @@ private:
 
 struct PaletteCell {
     std::string name;
-    std::optional<int> count{}; // of consumable blocks
+    std::optional<int> count{}; // how many of a consumable block may be on the canvas
 
     friend bool operator==(const PaletteCell&, const PaletteCell&) = default;
 };
 
-// The strip of blocks below the program, and the tabs on it. A block that is pulled upwards comes out; any other way
-// scrolls the strip.
+// The row of blocks below the program, and the tabs above it. Dragging a block upwards takes it out of the palette. Any
+// other drag scrolls.
 class PalettePresentation final : public Presentation {
 public:
     float DragThreshold = 20;
@@ -70,7 +70,7 @@ public:
     Engine::Ref<Engine::Button> createCompositeBlockButton;
     Engine::Ref<GroupToggleTooltip> tooltip;
 
-    // Whether the program went on with the finger.
+    // Returns whether the finger now drags a new block over the canvas.
     using PullOut = std::function<bool(Engine::Pointer& pointer, Programming::DisplayBlock& block)>;
     PullOut OnDisplayBlockDragged;
     Engine::Event<> OnDragBegan;
@@ -79,11 +79,11 @@ public:
 
     void ShowGroups(const std::vector<PaletteGroup>& groups);
     void ChooseGroup(PaletteGroup chosen);
-    // Begins at its left end.
+    // Replaces all blocks and scrolls to the left end.
     void Fill(const std::vector<PaletteCell>& cells, bool withCreateButton);
-    // Brings a cell into the middle, as far as the strip reaches.
+    // Scrolls the block to the middle, as far as possible.
     void ScrollTo(Programming::DisplayBlock& block, std::function<void()> onComplete);
-    // Shows whether another one can be had of a block that is counted.
+    // Dims a consumable block while no more of it can be taken.
     void SetConsumed(const std::string& name, bool isConsumed);
 
 private:
@@ -95,7 +95,7 @@ private:
     Tweening::FloatTweener scrollTweener;
 };
 Engine::Node PaletteTemplate(PalettePresentation& view);
-// How high the strip is without its tabs.
+// Returns the height of the palette without its tabs.
 float PaletteHeight();
 
 } // namespace Kinetra

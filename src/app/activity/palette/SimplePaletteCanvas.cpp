@@ -66,7 +66,7 @@ void SimplePaletteCanvas::CreateNewCompositeBlock() {
     auto project = qbeBridge->ProjectHandler.ActiveProjectHandle();
     if (!project)
         return;
-    // The last one goes if it is still as it was made.
+    // Deletes the block that was last tapped or created if it is empty and not used.
     if (project->HasCompositeBlock(openCompositeBlock) && project->BlocksInCompositeBlock(openCompositeBlock).empty() &&
         project->CanDeleteLocalCompositeBlock(openCompositeBlock))
         project->DeleteLocalCompositeBlock(openCompositeBlock);

@@ -5,13 +5,14 @@
 
 namespace Kinetra {
 
-// A palette of user-made blocks alone, for an app that shows the program without the agents of its screens: those of
-// the project and of the library, and, inside one, what stands for its parameters. Other groups are empty.
+// A palette that only offers custom blocks, for apps that show the program without the agents of this app's screens.
+// It lists the blocks of the project and of the library and, while the inside of a block is edited, the blocks for its
+// parameters. All other groups are empty.
 class SimplePaletteCanvas final : public Engine::Component {
 public:
     explicit SimplePaletteCanvas(Programming::QBEBridge& programs) : qbeBridge(programs) {}
 
-    // It begins hidden.
+    // The palette is hidden until `Show` is called.
     void Created() override;
     void Show();
     void Hide() { palette->HideImmediate(); }
@@ -25,7 +26,7 @@ private:
     Engine::Ref<PalettePresentation> palette;
     PaletteGroup shownGroup = PaletteGroup::Flow;
     bool isEditingCompositeBlock = false;
-    std::string openCompositeBlock; // that was last tapped or made
+    std::string openCompositeBlock; // the block that was last tapped or created
 };
 
 } // namespace Kinetra

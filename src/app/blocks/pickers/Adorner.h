@@ -5,10 +5,11 @@
 
 namespace Kinetra {
 
-// What a picker has to say.
+// Describes what the user has entered in a picker.
 struct AdornerChange {
     Programming::Value Value;
-    // What the block shows until the picker closes. Without it the value is stored at once.
+    // The text that the block shows until the picker closes and `Value` is stored. If null, `Value` is stored
+    // immediately.
     std::optional<std::string> TempValue{};
     bool Problematic = false; // what was entered lies beyond the limits
 };
@@ -24,7 +25,7 @@ enum class AdornerViewType {
     ScrollableEnum
 };
 
-// What a picker is made for.
+// Describes the picker to create.
 struct AdornerData {
     struct Icon {
         const char* path = nullptr;
@@ -40,19 +41,19 @@ struct AdornerData {
     std::vector<ValueLookPair> ValueLookPairs{};
 };
 
-// A way to choose a value. Pickers lie in a panel with others of their kind and say what was chosen.
+// The base of all pickers. Raises `Changed` for each change by the user.
 class Adorner : public Engine::Component {
 public:
     Engine::Event<const AdornerChange&> Changed;
 
-    // It comes to the front of its pair; this is the present value.
+    // Called when the picker is shown, with the current value.
     virtual void SetFocus(const Programming::Value& value) = 0;
 };
 
-// How high pickers are that stand in a pair.
+// The height of pickers that can be part of a pair. Only the horizontal slider is lower.
 inline constexpr float AdornerHeight = 324;
 
-// Each has the size that it needs.
+// Each node has the size that its picker needs.
 Engine::Node NumpadTemplate(const AdornerData& data, Engine::Ref<Adorner>& adorner);
 Engine::Node SliderTemplate(const AdornerData& data, Engine::Ref<Adorner>& adorner);
 Engine::Node RotationDialTemplate(const AdornerData& data, Engine::Ref<Adorner>& adorner);

@@ -13,7 +13,7 @@ using namespace Programming;
 
 namespace {
 
-constexpr int firstSigns = 26, allSigns = 92; // Latin letters, then others
+constexpr int firstSigns = 26, allSigns = 92; // Latin letters come first
 
 void SetIcons(AdornerData& data, ValueFlavourType flavour) {
     using enum AdornerViewType;
@@ -56,12 +56,12 @@ std::vector<int> ValuesOf(ValueFlavour flavour, std::pair<float, float> limits) 
     for (auto& member : flavour.GetEnumType().members)
         if (auto number = static_cast<float>(member.number); number >= limits.first && number <= limits.second)
             values.push_back(member.number);
-    // Negative ones come last.
+    // Negative values come last.
     std::ranges::stable_sort(values, {}, [](int value) { return static_cast<unsigned>(value); });
     return values;
 }
 
-// Room for the largest picker beside the point, and above and below it.
+// Whether the largest picker fits on the screen to the right of this point.
 bool FitsOnScreen(Vector2 pixels) {
     constexpr float width = 400, halfHeight = 200;
     Vector2 screen = Screen::Current().size;
@@ -97,7 +97,7 @@ AdornerPair GetViewTypes(ParameterValueType type, ValueFlavour flavour, std::pai
     case ValueFlavourType::Steering:
     case ValueFlavourType::HorizontalSlider:
         return {numpad, HorizontalSlider};
-    case ValueFlavourType::Time: // also parts of a second, and up to a minute
+    case ValueFlavourType::Time: // no slider, because times range from fractions of a second to a minute
         return {numpad};
     default:
         return {numpad, std::isfinite(limits.first) && std::isfinite(limits.second) ? HorizontalSlider : None};
@@ -109,7 +109,7 @@ void AdornerControl::Start() {
     arguments.OnBlockArgumentChangeInitiated.Add(this, [this](IArgumentHandle& begun) { Open(begun); });
     arguments.OnBlockArgumentChangeEnded.Add(this, [this] { EndChoice(); });
     View().AdornerChanged.Add(this, &AdornerControl::OnAdornerChanged);
-    // The value is elsewhere then.
+    // Closes the picker when the screen changes, because the value is in another place then.
     Screen::Current().Changed.Add(this, [this] {
         if (handle)
             handle->ReportAdornerClosed();
@@ -119,14 +119,16 @@ void AdornerControl::Start() {
 void AdornerControl::Open(IArgumentHandle& newHandle) {
     handle = newHandle;
     currentValue.reset();
-    // The canvas brings the value to the middle of the screen, unless it is near there and all of the picker is seen.
+    // Moves the camera to the value, unless the value is already near the middle of the screen and the picker fits
+    // beside it.
     constexpr float near = 2, seconds = 0.2f;
     auto& camera = *CameraManager::Instance;
     auto from = camera.CurrentPosition(), to = newHandle.RightAttachPosition();
     if ((to - from).Length() < near && FitsOnScreen(camera.WorldToScreenPoint(to)))
         return ShowAdorners();
     camera.StopAnimation();
-    // The second of two quick taps would hit what comes under the finger, such as a key of the picker.
+    // Locks input while the canvas moves. Otherwise a double tap would also hit what appears under the finger, such as
+    // a key of the picker.
     if (auto& locker = Common::InteractionLocker::Instance)
         locker->LockInteraction(this, seconds + 0.15f);
     cameraMovement.OverSeconds(seconds)

@@ -7,8 +7,8 @@
 
 namespace Kinetra {
 
-// Opens the right pickers beside a value that is tapped on the canvas, and stores what they report. The canvas says
-// when the choice begins and ends.
+// Opens the right pickers beside a value that is tapped on the canvas, and stores what the user chooses. Events of
+// `BlockArgumentHandler` tell when to open and close them.
 class AdornerControl final : public Control<AdornerPresentation> {
 public:
     static constexpr bool BeginsHidden = true;
@@ -25,11 +25,11 @@ private:
 
     std::shared_ptr<KinetraParameterLookProvider> looks;
     Engine::Ref<Programming::IArgumentHandle> handle;
-    std::optional<Programming::Value> currentValue; // that the block shows and has not stored
+    std::optional<Programming::Value> currentValue; // shown on the block, but not stored yet
     Tweening::Vector2Tweener cameraMovement;
 };
 
-// The picker for a value, and the other one of its pair.
+// The best picker for a value, and another one to which the user can switch.
 struct AdornerPair {
     AdornerViewType Primary{}, Alternative = AdornerViewType::None;
     friend bool operator==(const AdornerPair&, const AdornerPair&) = default;

@@ -6,8 +6,8 @@
 
 namespace Kinetra {
 
-// A panel beside a value, with one picker, or with two and a switch between them. The switch stays as it is from one
-// value to the next.
+// A panel beside a value, with one picker, or with two pickers and a switch between them. The position of the switch is
+// kept for the next value.
 class AdornerPresentation final : public Presentation {
 public:
     Engine::Ref<Engine::Object> containingPanel, place;
@@ -17,14 +17,14 @@ public:
 
     Engine::Event<const AdornerChange&> AdornerChanged;
 
-    // An alternative is the left one of a pair. The attachment point is in pixels.
+    // The switch shows the alternative on its left side. `attachmentPoint` is in pixels.
     void ShowAdornerPair(AdornerData primary, std::optional<AdornerData> alternative, Engine::Vector2 attachmentPoint);
     void DestroyAdorners();
 
     void Created() override;
 
 private:
-    // A hidden one is made when it is first shown.
+    // A picker is only created when it is first shown.
     struct Slot {
         AdornerData data;
         Engine::Ref<Adorner> adorner;

@@ -11,9 +11,9 @@ namespace {
 
 constexpr float colorSize = 52;
 constexpr int mostColumns = 4;
-constexpr std::size_t mostLetters = 6; // on an option of the usual width
+constexpr std::size_t mostLetters = 6; // that fit on an option of the usual width
 
-// Gets a ring and a check when it is chosen. No colour is one, too.
+// The chosen color gets a ring and a check mark. "No color" is an option, too.
 OptionNode ColorOption(const ValueLook& look) {
     constexpr float rim = 3, ringSize = colorSize + 18;
     Ref<Object> ring;
@@ -45,7 +45,8 @@ OptionNode WordsOption(const ValueLook& look) {
         return FramedOption(
             {"Icon", Sized(44, 44), Image({.sprite = look.Icon, .keepsAspect = true, .receivesPointer = false})}, Ink,
             look.AllowColorInversion);
-    // Longer ones than a port's are written smaller, the longest on a wider option.
+    // Texts of up to three letters, such as ports, have the full size. Longer ones are smaller, and the longest get
+    // wider options.
     auto letters = look.Text.size();
     float size = letters < 4 ? 28 : letters < mostLetters ? 18 : letters == mostLetters ? 14 : 16;
     return FramedOption(
@@ -53,11 +54,11 @@ OptionNode WordsOption(const ValueLook& look) {
         Ink);
 }
 
-// One of a few values, stored at once.
+// Offers a list of values. The choice is stored immediately.
 class EnumAdorner final : public Adorner {
 public:
     Ref<OptionRow> options;
-    Ref<ScrollView> scroll; // of a grid that is higher than its panel
+    Ref<ScrollView> scroll; // only for `ScrollableEnum`
     float gridHeight = 0;
 
     void SetFocus(const Programming::Value& value) override {
@@ -69,7 +70,7 @@ public:
     }
 
 private:
-    // In the middle of the panel.
+    // Scrolls the chosen option to the middle of the panel.
     void ShowChoice() {
         auto chosen = options->SelectedOption();
         if (!chosen)
@@ -85,7 +86,7 @@ private:
 } // namespace
 
 Node EnumTemplate(const AdornerData& data, Ref<Adorner>& adorner) {
-    // One with colours may offer none of them, too.
+    // Not all options need a color, because one of them may be "no color".
     bool hasColors =
         std::ranges::any_of(data.ValueLookPairs, [](auto& pair) { return pair.second->Color.has_value(); });
     bool hasLongWords =

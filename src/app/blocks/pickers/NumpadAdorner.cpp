@@ -33,7 +33,7 @@ public:
         float stored = std::clamp(value, limits.first, limits.second);
         Changed({stored, text, stored != value});
     }
-    // The sign stays.
+    // Deletes the typed digits, but keeps the sign.
     void SetFocus(const Programming::Value&) override { typed.clear(); }
 
 private:

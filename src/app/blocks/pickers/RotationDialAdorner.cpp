@@ -14,14 +14,14 @@ namespace {
 
 constexpr float fullCircle = 360, mostDegrees = 9999, ringRadius = 108, holeRadius = 62;
 
-// Of each turn; all further ones have the last.
+// The colors of the ring, one for each full turn. All further turns have the last one.
 constexpr Color levelColors[]{Hex(0xDCE4E8), Hex(0xA9C4CC), Hex(0x4F7480), Hex(0x2C4A55)};
 
 Color LevelColor(int turn) {
     return levelColors[std::min<std::size_t>(static_cast<std::size_t>(std::abs(turn)), std::size(levelColors) - 1)];
 }
 
-// Degrees, also of several turns. The handle follows the finger around the ring.
+// Chooses an angle in degrees, which can be more than one turn. The handle follows the finger around the ring.
 class RotationDialAdorner final : public Adorner, public IPointerDown, public IPotentialDrag, public IDrag {
 public:
     Ref<Image> fillBackground, fillForeground;
@@ -74,7 +74,7 @@ private:
 
     Vector2 PlaceOf(const Pointer& pointer) const { return PixelsFromMiddle(*indicator->Parent(), pointer.position); }
 
-    // By the shorter way around.
+    // Turns the handle towards the finger, in the shorter direction.
     void Follow(const Pointer& pointer) {
         auto place = PlaceOf(pointer);
         if (!pointer.IsPrimary() || place.Length() < 1)

@@ -10,7 +10,7 @@ using namespace Common::Kit;
 
 namespace {
 
-// Gives whole numbers.
+// Chooses whole numbers.
 class SliderAdorner final : public Adorner {
 public:
     Ref<Slider> slider;
@@ -27,7 +27,7 @@ public:
     }
 };
 
-// It is wider for fingers than for eyes.
+// The area that reacts to touches is wider than the visible slider.
 Node TouchedSlider(const AdornerData& data, bool upright, float length, Ref<Slider>& slider) {
     constexpr float width = 18, reach = 27, knob = 52;
     auto [min, max] = data.MinMaxValue;

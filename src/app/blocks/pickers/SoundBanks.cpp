@@ -9,7 +9,7 @@ namespace Kinetra {
 
 std::vector<int> SoundBanks::SoundsOfBlock(const std::string& blockName) {
     std::vector<int> numbers;
-    // A bank is called like the library's block that plays it.
+    // A sound bank has the same name as the library block that plays it.
     auto name = blockName.substr(blockName.rfind('/') + 1);
     for (auto& path : Engine::AssetsWithLabel("Soundbank")) {
         if (path.find("/" + name + "/") == path.npos)

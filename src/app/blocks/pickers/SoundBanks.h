@@ -5,7 +5,8 @@
 
 namespace Kinetra::SoundBanks {
 
-// The numbers of the sounds from which a block chooses that plays those of a bank; none for any other block.
+// If the block plays the sounds of a sound bank, returns the values with which it selects them. Otherwise the list is
+// empty.
 std::vector<int> SoundsOfBlock(const std::string& blockName);
 
 } // namespace Kinetra::SoundBanks

@@ -6,7 +6,7 @@
 
 namespace Kinetra {
 
-// The number of a user-made block.
+// The number of a custom block.
 struct CompositeBlockData {
     std::string CompositeTypeName;
     int CompositeSpriteIndex = 0; // from 1 up
@@ -22,11 +22,11 @@ struct CompositeIconDataContainer {
     void Members(Common::JsonMembers& json) { json("compositeDatas", compositeDatas); }
 };
 
-// Tells user-made blocks apart by pictures of numbers. A block keeps its number
-// as long as it is there; the project stores them.
+// Gives each custom block an icon with a number, so that users can tell the blocks apart. A block keeps its number
+// until it is deleted. The numbers are stored in the project.
 class CompositeIconProvider : public Engine::Trackable {
 public:
-    // Of 1 and so on; the last one stands for all higher numbers.
+    // `numberSprites` are the icons for 1, 2 and so on. The last one is used for all higher numbers.
     explicit CompositeIconProvider(std::vector<Engine::SpritePtr> numberSprites);
 
     void LoadDataForProject(std::shared_ptr<Programming::IProjectFolder> folder);

@@ -16,7 +16,7 @@ namespace {
 
 constexpr float margin = 20;
 
-// The picker, above a button that closes it.
+// Creates a shelf with the picker, and a button below the picker that closes it.
 template <std::derived_from<IAdorner> TAdorner>
 TAdorner& AddShelf(Object& parent, Node picker) {
     Vector2 size = picker.Get().Rect().Size();
@@ -31,7 +31,7 @@ TAdorner& AddShelf(Object& parent, Node picker) {
     return adorner;
 }
 
-// One button a value.
+// Has one button for each value.
 class GenericTabletAdorner final : public IAdorner {
 public:
     Ref<Adorner> buttons;
@@ -52,7 +52,7 @@ GenericTabletAdorner& CreateValueButtons(Object& parent, std::vector<AdornerData
     return adorner;
 }
 
-// Goes on with the number that is there.
+// The keys change the current value: digits are appended to it.
 class NumpadForTablet final : public IAdorner {
 public:
     static constexpr char Sign = '-', Delete = '<';
@@ -113,7 +113,7 @@ std::vector<AdornerData::ValueLookPair> BuildValueLookSets(ValueFlavour flavour)
     return pairs;
 }
 
-// Sounds have no pictures.
+// Sounds have no icons, so the buttons show their IDs.
 std::vector<AdornerData::ValueLookPair> BuildValueLookSetsFromSoundIDs(const std::vector<int>& ids) {
     std::vector<AdornerData::ValueLookPair> pairs;
     for (int id : ids) {
@@ -192,7 +192,7 @@ void SimpleAdornerController::ShowAdorner(IArgumentHandle& handle) {
     if (!currentAdorner)
         return;
     currentAdorner->SetCurrentValue(handle.GetCurrentValue());
-    // Stored only here: once more at the end would bring back what was undone meanwhile.
+    // The value is only stored here. If it were stored again when the picker closes, it could overwrite an undo.
     currentAdorner->OnValueChanged.Add(this, [field = Ref(handle)](const Value& value) {
         if (field)
             field->SetCurrentValue(value);

@@ -4,8 +4,8 @@
 #include "qbe/bridge/QBEBridge.h"
 #include "qbe/views/inputs/ArgumentHandle.h"
 
-// Plainer pickers, for an app that shows the program without the agents of its screens. Not to be used beside
-// `AdornerControl`: both answer each tap on a value.
+// Simpler pickers, for apps that show the program without the agents of this app's screens. Do not use them together
+// with `AdornerControl`, because both open a picker when a value is tapped.
 namespace Kinetra::SimpleAdorners {
 
 // A picker on a shelf that slides in from the right edge of the screen.
@@ -15,7 +15,7 @@ public:
     Engine::Event<> OnAdornerClosed; // by the user
 
     virtual void SetCurrentValue(const Programming::Value& value) = 0;
-    // It goes once it has slid out.
+    // Slides the picker out, then destroys it.
     void HideAdorner();
 
     void Created() override;
@@ -26,14 +26,15 @@ private:
     Tweening::FloatTweener tweener;
 };
 
-// A picker for what the value means, or else for its type; none for texts.
+// Creates a picker for the flavour of the value, or otherwise for its type. Returns null if there is none, for example
+// for texts.
 IAdorner* CreateAdorner(Programming::QBEBridge& programs, const Programming::IArgumentHandle& handle,
                         Engine::Object& parent);
 
-// Once bound to the block programs, it answers each tap on a value with a picker, and stores at once what is chosen.
+// Opens a picker when a value is tapped, and stores each choice immediately. Call `BindToQbe` first.
 class SimpleAdornerController final : public Engine::Component {
 public:
-    // Made on first use, with a canvas of its own.
+    // Created on first use, on a canvas of its own.
     static SimpleAdornerController& Instance();
 
     void BindToQbe(Programming::QBEBridge& programs);

@@ -8,7 +8,7 @@ namespace Kinetra {
 
 using namespace Engine;
 
-// Lies beside a picture that is older than the pad: the app may end before there is a new one.
+// This file marks the preview picture as outdated, because the app may end before a new one is saved.
 constexpr std::string_view outdatedMark = "controller-preview.outdated";
 
 void WidgetsProjectHandle::Open(Programming::ProjectFolderPtr newFolder, ILayoutSpace& newLayoutSpace,
@@ -26,7 +26,7 @@ void WidgetsProjectHandle::Open(Programming::ProjectFolderPtr newFolder, ILayout
 void WidgetsProjectHandle::Instantiate(const WidgetDefinitionPtr& definition) {
     auto widget = factory->Create(definition->Item().WidgetId);
     if (!widget)
-        return; // it stays in the map, for an app that knows it
+        return; // it stays in the file, for a version of the app that knows it
     widget->Definition = definition;
     widget->BindToChannel(definition->Item().ChannelId);
     layoutSpace->Place(*widget);
@@ -60,7 +60,7 @@ void WidgetsProjectHandle::SaveMap() {
     };
     widgets->IsStored =
         folder->SaveStrategy() != Programming::SaveStrategy::NormalSave || GuardSaving("saving the control pad", save);
-    // A full disk stays so for a while.
+    // After a failure, waits 10 seconds longer, because a full disk is not fixed at once.
     unsavedSeconds = widgets->IsStored ? 0 : -10;
 }
 
@@ -90,7 +90,8 @@ void WidgetsProjectHandle::WritePreview() {
 }
 
 void WidgetsProjectHandle::Update() {
-    // A crash costs no work. What was dropped has come to rest by then: a write waits for the disk.
+    // Saves soon after each change, so that a crash loses hardly any work. The delay lets the animation of a dropped
+    // widget end first, because writing blocks the frame.
     constexpr float rest = 0.3f;
     if (!widgets->IsStored && (unsavedSeconds += Time().DeltaTime()) > rest)
         SaveMap();
@@ -150,7 +151,8 @@ void WidgetsProjectHandle::Close(Action onDone) {
     };
     SaveWholeMap();
     SavePreview();
-    // Pad and program are seen until all is saved: closing takes them away, and the next screen comes at once.
+    // Saves before closing, so that pad and program stay visible meanwhile. Closing removes them, and the next screen
+    // appears at once.
     Program->Save({.Force = widgets->IsDirty, .GenerateThumbnail = true}, close);
 }
 
@@ -158,7 +160,7 @@ WidgetsProjectHandle* QbeBridgeFacade::OpenProject(const Programming::ProjectInf
                                                    const OpenProjectOptions& options) const {
     auto& handle = World::Current().Scene().AddChild("Open activity").Add<WidgetsProjectHandle>();
     try {
-        // Before the program: opening resets them, and with them what another activity left on the bus.
+        // Opens the widgets first, so that no program stays open if they cannot be read.
         handle.Open(project.ProjectLocation, layoutSpace, factory);
         handle.Program = projects.OpenProject(project, options.OnClose, options.IsUpgradeAllowed);
     } catch (...) {

@@ -8,35 +8,36 @@
 
 namespace Kinetra {
 
-// The pad as the project sees it: where its widgets go.
+// The part of the control pad that `WidgetsProjectHandle` uses to show its widgets.
 class ILayoutSpace {
 public:
     virtual void Place(AbstractWidget& widget) = 0;
-    // Ends it.
+    // Also destroys the widget.
     virtual void Remove(AbstractWidget& widget) = 0;
     virtual void Show() = 0;
     virtual void Hide() = 0;
-    // A picture of the pad; none where nothing can draw.
+    // Returns a picture of the pad, or null if rendering fails.
     virtual Engine::SpritePtr GeneratePreview() = 0;
 
 protected:
     ~ILayoutSpace() = default;
 };
 
-// An open activity: its block program, and the widgets on its pad. It lives until it is closed.
+// An open activity: its program, and the widgets on its pad. `Close` destroys it.
 class WidgetsProjectHandle final : public Engine::Component {
 public:
     using Action = std::function<void()>;
 
-    // The pad is about to be left, or everything is saved: who holds back widgets adds them now.
+    // Raised before everything is saved. Whoever still has widgets to add must add them now.
     Engine::Event<> Saving;
 
-    // Places all widgets.
+    // Reads the activity's widgets and places them on the pad.
     void Open(Programming::ProjectFolderPtr newFolder, ILayoutSpace& newLayoutSpace, WidgetFactory& newFactory);
-    // The widgets go at once.
+    // Removes all widgets from the pad, but does not delete them from the activity.
     void ClearWidgets();
 
-    // The block program, with all that needs no pad. Only this handle closes and saves it.
+    // The program of the activity. It must only be closed through this handle, which also saves and removes the
+    // widgets.
     std::shared_ptr<Programming::ProjectHandle> Program;
 
     void ShowWidgetSpace() const { layoutSpace->Show(); }
@@ -46,12 +47,12 @@ public:
     void RemoveWidget(const Common::Guid& widget);
     std::size_t GetWidgetCount() const { return widgets->Definitions().size(); }
 
-    // The callbacks come when everything is on disk, or has failed, which is in the log.
+    // Both call `onDone` when everything is saved, or when saving has failed, which is logged.
     void Save(bool force, bool generateThumbnail, Action onDone = {});
     void Close(Action onDone = {});
 
     void Update() override;
-    // The program saves itself.
+    // Saves the pad. The program saves itself.
     void Quitting() override;
 
 private:
@@ -67,9 +68,9 @@ private:
     std::unique_ptr<WidgetPersistence> widgets;
     float unsavedSeconds = 0;
     std::vector<Engine::Ref<AbstractWidget>> live;
-    std::future<std::string> preview; // while it is encoded
+    std::future<std::string> preview; // a PNG file, valid while it is being encoded
     std::vector<Action> afterPreview;
-    std::shared_ptr<std::vector<Action>> whenClosed; // from the first wish to close on
+    std::shared_ptr<std::vector<Action>> whenClosed; // created by the first call of `Close`
 };
 
 struct OpenProjectOptions {
@@ -83,7 +84,7 @@ public:
     QbeBridgeFacade(Programming::ProjectHandler& newProjects, ILayoutSpace& newLayoutSpace, WidgetFactory& newFactory)
         : projects(newProjects), layoutSpace(newLayoutSpace), factory(newFactory) {}
 
-    // None when the program cannot be opened, of which the user is told; the pad is bare then.
+    // Returns null if the program cannot be opened. The user is notified then, and the pad is empty.
     WidgetsProjectHandle* OpenProject(const Programming::ProjectInfo& project, const OpenProjectOptions& options) const;
 
 private:

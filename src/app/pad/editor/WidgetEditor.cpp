@@ -14,9 +14,9 @@ using namespace Engine;
 using namespace Common::Kit;
 
 static Node WidgetEditorTemplate(WidgetEditorPresentation& view) {
-    // A quarter from the left, where the widget stands.
+    // The edited widget stands a quarter of the screen from the left. These are the screen's edges above and below it.
     static constexpr Vector2 above{0.25f, 1}, below{0.25f, 0};
-    // A short phone has no more room between the way back and the shelf.
+    // On a small phone, there is no more room between the back button and the shelf.
     float nameWidth = Common::PlatformUtil::IsPhone() ? 292 : 340;
     auto arrow = [](float way) {
         auto button = Pressable<SinkingButton>("Next", Anchored(below, 64, 64, 0, 0, Place::Bottom), 32, 5, OnMat,
@@ -76,13 +76,14 @@ void WidgetEditorPresentation::Hide(std::function<void()> onComplete) {
     ShelfPresentation::Hide(std::move(onComplete));
 }
 
-// The name goes out over the upper edge, the arrows over the lower one.
+// Moves the name over the upper edge of the screen, and the arrows over the lower one. At 0 they are in place, at 1
+// outside.
 void WidgetEditorPresentation::MoveSurroundings(float from, float to, float seconds, Tweening::EasingEquation easing) {
-    // On phones a quarter of the screen has no room for the way back and the name beside it.
+    // On phones, the name above the widget would overlap the back button, so it moves to the right.
     auto& name = renameButton->Rect();
     float least = Common::PlatformUtil::ScreenMargin() + 80 + name.Width() / 2;
     float aside = std::max(least - Rect().Width() / 4, 0.0f);
-    // Nor has its height for arrows below a tall slider: they stand on both sides of it.
+    // There is also no room for the arrows below a tall slider, so they stand on both sides of it.
     Vector2 arrow = Common::PlatformUtil::IsPhone() ? Vector2{108, 12} : Vector2{44, 28};
     auto place = [this, aside, arrow](float share) {
         constexpr float way = 110;
@@ -193,7 +194,7 @@ void WidgetEditorControl::AddIcons(Object& category, std::size_t index) {
                 Changed();
             });
     };
-    // Those with which the library has it come first, or they could not be chosen again.
+    // First come the icons that this kind of widget has in the library. Otherwise they could not be chosen again.
     for (auto& variant : GeneratePermutationData(LoadPropertySets()))
         for (auto& icon : variant.Configuration.Graphics)
             if (variant.WidgetId == options.Selection->Item().WidgetId && icon)
@@ -220,7 +221,7 @@ void WidgetEditorControl::AddAddresses(Object& category) {
     row.Choose(std::to_string(own));
 }
 
-// For developers: which edges the widget keeps its distance from.
+// Lets developers choose the edges from which the widget keeps its distance.
 void WidgetEditorControl::AddAnchors(Object& category) {
     constexpr std::pair<GridAnchor, const char*> anchors[]{{GridAnchor::BottomLeft, "BottomLeft"},
                                                            {GridAnchor::BottomRight, "BottomRight"},
@@ -255,7 +256,7 @@ void WidgetEditorControl::Changed() {
     Tell(WidgetEditorEvents::ConfigurationChanged(Selected(), configuration));
 }
 
-// By addresses, and round at the end.
+// Selects the widget with the next higher or lower address, and starts again at the other end after the last one.
 void WidgetEditorControl::Cycle(bool isRight) {
     int current = options.Selection->Item().ChannelId;
     auto distance = [&](const WidgetDefinitionPtr& widget) {

@@ -12,10 +12,11 @@ namespace Kinetra {
 struct CreateWidgetEditorOptions {
     Kinetra::ActivityDirectoryPtr ActivityDirectory;
     WidgetDefinitionPtr Selection;
-    std::vector<WidgetDefinitionPtr> Selectables; // that the arrows lead to
+    std::vector<WidgetDefinitionPtr> Selectables; // can be reached with the arrows
 };
 
-// What the editor does to a widget, by its GUID. All of it is stored already.
+// Tell the control pad what happens to a widget in the editor. `ID` is the widget's GUID. Changes of the configuration
+// are already saved.
 namespace WidgetEditorEvents {
 struct WidgetEvent : EventArgs {
     explicit WidgetEvent(const Guid& id) : ID(id) {}
@@ -24,7 +25,7 @@ struct WidgetEvent : EventArgs {
 struct FocusWidget : WidgetEvent {
     using WidgetEvent::WidgetEvent;
 };
-struct UnfocusWidget : WidgetEvent { // for another one
+struct UnfocusWidget : WidgetEvent { // sent before each `FocusWidget`
     using WidgetEvent::WidgetEvent;
 };
 struct AddressChanged : WidgetEvent {
@@ -47,7 +48,7 @@ struct Closed : WidgetEvent {
 
 class WidgetEditorPresentation final : public ShelfPresentation {
 public:
-    WidgetEditorPresentation() : ShelfPresentation(0.3f) {} // the other widgets can be seen
+    WidgetEditorPresentation() : ShelfPresentation(0.3f) {} // less dimmed, so that the other widgets can be seen
 
     Engine::Ref<Engine::ScrollView> scrollView;
     Engine::Ref<Engine::Object> categoriesParent;
@@ -56,7 +57,7 @@ public:
 
     void SetWidgetName(const std::string& name);
     void RemoveCategories();
-    // A titled section.
+    // Adds a section with a title. Returns the parent for its options.
     Engine::Object& AddCategory(const std::string& header);
     void AddToggle(Engine::Object& category, const char* label, bool isOn, std::function<void(bool)> store);
 
@@ -69,7 +70,7 @@ private:
     Tweening::FloatTweener surroundingsTweener;
 };
 
-// Changes one widget at a time: its colours, address, icons, behaviour and name.
+// Changes one widget at a time: its colors, address, icons, behaviour and name.
 class WidgetEditorControl final : public Control<WidgetEditorPresentation, CreateWidgetEditorOptions> {
 public:
     explicit WidgetEditorControl(CreateWidgetEditorOptions newOptions) : options(std::move(newOptions)) {}

@@ -33,7 +33,7 @@ bool AddBackgroundTiles(Object& content, const std::string& background, const Ce
             (path.find("/ground-") == std::string::npos ? choice : onGround).push_back(&tiles);
     }
 
-    // What lies beyond the screen is seen when the pad moves for the editor.
+    // The tiles continue beyond the screen, because the pad moves when a widget is edited.
     int right = grid.Width() * 3 / 4 + 1, up = grid.Height() / 2 + 1;
     constexpr float percentage = 0.25f;
     int ground = onGround.empty() ? 0 : RoundHalfToEven(float(grid.Height()) * percentage) + up;

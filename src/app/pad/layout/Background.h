@@ -7,9 +7,9 @@
 
 namespace Kinetra {
 
-// Tiles in all cells that are free now, and far around the grid; a grid of the same size gets the same ones.
-// They are the pictures in the background's folder, "mark" where no other fits; those whose names begin with "ground-"
-// fill the lowest quarter. Whether there is such a folder.
+// Fills the free cells, and a wide area around the grid, with random tiles. The same grid always gets the same ones.
+// The tiles are the pictures in the folder "pad/backgrounds/<background>". Those whose names begin with "ground-" fill
+// the lowest quarter, and "mark" fills cells where no other one fits. Returns false if there is no such folder.
 bool AddBackgroundTiles(Engine::Object& content, const std::string& background, const CellMatrix& taken);
 
 } // namespace Kinetra

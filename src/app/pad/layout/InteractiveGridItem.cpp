@@ -13,7 +13,7 @@ void InteractiveGridItem::Show(bool shown, bool immediately) {
     if (!shown)
         Drop();
     if (!outline)
-        return; // who heard that has ended the widget
+        return; // a subscriber of `DragEnd` has destroyed the widget
     if (immediately)
         shown ? outline->ShowImmediate() : outline->HideImmediate();
     else
@@ -38,7 +38,7 @@ void InteractiveGridItem::BeginDrag(Pointer&) {
     if (!widget->LiesBelowOthers())
         widget->GetObject().SetAsLastSibling();
     widget->SetSortingOrder(int(Layer::Lifted));
-    // What lies below must feel the pointer.
+    // Lets pointer events through to what lies below, such as the delete area.
     widget->GetObject().Get<Group>().SetBlocksPointer(false);
     DragBegin(*widget);
 }
@@ -92,12 +92,13 @@ void InteractiveGridItem::PointerClick(Pointer& pointer) {
 InteractiveGridItem& AddHandle(AbstractWidget& widget) {
     auto handle = std::make_unique<InteractiveGridItem>();
     handle->widget = widget;
-    // Widgets of old pads are enlarged, their frames are not.
+    // Widgets of old pads are scaled up, but their frames must not be.
     float scale = widget.Rect().LocalScale().x, px = Kinetra::px / (scale > 0 ? scale : 1);
     TextStyle number{.size = 15 * px, .bold = true, .wrap = false, .align = Place::Center};
     Node node{"Outline", Stretched(), Group(), Touched(),
               Node{"Frame", Stretched({-2 * px, -9 * px, -2 * px, -2 * px}), DashedFrame(28 * px, 4 * px)},
-              // Its rim parts it from dark displays. Neighbours and their frames reach into this widget's cells.
+              // The light rim separates the badge from dark displays. The badge keeps a distance from the corner,
+              // because neighbours and their frames reach into this widget's cells.
               Node{"Badge", Anchored(Place::TopRight, 32 * px, 32 * px, 5 * px, 11 * px),
                    Node{"Rim", Stretched({-2 * px, -2 * px, -2 * px, -2 * px}), Piece(18 * px, Paper)},
                    Node{"Disc", Stretched(), Piece(16 * px, Ink)},

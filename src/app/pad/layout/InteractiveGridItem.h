@@ -8,7 +8,7 @@
 
 namespace Kinetra {
 
-// Covers a widget while the pad is edited: its frame, its address, and the finger that drags or taps it.
+// Covers a widget while the pad is edited. Shows its frame and address, and handles dragging and tapping.
 class InteractiveGridItem final : public Engine::Component,
                                   public Engine::IBeginDrag,
                                   public Engine::IDrag,
@@ -24,17 +24,18 @@ public:
 
     void Show(bool shown, bool immediately = false);
     void ShowAddress(int id);
-    // Over the delete area a widget stays where it is dropped.
+    // If false, the widget stays where it is dropped, instead of moving to its cells. False while it is over the
+    // delete area.
     bool AnimationsEnabled = true;
     void MoveTo(Engine::Vector2 place);
-    // Shrinks the widget into its middle, and ends it.
+    // Shrinks the widget until it disappears, and destroys it.
     void Vanish();
 
     void BeginDrag(Engine::Pointer& pointer) override;
     void Drag(Engine::Pointer& pointer) override;
     void EndDrag(Engine::Pointer& pointer) override;
     void PointerClick(Engine::Pointer& pointer) override;
-    // A finger that held it is not heard any more.
+    // A disabled component gets no pointer events, so the drag ends here.
     void Disabled() override { Drop(); }
 
 private:

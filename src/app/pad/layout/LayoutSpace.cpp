@@ -24,7 +24,8 @@ Node LayoutSpaceTemplate(LayoutSpace& view) {
     constexpr Color darkerMat{Mat.r * 0.91f, Mat.g * 0.91f, Mat.b * 0.91f};
     return {
         "Pad", Canvas({.order = int(Layer::Screen) - 1}), ParticleEffect() >> view.particleEffect,
-        // What pans lies behind the widgets, not above them in the tree.
+        // The mat handles panning. It is not the parent of the widgets, because then it would also get the drags that a
+        // widget does not handle.
         Node{"Mat", Stretched(), Image({.color = Mat}),
              Node{"Places of buttons", Stretched(), Group(), Outline(), Hidden} >> view.buttonPlaces} >>
             view.surface,
@@ -36,7 +37,7 @@ Node LayoutSpaceTemplate(LayoutSpace& view) {
             view.mover};
 }
 
-// Whether a pad of that size has room for all widgets where they are.
+// Returns whether all widgets fit on a pad of this size without being moved.
 static bool LieApart(const std::vector<WidgetItem>& items, Vector2 size, std::vector<Area> forbidden) {
     DiscreteGrid trial(1);
     trial.Forbidden = std::move(forbidden);
@@ -72,9 +73,10 @@ void LayoutSpace::Open(const Activity& newActivity, const std::vector<Ref<Object
         GetObject().Get<Canvas>().SetScaleFactor(IGrid::PixelsPerUnit() * share);
         return surface->Rect().Size() * grid->ConversionRatioToGrid();
     };
-    // What was placed on a larger screen may need smaller cells, and then also clears the buttons.
+    // A pad that was made on a larger screen may need smaller cells. In that case, they also get small enough for the
+    // widgets to keep clear of the buttons, if possible.
     auto shrink = [&](float share, const std::vector<Ref<Object>>& above) -> std::optional<float> {
-        constexpr float least = 0.2f; // the largest tablet's on a small phone
+        constexpr float least = 0.2f; // enough for a pad from the largest tablet on a small phone
         for (; share > least; share -= 0.05f)
             if (auto size = cellsAt(share); LieApart(items, size, CellsBelow(above)))
                 return share;
@@ -104,10 +106,10 @@ float LayoutSpace::CellPixels() const {
     return GetObject().Get<Canvas>().ScaleFactor() * grid->ConversionRatioFromGrid();
 }
 
-// As seen from the pad's centre.
+// Returns the cells that are covered by these buttons, measured from the pad's centre.
 std::vector<Area> LayoutSpace::CellsBelow(const std::vector<Ref<Object>>& buttons) const {
     float cell = CellPixels();
-    // A plate is a little smaller than its cells.
+    // A widget's plate is a little smaller than its cells, so the buttons may reach into them by this margin.
     constexpr Vector2 margin{4 * px, 4 * px};
     std::vector<Area> cells;
     for (auto& place : buttons) {
@@ -148,7 +150,7 @@ void LayoutSpace::Burst(const AbstractWidget& widget, float share, ParticleEffec
 }
 
 void LayoutSpace::ShowGrid() {
-    // What lies beyond the screen is seen when the pad moves for the editor.
+    // The marks continue beyond the screen, because the pad moves when a widget is edited.
     for (auto marks : content->FindAllInChildren<CellMarks>(Inactive::Include))
         marks->GetObject().Rect().SetSize(grid->Dimensions() * Vector2{2.5f, 2} + Vector2{2, 2});
 }
@@ -172,7 +174,7 @@ WidgetConfiguration LayoutSpace::ConfigurationFor(const WidgetItem& item) {
         return *stored;
     auto chosen = std::exchange(nextConfiguration, {});
     auto configuration = chosen ? *chosen : FirstVariant(item.WidgetId);
-    // What is damaged stays for whoever can mend it.
+    // A damaged configuration is not overwritten, so that it can still be repaired.
     if (!directory.FileExists(WidgetConstants::FileName(WidgetConstants::ConfigurationsFolder, item.Guid)))
         GuardSaving("saving a new widget", [&] { directory.SaveWidgetConfiguration(item.Guid, configuration); });
     return configuration;
@@ -285,7 +287,7 @@ void LayoutSpace::Drop(AbstractWidget& widget) {
     Play("Drop");
     auto before = grid->GetPosition(widget);
     if (grid->TryUpdateItem(widget, HeldAt(widget))) {
-        // Upwards, but for what is lost in between.
+        // Rounds up, but ignores small calculation errors.
         auto whole = [](float cells) { return std::ceil(cells - 0.001f); };
         auto offset = widget.Definition->Item().Position + (grid->GetPosition(widget) - before);
         widget.Definition->SetPosition({whole(offset.x), whole(offset.y)}, WidgetDefinition::Dirties::Yes);
@@ -347,12 +349,12 @@ SpritePtr LayoutSpace::GeneratePreview() {
     bool wasInEditMode = isInEditMode;
     if (wasInEditMode)
         SetEditMode(false, true);
-    // The editor may have moved it, or a finger.
+    // The editor or the user may have moved the pad, but the picture shows it in its normal position.
     auto& moved = mover->Rect();
     auto place = moved.AnchoredPosition();
     moved.SetAnchoredPosition({});
     auto size = Screen::Current().size;
-    // The whole picture is filled, so what is relatively longer is cut.
+    // The pad fills the whole picture, so it is cropped if the screen has other proportions.
     float shown = std::min(size.y, size.x * height / width);
     auto picture = PictureOf(GetObject().Get<Canvas>(), {0, (size.y - shown) / 2, size.x, shown}, width, height,
                              Programming::LayerManager::LayerMask);

@@ -10,41 +10,41 @@
 
 namespace Kinetra {
 
-// One pad: its cells, and the widgets that lie on them, as large as on every other screen. While it is edited they can
-// be moved and tapped, else they play.
+// The surface of a control pad: the grid, and the widgets on it. In edit mode, widgets can be moved and tapped.
+// Otherwise the user plays with them.
 class LayoutSpace final : public Engine::Component, public ILayoutSpace {
 public:
-    Engine::Ref<Engine::Object> surface;               // in millimetres, as large as the screen
-    Engine::Ref<Engine::Object> mover;                 // goes with the finger that pans
-    Engine::Ref<Engine::Object> content;               // a point at the grid's centre; a cell is a unit there
-    Engine::Ref<Engine::Object> marks;                 // on the mat, unless it has tiles
-    Engine::Ref<Engine::Object> corners, buttonPlaces; // shown while the pad is edited
+    Engine::Ref<Engine::Object> surface;               // as large as the screen, in the units of `IGrid`
+    Engine::Ref<Engine::Object> mover;                 // moves when the user pans or edits a widget
+    Engine::Ref<Engine::Object> content;               // lies at the grid's centre; a unit is a cell there
+    Engine::Ref<Engine::Object> marks;                 // crosses on the mat, hidden if it has tiles
+    Engine::Ref<Engine::Object> corners, buttonPlaces; // only shown in edit mode
     Engine::Ref<ParticleEffect> particleEffect;
 
     Engine::Event<AbstractWidget&> DragBegin, DragEnd, Clicked;
 
-    // Widgets can't be put below the buttons that the screen has while the pad plays.
+    // `buttons` are the areas of the activity screen's buttons. Widgets cannot be placed there.
     void Open(const Activity& newActivity, const std::vector<Engine::Ref<Engine::Object>>& buttons);
-    // Draws it around the widgets that lie there now.
+    // Adds the activity's background. Its tiles leave out the cells of widgets that are already on the pad.
     void SetBackground();
 
     void SetEditMode(bool on, bool immediately = false);
     bool IsInEditMode() const { return isInEditMode; }
-    // The next widget that has none stored gets this one.
+    // The next widget that is placed without a saved configuration gets this one.
     void SetNextWidgetConfiguration(WidgetConfiguration configuration) { nextConfiguration = std::move(configuration); }
 
     const std::vector<Engine::Ref<AbstractWidget>>& Widgets() const { return widgets; }
     IGrid& Grid() const { return *grid; }
     float CellPixels() const;
     InteractiveGridItem& HandleOf(const AbstractWidget& widget) const;
-    // None when the widget has gone.
+    // Returns null if the widget no longer exists.
     AbstractWidget* Find(const Guid& widget) const;
-    // Moves the widget beside a shelf, and lifts it over what dims the rest.
+    // Moves the pad so that the widget stands beside the editor, and draws the widget above the dimmed screen.
     void FocusWidget(AbstractWidget& widget);
-    // The pad goes back to its place unless another one follows.
+    // `movesBack`: also moves the pad back to its place. False if another widget is focused next.
     void UnfocusWidget(AbstractWidget& widget, bool movesBack);
 
-    // The widget stays where it is, and keeps another distance from then on.
+    // Changes the edges from which the widget keeps its distance. The widget itself does not move now.
     void SetAnchor(AbstractWidget& widget, GridAnchor anchor);
 
     void Place(AbstractWidget& widget) override;
@@ -57,18 +57,19 @@ private:
     WidgetConfiguration ConfigurationFor(const WidgetItem& item);
     StoredPlacement PlacementOf(const AbstractWidget& widget) const;
     Engine::Area CellsOf(const AbstractWidget& widget) const;
-    // Where a finger holds the widget. One that keeps to an edge stays there.
+    // Returns the position to which the user has dragged the widget. It cannot be moved along an axis on which it is
+    // attached to an edge.
     Engine::Vector2 HeldAt(const AbstractWidget& widget) const;
     void Pan(Engine::Vector2 delta);
     void ShowGrid();
     std::vector<Engine::Area> CellsBelow(const std::vector<Engine::Ref<Engine::Object>>& buttons) const;
     void Drop(AbstractWidget& widget);
-    // Shown while the pad is edited, as large as a share of the widget.
+    // Shows a burst of particles, but only in edit mode. `share` is its size relative to the widget.
     void Burst(const AbstractWidget& widget, float share, ParticleEffectArguments arguments);
 
     std::optional<Activity> activity;
     std::unique_ptr<IGrid> grid;
-    Engine::Vector2 firstDimensions; // anchors belong to the screen, however far the pad grows
+    Engine::Vector2 firstDimensions; // anchors refer to this size, even if panning enlarges the grid
     std::vector<Engine::Ref<AbstractWidget>> widgets;
     std::optional<WidgetConfiguration> nextConfiguration;
     Tweening::Vector2Tweener focusTweener;

@@ -26,7 +26,7 @@ void DashedFrame::Build(Mesh& mesh) {
         Vector2 side = Vector2{-way.y, way.x} * (line / 2);
         mesh.AddQuad({Vertex{from - side, {}, {}}, {from + side, {}, {}}, {to + side, {}, {}}, {to - side, {}, {}}});
     };
-    // Rounded off.
+    // Adds a rounded end to a stroke.
     auto cap = [&](Vector2 end, Vector2 outwards) {
         Vector2 way = outwards * (line / 2 / std::max(outwards.Length(), 1e-6f)), side{-way.y, way.x};
         Vector2 tip = end + way * 0.9f;
@@ -35,7 +35,7 @@ void DashedFrame::Build(Mesh& mesh) {
                       {tip + side * 0.5f, {}, {}},
                       {tip - side * 0.5f, {}, {}}});
     };
-    // Each side has as many even dashes as fit, each corner an arc.
+    // Each side gets as many equal dashes as fit, and each corner an arc.
     Vector2 low = area.Min() + Vector2{radius, radius}, high = area.Max() - Vector2{radius, radius};
     auto dashes = [&](Vector2 from, Vector2 to) {
         float dash = 5 * line;

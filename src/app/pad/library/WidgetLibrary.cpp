@@ -26,7 +26,7 @@ constexpr CategoryRow categories[]{
 };
 
 constexpr float listCells = 11, trayMargin = 32;
-constexpr float listOverhang = 12; // for the frames of what is chosen
+constexpr float listOverhang = 12; // room for the frames of selected widgets
 
 Node WidgetPreviewTemplate(WidgetPreview& view) {
     OutlineGraphic frame;
@@ -138,7 +138,7 @@ void WidgetLibraryPresentation::PopulateWidgets(const std::vector<WidgetPermutat
         }
         y -= (last.y + 1) * cell;
     }
-    // The last category can reach the top, and the last row is seen above the button.
+    // Leaves space at the end, so that the last category can be scrolled to the top, and the last row above the button.
     float below = std::max(list->Rect().Height() + y + categoryPlaces.back().top, ButtonHeight + 20);
     rows->Rect().SetSize({rows->Rect().Width(), -y + below});
     HighlightCategory();
@@ -163,7 +163,7 @@ void WidgetLibraryPresentation::AddCategory(const char* icon, float top) {
     });
 }
 
-// The last one that has reached the top.
+// Highlights the last category that has reached the top of the list.
 void WidgetLibraryPresentation::HighlightCategory() {
     std::size_t current = 0;
     for (std::size_t i = 0; i < categoryPlaces.size(); ++i)
@@ -173,7 +173,7 @@ void WidgetLibraryPresentation::HighlightCategory() {
         categoryPlaces[i].icon->SetAlpha(i == current ? 1 : 0.3f);
 }
 
-// One a frame, those in view first: all at once would hold up the panel on its way.
+// Creates one widget per frame, visible ones first. Creating all at once would interrupt the panel's animation.
 void WidgetLibraryPresentation::Update() {
     float top = rows->Rect().AnchoredPosition().y, bottom = top + list->Rect().Height();
     WidgetPreview* next = nullptr;

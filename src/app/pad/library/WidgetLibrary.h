@@ -11,27 +11,28 @@ namespace Kinetra {
 struct SelectedWidget {
     int WidgetId = 0;
     WidgetConfiguration Configuration;
-    Engine::Vector2 FinalPosition; // the cell of its middle
+    Engine::Vector2 FinalPosition; // of its middle, in cells from the pad's centre
 };
 
 namespace WidgetLibraryEvents {
-// The widgets that are chosen now; none when the library closes without an answer.
+// Raised when the selection changes. The selection is empty if the library is closed without adding widgets.
 struct SelectionUpdated : EventArgs {
     explicit SelectionUpdated(std::vector<SelectedWidget> widgets) : SelectedWidgets(std::move(widgets)) {}
     std::vector<SelectedWidget> SelectedWidgets;
 };
-// Comes once the library has closed.
+// Raised after the library has closed, if widgets are to be added.
 struct SelectionConfirmed : SelectionUpdated {
     using SelectionUpdated::SelectionUpdated;
 };
 } // namespace WidgetLibraryEvents
 
 struct WidgetLibraryOptions {
-    std::shared_ptr<DiscreteGrid> EvaluationGrid; // what is chosen is tried out there
-    float CellPixels = 0;                         // as large as on the pad
+    std::shared_ptr<DiscreteGrid> EvaluationGrid; // a copy of the pad's grid, to find room for chosen widgets
+    float CellPixels = 0;                         // size of a cell on the pad
 };
 
-// A variant of a widget, as it looks on the pad. The widget itself does nothing here, and comes when there is time.
+// Shows a variant of a widget as it looks on the pad. The widget does not react to touches. `MakeWidget` creates it
+// later, because that takes time.
 class WidgetPreview final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> button;
@@ -58,11 +59,11 @@ public:
     Engine::Ref<Common::Kit::LabelButton> confirmButton;
     Engine::Ref<Common::Kit::BottomNavigationButtonAnimator> confirmAnimator;
 
-    Engine::Event<std::size_t> OnWidgetPreviewClicked; // by its number
+    Engine::Event<std::size_t> OnWidgetPreviewClicked; // with the index of the variant
 
     void PopulateWidgets(const std::vector<WidgetPermutationData>& variants, float cellPixels);
     void ShowSelection(std::size_t preview, bool isSelected);
-    // There is no room for it.
+    // Shakes the preview, because there is no room for the widget on the pad.
     void IllegalSelection(std::size_t preview);
     void ShowConfirmButton(std::size_t selected);
 
@@ -84,10 +85,10 @@ private:
     Tweening::Vector2Tweener scroll;
     Tweening::FloatTweener shake;
     std::optional<std::size_t> shaking;
-    Engine::Vector2 shakingPlace; // where it belongs
+    Engine::Vector2 shakingPlace; // its position before it began to shake
 };
 
-// All widgets that there are; those that were chosen go onto the pad together.
+// Offers the widgets of `LoadPropertySets`. The user chooses some, which are then added to the pad together.
 class WidgetLibraryControl final : public Control<WidgetLibraryPresentation, WidgetLibraryOptions> {
 public:
     explicit WidgetLibraryControl(const WidgetLibraryOptions& newOptions) : options(newOptions) {}

@@ -4,7 +4,7 @@
 
 namespace Kinetra {
 
-// What one kind of widget offers in the library: a row of "custom-controller-widget-overview".
+// Describes variants of one kind of widget for the library: an entry of "pad/custom-controller-widget-overview.json".
 struct WidgetPropertySet {
     int WidgetId = 0;
     bool IsColorCustomizable = false;
@@ -17,17 +17,19 @@ struct WidgetPropertySet {
     void Members(Common::JsonMembers& json);
 };
 
-// One variant of that kind of widget.
+// One variant of a widget in the library.
 struct WidgetPermutationData {
     int WidgetId = 0;
     WidgetConfiguration Configuration;
 };
 
-// A variant for each text and icon, or else for each colour. A widget with several icons has them all at once.
+// Creates a variant for each text and each icon, or for each color if an entry has neither. If `GraphicAmount` is more
+// than 1, all icons belong to a single variant.
 std::vector<WidgetPermutationData> GeneratePermutationData(const std::vector<WidgetPropertySet>& sets);
-// What a widget of that kind looks like that has no configuration of its own.
+// Returns the configuration for widgets that have none of their own: the first variant of this kind in the library, or
+// the default values if the library does not offer this kind.
 WidgetConfiguration FirstVariant(int widgetId);
-// Reads the packaged rows.
+// Reads the packaged entries.
 std::vector<WidgetPropertySet> LoadPropertySets();
 
 } // namespace Kinetra

@@ -21,13 +21,13 @@ Color32 Dark(Color32 color) {
     return {less(color.r), less(color.g), less(color.b)};
 }
 
-// Through b and c, with a and d beside them.
+// Returns a point between b and c on a Catmull-Rom curve. a and d are the points before and after them.
 Vector2 OnCurve(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) {
     return ((b * 2) + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) *
            0.5f;
 }
 
-// In g, as the device is held; upright where nothing is known.
+// Converts an acceleration to g. Without a sensor, the device counts as held upright.
 Vector3 InG(Vector3 acceleration) {
     return acceleration == Vector3() ? Vector3{0, -1, 0} : acceleration * (1 / EarthGravity);
 }
@@ -135,7 +135,7 @@ void ChristmasSpecial::PlaceSprigs(float away) {
     rightSprig->Rect().SetAnchoredPosition({SprigSize.x * away, SprigSize.y * away});
 }
 
-// From what is heard now.
+// Fades from the current volume.
 void ChristmasSpecial::FadeVolume(float volume, std::function<void()> onComplete) {
     audioVolumeTweener.OverSeconds(4).EvaluatedBy(Easings::Linear());
     audioVolumeTweener.Start(
@@ -148,7 +148,7 @@ void ChristmasSpecial::Update() {
         Begin();
     if (width != Rect().Width() && !wire.Lights().empty())
         wire.Hang(width = Rect().Width());
-    // After a long frame the wire would leap.
+    // Limits the time after a long frame, because the wire would jump otherwise.
     timeToMove = wire.Lights().empty() ? 0 : std::min(timeToMove + Time().DeltaTime(), 4 * StepTime);
     for (; timeToMove >= StepTime; timeToMove -= StepTime)
         Move();
@@ -158,7 +158,7 @@ void ChristmasSpecial::Move() {
     constexpr float HardShake = 4.5f;
     auto& sensors = MotionSensors::Current();
     Vector3 held = InG(sensors.Acceleration()), gravity = InG(sensors.Gravity());
-    // The hand's own force counts twice: lights swing more than they would.
+    // Counts the acceleration by the hand twice, but gravity once, so that the lights swing more.
     Vector2 pull{(2 * held.x - gravity.x) * Gravity, (2 * held.y - gravity.y) * Gravity};
     bool isShaken = std::hypot(held.x, held.y, held.z) > HardShake;
     if (!wire.Lights().empty())

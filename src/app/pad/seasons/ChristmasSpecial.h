@@ -8,7 +8,8 @@
 
 namespace Kinetra {
 
-// Lights on a wire that hangs from fixed ones: points that keep their distances.
+// Simulates lights on a wire, as a chain of points that keep their distances. Some of them are fixed, and the wire
+// hangs from these.
 class LightString {
 public:
     struct Light {
@@ -18,9 +19,9 @@ public:
     static constexpr float DistanceBetweenLights = 80, Slack = 1.025f;
     static constexpr int LightsPerCurve = 5;
 
-    // Centred above the width, at height 0.
+    // Hangs up the wire, centred over this width. Fixed lights are at height 0.
     void Hang(float width);
-    // A hard shake can tear fixed lights loose: `tears` is asked for each.
+    // Moves the lights. `tears` is called for each fixed light, which comes loose if the result is true.
     void Step(float seconds, Engine::Vector2 pull, const std::function<bool()>& tears);
     const std::vector<Light>& Lights() const { return lights; }
     void Clear() { lights.clear(); }
@@ -50,12 +51,12 @@ private:
     void Move();
     void Draw(Engine::Mesh& mesh) const;
 
-    std::shared_ptr<Engine::PackagedClip> song; // while it is waited for
+    std::shared_ptr<Engine::PackagedClip> song; // only while it is being decoded
     std::function<void()> whenComplete;
     LightString wire;
     float width = 0; // of the wire
     bool isSnowing = false;
-    float lift = 0; // of lights that leave
+    float lift = 0; // how far the lights have risen while they leave
     float sprigsAway = 1, timeToMove = 0, flakesDue = 0;
     double beganAt = 0;
     Tweening::FloatTweener audioVolumeTweener, sprigTweener, lightTweener;

@@ -24,7 +24,7 @@ struct Holiday {
     HolidaySpecial& (*make)(Object& parent);
     bool (*isForced)() = [] { return false; };
 };
-// On the splash screen the music would hold up every start.
+// Christmas is not shown on the splash screen, because its music would delay every start.
 const Holiday holidays[]{
     {December / 1, December / 26, false, true, "ui/icons/season.svg", "ui/icons/season-on.svg", Make<ChristmasSpecial>,
      [] { return DevelopmentSettingsProvider::GetSettings().ChristmasEnabled; }},

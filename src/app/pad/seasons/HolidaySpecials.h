@@ -7,11 +7,11 @@
 
 namespace Kinetra {
 
-// Decorates the whole place that it lies in, and takes no touches.
+// A decoration for a holiday. It covers its parent object and ignores touches.
 class HolidaySpecial : public Engine::Component {
 public:
     const char *icon = nullptr, *activeIcon = nullptr; // of the button that starts and stops it
-    Engine::Event<> Ended;                             // by itself
+    Engine::Event<> Ended;                             // raised when it ends by itself, not by `StopAnimation`
 
     virtual void StartAnimation(std::function<void()> onComplete) = 0;
     virtual void StopAnimation(std::function<void()> onComplete) = 0;
@@ -19,7 +19,7 @@ public:
 
 enum class HolidayPlace { SplashScreen, CustomController };
 
-// The decoration that belongs to a day, below the object; none on most days.
+// Adds the decoration for this day to `parent`. Returns null if there is none, as on most days.
 HolidaySpecial* MakeHolidaySpecial(HolidayPlace place, Engine::Object& parent,
                                    Engine::LocalTime day = Engine::Clock::Current().Local());
 

@@ -23,7 +23,7 @@ private:
         Engine::Vector2 begin;
         float height;
         Engine::Color32 color;
-        float time; // below 0 it waits
+        float time; // since its start; negative while it waits
         bool hasRisen = false, hasBurst = false;
         Engine::Ref<Engine::AudioSource> sound;
     };

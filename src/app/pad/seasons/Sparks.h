@@ -6,23 +6,23 @@
 
 namespace Kinetra {
 
-// Round bits that fly and fade: snow, and what a rocket leaves behind. With them whatever else a decoration draws.
+// Draws round particles that fly and fade, such as snow and the sparks of a rocket. `drawMore` can add other shapes.
 class Sparks final : public Engine::Graphic {
 public:
     struct Spark {
         Engine::Vector2 position, velocity;
         Engine::Color32 color;
-        float size, life; // in seconds
+        float size, life; // `life` in seconds
         float age = 0;
     };
 
-    Engine::Vector2 pull; // on all of them, in units per s²
+    Engine::Vector2 pull; // accelerates all sparks, in units per s²
     std::function<void(Engine::Mesh&)> drawMore;
 
     Sparks() { SetReceivesPointer(false); }
 
     void Add(const Spark& spark) { sparks.push_back(spark); }
-    // All that fly now are gone after that time.
+    // Lets all current sparks fade within this time.
     void Fade(float seconds);
     std::size_t Count() const { return sparks.size(); }
     float Random(float from, float to) { return std::uniform_real_distribution(from, to)(random); }

@@ -31,7 +31,7 @@ void AbstractWidget::ApplyConfiguration(const WidgetConfiguration& configuration
 }
 
 CellMatrix AbstractWidget::GetBounds() const {
-    // Not the present scale: it grows a little in a hand.
+    // Uses the saved scale, because the current one changes for a moment when the widget is dragged.
     auto size = SizeDelta() * (Definition ? Definition->Item().Scale.Flat() : Vector2{1, 1});
     return {std::max(Truncate(size.x), 1), std::max(Truncate(size.y), 1), !LiesBelowOthers()};
 }
@@ -46,7 +46,8 @@ void AbstractWidget::SetColorOverlay(bool enable) {
     UpdateGraphics();
 }
 
-// Many parts that lie on each other would shine through, were each of them pale.
+// Replaces the parts by a picture while the widget is transparent or tinted. Otherwise they would shine through each
+// other.
 void AbstractWidget::UpdateGraphics() {
     bool isSeenThrough = externalAlpha < 1, isFlat = isSeenThrough || colorOverlayEnabled;
     auto parts = GetObject().FindChild(PartsName);
@@ -86,7 +87,7 @@ void AbstractWidget::TakePreview(Object& parts) {
 Image& AbstractWidget::Cover(const char* name, Color color) {
     auto& object = GetObject().AddChild(name);
     object.Rect().Stretch();
-    // Above the parts, below what marks the widget while it is edited.
+    // Above the parts, but below the frame that is shown in edit mode.
     object.SetSiblingIndex(GetObject().FindChild(PartsName)->SiblingIndex() + 1);
     return object.Add<Image>(ImageLook{.color = color, .receivesPointer = false});
 }

@@ -11,14 +11,15 @@ namespace Kinetra {
 
 struct WidgetKind;
 
-// What every widget on a pad has, whatever it does. A kind of widget is a component on the root of its template, which
-// is a `WidgetPlate` or another node with the child `PartsName`; see `Buttons.cpp` for a small one.
+// The base class of all widgets on a control pad. Each kind of widget is a component on the root of its template. The
+// root is a `WidgetPlate`, or another node with a child named `PartsName`. See `Buttons.cpp` for a simple example.
 //
-// It is made, bound to its address, placed, configured, and then `Initialize`d. A value that arrives before that is
-// kept until there is a look that can show it.
+// A widget is created, bound to its address, configured, placed, and then `Initialize`d. A value that arrives before it
+// is configured is stored, and shown later.
 class AbstractWidget : public Engine::Component, public IGridItem {
 public:
-    // Below it lies everything that is alive; while the widget is pale a picture stands for it.
+    // The name of the child that contains all visible parts. A picture replaces them while the widget is transparent or
+    // tinted.
     static constexpr char PartsName[] = "Parts";
 
     Engine::Event<> Disposed;
@@ -28,41 +29,42 @@ public:
 
     virtual void BindToChannel(std::optional<int> id);
     virtual void Initialize();
-    // Back to rest: fingers are let go, the program hears it.
+    // Returns the widget to its initial state, even if a finger holds it. Most widgets also notify the program.
     virtual void ResetWidget() = 0;
-    // Shows the present value once more.
+    // Shows the current value again. `instant`: without an animation.
     virtual void InformListeners(bool instant) = 0;
     virtual void ApplyConfiguration(const WidgetConfiguration& configuration);
-    // Shows in the library what it can do, where that can't be seen at rest.
+    // Shows an example value in the library. For widgets that look empty otherwise.
     virtual void ShowExample() {}
 
     bool Editable = false, AddressEditable = false;
     Engine::Vector2 SizeDelta() const { return Rect().Size(); } // in cells
-    // A widget on which others lie takes no cell from them.
+    // Whether the widget is a background for others. It takes no cells then.
     bool LiesBelowOthers() const { return Definition && Definition->Item().LayerLevel < 0; }
     CellMatrix GetBounds() const override;
 
-    // Seen from outside, as one flat piece.
+    // `SetAlpha` and `SetColorOverlay` affect the widget as if it was a single picture.
     void SetAlpha(float alpha);
     void SetColorOverlay(bool enable);
     void SetInteractable(bool on);
-    // Above what else lies on the pad; none: where it lies in the tree.
+    // Draws the widget above others on the pad. Without a value, the order in the scene tree applies again.
     void SetSortingOrder(std::optional<int> order);
 
-    // Lets go of its address at once.
+    // Destroys the widget. It stops sending and receiving values at once.
     void Dispose();
 
     void Destroyed() override { BindToChannel(std::nullopt); }
 
 protected:
-    // Each channel of this widget is made with this list.
+    // The channels of this widget. Each adds itself when it is constructed.
     std::vector<AnyChannel*> channels;
 
-    // Whether values can be shown.
+    // Whether the widget is configured, so that it can show values.
     bool HasLook() const { return hasLook; }
-    // What a program said before the look came is no command any more.
+    // Whether a received value may start an action. Values that arrive before the widget is configured were sent
+    // earlier, and must not start one.
     bool TakesCommands() const { return hasLook && !IsGone(); }
-    // The parts look different now.
+    // Must be called when the parts look different, so that the picture that can replace them is updated.
     void MarkPreviewAsDirty() { isPreviewOutdated = true; }
 
 private:
@@ -75,7 +77,7 @@ private:
     Engine::Ref<Engine::Image> previewImage, colorOverlay;
 };
 
-// A widget that is only seen.
+// A widget that has no value, such as a sticker or a clock.
 class NonInteractableWidget final : public AbstractWidget {
 public:
     void ResetWidget() override {}
@@ -100,14 +102,14 @@ public:
 protected:
     ValueChannel<T> channel{channels, [this](const T& newValue) {
                                 if (IsGone() || newValue == value)
-                                    return; // its own echo, most of the time
+                                    return; // usually the value that the widget has just sent
                                 if (HasLook())
                                     ValueFromProgram(newValue);
                                 else
                                     value = newValue;
                             }};
 
-    // Shows the value and tells the program.
+    // Shows the value and sends it to the program.
     void Write(const T& newValue) {
         Show(channel.Limited(newValue));
         channel.TriggerEvent(value);
@@ -119,7 +121,7 @@ protected:
         if (HasLook())
             InformListeners(false);
     }
-    // Never the value that it has.
+    // Called when the program sends a value that differs from the current one.
     virtual void ValueFromProgram(const T& newValue) { Show(newValue); }
 
 private:

@@ -9,7 +9,7 @@ using namespace Engine;
 
 SpritePtr GetGraphic(const SerializableSprite& graphic, GraphicType type) {
     std::string folder = type == GraphicType::WidgetIcon ? "pad/IconAtlas" : "pad/StickerAtlas";
-    // Looked up: what is stored is no path.
+    // Compares the name with the existing files. Using it as a path could lead out of the folder.
     auto wanted = folder + "/" + graphic.graphicIdentifier + ".svg";
     for (auto& path : AssetsInFolder(folder))
         if (path == wanted)
@@ -37,7 +37,7 @@ void ColorSetApplicator::ApplyConfiguration(const WidgetConfiguration& configura
 }
 
 void BinaryColorSetApplicator::ApplyConfiguration(const WidgetConfiguration& configuration) {
-    // The value that follows colours it.
+    // `ValueChanged` sets the color. The widget calls it next.
     if (configurationIndex < configuration.ColorSets.size())
         colors = configuration.ColorSets[configurationIndex];
 }

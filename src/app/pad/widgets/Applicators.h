@@ -7,7 +7,7 @@
 
 namespace Kinetra {
 
-// A part of a widget's template that follows its configuration. It stands beside the graphic that it changes.
+// A component that adapts a part of the widget to its configuration. It belongs on the object whose graphic it changes.
 class IConfigurableComponent {
 public:
     virtual void ApplyConfiguration(const WidgetConfiguration& configuration) = 0;
@@ -17,13 +17,13 @@ protected:
 };
 
 enum class GraphicType { WidgetIcon, StickerSprite };
-// None for a name that there is no picture of.
+// Returns null if there is no picture with this name.
 Engine::SpritePtr GetGraphic(const SerializableSprite& graphic, GraphicType type);
 
-// The two colours of a set, and those of plates and their tracks.
+// The two colors of a set, and those of plates and their tracks.
 enum class ColorOf { Primary, Secondary, Plate, Track };
 
-// Gives its graphic one of these colours.
+// Gives its graphic one of these colors.
 class ColorSetApplicator final : public Engine::Component, public IConfigurableComponent {
 public:
     explicit ColorSetApplicator(ColorOf newWhich = ColorOf::Primary, std::size_t newConfigurationIndex = 0)
@@ -35,7 +35,7 @@ private:
     std::size_t configurationIndex;
 };
 
-// Gives its graphic the one colour or the other, as the widget is on or off.
+// Gives its graphic one of two colors, depending on whether the widget is on.
 class BinaryColorSetApplicator final : public Engine::Component, public IConfigurableComponent, public IObserver<bool> {
 public:
     BinaryColorSetApplicator(ColorOf newWhenOn, ColorOf newWhenOff, std::size_t newConfigurationIndex = 0)
@@ -50,13 +50,13 @@ private:
     Tweening::ColorTweener tweener;
 };
 
-// Colours what stands on a colour of the set: ink on light ones, white on dark ones.
+// For text and icons on the primary color. Makes them dark if that color is light, otherwise white.
 class ReadableOnColorSet final : public Engine::Component, public IConfigurableComponent {
 public:
     void ApplyConfiguration(const WidgetConfiguration& configuration) override;
 };
 
-// An icon or sticker; without one the image is not there.
+// Shows an icon or sticker of the configuration. If there is none, the image is invisible.
 class SpriteApplicator final : public Engine::Component, public IConfigurableComponent {
 public:
     explicit SpriteApplicator(GraphicType newType = GraphicType::WidgetIcon, std::size_t newConfigurationIndex = 0)

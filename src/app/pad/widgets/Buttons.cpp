@@ -8,7 +8,7 @@ using namespace Common::Kit;
 
 namespace {
 
-// True while it is pressed, by a finger or by the program.
+// Its value is true while it is pressed, by a finger or by the program.
 class ButtonWidget final : public ValueWidget<bool> {
 public:
     Ref<EventButton> button;
@@ -22,7 +22,7 @@ public:
         });
         button->Released.Add(this, [this] { LetGo(); });
     }
-    // Whoever is switched off hears no finger leave.
+    // A disabled component gets no pointer events, so it would miss the release.
     void Disabled() override { LetGo(); }
     void InformListeners(bool instant) override {
         holder->Ask();
@@ -39,7 +39,7 @@ private:
     bool isPressed = false; // by a finger
 };
 
-// Some have a text instead of their icon.
+// Some buttons have a text instead of an icon.
 Node ConfiguredText() {
     return InUnits("Text", 100, 57, Text("", Digits(Place::Center, 44)), ReadableOnColorSet(), TextApplicator());
 }
@@ -57,14 +57,14 @@ Node WideButtonTemplate(ButtonWidget& view) {
                                           view.button);
 }
 
-// One number that buttons step, or set while they are pressed.
+// Its value is a number. Two buttons change it by a step, or set it while they are pressed.
 class MultiButtonWidget final : public ValueWidget<float> {
 public:
     static constexpr float RelativeValue = 10, minValue = -100, maxValue = 100;
 
     struct ValueChangingButton {
         Ref<EventButton> button;
-        float value = 0; // of the template
+        float value = 0; // while pressed, unless `isRelative`
     };
     std::vector<ValueChangingButton> valueChangingButtons;
 
@@ -78,14 +78,14 @@ public:
                 pressed = i;
                 Write(isRelative ? Value() + step : set);
             });
-            // Not when another finger has pressed the other one since.
+            // Ignores the release if another button has been pressed since.
             button->Released.Add(this, [this, i] {
                 if (pressed == i)
                     LetGo();
             });
         }
     }
-    // Whoever is switched off hears no finger leave.
+    // A disabled component gets no pointer events, so it would miss the release.
     void Disabled() override { LetGo(); }
 
     void ApplyConfiguration(const WidgetConfiguration& configuration) override {
@@ -100,7 +100,7 @@ private:
     }
 
     bool isRelative = false;
-    std::optional<std::size_t> pressed; // the last one
+    std::optional<std::size_t> pressed; // the last pressed button
 };
 
 Node PlusMinusTemplate(MultiButtonWidget& view) {

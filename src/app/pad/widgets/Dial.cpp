@@ -9,7 +9,7 @@ namespace Kinetra {
 
 using namespace Engine;
 
-// 0 below the centre, 90 to its right.
+// Returns the angle at which the finger is seen from the centre: 0 is below it, 90 to its right.
 float Dial::PointerToAngle(const Pointer& pointer) const {
     auto from = PixelsFromMiddle(GetObject(), pointer.position);
     return std::atan2(from.x, -from.y) * 180 / std::numbers::pi_v<float>;
@@ -41,7 +41,7 @@ void Dial::Rotate(float pointerAngle) {
     angleChanged(ReportedAngle());
 }
 
-// Whoever leaves the allowed half stays at that end until he comes back.
+// If the finger leaves the allowed half turn, the dial stays at that end until the finger comes back.
 float Dial::Clamped(float wanted) {
     if (wanted <= 180) {
         heldEnd.reset();
@@ -66,7 +66,7 @@ void Dial::ResetView(std::function<void()> onComplete) {
 }
 
 void ButtonRippleFeedback::Created() {
-    // Not beyond the button, where the mat shows it.
+    // Clips the ripple to the button. Otherwise it would also be visible on the mat.
     auto& button = GetObject().AddChild("Ripple");
     button.Rect().Stretch();
     button.Add<ClipRectangle>();

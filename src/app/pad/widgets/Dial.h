@@ -6,13 +6,13 @@
 
 namespace Kinetra {
 
-// Turns parts of a widget with the finger that goes round its centre. Angles are degrees, counter-clockwise.
+// Rotates parts of a widget with a finger that moves around its centre. Angles are in degrees, counter-clockwise.
 class Dial final : public Engine::Component, public Engine::IBeginDrag, public Engine::IDrag, public Engine::IEndDrag {
 public:
     std::vector<Engine::Ref<Engine::Object>> transformsToRotate; // all turn together
-    bool clampRotation = false;                                  // to half a turn
+    bool clampRotation = false;                                  // limits the rotation to half a turn
 
-    // The present angle comes at once.
+    // Calls the handler with the current angle at once, and then whenever a finger turns the dial.
     template <class T>
     void OnAngleChanged(T* owner, std::function<void(float)> handler) {
         handler(ReportedAngle());
@@ -43,7 +43,7 @@ private:
     Tweening::FloatTweener tweener;
 };
 
-// Keeps its element upright on something that turns, in every frame.
+// Keeps its object upright while a parent rotates.
 class RotationKeeper final : public Engine::Component {
 public:
     void LateUpdate() override { Rect().SetWorldEulerAngles({0, 0, 0}); }

@@ -11,7 +11,7 @@ namespace Kinetra {
 using namespace Engine;
 using namespace Common::Kit;
 
-// What shows a number.
+// Widgets that show a number or the time.
 namespace {
 
 class DisplayWidget final : public ValueWidget<float> {
@@ -26,10 +26,10 @@ public:
     void ShowExample() override { Show(60); }
 };
 
-// From 0 to 100; speeds backwards show like those ahead. All but the middle of a half ring lie in it.
+// Gauges show values from 0 to 100 on a half ring with this radius. Negative values look like positive ones.
 constexpr float gaugeRadius = 149;
 
-// From far beyond the scale, the way back is no longer than from its end.
+// Limits a value to the scale. Otherwise the animation back from a much larger value would take longer.
 template <int Least>
 float OnScale(float value) {
     return std::clamp(value, float(Least), 100.0f);
@@ -152,7 +152,7 @@ Node BarTemplate(DisplayWidget&) {
     return WidgetPlate("Bar", std::move(track), std::move(marks));
 }
 
-// Readings are white on ink.
+// A plate with a dark screen. `parts` are placed in design units, not cells.
 constexpr float screenWidth = 208, screenHeight = 64;
 template <class... Parts>
 Node Reading(const char* name, Parts&&... parts) {
@@ -165,7 +165,7 @@ Node NumberTemplate(DisplayWidget&) {
                    NumberReading(Stretched({56, 0, 16, 0}), 50, 4.5f, nullptr, FormatNumber));
 }
 
-// Rolls to its number; each wheel takes the next one along when it passes 9.
+// Rolls its wheels to the number. A wheel that passes 9 also turns the next one.
 Node OdometerTemplate(DisplayWidget& view) {
     constexpr int wheels = 4;
     constexpr float digitWidth = 33, limit = 10'000;
@@ -190,14 +190,14 @@ Node OdometerTemplate(DisplayWidget& view) {
         },
         8, [](float value) { return EuclideanModulo(std::nearbyint(value), limit); }));
     auto reset = DiscButton("ui/icons/restart.svg", 44, view.resetButton, Anchored(Place::Left, 44, 44, 10), OnMat);
-    dynamic_cast<SinkingButton&>(*view.resetButton).sign.Reset(); // else it is pale in the library
+    dynamic_cast<SinkingButton&>(*view.resetButton).sign.Reset(); // otherwise the icon is pale in the library
     return Reading("Odometer", std::move(window), std::move(reset));
 }
 
-// Goes on while its widget is edited.
+// A component of its own, because the widget itself is disabled in edit mode.
 class ClockDisplay final : public Component {
 public:
-    Ref<Text> minutesText, secondsText; // seconds are not on each clock
+    Ref<Text> minutesText, secondsText; // `secondsText` may be null
 
     void Update() override {
         auto now = std::chrono::floor<std::chrono::seconds>(Clock::Current().Local());

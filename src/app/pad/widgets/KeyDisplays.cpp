@@ -6,7 +6,7 @@ namespace Kinetra {
 using namespace Engine;
 using namespace Common::Kit;
 
-// Displays that show several things, each with a key by which the program sets it.
+// Displays with several readings. The program sets each of them by its key.
 namespace {
 
 class KeyDisplayWidget final : public AbstractWidget {
@@ -16,8 +16,8 @@ public:
         float value = 0;
         bool isReset = true;
     };
-    std::vector<Reading> readings;        // by their keys
-    std::optional<std::size_t> otherKeys; // which one takes them
+    std::vector<Reading> readings;        // the index is the key
+    std::optional<std::size_t> otherKeys; // the reading that gets the values of all other keys
 
     void ResetWidget() override {
         for (auto& reading : readings)
@@ -63,7 +63,7 @@ Node SpeedometerTemplate(KeyDisplayWidget& view) {
                        InUnits("Screen", 208, 112, Piece(12, Ink), std::move(speed), std::move(distance)));
 }
 
-// Lights that run, a lamp and a number.
+// A row of running lights.
 class RunningLights final : public Component {
 public:
     std::vector<Ref<Image>> lights;
@@ -130,7 +130,7 @@ Node TwoBarsTemplate(KeyDisplayWidget& view) {
     return WidgetPlate("Two bars", std::move(screen));
 }
 
-// What a train driver sees.
+// The view through the windshield of a train.
 class Windshield final : public Component {
 public:
     Ref<Image> night, rails, rain, movingRain, headlight;
@@ -158,7 +158,7 @@ private:
 };
 
 Node WindshieldTemplate(KeyDisplayWidget& view) {
-    // Larger than the window, so that it can be panned.
+    // The scene is larger than the window, so that it can be panned.
     constexpr float higher = 12 * px, wider = 11 * px;
     Windshield windshield;
     auto layer = [](const char* name, Ref<Image>* image = nullptr) {

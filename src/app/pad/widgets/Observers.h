@@ -13,7 +13,7 @@
 
 namespace Kinetra {
 
-// A part of a widget's template that shows its value. The widget finds all of them by itself.
+// A component in a widget's template that shows its value. The widget finds all of them by itself.
 template <class T>
 class IObserver {
 public:
@@ -24,7 +24,7 @@ protected:
     ~IObserver() = default;
 };
 
-// A part that has a value of its own to report.
+// A component that reports a value of its own.
 template <class T>
 class IReporter {
 public:
@@ -34,13 +34,13 @@ protected:
     ~IReporter() = default;
 };
 
-// Which of a few states a whole number picks, over and over and also below 0.
+// Maps a whole number to a state from 0 to `count` - 1. It wraps around, also below 0.
 inline std::size_t StateOf(float number, std::size_t count) {
     float rest = std::fmod(number, float(count));
     return std::size_t(rest < 0 ? rest + float(count) : rest);
 }
 
-// Whatever a line of code can show: `Shows<bool>([&view](bool on, bool) { view.lamp->SetColor(on ? Good : Edge); })`.
+// Shows a value with a lambda: `Shows<bool>([&view](bool on, bool) { view.lamp->SetColor(on ? Good : Edge); })`.
 template <class T>
 class Shows final : public Engine::Component, public IObserver<T> {
 public:
@@ -51,7 +51,8 @@ private:
     std::function<void(const T&, bool)> show;
 };
 
-// Does something once in a frame in which it was asked to: a program can send thousands of values.
+// Runs an action once in each frame in which `Ask` was called. Otherwise a program that sends thousands of values would
+// run it for each of them.
 class OnceAFrame final : public Engine::Component {
 public:
     explicit OnceAFrame(std::function<void()> newAction) : action(std::move(newAction)) {}
@@ -68,9 +69,11 @@ private:
     bool isAsked = false;
 };
 
-// Moves what it shows towards its value, once a frame, and rests when it is there. A rate of 8 covers a tenth of the
-// way in a frame; without one the last value of a frame is shown as it is. `onTheWay` makes of a value what is shown
-// before it is there; a change by little is shown at once then, or it would flicker.
+// Moves what it shows towards the latest value, a step in each frame. With a rate of 8 and 60 frames per second, a
+// step is about an eighth of the way. Without a rate, the value is shown in the next frame.
+//
+// `newAim` adjusts a value before it is shown, for example to limit it. `newOnTheWay` adjusts the values during the
+// animation, for example to whole numbers. Small changes are not animated then, because they would flicker.
 template <class T>
 class Follows final : public Engine::Component, public IObserver<T> {
 public:

@@ -3,12 +3,13 @@
 #include "WidgetPlate.h"
 #include "foundation/ui/kit/Shapes.h"
 
-// What displays are made of: white on ink.
+// Building blocks for displays, which are white on a dark background.
 namespace Kinetra {
 
 inline constexpr Engine::Color Lit = Common::Kit::Hex(0xFFD500);
 
-// Drawn in units of the look, then scaled to cells: the smaller an arc is drawn, the fewer corners it has.
+// Returns a node whose parts are measured in design units (48 per cell) and then scaled to cells. Drawing them in cells
+// would give round shapes too few corners.
 template <class... Parts>
 Engine::Node InUnits(std::string name, float width, float height, Parts&&... parts) {
     return {std::move(name), Engine::Sized(width, height),
@@ -23,7 +24,7 @@ inline std::string WholeNumber(float number) {
     return std::to_string(std::lround(number));
 }
 
-// A number at the right of its place; `room`: for how many digits of full size.
+// Shows a right-aligned number. `room` is the number of digits that fit at full size. Longer numbers are smaller.
 inline Engine::Node NumberReading(Engine::Placement placement, float size, float room,
                                   Engine::Ref<Follows<float>>* shown = nullptr,
                                   std::string (*write)(float) = WholeNumber) {

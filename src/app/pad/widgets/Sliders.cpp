@@ -10,7 +10,7 @@ using namespace Common::Kit;
 
 namespace {
 
-// Held by one finger: others change nothing.
+// Follows only the finger that pressed it first.
 class DragSlider final : public Slider {
 public:
     using Slider::Slider;
@@ -33,7 +33,7 @@ public:
         if (holder == pointer.id)
             LetGo();
     }
-    // Whoever is switched off hears no finger leave.
+    // A disabled component gets no pointer events, so it would miss the release.
     void Disabled() override { LetGo(); }
 
     bool IsHeld() const { return holder.has_value(); }
@@ -51,7 +51,7 @@ enum class KnobReleaseMode { Stay, AnimateBack, InstantZero };
 class SliderWidget final : public ValueWidget<float> {
 public:
     Ref<DragSlider> slider;
-    // Of a radio: it rests there, and the program hears its way back.
+    // The initial volume of a radio. On a reset, the program receives each value on the way back to it.
     std::optional<float> defaultVolumeLevel;
 
     void Created() override {
@@ -80,7 +80,7 @@ public:
             return MoveKnob(Value());
         if (IsGone())
             return;
-        // At once: on hidden pads, too.
+        // Does not use `mover`, which does not run on a hidden pad.
         mover->Forget();
         StartKnob(Value(), Notify::Yes);
     }
@@ -105,9 +105,9 @@ private:
         if (knobReleaseMode == KnobReleaseMode::InstantZero)
             SetKnob(0);
         else
-            MoveKnob(Value()); // also one that was caught on its way
+            MoveKnob(Value()); // also if the finger caught it during an animation
     }
-    // Whoever hears a value may end the widget.
+    // The widget may be gone, because a subscriber that received a value has destroyed it.
     void MoveKnob(float to) {
         if (IsGone())
             return;
@@ -130,13 +130,13 @@ private:
     Tweening::FloatTweener tweener;
 };
 
-// Margins around a middle line, from a touch area that is 60 wide.
+// Centres a line of this width in the touch area, which is 60 units wide.
 Placement Across(float width, bool isUpright, float unit) {
     float margin = (30 - width / 2) * unit;
     return isUpright ? Stretched({margin, 0, margin, 0}) : Stretched({0, margin, 0, margin});
 }
 
-// `below`: what is left free there.
+// `below` is the free space below the slider.
 Node MakeSlider(SliderWidget& view, bool isUpright, PlateLook plate = {}, float minimum = -100, float below = 0) {
     float u = plate.unit, side = 18 * u, end = 44 * u, knob = 30 * u;
     Margins touch = isUpright ? Margins{side, end + below, side, end} : Margins{end, side + 3 * u, end, side - 3 * u};
@@ -172,14 +172,15 @@ Node RadioTemplate(SliderWidget& view) {
     return radio;
 }
 
-// Pads of old versions show their widgets about three times as large, all in white and light grey.
+// Pads of old versions enlarge their widgets about three times and color them white and light grey. So these plates
+// are drawn smaller, and in colors that contrast with that.
 constexpr PlateLook oldSlider{px / 2, Ink, Marks}, oldPlate{px / 3, Common::Kit::Track, Common::Kit::Edge};
 
 Node OldSliderTemplate(SliderWidget& view) {
     return MakeSlider(view, true, oldSlider);
 }
 
-// What the others lie on.
+// The background on which the other widgets of an old pad lie.
 Node OldPlateTemplate(NonInteractableWidget&) {
     return WidgetPlate(oldPlate, "Plate");
 }

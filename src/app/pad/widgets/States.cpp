@@ -8,16 +8,16 @@ namespace Kinetra {
 using namespace Engine;
 using namespace Common::Kit;
 
-// What has a few states: switches, signs, lamps and decorations.
+// Widgets with a few states: switches, signs, lamps and decorations.
 namespace {
 
 class ToggleWidget final : public ValueWidget<bool> {
 public:
-    static constexpr float way = 34 * px; // of the knob, from the middle
+    static constexpr float way = 34 * px; // how far the knob moves from the middle
 
     Ref<Toggle> toggle;
     Ref<Object> knob;
-    bool touchCanEnable = true, touchCanDisable = true; // else only the program can
+    bool touchCanEnable = true, touchCanDisable = true; // otherwise only the program can
 
     void Created() override {
         ValueWidget::Created();
@@ -63,13 +63,13 @@ Node ToggleTemplate(ToggleWidget& view) {
                             BinaryColorSetApplicator(ColorOf::Primary, ColorOf::Track), std::move(knob) >> view.knob}});
 }
 
-// Only the program switches it off.
+// A toggle that only the program can switch off.
 Node LatchTemplate(ToggleWidget& view) {
     view.touchCanDisable = false;
     return ToggleTemplate(view);
 }
 
-// The whole part of its number picks one of its states, over and over.
+// Shows one of several states. The whole part of its value selects the state, and wraps around.
 class MultiStateIndicatorWidget : public ValueWidget<float> {
 public:
     int statesCount = 1;
@@ -104,7 +104,7 @@ public:
     }
 };
 
-// Each state has its icon in the configuration.
+// Shows the icon of the current state. The configuration contains one for each state.
 class StateIcons final : public Component, public IConfigurableComponent, public IObserver<int> {
 public:
     void ApplyConfiguration(const WidgetConfiguration& configuration) override {
@@ -168,7 +168,7 @@ Node StickerTemplate(NonInteractableWidget&) {
     return WidgetPlate("Sticker", Sticker(0));
 }
 
-// Lit by any number but 0.
+// Lights up for any value except 0.
 class DecorativeWidget final : public ValueWidget<float> {
 public:
     void ShowExample() override { Show(1); }

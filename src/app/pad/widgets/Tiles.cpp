@@ -90,7 +90,7 @@ void ArbitraryRepeatingSprite::Fill(const std::vector<Tiles*>& tiles, Vector2 si
 void RepeatingSprite::Fill(const std::vector<Tiles*>& tiles, Vector2 size) {
     Vector2 whole{std::ceil(size.x), std::ceil(size.y)}, half = whole / 2;
     Vector2 tile{float(tiles[0]->Width()), float(tiles[0]->Height())};
-    // In the middle of an odd number of cells lies a tile, not a line between two.
+    // If the number of cells is odd, a tile lies in the middle, not the border between two tiles.
     Vector2 shift{std::fmod(whole.x, 2.0f) / 2, -std::fmod(whole.y, 2.0f) / 2};
     for (float right = tile.x / 2; right < half.x + tile.x / 2; right += tile.x)
         for (float up = tile.y / 2; up < half.y + tile.y / 2; up += tile.y)
@@ -118,12 +118,13 @@ RepeatingSprite Rails() {
     return RepeatingSprite({"pad/tiles/rails.svg"});
 }
 Node RailsTemplate(NonInteractableWidget&) {
-    // The outermost sleepers would lie across the round corners.
+    // Cuts off the outermost sleepers, which would lie across the plate's round corners.
     constexpr float end = 16 * px, edge = 8 * px;
     return WidgetPlate("Rails", Node{"Window", Stretched({end, edge, end, edge}), ClipRectangle(),
                                      Node{"Tiles", Stretched({-end, -edge, -end, -edge}), Rails()}});
 }
-// Across the whole pad, and over the rest of a cell at its sides.
+// Rails across the whole pad. They continue for a cell on both sides, because the screen is a little wider than its
+// cells.
 Node LongRailsTemplate(NonInteractableWidget&) {
     return {"Long rails", Anchored(Place::BottomLeft, 1, 1), Group(),
             LegacyComponentExpandToEdge({.left = 0, .right = 0}),

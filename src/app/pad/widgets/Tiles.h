@@ -6,14 +6,14 @@
 
 namespace Kinetra {
 
-// All tiles with one picture. They cover whole cells, for each of which the picture has 48 units.
+// Draws all tiles that have the same picture. Each tile covers whole cells, one for each 48 units of the picture.
 class Tiles final : public Engine::Graphic {
 public:
     explicit Tiles(Engine::SpritePtr newSprite) : sprite(std::move(newSprite)) { SetReceivesPointer(false); }
 
     int Width() const;
     int Height() const;
-    // Adds a tile with that lower left corner.
+    // Adds a tile with its lower left corner at `corner`.
     void Put(Engine::Vector2 corner);
 
 protected:
@@ -24,12 +24,13 @@ private:
     std::vector<Engine::Area> places;
 };
 
-// Into every free cell, column by column, goes one that fits there, or else the fallback. The same seed gives the same
-// ones.
+// Fills all free cells with random tiles that fit there, or with `fallback` where none does, and marks them as taken.
+// If `fallback` is null, cells where nothing fits stay free.
+// The same seed gives the same tiles.
 void PutAtRandom(const std::vector<Tiles*>& choice, Tiles* fallback, CellMatrix& taken, Engine::Vector2 corner,
                  unsigned seed);
 
-// Fills its rectangle with tiles as soon as the widget has its size. They have the first colour of the configuration.
+// Fills its rectangle with tiles as soon as the widget has its size. They have the first color of the configuration.
 class TileFilling : public Engine::Component, public IConfigurableComponent {
 public:
     explicit TileFilling(std::vector<std::string> newPictures) : pictures(std::move(newPictures)) {}
@@ -38,7 +39,7 @@ public:
     void ApplyConfiguration(const WidgetConfiguration& configuration) override;
 
 protected:
-    // Cell 0 begins at the lower left corner.
+    // Positions are in cells, measured from the lower left corner.
     virtual void Fill(const std::vector<Tiles*>& tiles, Engine::Vector2 size) = 0;
 
 private:
@@ -46,7 +47,7 @@ private:
     Engine::Color color;
 };
 
-// Whatever fits, the last one where nothing else does.
+// Fills the area with random tiles that fit, or with the last picture where no other one does.
 class ArbitraryRepeatingSprite final : public TileFilling {
 public:
     using TileFilling::TileFilling;
@@ -55,19 +56,19 @@ protected:
     void Fill(const std::vector<Tiles*>& tiles, Engine::Vector2 size) override;
 };
 
-// A pattern of equally large tiles that goes out from the middle.
+// Fills the area with a regular pattern of tiles, starting from the middle. All pictures must have the same size.
 class RepeatingSprite final : public TileFilling {
 public:
     using TileFilling::TileFilling;
 
     bool mirrorsHorizontally = false, mirrorsVertically = false;
-    Engine::Vector2 exclusion; // no tile is centred that near to the middle
+    Engine::Vector2 exclusion; // no tile has its centre this close to the middle
 
 protected:
     void Fill(const std::vector<Tiles*>& tiles, Engine::Vector2 size) override;
 };
 
-// Lies on the root of a widget that reaches to edges of the pad by itself, whatever is stored.
+// Belongs on the root of a widget that always reaches to these edges of the pad. Its saved `EdgeOffset` is ignored.
 struct LegacyComponentExpandToEdge final : Engine::Component {
     explicit LegacyComponentExpandToEdge(EdgeSet newSides) : sides(newSides) {}
     EdgeSet sides;

@@ -10,7 +10,7 @@ using namespace Common::Kit;
 // Dials and joysticks.
 namespace {
 
-// Adds what it is turned, a whole turn being 100.
+// Its value changes by 100 with each full turn, and stays between -100 and 100.
 class DialWidget final : public ValueWidget<float> {
 public:
     Ref<Dial> dial;
@@ -29,7 +29,7 @@ public:
         ValueWidget::ResetWidget();
         if (IsGone())
             return;
-        // A finger may catch it on its way back.
+        // A finger may grab the dial while it turns back. The value then only changes by what it is turned from there.
         lastAngle.reset();
         dial->ResetView([this] {
             dial->SetZero();
@@ -49,7 +49,7 @@ private:
 };
 
 struct DialLook {
-    float radius, handWidth, handLength, handPlace, dotRadius, edgeHeight; // the hand's place counts from the centre
+    float radius, handWidth, handLength, handPlace, dotRadius, edgeHeight; // `handPlace` is measured from the centre
 };
 
 Node DialFace(DialWidget& view, const DialLook& look, float y) {
@@ -70,7 +70,7 @@ Node SmallDialTemplate(DialWidget& view) {
     return WidgetPlate("Small dial", DialFace(view, {54 * px, 11 * px, 27 * px, 32 * px, 11 * px, 7 * px}, 3 * px));
 }
 
-// Marks around the middle, from one angle to another.
+// Returns marks that are evenly spaced around the middle.
 Node MarksAround(float radius, Vector2 size, int count) {
     Node marks{"Marks", Stretched()};
     for (int i = 0; i < count; ++i) {
@@ -88,10 +88,10 @@ Node DialTemplate(DialWidget& view) {
                        DialFace(view, {92 * px, 13 * px, 50 * px, 59 * px, 17 * px, 9 * px}, 0));
 }
 
-// Two numbers from -100 to 100, within a circle. It springs back when it is let go.
+// Its value is a point within a circle with the radius 100. It springs back to the middle when it is released.
 class JoystickWidget final : public ValueWidget<Vector2>, public IBeginDrag, public IDrag, public IEndDrag {
 public:
-    static constexpr float radius = 70 * px; // how far the handle goes
+    static constexpr float radius = 70 * px; // how far the handle moves
 
     Ref<Object> handle;
 
@@ -99,7 +99,7 @@ public:
         ValueWidget::Created();
         tweener.OverSeconds(0.5f).EvaluatedBy(Tweening::Easings::ElasticOut());
     }
-    // Whoever is switched off hears no finger leave.
+    // A disabled component gets no pointer events, so it would miss the release.
     void Disabled() override { LetGo(); }
     void ResetWidget() override {
         holder.reset();
@@ -116,7 +116,7 @@ public:
             return;
         holder = pointer.id;
         tweener.Stop();
-        // The movement that began the drag counts, or a quick push between two frames would be lost.
+        // Includes the movement that began the drag. Otherwise a quick push between two frames would be lost.
         start = PixelsToLocal(GetObject(), pointer.position - pointer.delta);
     }
     void Drag(Pointer& pointer) override {
@@ -162,7 +162,7 @@ Node JoystickTemplate(JoystickWidget& view) {
     return WidgetPlate("Joystick", std::move(field), JoystickHandle(view));
 }
 
-// What is near moves further than what is far away.
+// Shows a landscape whose near layers move further than the distant ones.
 Node LandscapeJoystickTemplate(JoystickWidget& view) {
     Ref<Image> hills, meadow;
     auto picture = [](const char* path) { return Image({.sprite = path, .receivesPointer = false}); };

@@ -29,7 +29,7 @@ void KeyChannel::UpdateChannel(const Pair& pair) {
 
 void KeyChannel::Repeat() {
     isRepeating = true;
-    // Hearers may answer.
+    // Uses a copy of the map, because subscribers may respond with new values.
     for (auto [key, value] : std::map(cachedValues))
         TriggerEvent(key, value);
     isRepeating = false;

@@ -7,7 +7,7 @@
 
 namespace Kinetra {
 
-// A widget's address is the number of an event in the running program.
+// Connects a widget to the running program. A widget's address is the number of an event that both use.
 class AnyChannel {
 public:
     virtual void AssignID(std::optional<int> id) = 0;
@@ -16,11 +16,11 @@ protected:
     ~AnyChannel() = default;
 };
 
-// Links a widget to the program: sends values, hears those of others and its own, and answers who asks for the last
-// one. It joins the list of its owner's channels, who binds them all at once.
+// A channel for values of a single type. It sends values, receives those of others and its own, and sends the last one
+// again on request. It adds itself to the widget's list of channels, so that the widget can bind all of them at once.
 //
-// Buttons and toggles send `bool`, most others `float`, joysticks `Vector2`; those that have several things to say send
-// a key with a value, see `KeyChannel`.
+// Buttons and toggles send `bool`, most others `float`, and joysticks `Vector2`. Widgets with several values send pairs
+// of a key and a value, see `KeyChannel`.
 template <class T>
 class ValueChannel final : public AnyChannel {
 public:
@@ -43,17 +43,17 @@ public:
             *id, [this](const T& value) { UpdateChannel(value); }, [this] { Repeat(); });
     }
 
-    // Without a program nobody hears it.
+    // Sends a value. Does nothing if the widget has no address.
     void TriggerEvent(const T& value) {
         if (!trigger || !IsFinite(value))
             return;
         latestSetValue = Limited(value);
-        // Its hearers may change the address.
+        // A copy, because subscribers may change the address, which replaces `trigger`.
         auto sender = *trigger;
         sender.TriggerEvent(latestSetValue);
     }
 
-    // Sends the last value anew when it lies outside.
+    // If the last value is outside the limits, sends the limited one.
     void SetLimits(std::optional<Limits> newLimits) {
         limits = newLimits;
         if (auto limited = Limited(latestSetValue); !(limited == latestSetValue))
@@ -79,7 +79,8 @@ private:
         else
             return true;
     }
-    // Its own widget does not hear it again: to some, a value is a command.
+    // Sends the last value again. The widget itself does not receive it, because some widgets treat a value as a
+    // command.
     void Repeat() {
         isRepeating = true;
         TriggerEvent(latestSetValue);
@@ -100,8 +101,8 @@ private:
     std::optional<Programming::EventSubscriber<T>> subscriber;
 };
 
-// Keeps the last value of each key, and repeats them all to who asks. Its own widget does not hear that: to it, a key
-// can be a command.
+// A channel for pairs of a key and a value. It keeps the last value of each key, and sends all of them again on
+// request. The widget itself does not receive these, because a key can be a command.
 class KeyChannel final : public AnyChannel {
 public:
     using Pair = std::pair<int, float>;

@@ -4,7 +4,7 @@
 
 namespace Kinetra {
 
-// The tables of one file each, both declared and listed with this.
+// The functions that return the tables, one for each file. This macro is used both to declare and to call them.
 #define ALL_TABLES                                                                                                     \
     ButtonKinds(), SliderKinds(), StateKinds(), TurningKinds(), DisplayKinds(), KeyDisplayKinds(), DigitKinds(),       \
         DoorKinds(), RandomLampsKinds(), ChargeKinds(), ElevatorKinds(), FogKinds(), GearBoxKinds(), CupKinds(),       \

@@ -9,8 +9,8 @@ namespace Kinetra {
 
 enum class CategoryType { Button, Control, Decoration, Display };
 
-// One row of the catalogue, which `WidgetKinds.cpp` puts together from tables. Pads store the id: it never
-// changes, and no other kind gets it.
+// A kind of widget. `WidgetKinds.cpp` collects all kinds from the tables at the ends of the widgets' files. Saved pads
+// contain the id, so it must never change or be used for another kind.
 struct WidgetKind {
     int Id;
     CategoryType Category;
@@ -18,7 +18,8 @@ struct WidgetKind {
     AbstractWidget& (*Make)(Engine::Object& parent);
 };
 
-// How a row names its template: `{503, CategoryType::Button, {3, 3}, Made<IconButtonTemplate>}`.
+// Creates a widget from its template. Used in the tables:
+// `{503, CategoryType::Button, {3, 3}, Made<IconButtonTemplate>}`
 template <auto Make>
 AbstractWidget& Made(Engine::Object& parent) {
     return Engine::Instantiate(Make, parent);
@@ -29,13 +30,14 @@ struct WidgetKinds {
     static const WidgetKind* Find(int id);
 };
 
-// Makes the widgets of the open pad, and knows them while they live.
+// Creates the widgets of the open pad, and can reset all of them.
 class WidgetFactory : public Engine::Trackable {
 public:
-    // New ones begin below this, an active object on a canvas: a hidden pad would not wake them.
+    // New widgets are created as children of `newNursery`. It must be an active object on a canvas, because components
+    // do not start on a hidden pad.
     explicit WidgetFactory(Engine::Object& newNursery) : nursery(newNursery) {}
 
-    // None for an unknown id, which is logged.
+    // For an unknown id, logs an error and returns null.
     AbstractWidget* Create(int widgetId);
     void ResetWidgets() const;
 

@@ -7,10 +7,10 @@
 #include "foundation/ui/kit/Kit.h"
 #include "foundation/ui/kit/LivelyButtons.h"
 
-// What the templates of widgets are made of. They are drawn in cells.
+// Building blocks for the templates of widgets. Sizes are in cells.
 namespace Kinetra {
 
-// A unit of the look, of which a cell has 48.
+// A design unit. A cell is 48 of them wide.
 inline constexpr float px = 1 / 48.0f;
 
 inline constexpr Engine::Color Marks = Common::Kit::Hex(0x9BAAB3);
@@ -20,7 +20,7 @@ struct PlateLook {
     Engine::Color color = Common::Kit::Paper, edge = Common::Kit::Edge;
 };
 
-// The root of a widget: a plate, a little smaller than its cells, with all that is alive on it.
+// Returns the root of a widget: a plate that is a little smaller than its cells, with the widget's parts on it.
 template <class... Parts>
 Engine::Node WidgetPlate(PlateLook look, std::string name, Parts&&... parts) {
     using namespace Engine;
@@ -31,13 +31,13 @@ Engine::Node WidgetPlate(PlateLook look, std::string name, Parts&&... parts) {
                  Node{"Plate", Stretched({4 * u, 4 * u, 4 * u, 4 * u}), Common::Kit::Piece(24 * u, look.color)},
                  std::forward<Parts>(parts)...}};
 }
-// A white one.
+// The same with a white plate.
 template <class... Parts>
 Engine::Node WidgetPlate(std::string name, Parts&&... parts) {
     return WidgetPlate(PlateLook(), std::move(name), std::forward<Parts>(parts)...);
 }
 
-// What lies behind a window with round corners, as large as a plate.
+// Returns a window with round corners that fills the plate. `parts` can be seen behind it.
 template <class... Parts>
 Engine::Node Window(Engine::Color color, Parts&&... parts) {
     using namespace Engine;
@@ -51,17 +51,17 @@ Engine::Node Window(Engine::Color color, Parts&&... parts) {
                  Image({.sprite = "pad/scenes/frame.svg", .borderScale = px, .receivesPointer = false})}};
 }
 
-// One that feels no touches.
+// Returns an image that ignores touches.
 inline Engine::Node Picture(const char* path, Engine::Placement placement) {
     return {"Picture", placement, Engine::Image({.sprite = path, .receivesPointer = false})};
 }
 
-// A white dot in the middle: what turns, slides or is pressed.
+// Returns a white dot, which marks the middle of a part that can be turned, moved or pressed.
 inline Engine::Node Dot(float radius) {
     return {"Dot", Engine::Sized(2 * radius, 2 * radius), Common::Kit::Piece(radius, Common::Kit::Paper)};
 }
 
-// A piece in the first colour on its edge in the second, with whatever lies on its face.
+// Returns a piece with a face in the primary color and an edge in the secondary one. `parts` lie on the face.
 template <class... Parts>
 Engine::Node ColoredPiece(Engine::Placement placement, float radius, float edgeHeight, Parts&&... parts) {
     using namespace Engine;
@@ -76,7 +76,7 @@ Engine::Node Knob(float radius, float edgeHeight, Parts&&... parts) {
     return ColoredPiece(Engine::Sized(2 * radius, 2 * radius), radius, edgeHeight, std::forward<Parts>(parts)...);
 }
 
-// A coloured piece that can be pressed.
+// A colored piece that can be pressed.
 template <class... Parts>
 Engine::Built<Common::Kit::EventButton> ColoredButton(Engine::Placement placement, float radius, Parts&&... parts) {
     constexpr float edgeHeight = 7 * px;
@@ -89,7 +89,7 @@ Engine::Built<Common::Kit::EventButton> ColoredButton(Engine::Placement placemen
     return {std::move(node), button};
 }
 
-// The icon of the configuration, readable on its first colour.
+// Returns the configured icon, in a color that is readable on the primary one.
 inline Engine::Node ConfiguredIcon(float size, std::size_t index = 0) {
     return {"Icon", Engine::Sized(size, size), Engine::Image({.keepsAspect = true, .receivesPointer = false}),
             ReadableOnColorSet(), SpriteApplicator(GraphicType::WidgetIcon, index)};

@@ -11,7 +11,7 @@ public:
 };
 Engine::Node AboutSectionTemplate(AboutSectionPresentation& view);
 
-// Leads to the policies.
+// Shows links to the policies.
 class AboutSectionControl final : public Control<AboutSectionPresentation> {
 public:
     explicit AboutSectionControl(PolicyTexts newPolicies) : policies(newPolicies) {}

@@ -8,10 +8,12 @@ class JsonMembers;
 
 namespace Kinetra {
 
-// Each address names a language and region, which gives way to the user's.
+// Addresses of web pages. Each contains a language and region, which are replaced by the user's before the page opens.
 struct HelpPages {
     std::string faq, website, contact;
-    std::string icp; // the register of content providers, as it stands; none where nobody asks for it
+    // The registration as an internet content provider (ICP). It opens without a change of language, and is empty where
+    // no registration is required.
+    std::string icp;
 
     void Members(Common::JsonMembers& json);
     static HelpPages Packaged();
@@ -24,7 +26,7 @@ public:
 };
 Engine::Node HelpSectionTemplate(HelpSectionPresentation& view);
 
-// Web pages in the user's language, behind the parental gate.
+// Opens web pages in the user's language, after the parental gate.
 class HelpSectionControl final : public Control<HelpSectionPresentation> {
 public:
     explicit HelpSectionControl(const Common::PackagedTexts& newTexts) : texts(newTexts) {}

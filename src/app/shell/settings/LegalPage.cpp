@@ -16,7 +16,7 @@ void LegalPresentation::UpdateContent(const LegalContent& content) {
 }
 
 Routine LegalPresentation::AddParagraphs(LegalPresentation* view, std::vector<std::string> body) {
-    // A long policy is whole within a third of a second, and no frame is late.
+    // Adds a few paragraphs per frame, so that no frame is late. A long policy is complete after a third of a second.
     constexpr std::size_t atOnce = 7;
     auto style = Sentence();
     style.rich = true;

@@ -5,7 +5,7 @@
 
 namespace Kinetra {
 
-// Slides in over the section that it belongs to.
+// A page with a legal text, which slides in over the About section.
 class LegalPresentation final : public Presentation {
 public:
     Engine::Ref<Engine::ScrollView> scrollRect;

@@ -4,7 +4,7 @@
 
 namespace Kinetra {
 
-// Tells how long the finger has been down, as a secret way to do more.
+// Detects a long press, which is a hidden way to clear the preferences and quit.
 class LongPressButton final : public Common::Kit::SinkingButton {
 public:
     static constexpr double LongPress = 5; // seconds

@@ -18,7 +18,7 @@ Node Label(Built<Text> words, float left, float right) {
 } // namespace
 
 Node SettingRow(const char* icon, const std::string& key, Node control) {
-    // On a phone the words need its room.
+    // On a phone, there is no icon, because the text needs the room.
     bool hasIcon = icon && !Common::PlatformUtil::IsPhone();
     float right = control.Get().Rect().SizeDelta().x + 20;
     Node row{"Setting", LayoutElement({.minimumHeight = SettingHeight}), Piece(24, Field),

@@ -8,10 +8,10 @@
 #include "foundation/util/LocalizedTexts.h"
 #include "foundation/util/PlatformSettings.h"
 
-// What the sections of the settings are made of.
+// Parts that all sections of the settings use.
 namespace Kinetra {
 
-// What the sections change.
+// Services that the sections use.
 struct SettingsServices {
     Common::PackagedTexts& texts;
     SettingsProvider& settings;
@@ -21,7 +21,7 @@ struct SettingsServices {
 
 inline constexpr float SectionPadding = 28, SettingHeight = 72;
 
-// A header above rows that scroll. Who fills it gives the rows.
+// Builds a section: a header above scrolling rows. Rows can also be added later, to `scrollRect`.
 template <class... Rows>
 Engine::Node Section(std::string name, const std::string& headerKey, Engine::Ref<Engine::ScrollView>& scrollRect,
                      Rows&&... rows) {
@@ -35,10 +35,10 @@ Engine::Node Section(std::string name, const std::string& headerKey, Engine::Ref
             Scrolling(scrollRect, {.spacing = 16, .padding = {0, 28, 0, 36}}, std::forward<Rows>(rows)...)};
 }
 
-// Something that can be set: what it is, with or without an icon, and on the right what sets it.
+// Builds the row of a setting: an optional icon, a name, and on the right the control that changes the setting.
 Engine::Node SettingRow(const char* icon, const std::string& key, Engine::Node control);
 
-// Leads somewhere else.
+// A row that opens a page.
 class LinkRow final : public Common::Kit::SinkingButton {
 public:
     Engine::Ref<Engine::Text> label;

@@ -24,7 +24,7 @@ float SelectorWidth() {
     return PlatformUtil::IsPhone() ? 280 : 340;
 }
 
-// How far the panel with the sections lies from the left.
+// Distance of the panel with the section from the left, without and with the list of sections.
 float FoldedWidth() {
     return PlatformUtil::ScreenMargin() + BackSize + 20;
 }

@@ -7,7 +7,7 @@ namespace Kinetra {
 
 struct SettingsClosedEventArgs : EventArgs {};
 
-// Sent by a page that needs the room of the list of sections.
+// Sent by a page that needs the space of the list of sections, when it opens and closes.
 struct CollapseSidebarEventArgs : EventArgs {};
 struct ExpandSidebarEventArgs : EventArgs {};
 
@@ -18,14 +18,14 @@ public:
     Engine::Ref<Engine::Text> header;
     Engine::Ref<Engine::Graphic> edge;
 
-    // The chosen one can't be pressed again.
+    // A selected entry can't be pressed again.
     void SetSelected(bool selected);
 
 private:
     Tweening::Vector3Tweener tweener;
 };
 
-// The app's version, and from the third tap on all of it.
+// Shows the app's version. From the third tap on, it also shows the revision.
 class VersionLabel final : public Engine::Component, public Engine::IPointerDown {
 public:
     void Enabled() override { Show(false); }
@@ -42,7 +42,7 @@ public:
     Engine::Ref<Engine::Button> backButton;
     Engine::Ref<Engine::ScrollView> list;
     Engine::Ref<Engine::Group> listGroup;
-    Engine::Ref<Engine::Object> panel, content; // the sections lie in the latter
+    Engine::Ref<Engine::Object> panel, content; // sections are children of `content`
 
     Engine::Event<int> SelectionChanged;
 
@@ -62,7 +62,7 @@ private:
 };
 Engine::Node SettingsTemplate(SettingsPresentation& view);
 
-// The list of sections, and the one that is chosen. Each is built anew whenever it is.
+// Shows the list of sections, and the selected section beside it. Each section is created again when it is selected.
 class SettingsControl final : public Control<SettingsPresentation> {
 public:
     explicit SettingsControl(bool newIsChina) : isChina(newIsChina) {}
@@ -82,7 +82,7 @@ private:
     Engine::Ref<AnyControl> activeSection;
 };
 
-// The screen with all its sections and pages.
+// Adds the settings screen to the table, with all its sections and pages.
 void AddSettings(AgentTable& agents, const SettingsServices& services, bool isChina);
 
 } // namespace Kinetra

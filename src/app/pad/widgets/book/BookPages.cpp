@@ -18,7 +18,7 @@ TextStyle Line(float size, Vector2 align, bool bold = true) {
     return {.size = size, .bold = bold, .wrap = false, .align = align};
 }
 
-// Songs have colours of their own, on which ink can be read.
+// Returns the color of a song. Dark text is readable on all of them.
 Color ColorOf(int song) {
     static constexpr Color colors[]{Hex(0xFFD500), Hex(0x01DD8D), Hex(0xF29A89), Hex(0x8DB2FF), Hex(0xFFB27A)};
     return colors[std::size_t(song) % std::size(colors)];
@@ -31,7 +31,7 @@ Node NumberDisc(int song, float size, Placement placement) {
 
 Node PageTemplate(const BookPageLook& look, bool isRight) {
     Vector2 outside = isRight ? Place::BottomRight : Place::BottomLeft;
-    // The fold casts a little shade.
+    // A darker strip is the shadow at the book's fold.
     return {"Page", Piece(10, Paper),
             Node{"Fold", Docked(isRight ? Place::Left : Place::Right, 14), Image({.color = Field})},
             Node{"Page number", Anchored(outside, 80, 28, side, 10),
@@ -40,7 +40,7 @@ Node PageTemplate(const BookPageLook& look, bool isRight) {
                  Text(Capitals(look.runningTitle), Line(22, Place::Center), SoftInk)}};
 }
 
-// Loose notes in the colours of songs, at the top of right pages.
+// Adds decorative notes in the colors of songs, at the top of right pages.
 void AddOrnament(Node& page, int song) {
     int i = 0;
     for (auto picture : {"pad/book/note-1.svg", "pad/book/note-3.svg", "pad/book/note-2.svg"}) {
@@ -95,7 +95,7 @@ PageTurner::Sheet IndexPages(const BookPageLook& look, const std::vector<MusicSh
                 Node{"Title", Docked(Place::Top, 34, {76, 0, 12, 5}), Text(title, Line(26, Place::Left), Ink)},
                 Node{"Composer", Docked(Place::Bottom, 28, {76, 6, 12, 0}),
                      Text(Capitals(composer), Line(22, Place::Left, false), SoftInk)});
-            // A finger need not hit it exactly.
+            // Makes the touch area larger than the visible entry.
             entry.Add(Node{"Reach", Stretched({0, -7, 0, -6}), Touched()});
             entry.view.Clicked.Add(&entry.view, [onClick, song] { onClick(song); });
             page.Add(std::move(entry));
@@ -107,7 +107,8 @@ PageTurner::Sheet IndexPages(const BookPageLook& look, const std::vector<MusicSh
 
 namespace {
 
-// Notes stand on their heads' middles, seen from the lower left of their pictures.
+// `head` is the middle of the note's head, measured from the lower left corner of its picture. As the pivot, it lies
+// exactly on the note's line.
 Node NoteTemplate(std::minstd_rand& random, int step, float x) {
     constexpr Vector2 size{40, 72}, head{15, 10};
     constexpr float scale = 0.7f;

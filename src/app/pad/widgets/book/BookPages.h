@@ -7,7 +7,7 @@
 
 namespace Kinetra {
 
-// The notes of a song, which jump one after the other.
+// The notes of a song. Each call of `AdvanceNotes` lets the next pair of them jump.
 class BookNotes {
 public:
     static constexpr int BarsPerSheet = 6, NotePairsPerBar = 6, Count = BarsPerSheet * NotePairsPerBar;
@@ -30,7 +30,7 @@ struct BookPageLook {
     int number = 0; // of the left page
 };
 
-// Ten songs, from the one with that index on.
+// Creates a double page that lists up to ten songs, beginning with the song `first`.
 PageTurner::Sheet IndexPages(const BookPageLook& look, const std::vector<MusicSheet>& songs, int first,
                              Engine::Object& parent, std::function<void(int song)> onClick);
 PageTurner::Sheet MusicPages(const BookPageLook& look, const MusicSheet& song, int index, Engine::Object& parent,

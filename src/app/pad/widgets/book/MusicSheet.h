@@ -7,19 +7,20 @@ namespace Kinetra {
 // A song in the book.
 struct MusicSheet {
     std::string title, composer;
-    int numberOfAudioClips = 0; // its tones, for programs that play them one by one
+    int numberOfAudioClips = 0; // how many tones it has, which programs can play one by one
     std::vector<float> beatsPerMinute;
-    std::vector<int> deltaTime; // since when each of these tempos holds
+    std::vector<int> deltaTime; // when each of these tempos begins
     std::string autoPlaySong;   // its recording; may be empty
-    float seconds = 0;          // the length of that
+    float seconds = 0;          // length of the recording
 
     void Members(Common::JsonMembers& json);
 
-    // How programs get it: pairs of a delta time and the seconds that a beat takes from there, and an end.
+    // Returns the tempos in the form that programs receive: for each, its `deltaTime` and the seconds per beat. A pair
+    // of 9999 and 0 marks the end.
     std::vector<float> BPMPairs() const;
 };
 
-// The songs of a book, by the kind of widget that it is.
+// The title and the file of songs for a kind of book.
 struct WidgetMusicContainer {
     int widgetId;
     const char* titleKey;

@@ -54,8 +54,8 @@ void NoteBookWidget::Initialize() {
     FrameLoop::Current().Update.Add(this, [this] { Publish(); });
 }
 
-// The book takes what the screen's buttons leave. Its own ones lie below it; on phones they stand in line with those of
-// the screen, or its words would be too small.
+// Makes the book as large as the buttons of the screen allow. The book's own buttons are below it. On phones, they are
+// in line with the screen's buttons, because the text would be too small otherwise.
 void NoteBookWidget::Fit() {
     using Common::PlatformUtil;
     constexpr float top = 104, bottom = 12, gap = 12, pitch = discSize + gap;
@@ -73,7 +73,7 @@ void NoteBookWidget::Fit() {
     float below = isPhone ? 0 : discSize + 5 + gap;
     book->Rect().SetLocalScale(std::min(room.x / size.x, (room.y - below) / size.y));
     book->Rect().SetAnchoredPosition({0, below / 2});
-    constexpr float screenButtons = 232, middleOfThem = 50; // at the right, and from the top
+    constexpr float screenButtons = 232, middleOfThem = 50; // their width, and how far their middle is from the top
     Vector2 middle{0, (discSize - room.y) / 2 + 5};
     if (isPhone)
         middle = {std::min(room.x / 2 - screenButtons - 1.5f * pitch, 0.0f), room.y / 2 + top - middleOfThem};
@@ -116,7 +116,7 @@ void NoteBookWidget::Disabled() {
 
 void NoteBookWidget::ResetWidget() {
     if (!audioSource)
-        return; // not open yet
+        return; // not initialized yet
     StopSong();
     lastCommand.reset();
     pages->EndChain();
@@ -131,7 +131,7 @@ std::optional<std::size_t> NoteBookWidget::OpenSong() const {
 
 void NoteBookWidget::Publish() {
     static const std::vector<float> noBeats{0, 0};
-    // A hidden pad doesn't follow the screen yet.
+    // Adapts the book to a new screen size. A hidden pad still has its old size, so this waits until it is shown.
     if (fittedSize != Screen::Current().size && GetObject().IsActive())
         Fit();
     if (isPlayWaiting)
@@ -146,7 +146,7 @@ void NoteBookWidget::Publish() {
         channel.TriggerEvent(key++, value);
 }
 
-// Only a whole number is a command.
+// Returns the value as a command. A value with a fraction counts as 0, which plays the song.
 static int CommandOf(float value) {
     return value == std::trunc(value) && std::abs(value) < 1e7f ? int(value) : 0;
 }
@@ -154,7 +154,7 @@ static int CommandOf(float value) {
 void NoteBookWidget::SetValue(float newValue) {
     int command = CommandOf(newValue);
     auto song = OpenSong();
-    if (command == 1000) { // every time
+    if (command == 1000) { // the only command that also works several times in a row
         lastCommand = command;
         if (song)
             notes[*song].AdvanceNotes();
@@ -163,7 +163,7 @@ void NoteBookWidget::SetValue(float newValue) {
     if (std::exchange(lastCommand, command) == command)
         return;
     switch (std::max(command, 999)) {
-    case 999: // and less
+    case 999: // and all commands below
         return Play();
     case 1001:
         if (song)
@@ -204,7 +204,7 @@ void NoteBookWidget::SetValue(float newValue) {
     default:
         return;
     }
-    // The program's next block may ask whether the page still turns.
+    // Sends the new state at once, because the program's next block may ask whether a page is turning.
     Publish();
 }
 
@@ -243,7 +243,7 @@ void NoteBookWidget::LoadCurrentPageAudio() {
     }
 }
 
-// Right after a turn the clip may not be ready yet.
+// Plays the song. If its clip is still being decoded, `Publish` tries again in the next frame.
 void NoteBookWidget::Play() {
     auto clip = audioResource ? audioResource->Get() : nullptr;
     if (!clip) {
@@ -273,7 +273,7 @@ Node NoteBookTemplate(NoteBookWidget& view) {
     auto disc = [](const char* icon, Ref<Button>& button) {
         return DiscButton(icon, discSize, button, Sized(discSize, discSize), OnMat);
     };
-    // The pages that lie below the open ones.
+    // The pages below the open ones, of which only the edges are visible.
     auto stack = [](float wider, Color color) { return Node{"Stack", Sized(width + wider, height), Piece(10, color)}; };
     auto left = disc("ui/icons/back.svg", view.leftButton), right = disc("ui/icons/next.svg", view.rightButton),
          index = disc("ui/icons/list.svg", view.indexButton);

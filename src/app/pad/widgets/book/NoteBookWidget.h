@@ -8,24 +8,24 @@
 
 namespace Kinetra {
 
-// A book of songs. Its first pages list them, and each has a double page of its own. All that the running program has
-// to know is told in keys and values in every frame, and it sends commands, see `SetValue`.
+// A book of songs. Its first pages are an index, followed by a double page for each song. In each frame, it sends its
+// state to the program, as keys with values. The program sends commands, see `SetValue`.
 //
-// Programs also run while the pad is hidden: so does the book, but for fingers.
+// Programs also run while the pad is hidden. So the book continues to work then, but ignores touches.
 class NoteBookWidget final : public AbstractWidget {
 public:
     static constexpr int CommandKey = 999999;
 
-    Engine::Ref<Engine::Object> content; // as large as what the screen's buttons leave free
+    Engine::Ref<Engine::Object> content; // the area that the screen's buttons leave free
     Engine::Ref<Engine::Object> book;
     Engine::Ref<PageTurner> pages;
     Engine::Ref<Engine::Button> leftButton, rightButton, indexButton;
 
-    // Unless they are given, those of its kind.
+    // If this is empty, `Initialize` loads the songs for this kind of book.
     std::vector<MusicSheet> musicSheets;
 
     void Initialize() override;
-    // Tells the program everything, as it does in each frame.
+    // Sends the state of the book to the program. Also called in each frame.
     void Publish();
     void ResetWidget() override;
     void InformListeners(bool /*instant*/) override {}
@@ -40,7 +40,7 @@ private:
     void ToggleNavigation(bool enable);
 
     int SongPage(int song) const { return indexPages + song; }
-    // The song on the open page; none on index pages.
+    // Returns the song on the open page. Empty on index pages.
     std::optional<std::size_t> OpenSong() const;
 
     void SetValue(float newValue);
@@ -57,7 +57,7 @@ private:
                                SetValue(value);
                        }};
     std::optional<int> lastCommand;
-    std::vector<int> songList; // their double pages, as the program queued them
+    std::vector<int> songList; // the double pages of songs that the program has queued
     int indexPages = 0;
     std::vector<std::vector<float>> beats; // of each song
     std::vector<BookNotes> notes;          // of each song
@@ -65,8 +65,8 @@ private:
 
     Engine::Ref<Engine::AudioSource> audioSource;
     std::shared_ptr<Engine::PackagedClip> audioResource;
-    float songLength = 0;       // known before the clip is there
-    bool isPlayWaiting = false; // for the clip
+    float songLength = 0;       // in seconds; known before the clip is decoded
+    bool isPlayWaiting = false; // until the clip is decoded
     Engine::Vector2 fittedSize;
 };
 

@@ -23,7 +23,7 @@ void PageTurner::Open(int newCount, std::function<Sheet(int)> newMake) {
     sheets.resize(std::size_t(newCount));
     SheetAt(0).SetActive(true);
     dropShadow->SetEnabled(false);
-    // What blurs takes a while to be there for the first time: not in the midst of a turn.
+    // The first use of the blur effect takes a while. Using it now avoids a delay while pages turn.
     Blur(0.01f);
     tweener.OverSeconds(0.1f).Wait(this, [this] { Blur(0); });
 }
@@ -76,8 +76,7 @@ static Vector2 Rotated(Vector2 place, float degrees) {
     return {place.x * c - place.y * s, place.x * s + place.y * c};
 }
 
-// The fold lies in the middle between where the corner was and where it is, and the back of the page is its mirror
-// image there.
+// The fold lies halfway between the corner's place at rest and its new one. The back of the page is mirrored there.
 void PageTurner::Fold(Vector2 newCorner) {
     corner = newCorner;
     Vector2 origin{float(direction) * width, 0}, way = corner - origin;
@@ -93,7 +92,7 @@ void PageTurner::Fold(Vector2 newCorner) {
     backPage->Rect().SetAnchoredPosition(corner);
     backPage->Rect().SetLocalEulerAngles({0, 0, 2 * angle});
 
-    // The higher the page stands, the wider are its shadows.
+    // The more upright the page is, the wider are its shadows.
     float lift = std::sin(share * std::numbers::pi_v<float>);
     pageShadow->Rect().SetAnchoredPosition(corner + Vector2{0, -14 * lift});
     pageShadow->Rect().SetLocalEulerAngles({0, 0, 2 * angle});
@@ -113,7 +112,7 @@ void PageTurner::BeginDrag(Pointer& pointer) {
     PreparePageTurn(side);
 }
 
-// No further from the fold than the page is wide, or it would tear.
+// Limits the finger's position, because the page's corner cannot be further from the book's fold than the page is wide.
 Vector2 PageTurner::GetTargetPosition() const {
     auto wanted = PixelsToLocal(GetObject(), finger->position);
     float x = std::clamp(wanted.x, -width, width);
@@ -139,7 +138,7 @@ void PageTurner::Disabled() {
         LetGo();
 }
 
-// It falls to the side to which its corner is nearer.
+// Lets the page fall to the side to which its corner is nearer.
 void PageTurner::LetGo() {
     if (std::exchange(finger, nullptr))
         TurnPageAutomatically((corner + Vector2{float(direction) * width, 0}).Length() > width);
@@ -183,7 +182,8 @@ void PageTurner::TurnToIndex(int index) {
         GoOn();
 }
 
-// Faster and more blurred the further there is to go.
+// Turns the next page on the way to `target`, or ends there. The longer the way, the faster and more blurred the pages
+// are.
 void PageTurner::GoOn() {
     static const Curve turnSpeedCurve({{0, 0, 0, 1}, {0.5f, 0.5f, 0, 0}, {1, 0, -1, 0}});
     if (!target || *target == current) {

@@ -6,10 +6,10 @@
 
 namespace Kinetra {
 
-// Two pages lie open. One of them can be on its way to the other side: under a finger, by itself, or as one of many on
-// the way to a page further on. What stands on them is up to others.
+// An open book whose pages can be turned: with a finger, one at a time, or many in a row to reach a distant page. The
+// content of the pages comes from outside, see `Open`.
 //
-// Places are units of the book, seen from the lower end of its fold.
+// Positions are in units of the book, measured from the lower end of its fold.
 class PageTurner final : public Engine::Component,
                          public Engine::IBeginDrag,
                          public Engine::IDrag,
@@ -23,17 +23,17 @@ public:
         void SetActive(bool isActive) const;
     };
 
-    Engine::Ref<Engine::Object> pageArea;     // pages at rest
-    Engine::Ref<Engine::Object> turnMask;     // shows what lies behind the fold
-    Engine::Ref<Engine::Object> turningPages; // below it, as if it were not there
-    Engine::Ref<Engine::Object> pageShadow;   // of the one that turns
-    Engine::Ref<Engine::Image> dropShadow;    // along the fold, on the page that comes to light
+    Engine::Ref<Engine::Object> pageArea;     // contains the pages that do not turn
+    Engine::Ref<Engine::Object> turnMask;     // clips the turning page at its fold
+    Engine::Ref<Engine::Object> turningPages; // below `turnMask`, but cancels its movement
+    Engine::Ref<Engine::Object> pageShadow;   // of the turning page
+    Engine::Ref<Engine::Image> dropShadow;    // along the fold, on the page that is uncovered
     Engine::Ref<Engine::Image> pageBlur;
 
-    // Pages lie still, and others than before.
+    // Raised when the pages have stopped turning and another double page is open.
     Engine::Event<> Turned;
 
-    // Sheets are made when they are first seen.
+    // `newMake` creates each double page when it is first needed.
     void Open(int newCount, std::function<Sheet(int index)> newMake);
     int Count() const { return int(sheets.size()); }
     int CurrentDoublePageIndex() const { return current; }
@@ -41,9 +41,10 @@ public:
 
     // Turns one page forward (1) or back (-1), unless one turns already.
     void TurnPage(int newDirection);
-    // Turns one page after the other. One that is on its way lies down first.
+    // Turns pages one after the other until the double page `index` is open. A page that is already turning is finished
+    // first, or turned back if `index` lies the other way.
     void TurnToIndex(int index);
-    // The page that lies open now is the last one of a chain.
+    // Ends `TurnToIndex` after the page that is turning now.
     void EndChain() { target.reset(); }
 
     void BeginDrag(Engine::Pointer& pointer) override;
@@ -51,7 +52,7 @@ public:
     void EndDrag(Engine::Pointer& pointer) override;
     void Update() override;
     void Enabled() override { oneFinger = Engine::Pointers::Current().HoldOneFinger(); }
-    // Whoever is switched off hears no finger leave.
+    // A disabled component gets no pointer events, so it would miss the release.
     void Disabled() override;
     void LetGo();
 
@@ -60,7 +61,7 @@ private:
     bool HasNeighbour(int side) const { return current + side >= 0 && current + side < Count(); }
     void PreparePageTurn(int newDirection);
     void PlacePage(Engine::Object& page, bool isRight) const;
-    // The page that turns, with its lower outer corner there.
+    // Draws the turning page with its lower outer corner at `newCorner`.
     void Fold(Engine::Vector2 newCorner);
     Engine::Vector2 GetTargetPosition() const;
     void TurnPageAutomatically(bool fallsBack);
@@ -71,13 +72,13 @@ private:
     std::vector<Sheet> sheets;
     std::function<Sheet(int)> make;
     int current = 0, told = 0;
-    std::optional<int> target; // of a chain
+    std::optional<int> target; // of `TurnToIndex`
     int chainBegin = 0;
 
     int direction = 0; // 1: the right page turns, -1: the left one
     Engine::Vector2 corner;
     Engine::Ref<Engine::Object> frontPage, backPage;
-    float speed = 1; // as many times faster
+    float speed = 1; // a factor for the speed of turning
     Tweening::FloatTweener tweener;
     std::shared_ptr<Engine::Pointer> finger;
     std::shared_ptr<void> oneFinger;

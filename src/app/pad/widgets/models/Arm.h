@@ -4,7 +4,8 @@
 
 namespace Kinetra {
 
-// With a sleeve that never ends on the pad. Its palm, or its fingertips, lie at its place.
+// Returns an arm whose sleeve is longer than the pad is high. `reach` is how far the hand extends beyond the arm's
+// position, which can be at its palm or its fingertips.
 inline Engine::Node Arm(float reach) {
     using namespace Engine;
     constexpr float width = 110 * px, length = 100, fromLeft = 64 * px;

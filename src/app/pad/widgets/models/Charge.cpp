@@ -10,7 +10,8 @@ using namespace Common::Kit;
 
 namespace {
 
-// A charge that flames use up while the program says so, and that comes back. It reports how much is left.
+// Shows a charge. While the program drains it, flames burn and it decreases. Then it recovers. The widget sends the
+// remaining charge to the program.
 class ChargeWidget final : public AbstractWidget {
 public:
     std::vector<Ref<Image>> cells; // from the highest
@@ -32,7 +33,7 @@ public:
     }
 
 private:
-    // Programs wait for it on hidden pads too.
+    // Uses a tweener, which also runs on a hidden pad, because programs wait for the charge there, too.
     void Drain(bool drain) {
         constexpr float aSecond = 60;
         isDraining = drain;

@@ -12,13 +12,13 @@ namespace {
 
 using Tweening::Easings;
 
-// A hand takes the cup away, and brings it back when the driver has drunk. The program hears how long that takes.
+// A hand takes the cup away, and brings it back after a while. The program is notified when the hand has gone again.
 class TazzetCupWidget final : public AbstractWidget {
 public:
     static constexpr int StartKey = 0, MovementKey = 1, DelayKey = 2;
 
     Ref<EventButton> button;
-    Ref<Object> cup, hand, heldCup; // the one on the plate, and the one in the hand
+    Ref<Object> cup, hand, heldCup; // `cup` stands on the plate, `heldCup` is in the hand
 
     void Created() override {
         button->Pressed.Add(this, [this] { truth.TriggerEvent(true); });
@@ -56,7 +56,7 @@ private:
             wait.OverSeconds(offScreenDelay).Wait(this, [this] { FlyIn(); });
         });
     }
-    // Leaning, between the cup and a place below the pad.
+    // Moves the leaning hand between the cup and a place below the pad.
     void Fly(float from, float to, Tweening::EasingEquation easing, std::function<void()> onComplete) {
         constexpr float endRotation = 10, radians = endRotation * std::numbers::pi_v<float> / 180;
         float below = PixelsToLocal(GetObject(), {}).y, way = Rect().LocalArea().Center().y - below + 2;

@@ -8,7 +8,7 @@ using namespace Common::Kit;
 
 namespace {
 
-// A number picks one of the texts.
+// Shows a single digit. Numbers outside 0 to 9 wrap around.
 class MultiStateTextWidget final : public ValueWidget<float> {
 public:
     void ResetWidget() override { Show(0); }

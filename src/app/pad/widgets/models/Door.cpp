@@ -8,7 +8,7 @@ using namespace Common::Kit;
 
 namespace {
 
-// A tap brings its next state; the program says whether it can be tapped, and whether it is there at all.
+// A tap switches to the next state. The program decides whether it can be tapped, and whether it is visible.
 class MultiStateToggleWidget final : public AbstractWidget {
 public:
     static constexpr int StateKey = 0, AvailabilityKey = 1;

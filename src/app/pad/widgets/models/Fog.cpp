@@ -8,7 +8,7 @@ using namespace Common::Kit;
 
 namespace {
 
-// Comes and goes as slowly as the program likes.
+// Fog that fades in and out. The program sets how long that takes.
 class UIBlurWidget final : public AbstractWidget {
 public:
     static constexpr int BlurKey = 0, DurationKey = 1;

@@ -8,7 +8,7 @@ using namespace Common::Kit;
 
 namespace {
 
-// A lever in a gate of straight ways. It sends the gear that it has reached, or that it goes to.
+// A gear lever that moves along straight slots. It sends the gear that it has reached, or that belongs to the slot.
 class GearBoxWidget final : public AbstractWidget, public IPointerDown, public IDrag, public IPointerUp {
 public:
     struct GearNode {
@@ -17,7 +17,8 @@ public:
     };
     static constexpr GearNode nodes[]{{{-1.4f, 0}, 0},     {{0, 0}, 0},    {{1.4f, 0}, 0},  {{-1.4f, 1.4f}, 1},
                                       {{-1.4f, -1.4f}, 2}, {{0, 1.4f}, 3}, {{0, -1.4f}, 4}, {{1.4f, 1.4f}, 5}};
-    // The program hears where they lead to, whichever way the lever goes.
+    // The slots between nodes. While the lever is in a slot, the program receives the gear of the second node, even if
+    // the lever moves away from it.
     static constexpr std::pair<int, int> links[]{{0, 1}, {1, 2}, {0, 3}, {0, 4}, {1, 5}, {1, 6}, {2, 7}};
     static constexpr int defaultNode = 1;
     static constexpr float snapDistance = 0.2f;
@@ -32,7 +33,7 @@ public:
         AbstractWidget::Initialize();
         Send(nodes[selected].modifier);
     }
-    // Whoever is switched off hears no finger leave.
+    // A disabled component gets no pointer events, so it would miss the release.
     void Disabled() override {
         if (!IsGone())
             LetGo();
@@ -103,7 +104,7 @@ private:
             tweener.Start(this, knob->Rect().AnchoredPosition(), nodes[node].place,
                           [this](Vector2 place) { MoveKnob(place); });
         else {
-            // There is no way: it vanishes here and appears there.
+            // There is no slot between these nodes, so the knob disappears here and appears there.
             tweener.Stop();
             MoveKnob(nodes[node].place);
             teleportTweener.Start(this, 0, 1, [this](float scale) { knob->Rect().SetLocalScale(scale); });
@@ -117,7 +118,7 @@ private:
     }
     void Send(float modifier) { channel.TriggerEvent(modifier); }
 
-    // What the program says moves no lever.
+    // Values from the program do not move the lever.
     ValueChannel<float> channel{channels, [](float) {}};
     std::optional<int> holder;
     int selected = defaultNode, approached = defaultNode;

@@ -11,7 +11,7 @@ using namespace Common::Kit;
 // A window in a haunted house, which shows one of its clips.
 namespace {
 
-// What turns behind the screen, in the colours of the clip. It rests with a speed of 0.
+// Swirls that turn behind the screen in the colors of the clip. They stand still at a speed of 0.
 class Swirl final : public Component {
 public:
     Ref<Image> large, small;
@@ -37,7 +37,7 @@ private:
     float angle = 0;
 };
 
-// They fly round in a ring, each of them upright.
+// Bats that fly in a ring. Each of them stays upright.
 class Bats final : public Component {
 public:
     static constexpr float RotationSpeed = 200;
@@ -71,9 +71,9 @@ public:
         Color largeSwirl, smallSwirl;
         float swirlSpeed = 0;
         bool loop = false, showBats = false, showChains = false;
-        const char* next = nullptr; // none: it stays as it ends
+        const char* next = nullptr; // null: it loops, or its last frame stays
     };
-    static const std::array<Clip, 4> clips; // by their numbers
+    static const std::array<Clip, 4> clips; // the index is the value that selects a clip
 
     Ref<Animator> animator;
     Ref<Image> image;
@@ -104,7 +104,7 @@ public:
     }
 
 private:
-    // Also the one that it plays, which begins anew.
+    // Plays a clip from its beginning, even if it is already playing.
     ValueChannel<float> channel{channels, [this](float value) {
                                     float clip = std::nearbyint(value);
                                     if (!IsGone() && clip >= 0 && clip < float(clips.size()))
@@ -115,7 +115,7 @@ private:
 constexpr Color dusk = Hex(0x5B6796);
 
 const std::array<VideoDisplay::Clip, 4> VideoDisplay::clips{{
-    // The moon rises out of the dark: a colour.
+    // Changes the color of a picture: the moon rises out of the dark.
     {.name = "Moon",
      .duration = 1,
      .show =
@@ -126,7 +126,7 @@ const std::array<VideoDisplay::Clip, 4> VideoDisplay::clips{{
          },
      .largeSwirl = Hex(0x46597D),
      .smallSwirl = Hex(0x46597D)},
-    // Single pictures.
+    // Has a picture for each frame.
     {.name = "Ghost",
      .duration = 1.2f,
      .show =
@@ -138,7 +138,7 @@ const std::array<VideoDisplay::Clip, 4> VideoDisplay::clips{{
      .swirlSpeed = 60,
      .loop = true,
      .showBats = true},
-    // Parts of one picture.
+    // Its frames are parts of a single picture.
     {.name = "Eyes",
      .duration = 1.6f,
      .show =
@@ -151,7 +151,7 @@ const std::array<VideoDisplay::Clip, 4> VideoDisplay::clips{{
      .swirlSpeed = 20,
      .loop = true,
      .showChains = true},
-    // Whatever is there falls down and comes up again.
+    // Moves the picture that is already shown: it falls down and comes up again.
     {.name = "Fall",
      .duration = 1.4f,
      .show =

@@ -12,7 +12,7 @@ namespace {
 
 using Tweening::Easings;
 
-// Leaves copies of its template where it is, again and again, while it is active.
+// While it is active, regularly creates a copy of a template at its position.
 class TimedInstantiate final : public Component {
 public:
     Node (*make)() = nullptr;
@@ -31,7 +31,7 @@ private:
     float wait = 0;
 };
 
-// A drop that falls, fades and is gone.
+// A drop that falls, fades and destroys itself.
 class Drip final : public Component {
 public:
     void Started() override {
@@ -50,13 +50,13 @@ private:
     Tweening::FloatTweener tweener;
 };
 
-// A hand that digs when the program says so, and comes up with one of its finds.
+// A hand that digs in the mud when the program starts it, and comes up with one of several objects.
 class TumboHandEventWidget final : public AbstractWidget {
 public:
     static constexpr int StartKey = 0, MovementKey = 1, EffectKey = 2, DelayKey = 3, PictureKey = 4, CountKey = 10;
     static constexpr Vector2 handStart{0, 0.5f}, handEnd{0.2f, -1.6f}; // its fingertips, from the middle of the window
 
-    Ref<Object> hand, dripping; // what it found drips on the way back
+    Ref<Object> hand, dripping; // drops fall from the find on the way back
     Ref<Image> find;
     std::vector<SpritePtr> finds;
     std::vector<Ref<Image>> drops; // of mud
@@ -108,7 +108,7 @@ private:
             },
             std::move(onComplete));
     }
-    // Drops fly up in an arc of their own each, grow, turn and fade.
+    // Lets drops of mud fly up, each in its own direction. They grow, turn and fade.
     void Splash() {
         struct Way {
             Vector2 from, by;
@@ -169,7 +169,7 @@ Node MudTemplate(TumboHandEventWidget& view) {
     for (auto path :
          {"pad/scenes/mud/key.svg", "pad/scenes/mud/bone.svg", "pad/scenes/mud/gem.svg", "pad/scenes/mud/boot.svg"})
         view.finds.push_back(LoadSprite(path));
-    // Upside down.
+    // The hand reaches down, so the arm is upside down.
     auto arm = Arm(12 * px);
     arm.Get().Rect().SetLocalEulerAngles({0, 0, 180});
     Node drips{"Drips", Stretched()};

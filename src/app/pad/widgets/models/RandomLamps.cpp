@@ -15,7 +15,7 @@ float RandomBetween(float least, float most) {
     return std::uniform_real_distribution(least, most)(random);
 }
 
-// While the program holds it on, each lamp changes when it likes.
+// While the program keeps it on, each lamp changes its color at random times.
 class RandomObserverStateWidget final : public ValueWidget<bool> {
 public:
     struct Lamp {
