@@ -1,4 +1,5 @@
-// What the app spends on 200 activities of the user's, each of 200 blocks and two user-made ones.
+// What the app's start and its list of activities cost with 200 activities of the user, each with 200 blocks and two
+// custom blocks.
 #include "app/activities/ActivityUpgrader.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Storage.h"

@@ -1,6 +1,6 @@
-// An activity of 100 blocks and 20 widgets in the whole app, in a real window: how long one waits for it, how long a
-// frame holds up a finger afterwards, and what a pause takes. "Best" is the fastest of all tries: a busy machine adds
-// to the others. Needs a screen: `tests/on-screen.sh`.
+// Measures the whole app in a real window, with an activity of 100 blocks and 20 widgets: how long it takes to open,
+// the longest frame after that, and how long the app needs when the system pauses it. Needs a screen:
+// `tests/on-screen.sh`.
 #include "app/activity/ActivityScreen.h"
 
 #include "AppWindow.h"
@@ -49,7 +49,7 @@ struct App : AppWindow {
         return activity;
     }
     ActivityPresentation* View() const { return root->GetObject().FindInChildren<ActivityPresentation>(); }
-    // Until the program, or the pad, can be touched.
+    // Returns when the user can touch the program or the control pad.
     void Open(const Activity& activity) {
         root->Notify(EventPtr(std::make_shared<ActivityBrowserEvents::ActivitySelected>(activity)));
         do
@@ -61,7 +61,7 @@ struct App : AppWindow {
         Reach<LobbyPresentation>();
         Rest();
     }
-    // As the browsers do.
+    // Closes the lobby, as the browsers of activities do.
     void CloseLobby() {
         if (auto lobby = root->GetObject().FindInChildren<LobbyControl>())
             lobby->Dispose();
@@ -92,7 +92,8 @@ void OpenActivity(benchmark::State& state) {
 }
 BENCHMARK(OpenActivity)->Arg(0)->Arg(1)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
 
-// What is running has stopped and all is on disk when it returns: the system may end the app right after.
+// Measures `NotifyPause`. When it returns, the program must have stopped and everything must be saved, because the
+// system may end the app right after.
 void Pause(benchmark::State& state) {
     App app;
     app.Measure([&] {

@@ -1,5 +1,5 @@
-// The app's start and its screens in a real window. A frame at the screen's rate has 16 ms: what is counted is what the
-// main thread works in the worst one. Needs a screen: `tests/on-screen.sh`.
+// Measures how long the app takes to start, and the longest frames of its screens, in a real window. A frame counts
+// with the CPU time of the main thread. At the screen's rate it has 16 ms. Needs a screen: `tests/on-screen.sh`.
 #include "AppWindow.h"
 #include "app/pad/seasons/ChristmasSpecial.h"
 #include "app/shell/FreeplayBrowser.h"
@@ -16,7 +16,7 @@ using namespace Kinetra;
 
 namespace {
 
-// Since the system began with this process, to ten milliseconds.
+// Returns the time since the system started this process, with a resolution of 10 ms.
 double SecondsSinceStart() {
     std::string fields = ReadFile("/proc/self/stat");
     std::istringstream rest(fields.substr(fields.rfind(')') + 2));
@@ -27,7 +27,7 @@ double SecondsSinceStart() {
 }
 
 struct App : AppWindow {
-    // Each with a program and a picture of it.
+    // Adds activities that each have a program and a thumbnail.
     void AddActivities(int count) {
         auto& activities = services->activities;
         Picture picture{1124, 540, std::vector<Color32>(1124 * 540)};
@@ -41,7 +41,7 @@ struct App : AppWindow {
     }
 };
 
-// From the process's begin on, so only the first one counts.
+// Measures from the start of the process, so the result is only right if this benchmark runs first.
 void StartToLobby(benchmark::State& state) {
     for (auto _ : state) {
         App app;
@@ -59,7 +59,7 @@ void OwnActivities(benchmark::State& state) {
             state.counters["longest to open"] =
                 app.Longest(120, [&](int frame) { frame == 0 ? lobby.freeplayLobbyButton->Submit() : void(); });
             auto& cards = *app.Reach<FreeplayBrowserPresentation>().scrollView;
-            // As a finger does it: 15 flings, each over 13 cards, and a rest after each.
+            // Scrolls like a finger: 15 flings over 13 cards each, with a rest after each fling.
             double moving = 0, resting = 0;
             for (int fling = 0; fling < 15; ++fling) {
                 moving = std::max(moving, app.Longest(25, [&](int frame) {
@@ -91,7 +91,7 @@ void OpenSettings(benchmark::State& state) {
 }
 BENCHMARK(OpenSettings)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// A policy of 100 long paragraphs, until it is whole.
+// Measures until all 100 long paragraphs of a policy are there.
 void LongPolicy(benchmark::State& state) {
     App app;
     app.Measure([&] {
@@ -114,7 +114,7 @@ void LongPolicy(benchmark::State& state) {
 }
 BENCHMARK(LongPolicy)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// What lights, wire and 300 flakes add to a frame, without their drawing.
+// Measures what the Christmas lights, their wire and 300 snowflakes add to a frame, without rendering.
 void Christmas(benchmark::State& state) {
     TheDevice();
     Mixer mixer;

@@ -13,7 +13,7 @@
 
 #include <QTemporaryDir>
 
-// The whole app in a real window, without hubs and with nothing stored but the consent.
+// The whole app in a real window. There are no hubs, and the only thing stored is the consent to the privacy policy.
 struct AppWindow {
     QTemporaryDir folder;
     std::filesystem::path path = folder.path().toStdString();
@@ -42,7 +42,7 @@ struct AppWindow {
         Engine::Preferences::SetCurrent(nullptr);
     }
 
-    // From the first frame of the lobby on.
+    // Starts the app, waits for the first frame of the lobby, then calls `measure`.
     void Measure(const std::function<void()>& measure) {
         MeasureInWindow(loop, world, [&] {
             auto& splash = Engine::Instantiate(Kinetra::SplashTemplate, world.OpenScene("SplashScreen"));
@@ -60,7 +60,8 @@ struct AppWindow {
             loop.RunFrame();
         return *root->GetObject().FindInChildren<View>();
     }
-    // How much work the busiest of the next frames is. What is begun before the first one counts, too.
+    // Returns the CPU time of the main thread in the busiest of the next frames, in milliseconds. The time of `action`
+    // counts as part of its frame.
     double Longest(
         int frames, const std::function<void(int frame)>& action = [](int) {}) {
         double longest = 0;

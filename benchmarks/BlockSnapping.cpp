@@ -1,4 +1,5 @@
-// Blocks under a finger, and a stored program on its way to the canvas.
+// What it costs to define all blocks, to pick blocks up, to preview a drop, and to connect the blocks of a stored
+// program. Nothing is drawn.
 #include "qbe/model/BlockDefinitionManager.h"
 #include "tests/qbe/HeadlessView.h"
 
@@ -38,7 +39,7 @@ void DefineAllBlocks(benchmark::State& state) {
 }
 BENCHMARK(DefineAllBlocks)->Unit(benchmark::kMicrosecond);
 
-// A sum of a sum of a sum and so on is held over a parameter, which shows how it would grow.
+// Measures the preview of 25 nested sums that are held over a parameter. The parameter shows how wide it would become.
 void PreviewNestedReporters(benchmark::State& state) {
     HeadlessCanvas canvas;
     auto outermost = Make("PlusOperator"), innermost = outermost;
@@ -64,7 +65,7 @@ void PreviewNestedReporters(benchmark::State& state) {
 }
 BENCHMARK(PreviewNestedReporters)->Unit(benchmark::kMicrosecond);
 
-// Out of the middle of one of ten strips, with all the places where it could go, and back again.
+// Measures how long it takes to pick up blocks from the middle of one of ten strips and to find all places for them.
 void PickUpAmongThousand(benchmark::State& state) {
     HeadlessCanvas canvas;
     std::vector<std::shared_ptr<Block>> strips;
@@ -87,7 +88,8 @@ void PickUpAmongThousand(benchmark::State& state) {
 }
 BENCHMARK(PickUpAmongThousand)->Unit(benchmark::kMillisecond);
 
-// The longest way to an answer: an empty loop could go around one long strip, which has to be walked to its ends.
+// The slowest case: the loop is empty, so it could enclose any part of the long strip, and each search walks to both
+// ends of the strip.
 void PickUpALoopBesideAThousand(benchmark::State& state) {
     SnapSystemConfiguration::Current().SpecialCaseStripEndsWhenAroundSnapping = true;
     HeadlessCanvas canvas;
@@ -101,7 +103,7 @@ void PickUpALoopBesideAThousand(benchmark::State& state) {
 }
 BENCHMARK(PickUpALoopBesideAThousand)->Unit(benchmark::kMillisecond);
 
-// What a drop near the start of a long strip would do: all that follows moves.
+// Measures the preview of a drop near the start of a long strip, where all following blocks have to move.
 void PreviewInAThousand(benchmark::State& state) {
     HeadlessCanvas canvas;
     auto first = MakeStrip(1000), block = Make("CountLoop");
@@ -117,7 +119,7 @@ void PreviewInAThousand(benchmark::State& state) {
 }
 BENCHMARK(PreviewInAThousand)->Unit(benchmark::kMillisecond);
 
-// As a project is opened: connected first, shown after.
+// Connects the blocks first and shows them afterwards, as it happens when a project is opened.
 void LoadStrip(benchmark::State& state) {
     for (auto _ : state) {
         HeadlessCanvas canvas;

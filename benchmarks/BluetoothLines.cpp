@@ -3,7 +3,8 @@
 
 #include <benchmark/benchmark.h>
 
-// Four hubs with streaming sensors send about a thousand lines a second, in bursts.
+// Measures the text lines between the SDK and the Bluetooth plugin. Four hubs with streaming sensors send about a
+// thousand lines a second, in bursts.
 namespace {
 
 class SilentPlugin : public Ble::IPlugin {

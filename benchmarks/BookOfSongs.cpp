@@ -1,5 +1,5 @@
-// A book of songs on a control pad: what it tells the program in each frame, how long it takes to open, and what a
-// frame costs while its pages turn. Needs a screen: `tests/on-screen.sh`.
+// Measures a book of songs on a control pad: what it costs to send its values to the program in each frame, to open it,
+// and to turn its pages. Needs a screen: `tests/on-screen.sh`.
 #include "DeviceWindow.h"
 #include "app/pad/widgets/WidgetKinds.h"
 #include "app/pad/widgets/book/NoteBookWidget.h"
@@ -43,7 +43,7 @@ struct Pad {
     }
 };
 
-// To that many blocks that remember what they hear.
+// The argument is the number of blocks that receive and store the values.
 void TellTheProgram(benchmark::State& state) {
     Pad pad;
     auto& book = pad.Open(2, 20);
@@ -76,7 +76,7 @@ void Open(benchmark::State& state) {
 }
 BENCHMARK(Open)->Unit(benchmark::kMillisecond);
 
-// From the first page to that one, and back, with all that is shown. A frame at the screen's rate has 16 ms.
+// Turns from the first page to the given double page and back, with rendering. A frame at the screen's rate has 16 ms.
 void TurnPages(benchmark::State& state) {
     Pad pad;
     MeasureInWindow(pad.loop, pad.world, [&] {

@@ -1,5 +1,4 @@
-// A finger on a full canvas: what it costs to take hold of blocks, to move them, to show where they would go,
-// and to take all of it back.
+// What it costs on a full canvas to pick up blocks, to move them, to preview a drop, and to undo all of it.
 #include "engine/core/Clock.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/ui/Pointers.h"
@@ -38,7 +37,7 @@ struct FullCanvas {
         clock.Advance(0.016);
         loop.RunFrame();
     }
-    // As far as it goes without a graphics card.
+    // Builds the draw lists, but renders nothing, so that no graphics card is needed.
     static void Draw() {
         for (auto shown : Canvas::InDrawingOrder())
             benchmark::DoNotOptimize(shown->GetDrawList().items.size());
@@ -55,13 +54,13 @@ std::string Repeat(std::string_view text, int count) {
     return repeated;
 }
 
-// Ten strips of 50 blocks, with numbers to change.
+// Ten strips of 50 blocks, most of which have inputs for numbers.
 std::string FiveHundred() {
     return Repeat("Start " + Repeat("TachoMotorSpeed(0, 75) WaitForTime(1:TimerRead) ", 16) + "End; ", 9) + "Start " +
            Repeat("WaitForTime(1) ", 49);
 }
 
-// From the finger's first movement to the end of that frame.
+// Measures how the first movement of the finger is handled, which picks up the blocks.
 void BeginDrag(benchmark::State& state, const std::string& program, std::string_view held) {
     FullCanvas canvas(program);
     state.counters["blocks"] = static_cast<double>(SnapBlockManager::Instance->GetAllSnapBlocks().size());
@@ -94,7 +93,7 @@ void TakeHoldOfAnEmptyLoop(benchmark::State& state) {
 }
 BENCHMARK(TakeHoldOfAnEmptyLoop)->Unit(benchmark::kMillisecond);
 
-// All blocks are built anew and drawn.
+// Undo and redo create all blocks again.
 void UndoAndRedoFiveHundred(benchmark::State& state) {
     FullCanvas canvas(FiveHundred());
     auto& steps = *UndoRedoListener::Instance;
@@ -109,7 +108,7 @@ void UndoAndRedoFiveHundred(benchmark::State& state) {
 }
 BENCHMARK(UndoAndRedoFiveHundred)->Unit(benchmark::kMillisecond);
 
-// Of a program whose blocks all have other numbers.
+// Measures the memory of 1,000 undo steps for a program in which nearly every number is different.
 void KeepThousandSteps(benchmark::State& state) {
     std::mt19937 random(1);
     auto number = [&](int below) { return std::to_string(random() % below); };
@@ -131,7 +130,7 @@ void KeepThousandSteps(benchmark::State& state) {
 }
 BENCHMARK(KeepThousandSteps)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// With 200 blocks in hand, among 500.
+// A finger that holds 200 blocks, on a canvas with 500 others.
 struct Held : FullCanvas {
     Vector2 hand = OpenCanvas::Find("CountLoop").View->GetWorldPosition() + Vector2{0.3f, -0.3f};
 
@@ -170,7 +169,7 @@ void DrawTwoHundredMoved(benchmark::State& state) {
 }
 BENCHMARK(DrawTwoHundredMoved)->Unit(benchmark::kMillisecond);
 
-// From one gap to the next and back: each time the blocks there make room for all that is held.
+// Moves between two gaps of a strip. Each time, the blocks there make room for all blocks that the finger holds.
 void PreviewTwoHundred(benchmark::State& state) {
     Held canvas;
     auto& start = OpenCanvas::Find("Start");

@@ -1,4 +1,4 @@
-// A canvas as full as a large program's: what it costs to build it from nothing, and to change a little of it.
+// What it costs to build a canvas as full as a large program's, and to change a small part of it.
 #include "tests/engine/FixedWidthShaper.h"
 
 #include "engine/core/Clock.h"
@@ -103,7 +103,7 @@ void ChangeNothing(benchmark::State& state) {
 }
 BENCHMARK(ChangeNothing);
 
-// A long list: a column of rows with a picture and two texts.
+// A long list whose rows have a picture and two texts.
 struct List : Scene {
     Object& rows = root.AddChild("rows");
 

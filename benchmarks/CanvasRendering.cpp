@@ -1,5 +1,5 @@
-// A canvas as full as a large program's on its way to the graphics card, after everything or a little has changed. The
-// camera sees no layer, so the card itself has nothing to do. Needs a screen: `tests/on-screen.sh`.
+// What the renderer costs for a canvas as full as a large program's, after everything or only a part has changed. The
+// camera's layer mask is empty, so that the graphics card has nothing to draw. Needs a screen: `tests/on-screen.sh`.
 #include "DeviceWindow.h"
 #include "engine/core/Clock.h"
 #include "engine/draw/Assets.h"

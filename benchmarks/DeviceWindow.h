@@ -11,14 +11,15 @@
 #include <QWindow>
 #include <ctime>
 
-// `CLOCK_THREAD_CPUTIME_ID` counts only what the thread works: a busy machine adds nothing to it.
+// Pass `CLOCK_THREAD_CPUTIME_ID` to count only the CPU time of this thread, which other programs on a busy machine do
+// not affect.
 inline double Milliseconds(clockid_t clock) {
     timespec now{};
     clock_gettime(clock, &now);
     return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
 }
 
-// The device of the process, with the packaged content. There can be only one.
+// Returns the device, with the packaged content. Creates it at the first call, because a process can have only one.
 inline Platform::Device& TheDevice() {
     static int argumentCount = 1;
     static char name[] = "benchmark", *arguments[] = {name, nullptr};
@@ -33,7 +34,7 @@ inline Platform::Device& TheDevice() {
     return *device;
 }
 
-// Measures while a window of 1280 × 800 is open.
+// Calls `measure` in an open window of 1280 × 800, and closes the window afterwards.
 inline void MeasureInWindow(Engine::FrameLoop& loop, Engine::World& world, const std::function<void()>& measure) {
     QTimer::singleShot(0, [&] {
         auto window = QGuiApplication::topLevelWindows().front();

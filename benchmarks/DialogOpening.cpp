@@ -1,6 +1,6 @@
-// What covers the screens of the app, in a real window: the longest frame from the moment in which it is asked for
-// until it stands, the first time and later. A frame at the screen's rate has 16 ms. "Work" is what the main thread
-// does of it; the rest is the driver's, or other programs'. Needs a screen: `tests/on-screen.sh`.
+// Measures the longest frame while a dialog, card or panel opens over the app's screens, in a real window, for the
+// first and the second time. A frame at the screen's rate has 16 ms. "Work" is the CPU time of the main thread. The
+// rest is spent in the graphics driver or in other programs. Needs a screen: `tests/on-screen.sh`.
 #include "AppWindow.h"
 #include "app/activity/BlockHelp.h"
 #include "app/activity/CompositeBlock.h"
@@ -30,7 +30,7 @@ struct OpenApp : AppWindow {
             measure();
         });
     }
-    // A widget with all that can be changed.
+    // Returns the options of an editor for a widget with all properties that can be edited.
     CreateWidgetEditorOptions Widget() const {
         auto directory = std::make_shared<ActivityDirectory>(path / "Pad");
         auto widget = WidgetPersistence({}).Create(504, {});
@@ -124,7 +124,7 @@ void Open(benchmark::State& state) {
 }
 BENCHMARK(Open)->DenseRange(0, std::size(openers) - 1)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// All addresses that a widget can have.
+// Builds a row with all 100 addresses that a widget can have.
 void RowOfOptions(benchmark::State& state) {
     TheDevice();
     DeviceClock clock;

@@ -1,5 +1,4 @@
-// A list of 1,000 rows under a finger: whole frames, but for their drawing, in which it is scrolled or a row is
-// dragged.
+// Measures whole frames, without rendering, while a list of 1,000 rows is scrolled or one of its rows is dragged.
 #include "engine/core/Clock.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/scene/World.h"
@@ -69,7 +68,7 @@ void DragRow(benchmark::State& state) {
     row.OnViewBeginsDrag(row);
     int step = 0;
     for (auto _ : state) {
-        // Up and down over ten rows.
+        // Moves the row up and down over ten rows.
         row.OnViewDrag(row, {500, 1000 - 100 * static_cast<float>(step++ % 10)});
         scene.Frame();
     }

@@ -1,4 +1,5 @@
-// Blocks that reach for hubs: how long they search, and what an endless loop of commands costs a frame.
+// What blocks cost that use hubs: how long they take to find a motor or sensor and read its value, and what an endless
+// loop of motor commands adds to a frame.
 #include "qbe/hardware/HardwareBlocks.h"
 #include "devicesdk/ModeNumbers.h"
 #include "qbe/blocks/CoreBlocks.h"
@@ -33,7 +34,7 @@ BENCHMARK_CAPTURE(ReadAValue, OfAMotorOnAnyHub, "DrivebasePortAGetPosition");
 BENCHMARK_CAPTURE(ReadAValue, OfASensorOnAPort, "GenericDistanceSensor(303)");
 BENCHMARK_CAPTURE(ReadAValue, OfASensorOnAnyHub, "GlintColorIDSensor");
 
-// From the service's event on.
+// Measures what happens after the service's event for a new reading.
 void KeepAReading(benchmark::State& state) {
     HubRun run{DeviceType::Hub64, DeviceType::Hub65, DeviceType::Hub65, DeviceType::Hub128};
     auto service = VoxaDeviceServiceLocator::GetService(303);
@@ -49,7 +50,7 @@ void KeepAReading(benchmark::State& state) {
 BENCHMARK(KeepAReading);
 
 void SendCommandsInAnEndlessLoop(benchmark::State& state) {
-    Engine::DeviceClock clock; // outlives the program
+    Engine::DeviceClock clock; // must outlive `run`
     HubRun run{DeviceType::Hub65};
     AddCoreBlocks();
     AddMotorBlocks();

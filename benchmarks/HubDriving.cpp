@@ -1,5 +1,5 @@
-// A hub with ten ports from the app to the radio and back: its connection with all questions and answers, and its
-// motors under way. What the simulated hub does itself is in the figures.
+// What the SDK costs between the app and the radio, for a hub with ten ports: connecting with all requests and
+// responses, and driving its motors. The figures include the time of the simulated hub.
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
 #include "devicesdk/commands/MotorCommands.h"
@@ -83,7 +83,7 @@ void ConnectHub(benchmark::State& state) {
 }
 BENCHMARK(ConnectHub)->ArgName("known")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
-// One frame; with all four motors it takes a command and its feedback for each.
+// Measures one frame. With four motors, it contains a command and its feedback for each motor.
 void DriveMotors(benchmark::State& state) {
     Room room;
     room.Connect();

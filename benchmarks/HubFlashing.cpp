@@ -1,4 +1,4 @@
-// A quarter of a megabyte through a simulated hub's bootloader: all of it, and the longest frame.
+// Measures how long it takes to flash 256 KB through a simulated hub's bootloader, and the longest frame.
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
 #include "devicesdk/device/VoxaDeviceManager.h"

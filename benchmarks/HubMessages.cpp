@@ -6,7 +6,7 @@ using namespace Voxa;
 
 namespace {
 
-// What a hub sends while a motor runs: positions, speeds and the answers to commands.
+// Packets that a hub sends while a motor runs: positions, speeds and the feedback to commands.
 const std::vector<std::uint8_t> packets[] = {
     {0x08, 0x00, 0x45, 0x00, 0x10, 0x27, 0x00, 0x00},
     {0x0B, 0x00, 0x46, 0x00, 0x00, 0x03, 0x32, 0x10, 0x27, 0x00, 0x00},

@@ -7,8 +7,8 @@
 
 #include <benchmark/benchmark.h>
 
-// A classroom: one second of a search among so many hubs that advertise five times a second, each time with another
-// signal strength.
+// Measures one second of scanning in a classroom. The argument is the number of hubs. Each advertises five times a
+// second, each time with a different signal strength.
 namespace {
 
 struct Air : Ble::IRadio {

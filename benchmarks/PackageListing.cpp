@@ -4,7 +4,7 @@
 
 #include <benchmark/benchmark.h>
 
-// An app package with 20,000 entries in 200 folders.
+// Lists one folder of an app package with 20,000 entries in 200 folders.
 namespace {
 
 class Package : public benchmark::Fixture {

@@ -1,6 +1,6 @@
-// A control pad with 60 widgets: how long it takes to open, what a finger costs that drags one of them, and how its
-// library, editor and background come. Times are the program's own, beside the drawing, but for the library. Needs a
-// screen: `tests/on-screen.sh`.
+// Measures a control pad with 60 widgets: how long it takes to open it, to drag a widget, to show the next widget in
+// the editor, to lay the background, and to open the widget library. Only the times of the library include rendering.
+// Needs a screen: `tests/on-screen.sh`.
 #include "DeviceWindow.h"
 #include "app/agents/Root.h"
 #include "app/pad/PlaySpace.h"
@@ -59,7 +59,8 @@ struct Pad {
         return nursery;
     }
 
-    // Of all kinds that the library offers, in rows.
+    // Stores widgets of all kinds that the library offers, in rows. With `isOld`, their configurations have the format
+    // of older versions of the app.
     void Store(bool isOld) {
         auto variants = GeneratePermutationData(LoadPropertySets());
         std::vector<WidgetItem> items;
@@ -97,7 +98,7 @@ struct Pad {
 void OpenWidgets(benchmark::State& state) {
     Pad pad;
     pad.Store(false);
-    pad.Close(pad.Open()); // its pictures are known from now on
+    pad.Close(pad.Open()); // loads the pictures, which stay in the cache
     for (auto _ : state) {
         state.PauseTiming();
         if (state.range(0))
@@ -179,7 +180,7 @@ void LayTheBackground(benchmark::State& state) {
 }
 BENCHMARK(LayTheBackground)->Unit(benchmark::kMicrosecond);
 
-// The packaged content, with more widgets to choose from.
+// Replaces the packaged content by a copy that offers at least `count` widgets in the library.
 struct MoreVariants {
     Storage usual = Storage::Current();
     fs::path folder = fs::temp_directory_path() / "kinetra-many-variants";
@@ -213,7 +214,7 @@ struct MoreVariants {
     }
 };
 
-// With all that is drawn. A frame at the screen's rate has 16 ms.
+// Includes rendering. A frame at the screen's rate has 16 ms.
 void OpenTheLibrary(benchmark::State& state) {
     Pad pad;
     MoreVariants more(120);

@@ -1,4 +1,4 @@
-// Values on their way from the running program to each kind of widget and back, and the search for a free place
+// What it costs to pass values from the running program to each kind of widget and back, and to search for a free place
 // on a full pad. Needs a screen: `tests/on-screen.sh`.
 #include "DeviceWindow.h"
 #include "app/grid/DiscreteGrid.h"
@@ -28,7 +28,7 @@ void operator delete(void* memory, std::size_t /*size*/) noexcept {
 
 namespace {
 
-// A frame in which the program says a thousand things.
+// Measures a frame in which the program sends a thousand values to a widget.
 template <class Value>
 void ShowValues(benchmark::State& state, int kind, const Value& one, const Value& other) {
     TheDevice();
@@ -51,7 +51,7 @@ void ShowValues(benchmark::State& state, int kind, const Value& one, const Value
     std::int64_t allocated = 0;
     for (auto _ : state) {
         auto before = allocations;
-        // One more, so that each frame ends with another value than the last one.
+        // Sends an odd number of values, so that the last one differs from the last one of the previous frame.
         for (int i = 0; i <= 1000; ++i)
             trigger.TriggerEvent((isOne = !isOne) ? one : other);
         allocated += allocations - before;

@@ -1,6 +1,6 @@
-// The largest category of the large picker in a real window: from the tap to the first step of its slide. A frame at
-// the screen's rate has 16 ms. Now and then the graphics card needs more room for pictures: that frame is longer. Needs
-// a screen: `tests/on-screen.sh`.
+// Measures how long the largest category of the large picker takes to open in a real window, from the tap to the first
+// frame in which its panel moves. A frame at the screen's rate has 16 ms. Occasionally, a frame takes longer because
+// the renderer needs more texture memory. Needs a screen: `tests/on-screen.sh`.
 #include "DeviceWindow.h"
 #include "engine/core/Clock.h"
 #include "engine/ui/Keyboard.h"
@@ -17,7 +17,7 @@ using namespace Programming;
 
 namespace {
 
-// Once for each world: later its pictures are known.
+// Runs only once in each world, because the pictures are cached after that.
 void OpenLargestCategory(benchmark::State& state) {
     TheDevice();
     DeviceClock clock;

@@ -1,5 +1,5 @@
-// A large program in a real window, up to the shown picture: how long one waits for it, and for each step of panning
-// and zooming. "Time" is what passes, "CPU" what the main thread works. Needs a screen: `tests/on-screen.sh`.
+// Measures how long it takes to open a large program in a real window, and each step of panning and zooming, including
+// rendering. "Time" is the elapsed time, "CPU" the CPU time of the main thread. Needs a screen: `tests/on-screen.sh`.
 #include "ProgramWindow.h"
 #include "app/blocks/ExecutionHighlighter.h"
 
@@ -12,7 +12,8 @@ using namespace Programming;
 
 namespace {
 
-// From the call to the first picture with all blocks. The second number says whether they have icons and values.
+// Measures from the call to the first frame with all blocks. The second argument says whether the blocks have icons and
+// values.
 void OpenProject(benchmark::State& state) {
     OpenWindow window;
     if (!state.range(1))
@@ -35,7 +36,7 @@ void OpenProject(benchmark::State& state) {
 }
 BENCHMARK(OpenProject)->ArgsProduct({{20, 500, 1000, 2000}, {1}})->Args({1000, 0})->Unit(benchmark::kMillisecond);
 
-// The second number is ten times the half-height of what is seen.
+// The second argument is ten times the camera's orthographic size, which is half the height of the visible area.
 void Pan(benchmark::State& state) {
     OpenWindow window;
     window.Measure([&](QBEBridge& programs) {
@@ -49,7 +50,7 @@ void Pan(benchmark::State& state) {
             camera.Rect().SetWorldPosition({x, 0.3f * x});
             window.loop.RunFrame();
         };
-        // Until all pictures have their size.
+        // Lets the renderer finish drawing all pictures in the size that this zoom needs.
         for (int i = 0; i < 60; ++i)
             move();
         for (auto _ : state)
@@ -73,7 +74,7 @@ void Zoom(benchmark::State& state) {
 }
 BENCHMARK(Zoom)->Arg(500)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
 
-// Nothing moves, 60 times a second; without and with what developers see.
+// Runs 60 frames a second in which nothing changes. The argument says whether the app is a debug build.
 void Rest(benchmark::State& state) {
     SetDebugBuild(state.range(0));
     OpenWindow window;
@@ -88,7 +89,8 @@ void Rest(benchmark::State& state) {
 }
 BENCHMARK(Rest)->Arg(0)->Arg(1)->Iterations(600)->Unit(benchmark::kMillisecond);
 
-// A loop without a pause takes all the time that a program may have in a frame. What lights up is drawn once.
+// Runs a loop without a pause, which uses all the time that a program may take in a frame. The argument says whether
+// running blocks are highlighted.
 void RunWithoutPause(benchmark::State& state) {
     OpenWindow window;
     window.Measure([&](QBEBridge& programs) {

@@ -1,4 +1,4 @@
-// Programs that keep the machine busy, and such that wait.
+// What a frame costs for programs that never pause, and for programs that mostly wait.
 #include "tests/qbe/blocks/CoreBlockRun.h"
 
 #include <benchmark/benchmark.h>
@@ -8,7 +8,7 @@ using namespace Programming;
 namespace {
 
 void StepThroughAnEndlessLoop(benchmark::State& state) {
-    Engine::DeviceClock clock; // outlives the program
+    Engine::DeviceClock clock; // must outlive `run`
     CoreBlockRun run;
     Engine::Clock::SetCurrent(&clock);
     std::int64_t steps = 0;

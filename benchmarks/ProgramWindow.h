@@ -15,7 +15,7 @@
 
 #include <QTemporaryDir>
 
-// Strips of 20 blocks around the camera.
+// Makes a program of strips with 20 blocks each, around the camera.
 inline Programming::PCanvas MakeProgram(std::int64_t count) {
     Programming::PInstruction blocks[]{
         Programming::PInstruction("TachoMotorSpeed", {0, 75}),
@@ -34,7 +34,7 @@ inline Programming::PCanvas MakeProgram(std::int64_t count) {
     return program;
 }
 
-// The block programs as the app has them, in an open window.
+// An open window with block programs, set up as in the app.
 struct OpenWindow {
     QTemporaryDir folder;
     Engine::DeviceClock clock;

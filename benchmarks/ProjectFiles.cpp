@@ -34,7 +34,7 @@ BENCHMARK_F(Project, SaveUnchanged)(benchmark::State& state) {
             folder.SaveText(name, text);
 }
 
-// Each is a sound of six seconds, and all are kept.
+// Each file is as large as a recording of six seconds. All of them stay in memory.
 BENCHMARK_F(Project, ReadRecordings)(benchmark::State& state) {
     for (auto _ : state) {
         std::vector<std::string> recordings;

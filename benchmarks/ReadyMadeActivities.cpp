@@ -1,5 +1,5 @@
-// A frame of each ready-made activity while it is played: its program, channels and widgets, with a hub, but nothing is
-// drawn.
+// Measures a frame of each ready-made activity while it is played with a hub: its program, channels and widgets, but no
+// rendering.
 #include "app/activities/ActivityPersistence.h"
 #include "app/activity/ActivityScreen.h"
 #include "app/agents/Root.h"

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Six seconds, as often as they are drawn while a trim moves.
+// Draws the waveform of a recording of six seconds.
 void DrawRecording(benchmark::State& state) {
     Engine::ManualClock clock;
     Engine::FrameLoop loop(clock);

@@ -1,4 +1,5 @@
-// What programs play. The first two render a second of it at a time: a hundredth of a second is 1 % of a core.
+// What the sounds of programs cost. `PlayWithAllEffects` mixes one second of sound at a time, so that 10 ms mean 1 % of
+// a CPU core.
 #include "engine/core/FrameLoop.h"
 #include "engine/scene/World.h"
 #include "engine/services/Storage.h"
@@ -43,7 +44,7 @@ void PlayWithAllEffects(benchmark::State& state) {
 }
 BENCHMARK(PlayWithAllEffects)->Arg(0)->Arg(32)->Unit(benchmark::kMillisecond);
 
-// From the block to the first sample that is heard, with the longest of the packaged sounds.
+// Measures the time from the block's call to the first samples, for the longest of the packaged sounds.
 void StartSound(benchmark::State& state) {
     Sounds sounds;
     int longest = std::ranges::max(sounds.bank.GetAudioClipIds(), {},

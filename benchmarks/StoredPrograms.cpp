@@ -7,7 +7,8 @@ using namespace Programming;
 
 namespace {
 
-// Strips of ten blocks, each third of which has a reporter plugged in, and the last one a lane of its own.
+// Makes strips of ten blocks. Every third block has a reporter in an input, and the last one has a lane with a block in
+// it.
 PProgram ProgramOf(int blocks) {
     PProgram program;
     for (int strip = 0; strip < blocks / 10; ++strip) {

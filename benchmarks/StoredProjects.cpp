@@ -1,4 +1,4 @@
-// A project of 500 blocks and 30 user-made ones, without views.
+// What it costs to open and process a project with 500 blocks on its canvas and 30 custom blocks, without views.
 #include "qbe/files/ProjectFolder.h"
 #include "qbe/model/BlockDefinitionManager.h"
 #include "qbe/model/CompositeBlocks.h"
@@ -96,7 +96,7 @@ BENCHMARK_F(StoredProject, UpdateFlavours)(benchmark::State& state) {
     ValueFlavourUpdater updater(canvas.World);
     updater.MarkAllAsDirty();
     updater.UpdateFlavours();
-    // A sum goes out of one block and into another.
+    // Marks what changes when a sum is moved from one block to another.
     auto& changed = *strips[3]->NextInstruction()->NextInstruction();
     for (auto _ : state) {
         updater.MarkEntireBlockAsDirty(changed);

@@ -1,5 +1,5 @@
-// The tools over a program in a real window: the longest frame after a tap, in milliseconds. At the screen's rate there
-// are 16. `DrawAgain` shows what drawing alone takes here. Needs a screen: `tests/on-screen.sh`.
+// Measures the tools around a program in a real window: the longest frame after a tap, in milliseconds. A frame at the
+// screen's rate has 16 ms. `DrawAgain` shows how much of that is rendering. Needs a screen: `tests/on-screen.sh`.
 #include "ProgramWindow.h"
 #include "app/activity/ActivityScreen.h"
 #include "app/agents/Root.h"
@@ -29,7 +29,8 @@ struct ToolsRoot final : Kinetra::Root {
     }
 };
 
-// An activity with a program of 20 blocks. Its palette has all blocks, and two of one kind may be used.
+// An activity with a program of 20 blocks. The palette offers all blocks, but only two `WaitForTime` blocks may be
+// used.
 struct OpenTools : OpenWindow {
     ToolsRoot* root = nullptr;
     std::optional<Common::NotificationPresenter> notifications;
@@ -64,8 +65,8 @@ struct OpenTools : OpenWindow {
     T& Find() {
         return *root->GetObject().FindInChildren<T>(Inactive::Include);
     }
-    // At the screen's rate. "longest" is what passes in the longest frame, "work" what the main thread does in the
-    // busiest one; between them lies the drawing, which a graphics card does on the side.
+    // Runs frames at the screen's rate. "longest" is the elapsed time of the longest frame, "work" the CPU time of the
+    // main thread in the busiest one. The difference is mostly rendering, which a graphics card would do in parallel.
     void WatchFrames(
         int frames, benchmark::State& state, const std::function<void(int)>& act = [](int) {}) {
         double longest = 0, work = 0;
@@ -95,7 +96,7 @@ void DrawAgain(benchmark::State& state) {
 }
 BENCHMARK(DrawAgain)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// The first tap on a value of each kind.
+// Measures the first tap on an input. The argument selects the kind of value.
 void OpenPicker(benchmark::State& state) {
     OpenTools window;
     window.MeasureTools([&](QBEBridge&) {
@@ -120,7 +121,7 @@ void OpenPicker(benchmark::State& state) {
 }
 BENCHMARK(OpenPicker)->DenseRange(0, 4)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// The first look at each group.
+// Measures how long each group of the palette takes to appear for the first time.
 void ChooseGroup(benchmark::State& state) {
     OpenTools window;
     window.MeasureTools([&](QBEBridge&) {
@@ -133,7 +134,8 @@ void ChooseGroup(benchmark::State& state) {
 }
 BENCHMARK(ChooseGroup)->DenseRange(1, 6)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// A tap on a user-made block that holds so many others.
+// Measures a tap on a custom block in the palette, which opens a preview of its program. The argument is the number of
+// blocks in it.
 void LookIntoBlock(benchmark::State& state) {
     OpenTools window;
     window.MeasureTools([&](QBEBridge& programs) {
@@ -155,7 +157,7 @@ void LookIntoBlock(benchmark::State& state) {
 }
 BENCHMARK(LookIntoBlock)->Arg(20)->Arg(100)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// All blocks at once, while one kind is counted.
+// Deletes all blocks at once, while the palette counts the blocks of one kind.
 void DeleteBlocks(benchmark::State& state) {
     OpenTools window;
     window.MeasureTools([&](QBEBridge&) {

@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
-# Runs a command on a screen and with a data folder of its own, so that several can start at once, also beside the app.
-# The server itself finds a free number.
+# Runs a command with its own virtual screen and data folder, so that several can run at once, also beside the app. Xvfb
+# itself finds a free display number.
 set -euo pipefail
 coproc SCREEN { exec Xvfb -displayfd 1 -screen 0 1280x800x24 2>/dev/null; }
 data=$(mktemp -d)

@@ -1,9 +1,9 @@
 #!/usr/bin/env bash
-# Runs a command, also the app, where a stand-in with simulated hubs takes the place of BlueZ, Linux' Bluetooth service:
+# Runs a command, for example the app, with simulated hubs. A stand-in replaces BlueZ, Linux's Bluetooth service:
 #     tests/with-bluez.sh build/test/tests/bluez_stand_in build/run/kinetra --hubs real
 set -euo pipefail
 if [ -z "${BLUETOOTH_FORCE_DBUS_LE_VERSION:-}" ]; then
-    export BLUETOOTH_FORCE_DBUS_LE_VERSION=5.66 # or Qt asks the service's program for it
+    export BLUETOOTH_FORCE_DBUS_LE_VERSION=5.66 # otherwise Qt starts BlueZ's program to ask for its version
     exec dbus-run-session -- "$0" "$@"
 fi
 export DBUS_SYSTEM_BUS_ADDRESS=$DBUS_SESSION_BUS_ADDRESS

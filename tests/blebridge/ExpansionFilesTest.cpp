@@ -26,7 +26,7 @@ TEST_F(Stage, TheExpansionFileIsThereOrTheReasonWhyNot) {
     EXPECT_EQ(Manager::Error, "Missing external storage");
     store->folder = "/expansion";
     Manager::Download();
-    Manager::Download(); // is under way already
+    Manager::Download(); // does nothing, because a download is already running
     EXPECT_EQ(store->fetches, 1);
     store->file = path;
     Frames(30);

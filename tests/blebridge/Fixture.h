@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-// Keeps what is logged from the given level on.
+// Records log messages of the given level and above.
 class Records : public Logger::ILogAppender {
 public:
     explicit Records(Logger::LogLevel filter) : ILogAppender(filter) {}
@@ -26,7 +26,7 @@ protected:
     ~LoggedTest() override { Logger::LogManager::RemoveAppender(problems); }
 };
 
-// Keeps what the app says; a test speaks for it.
+// Records the lines that the app sends. Tests call `MessageReceived` to send lines to the app.
 class LinePlugin : public Ble::IPlugin {
 public:
     std::vector<std::string> lines;

@@ -6,8 +6,9 @@ using namespace Ble;
 
 namespace {
 
-// "L2" is the second command for the left motor; a pair moves both. Small letters count for themselves, as a turn by
-// some degrees does, and "-" has no group. "M" is the mode in which the left one will count.
+// Makes a packet from a name. "L2" is the second command for the left motor, "R" is the right motor, and "P" the pair
+// of both. Lowercase commands must not be replaced. "-" has no group. "M" sets the left motor's mode, which its later
+// commands need.
 Packet Named(const std::string& name) {
     constexpr int left = 100, right = 101;
     int group = 0;
@@ -46,7 +47,7 @@ TEST(PacketQueue, ANewerCommandTakesThePlaceOfThoseItMakesPointless) {
              Case{"L1 l2 L3 L4", "L1 l2 L4", "L3"},
              Case{"L1 r2 L3", "L3 r2", "L1"},
              Case{"L1 -1 L2 -2 -3 L3", "L1 -1 L2 -2 -3 L3", ""},
-             Case{"L1 P1 L2", "P1 L2", "L1"}, // or the pair would undo the stop of one motor
+             Case{"L1 P1 L2", "P1 L2", "L1"}, // otherwise P1 would override L2, which may stop the left motor
              Case{"L1 R1 P1 R2 P2 L3", "P2 L3", "R1 L1 R2 P1"},
              Case{"P1 r1 P2", "P1 r1 P2", ""},
              Case{"L1 M1 L2 R1 M2 L3", "L1 M2 L3 R1", "M1 L2"},
@@ -54,7 +55,7 @@ TEST(PacketQueue, ANewerCommandTakesThePlaceOfThoseItMakesPointless) {
         SCOPED_TRACE(sent);
         NoAckWindow window;
         PacketQueue queue(SendStrategy::HardAck, window);
-        queue.Add(Named("L0")); // on its way, and out of reach
+        queue.Add(Named("L0")); // is being written, so it cannot be replaced
         ASSERT_TRUE(queue.StartWriting({}));
         std::vector<Packet> dropped;
         std::istringstream names(sent);

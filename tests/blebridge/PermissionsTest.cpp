@@ -59,7 +59,7 @@ protected:
         EXPECT_EQ(std::exchange(android.calls, {}), Texts{"PermissionsFragment.initialize()"});
         return dynamic_cast<AndroidRequester&>(bridge);
     }
-    // As the package sends it, in the frame loop.
+    // Delivers a message from the Java side, which arrives in the frame loop.
     void Receive(AndroidRequester& bridge, const char* text) {
         loop.Post([&bridge, text] { bridge.OnNativeMessageReceived(text); });
         Frame();

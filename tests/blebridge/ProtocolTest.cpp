@@ -42,7 +42,7 @@ TEST(Filtering, IsJsonWithFlagsAsTexts) {
                               R"({"Uuid":"F000FFC5-0451-4000-B000-000000000000","NotifyValue":"True"}]}]})"));
 }
 
-// Every event, as the log would show it.
+// Records all events as texts, in the format of the log.
 class Interpreter : public LoggedTest {
 protected:
     NativeToOrvix hub;

@@ -18,7 +18,7 @@ class FakeRadio : public IRadio {
 public:
     IRadioListener* listener = nullptr;
     Texts calls;
-    Texts written; // the first byte of each packet, "!" behind it when it is to be acknowledged
+    Texts written; // the first byte of each packet, followed by "!" if it needs an acknowledgement
     bool writesAtOnce = true;
 
     void Start(IRadioListener& newListener, const BleSettings::Filtering& filter) override {
@@ -51,7 +51,7 @@ protected:
         app.Initialize(ToText(BleSettings::Filtering{GattService::AllServices()}));
     }
 
-    // What the app hears in the next frame, without services and characteristics.
+    // Runs a frame and returns the lines that the app receives, without services and characteristics.
     Texts Hear(double seconds = 0.02) {
         clock.Advance(seconds);
         loop.RunFrame();
@@ -109,7 +109,7 @@ TEST_F(RadioPluginTest, ScanningGoesOnUntilTheAppStopsIt) {
     radio->listener->OnStateChanged(RadioState::On);
     EXPECT_EQ(Hear(), (Texts{"ScanStateChanged|NotScanning", "ScanStateChanged|TurningOnScanning"}));
     app.SetScanState(false);
-    radio->listener->OnScanningChanged(true); // on its way already
+    radio->listener->OnScanningChanged(true); // arrives late, after scanning was stopped
     EXPECT_EQ(Hear(), Texts{"ScanStateChanged|NotScanning"});
     EXPECT_EQ(radio->calls, (Texts{"scan", "scan", "stop"}));
 }
@@ -127,7 +127,7 @@ TEST_F(RadioPluginTest, TellsOfDevicesWithAKnownServiceWhenSomethingChanged) {
     EXPECT_EQ(problems->texts.size(), 2u);
 }
 
-// Some hubs advertise the over-the-air download as well, in any order.
+// Some hubs also advertise the service for over-the-air updates, before or after their own.
 TEST_F(RadioPluginTest, AHubThatOffersMoreIsStillAHub) {
     Hear();
     const Guid download = *Guid::Parse(Constants::OAD::SERVICE);
@@ -143,7 +143,8 @@ TEST_F(RadioPluginTest, ASilentDeviceTurnsInvisibleAndDisappearsWhileSomebodyLis
     app.SetScanState(true);
     radio->listener->OnScanningChanged(true);
     Hear(2);
-    EXPECT_EQ(Hear(1), Texts{"DeviceStateChanged|a|Invisible|SHVi|-60|AQI="}) << "it went while nobody listened";
+    EXPECT_EQ(Hear(1), Texts{"DeviceStateChanged|a|Invisible|SHVi|-60|AQI="})
+        << "the hub went away while the app was not scanning";
     Advertise("a");
     EXPECT_EQ(Hear(), Texts{"DeviceStateChanged|a|Visible|SHVi|-60|AQI="});
     Hear(11);
@@ -304,7 +305,7 @@ TEST_F(RadioPluginTest, WithoutAcknowledgementTheWindowPacesThePackets) {
         Hear(1 / 60.);
     EXPECT_NEAR(static_cast<double>(radio->written.size()), 20, 1);
 
-    // It outlasts a restart in the bootloader.
+    // The parameters also apply after the hub has restarted in its bootloader.
     app.SetNoAckParameters("a", 10, 100);
     Advertise("a", bootloader);
     radio->listener->OnDisconnected("a", "");

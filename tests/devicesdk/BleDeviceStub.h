@@ -2,7 +2,7 @@
 
 #include "blebridge/bridge/BleDevice.h"
 
-// A Bluetooth device that a test moves by hand, and what was asked of it.
+// A Bluetooth device whose state is set by the test. Records the requests and packets that it gets.
 struct BleDeviceStub : Ble::BleDevice {
     BleDeviceStub() : BleDevice("hub", nullptr) { Report(); }
 

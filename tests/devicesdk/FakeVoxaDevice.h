@@ -2,7 +2,7 @@
 
 #include "devicesdk/device/VoxaDeviceStub.h"
 
-// A hub and its services without anything behind them.
+// Fakes of a hub and its services, which only hold the values that a test has set.
 struct FakeVoxaService : Voxa::IVoxaService {
     std::string name = "Fake";
     Voxa::VoxaConnectInfo info;

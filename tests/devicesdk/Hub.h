@@ -10,7 +10,7 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
-// A hub whose side of the talk is the test's. Messages are written as their bytes in hexadecimal.
+// Tests a hub object whose messages come from the test. What the app sends to the hub is recorded as hexadecimal text.
 class HubStage : public Stage {
 protected:
     using Texts = std::vector<std::string>;
@@ -62,7 +62,7 @@ protected:
     void HearBytes(Ble::ByteView packet) {
         ble->Receive(Ble::Constants::HUBKIT::V3_SERVICE, Ble::Constants::HUBKIT::V3_CHARACTERISTIC, packet);
     }
-    // Since the last time, without their length and hub.
+    // Returns the messages that were sent since the last call, without the bytes for length and hub.
     Texts Sent() {
         Texts sent;
         for (auto& packet : std::exchange(ble->packets, {}))

@@ -5,11 +5,11 @@
 #include <map>
 #include <stdexcept>
 
-// An Android device whose Java side only answers what a test has prepared. Objects are named by how one gets to them:
-// "Util.getInstance".
+// A fake Android runtime whose fields and methods have the values that a test has set. An object is named after the
+// calls that return it, for example "Util.getInstance".
 struct FakeAndroid : Engine::IAndroidRuntime {
     std::vector<std::string> calls;                     // "Util.getInstance.setApplication(activity.getApplication)"
-    std::map<std::string, Engine::AndroidValue> values; // of fields and calls, by the same names without arguments
+    std::map<std::string, Engine::AndroidValue> values; // of fields and methods, named as in `calls` without arguments
     std::string failing;                                // a call that throws
     bool attaches = true;
 

@@ -2,7 +2,8 @@
 
 #include "engine/draw/RichText.h"
 
-// Every character is half as wide as the font's size and every line as high as it, so that tests can count.
+// Makes every character half as wide as the font size and every line as high as the font size, so that tests can
+// predict the size of a text.
 class FixedWidthShaper : public Engine::ITextShaper {
 public:
     int shapedTexts = 0;

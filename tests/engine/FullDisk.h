@@ -3,7 +3,7 @@
 #include <csignal>
 #include <sys/resource.h>
 
-// No file can become longer than a few hundred bytes, or than is asked for.
+// Simulates a full disk: as long as it exists, no file can become longer than `longest` bytes.
 struct FullDisk {
     rlimit before{};
 

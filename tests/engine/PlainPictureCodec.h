@@ -5,8 +5,8 @@
 
 #include <cstdio>
 
-// Its files are texts: the size, then the pixels as they lie in memory ("2x1 " and eight bytes). Without pixels the
-// picture is white.
+// Reads and writes pictures in a simple format: the size as text, then the pixels as they lie in memory (for example
+// "2x1 " and eight bytes). A file without pixels is a white picture.
 class PlainPictureCodec : public Engine::IPictureCodec {
 public:
     PlainPictureCodec() { SetCurrent(this); }

@@ -7,7 +7,7 @@
 
 #include <gtest/gtest.h>
 
-// A running world without a device: time goes on only when a test says so, and every reported error is kept.
+// A world without a device. Time only advances when a test runs frames, and `errors` contains all reported errors.
 class Stage : public testing::Test {
 protected:
     Engine::ManualClock clock;
@@ -15,7 +15,7 @@ protected:
     Engine::World world{loop};
     std::vector<std::string> errors;
 
-    // Before a test's own members, which its objects use.
+    // Closes the scenes before the members of the test are destroyed, because objects in the scenes may use them.
     void TearDown() override { world.CloseScenes(); }
 
     void Frame(double seconds = 0.02) {

@@ -10,7 +10,7 @@ struct BadLuck : Flashing, testing::WithParamInterface<const DeviceType*> {
     bool Chance(int of) { return Below(of) == 0; }
 };
 
-// Whatever goes wrong, an upgrade has one result that is true, and the next one helps the hub.
+// Whatever goes wrong, an upgrade reports one result, which is true, and the next upgrade repairs the hub.
 TEST_P(BadLuck, HasOneResultAndCanBeMended) {
     using namespace Ble::Constants;
     auto& type = *GetParam();
@@ -82,7 +82,7 @@ TEST_P(BadLuck, HasOneResultAndCanBeMended) {
         }));
         isCalm = true;
         hub.packetsToLose = 0;
-        Wait(1, [] { return false; }); // a hub takes a moment to change over
+        Wait(1, [] { return false; }); // a hub needs a moment to restart
         EXPECT_EQ(manager->FlashState(), DeviceFlashState::Idle);
         EXPECT_LE(completions, 1);
         EXPECT_LE(failures(), isGentle ? 0 : 1);
@@ -95,7 +95,7 @@ TEST_P(BadLuck, HasOneResultAndCanBeMended) {
     }
     EXPECT_GT(successes, 50);
     std::erase_if(errors, [](auto& error) { return error.ends_with("a listener fails"); });
-    EXPECT_THAT(errors, IsEmpty()); // not even the plugin breaks a rule
+    EXPECT_THAT(errors, IsEmpty()); // the self-check of the Bluetooth bridge has found nothing, either
 }
 
 INSTANTIATE_TEST_SUITE_P(OnBothRoads, BadLuck, testing::Values(&DeviceType::Hub128, &DeviceType::Hub67),

@@ -2,7 +2,7 @@
 
 namespace {
 
-// The whole messages, as the hub gets them.
+// Compares the complete messages that the hub gets.
 TEST(BootloaderMessages, HaveTheseBytes) {
     using namespace Voxa::Bootloader;
     struct Case {
@@ -80,7 +80,7 @@ TEST_F(Flashing, FailsWithTheReasonAndCanBeTriedAgain) {
         Flash("own", image);
         ASSERT_TRUE(Wait(60, [&] { return completions > 0; }));
         EXPECT_EQ(Told().back(), text);
-        ASSERT_NE(hubs[0]->Flash().Firmware(), nullptr); // nothing was erased
+        ASSERT_NE(hubs[0]->Flash().Firmware(), nullptr); // the old firmware was not erased
         // In its bootloader it can be flashed at once.
         ASSERT_TRUE(Device("own")->IsBootLoader());
         Flash("own", Image(newRevision), FlashCompletionAction::AdvertiseNewImage);
@@ -107,7 +107,7 @@ TEST_F(Flashing, DoesNotStartAnImageThatArrivedDamaged) {
 
 TEST_F(Flashing, FlashesTheHubThatWasMeant) {
     Start({"first", "own"});
-    // Somebody else's hub waits in its bootloader, and is nearer.
+    // Another hub already waits in its bootloader. It must not be flashed.
     Connect("first");
     static_cast<VoxaDevice&>(*Device("first")).RequestToGoIntoFlashLoaderMode();
     Connect("own");
@@ -144,7 +144,7 @@ TEST_F(Flashing, LosesALinkInTheMiddleAndTellsSo) {
     auto all = Told();
     EXPECT_THAT(all[all.size() - 2 + (all.back() == "Idle" ? 0 : 1)], StartsWith("failed: DisconnectedDuringDownload"));
     EXPECT_EQ(hubs[0]->Flash().Firmware(), nullptr);
-    // Switched off and on, it wakes up where it can be helped.
+    // After it was switched off and on, the hub starts its bootloader, where it can be flashed again.
     ASSERT_TRUE(Wait(20, [&] { return Device("own") && Device("own")->IsBootLoader(); }));
 }
 
@@ -190,7 +190,7 @@ TEST_F(Flashing, ASecondOrderReplacesOneThatWaitsForTheHub) {
     Start({"own"});
     manager->ConnectToDevice(*Device("own"));
     ASSERT_TRUE(Wait(5, [&] { return Device("own")->State() == DeviceState::Interrogating; }));
-    hubs[0]->delay = [](auto&) { return std::nullopt; }; // it never gets ready
+    hubs[0]->delay = [](auto&) { return std::nullopt; }; // the interrogation never finishes
     Flash("own", Image(VoxaRevision(1, 9, 0, 0)));
     Wait(1.1, [] { return false; });
     ASSERT_NE(manager->GetFlashProcess(), nullptr);

@@ -18,7 +18,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::StartsWith;
 
-// Hubs that are flashed as the app does it.
+// Flashes simulated hubs through `VoxaDeviceManager`, as the app does.
 class Flashing : public Stage {
 protected:
     const std::filesystem::path folder =
@@ -45,7 +45,7 @@ protected:
             Engine::Make<Ble::RadioPlugin>(std::make_unique<HubSim::SimulatedRadio>(loop, hubs), loop));
         Ble::BleFactory::Initialize({.Filter = {Ble::GattService::AllServices()}, .EnableSelfCheck = true}, {});
         manager = &VoxaDeviceManager::Initialize({}, &firmware);
-        errors.clear(); // there is a bridge already
+        errors.clear(); // `BleFactory` reports that it was already initialized
         manager->OnDeviceFlashStateUpdated.Add([this](auto state) { told.push_back(ToText(state)); });
         manager->OnDeviceFlashFailed.Add(
             [this](auto code, auto& text) { told.push_back("failed: " + ToText(code) + ", " + text); });
@@ -54,7 +54,7 @@ protected:
         Wait(2, [] { return false; });
     }
     std::shared_ptr<IVoxaDevice> Device(const std::string& id) { return manager->FindVoxaDevice(id); }
-    // As its app would: it looks for the hub until it is there and ready.
+    // Scans and connects until the hub is ready, as the app does.
     void Connect(const std::string& id) {
         manager->Scan();
         ASSERT_TRUE(Wait(100, [&] {

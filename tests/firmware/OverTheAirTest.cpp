@@ -14,7 +14,7 @@ TEST_F(OverTheAir, BringsNewFirmwareAndWaitsForTheRestart) {
     auto image = HubSim::MakeOverTheAirImage(newRevision, 10007);
     Flash("own", {image});
     Wait(10, [&] { return percent > 5; });
-    hubs[0]->packetsToLose = 1; // it asks again for what does not come
+    hubs[0]->packetsToLose = 1; // the hub requests a lost block again
     ASSERT_TRUE(Wait(60, [&] { return completions > 0; }));
     EXPECT_THAT(Told(), ElementsAre("ConnectingToBootLoader", "ConnectedToBootLoader", "Flashing", "FlashingCompleted",
                                     "Idle"));
@@ -34,7 +34,7 @@ TEST_F(OverTheAir, ASlowTransferCanBeLookedInto) {
     Firmware::OADFirmwareUpgradeProcess::StatsMode = Firmware::StatsMode::WindowCaptureOnly;
     EXPECT_THAT(log.records,
                 testing::Contains(testing::HasSubstr("---- START WINDOW SEND RATE TABLE CSV ----\nbytesPerMs")));
-    EXPECT_EQ(log.Count("DEBUG OADClient: OAD Block TX: 41, length 167"), 1); // the last one
+    EXPECT_EQ(log.Count("DEBUG OADClient: OAD Block TX: 41, length 167"), 1); // the last block
 }
 
 TEST_F(OverTheAir, SendsTheseBytes) {
@@ -42,7 +42,7 @@ TEST_F(OverTheAir, SendsTheseBytes) {
     Connect("own");
     auto image = HubSim::MakeOverTheAirImage(newRevision, 300);
     for (std::uint8_t i = 0; i < 44; ++i)
-        if (i < 24 || i >= 28) // but for its length
+        if (i < 24 || i >= 28) // except for the length in the image's header
             image[i] = i;
     std::vector<Bytes> heard;
     hubs[0]->listener = [&](auto packet) { heard.emplace_back(packet); };
@@ -58,7 +58,7 @@ TEST_F(OverTheAir, SendsTheseBytes) {
                                    Bytes{0x04}));
 }
 
-// A stop can leave answers under way. They say nothing about the next image.
+// After an upgrade was stopped, late responses may still arrive. They must not count for the next upgrade.
 TEST_F(OverTheAir, AnswersCountOnlyForWhatWasAsked) {
     Start({"own"}, DeviceType::Hub67);
     Connect("own");

@@ -14,7 +14,7 @@ namespace {
 
 std::string calls;
 
-// Notes its start as "A(BC)", with the managers it was given, and its end as "-A".
+// Records its start as "A(BC)", where B and C are the managers that it was given, and its end as "-A".
 struct Noting : IManager {
     virtual char Letter() const = 0;
     void Initialize(const ManagerBundle* managers) override {

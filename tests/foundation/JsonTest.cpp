@@ -123,7 +123,7 @@ TEST(Json, ADerivedClassComesBackAsWhatItWas) {
     EXPECT_EQ(dynamic_cast<Loop&>(*read.inputs[2]).times, 3);
 }
 
-// Stored as a bare number, a text or nothing.
+// In JSON, this is a number, a string or null.
 struct Value {
     std::variant<std::monostate, float, std::string> content;
 };

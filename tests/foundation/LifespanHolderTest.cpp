@@ -34,7 +34,7 @@ TEST(LifespanHolders, EndTheOldOneBeforeTheNewOneBegins) {
     holder.Set(a);
     holder.Set(a);
     EXPECT_EQ(std::exchange(heard, ""), "none>a a+ ");
-    // One that ends may want to be replaced, or fail.
+    // When a lifespan ends, it may replace itself or throw.
     LogRecorder log;
     a->onEnd = [&] {
         holder.Set(nullptr);
@@ -43,7 +43,7 @@ TEST(LifespanHolders, EndTheOldOneBeforeTheNewOneBegins) {
     holder.Set(b);
     EXPECT_EQ(std::exchange(heard, ""), "a- a>b b+ ");
     EXPECT_EQ(log.records, std::vector<std::string>{"ERROR Lifespan cleanup exception: std::runtime_error: late"});
-    // So may a listener.
+    // A listener may also set another lifespan.
     auto c = std::make_shared<Lifespan>("c", heard);
     auto listener = holder.OnLifespanChanged.Connect([&](Lifespan*, Lifespan* now) {
         if (now == a.get())

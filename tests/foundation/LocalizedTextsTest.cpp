@@ -62,7 +62,8 @@ TEST_F(PackagedTextsTest, TheFirstLanguageIsTheDevices) {
     Engine::Culture::Current().name = "de-CH";
     EXPECT_EQ(PackagedTexts().CurrentLanguage().culture, "de-DE");
     Engine::Culture::Current().name = "en-GB";
-    EXPECT_EQ(PackagedTexts().CurrentLanguage().culture, "de-DE") << "also after the device's has changed";
+    EXPECT_EQ(PackagedTexts().CurrentLanguage().culture, "de-DE")
+        << "the app keeps its language when the device's language changes";
 
     preferences.RemoveAll();
     Engine::Culture::Current().name = "fr-FR";
@@ -83,8 +84,8 @@ TEST_F(PackagedTextsTest, ADamagedLanguageIsLeftOutAndNamed) {
     EXPECT_THAT(log.records, testing::Contains(testing::HasSubstr("fr-FR.json")));
 }
 
-// A new language can begin with a few texts. German has all, and also the names of blocks: English makes these of their
-// types.
+// A new language may begin with a few texts. German must have all texts, and also the names of blocks, which English
+// derives from the blocks' types.
 TEST(Texts, TranslateWhatThereIsInEnglish) {
     Engine::FolderPackage package(ASSETS);
     auto read = [&](const std::string& file) {

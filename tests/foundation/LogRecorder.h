@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-// Keeps what is logged as long as it lives, each record as "WARN text".
+// Records everything that is logged while it exists. A record looks like "WARN text".
 class LogRecorder {
 public:
     std::vector<std::string> records;

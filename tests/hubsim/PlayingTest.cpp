@@ -12,7 +12,7 @@
 #include <random>
 #include <unistd.h>
 
-// There with the sanitizers.
+// Only exists in builds with sanitizers.
 extern "C" [[gnu::weak]] std::size_t __sanitizer_get_current_allocated_bytes();
 
 using namespace Voxa;
@@ -25,7 +25,7 @@ using testing::SizeIs;
 
 namespace {
 
-// A child with hubs and a tablet.
+// Uses simulated hubs through `VoxaDeviceManager`, as a child with a tablet does.
 class Playing : public Stage {
 protected:
     const std::filesystem::path folder =
@@ -53,7 +53,7 @@ protected:
     }
     std::shared_ptr<IVoxaDevice> Device(const std::string& name) { return manager->FindVoxaDevice(name); }
     void Connect(const std::string& name) { manager->ConnectToDevice(*Device(name)); }
-    // False when it takes longer.
+    // Runs frames until the condition is true. Returns false if that takes longer than `seconds`.
     bool Wait(double seconds, const std::function<bool()>& condition) {
         for (; !condition() && seconds > 0; seconds -= 0.02)
             Frame();
@@ -74,7 +74,7 @@ TEST_F(Playing, WithTwoHubsOfWhichOneIsLost) {
     EXPECT_EQ(addresses.TryGetAddressForVoxaDevice(*Device("Digger")), 0);
     EXPECT_EQ(addresses.TryGetAddressForVoxaDevice(*Device("Lookout")), 1);
 
-    // The second one is held at an angle.
+    // The second hub is tilted.
     auto tilt = Device("Lookout")->FindService(IOType::VQIOTypeTiltSensor, false);
     ASSERT_NE(tilt, nullptr);
     hubs["Lookout"]->At(1).SetReading(0, {10, -20});
@@ -101,7 +101,7 @@ TEST_F(Playing, WithTwoHubsOfWhichOneIsLost) {
     EXPECT_NEAR(Angle("Digger", 0), 270, 1);
     EXPECT_NEAR(Angle("Digger", 1), 180, 1);
 
-    // It is carried out of the room while it drives. The other one stays.
+    // The connection to one hub breaks while its motor runs. The other hub stays connected.
     VoxaTachoMotorCommon::SetSpeedMilliSecondsCommand drive;
     drive.Speed = 100;
     drive.MilliSeconds = 10000;
@@ -114,7 +114,7 @@ TEST_F(Playing, WithTwoHubsOfWhichOneIsLost) {
     EXPECT_THAT(Device("Digger")->Services(), IsEmpty());
     EXPECT_TRUE(IsReady("Lookout"));
 
-    // It comes back and is the first hub again, its motors a pair.
+    // When it is connected again, the hub has the same number, and its motors are a pair.
     Connect("Digger");
     ASSERT_TRUE(Wait(10, [&] { return IsReady("Digger"); }));
     EXPECT_EQ(addresses.TryGetAddressForVoxaDevice(*Device("Digger")), 0);
@@ -138,7 +138,8 @@ TEST_F(Playing, WhileEverythingStartsAnew) {
     drive.Speed = 100;
     drive.MilliSeconds = 2000;
 
-    // Whoever waits for a motor learns that nobody will tell, and may be the one who starts again.
+    // `Dispose` completes the running commands with false. Their callbacks may send new commands and initialize the
+    // manager again.
     motor->SendCommand(drive, [&](bool isCompleted) {
         tell(isCompleted);
         motor->SendCommand(drive, tell);
@@ -157,10 +158,10 @@ TEST_F(Playing, WhileEverythingStartsAnew) {
     Device("Digger")->FindService(0)->SendCommand(drive, tell);
     ASSERT_TRUE(Wait(5, [&] { return done.size() == 3; }));
     EXPECT_TRUE(done.back());
-    EXPECT_THAT(errors, SizeIs(1)); // the Bluetooth bridge was there already
+    EXPECT_THAT(errors, SizeIs(1)); // `BleFactory` reports that it was already initialized
 }
 
-// Whoever hears of something may end the connection, or everything, right there.
+// Any event handler may end the connection, or dispose the whole manager.
 TEST_F(Playing, UntilSomebodyHasHeardEnough) {
     Start(HubSim::HubModels().first(HubSim::UsualHubCount));
     auto restart = [&] {
@@ -224,18 +225,18 @@ TEST_F(Playing, UntilSomebodyHasHeardEnough) {
         }
         EXPECT_GT(enough, 200);
     }
-    std::erase_if(errors, [](auto& error) { return error.starts_with("BleFactory: "); }); // it was there already
+    std::erase_if(errors, [](auto& error) { return error.starts_with("BleFactory: "); }); // it was already initialized
     EXPECT_THAT(errors, IsEmpty());
 }
 
-// Thumbs give new speeds in every frame, more than the hub can take.
+// The user's thumbs send new speeds in every frame, more than the hub can process.
 TEST_F(Playing, WithMotorsThatStopAtOnce) {
     Start(HubSim::HubModels().first(HubSim::UsualHubCount));
     Connect("Racer");
     ASSERT_TRUE(Wait(10, [&] { return IsReady("Racer") && Device("Racer")->FindVirtualService(0, 1); }));
     int pair = Device("Racer")->FindVirtualService(0, 1)->ConnectInfo().PortID;
     auto speed = [&](int port) { return hubs["Racer"]->At(port).Motors().front()->Speed(); };
-    std::vector<int> answers; // to each command
+    std::vector<int> answers; // number of callbacks for each command
     auto drive = [&](int port, int percent) {
         VoxaTachoMotorCommon::SetSpeedCommand one;
         VoxaDualMotorWithTacho::SetDualSpeedCommand both;
@@ -258,7 +259,7 @@ TEST_F(Playing, WithMotorsThatStopAtOnce) {
         EXPECT_NEAR(speed(1), 95, 5);
         for (int port : stopped)
             drive(port, 0);
-        Frames(15); // the brakes take their time, too
+        Frames(15); // braking takes time, too
         EXPECT_EQ(speed(0), 0);
         EXPECT_EQ(speed(1), 0);
         Frames(10);
@@ -268,12 +269,12 @@ TEST_F(Playing, WithMotorsThatStopAtOnce) {
     EXPECT_THAT(errors, IsEmpty());
 }
 
-// Nobody scans: what the app believes of a hub comes from its connections.
+// Without scanning, the app only learns from its connection attempts whether a hub is there.
 TEST_F(Playing, WithAHubThatIsThereOrNot) {
     Start(HubSim::HubModels().first(HubSim::UsualHubCount));
     manager->StopScanning();
     std::vector<DeviceState> states; // those without a connection
-    // Tries as long as the hub can be seen.
+    // Connects again as long as the hub counts as visible.
     Device("Racer")->OnDeviceStateUpdated.Add([&](IVoxaDevice& hub, DeviceState, DeviceState state) {
         if (state == DeviceState::DisconnectedAdvertising || state == DeviceState::DisconnectedNotAdvertising)
             states.push_back(state);
@@ -295,7 +296,7 @@ TEST_F(Playing, WithAHubThatIsThereOrNot) {
     manager->StopScanning();
     states.clear();
 
-    // Its last words are lost.
+    // The hub's message that it switches off gets lost.
     hubs["Racer"]->delay = [](auto&) { return std::nullopt; };
     hubs["Racer"]->SwitchOff();
     Frames(900);
@@ -332,7 +333,7 @@ std::shared_ptr<VoxaServiceCommand> Order(void (*set)(Command&) = [](Command&) {
     return command;
 }
 
-// Each command is done before the next one; the motor is looked at a second later.
+// Each command completes before the next one is sent. The motor is checked one second after that.
 TEST_F(Playing, WithEveryMotorInEveryWay) {
     struct Step {
         std::shared_ptr<VoxaServiceCommand> command;
@@ -380,7 +381,7 @@ TEST_F(Playing, WithEveryMotorInEveryWay) {
         SCOPED_TRACE(model.name);
         Connect(model.name);
         ASSERT_TRUE(Wait(10, [&] { return IsReady(model.name); }));
-        Frames(10); // its motors are paired
+        Frames(10); // gives the hub time to pair its motors
         auto device = Device(model.name);
         auto drive = [&](const std::shared_ptr<IVoxaService>& service, const std::vector<Step>& steps) {
             ++driven;
@@ -413,7 +414,7 @@ TEST_F(Playing, WithEveryMotorInEveryWay) {
     EXPECT_THAT(errors, IsEmpty());
 }
 
-// Links break and hubs fall asleep; packets get lost, damaged and late, whenever they like.
+// Connections break, hubs switch off, and packets get lost, damaged or delayed at random.
 TEST_F(Playing, AThousandTimesWithBadLuck) {
     constexpr unsigned seed = 4711;
     std::mt19937 random(seed);
@@ -441,7 +442,7 @@ TEST_F(Playing, AThousandTimesWithBadLuck) {
             device.OnDeviceWillSwitchOff.Add([](IVoxaDevice& sleepy) { sleepy.SetWillShutdown(true); });
     });
 
-    std::vector<int> answers; // to each command
+    std::vector<int> answers; // number of callbacks for each command
     std::vector<std::weak_ptr<IVoxaService>> services;
     std::function<void(const std::shared_ptr<IVoxaService>&)> drive = [&](auto& motor) {
         VoxaTachoMotorCommon::SetSpeedMilliSecondsCommand command;
@@ -487,7 +488,7 @@ TEST_F(Playing, AThousandTimesWithBadLuck) {
                 if (auto device = Device(name))
                     play(device, *hub);
 
-        // Once more with every question asked anew, and now nobody helps: each becomes ready or gives up.
+        // Connects all hubs once more without the cache, and does nothing else. Each hub must become ready or give up.
         manager->ClearPersistedModeInformationCache();
         for (auto& [name, hub] : hubs)
             if (auto device = Device(name))
@@ -515,13 +516,13 @@ TEST_F(Playing, AThousandTimesWithBadLuck) {
     }
     EXPECT_TRUE(Wait(10, [&] { return std::ranges::all_of(hubs, [&](auto& entry) { return IsReady(entry.first); }); }));
     EXPECT_THAT(errors, IsEmpty());
-    // That it was luck worth the name.
+    // Makes sure that enough has succeeded and failed.
     EXPECT_GT(ready, 100);
     EXPECT_GT(done, 1000);
     EXPECT_GT(lost, 100);
 }
 
-// The plugin and its radio keep the rules, whatever is asked of them.
+// Whatever the app requests, the plugin and its radio must keep the rules that the bridge checker knows.
 TEST_F(Playing, UnderTheEyesOfTheBridgeChecker) {
     std::vector<std::shared_ptr<SimulatedHub>> all = HubSim::UsualHubs();
     Ble::BleFactory::SetPlugin(

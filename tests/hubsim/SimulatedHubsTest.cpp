@@ -67,7 +67,7 @@ protected:
                            UnparseMessage(message), 0, Ble::SendFlags::None, packetID);
     }
 
-    // What the hub has said since the last time.
+    // Returns the hub's messages since the last call.
     std::vector<std::string> Heard() {
         std::vector<std::string> texts;
         for (auto& message : std::exchange(received, {}))
@@ -89,7 +89,7 @@ protected:
                                       .payload = std::move(payload)});
     }
 
-    // The feedback that the port has given since the last time.
+    // Returns the port's feedback since the last call.
     std::vector<int> Feedback(int port) {
         std::vector<int> feedback;
         for (auto& message : std::exchange(received, {}))
@@ -190,7 +190,7 @@ TEST_F(SimulatedHubs, TellValuesThatHaveChangedEnough) {
                 ElementsAre("MessagePortValueSingle portID=0 rawInputValue=FA-FF-FF-FF"));
 }
 
-// Combined modes: every set that the app asks for must be allowed.
+// Checks combined modes. All combinations that the app requests must be allowed.
 TEST_F(SimulatedHubs, TellSeveralModesAtOnce) {
     struct Case {
         std::vector<int> types, modes;
@@ -250,7 +250,7 @@ TEST_F(SimulatedHubs, MoveTheirMotorsAsToldAndSaySo) {
     EXPECT_EQ(Position(0), 90);
     EXPECT_THAT(Feedback(0), ElementsAre(0x01, 0x0A));
 
-    // Without an end of its own, a command is done at once and the motor goes on.
+    // A command that has no end completes at once, and the motor keeps running.
     Command(0, Sub::START_SPEED, {50, 100, 0});
     Run(1);
     EXPECT_THAT(Feedback(0), ElementsAre(0x0A));
@@ -271,7 +271,7 @@ TEST_F(SimulatedHubs, SayWhatBecomesOfCommandsThatMeet) {
     constexpr int afterwards = 0x01;
 
     first();
-    Command(0, Sub::SPEED_FOR_TIME, runFor(400)); // takes its place
+    Command(0, Sub::SPEED_FOR_TIME, runFor(400)); // replaces the first command
     Run(1);
     EXPECT_THAT(Feedback(0), ElementsAre(0x01, 0x05, 0x0A));
 
@@ -302,7 +302,7 @@ TEST_F(SimulatedHubs, JoinTwoMotorsInAVirtualPort) {
                             "ioType=IO_TYPE_MOTOR_WITH_TACHO portA=0 portB=1"));
     EXPECT_THAT(Ask(MessageVirtualPortSetupConnect{.portA = 0, .portB = 1}), ElementsAre(HasSubstr("INVALID_USE")));
 
-    // The slower motor goes as much less far.
+    // The motor with half the speed turns half as far.
     Command(16, Sub::START_SPEED_FOR_DEGREES_MOTOR_ONE_AND_TWO,
             Bytes::Of(360u, std::int8_t(80), std::int8_t(-40), '\x64', '\x7F', '\0'));
     Run(2);
@@ -310,7 +310,7 @@ TEST_F(SimulatedHubs, JoinTwoMotorsInAVirtualPort) {
     EXPECT_EQ(Position(0), 360);
     EXPECT_EQ(Position(1), -180);
 
-    // A command to one of the motors ends what they do together.
+    // A command to one of the motors cancels the command to the pair.
     Command(16, Sub::SPEED_FOR_TIME_MOTOR_ONE_AND_TWO,
             Bytes::Of(std::uint16_t(5000), '\x32', '\x32', '\x64', '\x7F', '\0'));
     Command(1, Sub::START_SPEED, {0, 100, 0});
@@ -338,7 +338,7 @@ TEST_F(SimulatedHubs, KeepWhatIsWrittenToLightsAndTakeTimeForSounds) {
     Run(1);
     EXPECT_THAT(Feedback(1), ElementsAre(0x0A));
 
-    // It reads as it was written, however wide its values are.
+    // Values are reported as they were written, also if they have more than one byte.
     hub->Attach(1, IOType::VQIOTypeORRINFriendship);
     Ask(MessagePortInputFormatSetupSingle{.portID = 1, .mode = 0, .deltaInterval = 1, .notificationEnabled = true});
     Command(1, Sub::DIRECT_MODE_WRITE, Bytes::Of('\0', std::int16_t(-1), std::int16_t(300)));
@@ -368,7 +368,7 @@ TEST_F(SimulatedHubs, TakeFirmwareInTheirBootloader) {
                 ElementsAre("MessageHubAction action=WILL_GO_INTO_BOOT_MODE"));
     Run(3);
 
-    // To the app it is another device now.
+    // The app sees the hub as another device now.
     using namespace Ble::Constants::HUBKIT;
     ASSERT_THAT(bridge->Devices(), SizeIs(1));
     ASSERT_NE(bridge->Devices().front(), device);

@@ -9,7 +9,7 @@
 
 namespace HubSim {
 
-// Names each motor that moves; empty when all stand still.
+// Lists all motors that are turning. Returns an empty text if there are none.
 inline std::string TurningMotors(const std::vector<std::shared_ptr<SimulatedHub>>& hubs) {
     std::string found;
     for (auto& hub : hubs)

@@ -20,7 +20,7 @@ QByteArray Xdotool(const QString& arguments) {
     return tool.readAllStandardOutput().trimmed();
 }
 
-// The app's window as others see it.
+// Controls the app's window from outside, through X11.
 class AppWindow {
 public:
     explicit AppWindow(qint64 process)
@@ -30,7 +30,7 @@ public:
     bool HasFocus() const { return Xdotool("getwindowfocus") == window; }
     void Do(const QString& actions) const { Xdotool(QString(actions).replace("@", window)); }
 
-    // What the log's list shows: the fields above it have a cursor that blinks.
+    // Takes a screenshot of the log's list only, because the fields above it have a blinking cursor.
     QImage List() const {
         constexpr int left = 40, top = 200, width = 1200, height = 490;
         XImage* shot = XGetImage(display, window.toULong(), left, top, width, height, AllPlanes, ZPixmap);
@@ -43,7 +43,7 @@ public:
         XSetInputFocus(display, PointerRoot, RevertToPointerRoot, CurrentTime);
         XSync(display, False);
     }
-    // As a window manager does when its close button is pressed.
+    // Requests to close the window, as a window manager does for its close button.
     void Close() const {
         XEvent event{};
         event.xclient.type = ClientMessage;
@@ -60,7 +60,7 @@ private:
     Display* display = XOpenDisplay(nullptr);
 };
 
-// What a busy machine needs some time for.
+// Waits until the state is reached. The long timeout is for busy machines.
 bool Becomes(std::function<bool()> state) {
     QElapsedTimer time;
     for (time.start(); !state(); QThread::msleep(100))
@@ -87,7 +87,7 @@ QProcessEnvironment With(const QTemporaryDir& folder) {
     return environment;
 }
 
-// Otherwise the app waits for that, and opens no screen.
+// Stores the consent to the privacy policy. Otherwise the app would first ask for it.
 void AgreeToTheTerms(const QTemporaryDir& folder) {
     QDir(folder.path()).mkpath("data/Kinetra");
     QFile preferences(folder.filePath("data/Kinetra/preferences.txt"));
@@ -95,7 +95,7 @@ void AgreeToTheTerms(const QTemporaryDir& folder) {
     preferences.write("settings\t{\"IsPrivacyPolicyAccepted\":true}\n");
 }
 
-// Drivers' threads can end while leaks are counted; the count is given up then.
+// Accepts a failed leak check, because threads of the graphics driver may end during the check.
 void ExpectToEndWell(QProcess& app) {
     ASSERT_TRUE(app.waitForFinished(60000));
     auto said = app.readAll();
@@ -104,7 +104,7 @@ void ExpectToEndWell(QProcess& app) {
         << said.toStdString();
 }
 
-// By an app that was killed on another device, before the data came here.
+// Writes the lock file of an app that was killed on another device, as if its data had then been copied to this one.
 void LeaveALock(const QTemporaryDir& folder) {
     QFile lock(folder.filePath("data/Kinetra/app.lock"));
     lock.open(QFile::WriteOnly);
@@ -120,7 +120,7 @@ TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
     app.setProcessChannelMode(QProcess::MergedChannels);
     app.start(KINETRA, {"--debug", "--hubs", "simulated", "--save-first-picture", folder.filePath("first.png")});
 
-    // Until the block programs have told all about themselves: then the log is long and stands still.
+    // Waits for the first picture and for a long log. After the block programs have started, the log stops growing.
     QImage picture;
     QFile log(folder.filePath("data/Kinetra/qbe.log"));
     QElapsedTimer time;
@@ -134,24 +134,24 @@ TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
     EXPECT_GT(ColorCount(picture), 5u) << "the first picture is blank";
 
     AppWindow window(app.processId());
-    window.Do("windowfocus @"); // which is logged
+    window.Do("windowfocus @"); // writes to the log
     window.Do("key ctrl+l");
     QImage start;
     ASSERT_TRUE(Becomes([&] {
         QImage before = std::exchange(start, window.List());
         QThread::sleep(2);
         return start == before;
-    })) << "the log does not come to rest";
+    })) << "the log does not stop changing";
     window.Do("mousemove --window @ 600 300 click --repeat 3 5");
     EXPECT_TRUE(Becomes([&] { return window.List() != start; })) << "the wheel does not scroll the log";
     window.Do("mousedown 1 mousemove --window @ 600 350 sleep 0.1 mousemove --window @ 600 680 sleep 0.1 mouseup 1");
     EXPECT_TRUE(Becomes([&] { return window.List() == start; })) << "the log cannot be dragged back";
     window.Do("mousemove --window @ 950 160 click 1");
-    // What is typed before the click has arrived is lost.
+    // Types several times, because keys that arrive before the click are lost.
     EXPECT_TRUE(Becomes([&] {
         window.Do("type x");
         return ColorCount(window.List()) == 1;
-    })) << "the filter leaves lines without its text";
+    })) << "the filter still shows lines that do not contain its text";
     EXPECT_EQ(app.state(), QProcess::Running) << app.readAll().toStdString();
 
     window.LoseFocus();
@@ -160,7 +160,7 @@ TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
     second.start(KINETRA, {"--hubs", "simulated"});
     EXPECT_TRUE(second.waitForFinished(60000));
     EXPECT_TRUE(second.readAllStandardError().contains("already open"));
-    EXPECT_TRUE(Becomes([&] { return window.HasFocus(); })) << "a second start does not show the first";
+    EXPECT_TRUE(Becomes([&] { return window.HasFocus(); })) << "starting the app again does not show its open window";
 
     window.Close();
     ExpectToEndWell(app);
@@ -204,7 +204,7 @@ TEST(ConnectionSample, ConnectsAHub) {
     AppWindow window(sample.processId());
     QByteArray said;
     EXPECT_TRUE(Becomes([&] {
-        window.Do("mousemove --window @ 120 50 click 1"); // "Start"
+        window.Do("mousemove --window @ 120 50 click 1"); // the button "Start"
         sample.waitForReadyRead(100);
         return (said += sample.readAll()).contains("Connection succeeded");
     })) << said.toStdString();

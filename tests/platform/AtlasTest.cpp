@@ -8,7 +8,7 @@ using Platform::Atlas;
 
 namespace {
 
-// As pictures come and go while one zooms.
+// Adds and removes pictures of random sizes, as happens while the user zooms.
 TEST(AtlasTest, PlacesNeverOverlapAndEmptyPagesAreWholeAgain) {
     std::mt19937 random(1);
     Atlas atlas;

@@ -18,7 +18,7 @@ using namespace Engine;
 
 namespace {
 
-// Waits for the last event, or for a long time on a busy machine, and ends the app.
+// Sends input to the window. Quits the app after the last event or, if that does not arrive, after a minute.
 struct Watcher : Component {
     std::string lastLine;
     std::string* heard = nullptr;
@@ -30,7 +30,7 @@ struct Watcher : Component {
     void Update() override {
         if (!started && Time().FrameNumber() > 5) {
             started = true;
-            // In the background: the window has to answer meanwhile.
+            // Runs in the background, because the window must process events meanwhile.
             ASSERT_EQ(std::system(R"(
                 ( window=$(xdotool search --sync --onlyvisible --name '^Kinetra$' | head -1)
                   xdotool windowmove $window 0 0 windowfocus --sync $window
@@ -118,7 +118,7 @@ TEST_F(ScreenTest, FingersCountFromZeroAndComposedTextArrives) {
     QGuiApplication::sendEvent(window, &deletion);
     EXPECT_EQ(std::exchange(heard, {}), "(e) é () -1:1  () ");
 
-    // A tap ends the word, and some input methods enter it again then.
+    // A tap enters the composed word. Some input methods then enter the same word again, which must be ignored.
     done.setCommitString("e");
     QGuiApplication::sendEvent(window, &composing);
     QTest::touchEvent(window, fingers.get()).press(7, {10, 10});

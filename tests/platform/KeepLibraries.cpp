@@ -1,4 +1,4 @@
-// The leak checker runs last and can only name libraries that are still loaded.
+// Keeps all libraries loaded, because the leak checker runs last and can only name those that are still loaded.
 extern "C" int dlclose(void*) {
     return 0;
 }

@@ -23,7 +23,7 @@ namespace {
 constexpr Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, white{1, 1, 1, 1};
 constexpr Color32 nothing{0, 0, 0, 0};
 
-// A canvas of 100 by 100 units that fills the picture, one pixel for each.
+// A canvas of 100 by 100 units that fills the picture. One unit is one pixel.
 class RenderingTest : public ScreenTest {
 protected:
     Object& cameraObject = NewObject("camera");
@@ -88,7 +88,7 @@ TEST_F(RenderingTest, WhatCoversEverythingHidesOnlyWhatLiesBelow) {
 TEST_F(RenderingTest, TurnedClipsHoldTogether) {
     auto& outer = Place(canvas, {20, 20, 60, 60});
     outer.Add<ClipRectangle>();
-    auto& inner = Place(outer, {30, -12.4264f, 60, 60}); // its lower corner touches the outer one's edge
+    auto& inner = Place(outer, {30, -12.4264f, 60, 60}); // its lower corner touches the edge of the outer one
     inner.Rect().SetLocalEulerAngles({0, 0, 45});
     inner.Add<ClipRectangle>();
     auto& content = Place(inner, {-100, -100, 300, 300});
@@ -103,14 +103,14 @@ TEST_F(RenderingTest, TurnedClipsHoldTogether) {
 }
 
 TEST_F(RenderingTest, MaterialsTurnPicturesIntoColours) {
-    // Black, white and nothing, side by side.
+    // A black, a white and a transparent pixel, side by side.
     auto sprite = MakeSprite({3, 1, {{0, 0, 0, 255}, {255, 255, 255, 255}, {255, 255, 255, 0}}});
     Material block(Material::Kind::Block, {},
                    {{"_ColorPrimary", {0, 0.6f, 0, 1}}, {"_ColorSecondary", {0, 0, 0.6f, 1}}});
     Material ghost(Material::Kind::Ghost, {}, {{"_GhostColor", {0, 0, 1, 0.2f}}});
     EXPECT_TRUE(errors.empty());
     block.SetColor("_GhostColor", red);
-    EXPECT_EQ(errors.size(), 1u) << "a name of another material";
+    EXPECT_EQ(errors.size(), 1u) << "this property belongs to another kind of material";
     struct Case {
         const char* name;
         Color color;
@@ -155,7 +155,7 @@ TEST_F(RenderingTest, BlurMixesWhatLiesBehindOrThePicture) {
             EXPECT_EQ(At(shot, 90, y).g, 255);
             EXPECT_NEAR(At(shot, 50, y).r, radius > 0 ? 128 : 0, 20);
         }
-        EXPECT_EQ(At(shot, 49, 50), ToColor32(red)) << "beside the blur";
+        EXPECT_EQ(At(shot, 49, 50), ToColor32(red)) << "between the blurred areas";
     }
 }
 
@@ -191,7 +191,7 @@ TEST_F(RenderingTest, MorePicturesThanOnePageHolds) {
         ASSERT_EQ(At(picture, i % 50 * 2, i / 50 * 2), colorOf(i)) << i;
     EXPECT_EQ(At(picture, 0, 60), (Color32{9, 9, 9, 255}));
 
-    // Only a few of them in view, at its edges, too.
+    // Zooms in on one picture, so that its neighbours are only partly visible.
     camera.SetOrthographicSize(2);
     for (int i : {51, 777, 1448}) {
         camera.Rect().SetWorldPosition({float(i % 50 * 2 - 49), float(i / 50 * 2 - 49), 0});
@@ -203,7 +203,7 @@ TEST_F(RenderingTest, MorePicturesThanOnePageHolds) {
 }
 
 TEST_F(RenderingTest, TextsFindRoomBesideAnyNumberOfPictures) {
-    // They fill all pages that pictures may share, to the last gap.
+    // These pictures fill all atlas pages that pictures may use, without a gap.
     for (int i = 0; i < 264; ++i) {
         int size = i < 256 ? 256 : 248;
         Fill({0, 0, 1, 1}, red, MakeSprite({size, size, std::vector<Color32>(size * size)}));
@@ -250,7 +250,7 @@ TEST_F(RenderingTest, TextsLieWhereTheyAreMeasured) {
                 lowest = std::min(lowest, y), highest = std::max(highest, y);
                 leftmost = std::min(leftmost, x), rightmost = std::max(rightmost, x);
             }
-    EXPECT_NEAR(highest - lowest, 40 * 0.73, 2) << "capital letters are about that high";
+    EXPECT_NEAR(highest - lowest, 40 * 0.73, 2) << "capital letters have about 73 % of the font size";
     EXPECT_GE(lowest, 100 - size.y);
     EXPECT_LT(leftmost, 8);
     EXPECT_NEAR(rightmost, size.x, 8);
@@ -345,13 +345,13 @@ TEST_F(RenderingTest, ACloseViewIsSharp) {
     };
     EXPECT_LE(countBetween({50, 60}, 50), 2);
     camera.SetOrthographicSize(0.5f);
-    EXPECT_LE(countBetween({50, 60}, 50), 2) << "in a texture of its own";
+    EXPECT_LE(countBetween({50, 60}, 50), 2) << "the picture now has a texture of its own";
     camera.SetOrthographicSize(5);
     EXPECT_LE(countBetween({48, 43}, 50), 4) << "a letter's stem has two soft edges";
     Storage::SetCurrent(storage);
 }
 
-// Zooms in and out again, and keeps a picture from before and one from after a short rest.
+// Zooms in and out again. Saves a picture before that, and another one after a short rest.
 struct Visitor : Component {
     Platform::Device& device;
     Camera& camera;
@@ -395,7 +395,7 @@ TEST_F(RenderingTest, AViewAtRestLooksAsIfItHadNeverMoved) {
     Storage::SetCurrent(storage);
 }
 
-// Something else each time, then a rest.
+// Changes the image in each frame for a while, then nothing changes until the end.
 struct Flicker : Component {
     Ref<Object> crowd;
     void Update() override {

@@ -4,7 +4,7 @@
 
 #include "platform/Device.h"
 
-// A world on the real device: its window, renderer and text. The device lasts for the whole program.
+// A world on the real device with its window, renderer and fonts. The device exists until the test program ends.
 class ScreenTest : public Stage {
 protected:
     ScreenTest() {

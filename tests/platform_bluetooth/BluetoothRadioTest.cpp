@@ -16,7 +16,7 @@ using namespace Ble::Constants::HUBKIT;
 
 namespace {
 
-// The device's radio, with the hubs of bluez/StandIn.cpp around it.
+// Tests the real radio with the simulated hubs of bluez/StandIn.cpp.
 class BluetoothRadio : public testing::Test, protected Ble::IRadioListener {
 protected:
     const std::string robot = "02:00:00:00:00:00", racer = "02:00:00:00:00:01", lookout = "02:00:00:00:00:02",
@@ -33,7 +33,7 @@ protected:
     std::unique_ptr<Ble::IRadio> radio = Platform::MakeBluetoothRadio();
 
     void SetUp() override {
-        ASSERT_TRUE(Becomes([] { return !IsScanning(); })) << "for the last test";
+        ASSERT_TRUE(Becomes([] { return !IsScanning(); })) << "the scan of the previous test does not end";
         radio->Start(*this, {Ble::GattService::AllServices()});
         radio->SetScanning(true);
     }
@@ -47,7 +47,7 @@ protected:
         heard.erase(id);
         radio->Connect(id);
     }
-    // It has told what is attached to it.
+    // Returns whether the hub has begun to report its ports.
     bool IsReady(const std::string& id) { return connected.contains(id) && heard[id].size() > 2; }
 
     void AskForBattery(const std::string& id, bool acknowledged) {
@@ -65,7 +65,8 @@ private:
     void OnStateChanged(Ble::RadioState newState) override { state = newState; }
     void OnScanningChanged(bool scanning) override { hasBegunToScan = scanning; }
     void OnAdvertisement(const Ble::Advertisement& advertisement) override {
-        EXPECT_FALSE(advertisement.Name && advertisement.Name->starts_with("02-")) << "an address is no name";
+        EXPECT_FALSE(advertisement.Name && advertisement.Name->starts_with("02-"))
+            << "the address is reported as the name";
         seen[advertisement.DeviceID] = advertisement;
     }
     void OnConnected(const std::string& id, int) override { connected.insert(id); }
@@ -116,7 +117,7 @@ TEST_F(BluetoothRadio, GoesOnWhenTheAdapterIsBack) {
             Do(back);
         EXPECT_TRUE(Becomes([&] { return state == Ble::RadioState::On; }));
         seen.clear();
-        connected.clear(); // as the state says
+        connected.clear(); // the radio does not call `OnDisconnected` when Bluetooth goes off
         radio->SetScanning(true);
     }
     EXPECT_TRUE(Becomes([&] { return seen.contains(racer); }));
@@ -147,7 +148,7 @@ TEST_F(BluetoothRadio, ScansNoLongerThanItShould) {
     radio->SetScanning(true);
     ASSERT_TRUE(Becomes([&] { return hasBegunToScan; }));
     radio->SetScanning(false);
-    ASSERT_TRUE(Becomes(IsScanning)) << "the order was under way";
+    ASSERT_TRUE(Becomes(IsScanning)) << "the request to scan was already sent";
     EXPECT_TRUE(Becomes([&] { return !IsScanning(); }));
 }
 
@@ -163,7 +164,7 @@ TEST_F(BluetoothRadio, ScansAgainAfterTheAdapterWasOffForAMoment) {
     EXPECT_TRUE(Becomes([] { return !IsScanning(); }));
 }
 
-// Half a minute after it was heard last.
+// BlueZ forgets a hub half a minute after its last advertisement. The test removes it directly.
 TEST_F(BluetoothRadio, ConnectsAHubThatTheSystemHasForgotten) {
     ASSERT_TRUE(Becomes([&] { return seen.contains(racer); }));
     radio->SetScanning(false);
@@ -172,11 +173,11 @@ TEST_F(BluetoothRadio, ConnectsAHubThatTheSystemHasForgotten) {
          {QVariant::fromValue(QDBusObjectPath("/org/bluez/hci0/dev_02_00_00_00_00_01"))});
     Connect(racer);
     EXPECT_TRUE(Becomes([&] { return IsReady(racer); }));
-    EXPECT_TRUE(Becomes([] { return !IsScanning(); })) << "nobody needs the search any more";
+    EXPECT_TRUE(Becomes([] { return !IsScanning(); })) << "scanning continues after the hub was found";
 }
 
-// The system remembers the services that it heard of, or found in its firmware, and keeps those of a hub that is paired
-// with it.
+// BlueZ still reports the services that it has seen before, in advertisements or in a connection, when the hub runs its
+// bootloader. If the hub is paired, it must not be removed from BlueZ.
 TEST_F(BluetoothRadio, SeesThatAHubRunsItsBootloader) {
     for (auto& id : {lookout, tram, tractor}) {
         SCOPED_TRACE(id);
@@ -214,14 +215,15 @@ TEST_F(BluetoothRadio, LeavesAloneWhatOthersNeed) {
     };
     looksAgain();
     EXPECT_FALSE(seen.contains(robot));
-    EXPECT_TRUE(isConnected()) << "another program plays with it";
+    EXPECT_TRUE(isConnected()) << "a hub was disconnected that another program uses";
 
     Do("Pair", {robot.c_str()});
     other = QDBusConnection("");
     QDBusConnection::disconnectFromBus("another program");
     radio->SetScanning(false);
     looksAgain();
-    EXPECT_TRUE(Becomes([&] { return seen.contains(robot); })) << "nobody plays with it any more";
+    EXPECT_TRUE(Becomes([&] { return seen.contains(robot); }))
+        << "the hub stays connected, although no program uses it any more";
     EXPECT_TRUE(Property(path, device, "Paired").toBool());
 }
 

@@ -21,7 +21,7 @@ using namespace Voxa;
 
 namespace {
 
-// Everything between the app's screens and the hubs of bluez/StandIn.cpp, in real time.
+// Tests everything from `VoxaDeviceManager` down to the simulated hubs of bluez/StandIn.cpp, in real time.
 class PlayingOverBluetooth : public Stage {
 protected:
     const std::string racer = "02:00:00:00:00:01", digger = "02:00:00:00:00:03", remote = "02:00:00:00:00:06",
@@ -49,7 +49,7 @@ protected:
         std::filesystem::remove_all(folder);
         Stage::TearDown();
     }
-    // As in the app, what the radio reports waits for no frame.
+    // Runs the frames from a timer, so that events of the radio are handled between frames, as in the app.
     bool Becomes(const std::function<bool()>& condition) {
         constexpr int interval = 10, patience = 90000;
         QEventLoop waiting;
@@ -65,7 +65,7 @@ protected:
         return condition();
     }
     std::shared_ptr<IVoxaDevice> Device(const std::string& id) { return manager->FindVoxaDevice(id); }
-    // Those in sight are connected until they are.
+    // Returns whether all these hubs are ready. Connects those that are visible and not connected yet.
     bool AreReady(const std::vector<std::string>& ids) {
         bool areReady = true;
         for (auto& id : ids) {
@@ -79,7 +79,8 @@ protected:
 };
 
 TEST_F(PlayingOverBluetooth, WithFourHubsWhileTheServiceIsRestarted) {
-    // Not those with most attached: at first sight each mode of it is asked for, answer by answer.
+    // Leaves out the hubs with the most sensors and motors, because the first interrogation requests every mode of
+    // these, one after the other.
     std::vector<std::string> four{racer, digger, remote, rover};
     for (bool isRestarted : {false, true}) {
         if (isRestarted)

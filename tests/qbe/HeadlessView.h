@@ -10,7 +10,8 @@
 
 namespace Programming {
 
-// A view without a picture: it keeps its block, and knows where each snap point lies from the sizes it was told.
+// A block view without graphics. It owns its block, and computes the positions of snap points from the sizes that it
+// was given.
 class HeadlessView final : public Engine::Trackable, public ISnapBlockView {
 public:
     HeadlessView(std::shared_ptr<ISnapBlock> newBlock, std::function<void(HeadlessView&)> newDestroy)
@@ -69,7 +70,8 @@ public:
         return found == sizes.end() ? SnapPointDimension() : found->second;
     }
 
-    // Where it is drawn: parameters side by side, then the lanes one below the other, then what follows.
+    // Returns the position of a snap point. Parameters lie side by side, then come the lanes, one below the other, and
+    // then the next block.
     Engine::Vector2 PositionOf(const SnapPoint& point) const {
         float right = 0, down = 0, longestLane = 0;
         for (auto& own : block->SnapPoints) {
@@ -102,7 +104,7 @@ private:
     std::map<const SnapPoint*, SnapPointDimension> sizes;
 };
 
-// A canvas that blocks are dragged on, as a finger does it.
+// A canvas without graphics, on which tests can drag blocks as a finger does.
 class HeadlessCanvas {
 public:
     SnapBlockManager World;
@@ -119,7 +121,7 @@ public:
         return *views.back();
     }
 
-    // Shows a block with all that hangs from it.
+    // Creates views for a block and for all blocks that hang from it.
     void Show(ISnapBlock& start) {
         for (auto& entry : BlockSetCalculator::ConnectedBlockSetFromBlock(start))
             if (!entry.Block->View)
@@ -127,12 +129,12 @@ public:
         World.PositionAndPlaceStrip(*start.View, {});
     }
 
-    // All places for what was picked up.
+    // Returns all places where the picked-up blocks fit.
     std::vector<SnapCandidate> PlacesFor(const PickedUpBlocks& picked) const {
         return SnapModelLogic::RelevantSnapCandidates(World.GetAllSnapBlocks(), picked);
     }
 
-    // False when it no longer goes there.
+    // Returns false if the blocks no longer fit there.
     bool Drop(const SnapCandidate& candidate) {
         if (!SnapModelLogic::SnapFromCandidate(candidate))
             return false;

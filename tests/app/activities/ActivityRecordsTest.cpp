@@ -58,7 +58,7 @@ TEST_F(ActivityRecords, ARecordIsReadAndWrittenByteForByte) {
     directory->SaveActivityMetaData(metaData);
     EXPECT_EQ(Data("activity/kinetra-metadata.json"), text);
 
-    // Other spellings, and members that are missing.
+    // Reading also accepts lower-case names, numbers for enum values, and missing members.
     directory->SaveText(ActivityMetaData::FileName, R"({"EntryCanvas": "play", "LayoutType": 1})");
     metaData = directory->LoadActivityMetaData();
     EXPECT_EQ(metaData.EntryCanvas, ActivityMetaData::Canvas::Play);
@@ -108,7 +108,8 @@ TEST(ActivityNames, AreCheckedAndMadeUnique) {
                                       {"Car \U0001F697", {}, "Car"}})
         EXPECT_EQ(FindUniqueName(typed, used), name) << typed;
     EXPECT_EQ(GetWithSuffix("Robot Crane", 10), "Robot Cra 10");
-    EXPECT_EQ(GetWithSuffix("12345678\U0001F697\U0001F697", 1), "12345678\U0001F697 1") << "No half character is left.";
+    EXPECT_EQ(GetWithSuffix("12345678\U0001F697\U0001F697", 1), "12345678\U0001F697 1")
+        << "An emoji must not be cut in half.";
 
     std::vector<std::string> used;
     for (int i = 0; i < 29; ++i)

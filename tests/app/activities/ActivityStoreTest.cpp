@@ -18,7 +18,7 @@ using namespace Kinetra;
 
 namespace {
 
-// The app's activities with its packaged content.
+// The app's store of activities, with the real packaged content.
 struct ActivityStore : Programming::BridgeTest {
     Engine::Preferences preferences;
     LogRecorder log;
@@ -47,7 +47,7 @@ struct ActivityStore : Programming::BridgeTest {
     }
 };
 
-// The palette shows blocks in groups, and colours each by its category: both have to agree.
+// The palette sorts blocks into groups, but colors each block by its category, so the two must match.
 TEST_F(ActivityStore, PaletteOffersBlocksThatThereAreWithTheirHelp) {
     using enum Programming::BlockCategory;
     const std::pair<PaletteGroup, std::set<Programming::BlockCategory>> groups[]{
@@ -91,7 +91,7 @@ TEST_F(ActivityStore, MakesOpensRenamesCopiesAndDeletes) {
 
     activities->DeleteActivity(made);
     EXPECT_FALSE(std::filesystem::exists(Own(made)));
-    EXPECT_ANY_THROW(made.ChangeMetaData([](auto&) {})) << "A late change must not bring it back.";
+    EXPECT_ANY_THROW(made.ChangeMetaData([](auto&) {})) << "A late change must not restore the deleted activity.";
     EXPECT_FALSE(std::filesystem::exists(Own(made)));
     StartAnew();
     auto own = activities->GetActivities(freeplay);
@@ -120,7 +120,7 @@ TEST_F(ActivityStore, AFailedCopyLeavesNothing) {
     Engine::ReplaceFile(Own(made) / "program.json", "{");
     EXPECT_ANY_THROW(activities->DuplicateActivity(made));
     EXPECT_EQ(Engine::ListFolder(folder / "data/Activities")->size(), 1u);
-    // What a kill leaves of a copy is no activity, and goes.
+    // An unfinished copy, left behind when the app was killed, is not an activity. The next start deletes it.
     std::filesystem::create_directories(folder / "data/ActivitiesInWork/half");
     StartAnew();
     EXPECT_FALSE(std::filesystem::exists(folder / "data/ActivitiesInWork/half"));
@@ -134,7 +134,8 @@ TEST_F(ActivityStore, OneThatCannotBeDeletedIsToldAndKeepsNoOther) {
     EXPECT_TRUE(activities->GetActivities(freeplay).empty());
 }
 
-// Whenever the app dies while it starts, copies, renames and deletes, every activity is there whole or not at all.
+// If the app is killed while it starts, or while it copies, renames or deletes activities, each activity is either
+// complete or gone.
 TEST_F(ActivityStore, AKillLeavesNoHalfActivityAndLosesNone) {
     auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
     SCOPED_TRACE(seed);
@@ -157,7 +158,7 @@ TEST_F(ActivityStore, AKillLeavesNoHalfActivityAndLosesNone) {
 
     for (int round = 0; round < 8; ++round) {
         for (int i = 0; i < 1000; ++i)
-            Common::Guid::New(); // else each process would give the same ones as the one before
+            Common::Guid::New(); // otherwise each fork creates the same GUIDs as the one before
         auto app = fork();
         if (app == 0)
             for (std::vector<Activity> copies;;) {
@@ -172,7 +173,7 @@ TEST_F(ActivityStore, AKillLeavesNoHalfActivityAndLosesNone) {
         int end = 0;
         kill(app, SIGKILL);
         waitpid(app, &end, 0);
-        ASSERT_EQ(WTERMSIG(end), SIGKILL) << "It failed by itself.";
+        ASSERT_EQ(WTERMSIG(end), SIGKILL) << "The process ended before it was killed.";
 
         StartAnew();
         bool found = false;
@@ -249,7 +250,8 @@ TEST_F(ActivityStore, OldActivitiesAreBroughtUpToDateOnce) {
     std::filesystem::remove(Own(old) / "paletteDefinition.json");
 
     StartAnew();
-    EXPECT_LT(old.GetMetaData().Version, ActivityMetaData::CurrentVersion) << "Without sizes it waits.";
+    EXPECT_LT(old.GetMetaData().Version, ActivityMetaData::CurrentVersion)
+        << "The upgrade has to wait until the sizes of widgets are known.";
     auto sizes = [](int widget) { return widget == 1 ? std::optional(Engine::Vector2{3, 5}) : std::nullopt; };
     for (int start = 0; start < 2; ++start) {
         StartAnew(sizes);
@@ -281,7 +283,7 @@ TEST_F(ActivityStore, LargeOrdersOfOwnBlocksBecomeSmall) {
     }
     Programming::PersistenceManager::SaveProjectToDisk(project);
     {
-        FullDisk full(much); // it ends in the midst of them, as a kill would
+        FullDisk full(much); // saving the large block fails, so the upgrade stops halfway, as after a kill
         StartAnew();
     }
     StartAnew();
@@ -302,7 +304,7 @@ TEST_F(ActivityStore, ALostNameIsReplacedAndCanBeChanged) {
               ActivityNameUtility::ValidationResult::Success);
 }
 
-// A full disk at the first start.
+// The disk is full at the first start.
 TEST_F(ActivityStore, ReadyMadeActivitiesComeWhenThereIsRoom) {
     auto all = activities->GetActivities().size();
     std::filesystem::remove_all(folder / "data/PredefinedActivities");
@@ -312,14 +314,14 @@ TEST_F(ActivityStore, ReadyMadeActivitiesComeWhenThereIsRoom) {
         StartAnew();
         auto whole = activities->GetActivities();
         ASSERT_FALSE(whole.empty());
-        EXPECT_LT(whole.size(), all) << "what is not complete belongs to nobody";
+        EXPECT_LT(whole.size(), all) << "activities that were only copied in part must not be listed";
         for (auto& activity : whole)
             EXPECT_NO_THROW(activity.GetInternalQbeProjectHandle());
         played = whole.back();
         played->SetName("Changed");
     }
     EXPECT_EQ(activities->GetActivities().size(), all);
-    EXPECT_EQ(played->GetName(), "Changed") << "the others come without a new start";
+    EXPECT_EQ(played->GetName(), "Changed") << "copying the missing activities must not reset the others";
 }
 
 TEST_F(ActivityStore, WhatTheDiskRefusedCountsUntilThereIsRoom) {

@@ -9,7 +9,7 @@ namespace {
 TEST_F(ActivityScreenTest, IsProgrammedPlayedLeftAndOpenedAgain) {
     OpenScreen();
     EXPECT_EQ(Buttons(), "start to pad ");
-    DragIn("StartOnTrue", {-3, 1}); // waits for ever
+    DragIn("StartOnTrue", {-3, 1}); // keeps running, because its condition never becomes true
     Press(view->startButton);
     Frames(5);
     EXPECT_EQ(Buttons(), "stop to pad ");
@@ -20,10 +20,11 @@ TEST_F(ActivityScreenTest, IsProgrammedPlayedLeftAndOpenedAgain) {
     auto onDisk = [this] { return ProgramOnDisk(*activity->GetActivityDirectory()->LoadProjectInfo()); };
     DragIn("StartOnEdge", {-3, 3});
     Frames(90);
-    EXPECT_THAT(onDisk(), testing::HasSubstr("StartOnEdge")) << "soon after each step";
+    EXPECT_THAT(onDisk(), testing::HasSubstr("StartOnEdge")) << "each step must be saved soon";
     DragIn("WaitForTime", {1, -1});
     Press(view->playCanvasButton);
-    EXPECT_THAT(onDisk(), testing::HasSubstr("WaitForTime")) << "what it starts could crash the app";
+    EXPECT_THAT(onDisk(), testing::HasSubstr("WaitForTime"))
+        << "the program must be saved before it runs, because it could crash the app";
     Frames(5);
     EXPECT_EQ(Buttons(), "restart to code ");
     EXPECT_EQ(activity->GetMetaData().EntryCanvas, ActivityMetaData::Canvas::Play);
@@ -35,7 +36,7 @@ TEST_F(ActivityScreenTest, IsProgrammedPlayedLeftAndOpenedAgain) {
     world.NotifyFocus(true);
     Frames(5);
     auto run = ExecutionEngine::Instance->CurrentExecution();
-    EXPECT_TRUE(run && run->IsExecuting()) << "a dialog of the system came and went";
+    EXPECT_TRUE(run && run->IsExecuting()) << "a system dialog that opens and closes must not stop the program";
 
     Press(view->backButton);
     pictures.GoOn();
@@ -45,7 +46,7 @@ TEST_F(ActivityScreenTest, IsProgrammedPlayedLeftAndOpenedAgain) {
     auto written = std::filesystem::last_write_time(record);
     OpenScreen();
     EXPECT_EQ(Buttons(), "restart to code ");
-    EXPECT_EQ(std::filesystem::last_write_time(record), written) << "it opens as it was";
+    EXPECT_EQ(std::filesystem::last_write_time(record), written) << "opening an activity must not write its metadata";
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
@@ -113,9 +114,9 @@ TEST_F(ActivityScreenTest, ExplainsABlockThatIsHeld) {
     };
     auto help = [&] { return root.GetObject().FindInChildren<ShelfPresentation>(); };
     hold();
-    tap({300, 200}); // beside the menu
+    tap({300, 200}); // outside of the menu, which closes it
     tap(block + Vector2{0, 96});
-    EXPECT_FALSE(help()) << "the menu has gone";
+    EXPECT_FALSE(help()) << "the menu must be closed, so its button for help must not work";
     hold();
     tap(block + Vector2{0, 96});
     ASSERT_TRUE(help());
@@ -130,7 +131,7 @@ TEST_F(ActivityScreenTest, ExplainsABlockThatIsHeld) {
     block = CameraManager::Instance->WorldToScreenPoint(HandleOf("Start"));
     hold();
     tap(block + Vector2{0, 96} * (600 / 880.0f));
-    EXPECT_TRUE(help()) << "held upright, all is smaller";
+    EXPECT_TRUE(help()) << "in portrait orientation, the menu is smaller";
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 

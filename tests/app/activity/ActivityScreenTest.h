@@ -70,7 +70,7 @@ protected:
     }
 };
 
-// The control pad under the finger, with places in pixels.
+// Opens activities on their control pad. Fingers touch positions in pixels.
 class ControlPadTest : public ActivityScreenTest {
 protected:
     explicit ControlPadTest(std::initializer_list<Voxa::DeviceType> hubs = {Voxa::DeviceType::Hub128})
@@ -103,7 +103,7 @@ protected:
         Finger(Phase::Up, to);
         Frames(30);
     }
-    // Several widgets, by the ids of their kinds.
+    // Adds widgets from the library, by the IDs of their kinds.
     void Choose(const std::vector<int>& kinds) {
         Confirm(kinds);
         Frames(60);

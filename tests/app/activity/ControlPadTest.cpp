@@ -16,16 +16,16 @@ namespace {
 
 TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
     OpenScreen();
-    EXPECT_TRUE(Pad().firstAddButton->GetObject().IsActive()) << "an empty pad is edited at once";
+    EXPECT_TRUE(Pad().firstAddButton->GetObject().IsActive()) << "an empty pad must open in editing mode";
     Choose({503, 505, 507});
     ASSERT_EQ(Widgets().size(), 3u);
     EXPECT_TRUE(Pad().addButton->GetObject().IsActive());
 
-    // To another cell, onto another widget, and away.
+    // Moves a widget to another cell, tries to drop it on another widget, and deletes a third one.
     auto& button = *Widgets()[0];
     Vector2 before = MiddleOf(button);
     Move(before, before + Vector2{0, 210});
-    EXPECT_NEAR(MiddleOf(button).y, before.y + 192, 0.6) << "four cells of 48";
+    EXPECT_NEAR(MiddleOf(button).y, before.y + 192, 0.6) << "the widget must move by four cells of 48 pixels";
     Vector2 moved = MiddleOf(button);
     Move(moved, MiddleOf(*Widgets()[1]));
     EXPECT_NEAR((MiddleOf(button) - moved).Length(), 0, 0.6);
@@ -33,7 +33,7 @@ TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
     ASSERT_EQ(Widgets().size(), 2u);
     EXPECT_EQ(WidgetMapReader::ReadItem(*activity->GetActivityDirectory(), button.Definition->GetGuid()),
               button.Definition->Item())
-        << "saved while it is edited";
+        << "changes must be saved during editing";
     EXPECT_TRUE(activity->GetActivityDirectory()->FileExists("controller-preview.outdated"));
 
     Press(view->endEditingButton);
@@ -80,11 +80,11 @@ TEST_F(ControlPadTest, LosesNothingToADiskThatIsFullForAWhile) {
         Press(view->codeCanvasButton);
         EXPECT_EQ(Buttons(), "start to pad ");
         DragIn("WaitForTime", {1, -1});
-        Frames(150); // until the step has been refused
+        Frames(150); // until the automatic save has failed
         Press(view->playCanvasButton);
     }
     Frames(900);
-    EXPECT_EQ(stored(), 1u) << "it tries again by itself";
+    EXPECT_EQ(stored(), 1u) << "saving must be repeated automatically";
     EXPECT_THAT(ProgramOnDisk(*activity->GetActivityDirectory()->LoadProjectInfo()), testing::HasSubstr("WaitForTime"));
     LeaveScreen();
     OpenScreen();
@@ -102,7 +102,8 @@ TEST_F(ControlPadTest, TellsWhoLeavesWhatTheDiskDidNotTake) {
     OpenScreen();
     FullDisk full(100);
     Choose({503});
-    EXPECT_FALSE(world.Find<SmallNotificationView>()) << "until then the app tells it, once a minute";
+    EXPECT_FALSE(world.Find<SmallNotificationView>())
+        << "until the activity is left, only the app reports failures, once a minute";
     LeaveScreen();
     EXPECT_TRUE(world.Find<SmallNotificationView>());
 }
@@ -114,7 +115,7 @@ TEST_F(ControlPadTest, LeavesTheCornersToTheButtonsOfItsScreen) {
     WidgetMapWriter::Write({covered}, *activity->GetActivityDirectory());
     OpenScreen();
     Vector2 place = MiddleOf(*Widgets().at(0));
-    EXPECT_GT(place.y, 700) << "what is stored stays";
+    EXPECT_GT(place.y, 700) << "a stored widget must stay, even where buttons cover it";
     Press(view->editButton);
     Choose({503});
     auto& button = *Widgets().at(1);
@@ -124,23 +125,23 @@ TEST_F(ControlPadTest, LeavesTheCornersToTheButtonsOfItsScreen) {
         EXPECT_NEAR((MiddleOf(button) - free).Length(), 0, 0.6f) << taken.x;
     }
     Move(free, {1000, 560});
-    EXPECT_NEAR(MiddleOf(button).y, 560, 25) << "below them there is room";
+    EXPECT_NEAR(MiddleOf(button).y, 560, 25) << "there is room below the buttons";
     for (Vector2 corner : {Vector2{90, 90}, Vector2{1190, 90}}) {
         Move(MiddleOf(button), corner);
-        EXPECT_NEAR((MiddleOf(button) - corner).Length(), 0, 5) << "no button keeps it there or away";
+        EXPECT_NEAR((MiddleOf(button) - corner).Length(), 0, 5) << "there are no buttons in the lower corners";
     }
 
     Move(place, {100, 480});
     EXPECT_NEAR(MiddleOf(*Widgets()[0]).y, 480, 25);
     Move(MiddleOf(*Widgets()[0]), place);
-    EXPECT_NEAR(MiddleOf(*Widgets()[0]).y, 480, 25) << "there is no way back";
+    EXPECT_NEAR(MiddleOf(*Widgets()[0]).y, 480, 25) << "a widget must not return to a place that buttons cover";
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 TEST_F(ControlPadTest, FromATabletFitsBelowTheButtonsOfAPhone) {
     Engine::Screen::Current().size = {900, 420};
     Engine::Screen::Current().dotsPerInch = 160;
-    // On a small tablet and on the largest one.
+    // The corners of the pad on a small tablet, and on the largest one.
     for (Engine::Vector3 corner : {Engine::Vector3{9, 5}, Engine::Vector3{14, 8}}) {
         WidgetItem upper, lower;
         upper.WidgetId = lower.WidgetId = 503;
@@ -186,11 +187,12 @@ TEST_F(ControlPadTest, KeepsMotorsStillWhileItIsEditedOrLeft) {
     Press(view->playCanvasButton);
     ASSERT_TRUE(view->endEditingButton->GetObject().IsActive());
     ConnectHub();
-    EXPECT_EQ(HubSim::TurningMotors(hubs), "") << "nothing could stop them";
+    EXPECT_EQ(HubSim::TurningMotors(hubs), "") << "motors must not run during editing, because nothing could stop them";
     Press(view->endEditingButton);
     Frames(60);
     EXPECT_NE(HubSim::TurningMotors(hubs), "");
-    // It is left once the picture of its program is stored.
+    // The screen closes only after the program's thumbnail is stored, which is delayed here. Motors must not start
+    // again meanwhile.
     bridge->CanvasHandling().CurrentProject()->Project().metaData->thumbnail = "thumbnail.png";
     pictures.isHeldUp = true;
     Press(view->backButton);
@@ -214,7 +216,7 @@ TEST_F(ControlPadTest, IsNotLeftByASecondTapOnTheArrow) {
         tap();
         pictures.GoOn();
         Frames(60);
-        EXPECT_EQ(root.events, std::vector<std::string>{}) << "it is left";
+        EXPECT_EQ(root.events, std::vector<std::string>{}) << "the activity must stay open";
     };
     tapTwice();
     EXPECT_EQ(Buttons(), "restart to code edit ");
@@ -251,14 +253,15 @@ TEST_F(ControlPadTest, ShowsTheWidgetsOfOldPadsOnABackgroundOfTiles) {
     EXPECT_NEAR(corners[2].y - corners[0].y, 2 * 48 * 3.1734, 1);
     auto& grid = dynamic_cast<DiscreteGrid&>(Pad().layoutSpace->Grid());
     auto place = slider.Rect().AnchoredPosition();
-    EXPECT_FALSE(grid.CanPlace(CellMatrix(1, 1), place + Vector2{2, 5})) << "new widgets go elsewhere";
-    EXPECT_TRUE(grid.CanPlace(CellMatrix(1, 1), place + Vector2{5, 0})) << "but can lie on the plate";
+    EXPECT_FALSE(grid.CanPlace(CellMatrix(1, 1), place + Vector2{2, 5})) << "new widgets must not cover the slider";
+    EXPECT_TRUE(grid.CanPlace(CellMatrix(1, 1), place + Vector2{5, 0}))
+        << "new widgets may cover the plate of the slider";
     heard.clear();
     Finger(Phase::Down, MiddleOf(slider) + Vector2{0, 60});
     Finger(Phase::Up, MiddleOf(slider) + Vector2{0, 60});
     ASSERT_EQ(heard.size(), 2u);
     EXPECT_GT(heard[0], 0);
-    EXPECT_EQ(heard[1], 0) << "it goes back";
+    EXPECT_EQ(heard[1], 0) << "the slider must return to 0";
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
@@ -273,7 +276,7 @@ TEST_F(ControlPadTest, KeepsWidgetsAtTheirEdges) {
     auto expectAt = [&](float bottom) {
         auto corners = Widgets().at(0)->Rect().WorldCorners();
         EXPECT_NEAR(corners[0].x, left, 0.1);
-        EXPECT_NEAR(corners[2].x, left + 23 * cell, 0.1) << "of 26 cells";
+        EXPECT_NEAR(corners[2].x, left + 23 * cell, 0.1) << "the widget must be 23 of 26 cells wide";
         EXPECT_NEAR(corners[0].y, bottom, 0.1);
     };
     expectAt(400 - cell);
@@ -282,7 +285,7 @@ TEST_F(ControlPadTest, KeepsWidgetsAtTheirEdges) {
     Move(middle, middle + Vector2{100, 2 * cell});
     expectAt(400 + cell);
     Press(view->endEditingButton);
-    for (int i = 0; i < 2; ++i) { // what is stored leads to the same place each time
+    for (int i = 0; i < 2; ++i) { // the stored position must not drift
         LeaveScreen();
         OpenScreen();
         expectAt(400 + cell);
@@ -290,7 +293,7 @@ TEST_F(ControlPadTest, KeepsWidgetsAtTheirEdges) {
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
-// Fingers anywhere on a pad that is edited, played and edited again, while its hub comes and goes.
+// Touches random places on a pad that switches between editing and playing, while its hub connects and disconnects.
 TEST_F(ControlPadTest, StaysInOrderWhateverIsTouched) {
     auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 3u;
     int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 150;
@@ -308,7 +311,7 @@ TEST_F(ControlPadTest, StaysInOrderWhateverIsTouched) {
         Finger(Phase::Down, from);
         for (int i = 1; i <= 3 && to != from; ++i)
             Finger(Phase::Move, Engine::Lerp(from, to, float(i) / 3));
-        // A screen that ends, or changes, under a finger.
+        // Goes back, or changes the connection of the hub, while the finger is still down.
         if (random() % 8 == 0)
             root.wayBack.PopAndInvoke();
         if (random() % 16 == 0) {
@@ -344,7 +347,7 @@ TEST_F(ControlPadTest, StaysInOrderWhateverIsTouched) {
     EXPECT_THAT(log.records, testing::IsEmpty()) << "seed " << seed;
     if (root.GetObject().FindInChildren<ActivityPresentation>())
         LeaveScreen();
-    // Whoever is left would answer.
+    // Widgets of closed screens must not stay subscribed: they would answer these requests.
     for (int address = 0; address < 100; ++address) {
         int answers = 0;
         auto ears = EventMediator::Instance().Subscribe(address, [&](const std::any&) { ++answers; });

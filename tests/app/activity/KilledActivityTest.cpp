@@ -13,7 +13,8 @@ using namespace Programming;
 
 namespace {
 
-// Programmed, played and edited by another process, which is killed in the midst of it.
+// Another process programs, plays and edits an activity until it is killed at a random moment. Saved work must not be
+// lost.
 class KilledActivity : public ControlPadTest {
 protected:
     std::mt19937 random{std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : std::random_device()()};
@@ -46,7 +47,7 @@ protected:
         for (auto& widget : Widgets())
             items.push_back(widget->Definition->Item());
         auto& open = *bridge->CanvasHandling().CurrentProject();
-        open.CurrentCanvas()->SaveCanvas(); // to the project's record, not to the disk
+        open.CurrentCanvas()->SaveCanvas(); // only into the record in memory, not to disk
         return {CanvasText::Write(open.Project().program->mainCanvas), Describe(open.Project()), Describe(items)};
     }
 
@@ -60,7 +61,7 @@ protected:
         }
     }
     void Step() {
-        if (root.GetObject().FindInChildren<ShelfPresentation>()) { // a widget was tapped
+        if (root.GetObject().FindInChildren<ShelfPresentation>()) { // a tap on a widget has opened its editor
             root.wayBack.PopAndInvoke();
             return Frames(60);
         }
@@ -71,7 +72,7 @@ protected:
             root.wayBack.PopAndInvoke();
             pictures.GoOn();
             Until([&] { return !isInBlock(); });
-            return Frames(30); // the arrow rests for half a second
+            return Frames(30); // the back button ignores taps for half a second
         }
         switch (random() % 8) {
         case 0:
@@ -144,7 +145,7 @@ TEST_F(KilledActivity, OpensAsItWasSavedLastOrTheTimeBefore) {
         kill(player, SIGKILL);
         waitpid(player, &end, 0);
         std::filesystem::remove_all(folder.parent_path() / ("kinetra-bridge-" + std::to_string(player)));
-        ASSERT_TRUE(WIFSIGNALED(end) && WTERMSIG(end) == SIGKILL) << "It failed by itself.";
+        ASSERT_TRUE(WIFSIGNALED(end) && WTERMSIG(end) == SIGKILL) << "The process ended before it was killed.";
 
         std::ifstream lines(journal);
         nlohmann::json told;
@@ -154,7 +155,8 @@ TEST_F(KilledActivity, OpensAsItWasSavedLastOrTheTimeBefore) {
         auto saved = OnDisk();
         if (!told.empty()) {
             EXPECT_THAT(saved.program, testing::AnyOf(told[0], told[1]));
-            // Each change is saved for itself, so only the widget that was in the hand may be elsewhere, or gone.
+            // Each change is saved separately. So at most one widget, which was just being changed, may differ or be
+            // missing.
             int changed = 0;
             std::istringstream widgets(told[2].get<std::string>());
             for (std::string widget; std::getline(widgets, widget);)

@@ -16,7 +16,7 @@ using namespace Programming;
 
 namespace {
 
-// The tools over the program, under fingers. Places are in pixels.
+// Operates the palette and the other tools over the canvas by touch. Positions are in pixels.
 class PaletteTest : public BridgeTest {
 protected:
     Root& root = NewObject("Root").Add<Root>();
@@ -86,7 +86,8 @@ protected:
                 return cell;
         return nullptr;
     }
-    // It opens at once, and would go again if it were left empty.
+    // Creates a custom block and returns its type name. It gets a `Start` block inside, because an empty one is deleted
+    // when its canvas is left.
     std::string MakeOwnBlock() {
         ChooseGroup(PaletteGroup::Composite);
         auto button = palette->createCompositeBlockButton;
@@ -101,7 +102,7 @@ protected:
         Frames(5);
         return name;
     }
-    // Also of a cell that the strip has to bring there.
+    // Works for any custom block in the palette, even if it is scrolled out of sight.
     void OpenBubble(const std::string& block) {
         palette->OnCompositeBlockClicked(*Cell(block));
         Frames(5, 0.1);
@@ -126,7 +127,7 @@ TEST_F(PaletteTest, CountedBlocksKeepTheirPlace) {
         shown.push_back(cell->BlockDefinition()->TypeName());
     auto expected =
         PaletteDefinitionUtility::GetDefaultBlockNamesForGroup(PaletteGroup::Flow, ExpertiseLevel::Advanced);
-    expected.insert(expected.begin(), "TimerRead"); // is at home elsewhere
+    expected.insert(expected.begin(), "TimerRead"); // not offered by default at this level
     EXPECT_EQ(shown, expected);
 }
 
@@ -158,7 +159,7 @@ TEST_F(PaletteTest, AStepThatLeavesNothingInSightShowsTheProgram) {
     EXPECT_TRUE(canvas.ScreenPointOverViews(start, camera.ProgrammingCamera()));
     EXPECT_FALSE(canvas.ScreenPointOverViews({5, start.y}, camera.ProgrammingCamera()));
 
-    // Held upright, the palette is lower.
+    // In portrait orientation, the palette is smaller. `Start` is visible above it, so undo does not move the camera.
     Engine::Screen::Current().size = {400, 800};
     Engine::Screen::Current().Changed();
     Frames(2);
@@ -190,15 +191,15 @@ TEST_F(PaletteTest, BlocksComeOutUpwardsAndGoWhereTheyCameFrom) {
         [{"name": "WaitForTime", "group": "Flow", "level": 0, "Count": 1}]})");
     auto cell = MiddleOf(Cell("WaitForTime")->GetObject());
     Pull(cell, cell + Vector2{60, 40});
-    EXPECT_EQ(Program(), "Start") << "it scrolls";
+    EXPECT_EQ(Program(), "Start") << "a sideways drag must scroll the palette";
     for (int i = 0; i < 2; ++i) {
         cell = MiddleOf(Cell("WaitForTime")->GetObject());
         Pull(cell, {cell.x, 600});
-        EXPECT_EQ(Program(), "Start; WaitForTime(1)") << "there is one of it";
+        EXPECT_EQ(Program(), "Start; WaitForTime(1)") << "only one block of this type is available";
     }
     auto isPale = [&] { return Cell("WaitForTime")->GetObject().Get<Engine::Group>().Alpha() < 1; };
     EXPECT_TRUE(isPale());
-    Pull(MiddleOf(Find("WaitForTime")), {0, -5}); // a mouse can leave the window
+    Pull(MiddleOf(Find("WaitForTime")), {0, -5}); // below the window, where a mouse can go
     EXPECT_EQ(Program(), "Start");
     EXPECT_FALSE(isPale());
     bridge->Undo();
@@ -210,8 +211,8 @@ TEST_F(PaletteTest, BlocksComeOutUpwardsAndGoWhereTheyCameFrom) {
 TEST_F(PaletteTest, ABubbleTakesBlocksAndOpensTheOneThatItShows) {
     OpenTools("Start; End");
     auto own = MakeOwnBlock();
-    EXPECT_EQ(project->LocalCompositeBlockNames(), std::vector{own}) << "also after two quick taps";
-    std::optional<Vector2> zone; // where blocks can be dropped, for the app
+    EXPECT_EQ(project->LocalCompositeBlockNames(), std::vector{own}) << "two quick taps must create only one block";
+    std::optional<Vector2> zone; // the drop zone that the app was told about
     auto opened = bridge->BlockHandling->OnModelBlockDropZoneOpened.Connect([&](Vector2 place) { zone = place; });
     auto closed = bridge->BlockHandling->OnModelBlockDropZoneClosed.Connect([&] { zone.reset(); });
     Tap(MiddleOf(Cell(own)->GetObject()));
@@ -284,7 +285,7 @@ TEST_F(PaletteTest, ABubbleLetsABlockBeDeletedOnceItsLastUseIsGone) {
 TEST_F(PaletteTest, OwnBlocksStandInTheirOrderBehindWhatTheEditedOneTakes) {
     OpenTools("Start");
     auto first = MakeOwnBlock(), second = MakeOwnBlock(), third = MakeOwnBlock();
-    // As a project can have them when it is read.
+    // A stored project may list its custom blocks in any order.
     auto& stored = bridge->CanvasHandling().CurrentProject()->Project().compositeBlockDefinitions;
     std::ranges::reverse(stored);
     BlockHandling::OpenCompositeBlock(BlockDefinitionManager::Instance->GetBlockDefinition(second).get());
@@ -338,14 +339,14 @@ TEST_F(PaletteTest, ABubbleStaysOnTheScreenUntilSomethingElseIsDone) {
         ChooseGroup(PaletteGroup::Composite);
         OpenBubble(own.front());
         EXPECT_TRUE(bubble->IsActive()) << name;
-        EXPECT_FALSE(InteractionLifespan::CurrentInteraction()) << "the value's picker has closed";
+        EXPECT_FALSE(InteractionLifespan::CurrentInteraction()) << "the picker of the value must be closed";
         end();
         EXPECT_FALSE(bubble->IsActive()) << name;
     }
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-// A child with two fingers, who also knows the back key.
+// Random play with two fingers and the back key.
 class PalettePlay : public PaletteTest {
 protected:
     std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 33u};
@@ -357,7 +358,7 @@ protected:
     Vector2 SomePlace() {
         switch (Below(6)) {
         case 0:
-            return {static_cast<float>(Below(1280)), 70}; // the strip
+            return {static_cast<float>(Below(1280)), 70}; // on the palette
         case 1:
             if (bubble->IsActive())
                 return MiddleOf(*bubble->content);
@@ -366,7 +367,7 @@ protected:
             return {static_cast<float>(Below(1281)), static_cast<float>(160 + Below(641))};
         }
     }
-    // None when nothing can be held there.
+    // Returns the position of a block on the canvas or in the palette, or nothing if none should be held.
     std::optional<Vector2> SomethingToHold() {
         if (auto blocks = SnapBlockManager::Instance->GetAllSnapBlocks(); !blocks.empty() && Below(2))
             return MiddleOf(dynamic_cast<Block&>(*blocks[Below(blocks.size())]));
@@ -392,7 +393,7 @@ protected:
                 held.push_back(block);
         Finger(Phase::Up, to, finger);
         if (finger == 0 && to.y < 150 && !held.empty()) {
-            EXPECT_FALSE(held.front()->View) << "It lies under the strip";
+            EXPECT_FALSE(held.front()->View) << "A block that is dropped on the palette must be deleted";
         }
     }
     void PressSomething(int finger = 0) {

@@ -13,7 +13,8 @@ using namespace Programming;
 
 namespace {
 
-// Each is played with a hub that has motors at A, B and D, and a sensor at C before which there is nothing.
+// Plays the packaged activities with a hub that has motors on ports A, B and D. Nothing is in front of the sensor on
+// port C.
 struct PackagedActivities : ControlPadTest {
     PackagedActivities() : ControlPadTest({Voxa::DeviceType::Hub64}) {
         hubs[0]->listener = [this](auto packet) { effects.emplace(packet.begin(), packet.end()); };
@@ -28,7 +29,7 @@ struct PackagedActivities : ControlPadTest {
         return packaged;
     }
 
-    // What reaches the hub, what is heard, and what other widgets are told.
+    // Runs frames and returns all effects: packets to the hub, sounds, and values for other channels than `ownChannel`.
     std::set<std::string> Watch(int frames, int ownChannel) {
         std::vector<Engine::Connection> connections;
         for (int id = 0; id < 100; ++id)
@@ -39,7 +40,7 @@ struct PackagedActivities : ControlPadTest {
         for (int frame = 0; frame < frames; ++frame) {
             Engine::FinishDecoding();
             Frame();
-            // Of the program, and of widgets.
+            // Sounds of the program, and sounds of widgets.
             for (auto place : {&AudioPlaybackEngine::Instance->GetObject(), &world.Scene()})
                 for (auto source : place->FindAllInChildren<Engine::AudioSource>())
                     if (source->IsPlaying())
@@ -57,11 +58,11 @@ struct PackagedActivities : ControlPadTest {
         return data.type().name();
     }
 
-    // Presses it, or pushes or turns it in its upper half. Whether anything comes of it.
+    // Presses the widget, or drags it in its upper half. Returns whether this has any effect.
     bool Use(const AbstractWidget& widget) {
         int channel = widget.Definition->Item().ChannelId;
         auto before = Watch(60, channel);
-        auto button = widget.GetObject().FindInChildren<Engine::Button>(); // the first one
+        auto button = widget.GetObject().FindInChildren<Engine::Button>(); // the first one, if there are several
         auto corners = (button ? button->Rect() : widget.Rect()).WorldCorners();
         Vector2 place = corners[0] + (corners[2] - corners[0]) * Vector2{0.65f, 0.7f};
         Finger(Phase::Down, place);
@@ -69,27 +70,28 @@ struct PackagedActivities : ControlPadTest {
             Finger(Phase::Move, place += Vector2{-4, 2});
         bool hasEffect = !std::ranges::includes(before, Watch(50, channel));
         Finger(Phase::Up, place);
-        // Pages turn for a while before they sound.
+        // A page of the song book takes a while to turn before its song starts.
         for (int i = 0; i < 4 && !hasEffect; ++i)
             hasEffect = !std::ranges::includes(before, Watch(50, channel));
         return hasEffect;
     }
     void Open(const Activity& packaged) {
-        // Pads to begin with are copied first.
+        // A control pad that new activities start with is opened as a copy.
         bool isForNewOnes = packaged.GetMetaData().BelongsTo("controller");
         activity =
             std::make_shared<Activity>(isForNewOnes ? ActivityPersistence().DuplicateActivity(packaged) : packaged);
         OpenScreen();
         moved.clear();
     }
-    // Those that fingers can move, but in vain.
+    // Returns the buttons and controls that have no effect when they are used.
     std::vector<Engine::Ref<AbstractWidget>> WithoutEffect() {
         auto controls = Widgets();
         std::erase_if(controls, [](auto& widget) {
             return widget->Kind->Category != CategoryType::Button && widget->Kind->Category != CategoryType::Control;
         });
         EXPECT_FALSE(controls.empty());
-        // Some need others: who stands still can't steer.
+        // Tries each control twice, because some depend on others. For example, steering has no effect while the model
+        // stands.
         for (int round = 0; round < 2; ++round)
             std::erase_if(controls, [this](auto& widget) { return Use(*widget); });
         return controls;
@@ -156,19 +158,19 @@ TEST_F(PackagedActivities, SteerFromWhereAnotherModelLeftTheMotor) {
         Open(*std::ranges::find(packaged, "Classic car", [](auto& each) { return each.GetName(); }));
         fastest = 0;
         if (turned > 0)
-            ConnectHub(); // one that the app meets for the first time tells late where its motor is
+            ConnectHub(); // a newly connected hub reports its motor's position late
         Frames(50);
         EXPECT_EQ(motor.Position(), 0);
-        EXPECT_EQ(fastest, 0) << "it gets another number, but turns nothing back";
+        EXPECT_EQ(fastest, 0) << "the position must be reset without turning the motor";
         double middle = motor.Zero();
         Vector2 wheel = MiddleOf(Find(506));
         Finger(Phase::Down, wheel);
         Finger(Phase::Move, wheel + Vector2{100, 0});
         Frames(8);
-        // As it does when another hub comes.
+        // The program restarts in the same way when another hub connects.
         Press(view->restartButton);
         Frames(50);
-        EXPECT_EQ(motor.Zero(), middle) << "a program that begins anew leaves its middle where it is";
+        EXPECT_EQ(motor.Zero(), middle) << "restarting the program must not move the middle position";
         Finger(Phase::Up, wheel);
         LeaveScreen();
     }
@@ -177,7 +179,7 @@ TEST_F(PackagedActivities, SteerFromWhereAnotherModelLeftTheMotor) {
 TEST_F(PackagedActivities, KeepTheMiddleHoweverFastTheyAreUsedAndRestarted) {
     ConnectHub();
     hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
-    hubs[0]->delay = [](auto&) { return 0.1; }; // the motor has gone on since it told where it is
+    hubs[0]->delay = [](auto&) { return 0.1; }; // the motor has moved on when its position arrives
     auto& motor = *hubs[0]->At(3).Motors()[0];
     constexpr int button = 503, signs = 509, door = 528;
     auto packaged = Packaged();
@@ -197,7 +199,7 @@ TEST_F(PackagedActivities, KeepTheMiddleHoweverFastTheyAreUsedAndRestarted) {
         }
         Frames(200);
         if (kind == button) {
-            EXPECT_EQ(motor.Zero() + motor.Position(), middle) << "it comes back";
+            EXPECT_EQ(motor.Zero() + motor.Position(), middle) << "the motor must return to where it started";
         } else {
             EXPECT_EQ(motor.Zero(), middle);
         }
@@ -227,7 +229,7 @@ TEST_F(PackagedActivities, StrikeFromWhereTheyRestHoweverFastTheyAreUsed) {
             Frames(200);
             EXPECT_EQ(motor.Zero() + motor.Position(), rest);
             EXPECT_NEAR(farthest, rest + way, 5);
-            // No real motor stops exactly where it was told to, and a program may begin anew during a strike.
+            // Real motors overshoot their target, and a program may restart during a strike.
             motor.SetOvershoot(15);
             for (int press = 0; press < 8; ++press) {
                 Finger(Phase::Down, place);
@@ -238,7 +240,8 @@ TEST_F(PackagedActivities, StrikeFromWhereTheyRestHoweverFastTheyAreUsed) {
                     Press(view->restartButton);
             }
             Frames(200);
-            EXPECT_NEAR(motor.Zero() + motor.Position(), rest, 15) << "what it is off does not add up";
+            EXPECT_NEAR(motor.Zero() + motor.Position(), rest, 15)
+                << "the deviations of single strikes must not add up";
             motor.SetOvershoot(0);
             LeaveScreen();
         }
@@ -260,10 +263,10 @@ TEST_F(PackagedActivities, PlayTheOpenSongByItselfAndByHand) {
     std::erase_if(packaged, [](auto& each) { return !each.GetMetaData().BelongsTo("concert-keys"); });
     std::ranges::sort(packaged, {}, [](auto& each) { return each.GetMetaData().Order; });
     ASSERT_EQ(packaged.size(), 2u);
-    std::vector<double> jumps; // of notes
+    std::vector<double> jumps; // the times at which notes advance
     auto notes = EventMediator::Instance().Subscribe(0, [&](const std::any& data) {
         auto pair = std::any_cast<std::pair<int, float>>(&data);
-        // What is told anew to who asks is no jump.
+        // The value also arrives again when somebody requests it. That does not advance the notes.
         if (pair && *pair == std::pair(999999, 1000.0f) && (jumps.empty() || clock.Time() > jumps.back() + 0.3))
             jumps.push_back(clock.Time());
     });
@@ -275,7 +278,7 @@ TEST_F(PackagedActivities, PlayTheOpenSongByItselfAndByHand) {
 
     openFrereJacques(packaged[0]);
     Until([&] { return jumps.size() == 36; });
-    EXPECT_NEAR(jumps.back() - jumps.front(), 35 * 0.5, 0.1) << "at each beat";
+    EXPECT_NEAR(jumps.back() - jumps.front(), 35 * 0.5, 0.1) << "the notes must advance at each beat";
     Frames(60);
     EXPECT_EQ(HubSim::TurningMotors(hubs), "");
     auto& nodding = *hubs[0]->At(3).Motors()[0];
@@ -323,18 +326,19 @@ TEST_F(PackagedActivities, PlayAnotherSongAsSoonAsItIsOpen) {
     ASSERT_TRUE(isHeard(40));
     Frames(250);
     turn(book.rightButton);
-    EXPECT_TRUE(isHeard(40)) << "a slower one";
+    EXPECT_TRUE(isHeard(40)) << "the next song, which is slower, must play";
     for (int i = 0; i < 4; ++i) {
         Frames(60 + 5 * i);
         turn(book.leftButton);
         turn(book.rightButton);
-        EXPECT_TRUE(isHeard(60)) << "left for less than a beat";
+        EXPECT_TRUE(isHeard(60)) << "a song must play again, even if its page was left for less than a beat";
     }
     LeaveScreen();
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-// Whose cells shrink until there is room for 16 × 8. The screen has its buttons in the upper corners.
+// On a phone, the cells of a pad shrink until 16 × 8 of them fit. Widgets must not overlap each other, nor the buttons
+// in the upper corners of the screen.
 TEST_F(PackagedActivities, FitPhones) {
     constexpr float cell = 80;
     Engine::Screen::Current().size = Vector2{16, 8} * cell;
@@ -353,7 +357,7 @@ TEST_F(PackagedActivities, FitPhones) {
             EXPECT_GT(corners[0].y, -1);
             EXPECT_LT(corners[2].x, 16 * cell + 1);
             EXPECT_LT(corners[2].y, 8 * cell + 1);
-            if (widget->Kind->Id != 534) // fog
+            if (widget->Kind->Id != 534) // fog may cover other widgets
                 pieces.emplace_back(widget->GetObject().Name(),
                                     Engine::Area{corners[0].x, corners[0].y, size.x, size.y});
         }

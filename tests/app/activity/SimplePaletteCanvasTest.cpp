@@ -24,11 +24,11 @@ TEST_F(BridgeTest, SimplePaletteOffersUserMadeBlocksAndTheirParameters) {
     view.createCompositeBlockButton->Submit();
     view.createCompositeBlockButton->Submit();
     auto made = project->LocalCompositeBlockNames();
-    ASSERT_EQ(made.size(), 1u) << "an empty one makes room";
+    ASSERT_EQ(made.size(), 1u) << "a new block must replace an empty one";
     EXPECT_EQ(offered().size(), inLibrary + 1);
 
     BlockHandling::OpenCompositeBlock(BlockDefinitionManager::Instance->GetBlockDefinition(made[0]).get());
-    TakePictures(); // before which the canvas does not change
+    TakePictures(); // the canvas changes only after its thumbnail is taken
     Frames(5);
     EXPECT_THAT(offered(), testing::IsSupersetOf({"Parameter-B1", "Parameter-N1", "StripParameter-1"}));
     DragIn("WaitForTime", {0, 0});
@@ -37,7 +37,7 @@ TEST_F(BridgeTest, SimplePaletteOffersUserMadeBlocksAndTheirParameters) {
     Frames(5);
     EXPECT_EQ(offered().size(), inLibrary + 1);
     view.createCompositeBlockButton->Submit();
-    EXPECT_EQ(project->LocalCompositeBlockNames().size(), 2u) << "this one holds work";
+    EXPECT_EQ(project->LocalCompositeBlockNames().size(), 2u) << "a block that is not empty must be kept";
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 

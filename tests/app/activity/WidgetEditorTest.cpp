@@ -7,7 +7,7 @@ using namespace Programming;
 namespace {
 
 struct WidgetEditorTest : ControlPadTest {
-    // A tap on it; the widget then stands beside its editor.
+    // Opens the editor with a tap on the widget. The widget then moves beside the editor.
     WidgetEditorPresentation& Edit(const AbstractWidget& widget) {
         Move(MiddleOf(widget), MiddleOf(widget));
         return *root.GetObject().FindInChildren<WidgetEditorPresentation>();
@@ -22,10 +22,10 @@ TEST_F(WidgetEditorTest, GivesAWidgetAnotherLookAddressAndName) {
     auto& editor = Edit(button);
     EXPECT_NEAR((MiddleOf(button) - Vector2{320, 400}).Length(), 0, 1);
     auto rows = editor.categoriesParent->FindAllInChildren<OptionRow>();
-    ASSERT_EQ(rows.size(), 3u) << "colours, addresses, icons";
+    ASSERT_EQ(rows.size(), 3u) << "there must be rows for colours, addresses and icons";
     rows[0]->OptionOf("#00A138#016A2A")->Submit();
     rows[1]->OptionOf("1")->Submit();
-    EXPECT_EQ(button.Definition->Item().ChannelId, 0) << "that is the slider's";
+    EXPECT_EQ(button.Definition->Item().ChannelId, 0) << "this address belongs to the slider";
     rows[1]->OptionOf("42")->Submit();
     editor.renameButton->Submit();
     Frames(30);

@@ -35,7 +35,7 @@ TEST_F(WidgetLibraryTest, AddsAllThatWasChosenWhenThePadIsLeftInTheMidstOfIt) {
     Frames(30);
     Confirm({503, 505});
     Frames(2);
-    ASSERT_EQ(Widgets().size(), 3u) << "the library is still on its way out";
+    ASSERT_EQ(Widgets().size(), 3u) << "the new widgets are only added when the library has closed";
     world.NotifyQuit();
     EXPECT_EQ(stored(), 5u);
     EXPECT_EQ(errors, std::vector<std::string>());

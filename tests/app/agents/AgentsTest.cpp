@@ -130,7 +130,7 @@ TEST_F(AgentsTest, TheWayBackRestsWhileAScreenLeaves) {
     Open({"first"});
     Open({"second", 0.5f});
     Back();
-    Back(); // would close the first one, too
+    Back(); // must not close the first page, too
     EXPECT_THAT(Story(), testing::Not(testing::HasSubstr("ends")));
     Frames(30);
     EXPECT_THAT(Story(), testing::HasSubstr("second ends"));
@@ -148,7 +148,7 @@ TEST_F(AgentsTest, AWayBackStaysUntilItsOwnerTakesItBack) {
     Back();
     EXPECT_EQ(Story(), "page goes back\npage goes back\n");
     page.PopWayBack();
-    // The second of two quick presses, and all that follow, were meant for what has just gone.
+    // Quick presses in a row are ignored, because they were meant for the action that has just been removed.
     for (int i = 0; i < 3; ++i) {
         Frames(20);
         Back();
@@ -205,8 +205,8 @@ TEST_F(AgentsTest, WithoutInputNothingReactsAndNothingBehindIsTouched) {
     EXPECT_EQ(clicks, 1);
 }
 
-// Trees of agents that end inside their own calls, by the back key and from above: no way back leads to one that is
-// gone, and none outlives its parent.
+// Agents end inside their own callbacks, by the back key, or with their parents. No back action may remain for an agent
+// that has ended, and no agent may outlive its parent.
 TEST_F(AgentsTest, RandomPlay) {
     auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
     SCOPED_TRACE(seed);

@@ -42,7 +42,7 @@ protected:
             if (part->GetText().find("×") != std::string::npos)
                 question = part->GetText();
         int product = (question.front() - '0') * (question.back() - '0');
-        DeviceInput::Current().KeyTyped(Key::Escape, false, false); // is no reason to stop typing
+        DeviceInput::Current().KeyTyped(Key::Escape, false, false); // must not end the text input
         Frame();
         DeviceInput::Current().TextEntered(std::to_string(product + difference));
         Frame();

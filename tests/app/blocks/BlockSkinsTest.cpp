@@ -44,12 +44,12 @@ TEST(ColorConstants, AnUnknownNameGetsTheColoursOfSound) {
     using namespace Kinetra::ColorConstants;
     for (auto& [name, text] : {std::pair{"Hardware", "#BCC38BFF"},
                                {"BuiltInComposite", "#808080FF"},
-                               {"FlowControl", "#6796F5FF"}, // as a family, not as a colour
+                               {"FlowControl", "#6796F5FF"}, // a category of blocks, but not the name of a colour
                                {"", "#6796F5FF"}})
         EXPECT_EQ(GetColorSetFromName(name).primaryString, text) << name;
 }
 
-// Pictures have a size here and no pixels.
+// Reports a size for each picture, but has no pixels.
 struct AnyPictures : PlainPictureCodec {
     std::optional<Engine::Vector2> SizeOf(std::string_view) override { return Engine::Vector2{66, 66}; }
 };

@@ -35,7 +35,7 @@ protected:
     static std::string Describe(const ValueLook& look) {
         return look.Color ? ColorText(ToColor32(*look.Color)) : look.Icon ? look.Icon->name : look.Text;
     }
-    // What can be read or recognised on the field.
+    // Returns what the field shows: its text, or else the name or the color of its icon.
     static std::string Shown(const Object& field) {
         auto& value = field.FindInChildren<ValueView>()->GetObject();
         for (auto text : value.FindAllInChildren<Text>())
@@ -78,7 +78,7 @@ TEST_F(BlockValuesTest, NumbersHaveAtMostTwoDecimals) {
                                  {-0.001f, "0"},
                                  {1.05f, "1.05"},
                                  {2e20f, "2E+20"},
-                                 {-std::numeric_limits<float>::max(), "-∞"}}) // divided by zero
+                                 {-std::numeric_limits<float>::max(), "-∞"}}) // result of a division by zero
         EXPECT_EQ(FormatNumber(number), text);
 }
 
@@ -105,7 +105,7 @@ TEST_F(BlockValuesTest, ARefusedValueIsRedForASecondAndNotLongerThanItIsSeen) {
         return tab.Tint().g;
     };
     EXPECT_EQ(refuse(), 0);
-    EXPECT_EQ(Shown(field.GetObject()), "100") << "the nearest that is possible";
+    EXPECT_EQ(Shown(field.GetObject()), "100") << "the value must become the nearest possible one";
     Frame(1.1);
     Frame();
     EXPECT_EQ(tab.Tint(), Color());
@@ -147,7 +147,7 @@ TEST_F(BlockValuesTest, WhatRunsLightsUpAndFades) {
     highlight.EnableHighlight(true);
     highlight.EnableHighlight(false);
     Frame(0.1);
-    EXPECT_GT(lit(), 0) << "also what ran for less than a frame";
+    EXPECT_GT(lit(), 0) << "a block must light up even if it ran for less than a frame";
     Frame(0.1);
     EXPECT_NEAR(lit(), 10, 1);
     highlight.EnableHighlight(true);

@@ -13,7 +13,7 @@ struct CompositeIcons : BridgeTest {
     std::vector<std::string> ofProject{"Lift", "Drive", "Turn", "Wave"};
     std::vector<Engine::SpritePtr> numbers{Engine::MakeSprite({1, 1, {{}}}), Engine::MakeSprite({1, 1, {{}}})};
 
-    // Which picture a block has, from 1.
+    // Returns the number of the block's icon, counted from 1.
     std::ptrdiff_t IconOf(CompositeIconProvider& icons, std::string block) {
         BlockOverlayConfigContainer config;
         config.BlockName = std::move(block);
@@ -38,7 +38,7 @@ TEST_F(CompositeIcons, ABlockKeepsItsNumberAsLongAsItIsThere) {
     EXPECT_FALSE(projectFolder->FileExists("CompositeBlocksIcon.json"));
     EXPECT_EQ(IconOf(icons, "Lift"), 1);
     EXPECT_EQ(IconOf(icons, "Drive"), 2);
-    EXPECT_EQ(IconOf(icons, "Turn"), 2) << "the last picture stands for all higher numbers";
+    EXPECT_EQ(IconOf(icons, "Turn"), 2) << "all higher numbers must share the last picture";
     EXPECT_EQ(Stored(), (std::vector{1, 2, 3, 0}));
 
     bridge->OnCompositeBlockDefinitionDeleted("Lift");
@@ -49,7 +49,7 @@ TEST_F(CompositeIcons, ABlockKeepsItsNumberAsLongAsItIsThere) {
     later.LoadDataForProject(projectFolder);
     ofProject = {"Turn", "Wave"};
     EXPECT_EQ(IconOf(later, "Wave"), 1);
-    EXPECT_EQ(Stored(), (std::vector{0, 0, 3, 1})) << "only of blocks that the project has";
+    EXPECT_EQ(Stored(), (std::vector{0, 0, 3, 1})) << "only blocks of the project may be stored";
 }
 
 TEST_F(CompositeIcons, ADamagedFileIsToldAndReplaced) {

@@ -21,7 +21,7 @@ protected:
     std::shared_ptr<KinetraParameterLookProvider> looks = std::make_shared<KinetraParameterLookProvider>();
     KinetraBlockOverlayHandler overlays{looks};
     Root& root = world.Scene().AddChild("Agents").Add<Root>();
-    std::size_t steps = 0; // back
+    std::size_t steps = 0; // that can be undone
     Engine::Connection counting;
 
     explicit PickersTest(Vector2 screen = {1280, 800}, float dotsPerInch = 0) {
@@ -48,7 +48,7 @@ protected:
     static LiteralInput& FieldOf(Block& block, std::size_t parameter) {
         return *block.Parameters()[parameter]->Socket->AttachPoint->FindInChildren<LiteralInput>(Inactive::Include);
     }
-    // As a tap does, wherever the field is.
+    // Opens the picker of a field as a tap does, even if the field is off screen.
     void OpenPicker(LiteralInput& field) {
         Engine::Pointer tap;
         field.PointerClick(tap);
@@ -133,11 +133,12 @@ TEST_F(PickersTest, AKeypadShowsWhatIsTypedAndStoresWhatIsPossible) {
     ASSERT_TRUE(IsOpen());
     TapCanvas();
     EXPECT_FALSE(IsOpen());
-    EXPECT_EQ(steps, 0u) << "a mere look changes nothing";
+    EXPECT_EQ(steps, 0u) << "opening a picker must not add an undo step";
 
     OpenPicker("WaitForTime");
     Type("12345.678");
-    EXPECT_EQ(Program(), "Start WaitForTime(1) TachoMotorSpeed(0, 50)") << "it is still being typed";
+    EXPECT_EQ(Program(), "Start WaitForTime(1) TachoMotorSpeed(0, 50)")
+        << "a number must not be stored while it is being typed";
     TapCanvas();
     EXPECT_EQ(Program(), "Start WaitForTime(1234.67) TachoMotorSpeed(0, 50)");
     EXPECT_EQ(steps, 1u);
@@ -150,14 +151,14 @@ TEST_F(PickersTest, AKeypadShowsWhatIsTypedAndStoresWhatIsPossible) {
     OpenPicker("TachoMotorSpeed", 1);
     Type("7<");
     TapCanvas();
-    EXPECT_EQ(Program(), "Start WaitForTime(1234.67) TachoMotorSpeed(0, 0)") << "emptied";
+    EXPECT_EQ(Program(), "Start WaitForTime(1234.67) TachoMotorSpeed(0, 0)") << "an empty number must become 0";
 
     OpenPicker("WaitForTime");
     ASSERT_TRUE(IsOpen());
     Engine::Screen::Current().Changed();
     EXPECT_FALSE(IsOpen());
 
-    // Whoever leaves has chosen, too.
+    // A value that is still being typed is also stored when the app loses focus or the project closes.
     auto info = *project->Info();
     OpenPicker("WaitForTime");
     Type("5");
@@ -203,7 +204,7 @@ TEST_F(PickersTest, OtherKindsStoreWhatIsTouched) {
     TapCanvas();
     OpenPicker("SetHubLightIndexColor");
     TapPixels(CenterOf(Panel().FindAllInChildren<Engine::Button>().back()->GetObject()));
-    EXPECT_THAT(Program(), testing::HasSubstr("SetHubLightIndexColor(10)")) << "at once";
+    EXPECT_THAT(Program(), testing::HasSubstr("SetHubLightIndexColor(10)")) << "the choice must be stored at once";
     TapCanvas();
     EXPECT_THAT(Program(), testing::StartsWith("Start TachoMotorSpeedDegrees(0, 0, 180) SetHubLightIndexColor(10)"));
 }
@@ -225,7 +226,7 @@ TEST_F(PickersTest, ASoundBlockOffersItsBank) {
     EXPECT_EQ(SoundBanks::SoundsOfBlock("WaitForTime"), std::vector<int>());
 }
 
-// A value changes only by what its picker reported last, whatever ends the choice.
+// Random play: however a picker is closed, the value may only change to the one that the picker reported last.
 class PickersPlay : public PickersTest {
 protected:
     struct Field {

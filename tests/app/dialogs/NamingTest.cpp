@@ -10,7 +10,7 @@ using namespace Engine;
 
 namespace {
 
-// Hears what a naming agent has to say.
+// Records the events of a naming agent.
 struct Listener final : Control<Presentation> {
     explicit Listener(std::string& newHeard) : heard(newHeard) {}
     Climb OnNotify(const EventPtr& event) override {

@@ -28,7 +28,7 @@ protected:
                              .HeaderText = name,
                              .OkButtonText = "Ok"});
     }
-    // Those that can be seen.
+    // Returns the visible cards.
     std::vector<CardView*> Shown() {
         auto cards = world.FindAll<CardView>();
         std::erase_if(cards, [](auto card) { return !card->GetObject().template Get<Canvas>().IsEnabled(); });
@@ -156,7 +156,7 @@ TEST_F(NotificationViewsTest, ConsentShowsThatMoreFollows) {
     tap();
     Frames(240);
     EXPECT_NEAR(texts.AnchoredPosition().y / page, 0.8f, 0.1f);
-    // Quick taps go on to the end, and agree to nothing there.
+    // Quick taps scroll to the end of the text, but must not tick the consent there.
     for (int i = 0; i < 40; ++i)
         tap();
     EXPECT_NEAR(view.scrollView->VerticalPosition(), 0, 0.01f);

@@ -15,7 +15,7 @@ protected:
     Ref<ScrollView> list;
     Ref<OptionRow> row;
 
-    // At the lower left: a strip of 384 in a list of 300.
+    // The list is 384 pixels wide and 300 high, in the lower left corner.
     OptionRowTest() {
         Node node{"Panel", Anchored(Place::BottomLeft, 384, 300), Column({.expandWidth = true}),
                   Kit::Scrolling(list, {.spacing = 20}, OptionStrip() >> row,

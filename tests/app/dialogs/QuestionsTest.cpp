@@ -30,7 +30,7 @@ protected:
     }
     ~QuestionsTest() override { Screen::Current() = {}; }
 
-    // There are no pictures here.
+    // Returns all errors except those about missing pictures, because this test has none.
     std::string Errors() {
         std::string others;
         for (auto& error : errors)
@@ -94,7 +94,7 @@ TEST_F(QuestionsTest, AClosedSelectionKeepsWhatIsHighlightedAndTheBackKeyWhatWas
         auto& view = Choose();
         tapSecond(view);
         back ? Back() : Tap({100, 100});
-        // While it leaves, nothing changes the answer.
+        // While the dialog is closing, further input must not change the answer.
         Back();
         Tap({100, 100});
         Frames(20);

@@ -27,10 +27,10 @@ TEST_F(Grid, KeepsWidgetsApart) {
     grid.ResizeGrid(8, 8);
     grid.Place(small, {0, 0});
     grid.Place(corner, {-3, -3});
-    EXPECT_TRUE(grid.CanPlace(small, {1, 0})) << "over its own cells";
+    EXPECT_TRUE(grid.CanPlace(small, {1, 0})) << "a widget may overlap its own cells";
     EXPECT_FALSE(grid.CanPlace(small, {-3, -2}));
-    EXPECT_TRUE(grid.CanPlace(CellMatrix(1, 1), {-2, -2})) << "into the corner that is free";
-    EXPECT_FALSE(grid.CanPlace(corner, {3, 3})) << "its free cell must lie on the grid, too";
+    EXPECT_TRUE(grid.CanPlace(CellMatrix(1, 1), {-2, -2})) << "the free corner of a widget may be used";
+    EXPECT_FALSE(grid.CanPlace(corner, {3, 3})) << "the free cell of a widget must lie on the grid, too";
     EXPECT_FALSE(grid.TryUpdateItem(small, {-3, -3}));
     EXPECT_EQ(grid.GetPosition(small), (Vector2{0, 0}));
     EXPECT_TRUE(grid.TryUpdateItem(small, {1.4f, 0.6f}));

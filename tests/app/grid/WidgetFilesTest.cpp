@@ -35,7 +35,8 @@ protected:
         WidgetMapWriter::Write({item}, folder);
         Store(WidgetConstants::FileName("WidgetConfigurations", item.Guid), stored);
         auto read = WidgetConfigurationReader::Load(folder, item.Guid).value();
-        EXPECT_EQ(WidgetConfigurationReader::Load(folder, item.Guid), read) << "after it was stored anew";
+        EXPECT_EQ(WidgetConfigurationReader::Load(folder, item.Guid), read)
+            << "the upgraded file must give the same result";
         return read;
     }
 };
@@ -47,7 +48,7 @@ TEST_F(WidgetFiles, KeepEachWidgetAndForgetThoseThatWentAway) {
     WidgetMapWriter::Write({button, slider}, folder);
     WidgetConfigurationWriter::Save(folder, button.Guid, {});
     WidgetConfigurationWriter::Save(folder, slider.Guid, {});
-    EXPECT_THAT(WidgetMapReader::Read(folder), ElementsAre(slider, button)) << "the lowest layer first";
+    EXPECT_THAT(WidgetMapReader::Read(folder), ElementsAre(slider, button)) << "the lowest layer must come first";
     EXPECT_THAT(Data("pad/" + WidgetConstants::FileName("Widgets", slider.Guid)), HasSubstr(R"("edge-offset": {
     "left": 2,
     "right": null,)"));
@@ -115,7 +116,7 @@ TEST_F(WidgetFiles, AreFoundBesideDamagedOnesOfOldVersions) {
         EXPECT_THAT(WidgetMapReader::Read(folder), testing::UnorderedElementsAre(button, slider));
         EXPECT_EQ(Data("pad/Widgets/widget-item-list.json.damaged"), R"({"items": [{"guid": "0123)");
         EXPECT_EQ(Data("pad/playCanvas.json.damaged"), canvas);
-        EXPECT_TRUE(folder.FileExists(lost)) << "its widget may be in the list";
+        EXPECT_TRUE(folder.FileExists(lost)) << "the file must be kept, because its widget may be in the damaged list";
     }
 }
 
@@ -123,7 +124,8 @@ TEST_F(WidgetFiles, ConvertCanvasesFromBeforeTheGrid) {
     constexpr auto canvas = R"({"Widgets": [{"WidgetId": 37, "Anchor": 6, "Position": {"x": 10, "y": -4},
         "SafeAreaOverflow": null, "Scalefactor": 2}, {"WidgetId": 39, "Anchor": 0, "Position": {"x": 0, "y": 0}}]})";
     Store("playCanvas.json", canvas);
-    EXPECT_TRUE(WidgetMapReader::Read(folder).empty()) << "without a folder for widgets it is not looked at";
+    EXPECT_TRUE(WidgetMapReader::Read(folder).empty())
+        << "without a folder for widgets, the old canvas must be ignored";
     WidgetMapWriter::Write({}, folder);
     WidgetMapWriter::Write({}, folder);
 
@@ -133,12 +135,12 @@ TEST_F(WidgetFiles, ConvertCanvasesFromBeforeTheGrid) {
     EXPECT_EQ(items[1].Position, Engine::Vector3(31.734375f, -12.6937504f, 0));
     EXPECT_EQ(items[1].Scale, Engine::Vector3(6.3468752f, 6.3468752f, 6.3468752f));
     EXPECT_EQ(items[1].ChannelId, 37);
-    EXPECT_EQ(items[0].LayerLevel, -1) << "below the others";
+    EXPECT_EQ(items[0].LayerLevel, -1) << "this widget must lie below the others";
     EXPECT_TRUE(WidgetConfigurationReader::Load(folder, items[1].Guid).value().ReturnToZero);
     EXPECT_FALSE(folder.FileExists("playCanvas.json"));
     EXPECT_EQ(WidgetMapReader::Read(folder).size(), 2u);
 
-    // What was built on a pad that was never converted stays.
+    // An old canvas file must not replace the widgets of a pad that has been changed since.
     Store("playCanvas.json", canvas);
     auto mine = Item(503);
     WidgetMapWriter::Write({mine}, folder);

@@ -43,9 +43,9 @@ TEST(WidgetPlacement, LeavesNoMoreRoomAtEdgesThanIsAskedFor) {
     auto stretched = [&](EdgeSet edges) { return Utility::StretchToEdges(widget, edges, usual, grid); };
     EXPECT_EQ(stretched({}), usual);
     EXPECT_EQ(stretched({.left = 2, .right = 2}), (Engine::Area{-8, 0, 16, 2}));
-    EXPECT_EQ(stretched({.left = 2}), (Engine::Area{-8, 0, 13, 2})) << "the other side stays";
+    EXPECT_EQ(stretched({.left = 2}), (Engine::Area{-8, 0, 13, 2})) << "the opposite side must stay";
     EXPECT_EQ(stretched({.right = 0, .top = 1}), (Engine::Area{1, 0, 9, 5}));
-    EXPECT_EQ(stretched({.top = 9, .bottom = 9}).height, 1) << "on a small screen";
+    EXPECT_EQ(stretched({.top = 9, .bottom = 9}).height, 1) << "the size must not become less than 1 on a small screen";
 }
 
 } // namespace

@@ -31,7 +31,7 @@ struct AnyPictures : PlainPictureCodec {
     std::optional<Engine::Vector2> SizeOf(std::string_view) override { return Engine::Vector2{64, 64}; }
 };
 
-// A screen with the button, among simulated hubs.
+// A screen with the button for hubs, and simulated hubs around the device.
 class HubButton : public TouchStage {
 protected:
     const std::filesystem::path folder =
@@ -103,7 +103,7 @@ protected:
         auto view = world.Find<View>();
         return view && view->GetObject().IsActive() ? view : nullptr;
     }
-    // What can be seen on the button, once it stands still.
+    // Returns what the button shows after its animations: a badge, and "waves" while it searches.
     std::string Seen() {
         Frames(15);
         auto& view = *world.Find<ConnectionCenterButtonPresentation>();
@@ -157,7 +157,7 @@ TEST_F(HubButton, ConnectsAndTellsSoOnEachScreen) {
     OpenScreen();
     EXPECT_EQ(Seen(), "waves ");
     ASSERT_TRUE(Wait(10, [&] { return IsConnecting(); }));
-    // The next screen opens meanwhile, and looks for no other hub.
+    // The next screen opens while the hub is still connecting. It must not search for another hub.
     button->Dispose();
     OpenScreen();
     EXPECT_EQ(Seen(), "ring ");
@@ -170,7 +170,7 @@ TEST_F(HubButton, ConnectsAndTellsSoOnEachScreen) {
     Press();
     EXPECT_TRUE(Shown<Connection::DeviceOverviewView>());
     Back();
-    // Quick presses don't leave the screen.
+    // Further quick presses must not leave the screen.
     for (int i = 0; i < 3; ++i) {
         Frames(15);
         EXPECT_FALSE(Shown<Connection::DeviceOverviewView>());
@@ -200,7 +200,8 @@ TEST_F(HubButton, AHubThatIsLeftAloneIsTheFirstFromTheNextScreenOn) {
     }
     around[0]->SwitchOff();
     ASSERT_TRUE(Wait(5, [&] { return manager.ReadyDevices().size() == 1; }));
-    EXPECT_EQ(first(), manager.FindVoxaDevice("hub 1")) << "a program for two goes on";
+    EXPECT_EQ(first(), manager.FindVoxaDevice("hub 1"))
+        << "a lost hub must keep its address, so that a program for two hubs can continue";
     button->Dispose();
     OpenScreen();
     EXPECT_EQ(first(), manager.FindVoxaDevice("hub 2"));
@@ -246,7 +247,8 @@ TEST_F(HubButton, DoesNotInsistOnAHubThatWentWhileNobodyLookedForHubs) {
     Frames(100);
     own.PressButton(true);
     Press();
-    EXPECT_TRUE(Wait(12, [&] { return IsConnected(); })) << "after one attempt at the other";
+    EXPECT_TRUE(Wait(12, [&] { return IsConnected(); }))
+        << "there may be only one attempt at the other hub, which is off";
 }
 
 TEST_F(HubButton, TakesNoOtherHubForOneThatWasSentAwayButTheNextThatIsSwitchedOn) {
@@ -263,7 +265,8 @@ TEST_F(HubButton, TakesNoOtherHubForOneThatWasSentAwayButTheNextThatIsSwitchedOn
         ASSERT_TRUE(Wait(10, [&] { return !IsConnected(); }));
         Back();
         Frames(500);
-        EXPECT_FALSE(IsConnected() || IsConnecting()) << "the other could be a neighbour's";
+        EXPECT_FALSE(IsConnected() || IsConnecting())
+            << "the other hub must not be connected, because it could belong to a neighbour";
         around[own == "hub 1" ? 0 : 1]->PressButton(true);
     }
     EXPECT_TRUE(Wait(20, [&] { return IsConnected(); }));
@@ -313,7 +316,7 @@ TEST_F(HubButton, WithoutAutoConnectOnlyATapOpensTheList) {
     Frames(100);
     EXPECT_FALSE(Shown<Connection::DeviceOverviewView>());
     EXPECT_EQ(told, "opened closed ");
-    EXPECT_NE(manager.ScanState(), Voxa::DeviceManagerState::Scanning); // nobody needs more hubs
+    EXPECT_NE(manager.ScanState(), Voxa::DeviceManagerState::Scanning); // no more hubs are needed
     EXPECT_THAT(errors, IsEmpty());
 }
 
@@ -327,7 +330,7 @@ TEST_F(HubButton, NothingIsLeftWhileAHubGetsNewFirmware) {
     EXPECT_TRUE(Shown<Connection::FirmwareUpgradeView>());
     EXPECT_TRUE(button);
     ASSERT_TRUE(Wait(60, [&] { return !Shown<Connection::FirmwareUpgradeView>(); }));
-    // The hub comes back by itself, also for whoever asks for it meanwhile.
+    // The hub reconnects by itself, even if the user opens the panel meanwhile.
     EXPECT_FALSE(IsConnected());
     Press();
     EXPECT_TRUE(Shown<Connection::AutoConnectView>());
@@ -337,7 +340,7 @@ TEST_F(HubButton, NothingIsLeftWhileAHubGetsNewFirmware) {
     EXPECT_THAT(errors, IsEmpty());
 }
 
-// However it went: what the button shows is so.
+// After any random input, the button must show the real state of the connection.
 TEST_F(HubButton, ShowsWhatIsSoAfterARandomPlay) {
     std::mt19937 random(3);
     auto any = [&](int count) { return int(random() % unsigned(count)); };
@@ -383,11 +386,13 @@ TEST_F(HubButton, ShowsWhatIsSoAfterARandomPlay) {
     }
 }
 
-// Hubs come and go while somebody taps about. Whatever happened: left alone, everything finds its rest.
+// Random taps while hubs connect and disconnect. When the input stops, the app must reach a stable state, which
+// `WhatIsWrong` checks.
 class RandomHubs : public HubButton, public WithParamInterface<unsigned> {
 protected:
     std::mt19937 random{GetParam() + (std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 0u)};
-    std::set<std::string> neighbours; // hubs that were there side by side keep their numbers, until a screen opens
+    // Hubs that were connected at the same time. They keep their addresses until the next screen opens.
+    std::set<std::string> neighbours;
     std::string story;
 
     int Any(int count) { return int(random() % unsigned(count)); }

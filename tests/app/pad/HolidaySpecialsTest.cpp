@@ -90,7 +90,7 @@ TEST_F(HolidaySpecialsTest, ChristmasFadesInAndOut) {
     Frame();
     EXPECT_NEAR(special.audioSource->Volume(), heard, 0.02f);
     Frames(20);
-    EXPECT_EQ(special.sparks->Count(), 0u) << "it may lie over a program by now";
+    EXPECT_EQ(special.sparks->Count(), 0u) << "no sparks may be left, because they could cover a program";
     Frames(190);
     EXPECT_FALSE(special.audioSource->IsPlaying());
     EXPECT_FALSE(special.sparks->drawMore);

@@ -26,7 +26,7 @@ struct Pictures : PlainPictureCodec {
     std::optional<Vector2> SizeOf(std::string_view) override { return Vector2{64, 64}; }
 };
 
-// A book beside a running program, on a screen of 1280 x 800. Its address is 50.
+// The song book next to a running program. They communicate through address 50. The screen has 1280 x 800 pixels.
 struct NoteBook : testing::Test, Programming::CoreBlockRun {
     Pictures pictures;
     FixedWidthShaper shaper;
@@ -56,7 +56,7 @@ struct NoteBook : testing::Test, Programming::CoreBlockRun {
     void Say(float command) {
         Programming::EventTrigger<KeyChannel::Pair>(50).TriggerEvent(std::pair(999999, command));
     }
-    // What programs know.
+    // Returns the value that programs read from the book for this key.
     float Told(int key) { return std::stof(Evaluate("ReceiveFloatDictionaryEvent(50, " + std::to_string(key) + ")")); }
     std::vector<float> Told(int first, int last) {
         std::vector<float> values;
@@ -64,7 +64,7 @@ struct NoteBook : testing::Test, Programming::CoreBlockRun {
             values.push_back(Told(key));
         return values;
     }
-    // In units of the book.
+    // Converts a position in the book to pixels.
     Vector2 At(Vector2 place) const { return book->pages->Rect().ToWorld(place); }
     void Touch(Phase phase, Vector2 pixels) {
         Engine::DeviceInput::Current().Touch(0, phase, pixels);
@@ -102,14 +102,14 @@ TEST_F(NoteBook, TurnsToSongsAndPlaysThemAsTheProgramSays) {
         factory->ResetWidgets();
         EXPECT_FALSE(Song().IsPlaying());
     }
-    // One that only plays is heard each time, too.
+    // A program that only plays a song is heard after each restart, too.
     for (int run = 0; run < 2; ++run) {
         Say(1);
         Until([&] { return Song().IsPlaying(); });
         if (run == 0)
             factory->ResetWidgets();
     }
-    // A page that falls back doesn't silence it.
+    // A page that is dragged and then falls back must not stop the song.
     Touch(Phase::Down, At({500, 40}));
     Touch(Phase::Move, At({400, 60}));
     Touch(Phase::Move, At({300, 60}));
@@ -122,7 +122,7 @@ TEST_F(NoteBook, TurnsToSongsAndPlaysThemAsTheProgramSays) {
 }
 
 TEST_F(NoteBook, TellsWhatIsOpenAndListsSongs) {
-    Open(23); // three double pages list them
+    Open(23); // the table of contents takes three double pages
     EXPECT_THAT(Told(0, 7), ElementsAre(0, 0, 0, 0, 0, 0, 0));
     Tap(book->pages->pageArea->FindInChildren<Engine::Button>()->Rect());
     EXPECT_EQ(Told(1), 1);
@@ -137,10 +137,10 @@ TEST_F(NoteBook, TellsWhatIsOpenAndListsSongs) {
               {{1003}, 4, 21},
               {{1004}, 4, 22},
               {{1005}, 0, 22},
-              {{1003, 1002, 1002}, 3, 22}, // once for the same command
+              {{1003, 1002, 1002}, 3, 22}, // a repeated command counts only once
               {{1000.5f, 1000, 1000, 1001, 1020, 1030, 1031, 5000}, 3, 22},
               {{1007, 1008}, 3, 23},
-              {{1003, 1002, 1032}, 3, 21}}; // a page on its way is called back
+              {{1003, 1002, 1032}, 3, 21}}; // 1032 cancels turning the page
     for (auto& [commands, page, listed] : cases) {
         SCOPED_TRACE(testing::PrintToString(commands));
         for (float command : commands)
@@ -167,15 +167,15 @@ TEST_F(NoteBook, TurnsUnderAFingerAndBehindAHiddenPad) {
     };
     drag(width - 20, 100);
     EXPECT_EQ(Told(1), 1);
-    EXPECT_EQ(letGo(), 0) << "its corner has not passed the fold";
+    EXPECT_EQ(letGo(), 0) << "the page must fall back, because its corner has not passed the fold";
     drag(width - 20, -100);
     EXPECT_EQ(letGo(), 1);
     drag(20 - width, 100);
     EXPECT_EQ(letGo(), 0);
     drag(20 - width, 100);
-    EXPECT_EQ(letGo(), 0) << "there is none before";
+    EXPECT_EQ(letGo(), 0) << "there is no page before the first one";
 
-    // Who locks the book, or hides it, takes the page out of the hand. Programs go on.
+    // If the book is locked or hidden, the page under the finger is released. Programs can still turn pages.
     drag(width - 20, -100);
     Say(1022);
     Frames(30);
@@ -199,7 +199,7 @@ TEST_F(NoteBook, TurnsUnderAFingerAndBehindAHiddenPad) {
     EXPECT_FALSE(pointers.IsMultiTouch());
     Frames(1);
     auto corners = book->book->Rect().WorldCorners();
-    EXPECT_NEAR(corners[0].x + corners[2].x, 1000, 0.1) << "in the middle of the new screen";
+    EXPECT_NEAR(corners[0].x + corners[2].x, 1000, 0.1) << "the book must be in the middle of the resized screen";
     EXPECT_THAT(Errors, testing::IsEmpty());
 }
 
@@ -214,7 +214,7 @@ TEST_F(NoteBook, KeepsItsButtonsOnAPhoneThatIsHeldUpright) {
     Common::PlatformUtil::PlatformSettings = nullptr;
 }
 
-// Whatever programs and fingers do meanwhile, two pages lie open in the end, and the book answers.
+// After random commands and touches, two pages must lie open, and the book must still react.
 TEST_F(NoteBook, StaysInOrderWhateverHappens) {
     auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
     int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 600;

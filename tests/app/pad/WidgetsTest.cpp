@@ -20,7 +20,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// A program that talks with one address.
+// Stands for a program that exchanges values with widgets at one address.
 template <class T>
 struct Program {
     int address;
@@ -32,21 +32,21 @@ struct Program {
     std::vector<T> Heard() { return std::exchange(heard, {}); }
 };
 
-// The app's own pictures, whose sizes don't matter.
+// The app's own pictures. Their real sizes don't matter.
 struct Pictures : PlainPictureCodec {
     Pictures() { Engine::Storage::SetCurrent({std::make_shared<Engine::FolderPackage>(ASSETS), {}, {}}); }
     ~Pictures() override { Engine::Storage::SetCurrent({}); }
     std::optional<Engine::Vector2> SizeOf(std::string_view) override { return Engine::Vector2{64, 64}; }
 };
 
-// Addresses remember their values, so each test has its own.
+// Addresses remember their last values, so each test uses its own.
 class Widgets : public TouchStage {
 protected:
     Pictures pictures;
     FixedWidthShaper shaper;
     WidgetFactory factory{canvas.GetObject()};
 
-    // At the lower left, a cell being 100 pixels.
+    // Creates a widget in the lower left corner. A cell has 100 pixels.
     AbstractWidget& New(int id, const WidgetConfiguration& configuration = {}, std::optional<int> address = {}) {
         canvas.SetScaleFactor(100);
         auto& widget = *factory.Create(id);
@@ -117,7 +117,7 @@ TEST_F(Widgets, SlideByFingerAndByProgram) {
     EXPECT_EQ(KnobOf(slider), top) << "a held knob stays under its finger";
     program.Heard();
     Up({100, 500});
-    EXPECT_THAT(program.Heard(), ElementsAre(0)) << "at once, whatever the knob does";
+    EXPECT_THAT(program.Heard(), ElementsAre(0)) << "the program must receive 0 at once, even if the knob moves slowly";
     Frames(3);
     EXPECT_NE(KnobOf(slider), 0);
     Frames(40);
@@ -137,7 +137,7 @@ TEST_F(Widgets, SlideByFingerAndByProgram) {
     Up({100, 500});
     EXPECT_GT(KnobOf(slider), 50);
 
-    // One that is switched off hears no finger leave.
+    // A slider that is disabled is not notified when the finger is lifted, so it returns at once.
     slider.ApplyConfiguration(jumping);
     Down({100, 500});
     slider.SetInteractable(false);
@@ -155,14 +155,14 @@ TEST_F(Widgets, GoBackHoweverManyFingersHeldThem) {
         Down({100, 200}, 1);
         Move({100, 220}, 1);
         Move({100, 500}, 0);
-        EXPECT_GT(KnobOf(slider), 50) << "the first finger has it";
+        EXPECT_GT(KnobOf(slider), 50) << "the first finger must control the knob";
         Up({100, 400}, first);
         Move({100, 450}, 1 - first);
         Up({100, 450}, 1 - first);
         EXPECT_EQ(KnobOf(slider), 0);
         EXPECT_EQ(program.Heard().back(), 0);
     }
-    // A program starts anew under a finger.
+    // The program restarts while a finger holds the knob.
     Down({100, 400});
     slider.ResetWidget();
     Move({100, 500});
@@ -180,7 +180,7 @@ TEST_F(Widgets, ShowWhatWasSaidBeforeTheyCame) {
     New(536, {}, 1099);
     digger.Heard();
     Frames(120);
-    EXPECT_TRUE(digger.Heard().empty()) << "an old command is none";
+    EXPECT_TRUE(digger.Heard().empty()) << "commands from before the widget existed must be ignored";
 }
 
 TEST_F(Widgets, MayEndInTheirOwnHandlers) {
@@ -199,7 +199,8 @@ TEST_F(Widgets, MayEndInTheirOwnHandlers) {
     EXPECT_EQ(log.Count("ERROR Widget prefab with ID = 12345 not found in WidgetItemList"), 1);
 }
 
-// Whatever becomes of widgets while they and the program talk.
+// Widgets are created, changed and deleted at random while they exchange values with the program. None of the deleted
+// ones may stay subscribed.
 TEST_F(Widgets, LeaveNothingOnTheBus) {
     auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : std::random_device()();
     int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 2000;
@@ -307,7 +308,8 @@ TEST_F(Widgets, AddWhatADialWasTurned) {
     Move({310, 350});
     Move({350, 300});
     Up({350, 300});
-    EXPECT_NEAR(program.Heard().back(), 71.86f, 0.1f) << "78.7 degrees, from where the drag began";
+    EXPECT_NEAR(program.Heard().back(), 71.86f, 0.1f)
+        << "this is an angle of 78.7 degrees, measured from the start of the drag";
     program.Say(99);
     Down({300, 350});
     Move({310, 350});
@@ -326,10 +328,10 @@ TEST_F(Widgets, SpringBackWhenAJoystickIsLetGo) {
     auto& joystick = New(512, {}, 1013);
     Down({300, 300});
     Move({900, 300});
-    EXPECT_NEAR(program.Heard().back().x, 100, 0.01f) << "pushed within one frame";
+    EXPECT_NEAR(program.Heard().back().x, 100, 0.01f) << "a push within a single frame must count";
     program.Say({0, 50});
     program.Heard();
-    joystick.GetObject().SetActive(false); // hears no finger leave
+    joystick.GetObject().SetActive(false); // not notified when the finger is lifted
     Frames(60);
     EXPECT_EQ(program.Heard().back(), Vector2());
     joystick.GetObject().SetActive(true);
@@ -353,7 +355,7 @@ TEST_F(Widgets, OpenADoorOnceTheProgramAllowsIt) {
     Tap({150, 150});
     Tap({150, 150});
     EXPECT_THAT(program.Heard(), ElementsAre(std::pair(0, 1.0f), std::pair(0, 0.0f)));
-    // Not by the end of editing either.
+    // The end of editing must not open the door either.
     program.Say({1, 0});
     door.SetInteractable(false);
     door.SetInteractable(true);
@@ -371,9 +373,9 @@ TEST_F(Widgets, UseUpAndRegainTheirChargeOnHiddenPadsToo) {
     EXPECT_EQ(std::ranges::min(level.heard), 0);
     Frames(90);
     EXPECT_EQ(level.Heard().back(), 100);
-    Programming::EventMediator::Instance().RequestEvent(1009); // as each program that listens does
+    Programming::EventMediator::Instance().RequestEvent(1009); // each program that subscribes does this
     Frames(10);
-    EXPECT_EQ(level.Heard().back(), 100) << "what was said once is no new command";
+    EXPECT_EQ(level.Heard().back(), 100) << "a command must not be carried out again when its value is requested";
 }
 
 TEST_F(Widgets, RoarWhileTheyBurn) {
@@ -383,7 +385,7 @@ TEST_F(Widgets, RoarWhileTheyBurn) {
     Frames(30);
     EXPECT_TRUE(sound.IsPlaying());
     Frames(90);
-    EXPECT_FALSE(sound.IsPlaying()) << "burnt out";
+    EXPECT_FALSE(sound.IsPlaying()) << "the sound must end with the charge";
 }
 
 TEST_F(Widgets, CountInWholeNumbersToTheirDecimals) {
@@ -399,7 +401,7 @@ TEST_F(Widgets, CountInWholeNumbersToTheirDecimals) {
     EXPECT_EQ(text.GetText(), "50.5");
     program.Say(50.7f);
     Frame();
-    EXPECT_EQ(text.GetText(), "50.7") << "between two that are near, whole ones would flicker";
+    EXPECT_EQ(text.GetText(), "50.7") << "a small change must not show whole numbers, because these would flicker";
 }
 
 TEST_F(Widgets, ChangeGearsAlongTheGate) {
@@ -410,19 +412,20 @@ TEST_F(Widgets, ChangeGearsAlongTheGate) {
     Down({250, 300});
     Move({250, 350});
     Move({250, 400});
-    EXPECT_THAT(program.Heard(), ElementsAre(3)) << "the gear that it goes to";
-    gears.GetObject().SetActive(false); // hears no finger leave, and snaps to the nearer end
+    EXPECT_THAT(program.Heard(), ElementsAre(3)) << "the program must receive the gear that the lever moves to";
+    // While hidden, the lever is not notified when the finger is lifted. It snaps to the nearer end.
+    gears.GetObject().SetActive(false);
     gears.GetObject().SetActive(true);
     Up({250, 400});
     Down({250, 400});
-    EXPECT_THAT(program.Heard(), ElementsAre(3, 3)) << "the gear that it leaves";
+    EXPECT_THAT(program.Heard(), ElementsAre(3, 3)) << "the program must receive the gear that the lever leaves";
     program.Say(70);
     gears.ResetWidget();
     EXPECT_EQ(program.Heard().back(), 0);
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-// Programs go on while the pad is hidden.
+// Programs continue while the pad is hidden.
 TEST_F(Widgets, FetchACupAndDigOnHiddenPadsToo) {
     Program<bool> driver(1016);
     Program<KeyChannel::Pair> keys(1016);
@@ -437,11 +440,12 @@ TEST_F(Widgets, FetchACupAndDigOnHiddenPadsToo) {
     Frames(290);
     EXPECT_TRUE(driver.Heard().empty());
     Frames(15);
-    EXPECT_THAT(driver.Heard(), ElementsAre(false)) << "after four ways of a second, and two seconds of drinking";
+    EXPECT_THAT(driver.Heard(), ElementsAre(false))
+        << "the cup needs four ways of one second each, and two seconds for drinking";
 
     Program<KeyChannel::Pair> digger(1017);
     auto& mud = New(536, {}, 1017);
-    EXPECT_THAT(digger.Heard(), ElementsAre(std::pair(10, 4.0f))) << "so many finds";
+    EXPECT_THAT(digger.Heard(), ElementsAre(std::pair(10, 4.0f))) << "the program must receive the number of finds";
     mud.GetObject().SetActive(false);
     digger.Say({0, 1});
     digger.Say({0, 1});
@@ -460,7 +464,7 @@ TEST_F(Widgets, FetchACupAndDigOnHiddenPadsToo) {
     Frames(60);
     EXPECT_GT(drips->ChildCount(), 0u);
     Frames(90);
-    EXPECT_EQ(drips->ChildCount(), 0u) << "all have fallen";
+    EXPECT_EQ(drips->ChildCount(), 0u) << "all drips must have fallen";
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
@@ -476,7 +480,7 @@ TEST_F(Widgets, ShowClipsByTheirNumbers) {
         EXPECT_EQ(animator.CurrentState(), clip) << number;
     }
     Frames(90);
-    EXPECT_EQ(animator.CurrentState(), "Moon") << "the one that follows";
+    EXPECT_EQ(animator.CurrentState(), "Moon") << "the next clip must follow";
 }
 
 TEST_F(Widgets, ComeBackSoonFromBeyondTheirScale) {
@@ -507,16 +511,17 @@ TEST_F(Widgets, TakeARadioBackToItsVolume) {
     program.Say(0);
     Frames(60);
     program.Heard();
-    radio.GetObject().SetActive(false); // programs go on while the pad is hidden
+    radio.GetObject().SetActive(false); // programs continue while the pad is hidden
     radio.ResetWidget();
     Frames(60);
     auto heard = program.Heard();
     EXPECT_EQ(heard.front(), 50);
-    EXPECT_GT(std::ranges::max(heard), 50) << "it springs, and all of it is heard";
+    EXPECT_GT(std::ranges::max(heard), 50)
+        << "the knob must overshoot like a spring, and the program must receive that";
     EXPECT_EQ(heard.back(), 50);
 }
 
-// Tiles of one cell lie in each cell once, however many there are.
+// Each cell is covered by exactly one tile, whatever the size of the area.
 TEST_F(Widgets, AreFilledWithTiles) {
     for (bool isPattern : {true, false})
         for (int width = 1; width <= 7; ++width)
@@ -562,7 +567,7 @@ TEST_F(Widgets, OfTheLibraryAreBlackWhereNobodyKnowsTheirColour) {
     EXPECT_EQ(log.Count("ERROR There are no colours named \"bleu\""), 1);
 }
 
-// Whatever a program says, and also what makes no sense to a widget.
+// Sends extreme values to every kind of widget, also of types that it does not use.
 TEST_F(Widgets, OfAllKindsBearAnyValue) {
     int address = 1030;
     for (auto kind : WidgetKinds::All()) {
@@ -582,7 +587,7 @@ TEST_F(Widgets, OfAllKindsBearAnyValue) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-// Values and keys of all kinds, fingers that hold on, hidden pads, editing and restarts.
+// After random values, touches, hiding, editing and restarts, each widget must still react to fingers or programs.
 TEST_F(Widgets, AnswerWhateverHappenedBefore) {
     LogRecorder log;
     int address = 1100;
@@ -613,7 +618,7 @@ TEST_F(Widgets, AnswerWhateverHappenedBefore) {
                 break;
             case 3:
             case 4:
-                say(std::pair(between(0, 5), std::abs(value) / 40)); // also durations
+                say(std::pair(between(0, 5), std::abs(value) / 40)); // small values, because some keys take a duration
                 break;
             case 5:
             case 6:
@@ -650,7 +655,7 @@ TEST_F(Widgets, AnswerWhateverHappenedBefore) {
         auto connection = Programming::EventMediator::Instance().Subscribe(address, [&](auto&) { ++heard; });
         heard = 0;
         if (kind->Category == CategoryType::Button || kind->Category == CategoryType::Control) {
-            say(std::pair(1, 1.0f)); // opens the door
+            say(std::pair(1, 1.0f)); // allows a door to open
             heard = 0;
             auto at = size * Vector2{0.5f, 0.7f};
             Down(at);
@@ -659,14 +664,14 @@ TEST_F(Widgets, AnswerWhateverHappenedBefore) {
             Up(at + Vector2{60, 60});
             if (!heard)
                 Tap(at);
-            EXPECT_GT(heard, 0) << "it is deaf to fingers";
+            EXPECT_GT(heard, 0) << "it does not react to fingers";
         } else if (!dynamic_cast<NonInteractableWidget*>(&widget)) {
             auto version = canvas.GetDrawList().version;
             say(3.0f);
             say(true);
             say(std::pair(0, 60.0f));
             Frames(30);
-            EXPECT_NE(canvas.GetDrawList().version, version) << "it is deaf to programs";
+            EXPECT_NE(canvas.GetDrawList().version, version) << "it does not react to programs";
         }
         widget.Dispose();
         Frame();
@@ -677,7 +682,7 @@ TEST_F(Widgets, AnswerWhateverHappenedBefore) {
 
 TEST_F(Widgets, RedrawNothingAtRest) {
     for (auto kind : WidgetKinds::All())
-        if (kind->Id != 539) // whose seconds go on
+        if (kind->Id != 539) // a clock, which changes every second
             New(kind->Id).ResetWidget();
     Frames(300);
     auto version = canvas.GetDrawList().version;

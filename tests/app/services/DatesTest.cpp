@@ -10,7 +10,7 @@ using namespace std::chrono;
 
 namespace {
 
-// Midday of a first of March, in UTC; local clocks are far ahead.
+// It is noon on 1 March in UTC, but already 2 March in local time.
 struct MarchClock : Engine::Clock {
     nanoseconds Steady() const override { return {}; }
     Engine::UtcTime Utc() const override { return sys_days(2024y / March / 1) + 12h; }

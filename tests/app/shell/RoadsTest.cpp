@@ -22,7 +22,7 @@ using namespace Programming;
 
 namespace {
 
-// The whole app, from its start on.
+// Starts the whole app and navigates between its screens.
 class RoadsTest : public BridgeTest {
 protected:
     std::optional<Services> services;
@@ -34,7 +34,7 @@ protected:
         : BridgeTest(types) {
         Engine::Preferences::Current().RemoveAll();
     }
-    // The screen of a phone, or of a tablet.
+    // Sets the screen of a phone or of a tablet.
     void Hold(bool phone) {
         Engine::Screen::Current().size = phone ? Vector2{1334, 750} : Vector2{1280, 800};
         Engine::Screen::Current().dotsPerInch = phone ? 300.0f : 144.0f;
@@ -80,14 +80,14 @@ protected:
         Engine::DeviceInput::Current().KeyChanged(Engine::Key::Escape, false);
         Frames(40);
     }
-    // The first time, a card tells what hardware is needed, and the key closes it first.
+    // At the first visit, a card about the required hardware is open. The back key closes this card first.
     void LeaveActivity() {
         Reach<ActivityPresentation>();
         Back();
         if (Find<ActivityPresentation>())
             Back();
     }
-    // By what they say.
+    // Taps the text with these words.
     void Tap(const std::string& words) {
         for (auto text : root->GetObject().FindAllInChildren<Engine::Text>())
             if (text->GetText() == words) {
@@ -109,7 +109,7 @@ protected:
         }
         Frames(60);
     }
-    // By the name of its card.
+    // Presses the button with this name, such as the card of an activity.
     void Choose(std::string_view name) {
         for (auto button : root->GetObject().FindAllInChildren<Engine::Button>())
             if (button->GetObject().Name() == name) {
@@ -146,7 +146,7 @@ TEST_F(RoadsTest, ANewUserAgreesAndSetsWhatTheNextStartKeeps) {
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
-// Even without a place for any file there is always a way on.
+// Even if no file can be written, no screen is a dead end.
 TEST_F(RoadsTest, LeadOnWhereNothingCanBeStored) {
     auto storage = Engine::Storage::Current();
     storage.data = "/dev/null/data";
@@ -182,7 +182,7 @@ TEST_F(RoadsTest, LeadBackWhereOneCameFrom) {
 
     lobby.freeplayLobbyButton->Submit();
     Reach<FreeplayBrowserPresentation>().createButton->Submit();
-    // A page can be left before all of it is there.
+    // A page can be left while it is still opening.
     Until([this] { return Find<NamingPresentation>() != nullptr; });
     Back();
     Reach<FreeplayBrowserPresentation>().createButton->Submit();
@@ -222,7 +222,7 @@ TEST_F(RoadsTest, OnlyALobbyAtRestIsLeftByTheBackKey) {
         button->Submit();
         for (int i = 0; i < 25; ++i) {
             press();
-            Frames(i % 20); // as quick as many fingers are
+            Frames(i % 20); // presses at different intervals
         }
         Frames(40);
     }
@@ -259,7 +259,7 @@ TEST_F(RoadsTest, ASecondTapOnACardsMenuHitsNothingElse) {
     Reach<ActivityPresentation>();
 }
 
-// On a phone, the way to the settings lies where the cross was.
+// On a phone, the settings button appears in the place of the close button. A double tap must not press it.
 TEST_F(RoadsTest, ASecondTapOnTheCrossOfANewActivityOpensNothing) {
     Hold(true);
     Start();
@@ -318,14 +318,14 @@ TEST_F(RoadsTest, EveryViewCanBeBuilt) {
     }
 }
 
-// How high it lies among what can be seen.
+// Returns the z-order of the button's canvas, or -1 if the canvas is hidden.
 int LayerOf(Engine::Button* button) {
     auto canvas = button->GetObject().FindInParents<Engine::Canvas>();
     return canvas->IsEnabled() ? canvas->SortingOrder() : -1;
 }
 
-// Two fingers that tap and drag anywhere, pauses, the back key, other languages, and hubs that come and go: nothing
-// fails, there is always a way back, and the button for hubs shows what is so.
+// Random taps and drags with two fingers, pauses, the back key, other languages, and hubs that connect and disconnect.
+// Nothing may fail, there must always be a way back, and the button for hubs must show their real state.
 TEST_F(RoadsTest, RandomTouches) {
     auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
     int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 400;
@@ -333,7 +333,7 @@ TEST_F(RoadsTest, RandomTouches) {
     Hold(seed % 2 == 0);
     Start();
     Agree();
-    // With an activity of one's own.
+    // Creates an activity and opens its program.
     Reach<LobbyPresentation>().freeplayLobbyButton->Submit();
     Reach<FreeplayBrowserPresentation>().createButton->Submit();
     Reach<NamingPresentation>().CompleteButtonClicked();
@@ -344,7 +344,7 @@ TEST_F(RoadsTest, RandomTouches) {
         Engine::DeviceInput::Current().Touch(finger, phase, place);
         Frame();
     };
-    std::optional<Vector2> second; // where the other finger rests
+    std::optional<Vector2> second; // position of the second finger, while it is down
     std::string story;
     for (int step = 0; step < steps && errors.empty(); ++step) {
         Vector2 from = anywhere(), to = anywhere();
@@ -384,7 +384,7 @@ TEST_F(RoadsTest, RandomTouches) {
         }
         auto buttons = world.FindAll<Engine::Button>();
         if (what < 14 && !buttons.empty()) {
-            // Of three the uppermost, or cards and dialogs would rarely be answered.
+            // Picks the topmost of three random buttons. Otherwise cards and dialogs would rarely be answered.
             auto any = [&] { return buttons[random() % buttons.size()]; };
             auto& button = std::ranges::max({any(), any(), any()}, {}, LayerOf)->GetObject();
             auto corners = button.Rect().WorldCorners();
@@ -428,10 +428,10 @@ TEST_F(RoadsTest, RandomTouches) {
     std::string views;
     for (auto view : root->GetObject().FindAllInChildren<Presentation>())
         views += " " + view->GetObject().Name();
-    EXPECT_TRUE(Find<LobbyPresentation>()) << "seed " << seed << ": " << story << "\nLeft are" << views;
+    EXPECT_TRUE(Find<LobbyPresentation>()) << "seed " << seed << ": " << story << "\nRemaining views:" << views;
 }
 
-// One activity, while its hub comes and goes.
+// Random play in a single activity, while its hub connects and disconnects.
 class PlayTest : public RoadsTest {
 protected:
     std::mt19937 random;
@@ -462,7 +462,7 @@ protected:
     }
     Vector2 Anywhere() { return {float(random() % 1280), float(random() % 800)}; }
 
-    // One that nothing covers hears of a finger, unless it moves just then.
+    // Taps a button, which must react unless something covers it. It has three attempts, because it may be moving.
     void Tap(Engine::Ref<Engine::Button> button) {
         auto path = button->GetObject().Path();
         story += "tap " + path + "; ";
@@ -483,7 +483,7 @@ protected:
                 return;
             Frames(60);
         }
-        ADD_FAILURE() << path << " is dead";
+        ADD_FAILURE() << path << " does not react to taps";
     }
     void ChangeHub() {
         auto& manager = *Voxa::VoxaDeviceManager::Instance();

@@ -37,12 +37,12 @@ struct Package {
     }
 };
 
-// Pictures have a size here and no pixels.
+// Reports a size for each picture, but has no pixels.
 struct AnyPictures : PlainPictureCodec {
     std::optional<Vector2> SizeOf(std::string_view) override { return Vector2{32, 32}; }
 };
 
-// Above the settings: notes what they say.
+// The parent of the settings screen. It records the events from there.
 class SettingsRoot final : public Root {
 public:
     std::vector<std::string> tracked;
@@ -144,7 +144,7 @@ TEST_F(SettingsTest, APolicyTakesTheRoomOfTheListUntilOneGoesBack) {
     EXPECT_GT(page->paragraphs->ChildCount(), 2u);
     EXPECT_EQ(page->scrollRect->Content()->Rect().AnchoredPosition().y, 0);
 
-    // What is folded away can't be touched.
+    // Collapsed parts must not react to taps.
     Tap({60, 200});
     Wait(0.5f);
     EXPECT_TRUE(root.GetObject().FindInChildren<LegalPresentation>());
@@ -248,8 +248,8 @@ TEST_F(SettingsTest, ConsentIsAskedUntilItIsGiven) {
     EXPECT_FALSE(root.GetObject().FindInChildren<LegalConsentPresentation>());
 }
 
-// On tablets and phones: whatever is tapped and taken back, there is one section, with the list that belongs to it, and
-// a way back.
+// Random taps and back presses, on tablets and phones. Afterwards exactly one section is open, with its own list, and
+// there is a way back.
 TEST_F(SettingsTest, RandomPlay) {
     Common::PlatformUtil::PlatformSettings = std::make_shared<Common::PlatformSettings>();
     Back();

@@ -14,7 +14,7 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
-// A user who allows what he is asked for, and may take it back.
+// A user who grants all permissions that the app requests, and may revoke them.
 struct FakeAccess : Connection::IAccessHandler {
     bool isAllowed = true;
 
@@ -37,7 +37,7 @@ struct FakeOverview : Connection::IDeviceOverviewPresenter {
     Connection::IConnectionCenterView* MakeView() override { return make(); }
 };
 
-// The connection center among simulated hubs, with panels that write down what they are told.
+// The connection center with simulated hubs. Its panels are fakes that record all calls in `told`.
 class ConnectionStage : public Stage {
 protected:
     using Texts = std::vector<std::string>;
@@ -150,7 +150,7 @@ protected:
     }
     bool IsReady(const std::string& id) { return StateOf(id) == Voxa::DeviceState::InterrogationFinished; }
     void Tap(const std::string& id) { overview->RequestConnectToDevice(Device(id)); }
-    // False when it takes longer.
+    // Runs frames until the condition is true. Returns false if that takes longer than `seconds`.
     bool Wait(double seconds, const std::function<bool()>& condition) {
         for (; !condition() && seconds > 0; seconds -= 0.02)
             Frame();

@@ -8,7 +8,8 @@ using Voxa::DeviceType;
 
 namespace {
 
-// Children, hubs, tablets and bad luck. However a story went: a hub in sight can be connected while a number is free.
+// Plays random sequences of what users, hubs and tablets can do, including failures. After each of them, it must be
+// possible to connect a visible hub, unless all hub numbers are taken.
 class RandomStories : public ConnectionStage, public testing::WithParamInterface<unsigned> {
 protected:
     static constexpr int maxDevices = 2;
@@ -168,7 +169,7 @@ TEST_P(RandomStories, AlwaysLeaveAWayToTheNextHub) {
         deeds.push_back(deed);
     for (int count = 0; count < 250; ++count) {
         Live(deeds);
-        // Whoever lacks access and wants to see hubs is asked for it.
+        // Opening the list of hubs asks for missing permissions.
         ASSERT_TRUE(access.isAllowed || WaitFor(200,
                                                 [&] {
                                                     center->OpenDeviceOverview();
@@ -177,7 +178,7 @@ TEST_P(RandomStories, AlwaysLeaveAWayToTheNextHub) {
             << Story();
         BeKind();
         center->OpenDeviceOverview();
-        // A hub that is connected may get new firmware next.
+        // Waits until nothing has happened for three seconds, because a connected hub may get new firmware next.
         int calm = 0;
         ASSERT_TRUE(WaitFor(300, [&] {
             bool isCalm = manager->FlashState() == Voxa::DeviceFlashState::Idle &&
@@ -219,7 +220,7 @@ TEST_P(RandomStories, EndWithTheOwnHubAndNotWithTheNeighbours) {
         unseen.Start(false);
         Live(Fate());
         BeKind();
-        Pass(60); // a hub that switches off takes its time
+        Pass(60); // a hub needs some time to switch off
         unseen.Start(false);
         ASSERT_TRUE(WaitFor(40, isConnected)) << Story();
         auto own = unseen.IsConnectedTo()[0]->DeviceID();

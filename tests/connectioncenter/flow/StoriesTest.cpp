@@ -33,7 +33,7 @@ TEST_F(Stories, FromTheFirstStartToTheLastHubSwitchedOff) {
                                     "DeviceFoundEvent Hub66", "ScanningStoppedEvent", "  connecting",
                                     "ConnectingEvent Hub64", "ConnectedEvent Hub64", "  succeeded"));
     Frames(50);
-    EXPECT_THAT(Told(), IsEmpty()); // it waits for the end of the animation
+    EXPECT_THAT(Told(), IsEmpty()); // the connection center waits for the end of the animation
     Find<AutoConnectView>()->afterSuccess();
     EXPECT_THAT(Told(), ElementsAre("ScanningStartedEvent", "ViewClosedEvent AutoConnectPresenter"));
 
@@ -79,13 +79,13 @@ TEST_F(Stories, WhoeverRefusesIsAskedAgainAtTheNextStart) {
                             "ViewOpenedEvent PermissionPrimingPresenter", "FailedToAllowAllPermissions",
                             "ViewClosedEvent DeviceOverviewPresenter", "ViewClosedEvent PermissionPrimingPresenter"));
     center->Start(false);
-    Find<PrimingView>()->Destroy(); // with the scene that it was in
+    Find<PrimingView>()->Destroy(); // as if its scene had been closed
     center->OpenDeviceOverview();
     EXPECT_TRUE(Find<PrimingView>());
-    access.Allow(true); // in the system's settings
+    access.Allow(true); // the user allows it in the system's settings
     ASSERT_TRUE(Wait(2, [&] { return StateOf("hub 1") == DeviceState::DisconnectedAdvertising; }));
 
-    // It is taken back while a hub is being connected.
+    // The permission is revoked and granted again while a hub is being connected.
     Tap("hub 1");
     access.Allow(false);
     access.Allow(true);
@@ -129,7 +129,7 @@ TEST_F(Stories, ALostHubIsWaitedForBeforeAnotherIsConnected) {
     ASSERT_TRUE(Wait(5, [&] { return !IsReady("hub 1"); }));
     ASSERT_TRUE(Wait(20, [&] { return !center->IsConnectedTo().empty(); }));
     EXPECT_TRUE(IsReady("hub 1"));
-    // It stays away.
+    // When the hub does not come back, another one is connected.
     hubs["hub 1"]->DropLink();
     hubs["hub 1"]->packetsToLose = 1000;
     EXPECT_TRUE(Wait(60, [&] { return IsReady("hub 2"); }));
@@ -149,7 +149,7 @@ TEST_F(Stories, WhoAsksForHubsAfterHisOwnWasSwitchedOffGetsThem) {
     ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
     Find<AutoConnectView>()->afterSuccess();
 
-    // It was the wrong one.
+    // This was the wrong hub. The user switches it off and searches again.
     hubs["hub 1"]->SwitchOff();
     Frames(100);
     center->OpenAutoConnect();
@@ -193,7 +193,7 @@ TEST_F(Stories, BluetoothIsOffForAWhile) {
     radio->SwitchBluetooth(false);
     Frames(2);
     Open(Automatic());
-    // As the app does when the search begins.
+    // Like the app, opens the list of hubs as soon as scanning starts.
     center->OnEvent.Add([this](auto& event) {
         if (std::holds_alternative<Connection::ScanningStartedEvent>(event))
             center->OpenDeviceOverview();
@@ -216,7 +216,7 @@ TEST_F(Stories, ASearchThatBeginsAnewWhileTheRadioPausesFindsHubs) {
     center->OpenDeviceOverview();
     auto isScanning = [&] { return manager->ScanState() == Voxa::DeviceManagerState::Scanning; };
     ASSERT_TRUE(Wait(5, isScanning));
-    radio->SetScanning(false); // as some do by themselves
+    radio->SetScanning(false); // some radios stop scanning by themselves
     ASSERT_TRUE(Wait(1, [&] { return !isScanning(); }));
     center->ConnectionHandler().StopScanning();
     center->ConnectionHandler().StartScanning();
@@ -254,7 +254,7 @@ TEST_F(Stories, WithoutAFreeNumberAHubWaitsForAnotherToGo) {
     Open(configuration);
     center->OpenDeviceOverview();
     Frames(50);
-    // Two taps in a row, and one more on the first.
+    // Taps two hubs in a row, and then the first one again.
     Tap("hub 1");
     Tap("hub 2");
     Tap("hub 1");
@@ -284,19 +284,19 @@ TEST_F(Stories, AHubThatIsAloneIsTheFirst) {
     ASSERT_TRUE(Wait(30, [&] { return IsReady("hub 2") && Count("FailedToConnectEvent Hub64") > 0; }));
     Frames(10);
     EXPECT_EQ(number("hub 2"), 0);
-    // The next one is picked while it still goes.
+    // The next hub is tapped while this one is still disconnecting.
     overview->RequestDisconnectFromDevice(Device("hub 2"));
     Frames(10);
     Tap("hub 3");
     ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 3"); }));
     EXPECT_EQ(number("hub 3"), 0);
-    // Side by side both keep their numbers.
+    // The second of two hubs keeps its number when the first one is switched off.
     Tap("hub 4");
     ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 4"); }));
     hubs["hub 3"]->SwitchOff();
     ASSERT_TRUE(Wait(5, [&] { return !IsReady("hub 3"); }));
     EXPECT_EQ(number("hub 4"), 1);
-    // Until it is taken once more, or a third one has been alone.
+    // A hub that was switched off and then connects alone gets the first number, whatever number it had before.
     for (auto [gone, next] : {std::pair("hub 4", "hub 4"), {"hub 4", "hub 2"}, {"hub 2", "hub 4"}}) {
         hubs[gone]->SwitchOff();
         Frames(100);
@@ -306,7 +306,7 @@ TEST_F(Stories, AHubThatIsAloneIsTheFirst) {
         ASSERT_TRUE(Wait(20, [&] { return IsReady(next); }));
         EXPECT_EQ(number(next), 0) << next;
     }
-    // Or until somebody sends the first one away.
+    // When the user disconnects the first hub, the second one gets the first number.
     hubs["hub 2"]->PressButton(true);
     Frames(50);
     Tap("hub 2");
@@ -314,7 +314,7 @@ TEST_F(Stories, AHubThatIsAloneIsTheFirst) {
     EXPECT_EQ(number("hub 2"), 1);
     overview->RequestDisconnectFromDevice(Device("hub 4"));
     EXPECT_TRUE(Wait(5, [&] { return number("hub 2") == 0; }));
-    // Two that are picked in a row take the numbers from the first on.
+    // Two hubs that are tapped in a row get the first two numbers.
     hubs["hub 2"]->SwitchOff();
     hubs["hub 3"]->PressButton(true);
     hubs["hub 4"]->PressButton(true);
@@ -325,7 +325,7 @@ TEST_F(Stories, AHubThatIsAloneIsTheFirst) {
     ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 3") && IsReady("hub 4"); }));
     EXPECT_EQ(number("hub 3"), 0);
     EXPECT_EQ(number("hub 4"), 1);
-    // They keep them when both are lost for a moment, but not when they stay away.
+    // Both keep their numbers after a short loss of Bluetooth, but not after a long one.
     for (auto [seconds, next] : {std::pair(2, 1), {12, 0}}) {
         radio->SwitchBluetooth(false);
         Frames(10);
@@ -346,7 +346,7 @@ TEST_F(Stories, AHubThatIsAloneStaysWhereAPersonPutsIt) {
     ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 2"); }));
     auto& addresses = center->ConnectionHandler().GetDeviceAddressLookup();
     addresses.SetVoxaDeviceOrder({{0, "hub 1"}, {1, "hub 2"}});
-    hubs["hub 3"]->SwitchOff(); // others come and go
+    hubs["hub 3"]->SwitchOff(); // other hubs come and go
     Frames(1000);
     Tap("hub 1");
     ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
@@ -381,7 +381,7 @@ TEST_F(Stories, APanelThatIsClosedHoldsUpNothing) {
     EXPECT_THAT(Told(), ElementsAre("ViewClosedEvent AutoConnectPresenter", "ScanningStartedEvent"));
 }
 
-// An iPhone tells of Bluetooth only through its adapter.
+// On iOS, only the state of the Bluetooth adapter tells the app whether Bluetooth is on.
 TEST_F(Stories, OnAnIPhoneBluetoothIsAskedForOnce) {
     struct IPhone : Engine::System {
         Engine::SystemKind Kind() const override { return Engine::SystemKind::IOS; }

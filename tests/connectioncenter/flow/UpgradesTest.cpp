@@ -37,7 +37,7 @@ TEST_F(Upgrades, AHubWithOldFirmwareGetsTheNewOneBeforeAnythingElse) {
     Tap("hub 1");
     ASSERT_TRUE(Wait(20, [&] { return HasTold("  50 %"); }));
     EXPECT_FALSE(center->Start(false));
-    Tap("hub 2"); // its turn comes
+    Tap("hub 2"); // is connected after the upgrade
     ASSERT_TRUE(Wait(60, [&] { return HasTold("ViewClosedEvent FirmwareUpgradePresenter"); }));
     std::erase_if(told, [](auto& text) { return text.ends_with("%") && text != "  100 %"; });
     EXPECT_THAT(told, ElementsAre("ScanningStoppedEvent", "ConnectingEvent Hub128", "ConnectedEvent Hub128",

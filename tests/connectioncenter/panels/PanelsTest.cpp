@@ -54,7 +54,7 @@ struct Handler : IConnectionHandler {
     Voxa::IVoxaDeviceManager& VoxaSDK() override { throw std::logic_error("There is no hub."); }
 };
 
-// Pictures have a size here and no pixels.
+// Gives every picture the same size and no pixels.
 struct AnyPictures : PlainPictureCodec {
     std::optional<Engine::Vector2> SizeOf(std::string_view) override { return Engine::Vector2{66, 66}; }
 };
@@ -89,7 +89,7 @@ protected:
         handler.devices.push_back(hub);
         return *hub;
     }
-    // From top to bottom, with the numbers that are shown.
+    // Returns the names of the listed hubs from top to bottom, after their numbers if these are shown.
     std::vector<std::string> Rows() {
         std::vector<std::string> rows;
         for (auto view : world.FindAll<DeviceView>())
@@ -156,7 +156,7 @@ TEST_F(Panels, TakeTheTapsUntilTheyHaveGone) {
         EXPECT_EQ(taps, 1);
         taps = completions = 0;
         for (int i = 0; i < 3; ++i) {
-            view->Show(complete); // also while it still goes
+            view->Show(complete); // also while it is still closing
             EXPECT_TRUE(view->IsActive());
             Frames(20);
             Tap(middle);
@@ -211,7 +211,7 @@ TEST_F(Panels, HubsWithANumberStandOnTopAndAreReordered) {
     presenter->Deactivate();
     Frames(20);
     EXPECT_THAT(Rows(), IsEmpty());
-    handler.OnDeviceFound(handler.devices[0]); // while nobody looks
+    handler.OnDeviceFound(handler.devices[0]); // while the list is closed
     presenter->Activate(handler);
     Frames(60);
     EXPECT_THAT(Rows(), ElementsAre("01 two", "02 one", "near"));
@@ -229,7 +229,7 @@ TEST_F(Panels, AHubThatComesWhileTheListIsOpenStandsWhereItsNumberSays) {
     handler.OnDeviceFound(handler.devices.back());
     EXPECT_THAT(Rows(), ElementsAre("02 two", "04 four", "near"));
 
-    // Also while a finger moves one.
+    // The numbers may also change while the user drags a row.
     Frames(30);
     auto grip = PlaceOf(*Row("four").grip);
     Down(grip);
@@ -240,7 +240,7 @@ TEST_F(Panels, AHubThatComesWhileTheListIsOpenStandsWhereItsNumberSays) {
     Frames(30);
     EXPECT_THAT(Rows(), ElementsAre("01 two", "02 four", "near"));
 
-    // Its number may even be another one's by then.
+    // When the drag ends, the number of the dragged hub may even belong to another one.
     grip = PlaceOf(*Row("two").grip);
     Down(grip);
     for (float down : {10.0f, 20.0f, 30.0f})
@@ -257,7 +257,7 @@ TEST_F(Panels, ARowIsTappedToConnectAndSlidToSwitchOff) {
     NewHub("on", DeviceState::InterrogationFinished);
     presenter->Activate(handler);
     Frames(60);
-    EXPECT_EQ(Row("near").firmware->GetText(), ""); // it has told none
+    EXPECT_EQ(Row("near").firmware->GetText(), ""); // the hub has not reported its version
     Tap(PlaceOf(*Row("near").background));
     Tap(PlaceOf(*Row("on").background)); // is connected already
     EXPECT_THAT(requests, ElementsAre("connect near"));
@@ -272,7 +272,7 @@ TEST_F(Panels, ARowIsTappedToConnectAndSlidToSwitchOff) {
     Drag(PlaceOf(*Row("near").background), {-200, 0});
     EXPECT_EQ(Row("near").Uncovered(), 0);
 
-    // In its bootloader a hub keeps its name and can only be sent away.
+    // A hub in its bootloader cannot be renamed, only disconnected.
     near.bootLoader = true;
     near.state = DeviceState::InterrogationFinished;
     Row("near").OnUserUpdatedDeviceName("Rover");

@@ -125,7 +125,7 @@ TEST_F(HubTest, TellsAClosedConnectionFromALostOne) {
     hub->Connect();
     ble->Become(DeviceConnectionState::Connected);
     hub->Disconnect();
-    hub->Connect(); // too early: the old connection is still to be closed
+    hub->Connect(); // too early: the old connection is still being closed
     ble->Become(DeviceConnectionState::Disconnected);
     ConnectAndLose();
     hub->Disconnect(); // nothing to close
@@ -159,7 +159,7 @@ TEST_F(HubTest, MayBeForgottenByItsOwnEvents) {
     ble->Become(DeviceConnectionState::Disconnected);
     EXPECT_EQ(Told(), Texts{});
 
-    // Whoever hears of it next still meets a hub.
+    // If the first handler of an event deletes the hub, later handlers of the same event still get a valid object.
     hub = Engine::Make<Hub>(ble, &host);
     hub->Subscribe();
     hub->OnRSSIValueUpdated.Add([this](auto&&...) { hub.reset(); });

@@ -17,7 +17,7 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-// A radio whose world is the test's.
+// A radio whose events come from the test.
 struct Radio : Ble::IRadio {
     Ble::IRadioListener* listener = nullptr;
     Texts requests;
@@ -70,7 +70,7 @@ struct Firmware : IFirmware {
     std::vector<std::shared_ptr<Process>> processes;
     Texts told;
 
-    // For a test, a hub counts as one in its bootloader when its client says so.
+    // Returns an ordinary device. It counts as a hub in its bootloader because the fake `OADClient` says so.
     std::shared_ptr<AbstractVoxaDevice> MakeBootloaderDevice(const std::shared_ptr<Ble::IBleDevice>& bleDevice,
                                                              IVoxaDeviceHost& host) override {
         return Engine::Make<VoxaDevice>(bleDevice, host);
@@ -210,7 +210,7 @@ TEST_F(ManagerTest, KnowsAHubWhenItHasToldEnough) {
     EXPECT_THAT(IDs(manager->DevicesInState(DeviceState::DisconnectedAdvertising, false)), ElementsAre("a"));
     EXPECT_THAT(IDs(manager->DevicesInState(DeviceState::DisconnectedAdvertising, true)), ElementsAre("a", "b"));
 
-    // Without a firmware side there is nothing to do for a hub in its bootloader.
+    // Without an `IFirmware`, the manager ignores hubs in their bootloader.
     VoxaDeviceManager::Dispose();
     EXPECT_THAT(IDs(VoxaDeviceManager::Initialize().Devices()), ElementsAre("a"));
 }
@@ -240,7 +240,7 @@ TEST_F(ManagerTest, StartsAnewWithTheHubsThatAreThere) {
 
 TEST_F(ManagerTest, FlashesOneHubAtATime) {
     Advertise("a");
-    Advertise("b", -50, 0x43); // takes its firmware over the air
+    Advertise("b", -50, 0x43); // this type gets its firmware over the air
     Told();
     FirmwareImage image{.Data = {1, 2, 3}};
     int completed = 0;
@@ -270,21 +270,21 @@ TEST_F(ManagerTest, FlashesOneHubAtATime) {
     flash("b");
     EXPECT_EQ(firmware.told[2], "flash b over the air");
     Told();
-    flash("a"); // ends the one that runs and starts none
+    flash("a"); // cancels the running upgrade and does not start another one
     EXPECT_THAT(Told(), ElementsAre("failed: TransferCancelled", "failed: TransferCancelled"));
     EXPECT_EQ(firmware.told.back(), "stop");
     EXPECT_EQ(manager->GetFlashProcess(), nullptr);
-    firmware.processes[1]->Become(DeviceFlashState::Flashing); // late
+    firmware.processes[1]->Become(DeviceFlashState::Flashing); // too late, so it is ignored
     EXPECT_THAT(Told(), IsEmpty());
 
-    // A transfer that fails leaves the hub's connection at its usual pace.
+    // After a failed transfer, the connection returns to its usual speed.
     flash("b");
     log.records.clear();
     auto& last = *firmware.processes.back();
     last.OnDeviceFlashFailed(last, FlashErrorCode::TransferFailed, "");
     EXPECT_EQ(log.Count("DEBUG SetNoAckParameters(1, 50)"), 1);
 
-    // Whoever hears of an upgrade may cancel it before it begins.
+    // A handler of `OnSizeOfFlashFileUpdated` may cancel the upgrade before it begins.
     auto size = manager->OnSizeOfFlashFileUpdated.Connect([&](auto&&...) { manager->StopFirmwareUpgradeProcess(); });
     flash("b");
     EXPECT_EQ(firmware.told.back(), "stop");

@@ -21,7 +21,7 @@ TEST_F(VoxaDeviceTest, KnowsWhatItsHubAdvertises) {
     EXPECT_EQ(hub->Type(), DeviceType::Hub65);
     EXPECT_TRUE(hub->ButtonPressed());
     EXPECT_EQ(hub->LastConnectedNetworkId(), 9);
-    ble->Advertise({0, Hub128}); // the rest stays as it was
+    ble->Advertise({0, Hub128}); // the other values stay as they were
     EXPECT_EQ(hub->Type(), DeviceType::Hub128);
     EXPECT_EQ(hub->ManufactureData(),
               (VoxaManufacturerData{
@@ -37,7 +37,7 @@ TEST_F(VoxaDeviceTest, TakesInWhatItsHubReports) {
     Report(HubProperty::BATTERY_VOLTAGE, {77});
     Report(HubProperty::BATTERY_VOLTAGE, {});
     Report(HubProperty::FIRMWARE_VERSION, {0x04, 0, 0, 0x11});
-    Report(HubProperty::HARDWARE_VERSION, {0xAB, 0, 0, 0x10}); // no decimals
+    Report(HubProperty::HARDWARE_VERSION, {0xAB, 0, 0, 0x10}); // not a valid version, because 0xAB is not decimal
     Report(HubProperty::MANUFACTURER_NAME, {'M', 0xFF});
     Report(HubProperty::HARDWARE_NETWORK_ID, {3});
     Report(HubProperty::SPEAKER_VOLUME, {50});
@@ -110,7 +110,8 @@ TEST_F(VoxaDeviceTest, LetsItsHubGo) {
     ble->Become(Ble::DeviceConnectionState::Disconnected);
     EXPECT_EQ(Told().back(), "Closed");
 
-    // Another one is gone before its time has come, and soon back: its new connection stays.
+    // The hub disconnects by itself before the timeout, and soon connects again. The timeout must not end the new
+    // connection.
     Connect(Hub128);
     Report(HubAction::WILL_SWITCH_OFF);
     ble->Become(Ble::DeviceConnectionState::Disconnected);
@@ -120,7 +121,7 @@ TEST_F(VoxaDeviceTest, LetsItsHubGo) {
     EXPECT_EQ(announced, 1);
     EXPECT_THAT(ble->requests, ElementsAre("disconnect"));
 
-    // This one is forgotten meanwhile.
+    // The device object is deleted before the timeout.
     Report(HubAction::WILL_SWITCH_OFF);
     hub->Unsubscribe();
     std::weak_ptr<VoxaDevice> last = std::exchange(hub, nullptr);
@@ -156,7 +157,7 @@ TEST_F(VoxaDeviceTest, MakesPairsOfEqualMotors) {
     EXPECT_EQ(actual(17), 20);
     EXPECT_EQ(actual(16), -1);
 
-    // The hub tells its firmware again: no pair is lost, none asked for twice.
+    // When the hub reports its firmware version again, no pair is lost or requested twice.
     Sent();
     Report(HubProperty::FIRMWARE_VERSION, {0, 0, 0, 0x20});
     EXPECT_THAT(Sent(), IsEmpty());

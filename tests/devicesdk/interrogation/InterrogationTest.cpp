@@ -50,7 +50,7 @@ protected:
 };
 
 TEST_F(InterrogationTest, AsksEachKindOfHubForWhatItHas) {
-    Connect(Hub66); // it knows two alerts only
+    Connect(Hub66); // this hub has only two alerts
     EXPECT_THAT(Sent(),
                 ElementsAre("03-01-01", "03-01-03", "03-03-01", "03-03-03",                                     //
                             "01-04-05", "01-03-05", "01-09-05", "01-08-05", "01-07-05", "01-0A-05", "01-0D-05", //
@@ -112,7 +112,7 @@ TEST_F(InterrogationTest, GivesUpOnAHubThatDoesNotAnswer) {
     ble->Become(Ble::DeviceConnectionState::Disconnected);
     EXPECT_EQ(Told(), (Texts{"DisconnectedAdvertising", "Closed"}));
 
-    // Unless that does not matter.
+    // With this setting, the hub is used even if its interrogation has failed.
     host.config.IgnoreFailedInterrogationEvents = true;
     ble->Become(Ble::DeviceConnectionState::Connected);
     Frames(31, 0.1);
@@ -171,11 +171,11 @@ TEST_F(InterrogationTest, StopsWithTheConnection) {
     ble->Become(Ble::DeviceConnectionState::Disconnected);
     EXPECT_EQ(Told(), (Texts{"DisconnectedAdvertising", "Interrogating", "DisconnectedAdvertising", "ConnectionLost"}));
     Frames(100, 0.1);
-    AnswerForTheHub(); // late
+    AnswerForTheHub(); // too late
     EXPECT_THAT(Told(), IsEmpty());
 }
 
-// Whoever hears of a hub may let go of it at once.
+// Event handlers may disconnect or delete the hub during its interrogation.
 TEST_F(InterrogationTest, EndsInTheMiddleOfItsOwnCalls) {
     using Action = std::function<void()>;
     std::function<Engine::Connection(Action)> moments[]{
@@ -227,7 +227,7 @@ TEST_F(InterrogationTest, AsksAboutEachKindOfThingOnlyOnce) {
         .portID = 1, .capabilities = 0x07, .modeCount = 2, .inputModes = 3, .outputModes = 2});
     EXPECT_EQ(Sent().size(), 1u + 2 * 7);
     AnswerForTheMode(1, "A:B");
-    AnswerForTheMode(7); // that nobody asked for
+    AnswerForTheMode(7); // was not requested
     Hear(MessagePortInformationAllowedCombinations{.portID = 1, .allowedCombinations = {3, 0}});
     EXPECT_EQ(hub->FindService(1), nullptr);
     AnswerForTheMode(0);
@@ -246,7 +246,7 @@ TEST_F(InterrogationTest, AsksAboutEachKindOfThingOnlyOnce) {
     EXPECT_THAT(file, testing::StartsWith("CAPABILITIES:7\nMODE_COUNT:2\nINPUT_MODES:3\nOUTPUT_MODES:2\nALLOWED_"
                                           "COMBINATIONS:AwA=\n0/NAME:DETECT\n0/MIN_RAW:-12.5\n"));
 
-    // When it comes back nothing is asked, and it is there at once.
+    // When the sensor is attached again, its data comes from the cache, so it is ready without any requests.
     Hear(MessageHubAttachedIODetached{.portID = 1});
     EXPECT_EQ(hub->FindService(1), nullptr);
     Sent();
@@ -254,14 +254,14 @@ TEST_F(InterrogationTest, AsksAboutEachKindOfThingOnlyOnce) {
     expect();
     EXPECT_EQ(Sent(), Texts{});
 
-    // So is a pair of its kind, which has the revisions of its parts.
+    // A virtual pair of this type uses the same cache file, because it has the revisions of its parts.
     Hear(MessageHubAttachedIOVirtualAttached{
         .portID = 16, .ioType = Protocol::IOType::IO_TYPE_MOTION_SENSOR, .portA = 7, .portB = 1});
     EXPECT_EQ(Sent(), Texts{});
     ASSERT_NE(hub->FindVirtualService(1, 7), nullptr);
     EXPECT_EQ(hub->FindVirtualService(1, 7)->ConnectInfo().PortID, 16);
 
-    // A damaged file costs the questions that it no longer answers.
+    // If the cache file is damaged, only the unreadable values are requested again.
     auto path = folder / "cache/VoxaDeviceSDK/Services/35-2.0.00.0000-1.0.00.0000";
     auto damaged = file;
     damaged.replace(damaged.find("0/SYMBOL:cm"), 11, "x/SYMBOL:\r\n");
@@ -285,7 +285,7 @@ TEST_F(InterrogationTest, IgnoresNonsenseAboutPorts) {
     Connect();
     Attach(1);
     Hear(MessagePortInformationModeInfo{.portID = 1, .modeCount = 1});
-    Hear(MessagePortInformationModeInfo{.portID = 1, .modeCount = 200}); // it was answered already
+    Hear(MessagePortInformationModeInfo{.portID = 1, .modeCount = 200}); // a second response is ignored
     Hear(MessagePortInformationAllowedCombinations{.portID = 1, .allowedCombinations = {1}});
     Hear(MessagePortModeInformationName{.portID = 2});
     AnswerForTheMode(0);
@@ -307,7 +307,7 @@ TEST_F(InterrogationTest, AsksOnlyOnceAboutAPort) {
     EXPECT_THAT(log.records.back(), testing::StartsWith("ERROR Invalid message from device: Already waiting for 1;"));
     Hear(MessagePortInformationModeInfo{.portID = 1});
     EXPECT_NE(hub->FindService(1), nullptr);
-    // What the hub forgot to take back is replaced.
+    // If the hub attaches something to a port without detaching the old service first, the new one replaces it.
     Attach(1);
     EXPECT_EQ(hub->Services().size(), 1u);
 }

@@ -26,7 +26,7 @@ std::string ErrorOf(const std::function<void()>& action) {
 
 } // namespace
 
-// One packet of each layout, so that both directions are held against bytes that were written down by hand.
+// Checks one packet of each layout in both directions, against bytes that were written by hand.
 TEST(Messages, AreTheirBytesInBothDirections) {
     struct Case {
         const char* hex;
@@ -143,7 +143,7 @@ TEST(Messages, SayWhatIsWrongWithAPacket) {
     EXPECT_NE(ErrorOf([&] { ParseMessage(Packet("0F 00 04 01 01 26 00 1A 00 00 00 00 00 00 00")); }), "");
 }
 
-// Whatever arrives is either refused with an error or understood so well that it can be sent on.
+// Each packet is either refused with an error, or parsed into a message that can be written again.
 TEST(Messages, SurviveAnyPacket) {
     std::mt19937 random(7);
     const std::uint8_t types[] = {1,    2,    3,    4,    5,    0x10, 0x21, 0x22, 0x41, 0x42,

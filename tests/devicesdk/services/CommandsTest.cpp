@@ -13,7 +13,7 @@ using namespace Voxa;
 
 namespace {
 
-// What the hub gets for a command on port 3.
+// Returns the bytes that the hub gets for a command on port 3.
 std::string Sent(const VoxaServiceCommand& command) {
     return Ble::ToText(Ble::ByteView(UnparseMessage(command.AsMessage(3))).subspan(3));
 }
@@ -25,7 +25,7 @@ std::string Sent(void (*set)(Command&)) {
     return Sent(command);
 }
 
-// Those that end by themselves, or that others build on, must all arrive.
+// Commands that end by themselves, or that later commands depend on, must all reach the hub.
 TEST(Commands, MayBeReplacedWhenOnlyTheNewestCounts) {
     EXPECT_TRUE(VoxaTachoMotorCommon::SetSpeedCommand().MayBeReplaced());
     EXPECT_FALSE(VoxaTachoMotorCommon::SetSpeedDegreesCommand().MayBeReplaced());
@@ -132,7 +132,7 @@ TEST(Commands, ReachTheHubByteForByte) {
     EXPECT_THROW(Sent(VoxaPiezoTonePlayer::StopPlayingCommand()), std::exception);
 }
 
-// A block looks for the service that its command fits.
+// Blocks only send a command to a service of one of these types.
 TEST(Commands, KnowWhatTheyAreMeantFor) {
     auto types = [](const VoxaServiceCommand& command) {
         std::vector<int> numbers;
@@ -172,7 +172,7 @@ TEST(Commands, ReachEveryKindOfMotor) {
     }
 }
 
-// A block that has some motor command gives it the options that its program asks for.
+// Blocks set these options without knowing the type of the motor command.
 TEST(Commands, TakeOptionsWhateverTheyAre) {
     auto setOptions = [](VoxaServiceCommand& command) {
         std::string taken;

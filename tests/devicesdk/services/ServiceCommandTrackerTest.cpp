@@ -10,7 +10,7 @@ namespace {
 
 class TrackerTest : public testing::Test {
 protected:
-    std::string told; // "0+" for the first command done, "1-" for the second lost, "!" when there is room
+    std::string told; // "0+": command 0 is completed, "1-": command 1 is lost, "!": there is room for a command
     std::unique_ptr<ServiceCommandTracker> tracker;
     std::vector<std::shared_ptr<ObservablePacketDropFeedback>> packets;
 
@@ -46,7 +46,7 @@ TEST_F(TrackerTest, FollowsThePort) {
         {3, {0x01, 0x10, 0x0E}, "0-1-!2+!"},
         {2, {0x01, 0x05, 0x0C}, "0-!1-!"},
         {1, {0x2A}, "0+!"}, // higher bits mean nothing
-        {1, {0x0C}, ""},    // of a command that nobody sent
+        {1, {0x0C}, ""},    // feedback for a command that the tracker does not know
         {0, {0x0A}, ""},
     };
     for (auto& [commands, feedback, expected] : cases) {
@@ -85,7 +85,7 @@ TEST_F(TrackerTest, AnswersNoCommandBeforeItIsSent) {
     Start();
     Send([this] { Send(); });
     tracker->FeedbackReceived(0x01);
-    tracker->FeedbackReceived(0x0E); // as if there had been two
+    tracker->FeedbackReceived(0x0E); // feedback for two commands, although only one was sent
     EXPECT_EQ(told, "0-!");
     tracker->FeedbackReceived(0x0A);
     EXPECT_EQ(told, "0-!1+!");
@@ -97,7 +97,7 @@ TEST_F(TrackerTest, ACompletionMaySendTheNextCommandOrFail) {
     Send([] { throw std::runtime_error("A block has failed"); });
     Send([this] { Send(); });
     tracker->Clear();
-    EXPECT_EQ(told, "0-1-"); // the third is for the next connection
+    EXPECT_EQ(told, "0-1-"); // command 2 belongs to the next connection
     tracker->FeedbackReceived(0x0A);
     EXPECT_EQ(told, "0-1-2+!");
 }

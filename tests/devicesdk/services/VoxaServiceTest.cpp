@@ -51,7 +51,7 @@ TEST_F(ServiceTest, GivesValuesInTheUnitsThatTheirMakerMeant) {
                                                      Mode(1, 1, VQModeInformationValueFormatType16BIT)}});
     auto other = Add(1, IOType::VQIOTypeMotionSensor,
                      {.AttachedIOModeInformation = {Mode(0, 1, VQModeInformationValueFormatTypeFloat)}});
-    HearBytes(Ble::Bytes{6, 0, 0x45, 0, 50, 0xCE}); // before it is known what the port reports
+    HearBytes(Ble::Bytes{6, 0, 0x45, 0, 50, 0xCE}); // ignored, because the port's mode is not known yet
     EXPECT_EQ(sensor->ValueForMode(0), nullptr);
 
     for (auto port : {std::uint8_t{0}, std::uint8_t{1}})
@@ -101,7 +101,7 @@ TEST_F(ServiceTest, CombinesModes) {
     Hear(MessagePortInputFormatCombined{.portID = 2, .combinedControlByte = 0x11, .dataSetPointer = 7});
     EXPECT_EQ(motor->InputFormatCombined()->CombinationIndex, 1);
 
-    // All three, then only the second of mode 0.
+    // First all three values, then only the second value of mode 0.
     HearBytes(Ble::Bytes{10, 0, 0x46, 2, 0, 7, 1, 0x10, 0, 2});
     HearBytes(Ble::Bytes{7, 0, 0x46, 2, 0, 4, 9});
     EXPECT_EQ(Values(), (Texts{"2/M0 { 1, 2 }", "2/M2 { 16 }", "2/M0 { 1, 2 } to { 1, 9 }"}));
@@ -114,14 +114,14 @@ TEST_F(ServiceTest, CombinesModes) {
                         "bytes on data: 08-01 bitmask=1024"),
               1);
 
-    // One mode alone ends the combination.
+    // Selecting a single mode ends the combination.
     motor->UpdateCurrentInputFormatWithNewMode(0);
     EXPECT_EQ(Sent(), (Texts{"42-02-06", "41-02-00-01-00-00-00-01"}));
     Hear(MessagePortInputFormatSingle{.portID = 2});
     EXPECT_EQ(motor->InputFormatCombined(), nullptr);
     motor->AddCombinedMode(1, 1);
     motor->AddCombinedMode(2, 1);
-    motor->ActivateCombinedModes(); // these two do not go together
+    motor->ActivateCombinedModes(); // modes 1 and 2 cannot be combined
     EXPECT_EQ(Sent(), Texts{});
 }
 
@@ -131,7 +131,7 @@ TEST_F(ServiceTest, CombinesNoMoreThanAPortCanReport) {
                        .AttachedIOModeInformation = {Mode(1, 3, VQModeInformationValueFormatType8BIT),
                                                      Mode(2, 14, VQModeInformationValueFormatType8BIT),
                                                      Mode(16, 1, VQModeInformationValueFormatType8BIT)}});
-    for (int mode : {1, 16, 7, 1, 2}) // one that has too high a number, one that does not exist, one twice
+    for (int mode : {1, 16, 7, 1, 2}) // 16 is too high, 7 does not exist, and 1 comes twice
         sensor->AddCombinedMode(mode, 1);
     sensor->ActivateCombinedModes();
     auto sent = Sent();
@@ -165,7 +165,7 @@ TEST_F(ServiceTest, CompletesEachCommandOnce) {
     EXPECT_EQ(Sent(), Texts{"81-00-11-51-00-32"});
     Hear(MessagePortOutputCommandFeedback{.portID = 0, .feedback = 0x01});
     EXPECT_EQ(done, "");
-    // Nonsense of another port, and a byte that is left over, do not matter.
+    // Invalid feedback for another port and a surplus byte are ignored.
     auto other = Add(1, IOType::VQIOTypeMotor);
     Hear(MessagePortOutputCommandFeedback{.portID = 1, .feedback = 0x02, .optionalFeedback = {0, 0x0A, 1}});
     EXPECT_EQ(done, "a+");
@@ -184,7 +184,7 @@ TEST_F(ServiceTest, CompletesEachCommandOnce) {
     EXPECT_EQ(done, "e-");
     ble->Drop(ble->packets.back().id);
     EXPECT_EQ(done, "e-d-");
-    // Its hub goes; what it sends then gets no answer.
+    // When the hub disconnects, waiting commands fail. So does a command that is sent from their callbacks.
     motor->SendCommand(VoxaMotor::BrakeCommand(), [&](bool) { motor->SendCommand(run, tell("f")); });
     ble->Become(Ble::DeviceConnectionState::Disconnected);
     EXPECT_EQ(done, "e-d-c-f-");

@@ -49,7 +49,7 @@ TEST(Text, BytesThatAreNoCharacterAreReplaced) {
     EXPECT_EQ(ValidUtf8("aä€😀"), "aä€😀");
     for (auto text : {"\x80", "\xFF", "\xE2"})
         EXPECT_EQ(ValidUtf8(text), "\uFFFD");
-    // Cut short, too long for its value, half of a pair, beyond the last character.
+    // A truncated character, an overlong encoding, half of a surrogate pair, and a value beyond the last code point.
     EXPECT_EQ(ValidUtf8("a\xE2\x82"), "a\uFFFD\uFFFD");
     EXPECT_EQ(ValidUtf8("\xC0\x80"), "\uFFFD\uFFFD");
     EXPECT_EQ(ValidUtf8("\xED\xA0\x80"), "\uFFFD\uFFFD\uFFFD");

@@ -163,7 +163,7 @@ Routine StopItself(Stopper* stopper, std::shared_ptr<int> /*held*/) {
     co_await NextFrame();
     ++stopper->steps;
     stopper->routines.StopAll(stopper);
-    ++stopper->steps; // its step runs to the next wait
+    ++stopper->steps; // the current step continues until the next co_await
     co_await NextFrame();
     ++stopper->steps;
 }

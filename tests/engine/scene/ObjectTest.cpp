@@ -340,7 +340,7 @@ TEST_F(ObjectTest, WhatIsDestroyedTakesNoPartInTheTree) {
     from.Destroy();
     late->SetParent(from, Object::Keep::Local);
     EXPECT_FALSE(late);
-    // Its own functions may still be running and fill it.
+    // Functions of a destroyed object may still be running, and add children to it. These are destroyed with it.
     Ref<Probe> filled = from.AddChild("too late").Add<Probe>();
     EXPECT_TRUE(filled);
     Frame();

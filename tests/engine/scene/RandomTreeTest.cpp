@@ -17,7 +17,7 @@ unsigned Throw(std::size_t sides) {
     return static_cast<unsigned>(dice() % sides);
 }
 
-// Does anything to any object whenever it is called, and knows what it must find.
+// Does random things to random objects in each of its callbacks, and checks that the tree is in the expected state.
 struct Imp : Component {
     inline static std::map<int, Imp*> inMemory;
     inline static std::unique_ptr<Object> outside; // a tree that is not part of the world
@@ -42,8 +42,8 @@ struct Imp : Component {
         EXPECT_TRUE(created == destroyed || !World::Exists());
         for (auto& [otherNumber, other] : inMemory)
             EXPECT_FALSE(created && !isFreeing && other->IsGone() && other->created && !other->destroyed)
-                << "too early";
-        isFreeing = isFreeing || depth == 0; // what a destructor destroys comes later
+                << "a component is freed before all destroyed components have been notified";
+        isFreeing = isFreeing || depth == 0; // objects that a destructor destroys are freed later
         ActSafely();
     }
 

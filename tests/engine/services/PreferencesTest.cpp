@@ -48,9 +48,9 @@ TEST(Preferences, WhatTheDiskRefusedIsWrittenLater) {
         FullDisk full;
         preferences.SetText("long", std::string(1000, 'x'));
         EXPECT_THROW(preferences.FlushAndWait(), std::filesystem::filesystem_error);
-        EXPECT_NO_THROW(preferences.ThrowFailure()) << "once";
+        EXPECT_NO_THROW(preferences.ThrowFailure()) << "a failure is thrown only once";
         for (int i = 0; i < 100; ++i) {
-            preferences.Flush(); // whoever changes a setting hears nothing
+            preferences.Flush(); // must not throw, because it is called by whoever changes a setting
             usleep(1000);
         }
         EXPECT_THROW(preferences.ThrowFailure(), std::filesystem::filesystem_error);
@@ -65,7 +65,7 @@ TEST(Preferences, WhatTheDiskRefusedIsWrittenLater) {
 TEST(Preferences, AFileThatCannotBeReadIsKeptAside) {
     auto folder = std::filesystem::temp_directory_path() / ("preferences-of-" + std::to_string(::getpid()));
     auto file = folder / "preferences.txt";
-    // Nobody can read a folder as a file, not even the system's administrator.
+    // Uses a folder in the place of the file, because root could read a file in spite of its permissions.
     std::filesystem::create_directories(file / "treasure");
     Preferences preferences(file);
     preferences.SetText("new", "1");

@@ -58,6 +58,6 @@ TEST(Storage, AFileThatIsNotThereIsNoneThatCannotBeRead) {
     };
     EXPECT_EQ(why(folder / "missing"), std::errc::no_such_file_or_directory);
     EXPECT_EQ(why(folder), std::errc::is_a_directory);
-    // Made up on reading, and longer than its size tells.
+    // Files in /proc are generated when they are read, and report a size of 0.
     EXPECT_GT(ReadFile("/proc/self/status").size(), 100u);
 }

@@ -37,7 +37,7 @@ TEST(Clip, IsDecodedFromFilesOfEveryKind) {
     struct Case {
         const char* name;
         int format;
-        float addedSeconds; // by the format's frames
+        float addedSeconds; // the format may add silence to fill its last frame
     };
     for (auto [name, format, added] :
          {Case{"WAV", SF_FORMAT_WAV | SF_FORMAT_PCM_16, 0}, Case{"Ogg Vorbis", SF_FORMAT_OGG | SF_FORMAT_VORBIS, 0},
@@ -57,7 +57,8 @@ TEST(Clip, IsDecodedFromFilesOfEveryKind) {
     }
 }
 
-// Silence takes no room, until it is decoded.
+// Compressed silence takes almost no space. So even a small file could fill the memory, and decoding has to stop at a
+// limit.
 TEST(Clip, EndsAfterSomeMinutes) {
     auto file = SoundFile(SF_FORMAT_FLAC | SF_FORMAT_PCM_16, 600);
     EXPECT_LT(file.size(), 500'000u);
@@ -69,7 +70,7 @@ TEST(Clip, WhatIsNoSoundIsRefused) {
     EXPECT_THROW(DecodeClip(""), std::runtime_error);
     EXPECT_THROW(DecodeClip("{\"sounds\": []}"), std::runtime_error);
     EXPECT_THROW(DecodeClip(wav.substr(0, 20)), std::runtime_error);
-    // A file that was cut off plays as far as it goes.
+    // A truncated file plays up to the point where it ends.
     EXPECT_NEAR(DecodeClip(wav.substr(0, wav.size() / 2)).Seconds(), 0.25f, 0.01f);
 }
 

@@ -27,7 +27,7 @@ struct Heard {
     float loudest = 0, seconds = 0, pitch = 0;
 };
 
-// What the left ear gets.
+// Mixes some seconds and measures the left channel.
 Heard Listen(Mixer& mixer, float seconds) {
     std::vector<float> stereo(2 * std::size_t(seconds * Mixer::Frequency));
     mixer.Render(stereo);
@@ -62,7 +62,7 @@ TEST(Mixer, PlaysClipsAtTheirLevelPitchAndLength) {
         {Tone(400, 0.5f, 0.5f, 44100, 2), {.volume = 0.5f}, 0.25f, 0.5f, 400},
         {Tone(400, 0.5f), {.rate = 2}, 0.5f, 0.25f, 800},
         {Tone(400, 0.5f), {.loop = true}, 0.5f, 1, 400},
-        {Tone(400, 0.5f, 3), {}, 1, 0.5f, 400}, // clamped only when it is heard
+        {Tone(400, 0.5f, 3), {}, 1, 0.5f, 400}, // clamped only after the volume was applied
         {Tone(400, 0.5f, 3), {.volume = 0.1f}, 0.3f, 0.5f, 400},
         {nullptr, {}, 0, 0, 0},
         {std::make_shared<Clip>(), {.loop = true}, 0, 0, 0},
@@ -125,7 +125,7 @@ TEST(Mixer, DoesNotClick) {
     EXPECT_LE(steepest, 0.01f);
 }
 
-// Their channels are set back in the same moment.
+// When a sound is stopped, the effects of its channel are reset at the same moment.
 TEST(Mixer, StoppedSoundsNeitherEchoNorGrowLouder) {
     for (auto [volume, loudest] : {std::pair(-20.0f, 0.1f), {-80.0f, 0.0f}}) {
         Mixer mixer;
@@ -167,7 +167,7 @@ TEST(Mixer, HasGroupsWithEffects) {
     EXPECT_GT(hear("Kaoss3", 1).seconds, 0.21f);
 }
 
-// Programs can divide by zero, and files can be damaged.
+// Values may be NaN, because programs can divide by zero and files can be damaged.
 TEST(Mixer, PlaysOnAfterWhatIsNoNumber) {
     Mixer mixer;
     auto& group = mixer.AddGroup("AllFX3", "3");
@@ -233,7 +233,7 @@ TEST(Mixer, LetsTheDeviceSleepWhileNothingGoesOn) {
     ExpectHeard(Listen(mixer, 1), 0.5f, rest, 400);
 }
 
-// Sources on a manual clock, without a device.
+// Audio sources on a manual clock, without a sound device.
 struct Sources : testing::Test {
     ManualClock clock;
     FrameLoop loop{clock};
@@ -305,7 +305,7 @@ TEST_F(Sources, DoNotWaitForADeviceThatStandsStill) {
     Mixer::Current().SetDevicePresent(true);
     source.SetClip(Tone(400, 0.5f));
     source.Play();
-    Pass(0.8); // it may be opening
+    Pass(0.8); // the sound device may still be opening
     EXPECT_EQ(source.Position(), 0);
     Pass(0.8);
     EXPECT_FALSE(source.IsPlaying());
@@ -317,7 +317,7 @@ TEST_F(Sources, DoNotWaitForADeviceThatStandsStill) {
     Mixer::Current().SetDevicePresent(false);
 }
 
-// As a sound device would: nobody waits for anybody.
+// Mixes in a separate thread without waiting for the main thread, as a sound device does.
 TEST_F(Sources, AreHeardByAThreadOfItsOwn) {
     Mixer& mixer = Mixer::Current();
     mixer.SetDevicePresent(true);

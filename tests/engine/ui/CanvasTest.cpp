@@ -75,7 +75,7 @@ TEST_F(CanvasTest, ACanvasInsideAnotherCanBeSwitchedOffAndOnAgain) {
     EXPECT_EQ(canvas.GetDrawList().items.size(), 0u);
     sub.SetEnabled(true);
     EXPECT_EQ(Alphas(canvas), Floats{0.5f});
-    // One that is drawn apart goes with the canvas around it.
+    // A canvas with a sorting order of its own is drawn separately, but is still hidden with the canvas around it.
     sub.SetSortingOrder(3);
     EXPECT_EQ(Canvas::InDrawingOrder(), (std::vector{&canvas, &sub}));
     canvas.SetEnabled(false);

@@ -28,7 +28,7 @@ protected:
     }
 };
 
-// The area and the part of the sprite that a mesh covers, and how many quads or triangles it takes.
+// Returns the bounding box of the mesh's positions or texture coordinates.
 Area Bounds(const Mesh& mesh, Vector2 Vertex::*what) {
     Vector2 low = mesh.vertices.at(0).*what, high = low;
     for (auto& vertex : mesh.vertices) {

@@ -24,7 +24,7 @@ protected:
         label.Add<Text>(words, TextStyle{.size = 10});
         return label;
     }
-    // As seen from the upper left corner of the parent, y down.
+    // Returns the object's area, measured from the upper left corner of its parent, with y pointing down.
     static Area PlaceOf(const Object& object) {
         auto& rectangle = object.Rect();
         Area own = rectangle.LocalArea(), outer = object.Parent()->Rect().LocalArea();
@@ -142,7 +142,8 @@ TEST_F(LayoutTest, AFittedTextHasItsSizeInTheNextStatement) {
     EXPECT_EQ(paragraph.Rect().Height(), 30);
 }
 
-// The width of a column settles the height of the texts in it, these the height of the row, this that of the whole.
+// The width of the column determines how the text in it wraps. The height of the text then determines the height of its
+// row, and this the height of the column.
 TEST_F(LayoutTest, NestedGroupsSettleInOnePass) {
     root.Rect().SetSize({60, 0});
     root.Add<Column>(LineStyle{.expandWidth = true});
@@ -269,7 +270,7 @@ TEST_F(LayoutTest, WhatACallbackChangesDeepInsideIsFollowedInTheSameFrame) {
     EXPECT_EQ(PlaceOf(neighbour).x, 5);
 }
 
-// Takes its neighbour away in the middle of their layout.
+// Moves its neighbour to another parent while the layout arranges them.
 struct Thief : Component {
     Ref<Object> neighbour, home;
     void Resized() override {

@@ -227,7 +227,7 @@ TEST_F(PointersTest, APointerReleasedWhileOffEndsWithoutClickOnceItIsOnAgain) {
     Up({90, 50}, 1);
     EXPECT_EQ(Heard(), Words{});
 
-    // Shorter than a frame, and pressed again at once.
+    // The pointers are off for less than a frame. The finger is lifted meanwhile, and touches again at once.
     Down({50, 50});
     Heard();
     pointers.SetOn(false);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::size_t limit = 12;
 
-// What a text field has to do, in whole characters.
+// A simple model of a text field, which works with whole characters. The real text field must behave like it.
 struct Model {
     using Characters = std::vector<std::string>;
 

@@ -6,7 +6,7 @@ using namespace Engine;
 
 namespace {
 
-// A view of 200 by 400 on a list of 200 by 2000 that hangs from its top, with a button in each 100 units.
+// A view of 200 by 400 units. Its list of 200 by 2000 units is aligned to the top and has a button every 100 units.
 class ScrollViewTest : public TouchStage {
 protected:
     Object& view = NewSurface("view", {0, 0, 200, 400});
@@ -25,7 +25,7 @@ protected:
     }
     float Place() const { return list.AnchoredPosition().y; }
 
-    // Upwards, 1000 units a second.
+    // Flicks upwards with about 1000 units a second.
     void Flick() {
         Down({100, 100});
         for (float y : {120.0f, 140.0f, 160.0f, 180.0f})
@@ -41,7 +41,7 @@ TEST_F(ScrollViewTest, TheContentStaysUnderTheFinger) {
     Move({130, 170});
     EXPECT_FLOAT_EQ(Place(), 65);
     EXPECT_EQ(list.AnchoredPosition().x, 0);
-    Frames(10); // rests before it is let go
+    Frames(10); // the finger rests before it is lifted
     Up({130, 170});
     Frames(10);
     EXPECT_FLOAT_EQ(Place(), 65);
@@ -106,7 +106,7 @@ TEST_F(ScrollViewTest, AnElasticEndGivesWayAndSpringsBack) {
     EXPECT_GT(scroll.VerticalPosition(), 1);
     Frames(10);
     EXPECT_EQ(Place(), pulled);
-    // Let go and caught again on its way back, it stays where it is.
+    // If the list is released and caught again on its way back, it stays where it is.
     Up({100, 80});
     Frames(3);
     float caught = Place();
@@ -206,7 +206,7 @@ TEST_F(ScrollViewTest, ADragIsHandedToItByCallingItsHandlers) {
     Move({100, 120});
     Move({100, 150});
     EXPECT_EQ(Place(), 50);
-    // Nobody is left to pass the end on.
+    // The cell can no longer forward the end of the drag to the scroll view.
     cell.Destroy();
     Up({100, 150});
     Frames(3);

@@ -68,7 +68,7 @@ TEST_F(TextFieldTest, APressElsewhereEndsTheEditingBeforeAnybodyHearsOfIt) {
         EXPECT_EQ(area, on ? Area(100, 100, 100, 20) : Area());
     });
     Tap({110, 110});
-    Tap({110, 110}); // brings a closed keyboard back
+    Tap({110, 110}); // opens the keyboard again if the user has closed it
     Tap({10, 10});
     EXPECT_EQ(heard, (std::vector<std::string>{"ended ", "pressed"}));
     EXPECT_EQ(keyboard, (std::vector{true, true, false}));
@@ -152,7 +152,7 @@ TEST_F(TextFieldTest, ComposedInputShowsAtTheCursorUntilItIsEntered) {
     Frame();
     EXPECT_EQ(Shown(), "a日b");
 
-    // Whoever taps "OK" has finished the word.
+    // A tap elsewhere, for example on "OK", also enters the word that is being composed.
     device.TextComposing("本");
     Frame();
     Tap({500, 500});

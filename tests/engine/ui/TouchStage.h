@@ -6,12 +6,12 @@
 #include "engine/ui/Pointers.h"
 #include "tests/engine/Stage.h"
 
-// Something that fills its rectangle and can be touched.
+// Draws nothing, but can be touched anywhere in its rectangle.
 struct Surface : Engine::Graphic {
     void Build(Engine::Mesh&) override {}
 };
 
-// A stage with a canvas of one unit a pixel, and fingers to touch it. One inch is 160 pixels.
+// A stage with a canvas and functions to touch it. One unit is one pixel, and an inch has 160 pixels.
 class TouchStage : public Stage {
 protected:
     using Phase = Engine::DeviceInput::Phase;
@@ -27,7 +27,7 @@ protected:
         return *object.Find<Engine::Canvas>();
     }
 
-    // A surface with its lower left corner there, as seen from the parent's.
+    // Adds a surface. `area` is measured from the lower left corner of the parent.
     static Engine::Object& NewSurface(Engine::Object& parent, std::string name, Engine::Area area) {
         Engine::Object& object = parent.AddChild(std::move(name));
         object.Rect().SetAnchors({0, 0}, {0, 0});

@@ -30,7 +30,7 @@ TEST_F(DialogsTest, AreAnsweredByTheirButtonsOrByATouchBesideThem) {
     ASSERT_TRUE(dialog);
     Vector2 beside{20, 20};
     Engine::DeviceInput::Current().Touch(0, Phase::Down, beside);
-    Up(beside); // too early: it may be what opened the dialog
+    Up(beside); // ignored, because it may belong to the tap that opened the dialog
     Frames(3);
     EXPECT_EQ(answers, "");
     Tap(beside);

@@ -45,7 +45,7 @@ protected:
             names += row->GetObject().Name();
         return names;
     }
-    // How far below the list's upper edge each row begins.
+    // Returns the distance between each row's upper edge and that of the list.
     std::string Tops() {
         std::string tops;
         for (auto row : list.GetElements())

@@ -13,7 +13,7 @@ using namespace Engine;
 
 namespace {
 
-// Says every key in the language that it has.
+// Has a text for every key: the language, followed by the end of the key.
 struct Dictionary final : Common::ILocalizedTextProvider {
     std::string language = "en";
     std::optional<std::string> FindText(std::string_view key) const override {
@@ -76,7 +76,7 @@ TEST_F(KitTest, ADiscIsPressedByAFingerThatMissesItByALittle) {
     EXPECT_EQ(presses, 2);
 }
 
-// A panel with four fields among each other, the last one at its lower end.
+// A panel with four text fields, one above the other. The last one is at the lower end of the panel.
 struct Names : Component {
     std::vector<Ref<TextField>> fields;
 };
@@ -98,7 +98,7 @@ TEST_F(KitTest, APanelKeepsTheTypedFieldAboveTheKeyboard) {
 
     view.fields[0]->BeginEditing();
     Frames(30);
-    EXPECT_NEAR(low(panel), 800 - 12 - 600, 0.1); // as far as its upper end allows
+    EXPECT_NEAR(low(panel), 800 - 12 - 600, 0.1); // limited by the upper edge of the screen
     view.fields[3]->BeginEditing();
     Frames(30);
     EXPECT_NEAR(low(view.fields[3]->Rect()), 400 + 12, 0.1);

@@ -14,7 +14,7 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-// A missing picture would be a line in the log.
+// Contains every picture, because a missing one would be logged.
 struct EveryPicture : Engine::IPackage {
     std::optional<std::string> Read(std::string_view path) const override {
         return path.ends_with(".svg") ? std::optional<std::string>("1x1") : std::nullopt;
@@ -39,7 +39,7 @@ protected:
         Engine::Storage::SetCurrent({});
     }
 
-    // What can be read, from top to bottom.
+    // Returns the texts of the visible lines from top to bottom.
     static Texts Shown(const Engine::ScrollView& list) {
         Texts texts;
         for (auto line : list.Content()->FindAllInChildren<LogMessageView>())

@@ -7,7 +7,7 @@ using namespace Engine;
 
 namespace {
 
-// A strip of pages in a list that scrolls up and down.
+// A horizontal row of pages inside a list that scrolls vertically.
 class SnapScrollRectTest : public TouchStage {
 protected:
     ScrollView& list = Add<ScrollView>(canvas.GetObject(), {100, 100, 200, 200}, {200, 800}, {.horizontal = false});

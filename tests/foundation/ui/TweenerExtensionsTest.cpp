@@ -21,7 +21,7 @@ protected:
     Completion Complete() {
         return [this] { ++completions; };
     }
-    // The first pass of a host does not move anything.
+    // Runs the first frame of both tween hosts, in which no tween advances.
     void SetUp() override {
         TweenerExtensions::TweenWait(0, {});
         Center::TweenWait(0, {});

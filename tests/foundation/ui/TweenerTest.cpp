@@ -21,7 +21,7 @@ protected:
         return [this] { ++completions; };
     }
     std::vector<float> Seen() { return std::exchange(seen, {}); }
-    // The first pass of a host does not move anything.
+    // Runs the first frame of both tween hosts, in which no tween advances.
     void Warm() {
         FloatTweener app;
         ConnectionCenter::FloatTweener center;
@@ -143,7 +143,7 @@ TEST_F(TweenerTest, SubscribersHearEveryNaturalEndBeforeTheRunsOwnCompletion) {
     }
     EXPECT_EQ(order, "event own event own ");
 
-    // One that starts the next run there does not complete it at once.
+    // If a subscriber starts the next run, that run must not complete at once.
     auto restart = tweener.OnComplete.Connect([&] { tweener.OverSeconds(1).Start(0, 1, See(), Complete()); });
     tweener.Start(0, 1, See(), Complete());
     Frame();
@@ -151,7 +151,7 @@ TEST_F(TweenerTest, SubscribersHearEveryNaturalEndBeforeTheRunsOwnCompletion) {
     EXPECT_TRUE(tweener.IsRunning());
 }
 
-// Whoever starts a tween and forgets it lets the tween hold its tweener.
+// Starts a tween and keeps no reference to its tweener, which is owned by the tween's own callback.
 void Forget(std::function<void(float)> show, std::function<void()> onComplete) {
     auto tweener = std::make_shared<FloatTweener>();
     tweener->OverSeconds(0.1f).Start(
@@ -174,7 +174,7 @@ TEST_F(TweenerTest, ATweenerCanBeHeldByItsOwnRun) {
     Frame(0.05);
     EXPECT_EQ(owned.use_count(), 1);
     EXPECT_EQ(completions, 0);
-    // This one is let go with the world.
+    // This tween is still running when the world is destroyed, which must free it, too.
     Forget([owned](float) {}, {});
 }
 

@@ -19,7 +19,7 @@ struct Card : BaseNotificationView {
     std::function<void()> hidden;
 
     void SetContent(const std::string& text) { GetObject().SetName(text); }
-    // Goes only when the test lets it.
+    // Hides the card only when the test calls `hidden`.
     void Hide(std::function<void()> onComplete) override {
         hidden = [this, onComplete] { BaseNotificationView::Hide(onComplete); };
         if (!onComplete)

@@ -3,7 +3,7 @@
 #include <QDBusConnection>
 #include <QDBusMessage>
 
-// Calls to StandIn.cpp.
+// Calls a method of the stand-in for BlueZ (StandIn.cpp) and returns its first result.
 inline QVariant Call(const QString& path, const QString& interface, const QString& method,
                      const QVariantList& arguments = {}, QDBusConnection bus = QDBusConnection::systemBus()) {
     auto call = QDBusMessage::createMethodCall("org.bluez", path, interface, method);
@@ -11,7 +11,7 @@ inline QVariant Call(const QString& path, const QString& interface, const QStrin
     return bus.call(call).arguments().value(0);
 }
 
-// What a child would do.
+// Does something to the simulated hubs or the adapter, as a user would: see `Do` in StandIn.cpp.
 inline void Do(const QString& deed, const QVariantList& arguments = {}) {
     Call("/hands", "kinetra.Hands", deed, arguments);
 }

@@ -7,8 +7,8 @@
 
 #include <functional>
 
-// Objects on the system's bus: others read their properties and hear of every change, as `ObjectManager` and
-// `Properties` of D-Bus have it. All other calls go to `onCall`.
+// Offers objects on the system's D-Bus, with the standard interfaces `ObjectManager` and `Properties`, which report
+// every change. All other calls go to `onCall`.
 class Objects : public QDBusVirtualObject {
 public:
     using Interfaces = QMap<QString, QVariantMap>;
@@ -26,7 +26,7 @@ public:
         Signal("/", manager, "InterfacesAdded",
                {QVariant::fromValue(QDBusObjectPath(path)), QVariant::fromValue(interfaces)});
     }
-    // With all that is below it.
+    // Removes the object and all objects below it.
     void Remove(const QString& path) {
         for (auto& each : objects.keys())
             if ((each.path() + "/").startsWith(path + "/"))

@@ -12,11 +12,11 @@
 #include <iostream>
 #include <set>
 
-// Stands in for BlueZ, Linux' Bluetooth service, with simulated hubs in sight (see with-bluez.sh). What matters is what
-// the real one does otherwise than SimulatedRadio, taken from BlueZ 5.66: everything is late, orders that cross are
-// refused, and it remembers what it has learned of a hub.
+// Replaces BlueZ, Linux's Bluetooth service, and offers simulated hubs (see with-bluez.sh). It imitates where BlueZ
+// 5.66 differs from SimulatedRadio: everything is delayed, a request is refused while another one is running, and BlueZ
+// remembers what it has learned about a hub.
 //
-// Whoever calls a method of /hands does what a child would, for example:
+// The methods of the object /hands do what a user could do to the hubs and the adapter, for example:
 //     dbus-send --system --print-reply --dest=org.bluez /hands kinetra.Hands.DropLink string:02:00:00:00:00:01
 
 using ManufacturerData = QMap<quint16, QDBusVariant>;
@@ -50,7 +50,7 @@ QByteArray ToByteArray(const auto& bytes) {
 struct Write {
     Ble::Characteristic characteristic;
     QByteArray data;
-    std::optional<QDBusMessage> request; // that waits until the hub has it
+    std::optional<QDBusMessage> request; // answered when the hub has received the data
 };
 
 struct Device {
@@ -61,15 +61,15 @@ struct Device {
     const QString path;
 
     enum { Alone, Connecting, Connected } link = Alone;
-    int links = 0;            // whoever waits for an older one is late
-    bool isListening = false; // the app, as the hub knows it
+    int links = 0;            // counts changes of `link`, which cancel delayed actions
+    bool isListening = false; // whether the hub was told to send its messages
     std::optional<QDBusMessage> connection;
     QList<QDBusMessage> disconnections;
     std::deque<Write> writes;
 
-    // What outlasts the connection.
+    // BlueZ keeps these after the connection has ended.
     std::map<QString, Ble::Characteristic> characteristics;
-    std::set<std::pair<QString, QString>> subscriptions; // to a characteristic, by a program
+    std::set<std::pair<QString, QString>> subscriptions; // which program has subscribed to which characteristic
 };
 
 class BlueZ : public QObject {
@@ -97,7 +97,7 @@ private:
         timer->setTimerType(Qt::PreciseTimer);
         timer->start(milliseconds);
     }
-    // Unless its link is another one by then.
+    // Runs the action later, unless the connection has changed by then.
     void After(int milliseconds, Device& device, const std::function<void()>& action) {
         QTimer::singleShot(milliseconds, Qt::PreciseTimer, this, [=, &device, links = device.links] {
             if (device.links == links)
@@ -119,7 +119,7 @@ private:
             Forget(device);
         objects.Remove(adapter);
     }
-    // Whoever is killed says nothing.
+    // A killed service reports nothing, so the stand-in leaves the bus before anything changes.
     void Restart() {
         auto bus = QDBusConnection::systemBus();
         bus.unregisterService(busName);
@@ -168,7 +168,7 @@ private:
                          {"ManufacturerData", QVariant::fromValue(data)}};
         auto service = Text(heard.Services.front());
         if (!objects.Has(path)) {
-            // The name comes with a second packet.
+            // The name only comes with the second packet.
             auto address = QString::fromStdString(heard.DeviceID);
             news.insert({{"Address", address},
                          {"Alias", QString(address).replace(':', '-')},
@@ -179,7 +179,7 @@ private:
             return objects.Add(path, {{deviceInterface, news}});
         }
         news["Alias"] = QString::fromStdString(*heard.Name);
-        // Those that were found in a connection count for ever.
+        // Once BlueZ has found the services in a connection, it ignores the advertised ones.
         if (auto known = objects.Get(path, deviceInterface, "UUIDs").toStringList();
             !wasConnected && !known.contains(service))
             news["UUIDs"] = known << service;
@@ -207,7 +207,7 @@ private:
             ++device.links;
             objects.Answer(*std::exchange(device.connection, {}));
             objects.Change(device.path, deviceInterface, {{"Connected", true}});
-            // Old subscriptions are renewed at once, though nobody may listen yet.
+            // BlueZ renews old subscriptions at once, even if no program listens yet.
             if (!device.subscriptions.empty())
                 Listen(device);
             After(discoveryTime, device, [&] {
@@ -216,7 +216,7 @@ private:
             });
         });
     }
-    // From then on the hub tells what is attached to it.
+    // Connects the hub, which then reports what is attached to its ports.
     void Listen(Device& device) {
         if (!std::exchange(device.isListening, true))
             device.hub.Connect();
@@ -317,7 +317,7 @@ private:
             objects.Change(path, characteristicInterface, {{"Notifying", IsSubscribed(device, path)}});
     }
 
-    // Calls.
+    // D-Bus calls.
 
     void Handle(const QDBusMessage& call) {
         auto method = call.member();
@@ -404,7 +404,7 @@ private:
     std::deque<Device> devices;
     QDBusServiceWatcher programs{{}, QDBusConnection::systemBus(), QDBusServiceWatcher::WatchForUnregistration};
     bool isScanOrdered = false, refusesWrite = false;
-    int switchCount = 0; // what was ordered before does not happen
+    int switchCount = 0; // each switch cancels a scan request that is still running
 };
 
 } // namespace

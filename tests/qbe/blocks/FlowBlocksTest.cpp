@@ -18,7 +18,7 @@ TEST(FlowBlocks, DecideWhatRunsNext) {
         {"Start SwitchCase(2.001 | 2, 3)[Say(2) | Say(3) | Say(0)] Say(9)", "2 9 | |"},
         {"Start SwitchCase(1.999 | 2, 3)[Say(2) | Say(3) | Say(0)] Say(9)", "0 9 | |"},
         {"Start SwitchCase(1 | 2)[Say(2) | ] Say(9)", "9 | |"},
-        // All that match run, side by side.
+        // All matching cases run side by side.
         {"Start SwitchCase(2 | 2, 2, 5)[Say(1) | Pause(1) Say(2) | Say(5) | Say(0)] Say(9)", "1 | 2 9 |"},
 
         {"Start CountLoop(2.5)[Say(1)] Say(2)", "1 1 1 2 | |"},

@@ -9,7 +9,7 @@ using namespace Programming;
 
 namespace {
 
-// What sensors and sounds would do.
+// Stand-ins for the blocks of sensors, motors and sounds. Tests set the readings of the sensors here.
 std::map<std::string, float> sensed;
 template <const char* Name>
 Value Sense(const Operands&) {
@@ -99,7 +99,8 @@ TEST_F(LibraryBlocks, DoWhatTheirNamesSay) {
         run.Manager.GlobalStop();
         run.Canvas.World.DeleteAllSnapBlocks();
     }
-    EXPECT_EQ(run.Trace("Start /Generic/Motors/MotorStreamServoSteering(1, -50)", 1), "") << "where is the motor?";
+    EXPECT_EQ(run.Trace("Start /Generic/Motors/MotorStreamServoSteering(1, -50)", 1), "")
+        << "the block must wait until the hub has reported the position of the motor";
     EXPECT_EQ(run.Frames(2, 1), "| 1/100/-45/2/false");
 }
 

@@ -12,7 +12,7 @@ using namespace Programming;
 
 namespace {
 
-// There is always a tone around it.
+// A microphone that always hears a tone.
 struct ToneMicrophone : Engine::Microphone {
     float loudness = 0.1f, pitch = 1000;
     bool isPresent = true;
@@ -49,7 +49,7 @@ struct MicrophoneBlocks : testing::Test {
         Engine::Microphone::SetCurrent(nullptr);
     }
 
-    // This is all that the open project has now.
+    // Makes this the program of the open project.
     void Use(std::string_view program) {
         run.Canvas.World.DeleteAllSnapBlocks();
         run.Write(program);
@@ -59,7 +59,7 @@ struct MicrophoneBlocks : testing::Test {
         project.program = std::make_shared<PProgram>();
         BlockVisitorList::Current().RunAllBlockVisitors(canvas, project);
     }
-    // What programs read after half a second.
+    // Returns the level and the pitch that programs read half a second later.
     std::string Read() {
         run.Frames(25);
         return run.Evaluate("MicrophoneLevel") + " " + run.Evaluate("MicrophonePitch");

@@ -12,7 +12,7 @@ TEST(OperatorBlocks, Compute) {
         {"MinusOperator(1, 2)", "-1"},
         {"MultiplyOperator(3, 0.5)", "1.5"},
         {"DivisionOperator(1, 2)", "0.5"},
-        // Programs go on with the largest number.
+        // Infinity becomes the largest number, and an undefined result 0, so that programs can continue.
         {"PlusOperator(DivisionOperator(1, 0), 0)", "3.4028235E+38"},
         {"PlusOperator(DivisionOperator(0, 0), 1)", "1"},
         {"Modulo(-7, 3)", "-1"},
@@ -33,7 +33,7 @@ TEST(OperatorBlocks, Compute) {
         {"OrOperator(false, true)", "true"},
         {"OrOperator(false, false)", "false"},
         {"Negate(true)", "false"},
-        // What is not chosen is not read.
+        // The input that is not chosen is not evaluated.
         {"IfNumber(true, 1, Failing)", "1"},
         {"IfNumber(false, Failing, 2)", "2"},
         {"IfBool(false, Failing, true)", "true"},

@@ -10,7 +10,7 @@ using namespace Programming;
 
 namespace {
 
-// So many seconds of a steady level.
+// Returns a WAV file with a constant level.
 std::string WaveFile(double seconds) {
     constexpr std::uint32_t frequency = 8000;
     auto length = static_cast<std::uint32_t>(seconds * frequency) * 2;
@@ -30,7 +30,7 @@ std::string WaveFile(double seconds) {
     return file;
 }
 
-// Sound 100 takes a tenth of a second, 101 twice as long.
+// Sound 100 lasts 0.1 seconds, and sound 101 lasts 0.2 seconds.
 struct SoundBlocks : FoldersTest {
     CoreBlockRun run;
     LogRecorder log;
@@ -55,7 +55,7 @@ struct SoundBlocks : FoldersTest {
         run.Frames(2);
     }
 
-    // In which frames of 20 ms a program says something.
+    // Runs a program and returns what it says, each with the number of its frame. A frame takes 20 ms.
     std::string Said(const std::string& program, int frames = 16) {
         run.Write("Start " + program);
         run.Manager.GlobalStart();
@@ -141,7 +141,7 @@ TEST_F(SoundBlocks, SetEffects) {
     EXPECT_EQ(mixer.GetFloat("Kaoss0"), 0);
 }
 
-// However many there are, each ends, and nobody waits for another one's sound.
+// However many sounds there are, each reports its end, and none waits until another has finished.
 TEST_F(SoundBlocks, CanStartThousandsOfSounds) {
     int done = 0;
     for (int i = 0; i < 3000; ++i)

@@ -14,7 +14,7 @@ TEST(VariableBlocks, KeepValuesByNumber) {
         {"Start GlobalVariableStore(2.5, 1) GlobalVariableStore(-2.5, 2) Say(GlobalVariableFetch(3))"
          " Say(GlobalVariableFetch(-3))",
          "1 2"},
-        // One variable of a lane is its own.
+        // `VariableScope` gives its lane a variable of its own. All other variables are shared.
         {"Start GlobalVariableStore(4, 1) GlobalVariableStore(5, 2) VariableScope(4)[Say(GlobalVariableFetch(4))"
          " Say(GlobalVariableFetch(5)) GlobalVariableStore(4, 3) GlobalVariableStore(5, 4) Say(GlobalVariableFetch(4))"
          " Say(ReportValueFromOutsideQBE(4))] Say(GlobalVariableFetch(4)) Say(GlobalVariableFetch(5))",
@@ -22,7 +22,8 @@ TEST(VariableBlocks, KeepValuesByNumber) {
         {"Start LocalVariableStore(1, 1) GlobalVariableStore(1, 2) Inside Say(LocalVariableFetch(1))"
          " Say(GlobalVariableFetch(1))",
          "none 2 1 3"},
-        // The strip that is handed to a block runs outside of it, but with its variables.
+        // A strip that is passed to a custom block keeps its local variables, but uses the global variables as the
+        // block sees them.
         {"Start LocalVariableStore(1, 1) GlobalVariableStore(1, 2) Given[Say(LocalVariableFetch(1))"
          " Say(GlobalVariableFetch(1))] Say(GlobalVariableFetch(1))",
          "1 8 2"},

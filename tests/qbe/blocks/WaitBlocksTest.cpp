@@ -53,7 +53,7 @@ TEST(ConditionTriggers, StartTheirStrips) {
     run.Flags = {2};
     EXPECT_EQ(run.Frames(1), "3! 2");
 
-    // What the condition was is known after a stop.
+    // Triggers remember the state of their condition across a stop.
     run.Flags = {};
     run.Frames(1);
     run.Manager.GlobalStop();

@@ -12,7 +12,7 @@ using namespace Programming;
 
 namespace {
 
-// Whether there is an implementation, of the right kind.
+// Returns whether the block has an implementation of the right kind.
 bool DoesSomething(const std::shared_ptr<BlockDefinition>& definition) {
     LogRecorder log;
     if (auto instruction = std::dynamic_pointer_cast<InstructionBlockDefinition>(definition))

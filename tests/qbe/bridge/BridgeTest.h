@@ -21,7 +21,7 @@
 
 namespace Programming {
 
-// Every file is a white picture. Encoding one can be held up.
+// Decodes every file as a white picture. Tests can block the encoding, so that thumbnails take longer.
 struct WhitePictures final : PlainPictureCodec {
     std::atomic<bool> isHeldUp = false;
 
@@ -37,11 +37,11 @@ struct WhitePictures final : PlainPictureCodec {
     std::optional<Engine::Vector2> SizeOf(std::string_view) override { return Engine::Vector2{48, 48}; }
 };
 
-// So is every picture of the canvas.
+// Renders every picture of the canvas in white, too.
 struct WhiteRenderer final : Engine::IRenderer {
     WhiteRenderer() { SetCurrent(this); }
     ~WhiteRenderer() override { SetCurrent(nullptr); }
-    std::size_t pieces = 0; // that the last one would show
+    std::size_t pieces = 0; // the number of items in the last picture
 
     Engine::Picture Render(const Engine::Camera& camera, int, int) override {
         pieces = 0;
@@ -53,7 +53,7 @@ struct WhiteRenderer final : Engine::IRenderer {
     }
 };
 
-// All of the block programs as the app has them, on a screen of 1280 × 800, among simulated hubs.
+// The complete block programming component as the app uses it, with simulated hubs and a screen of 1280 × 800 pixels.
 class BridgeTest : public Stage {
 protected:
     using Vector2 = Engine::Vector2;
@@ -110,7 +110,7 @@ protected:
 
     void Until(const std::function<bool()>& holds) {
         for (int frame = 0; !holds(); ++frame) {
-            ASSERT_LT(frame, 3000) << "It never happened: " << testing::PrintToString(errors);
+            ASSERT_LT(frame, 3000) << "The condition was never met: " << testing::PrintToString(errors);
             Frame();
         }
     }
@@ -130,7 +130,7 @@ protected:
         Frames(15); // until the new blocks can be tapped
         return handle;
     }
-    // What waits for a picture of the canvas.
+    // Waits until no thumbnail is being taken. Some actions, such as opening another canvas, only continue then.
     void TakePictures() {
         pictures.GoOn();
         Until([] { return !ThumbnailGenerator::Instance->GeneratingThumbnail(); });
@@ -141,7 +141,7 @@ protected:
         bridge->ProjectHandler.ActiveProjectHandle()->Close([&] { isClosed = true; });
         Until([&] { return isClosed; });
     }
-    // As it is on the canvas.
+    // Returns the program on the canvas.
     static std::string Program() {
         PCanvas canvas;
         ProjectSerializer::Save(*SnapBlockManager::Instance, canvas);
@@ -173,8 +173,8 @@ protected:
     static Vector2 HandleOf(std::string_view typeName) {
         return Find(typeName).View->GetWorldPosition() + Vector2{0.3f, -0.4f};
     }
-    // Out of a palette with one block, in the lower left corner of the screen, so that its upper left corner comes to
-    // lie there.
+    // Drags a new block out of a palette in the lower left corner of the screen. `to` is where its upper left corner
+    // ends.
     Block& DragIn(const std::string& typeName, Vector2 to) {
         auto& palette = NewObject("Palette");
         palette.Add<Engine::Canvas>();
@@ -203,7 +203,7 @@ protected:
         Frames(10, 0.1);
         return added;
     }
-    // To the right of that one.
+    // Drags a new block to the right end of the block `last`.
     Block& DragBehind(std::string_view last, const std::string& typeName) {
         auto& block = Find(last);
         float width = block.View->ViewObject()->Rect().Size().x * CanvasScene::UnitScale;

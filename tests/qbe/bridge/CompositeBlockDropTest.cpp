@@ -6,7 +6,7 @@ using namespace Programming;
 
 namespace {
 
-// As the app has one, over the left edge of the screen.
+// A drop zone like the one of the app, at the left edge of the screen.
 struct AppZone final : AbstractBlockDropZone {
     CompositeBlockDropHandler* handler = nullptr;
     bool wasTaken = false;
@@ -64,7 +64,7 @@ TEST_F(CompositeBlockDrop, BlocksGoFromTheCanvasIntoAUserMadeBlock) {
     EXPECT_NEAR(place.y, 2, 0.01);
     EXPECT_TRUE(handler.DropRecorded);
 
-    // Whoever drags asks only for the first block.
+    // During a drag, only the first block is checked. So the drop itself must refuse the blocks if others do not fit.
     auto& typeName = own->typeName;
     auto notOfTheProject = std::make_shared<PCompositeBlockDefinition>(*own);
     struct Case {
@@ -89,7 +89,7 @@ TEST_F(CompositeBlockDrop, BlocksGoFromTheCanvasIntoAUserMadeBlock) {
         CanvasContent::Current().EditedBlockId = getEdited;
     }
 
-    // What comes from the palette is then on the canvas like any other block.
+    // If a block from the palette is refused, it stays on the canvas like any other block.
     handler.SetupCanvas(own);
     Load("Start");
     DragIn(typeName, {-7, 1});
@@ -124,7 +124,7 @@ TEST_F(CompositeBlockDrop, AStepBackTakesOutWhatWasPutIn) {
     Drag(HandleOf("WaitForTime"), {-7, 1});
     Drag(HandleOf("PlusOperator"), {-7, 1});
     EXPECT_EQ(Inside(), "Start WaitForTime(1) End; =PlusOperator(1, 2)");
-    // As the project is written meanwhile, and the block opened.
+    // Meanwhile the custom block is opened and left, and the project is saved.
     handler.OpenCompositeBlockForEditing();
     TakePictures();
     bridge->CompositeBlockEditingHandler->EndCompositeBlockEditing();

@@ -6,7 +6,7 @@ using Voxa::DeviceType;
 namespace {
 
 struct HubsOfAProgram : BridgeTest {
-    std::vector<int> commands{0, 0}; // that each hub was given
+    std::vector<int> commands{0, 0}; // the number of commands that each hub has received
 
     HubsOfAProgram() : BridgeTest({DeviceType::Hub32, DeviceType::Hub32}) {
         bridge->ContinueExecutionOnDeviceOrServiceDisconnect = true;
@@ -38,7 +38,7 @@ TEST_F(HubsOfAProgram, GoOnWhenAnotherOneIsConnected) {
     EXPECT_EQ(commands[0], 0);
     EXPECT_GT(commands[1], 0);
 
-    // It has to be prepared, and what runs would be in the way.
+    // The new hub must be calibrated at the next start. For this, the running program has to end first.
     std::optional<bool> hasBegun;
     handle->StartExecution([&](bool begun) { hasBegun = begun; });
     Until([&] { return hasBegun.has_value(); });
@@ -70,7 +70,7 @@ TEST_F(HubsOfAProgram, TellTheirValuesWhileAProjectIsOpenThatReadsThem) {
         return sensor->InputFormat()->NotificationsEnabled ? sensor->InputFormat()->Mode : -1;
     };
     EXPECT_EQ(tells(), 0);
-    sensor->UpdateCurrentInputFormatWithNewMode(2); // as a block can
+    sensor->UpdateCurrentInputFormatWithNewMode(2); // as a block may do
     EXPECT_EQ(tells(), 2);
     Close();
     EXPECT_EQ(tells(), -1);

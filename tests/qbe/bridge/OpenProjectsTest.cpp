@@ -49,7 +49,7 @@ protected:
         GoBack();
         return name;
     }
-    // With all that follows it.
+    // Deletes the block and all blocks that follow it.
     static void RemoveFromCanvas(std::string_view typeName) {
         CanvasContent::Current().RecordStep();
         for (auto& entry : SnapModelLogic::PickUp(Find(typeName)).Blocks)
@@ -84,7 +84,7 @@ TEST_F(OpenProjects, OpenABlockOnceWhenItIsAskedForTwice) {
     };
     open();
     open();
-    EXPECT_THAT(opened, testing::IsEmpty()); // else the project's picture would show the inside of the block
+    EXPECT_THAT(opened, testing::IsEmpty()); // otherwise the project's thumbnail would show the inside of the block
     TakePictures();
     open();
     TakePictures();
@@ -105,7 +105,7 @@ TEST_F(OpenProjects, ShowOnlyWhatWasOpenedLast) {
     }
     TakePictures();
     EXPECT_EQ(Project().CurrentCanvas()->EditedBlockID(), own->TypeName());
-    EXPECT_EQ(deleted, 0); // as empty blocks are when they are left
+    EXPECT_EQ(deleted, 0); // empty blocks are deleted when they are left, but `other` was never shown
 }
 
 TEST_F(OpenProjects, KeepTheirCopyOfALibraryBlockFromItsFirstChangeOn) {
@@ -147,7 +147,7 @@ TEST_F(OpenProjects, GoBackToBlocksThatWereDeletedSince) {
     for (auto& block : onDisk())
         EXPECT_EQ(block->compositeBlockAudioBank->GetAudioClipIds().size(), block->typeName == inner);
 
-    // What nobody can go back to any more goes.
+    // The files of a deleted block are removed once undo can no longer restore it.
     handle = Open(info);
     RemoveFromCanvas(outer);
     handle->DeleteLocalCompositeBlock(outer);
@@ -160,7 +160,7 @@ TEST_F(OpenProjects, StayAsTheyAreWhenThereIsNoWayBack) {
     OpenCanvas::Load("Start " + own + "[" + other + "]");
     Frames(15);
     RemoveFromCanvas(other);
-    // Neither fits the earlier program any more.
+    // Changes both blocks so that they no longer fit into the earlier program.
     OpenOwn(own);
     RemoveFromCanvas("StripParameter-1");
     GoBack();
@@ -179,7 +179,7 @@ TEST_F(OpenProjects, StayAsTheyAreWhenThereIsNoWayBack) {
     ASSERT_TRUE(handle);
     EXPECT_EQ(Program(), program + "[]");
 
-    // A block that comes back would have one inside that is of another kind now.
+    // Undo would restore a block that contains `inner`, which has become a reporter since.
     auto inner = NewBlockWith("End"), outer = NewBlockWith(inner);
     DragBehind(own, outer);
     program = Program();
@@ -241,7 +241,7 @@ TEST_F(OpenProjects, TakeAModelAgainAsItIs) {
     }
 }
 
-// A number pad tells its number when it goes.
+// A number pad reports its value only when it closes.
 TEST_F(OpenProjects, KeepTheValueThatIsChosenWhileTheirCanvasIsLeft) {
     DragBehind("Start", "WaitForTime");
     auto own = NewBlockWith("End");
@@ -272,11 +272,12 @@ TEST_F(OpenProjects, KeepTheCommentThatIsBeingWritten) {
         Frame();
     };
     auto onDisk = [this] { return info.ProjectLocation->LoadText("comments.json", Required::No).value_or(""); };
-    write("Left"); // in place of the invitation
+    write("Left"); // replaces the placeholder
     world.NotifyFocus(false);
     EXPECT_THAT(onDisk(), testing::HasSubstr("\"Left\""));
     bridge->Undo();
-    EXPECT_EQ(GetCommentBlocks(*SnapBlockManager::Instance).size(), 0u) << "the text is no step of its own";
+    EXPECT_EQ(GetCommentBlocks(*SnapBlockManager::Instance).size(), 0u)
+        << "the text must not be an undo step of its own";
     bridge->Redo();
     write(" and");
     Close();
@@ -326,7 +327,7 @@ TEST_F(OpenProjects, CanBeClosedByWhoeverHearsOfThem) {
         SCOPED_TRACE(when);
         int closed = 0;
         listen([&] {
-            // Twice: both hear of the end.
+            // Closes twice, because both callers must be notified.
             for (int i = 0; i < 2; ++i)
                 handle->Close([&] { closed += !CanvasHandler::Instance->IsClosingProject(); });
         });
@@ -415,7 +416,8 @@ TEST_F(OpenProjects, ShowTheirProgramOnTheirPictureWhereverTheyWereLeft) {
         TakePictures();
         Vector2 shown = picture.Rect().WorldPosition().Flat();
         EXPECT_LT((shown - HandleOf("WaitForTime")).Length(), 6);
-        EXPECT_EQ(shown == place, place.x < besideScreen.x) << "what was in sight is shown as it was";
+        EXPECT_EQ(shown == place, place.x < besideScreen.x)
+            << "if the block was in sight, the thumbnail must show the same view";
         EXPECT_EQ(camera.CurrentPosition(), place);
     }
     size = usual;
@@ -448,7 +450,7 @@ TEST_F(OpenProjects, KnowTheParametersOfABlockThoughTheAppFails) {
                                                            [](auto&) { throw std::runtime_error("the app fails"); });
     DragIn("Parameter-N1", {-3, 1});
     Close();
-    EXPECT_TRUE(Open(info)); // it would be refused
+    EXPECT_TRUE(Open(info)); // would be refused if the block did not know its parameter
 }
 
 TEST_F(OpenProjects, ShowWhatTheAppMakesOnNewBlocks) {
@@ -472,7 +474,7 @@ TEST_F(OpenProjects, OpenAgainThoughTheAppFailsWhenItShowsOtherBlocks) {
     RemoveFromCanvas(inner);
     handle->DeleteLocalCompositeBlock(inner);
     Close();
-    EXPECT_EQ(ProgramOnDisk(info), "Start " + outer); // fails where a block is missing
+    EXPECT_EQ(ProgramOnDisk(info), "Start " + outer); // would throw if a block was missing
 }
 
 TEST_F(OpenProjects, LeaveRoomForPicturesOfOthers) {

@@ -17,7 +17,7 @@ struct WithFirmware {
     Firmware::HubFirmware firmware;
 };
 
-// A child with four hubs, many motors and loud programs.
+// Random play with four hubs, many motors, and programs with sound.
 class Play : WithFirmware, public BridgeTest {
 protected:
     std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 20264u};

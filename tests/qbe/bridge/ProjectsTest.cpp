@@ -20,12 +20,12 @@ TEST_F(Projects, GoFromANewOneToARunningProgram) {
     auto handle = Open(info);
     ASSERT_TRUE(handle);
 
-    // Blocks come out of the palette, and a value is chosen.
+    // Drags blocks from the palette onto the canvas.
     DragBehind("Start", "TachoMotorSpeed");
     DragBehind("TachoMotorSpeed", "WaitForTime");
     EXPECT_EQ(Program(), "Start TachoMotorSpeed(0, 50) WaitForTime(1)");
 
-    // One of the user's own, with a number for its user.
+    // Creates a custom block with a number as its parameter.
     auto own = handle->CreateNewLocalCompositeBlock();
     ASSERT_TRUE(own);
     auto name = own->TypeName();
@@ -43,7 +43,7 @@ TEST_F(Projects, GoFromANewOneToARunningProgram) {
     auto program = "Start TachoMotorSpeed(0, 50) WaitForTime(1) " + name + "(0)";
     EXPECT_EQ(Program(), program);
 
-    // It runs on the hub.
+    // Runs the program on the hub.
     std::size_t commands = 0;
     hubs[0]->listener = [&](auto packet) {
         commands += packet[2] == int(Voxa::MessageType::VQMessageTypePortOutputCommand);
@@ -55,7 +55,7 @@ TEST_F(Projects, GoFromANewOneToARunningProgram) {
     handle->StopExecution();
     EXPECT_EQ(handle->CurrentUnrest(), Unrest::None);
 
-    // A step back, a save, and everything is there again.
+    // Undoes and redoes a step, then closes and reopens the project. The program must be the same.
     bridge->Undo();
     EXPECT_EQ(Program(), "Start TachoMotorSpeed(0, 50) WaitForTime(1)");
     bridge->Redo();
@@ -67,7 +67,7 @@ TEST_F(Projects, GoFromANewOneToARunningProgram) {
     EXPECT_EQ(Program(), program);
     Close();
 
-    // It travels to another device.
+    // Shares the project through the clipboard, as with another device.
     ProjectSharing::ExportProjectToClipboard(info, "Your car", false, false);
     std::shared_ptr<ProjectInfo> imported;
     ProjectSharing::ImportProjectFromClipboard(*persistence, [&](auto, auto& project) { imported = project; });

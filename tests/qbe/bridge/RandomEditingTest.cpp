@@ -19,7 +19,7 @@ struct ShortLivedProjects final : DefaultPersistence {
     }
 };
 
-// A corner of the screen where blocks go.
+// Deletes blocks that are dropped at the right edge of the screen.
 struct Bin final : AbstractBlockDropZone {
     int DropZonePriority() const override { return 1; }
     bool IsOverDropZone(Engine::Vector2 place) override {
@@ -32,7 +32,7 @@ struct Bin final : AbstractBlockDropZone {
     }
 };
 
-// Another one, from where they go into one of the user's own, or back.
+// Puts blocks that are dropped at the left edge of the screen into a custom block. Refused blocks return to the canvas.
 struct Preview final : AbstractBlockDropZone {
     std::mt19937* random = nullptr;
 
@@ -43,14 +43,14 @@ struct Preview final : AbstractBlockDropZone {
     void HandleDrop(const Blocks& blocks, Engine::Pointer&) override {
         auto& handler = QBEBridge::Instance->BlockHandling->CompositeBlockDropHandler;
         auto& own = CanvasHandler::Instance->CurrentProject()->Project().compositeBlockDefinitions;
-        // The one that is loaded may be gone by now.
+        // Otherwise the last block stays set up, although it may have been deleted since.
         if (!own.empty() && (*random)() % 2)
             handler.SetupCanvas(own[(*random)() % own.size()]);
         handler.HandleDrop(blocks, {0.5f, 0.5f});
     }
 };
 
-// A child who tries everything.
+// Random play with everything that the editor offers.
 class RandomEditing : public BridgeTest {
 protected:
     std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 4711u};
@@ -65,7 +65,7 @@ protected:
         return list[Below(std::size(list))];
     }
 
-    // Where the left edge of a dragged block would snap, or anywhere.
+    // Returns a position where the left edge of a dragged block would snap, or any other one.
     Vector2 SomePlace() {
         auto blocks = SnapBlockManager::Instance->GetAllSnapBlocks();
         if (blocks.empty() || Below(5) == 0)
@@ -130,9 +130,9 @@ protected:
         if (Below(3))
             TakePictures();
         else
-            Frames(3); // and on with the old canvas
+            Frames(3); // continues with the old canvas
     }
-    // The picker stays until something else ends it, and tells its value then.
+    // Opens a picker. It stays open until something else closes it, and reports its value then.
     void ChooseValue() {
         auto& canvas = ProgrammingCanvasPropertyManager::Instance->MainCanvasView->GetObject();
         auto inputs = canvas.FindAllInChildren<LiteralInput>();
@@ -140,7 +140,7 @@ protected:
         if (!inputs.empty())
             AnyOf(inputs)->PointerClick(tap);
     }
-    // In the project or in one of the user's own blocks. A full disk can keep it from being stored at once.
+    // Records a sound in the project or in a custom block. Saving it may fail at first, as on a full disk.
     void Record() {
         auto canvas = CanvasHandler::Instance->CurrentProject()->CurrentCanvas();
         std::shared_ptr<CustomAudioBank> bank;
@@ -156,7 +156,7 @@ protected:
         try {
             bank->SaveAudioFiles();
         } catch (const std::exception&) {
-            // As the recorder does.
+            // The recorder continues after such a failure, too.
         }
         ShortLivedFolder::stepsLeft = -1;
     }
@@ -170,7 +170,8 @@ protected:
             comments[comment->Identifier] = comment->CommentContent;
     }
 
-    // What each canvas has, without values: those of a user-made block are fitted to it.
+    // Returns the blocks of each canvas without their values, because the values of a custom block change with its
+    // parameters.
     static std::set<std::string> Blocks(const std::string& project) {
         std::set<std::string> canvases;
         std::istringstream lines(project);
@@ -192,12 +193,12 @@ protected:
             blocks[block->typeName] = write(block->canvas);
         for (auto& [name, canvas] : blocks)
             text += "\n" + name + ": " + canvas;
-        // Values that were never chosen and empty lanes need not be stored.
+        // Default values and empty lanes need not be stored, so they are left out.
         for (auto needless : {R"((, (0|false))+(?=\)))", R"(\((0|false)\))", R"(\[\])"})
             text = std::regex_replace(text, std::regex(needless), "");
         return text;
     }
-    // It can be another one after each save.
+    // Returns the folder of the project, which may change with each save.
     static std::string Folder() {
         return CanvasHandler::Instance->CurrentProject()->Project().ProjectLocation->DebugName();
     }
@@ -221,7 +222,9 @@ protected:
             ++failures;
             auto known = Blocks(before + "\n" + wanted);
             for (auto& canvas : Blocks(now))
-                ASSERT_TRUE(known.contains(canvas) || canvas.ends_with(": ")) << canvas << "\nis none of\n" << before;
+                ASSERT_TRUE(known.contains(canvas) || canvas.ends_with(": "))
+                    << canvas << "\nis neither the new canvas nor one of\n"
+                    << before;
         } else {
             ASSERT_EQ(now, wanted);
         }

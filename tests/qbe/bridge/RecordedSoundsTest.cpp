@@ -12,7 +12,7 @@ class RecordedSounds : public BridgeTest {
 protected:
     SteadySound microphone{clock};
 
-    // The project closes before anybody has pressed Stop.
+    // Closes the project while it is still recording.
     void RecordAndClose() {
         bridge->AudioHandlingGateway.AudioRecorder().OpenAudioRecorder({});
         Frames(3);
@@ -33,7 +33,7 @@ TEST_F(RecordedSounds, StayWithAProjectThatClosesMeanwhile) {
     RecordAndClose();
     EXPECT_EQ(SoundsIn(own.ProjectLocation), std::vector{-1});
 
-    // Nothing but the sound is new, and it goes into a copy.
+    // The new sound is the only change. This project is never overwritten, so the sound is saved in a copy of it.
     auto sample = std::make_shared<ProjectFolder>(projects.CreateProject().ProjectLocation->DebugName(),
                                                   SaveStrategy::SaveInNewFolder);
     auto before = persistence->GetUserDefinedProjectFolders().size();
@@ -51,7 +51,7 @@ TEST_F(RecordedSounds, AreTheBlocksOwnWhileItIsEdited) {
     BlockHandling::OpenCompositeBlock(project->CreateNewLocalCompositeBlock().get());
     TakePictures();
     Frames(20);
-    DragIn("Start", {-3, 1}); // an empty one would not stay
+    DragIn("Start", {-3, 1}); // an empty block would be deleted
     RecordAndClose();
     EXPECT_EQ(SoundsIn(info.ProjectLocation), std::vector<int>());
     auto stored = PersistenceManager::LoadProject(info.ProjectLocation, {.FailOnValidationError = true});
@@ -85,7 +85,8 @@ TEST_F(RecordedSounds, NobodyListensWithoutAProject) {
     PersistenceManager::SaveProjectToDisk(project);
     ASSERT_TRUE(Open(info));
     EXPECT_GT(microphone.frequency, 0);
-    // What a picker changes at the end is a last step.
+    // An open picker may still change the program when the project closes. This must not switch on the microphone
+    // again.
     BigLibView::Instance->Show(
         IconLibrary::Instance->IconBigLibrary(), {}, [](const std::string&) {}, {}, "");
     Close();

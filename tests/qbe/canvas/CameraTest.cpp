@@ -48,7 +48,7 @@ TEST_F(CameraTest, FollowsTheFingerAndSpringsBackFromBeyondItsLimits) {
     EXPECT_FALSE(camera->IsAnimating());
     float limit = camera->CurrentPosition().x;
     EXPECT_LT(limit, beyond);
-    // The harder it is pulled, the less it gives.
+    // Beyond the limit, the canvas follows the finger less and less.
     pull();
     float once = camera->CurrentPosition().x;
     TouchScreen(Phase::Up, {0, 400});
@@ -145,10 +145,10 @@ TEST_F(CameraTest, ShowsAllBlocksBesideThePanels) {
     EXPECT_EQ(At(low / 100), At({3.2f, low.y / 100}));
     EXPECT_EQ(At(high / 100), At({12.8f, high.y / 100}));
     EXPECT_NEAR(low.y - 160, 800 - high.y, 1);
-    camera->SetMaxZoom(2); // too close for all of them
+    camera->SetMaxZoom(2); // too close to show all blocks
     facade.CanvasZoomToFit();
     Frames(40);
-    EXPECT_NEAR(camera->WorldToScreenPoint(bounds.Min()).x, 320, 1) << "the beginning";
+    EXPECT_NEAR(camera->WorldToScreenPoint(bounds.Min()).x, 320, 1) << "the beginning of the program must be visible";
 }
 
 TEST_F(CameraTest, SeesABlockByItsFaceAndNotByTheRoomInItsLanes) {
@@ -161,7 +161,7 @@ TEST_F(CameraTest, SeesABlockByItsFaceAndNotByTheRoomInItsLanes) {
     EXPECT_FALSE(view.ShowsBlocksIn({corner.x + 5.2f, corner.y + emptyLane, 1.4f, 1.4f}));
 }
 
-// What was stored lies where it did, however close the app lets the camera come and however large the window is.
+// Neither the zoom limits nor the size of the window may change where stored blocks lie, or how far the canvas extends.
 TEST_F(CameraTest, KeepsItsLimitsAroundTheBlocks) {
     Load("Start End");
     auto reach = [&] {
@@ -189,7 +189,7 @@ TEST_F(CameraTest, MovesOnUnderABlockThatIsHeldNearTheEdge) {
     Down(from);
     Move(from + Vector2{0.3f, 0});
     Frames(5);
-    EXPECT_EQ(At(camera->CurrentPosition()), "0 0"); // not in the middle
+    EXPECT_EQ(At(camera->CurrentPosition()), "0 0"); // the canvas only scrolls at the edges of the screen
     for (Vector2 border : {Vector2{1184, 400}, {600, 740}}) {
         TouchScreen(Phase::Move, border);
         Frame();

@@ -9,7 +9,8 @@
 
 namespace Programming {
 
-// The whole canvas with its blocks, on a screen of 1280 × 800, and fingers to touch it. They touch places of the world.
+// The complete canvas on a screen of 1280 × 800 pixels, and fingers to touch it. Positions are in world units, except
+// for `Report` and `TouchScreen`.
 class CanvasTest : public Stage {
 protected:
     using Vector2 = Engine::Vector2;
@@ -36,13 +37,13 @@ protected:
         ProjectSerializer::Save(*SnapBlockManager::Instance, canvas);
         return CanvasText::Write(canvas);
     }
-    // In hundredths, as text.
+    // Returns a position as text, in hundredths of a unit.
     static std::string At(Vector2 place) {
         auto rounded = [](float x) { return std::to_string(static_cast<int>(std::round(x * 100))); };
         return rounded(place.x) + " " + rounded(place.y);
     }
     static Vector2 PlaceOf(const Block& block) { return block.View->GetWorldPosition(); }
-    // Where a finger takes hold of it.
+    // Returns a point where a finger can take hold of the block.
     Vector2 HandleOf(std::string_view typeName) const { return PlaceOf(Find(typeName)) + Vector2{0.3f, -0.4f}; }
 
     static void Report(Phase phase, Vector2 pixels, int finger = 0) {

@@ -149,7 +149,7 @@ protected:
             texts.push_back(comment->CommentContent);
         return texts;
     }
-    // By a tap on the last one.
+    // Opens the editor with a tap on the last comment.
     CommentEditCanvas& Edit() {
         Frames(15);
         auto comment = GetCommentBlocks(*SnapBlockManager::Instance).back();
@@ -172,7 +172,7 @@ TEST_F(CommentsTest, ATapOpensADialogThatWritesThem) {
     auto& comment = *GetCommentBlocks(*SnapBlockManager::Instance).back();
     float width = comment.View->ContentView()->RectTransform().Width();
     auto& dialog = Edit();
-    Type("Turns left here"); // in place of the invitation
+    Type("Turns left here"); // replaces the placeholder
     dialog.confirmButton->Submit();
     EXPECT_EQ(Comments(), std::vector<std::string>{"Turns left here"});
     EXPECT_EQ(cache.TryGetComment(comment.Identifier), "Turns left here");
@@ -185,7 +185,7 @@ TEST_F(CommentsTest, ATapOpensADialogThatWritesThem) {
     EXPECT_EQ(Comments(), std::vector<std::string>{"Turns left here"});
     ExpectNoDialog();
 
-    // Something else begins.
+    // If another interaction begins, the dialog closes and keeps the text.
     Edit();
     Type("!");
     InteractionLifespan::SetInteraction(std::make_shared<DuplicationInteraction>(nullptr, nullptr));

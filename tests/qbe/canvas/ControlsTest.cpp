@@ -76,7 +76,7 @@ TEST_F(BackButtonTest, ActionsAreTakenBackInAnyOrder) {
     EXPECT_TRUE(IsShown());
     cancelB();
     Frames(5);
-    // Another one comes while the button leaves.
+    // A new action is added while the button is still moving out.
     Push('c');
     Frames(20);
     EXPECT_TRUE(IsShown());

@@ -11,7 +11,7 @@ struct Sounds final : ISnapSoundRepo {
     void PlaySound(std::string_view key) override { heard += std::string(key) + " "; }
 };
 
-// Everything left of x = -6.
+// A drop zone that covers everything left of x = -6.
 struct Zone final : AbstractBlockDropZone {
     int priority = 1, shown = 0;
     bool accepts = true, closes = false;
@@ -43,7 +43,7 @@ protected:
     Zone& NewZone() { return ProgrammingCanvasPropertyManager::Instance->GetObject().AddChild("Zone").Add<Zone>(); }
     static Engine::Object& Content() { return *SnapSystemConfiguration::Current().ProgrammingParentTransform; }
     static Engine::Object& Held() { return *ProgrammingCanvasPropertyManager::Instance->HeldBlocks; }
-    // It begins with nothing under way and nothing held.
+    // Checks that no interaction is left and no block is held, and that blocks can still be dragged.
     void ExpectCanvasToAnswer() {
         EXPECT_EQ(InteractionLifespan::CurrentInteraction(), nullptr);
         EXPECT_FALSE(SnapBlockManager::Instance->AnyBlocksDragged());
@@ -60,7 +60,7 @@ TEST_F(DragAndDropTest, BlocksHangFromTheFingerWhereItTookHold) {
     auto hand = HandleOf("WaitForTime"), hold = PlaceOf(Find("WaitForTime")) - hand;
     auto next = PlaceOf(Find("CountLoop")) - hand;
     Down(hand);
-    // A quick finger is far away in the first frame already.
+    // A quick finger may have moved far in the first frame.
     for (Vector2 way : {Vector2{1, -0.5f}, {1.5f, -1}, {4, -3}, {2, -4}}) {
         Move(hand + way);
         EXPECT_EQ(At(PlaceOf(Find("WaitForTime"))), At(hand + way + hold));
@@ -126,7 +126,7 @@ TEST_F(DragAndDropTest, ZonesTakeBlocksOrGiveThemBack) {
     EXPECT_EQ(low.shown + high.shown, 0);
     EXPECT_EQ(Heard(), "Grab Drop ");
     EXPECT_EQ(Program(), "Start; WaitForTime(1) End");
-    high.GetObject().SetActive(false); // without the blocks that it declined
+    high.GetObject().SetActive(false); // must not hide the blocks that it has refused
     EXPECT_TRUE(Find("End").View->RootObject()->IsActive());
     high.GetObject().SetActive(true);
 
@@ -204,7 +204,7 @@ TEST_F(DragAndDropTest, AReporterLightsUpWithTheBlockThatItIsDroppedOn) {
     }
 }
 
-// A listener, a zone or whoever stores the program: the drag runs to its end, and the canvas goes on.
+// If a listener, a drop zone or saving the program fails, the drag must still end properly.
 TEST_F(DragAndDropTest, EndsWhateverFails) {
     auto fail = [](auto&&...) { throw std::runtime_error("broken"); };
     auto& snapping = *SnapSystemFacade::Instance;
@@ -382,7 +382,8 @@ TEST_F(DragAndDropTest, ABlockFromThePaletteHangsFromTheFingerThatPulledIt) {
         void BeginDrag(Engine::Pointer& pointer) override {
             auto definition = BlockDefinitionManager::Instance->GetBlockDefinition("WaitForTime");
             EXPECT_TRUE(CreateCodingBlockWithDrag(pointer, definition, &GetObject()));
-            EXPECT_FALSE(CreateCodingBlockWithDrag(pointer, definition, &GetObject())) << "a finger holds one";
+            EXPECT_FALSE(CreateCodingBlockWithDrag(pointer, definition, &GetObject()))
+                << "the finger already holds a block";
         }
     };
     auto& panel = NewObject("Panel");

@@ -21,7 +21,7 @@
 
 namespace Programming {
 
-// The canvas with all that belongs to it, on a screen of 1280 × 800, without a project.
+// The canvas with all managers that it needs, on a screen of 1280 × 800 pixels, without a project.
 class OpenCanvas {
 public:
     explicit OpenCanvas(Engine::World& world) {
@@ -48,13 +48,13 @@ public:
         std::filesystem::remove_all(folder);
     }
 
-    // Before the scenes.
+    // Call this before the scenes are closed.
     void Close() {
         InteractionLifespan::SetInteraction(nullptr);
         managers->Dispose();
     }
 
-    // One strip below the other, from the left of the screen.
+    // Loads a program. Its strips lie below each other, at the left of the screen.
     static void Load(std::string_view program) {
         auto canvas = CanvasText::Read(program);
         float y = 3;
@@ -64,7 +64,7 @@ public:
             reporter.position = {-5, std::exchange(y, y - 1.5f)};
         CanvasContent::Load(canvas);
     }
-    // The first of that type.
+    // Returns the first block of this type.
     static Block& Find(std::string_view typeName) {
         for (auto& block : SnapBlockManager::Instance->GetAllSnapBlocks())
             if (auto found = dynamic_cast<Block*>(block.get()); found && found->Definition()->TypeName() == typeName)

@@ -11,7 +11,7 @@ using Engine::DeviceInput;
 
 namespace {
 
-// Ten fingers of a child who has discovered that the canvas answers.
+// Random gestures with up to three fingers.
 class RandomGestures : public CanvasTest {
 public:
     const unsigned seed = std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 20261u;
@@ -22,7 +22,7 @@ public:
     Vector2 Anywhere() { return {static_cast<float>(Below(1280)), static_cast<float>(Below(800))}; }
     static auto Blocks() { return SnapBlockManager::Instance->GetAllSnapBlocks(); }
 
-    // On a block, more often than not.
+    // Returns a point on the screen, in most cases on a block.
     Vector2 SomePlace() {
         auto blocks = Blocks();
         if (blocks.empty() || Below(4) == 0)
@@ -46,7 +46,7 @@ public:
         place = Below(3) ? place + (Anywhere() - Vector2{640, 400}) * 0.05f : SomePlace();
         Report(Phase::Move, place, finger);
     }
-    // With what it holds, to a place where that could go.
+    // Moves a finger that holds blocks to where these could snap.
     void Aim() {
         for (auto& pointer : pointers.Fingers())
             if (pointer->dragTarget && fingers.contains(pointer->id) &&
@@ -111,7 +111,7 @@ public:
                 *pointers.back(), BlockDefinitionManager::Instance->GetBlockDefinition(types[Below(std::size(types))]),
                 panel ? &panel->GetObject() : nullptr);
     }
-    // At the bottom of the screen. It may go with what is dropped there, keep it, or leave it alone.
+    // A drop zone at the bottom of the screen. At random, it refuses, deletes or keeps the blocks, or closes.
     struct Panel final : AbstractBlockDropZone {
         RandomGestures* player;
 
@@ -156,7 +156,7 @@ public:
     std::string FindFault();
 };
 
-// What is wrong with the blocks on the canvas; empty when nothing is.
+// Returns what is wrong with the blocks on the canvas, or an empty text.
 std::string RandomGestures::FindFault() {
     NormalFormulaEnvironment sizes;
     for (auto& block : Blocks()) {
@@ -199,7 +199,7 @@ std::string RandomGestures::FindFault() {
 
 TEST_F(RandomGestures, TenThousandLeaveAProgramAndACanvasThatAnswers) {
     SCOPED_TRACE("seed " + std::to_string(seed));
-    // One listener in twenty fails.
+    // One call of a listener in twenty fails.
     auto maybeFail = [&](auto&&...) {
         if (Below(20) == 0)
             throw std::runtime_error("a listener failed");
@@ -213,7 +213,7 @@ TEST_F(RandomGestures, TenThousandLeaveAProgramAndACanvasThatAnswers) {
     listeners.push_back(snapping.BlocksPickedUp.Connect(maybeFail));
     listeners.push_back(snapping.AfterSnap.Connect(maybeFail));
     listeners.push_back(InteractionLifespan::OnLifespanChanged().Connect(maybeFail));
-    // And some end what the finger is doing.
+    // Some listeners end the current interaction.
     auto maybeEnd = [&](ISnapBlock&) {
         if (Below(2000) == 0)
             InteractionLifespan::SetInteraction(nullptr);

@@ -10,7 +10,7 @@ using Engine::SpritePtr;
 
 namespace {
 
-// Notes what it is to draw, as "x y zoom width height", and which layers of which canvases would be seen.
+// Records the requested view as "x y zoom width height", and the names of the canvases that the camera would see.
 struct NotingRenderer : Engine::IRenderer {
     std::string view;
     std::vector<std::string> seen;
@@ -43,7 +43,7 @@ protected:
     ThumbnailGenerator& generator = *ThumbnailGenerator::Instance;
     ThumbnailManager& thumbnails = *ThumbnailManager::Instance;
 
-    // Encoding and reading go on beside the frames.
+    // Also waits in real time, because pictures are encoded and read in the background.
     template <class Condition>
     void FramesUntil(Condition holds) {
         for (int i = 0; i < 1000 && !holds(); ++i) {
@@ -68,7 +68,7 @@ TEST_F(ThumbnailsTest, ShowWhatTheCameraSeesOfTheBlocksAtTheEndOfTheFrame) {
     ASSERT_TRUE(picture);
     EXPECT_FALSE(generator.GeneratingThumbnail());
     EXPECT_EQ(renderer.view, "1 2 4 1280 800");
-    EXPECT_THAT(renderer.seen, testing::ElementsAre("ProgrammingCanvas")) << "and no mat";
+    EXPECT_THAT(renderer.seen, testing::ElementsAre("ProgrammingCanvas")) << "the thumbnail must not show the mat";
     EXPECT_EQ(picture->size, Vector2(1280, 800));
 
     generator.GenerateThumbnail({.CullingMask = everything,
@@ -80,7 +80,7 @@ TEST_F(ThumbnailsTest, ShowWhatTheCameraSeesOfTheBlocksAtTheEndOfTheFrame) {
     EXPECT_EQ(renderer.view, "-1 0 2.5 1124 540");
     generator.GenerateThumbnail({.CullingMask = everything, .Zoom = 0.0f}, keep);
     Frame();
-    EXPECT_EQ(renderer.view, "5 5 4 1280 800") << "no view was ever stored";
+    EXPECT_EQ(renderer.view, "5 5 4 1280 800") << "without a stored view, the current one must be used";
 }
 
 TEST_F(ThumbnailsTest, ShowACanvasThatIsHidden) {
@@ -151,7 +151,7 @@ TEST_F(StoredThumbnailsTest, AreToldOfAndReadOnceTheyAreWhole) {
     Load();
     FramesUntil([&] { return !loaded.empty(); });
     EXPECT_EQ(updated, std::vector<std::string>{"Crane"});
-    EXPECT_EQ(loaded.at(0)->size, Vector2(3, 2)) << "not the old one";
+    EXPECT_EQ(loaded.at(0)->size, Vector2(3, 2)) << "the new thumbnail must be loaded, not the old one";
 }
 
 TEST_F(StoredThumbnailsTest, AreNoneWhereNothingCanBeRead) {
@@ -159,7 +159,7 @@ TEST_F(StoredThumbnailsTest, AreNoneWhereNothingCanBeRead) {
     Engine::ReplaceFile(path.parent_path() / "secret.png", "1x1 ");
     Load("../secret.png");
     Load((path.parent_path() / "secret.png").string());
-    EXPECT_EQ(loaded, std::vector<SpritePtr>(3)) << "at once";
+    EXPECT_EQ(loaded, std::vector<SpritePtr>(3)) << "refused paths must return null at once";
     Engine::ReplaceFile(path / "thumbnail.png", "no picture");
     Load();
     FramesUntil([&] { return loaded.size() == 4; });

@@ -13,7 +13,7 @@ class UndoRedoTest : public CanvasTest {
 protected:
     UndoRedoListener& steps = *UndoRedoListener::Instance;
     CanvasContent& content = CanvasContent::Current();
-    CanvasContent links = content; // as they were
+    CanvasContent links = content; // to restore them at the end
     std::string counts;
     Engine::Connection counting = steps.OnStackSizesChanged.Connect(
         [this](std::size_t undo, std::size_t redo) { counts = std::to_string(undo) + " " + std::to_string(redo); });
@@ -23,7 +23,7 @@ protected:
         CanvasTest::TearDown();
     }
 
-    // With the places of all strips, the lowest first.
+    // Returns the program and the positions of its strips, in z-order from the bottom.
     std::string State() const {
         std::map<std::size_t, std::string> places;
         for (auto& start : GetSequences(*SnapBlockManager::Instance))
@@ -53,7 +53,7 @@ protected:
     }
 };
 
-// Everything left of x = -6.
+// A drop zone that covers everything left of x = -6. It deletes the blocks.
 struct Bin final : AbstractBlockDropZone {
     bool accepts = true;
 
@@ -116,7 +116,7 @@ TEST_F(UndoRedoTest, WhatChangesTheCanvasIsOneStep) {
         Load("Start WaitForTime(1) End; SwitchCase(0 | 1)[|End]");
         auto before = State();
         change();
-        Frames(2); // the camera may still glide
+        Frames(2); // the camera may still be moving
         auto after = State();
         EXPECT_EQ(counts, std::to_string(expected) + " 0");
         EXPECT_EQ(steps.HasCanvasChanged(), expected > 0);
@@ -150,7 +150,7 @@ TEST_F(UndoRedoTest, EachCanvasHasItsOwnSteps) {
     auto program = Program();
     steps.ClearStacks();
     steps.Undo();
-    EXPECT_EQ(Program(), program) << "the project is closed";
+    EXPECT_EQ(Program(), program) << "undo must do nothing after the steps were cleared";
 }
 
 TEST_F(UndoRedoTest, AChangeThatIsUnderWayIsNotForgotten) {

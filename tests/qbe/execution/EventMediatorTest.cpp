@@ -5,7 +5,7 @@ using namespace Programming;
 
 namespace {
 
-// Events are never forgotten, so each test has its own.
+// Values of events are never forgotten, so each test uses its own events.
 
 TEST(Events, AreRememberedForWhoeverComesLater) {
     EventTrigger<float> trigger(1);
@@ -53,7 +53,7 @@ TEST(Events, ThatSomebodyProvidesAreAskedFor) {
         EXPECT_TRUE(subscriber.RequestEvent());
         EXPECT_EQ(heard, (std::vector<float>{1, 7, 7}));
     }
-    // Even after its provider has gone.
+    // The last value is still available after its provider was destroyed.
     trigger.TriggerEvent(2.0f);
     EventSubscriber<float> late(2, hear);
     EXPECT_TRUE(late.RequestEvent());
@@ -68,7 +68,7 @@ TEST(Events, OfAnotherTypeAreRefused) {
     EventTrigger<bool>(3).TriggerEvent(true);
     EventTrigger<bool>(3).TriggerEvent(1.0f);
     for (int i = 0; i < 3; ++i)
-        EventTrigger<float>(3).TriggerEvent(1.0f); // said once
+        EventTrigger<float>(3).TriggerEvent(1.0f); // logged only once
     EXPECT_EQ(heard, std::vector<bool>{true});
     EXPECT_EQ(log.records, (std::vector<std::string>{"WARN Cannot trigger event with float. Expecting bool",
                                                      "WARN Cannot handle event with float. Expecting bool"}));

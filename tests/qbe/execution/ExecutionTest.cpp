@@ -12,19 +12,19 @@ TEST(Programs, RunTheirStripsSideBySide) {
         const char *program, *said;
     } cases[]{
         {"Start Say(1) Say(2)", "1 2 | |"},
-        // One block each in turn.
+        // Strips take turns, one block at a time.
         {"Start Say(1) Say(2) Say(3); Start Say(4) Say(5)", "1 4 2 5 3 | |"},
         {"Start Pause(1) Say(1); Start Say(2)", "2 | 1 |"},
         {"Start Both[Say(1) Pause(1) Say(2) | Say(3)] Say(4)", "1 3 | 2 4 |"},
         {"Start Both[ | ] Say(1)", "1 | |"},
         {"Start Say(Sum(1, Sum(2, 3)))", "6 | |"},
         {"Start Signal(1) Say(1); EventStart(1) Say(2); EventStart(2) Say(3); EventStart(1) Say(4)", "1 2 4 | |"},
-        // What another strip starts anew does not go on.
+        // If another strip starts a running strip again, the first run is interrupted.
         {"Start Pause(1) Signal(1); Start Signal(1) Say(1); EventStart(1) Hold(2)", "1 | 2! |"},
         // An error ends its block, not the program.
         {"Start Fail Say(1)", "1 | |"},
         {"Start Say(Failing) Say(1)", "1 | |"},
-        // What begins with another block never runs.
+        // A strip only runs if it begins with a start block.
         {"Say(1) Say(2)", "| |"},
     };
     for (auto& [program, said] : cases) {
@@ -43,7 +43,7 @@ TEST(Programs, AreInterruptedInPartsOrWhole) {
     struct {
         const char *program, *said;
     } cases[]{
-        // Whoever ends all others goes on, with the block that its lane belongs to.
+        // The strip that ends all others continues, and so does the block around its lane.
         {"Start Both[Hold(1) | Alone Say(2)] Say(3); Start Hold(4)", "4! 1! 2 3 | |"},
         {"Start Both[Both[Hold(1) | Hold(2)] Say(5) | Pause(1) Alone] Say(3)", "| 1! 2! 3 |"},
         {"Start Alone Say(1); When(1) Hold(2)", "1 | |"},
@@ -102,7 +102,7 @@ TEST(Triggers, JoinARunThatIsGoingOn) {
     run.Write("When(Flag(1)) Say(1) Hold(2)");
     EXPECT_EQ(run.Frames(1), "1");
     run.Frames(4);
-    // After all others were interrupted, nothing new begins.
+    // After `Alone` has interrupted the others, new triggers do not start any more.
     run.Write("When(Flag(1)) Say(3)");
     EXPECT_EQ(run.Frames(2), "|");
 }
@@ -162,7 +162,7 @@ TEST(Programs, ShowWhatRuns) {
     EXPECT_EQ(busy, "Program+ Program- ");
 }
 
-// What comes after a stop would go on for ever, like a motor.
+// A block that runs after the stop could start a motor that nothing stops again.
 TEST(Programs, CanBeStoppedByWhoeverSeesThemRun) {
     for (bool begins : {true, false}) {
         ProgramRun run;

@@ -24,7 +24,7 @@ namespace Programming {
 // Besides the blocks of the catalogue there are those of `TestBlocks` below.
 class ProgramRun {
 protected:
-    // What the others stand on.
+    // The members below need these.
     Engine::ManualClock clock;
     Engine::FrameLoop loop{clock};
     Engine::World world{loop};
@@ -52,12 +52,12 @@ public:
     ExecutionEngine& Runner;
     ExecutionManager& Manager;
 
-    std::vector<std::string> Errors; // that nobody handled
+    std::vector<std::string> Errors; // exceptions that nobody has handled
     std::set<int> Flags;
     std::string Said;
     void Say(const std::string& word) { Said += (Said.empty() ? "" : " ") + word; }
 
-    // Puts strips on the canvas and gives the first block of the first one.
+    // Puts strips on the canvas. Returns the first block of the first strip.
     InstructionBlock& Write(std::string_view program) {
         auto strips = ProgramText::Read(program);
         for (auto& strip : strips)
@@ -65,7 +65,7 @@ public:
         return dynamic_cast<InstructionBlock&>(*strips.at(0));
     }
 
-    // A user-made block with what it holds: strips, or the reporter whose value it gives.
+    // Defines a custom block. `body` is what it contains: strips, or the reporter whose value it returns.
     void Define(std::string typeName, std::string_view body, PCompositeBlockDefinition record = {}) {
         auto& set = BlockDefinition::TypeNameIsLibraryBlock(typeName) ? library : custom;
         record.typeName = std::move(typeName);
@@ -79,7 +79,7 @@ public:
         ProjectSerializer::Save(inside.World, stored->canvas);
     }
 
-    // The first one of that type on the canvas.
+    // Returns the first block of this type on the canvas.
     InstructionBlock& Find(std::string_view typeName) const {
         for (auto& view : Canvas.Views())
             if (auto block = dynamic_cast<InstructionBlock*>(&view->SnapBlock()))
@@ -88,7 +88,7 @@ public:
         throw std::invalid_argument("There is no " + std::string(typeName));
     }
 
-    // Lets frames pass and gives what was said in each of them.
+    // Runs frames. Returns what was said, with "|" between the frames.
     std::string Frames(int count, double seconds = 0.02) {
         std::string said;
         for (int frame = 0; frame < count; ++frame) {
@@ -130,14 +130,14 @@ inline const InstructionRow Instructions[]{
      }},
     // Say(x)
     {"Say", [](const Operands& read, ExecutionThread&) { ProgramRun::Current->Say(TextOf(read.Raw(0))); }},
-    // Pause(n) goes on after n frames.
+    // Pause(n) continues after n frames.
     {"Pause",
      [](InstructionBlock& block, ExecutionThread& thread, Completion done) {
          auto left = std::make_shared<int>(block.FirstParameter().IntValue(thread.Scope()));
          done.RegisterInterruptionListener(
              thread.Scope().Environment().Dispatcher.DispatchAction(done, thread, [left] { return --*left <= 0; }));
      }},
-    // Until(x) goes on when x holds.
+    // Until(x) continues when x is true.
     {"Until",
      [](InstructionBlock& block, ExecutionThread& thread, Completion done) {
          auto& scope = thread.Scope();
@@ -161,10 +161,10 @@ inline const InstructionRow Instructions[]{
                      done();
              });
      }},
-    // Again[...] runs its lane for ever.
+    // Again[...] repeats its lane forever.
     {"Again", [](InstructionBlock& block, ExecutionThread& thread,
                  Completion done) { Repeat(block, thread.shared_from_this(), std::move(done)); }},
-    // Alone ends all other strips, Finish the whole program around it.
+    // Alone ends all other strips. Finish ends the whole program, or the custom block that it belongs to.
     {"Alone",
      [](const Operands&, ExecutionThread& thread) { thread.Scope().ThreadScope()->EndOtherExecutionsInScope(thread); }},
     {"Finish", [](const Operands&, ExecutionThread& thread) { thread.Scope().ThreadScope()->EndScopeExecution(); }},
@@ -179,13 +179,14 @@ inline const InstructionRow Instructions[]{
 };
 
 inline const ReporterRow Reporters[]{
-    // Flag(n) tells whether the test has set that flag.
+    // Flag(n) returns whether the test has set flag n.
     {"Flag", [](const Operands& read) -> Value { return ProgramRun::Current->Flags.contains(read.Int(0)); }},
     {"Sum", [](float a, float b) -> Value { return a + b; }},
     {"Failing", [](const Operands&) -> Value { throw std::runtime_error("Failing"); }},
 };
 
-// When(x) starts its strip once x holds and it does not run; WhenAgain(x) starts it anew in every frame.
+// When(x) starts its strip if x is true and the strip is not running. WhenAgain(x) restarts it in every frame in which
+// x is true.
 struct Trigger final : ITriggerInterpreter {
     const bool IsSelfInterrupting;
     explicit Trigger(bool isSelfInterrupting) : IsSelfInterrupting(isSelfInterrupting) {}
@@ -250,7 +251,7 @@ inline ProgramRun::ProgramRun()
     Dispatcher.Initialize(&managers);
     Runner.Initialize(&managers);
     Manager.Initialize(&managers);
-    // Components start, and the hubs are known to be calibrated.
+    // Marks the hubs as calibrated, and lets the components start.
     Manager.Calibrate();
     Frames(2);
 }

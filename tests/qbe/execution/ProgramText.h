@@ -9,12 +9,12 @@
 
 namespace Programming {
 
-// Makes the strips that a text describes, with the blocks of the catalogue:
+// Creates the strips that a text describes, with the blocks of the catalogue:
 //
 //     Start CountLoop(3)[Say(1) Say(PlusOperator(1, TimerRead))]; EventStart(2) End
 //
-// Inputs are numbers, truths, 'texts' or reporters; one that is left out keeps its default. Those of a switch are
-// followed by its cases: SwitchCase(2 | 1, 2)[Say(1) | Say(2) | Say(0)].
+// An input is a number, true, false, a 'text' or a reporter. If it is left out, it keeps its default. The inputs of a
+// switch are followed by its cases: SwitchCase(2 | 1, 2)[Say(1) | Say(2) | Say(0)].
 class ProgramText {
 public:
     using Blocks = std::vector<std::shared_ptr<Block>>;

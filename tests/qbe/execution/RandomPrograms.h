@@ -8,20 +8,21 @@
 
 namespace Programming {
 
-// Whatever a child builds, starts, stops and deletes while it runs.
+// Builds random programs, and changes, starts, stops and deletes them while they run. A stop must leave nothing behind.
 template <class Run = ProgramRun>
 class RandomPrograms {
 public:
     Run run;
 
-    // In a block, each underscore stands for a lane. Behind an exclamation mark nothing can follow.
+    // The blocks to choose from. An underscore stands for a lane. No block can follow an exclamation mark.
     std::vector<const char*> StripHeads, Blocks;
 
     int FramesPerStep = 1;
-    // What happens around the programs, and what is left of it after a stop.
+    // Acts on the surroundings of the programs, such as the hubs. `LeftOutside` returns what a stop has left behind
+    // there, or an empty text.
     std::function<void(std::mt19937& random)> ActOutside = [](auto&) {};
     std::function<std::string()> LeftOutside = [] { return std::string(); };
-    // For programs that end by themselves: frames in which the last block must be done.
+    // For programs that end by themselves: the number of frames after which they must have ended.
     int FramesToEnd = 0;
 
     void LeaveNothingBehind(int programs) {
@@ -71,7 +72,7 @@ private:
         }
     }
 
-    // What a stop leaves behind.
+    // Stops the program and returns what it has left behind, or an empty text.
     std::string Leftovers() {
         for (int frame = 0; frame < FramesToEnd && run.Runner.RootScope()->IsExecuting(); ++frame)
             run.Frames(1);
@@ -115,7 +116,7 @@ private:
             Move(SnapModelLogic::PickUp(block));
     }
 
-    // To the bin, to another place or to nowhere.
+    // Deletes the blocks, or drops them in another place if there is one.
     void Move(const PickedUpBlocks& picked) {
         auto places = run.Canvas.PlacesFor(picked);
         if (OneOf(3))

@@ -4,7 +4,7 @@
 
 using namespace Programming;
 
-struct Engine::Pointer {}; // a tap is a tap
+struct Engine::Pointer {}; // the details of a tap don't matter here
 
 namespace {
 
@@ -40,7 +40,7 @@ TEST_F(RunControl, PreparesTheHubsOnceAndEachRunAnew) {
     EXPECT_EQ(run.Frames(2), "B! B! 2! |");
 }
 
-// Whatever comes between a start and its run, nothing starts later by itself.
+// If a program is stopped while its start is still being prepared, it must not start later by itself.
 TEST_F(RunControl, CanBeStoppedWhileItPrepares) {
     run.Write("Start Say(1)");
     for (int frames : {0, 1, 2, 3}) {
@@ -76,7 +76,7 @@ TEST_F(RunControl, RunsWhatIsTapped) {
     strip.OnSingleTap(pointer);
     trigger.OnSingleTap(pointer);
     EXPECT_EQ(run.Frames(2), "1 3 | 2");
-    // The strip that it started goes on.
+    // The strip that the trigger has started continues.
     trigger.OnSingleTap(pointer);
     EXPECT_EQ(run.Frames(2), "|");
     run.Manager.SetAllowExecuteOnSingleTap(false);
@@ -117,7 +117,8 @@ TEST_F(RunControl, CalibratesAgainWhenAHubHasChanged) {
     EXPECT_EQ(run.Frames(2), "2! C | 1");
     run.Manager.GlobalStop();
 
-    // Those of a project mean nothing in the next one.
+    // After a calibration with a custom block, the next project has to be calibrated again, because its custom blocks
+    // are different.
     for (auto [name, wanted] : {std::pair("/calibrate", "1 |"), {"mine", "M | 1"}}) {
         program.calibration = {name};
         run.Manager.SetupPreExecution(program);
@@ -148,7 +149,7 @@ TEST_F(RunControl, BringsEverythingToRest) {
     EXPECT_EQ(run.Errors, std::vector<std::string>(2, "std::runtime_error: no controller"));
 }
 
-// The app can stop a program as soon as it hears of it.
+// The app may stop a program inside the callback that reports its start or end.
 TEST_F(RunControl, CanBeStoppedByWhoeverHearsOfTheRun) {
     run.Write("Start Say(1) Pause(1)");
     for (bool heard : {true, false})

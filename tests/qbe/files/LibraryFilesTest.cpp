@@ -22,7 +22,7 @@ struct Index {
     void Members(Common::JsonMembers& json) { json("categories", categories); }
 };
 
-// The same library in a folder and in an archive, as it lies in the app's package on Android.
+// Tests the same library as a folder and as an archive, like the app's package on Android.
 class LibraryFiles : public FoldersTest, public testing::WithParamInterface<const char*> {
 protected:
     static inline const std::map<std::string, std::string> files{
@@ -153,7 +153,7 @@ TEST_P(LibraryFiles, GivePicturesWithoutHoldingUpAFrame) {
     for (int i = 0; i < 60; ++i)
         loads.push_back(access.AsyncLoad(i % 2 ? "/Animals/Cat" : "/Animals/Dog"));
     loads.push_back(access.AsyncLoadIcon("Animals/category.png"));
-    // Whoever closes a picker does not wait for all of it.
+    // A picker that is closed does not wait until everything is loaded.
     loads.erase(loads.begin() + 10, loads.begin() + 50);
     for (auto& load : loads)
         while (!load->IsDone())

@@ -109,7 +109,7 @@ TEST_F(ProjectFolderTest, NoNameLeadsOutsideOrDeletesTheWholeFolder) {
             SCOPED_TRACE(std::string(what) + " " + name);
             try {
                 operation(name);
-                ADD_FAILURE() << "not refused";
+                ADD_FAILURE() << "the name was not refused";
             } catch (const std::runtime_error& error) {
                 EXPECT_TRUE(std::string(error.what()).starts_with("Unsafe filepath: '")) << error.what();
             }
@@ -195,7 +195,7 @@ TEST_F(ProjectFolderTest, AKilledSaveLeavesTheOldFileOrTheNewOneAndNoLitter) {
         ASSERT_EQ(project->GetFilesInDirectory(""), Names({"program.json"}));
         cutShort += EverythingOnDisk().size() > 2;
     }
-    EXPECT_GT(cutShort, 0) << "no kill came in time";
+    EXPECT_GT(cutShort, 0) << "no kill has interrupted a save";
     saveAgain();
     EXPECT_THAT(EverythingOnDisk(), ElementsAre("project", "project/program.json"));
 }

@@ -4,9 +4,10 @@
 
 #include <stdexcept>
 
-// Ends a save before one of its steps, as a kill does: each file is replaced at once.
+// Makes a save fail before one of its steps, as if the app was killed there. No kill can split a step, because each
+// file is replaced at once.
 struct ShortLivedFolder final : Programming::ProjectFolder {
-    inline static int stepsLeft = -1; // less than none: for ever
+    inline static int stepsLeft = -1; // no limit if it is negative
 
     explicit ShortLivedFolder(const std::filesystem::path& path,
                               Programming::SaveStrategy strategy = Programming::SaveStrategy::NormalSave)

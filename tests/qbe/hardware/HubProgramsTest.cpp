@@ -41,7 +41,7 @@ TEST(HubPrograms, DriveTwoHubsAndOutliveOne) {
     EXPECT_NE(run.Frames(10).find('5'), std::string::npos);
     EXPECT_TRUE(Ble::ToText(run.Hubs[0]->At(3).Written(2)).starts_with("A9-00-"));
 
-    // The program goes on without what the lost hub was to do.
+    // The program continues without the lost hub.
     run.Hubs[1]->DropLink();
     said = run.Frames(10);
     EXPECT_LT(said.find('3'), said.find('4'));
@@ -64,7 +64,7 @@ struct FourHubs : HubRun {
         AddSensorBlocks();
     }
 
-    // Hubs are lost and come back, motors are pulled out and plugged in.
+    // At random, disconnects or reconnects hubs, and unplugs or plugs in motors.
     void Meddle(std::mt19937& random) {
         auto& manager = *Voxa::VoxaDeviceManager::Instance();
         auto& hub = *Hubs[random() % Hubs.size()];
@@ -88,7 +88,7 @@ struct FourHubs : HubRun {
         }
     }
 
-    // A second after a stop.
+    // Returns the motors that still turn one second after a stop.
     std::string MotorsThatTurn() {
         Frames(50);
         return HubSim::TurningMotors(Hubs);

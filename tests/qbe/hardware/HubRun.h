@@ -15,7 +15,7 @@
 
 namespace Programming {
 
-// Programs with simulated hubs, all of them connected. Their addresses count from 0.
+// Runs programs with simulated hubs. All of them are connected, and their addresses start at 0.
 class HubRun : public ProgramRun {
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("kinetra-run-" + std::to_string(getpid()));
@@ -62,11 +62,11 @@ public:
         std::filesystem::remove_all(folder);
     }
 
-    // What blocks told the hubs since the last call. "1:0 07-32-64-03, " is a command for port 0 of the hub with
-    // address 1, "0:50 mode 1, " another mode.
+    // Returns what blocks have sent to the hubs since the last call. "1:0 07-32-64-03, " is a command for port 0 of the
+    // hub with address 1. "0:50 mode 1, " switches port 50 of hub 0 to mode 1.
     std::string Told() { return std::exchange(told, {}); }
 
-    // What these blocks tell the hubs. Afterwards all is at rest again.
+    // Runs these blocks and returns what they send to the hubs. Afterwards all outputs are reset.
     std::string Run(const std::string& blocks) {
         Write("Start " + blocks);
         Manager.GlobalStart();
@@ -78,7 +78,7 @@ public:
         Told();
         return heard;
     }
-    // What the reporter gives now.
+    // Returns the current value of a reporter.
     std::string Read(const std::string& reporter) {
         Write("Start Say(" + reporter + ")");
         Manager.GlobalStart();
@@ -87,7 +87,7 @@ public:
         return said;
     }
 
-    // It loses its link, and is connected again.
+    // Disconnects the hub and connects it again.
     void Reconnect(std::size_t hub) {
         auto& manager = *Voxa::VoxaDeviceManager::Instance();
         auto device = manager.FindVoxaDevice(Hubs[hub]->ID());
@@ -99,7 +99,7 @@ public:
         Told();
     }
 
-    // Lets time pass, at most a minute.
+    // Runs frames until the condition holds, for at most a minute.
     void Until(const std::function<bool()>& holds) {
         for (int frame = 0; !holds(); ++frame) {
             if (frame == 3000)
@@ -109,7 +109,7 @@ public:
     }
 
 private:
-    // Behind its length and a 0, a message begins with its type and mostly a port.
+    // A packet begins with its length and a 0, then come the type of the message and, in most cases, the port.
     void Note(std::size_t hub, std::span<const std::uint8_t> packet) {
         auto port = std::to_string(hub) + ":" + std::to_string(packet[3]) + " ";
         if (packet[2] == int(Voxa::MessageType::VQMessageTypePortOutputCommand))

@@ -25,7 +25,7 @@ struct LightRun : HubRun {
 TEST(LightBlocks, LightUp) {
     LightRun run;
     for (auto [blocks, told] : std::initializer_list<std::pair<const char*, const char*>>{
-             // Black is a light that is off.
+             // Color 1 is black, which switches the light off.
              {"DrivebaseSetLEDColor(-3) DrivebaseSetLEDColor(1) DrivebaseSetLEDColor(2) DrivebaseSetLEDColor(12)",
               "0:50 mode 0, 0:50 51-00-00, 0:50 mode 0, 0:50 51-00-00, 0:50 mode 0, 0:50 51-00-02, 0:50 mode 0, "
               "0:50 51-00-0A, "},
@@ -33,7 +33,7 @@ TEST(LightBlocks, LightUp) {
               "0:50 mode 1, 0:50 51-01-FF-80-00, 0:50 mode 1, 0:50 51-01-00-00-00, "},
              {"SetHubLightIndexColor(9) SetHubLightIndexColor(9)",
               "0:50 mode 0, 0:50 51-00-09, 0:50 mode 0, 0:50 51-00-09, "},
-             // Two strips at once: each colour comes behind its mode.
+             // Two strips at once: each color is sent directly after its mode.
              {"SetHubLightRGBColor(100, 50, 150); Start SetHubLightIndexColor(9)",
               "0:50 mode 1, 0:50 51-01-FF-7F-FF, 0:50 mode 0, 0:50 51-00-09, "},
              {"SetHubLightRGBColor(100, 50, 150)", "0:50 mode 1, 0:50 51-01-FF-7F-FF, "},
@@ -51,7 +51,7 @@ TEST(LightBlocks, LightUp) {
               "0:2 51-08-00-00-FF-00, 0:2 51-08-00-00-00-00, "},
              {"SendIRMessage(2, 1, 4, 7) SendIRMessage(2, 17, 20, 23)", "0:2 51-07-47-01, 0:2 51-07-47-01, "},
 
-             // Others have no such light.
+             // No matching light is attached to these ports.
              {"SetHubLightIndexColorAddressablePort(2, 9) LightPercentage(102, 50) LightPercentage(3, 50)", ""},
              {"GlintSensorSetColorAddressablePort(-1, 9) SendIRMessage(102, 1, 4, 7) ZintleLEDMatrix(100, 0, 9, 9, 1)",
               ""},

@@ -13,7 +13,7 @@ struct Case {
     const char *Blocks, *Told;
 };
 
-// A robot with motors on A, B and D, a tram with a plain one, and a digger with two on A and B.
+// A robot with motors on A, B and D, a tram with a simple motor, and a digger with motors on A and B.
 struct MotorRun : HubRun {
     MotorRun() : HubRun{DeviceType::Hub64, DeviceType::Hub32, DeviceType::Hub128} { AddMotorBlocks(); }
 
@@ -38,13 +38,13 @@ TEST(MotorBlocks, DriveTheMotorOnTheirPort) {
         {"TachoMotorAdvancedSpeedPosition(200, 50, 90, 2, false) TachoMotorHold(201)",
          "2:0 0D-5A-00-00-00-32-64-7E-03, 2:1 07-00-64-00, "},
         {"TachoMotorAdvancedSpeedPosition(200, 50, 90, 0)", "2:0 0D-5A-00-00-00-32-64-00-03, "},
-        {"TachoMotorSpeedDuration(200, 50, 1.5)", "2:0 09-D0-07-32-64-7F-03, "}, // whole seconds
+        {"TachoMotorSpeedDuration(200, 50, 1.5)", "2:0 09-D0-07-32-64-7F-03, "}, // rounded to whole seconds
         {"TachoMotorSpeedDuration(200, 50, 100)", "2:0 09-FF-FF-32-64-7F-03, "},
         {"TachoMotorSpeedDuration(200, 50, -2)", "2:0 09-00-00-32-64-7F-03, "},
         {"TachoMotorPresetPosition(200, 90)", "2:0 51-02-5A-00-00-00, "},
         {"TachoMotorAccelerationTime(200, 3)", "2:0 05-B8-0B-00, "},
         {"TachoMotorDecelerationTime(200, 3000000)", "2:0 06-10-27-00, "},
-        // None of these has the right motor.
+        // No suitable motor is attached to these ports.
         {"TachoMotorSpeed(100, 50) MotorPower(2, 50) MotorBrake(300) MotorBrake(-201) SynchroMotorPower(0)", ""},
     });
 }
@@ -65,7 +65,7 @@ TEST(MotorBlocks, DriveTwoMotorsAsOne) {
         {"DrivebaseBothBrake DrivebaseBothFloat DrivebaseBothHold", "0:16 51-00-7F, 0:16 51-00-00, 0:16 07-00-64-00, "},
         {"DrivebaseBothSpeedSteering(80, 25)", "0:16 08-50-28-64-03, "},
         {"DrivebaseBothSpeedSteeringDegrees(50, 0, -720.9)", "0:16 0C-D0-02-00-00-CE-CE-64-7F-03, "},
-        {"DrivebaseBothSpeedSteeringDuration(50, 0, 1.5)", "0:16 0A-DC-05-32-32-64-7F-03, "}, // fractions, too
+        {"DrivebaseBothSpeedSteeringDuration(50, 0, 1.5)", "0:16 0A-DC-05-32-32-64-7F-03, "}, // not rounded
         {"DrivebaseBothSpeedTank(20, -30)", "0:16 08-14-E2-64-03, "},
         {"DrivebaseBothSpeedTankDegrees(20, -30, -90)", "0:16 0C-5A-00-00-00-EC-1E-64-7F-03, "},
         {"DrivebaseBothSpeedTankDuration(20, 30, 0.0025)", "0:16 0A-02-00-14-1E-64-7F-03, "},
@@ -102,7 +102,7 @@ TEST(MotorBlocks, DriveTheMotorsThatTheyAreCalledBy) {
                  {"SetProfileConfig(true, 1, 500)", "05-F4-01-01"},
              })
             EXPECT_EQ(run.Run(prefix + operation), port + told + ", ") << prefix << operation;
-    // A motor on C comes before the one on D.
+    // For `EncMotorPowerPort`, port 0 is C and port 1 is D.
     run.Try({{"EncMotorPowerPort(1, 40) EncMotorPowerPort(0, 40)", "0:3 51-00-28, "}});
     run.Hubs[2]->Detach(2);
     run.Hubs[2]->Attach(2, Voxa::IOType::VQIOTypeMotorWithTacho);
@@ -114,7 +114,7 @@ TEST(MotorBlocks, DriveTheMotorsThatTheyAreCalledBy) {
 TEST(MotorBlocks, KnowPairsWhateverNumberTheyHave) {
     MotorRun run;
     auto& hub = *run.Hubs[2];
-    // C with D is joined first, and gets the first number.
+    // Ports C and D are paired first, so this pair gets the first number, 16.
     for (int port : {0, 1, 2, 3})
         hub.Detach(port);
     for (int port : {2, 3, 0, 1}) {
@@ -166,7 +166,7 @@ TEST(MotorBlocks, FindAnAngleOnTheWayThatTheyAreTold) {
     }
 }
 
-// Those that name no hub.
+// Tests the blocks that have no parameter for the hub.
 TEST(MotorBlocks, DriveTheHubThatWasConnectedFirst) {
     HubRun run{DeviceType::Hub64, DeviceType::Hub64};
     AddMotorBlocks();
@@ -193,7 +193,7 @@ TEST(MotorBlocks, TellWhatTheirMotorDoes) {
                                    {"EncMotorGetPosition", "22"}})
         EXPECT_EQ(run.Read(reporter), value) << reporter;
 
-    // Of two encoder motors, the one that has told last.
+    // With two encoder motors, the latest reading counts.
     run.Hubs[2]->Attach(2, Voxa::IOType::VQIOTypeMotorWithTacho);
     run.Frames(100);
     run.Hubs[2]->At(2).SetReading(Voxa::MotorWithTachoMode::Position, {42});

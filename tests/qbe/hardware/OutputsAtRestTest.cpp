@@ -32,10 +32,10 @@ TEST(OutputsAtRest, MotorsBrakeAndAreLetGoASecondLater) {
     run.Start("Start TachoMotorSpeed(0, 50) TachoMotorSpeed(100, 50)");
     run.Manager.GlobalStop();
     auto told = run.ToldWithin(48);
-    for (auto at : {"0:3 51-00-7F", "0:16 51-00-7F", "1:16 51-00-7F", // motors; a pair brakes both
+    for (auto at : {"0:3 51-00-7F", "0:16 51-00-7F", "1:16 51-00-7F", // motors; the pair brakes both of its motors
                     "0:2 51-05-FF", "1:3 51-05-00-00-00-00", "0:50 mode 0, 0:50 51-00-03"}) // lights
         EXPECT_NE(told.find(at), std::string::npos) << at << " in " << told;
-    // Motors of a hub's own, and those that know their angle, stay where they are unless they are a pair.
+    // Only the encoder motor on port D and the pair of built-in motors are released. The others hold their position.
     EXPECT_EQ(run.ToldWithin(20), "0:3 51-00-00, 0:16 51-00-00, ");
 }
 
@@ -51,7 +51,7 @@ TEST(OutputsAtRest, MotorsStayBrakedForTheNextProgram) {
     EXPECT_EQ(run.ToldWithin(100), "0:0 51-00-32, ");
 }
 
-// Whoever shows a program lets it be stopped as long as it has left a motor turning.
+// The app can offer to stop a program as long as it has left a motor running.
 TEST(OutputsAtRest, IsToldApartFromMotorsThatStillTurn) {
     RestRun run{DeviceType::Hub64, DeviceType::Hub65};
     for (int port : {0, 1})
@@ -65,7 +65,7 @@ TEST(OutputsAtRest, IsToldApartFromMotorsThatStillTurn) {
           "DrivebaseBothSpeedSteering(50, 20)", "DrivebaseBothSpeedTankDuration(50, 50, 0.5)", "EncMotorPower(50)",
           "SynchroMotorPower(4, 50, 50)", "SynchroMotorPower(104, 50, 50)",
           "SynchroMotorPower(104, 50, 50) MotorFloat(104)",
-          // The motors of a pair can also be told one by one.
+          // The motors of a pair can also be controlled one by one.
           "TachoMotorSpeed(0, 50) TachoMotorSpeed(1, 50) MotorBrake(4)",
           "SynchroTachoMotorSpeed(4, 50, 50) MotorBrake(0)",
           "SynchroTachoMotorSpeed(4, 50, 50) MotorBrake(0) MotorBrake(1)", "SynchroMotorPower(4, 0, 50)",
@@ -80,7 +80,7 @@ TEST(OutputsAtRest, IsToldApartFromMotorsThatStillTurn) {
     }
 }
 
-// As when another one has just been connected.
+// This happens when another hub has just been connected.
 TEST(OutputsAtRest, OneHubIsBroughtToRestAlone) {
     RestRun run{DeviceType::Hub32, DeviceType::Hub32};
     auto& second = *DeviceConnection::Current().DeviceManager->FindVoxaDevice("hub 1");
@@ -99,7 +99,7 @@ TEST(OutputsAtRest, AMotorBrakesWhenItsBlockIsInterrupted) {
               "Start WaitForTime(0.5) InterruptOthers Say(2) WaitForTime(100)");
     EXPECT_EQ(run.Frames(100).find('1'), std::string::npos);
     EXPECT_EQ(run.Told(), "0:0 51-00-7F, ");
-    // The other one's block was done.
+    // The block of the other motor had already finished, so that motor continues.
     EXPECT_NEAR(run.Hubs[0]->At(1).Motors()[0]->Speed(), 50, 1);
 }
 

@@ -16,7 +16,7 @@ namespace {
 struct SensorRun : HubRun {
     explicit SensorRun(std::initializer_list<DeviceType> types) : HubRun(types) { AddSensorBlocks(); }
 
-    // These are the reporters that the project has now.
+    // Makes these reporters the only ones in the project.
     void Use(std::initializer_list<std::string> reporters) {
         for (auto& reporter : reporters)
             Write("Start Say(" + reporter + ")");
@@ -40,7 +40,7 @@ struct SensorRun : HubRun {
 };
 
 TEST(SensorBlocks, SayWhatSensorsMeasure) {
-    // What is not built in is plugged into port A of the second one.
+    // Sensors that are not built in are plugged into port A of the second hub.
     SensorRun run{DeviceType::Hub64, DeviceType::Hub128};
     struct Case {
         Voxa::IOType Type;
@@ -60,7 +60,7 @@ TEST(SensorBlocks, SayWhatSensorsMeasure) {
                {"ReflectionSensor(2)", "60"},
                {"GlintReflectionSensor", "60"},
                {"GlintReflectionSensorAddressablePort(2)", "60"}}},
-             // No colour, and black.
+             // Blocks return 0 for no color, and 1 for black.
              {VQIOTypeGlintSensor, 8, {-1, 0, 0, 0}, {{"ColorSensor(2)", "0"}, {"GlintColorIDSensor", "0"}}},
              {VQIOTypeGlintSensor, 8, {0, 0, 0, 0}, {{"ColorSensor(2)", "1"}, {"GlintColorIDSensor", "1"}}},
              {VQIOTypePebbixTrainColorSensor, 0, {3}, {{"ColorSensor(100)", "3"}, {"ColorSensorColorID", "3"}}},
@@ -148,7 +148,7 @@ TEST(SensorBlocks, SayLittleWhereNothingMeasures) {
                                    {"TiltSensorXAddressablePort(-1)", "none"},
                                    {"DrivebaseTiltGetImpactAddressablePort(1)", "none"},
                                    {"DrivebaseTiltGetAngleYAddressablePort(-101)", "0"},
-                                   {"ColorSensor(3)", "0"}, // a motor
+                                   {"ColorSensor(3)", "0"}, // port 3 has a motor
                                    {"GenericDistanceSensor(-1)", "0"},
                                    {"Accelerometer(3, 0)", "0"},
                                    {"ButtonSensor(3)", "0"},
@@ -272,7 +272,7 @@ TEST(SensorController, AsksSensorsForWhatTheProgramReads) {
         run.Use(reporters);
         EXPECT_EQ(format(VQIOTypePebbixTrainColorSensor), train);
         EXPECT_EQ(format(VQIOTypeQwibColorSensor), qwib);
-        // Always, whether or not a program reads them.
+        // These report their values even if no program reads them.
         EXPECT_EQ(format(VQIOTypeGlintSensor), "8");
         EXPECT_EQ(format(VQIOTypeMotorWithTacho), "several");
     }
@@ -297,7 +297,7 @@ TEST(SensorController, ForgetsWhatIsGone) {
     color(0, 2, 7);
     EXPECT_EQ(run.Read("GlintColorIDSensor"), "7");
 
-    // The newest value of any hub is unknown until the other one tells the next.
+    // After a sensor is unplugged, the latest value of its type is unknown until another sensor reports one.
     run.Hubs[1]->Detach(0);
     run.Frames(5);
     EXPECT_EQ(heard, "-VQIOTypeGlintSensor ");
@@ -306,7 +306,7 @@ TEST(SensorController, ForgetsWhatIsGone) {
     color(0, 2, 9);
     EXPECT_EQ(run.Read("GlintColorIDSensor"), "9");
 
-    // The services of a lost hub go without a word, and come back with it.
+    // If a hub disconnects, its services are removed without an event. They return when it connects again.
     heard.clear();
     run.Hubs[0]->DropLink();
     run.Until([&] { return sensors.ServicesForIOType(VQIOTypeGlintSensor).empty(); });

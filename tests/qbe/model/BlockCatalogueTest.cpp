@@ -29,7 +29,7 @@ TEST(BlockCatalogue, AgreesWithItself) {
                         : shape == Loop || shape == LoopForever || shape == Context ? 1
                                                                                     : 0;
             EXPECT_EQ(instruction->NumberOfInnerSequences(), lanes);
-            // The others start when they are tapped, or when another strip says so.
+            // Only these two start blocks wait for a condition.
             bool isTrigger = view->TypeName() == "StartOnTrue" || view->TypeName() == "StartOnEdge";
             EXPECT_EQ(std::dynamic_pointer_cast<TriggerBlockDefinition>(definition) != nullptr, isTrigger);
         }
@@ -43,13 +43,13 @@ TEST(BlockCatalogue, AgreesWithItself) {
             readsPort = readsPort || flavour.IsAddressable();
             if (parameter->ValueType == ParameterValueType::Boolean)
                 continue;
-            // A literal shows the default, so that has to be a value that its user could choose as well.
+            // The input shows the default value, so users must be able to choose this value, too.
             auto initial = AsNumberValue(parameter->DefaultValue.AsObjectValue());
             EXPECT_GE(initial, parameter->ActualMin(flavour));
             EXPECT_LE(initial, parameter->ActualMax(flavour));
             EXPECT_TRUE(flavour.Category() != ValueFlavourCategory::Enum || flavour.HasItemValue(initial));
         }
-        // Nobody asks a sensor for values unless a reporter names it.
+        // Most sensors only report values if a reporter in the program lists their type.
         if (data && readsPort && !data->OutputValueFlavourRule().Constant().IsAddressable()) {
             EXPECT_FALSE(data->HardwareTypeIds().empty());
         }
@@ -64,7 +64,7 @@ TEST(BlockCatalogue, ReadsEveryKindOfTachoMotor) {
     EXPECT_TRUE(std::ranges::is_permutation(types, Voxa::IOTypes::TachoMotors));
 }
 
-// The palette shows blocks in groups, and colours each block by its category: both have to agree.
+// The palette sorts blocks into groups, but colors each block by its category, so the two must match.
 TEST(BlockCatalogue, HasWhatThePaletteShows) {
     using enum BlockCategory;
     struct Group {

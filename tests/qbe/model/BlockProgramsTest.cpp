@@ -24,7 +24,7 @@ protected:
         return *(*this)[block].GetSnapPointByName(name);
     }
 
-    // False when the two do not go together there.
+    // Returns false if the blocks do not fit there.
     bool Drop(const std::string& dragged, std::string_view point, const std::string& placed, std::string_view at) {
         SnapModelLogic::PickUp((*this)[dragged]);
         auto candidate = SnapModelLogic::ValidateSnapCandidate(Point(dragged, point), Point(placed, at), true);
@@ -96,7 +96,8 @@ TEST_F(BlockPrograms, LanesGrowWithTheirBlocksAndCloseAgain) {
     EXPECT_EQ(Heard(), (Words{"Loop+A@0", "A-"}));
     Append("B", "A");
     EXPECT_EQ(Program((*this)["Outer"]), "Outer[Loop[A B]] After");
-    // Two blocks of 150 in the inner loop, whose frame and parameter take 200, in the outer one, before the last.
+    // The depth is 850: two blocks of 150 in the inner loop, 200 for the frame and parameter of each loop, and the last
+    // block.
     EXPECT_EQ(ToText(Point("Outer", "flow_in").CurrentDimensions), "117 162 850");
     EXPECT_FALSE(static_cast<InstructionBlock&>((*this)["A"]).IsFirstInstructionInSequence());
     PickUp("B");
@@ -208,7 +209,7 @@ TEST_F(BlockPrograms, ASwitchGetsAndLosesLanesWithWhatIsInThem) {
     expect("[|B]");
 }
 
-// As a stored program is read: without views, each block attached to the one before.
+// Builds a strip as when a stored program is read: without views, each block attached to the one before.
 std::shared_ptr<Block> LoadStrip(int length) {
     std::shared_ptr<Block> first, last;
     for (int i = 0; i < length; ++i) {
@@ -234,7 +235,7 @@ TEST(BlockStrips, LoadInLinearTimeAndGoWithTheirFirstBlock) {
         return best;
     };
     auto some = seconds(200), many = seconds(1600);
-    // Eight times as long; were it quadratic, 64 times.
+    // The strip is eight times as long. Quadratic time would take 64 times as long.
     EXPECT_LT(many, some * 24);
     auto first = LoadStrip(200);
     std::weak_ptr<ISnapBlock> second = first->GetSnapPointByName("flow_out")->ConnectedTo()->SnapBlock.Share();
@@ -248,7 +249,7 @@ TEST(BlockStrips, LoadInLinearTimeAndGoWithTheirFirstBlock) {
     EXPECT_TRUE(second.expired());
 }
 
-// Whatever a child does, the blocks stay a program.
+// After any random drops, all connections and sizes must be right.
 TEST(BlockPlay, TenThousandRandomDropsLeaveEveryLinkAndSizeRight) {
     constexpr unsigned seed = 20261;
     SCOPED_TRACE("seed " + std::to_string(seed));
@@ -259,7 +260,7 @@ TEST(BlockPlay, TenThousandRandomDropsLeaveEveryLinkAndSizeRight) {
         IfElse,  SwitchCase, RegularData, BinaryInput, Pill};
     std::vector<std::weak_ptr<Block>> made;
     std::size_t snaps = 0, around = 0, lanes = 0, refused = 0, failures = 0;
-    // One listener in ten fails.
+    // One call of the listener in ten fails.
     auto failing = BlockEvents::Instance().SnappedToTheRightOfAnInstructionBlock.Connect([&](auto&) {
         if (below(10) == 0 && ++failures)
             throw std::runtime_error("a listener failed");
@@ -316,7 +317,7 @@ TEST(BlockPlay, TenThousandRandomDropsLeaveEveryLinkAndSizeRight) {
             ASSERT_EQ(FindFault(canvas), "") << "step " << step << ": " << action;
         }
     }
-    // That it was play worth the name.
+    // Checks that each case has occurred often enough.
     EXPECT_GT(snaps, 3000u);
     EXPECT_GT(around, 100u);
     EXPECT_GT(lanes, 100u);

@@ -37,7 +37,7 @@ inline std::shared_ptr<Block> MakeBlock(std::string name, BlockShape shape, std:
     return BlockModelFactory::CreateBlock(std::make_shared<IdleInstructionDefinition>(std::move(record), lanes));
 }
 
-// Plugs in a reporter that gives what the provider gives.
+// Plugs in a reporter that returns the provider's value.
 inline void Plug(Parameter& parameter, std::shared_ptr<IValueProvider> provider) {
     struct Definition : DataBlockDefinition {
         std::shared_ptr<IValueProvider> provider;
@@ -55,7 +55,8 @@ inline std::string NameOf(const std::string& blockName) {
     return blockName.substr(0, blockName.find('#'));
 }
 
-// "A(r) L[B C] D": a strip from that block on, with plugged reporters and lanes, as a running program would read it.
+// Returns the strip from this block on as a running program would read it. In "A(r) L[B C] D", r is plugged into A, and
+// the lane of L contains B and C.
 inline std::string Program(const Block& block) {
     auto text = block.Definition()->TypeName();
     std::string inputs;
@@ -84,7 +85,7 @@ inline std::string Program(const Block& block) {
     return text + " " + Program(*next);
 }
 
-// Sizes as they follow from the connections alone, whatever the snap points have stored.
+// Computes sizes from the connections alone, and ignores those that the snap points have stored.
 class FreshSizes final : public FormulaEnvironment {
 public:
     SnapPoint* GetPeerOf(const SnapPoint& point) const override { return point.ConnectedTo(); }
@@ -108,7 +109,7 @@ inline std::string ToText(const SnapPointDimension& size) {
     return text.str();
 }
 
-// What is wrong with the blocks on a canvas; empty when nothing is.
+// Returns what is wrong with the blocks on a canvas, or an empty text.
 inline std::string FindFault(const HeadlessCanvas& canvas) {
     FreshSizes fresh;
     for (auto& view : canvas.Views()) {

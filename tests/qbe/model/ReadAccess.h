@@ -6,7 +6,8 @@
 
 namespace Programming {
 
-// A scope outside any run, with the values that the user of a user-made block gave.
+// A scope to read values without a running program. `sources` are the inputs of the custom block that is being
+// evaluated.
 struct ReadAccess : IValueReadAccess {
     std::vector<Value> sources;
 

@@ -31,7 +31,7 @@ protected:
         FallbackGraphics::UnknownSprite = nullptr;
     }
 
-    // The ids of its items, a bar before each category.
+    // Returns the IDs of the items, with a bar before each category.
     static std::string Content(const IBigLib& library) {
         std::string text;
         for (auto& category : library.Categories()) {
@@ -204,7 +204,7 @@ TEST_F(Libraries, EverythingPackagedHasItsPicture) {
                 EXPECT_TRUE(isThere(*item)) << item->ItemID();
         }
     }
-    // The tones of songs are only counted through, never picked.
+    // The tones of songs need no icon, because no picker offers them.
     constexpr int firstTone = 7000;
     EXPECT_FALSE(bank.GetAudioClipIds().empty());
     for (int sound : bank.GetAudioClipIds())

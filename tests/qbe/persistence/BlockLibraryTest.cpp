@@ -100,7 +100,7 @@ TEST_F(Library, KeepsChangesOfAPackagedBlockAmongTheUsersOwn) {
     EXPECT_EQ(told, std::vector<std::string>{"GenericError The block could not be saved in the block library."});
     std::filesystem::remove(data / "BlockLibrary");
 
-    // An earlier save got no further.
+    // An earlier save may have created nothing but the folder.
     std::filesystem::create_directories(data / "BlockLibrary/a/b");
     EXPECT_TRUE(Entry("/a/b").SaveToDirectory(record));
     EXPECT_TRUE(told.at(1).starts_with("Info The block has been copied"));
@@ -134,7 +134,7 @@ TEST_F(Library, TakesOverBlocksThatStandAlone) {
     EXPECT_EQ(FileNames("BlockLibrary"), "Simple/compositeBlock.json Simple/icon.png");
     EXPECT_FALSE(simple->editable);
 
-    // What is recorded now is heard in the project.
+    // New recordings go into the project, not into the library.
     auto clip = std::make_shared<Engine::Clip>(Engine::Clip{"", 1, 1, {1}});
     simple->compositeBlockAudioBank->StoreAudioClip(-1000, clip, 0, 1, {});
     simple->compositeBlockAudioBank->SaveAudioFiles();

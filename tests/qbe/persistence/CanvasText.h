@@ -7,11 +7,11 @@
 
 namespace Programming {
 
-// Stored canvases as text, whether or not they make sense:
+// Reads and writes stored canvases as text, whether or not they are valid:
 //
 //     Start CountLoop(3)[Say(1:Random) | Say(none)]; SwitchCase(2 | 1)[|]; =PlusOperator(1, 2.5)
 //
-// An input has a value, a reporter, or both; "=" begins a loose reporter.
+// An input has a value, a reporter, or both. "=" begins a loose reporter.
 class CanvasText {
 public:
     static PCanvas Read(std::string_view text) {

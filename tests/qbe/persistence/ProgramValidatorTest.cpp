@@ -25,7 +25,7 @@ TEST_F(ProgramChecks, TellWhatIsWrongWithAProgram) {
              {"Start Own(true) Lanes[Own(false)] PlaySound(1:Value); StartOnTrue(false:EqualOperator(1, 2.5))", ""},
              {"Start GlobalVariableStore(1, 0:GlobalVariableFetch(1, 2))", ""},
              {"Start SwitchCase(1)[|]", ""},
-             {"Start InterruptOthers(1, 2, 'x')", ""}, // takes nothing
+             {"Start InterruptOthers(1, 2, 'x')", ""}, // has no inputs, so these are ignored
              {"Start; ;", "Sequence cannot be empty"},
              {"WaitForTime(1) Start", R"(Invalid snap: "WaitForTime" -> "Start")"},
              {"End WaitForTime(1)", R"(Invalid snap: "End" -> "WaitForTime")"},
@@ -122,7 +122,7 @@ TEST_F(ProgramChecks, UsesFollowTheirDefinitions) {
              {{}, 0, "InterruptOthers(1:TimerRead)", "InterruptOthers(1); =TimerRead"},
              {{}, 0, "SwitchCase(0 | 2, none)[End|||]", "SwitchCase(0 | 2, 1, 3)[End|||]"},
              {{}, 0, "SwitchCase(0 | 4, 5, 6)[|End]", "SwitchCase(0 | 4)[|End]"},
-             {{}, 0, "StartOnTrue(false:TimerRead)", "StartOnTrue(false:TimerRead)"}, // damaged, not changed
+             {{}, 0, "StartOnTrue(false:TimerRead)", "StartOnTrue(false:TimerRead)"}, // invalid, but left unchanged
          }) {
         SCOPED_TRACE(program);
         auto own = UserMade("Own", parameters, "");

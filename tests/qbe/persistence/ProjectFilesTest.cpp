@@ -113,14 +113,14 @@ TEST_F(ProjectFiles, ACopyHasAllThatTheProjectHad) {
     SaveProjectToDisk(project);
     for (auto name : {"palette.json", "comments.json", "thumbnail.png", "other.txt", "CompositeBlocks/Own/icon.png"})
         folder->SaveText(name, name);
-    // No folder opens what has such a name.
+    // `ProjectFolder` cannot open a file with this name.
     Engine::ReplaceFile(data / "project/CompositeBlocks/Own/wait...", "");
     auto recorded = std::make_shared<Engine::Clip>(Engine::Clip{"", 4, 1, {1, 2}});
     ProjectAudioBank stored(folder);
     stored.StoreAudioClip(-2, recorded, 0, 1, {});
     stored.SaveAudioFiles();
 
-    // Nothing can be written beside it.
+    // A project with this strategy is never overwritten, so its new sounds stay in memory.
     auto predefined = LoadProject(FolderAt("project", SaveStrategy::SaveInNewFolder), {});
     ProjectAudioBank sounds(predefined.ProjectLocation);
     sounds.StoreAudioClip(-1, recorded, 0, 1, {});

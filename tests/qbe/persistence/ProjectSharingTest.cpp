@@ -24,7 +24,7 @@ struct Sharing : ProjectTest {
         return ProjectInfo(project);
     }
 
-    // Answers what is reported, which is reported once, even to those who fail.
+    // Returns the reported result. It must be reported exactly once, even if the callback throws.
     std::pair<ProjectImportResult, std::shared_ptr<ProjectInfo>> Import() {
         std::vector<std::pair<ProjectImportResult, std::shared_ptr<ProjectInfo>>> reports;
         ProjectSharing::ImportProjectFromClipboard(persistence, [&](auto result, auto& project) {
@@ -37,7 +37,8 @@ struct Sharing : ProjectTest {
         return reports.at(0);
     }
 
-    // Names of one length can be exchanged for others in the archive.
+    // Returns an archive with these files. In its bytes, `old` is replaced by `exchanged`, which must have the same
+    // length.
     std::string Packed(const Entries& entries, const std::string& old = "", const std::string& exchanged = "") const {
         auto path = root / "packed.zip";
         auto archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
@@ -88,7 +89,7 @@ TEST_F(Sharing, AProjectArrivesWithAllThatItNeeds) {
             EXPECT_EQ(arrived[path + name.substr(7)], content) << name;
         }
 
-    // What is taken out is missing only in the copy. So is what lies beside no block any more.
+    // What the export leaves out must stay in the original. Files of deleted blocks are left out, too.
     folder->EnsureFolderExists("CompositeBlocks/Deleted/RecordedAudio/-1000");
     folder->SaveText("CompositeBlocks/Deleted/RecordedAudio/-1000/audioMeta.json", "{}");
     folder->SaveText("program.json", Common::SerializeToJson(*NewProject("Start /Turn Own(5)").program));

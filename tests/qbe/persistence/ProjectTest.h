@@ -12,7 +12,7 @@
 
 namespace Programming {
 
-// Blocks without pictures.
+// A canvas view without graphics.
 class HeadlessCanvasView final : public HeadlessCanvas, public ICanvasView {
 public:
     Programming::SnapBlockWorld& SnapBlockWorld() override { return World; }
@@ -62,7 +62,7 @@ protected:
 
     PProject Load() const { return PersistenceManager::LoadProject(folder, {.FailOnValidationError = true}); }
 
-    // Everything on disk, by path.
+    // Returns the contents of all files on disk, by their paths.
     std::map<std::string, std::string> Files() const {
         std::map<std::string, std::string> files;
         for (auto& entry : std::filesystem::recursive_directory_iterator(data))

@@ -16,7 +16,7 @@ using namespace PersistenceManager;
 
 namespace {
 
-// The meaning of a number, worked out one by one without remembering anything.
+// Computes the flavour of each parameter separately and without a cache, to compare the results.
 struct OneByOne {
     static Parameter* PlaceOf(const Block& block) { return ValueFlavourCalculator::TopIsConnected(block); }
     static MaybeFlavour Given(const Parameter& parameter) {
@@ -117,7 +117,7 @@ TEST_F(RandomProjects, OpenWhereverASaveWasKilled) {
         PProject opened;
         ASSERT_NO_THROW(opened = Load());
         auto program = CanvasText::Write(opened.program->mainCanvas);
-        // One that was never saved before is not listed until it opens.
+        // A project that has never been saved before must not be listed until it can be opened.
         after.ProjectLocation = std::make_shared<ShortLivedFolder>(data / "new" / std::to_string(steps));
         ShortLivedFolder::stepsLeft = steps;
         ErrorOf([&] { SaveProjectToDisk(after); });
@@ -186,7 +186,7 @@ TEST_F(RandomProjects, ThatAreDamagedNeverHarmAnything) {
     for (int i = 0; i < 500; ++i) {
         auto& path = paths[Below(paths.size())];
         auto text = files[path];
-        // A value, a name or any part becomes something else.
+        // Replaces a value, a name or any other part of the file.
         auto begin = text.find_first_of(":\"[{", Below(text.size()));
         auto end = std::min(text.find_first_of(",\n]}", std::min(begin, text.size() - 1)), text.size());
         if (begin != text.npos)

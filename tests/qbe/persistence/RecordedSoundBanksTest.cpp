@@ -55,7 +55,7 @@ TEST_F(RecordedSoundBanks, KeepRecordingsByNumber) {
     EXPECT_FALSE(again.GetAudioClip(-3));
 }
 
-// Has room for a few words, but not for a sound.
+// A folder on an almost full disk: texts can be saved, but no sounds.
 struct FullFolder final : ProjectFolder {
     using ProjectFolder::ProjectFolder;
     void SaveBinaryData(std::string_view name, std::string_view data) override {

@@ -7,7 +7,7 @@ using namespace Programming;
 
 namespace {
 
-// Eight silent samples of 16 bits, four a second.
+// Eight silent 16-bit samples, at four samples per second.
 constexpr std::string_view WaveFile("RIFF\x34\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\4\0\0\0\x8\0\0\0\2\0\x10\0data\x10\0\0\0"
                                     "\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0",
                                     60);

@@ -62,7 +62,7 @@ TEST(SnapCandidates, TellWhatGoesBetweenTwoBlocks) {
     ASSERT_TRUE(intoLane);
     EXPECT_FALSE(intoLane->IsMiddleSnap());
     EXPECT_EQ(intoLane->OtherPair()->Placed, &Point(loop, "inner_end_0"));
-    EXPECT_FALSE(Fit(Point(b, "flow_in"), Point(c, "flow_out"))) << "B hangs from A";
+    EXPECT_FALSE(Fit(Point(b, "flow_in"), Point(c, "flow_out"))) << "B is already attached to A";
 }
 
 TEST_F(AroundSnaps, StopWhereTheSettingsSay) {
@@ -86,7 +86,8 @@ TEST_F(AroundSnaps, StopWhereTheSettingsSay) {
             continue;
         candidate->Apply();
         EXPECT_EQ(Program(afterStart ? *start : *loop), afterStart ? "Start L[A B]" : "L[A B]");
-        EXPECT_FALSE(Fit(Point(loop, "inner_start_0"), Point(MakeBlock("C", Regular), "flow_in"))) << "not empty";
+        EXPECT_FALSE(Fit(Point(loop, "inner_start_0"), Point(MakeBlock("C", Regular), "flow_in")))
+            << "the loop is not empty";
     }
 }
 
@@ -146,7 +147,7 @@ TEST(PickUps, OfOneBlockWithOneEmptyLaneCanGoAroundOthers) {
     EXPECT_EQ(edges(either), (Words{"If.flow_out", "If.flow_in"}));
 }
 
-// Without views, nobody but its first block keeps a strip.
+// Without views, only its first block keeps a strip alive.
 TEST_F(AroundSnaps, LoseNoBlockOfTheStrip) {
     auto first = MakeBlock("First", Start);
     std::weak_ptr<Block> a, b, loop;
@@ -196,7 +197,7 @@ TEST(SnapModel, BlocksStayInPlaceWhenAListenerFails) {
     EXPECT_EQ(FindFault(canvas), "");
 }
 
-// Two fingers at once: what one was about to do, the other has made impossible.
+// Two fingers drag at once. One of them changes the blocks, so that the drop of the other is no longer possible.
 TEST(SnapModel, ADropIsRefusedWhereTheBlocksHaveChanged) {
     HeadlessCanvas canvas;
     auto a = MakeBlock("A", Regular), b = MakeBlock("B", Regular), lanes = MakeBlock("S", SwitchCase);
@@ -209,7 +210,7 @@ TEST(SnapModel, ADropIsRefusedWhereTheBlocksHaveChanged) {
 
     auto behindB = Fit(Point(a, "flow_in"), Point(b, "flow_out"));
     EXPECT_TRUE(canvas.Drop(*Fit(Point(b, "flow_in"), Point(a, "flow_out"))));
-    EXPECT_FALSE(canvas.Drop(*behindB)) << "they would go round in a circle";
+    EXPECT_FALSE(canvas.Drop(*behindB)) << "the blocks would form a circle";
     EXPECT_EQ(Program(*a), "A B");
     EXPECT_EQ(FindFault(canvas), "");
 }

@@ -23,7 +23,7 @@ struct Socket final : SocketBehaviour<Wire> {
 
 struct OtherKnob final : KnobBehaviour<struct Pipe> {};
 
-// As little of a block as the snap system can work with.
+// The simplest block that the snap system can work with.
 struct TinyBlock final : ISnapBlock {
     std::string Name() const override { return "Tiny"; }
     void OnPotentialDrag(Engine::Pointer&) override {}
@@ -112,7 +112,7 @@ TEST(SnapPointSizes, CanBeAskedForAsIfASnapWereMade) {
     EXPECT_THROW(HypotheticalFormulaEnvironment{*candidate}, std::logic_error);
 }
 
-// One call within the other would end the app.
+// If the blocks were destroyed recursively, the stack would overflow.
 TEST(SnapPoints, LetGoOfAVeryLongStrip) {
     std::shared_ptr<TinyBlock> first, last;
     for (int i = 0; i < 100000; ++i) {

@@ -15,7 +15,7 @@ class BlockSizesTest : public BlockStage {};
 TEST_F(BlockSizesTest, EveryShapeGrowsWithWhatIsInIt) {
     struct Case {
         const char* type;
-        std::vector<std::pair<const char*, const char*>> inside; // what goes where
+        std::vector<std::pair<const char*, const char*>> inside; // snap points, and the blocks to attach there
         Vector2 size, paletteSize;
     };
     for (auto& [type, inside, size, paletteSize] : std::vector<Case>{
@@ -50,12 +50,12 @@ TEST_F(BlockSizesTest, EveryShapeGrowsWithWhatIsInIt) {
     }
 }
 
-// What is connected lies on each other, and as far from the rest of its block as the model says.
+// Fills blocks at random. Connected snap points must then lie on each other, and where the model expects them.
 class RandomBlocks {
 public:
     explicit RandomBlocks(unsigned seed) : random(seed) {}
 
-    // Puts something into every place of the block, or leaves it empty.
+    // Fills each input and lane of the block at random, or leaves it empty.
     void Fill(Block& block, int depth = 0) {
         for (auto& parameter : block.Parameters())
             if (depth < 3 && random() % 2)
@@ -85,7 +85,7 @@ private:
                                                 "IfSwitch",   "SwitchCase", "LoopForever", "VariableScope"};
 };
 
-// How far right of, and above, the block's first point each other one should lie.
+// Returns where the model expects a snap point, relative to the first one of its block.
 Vector2 PlaceInModel(const Block& block, const SnapPoint& point) {
     using namespace DimensionConsts;
     auto sizeOf = [&](std::string_view name) { return block.GetSnapPointByName(name)->CurrentDimensions; };
@@ -114,7 +114,7 @@ Vector2 PlaceInModel(const Block& block, const SnapPoint& point) {
         for (std::size_t i = 1; i <= lane; ++i)
             place.y -= sizeOf(BlockModelFactory::GetInnerStartSnapPointName(i - 1)).Side2 + InnerAir +
                        sizeOf(BlockModelFactory::GetInnerStartSnapPointName(i)).Side1;
-        return place; // x follows from what stands before the lane
+        return place; // x is not compared, because it depends on the inputs before the lane
     }
     return {sizeOf("flow_in").Depth - point.CurrentDimensions.Depth, 0};
 }

@@ -10,7 +10,7 @@
 
 namespace Programming {
 
-// A canvas with views of blocks, one canvas unit a pixel, so that fingers reach them.
+// A canvas with views of blocks that react to touches. One canvas unit is one pixel.
 class BlockStage : public TouchStage {
 protected:
     FixedWidthShaper shaper;
@@ -35,14 +35,14 @@ protected:
 
     static std::shared_ptr<Block> Make(std::string_view typeName) { return BlockModelFactory::CreateBlock(typeName); }
 
-    // Puts the first point of a new block onto that one.
+    // Creates a block and attaches it to this snap point.
     static std::shared_ptr<Block> Attach(Block& block, std::string_view point, std::string_view typeName) {
         auto added = Make(typeName);
         SnapSystemFacade::AttachSnapPoint(*added->AnchorSnapPoint, *block.GetSnapPointByName(point));
         return added;
     }
 
-    // The block with all that hangs from it.
+    // Shows the block and all blocks that hang from it.
     BlockView& Show(Block& first, Vector2 position = {200, 700}) {
         for (auto& entry : BlockSetCalculator::ConnectedBlockSetFromBlock(first))
             if (!entry.Block->View)

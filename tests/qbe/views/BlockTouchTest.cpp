@@ -38,9 +38,10 @@ TEST_F(BlockTouchTest, ValuesAreBroughtIntoTheLimitsOfTheirMeaning) {
     }
 }
 
-// A reporter in a place for ports offers the ports of that place, and of the places around it.
+// A reporter for ports only offers the ports that are allowed where it is plugged in, and where the block around it is
+// plugged in.
 TEST_F(BlockTouchTest, PortsFollowThePlacesThatTheirBlockIsPluggedInto) {
-    auto motor = Make("SynchroMotorPower"); // takes 4 and 5
+    auto motor = Make("SynchroMotorPower"); // allows ports 4 and 5
     auto choice = std::make_shared<ParameterDefinition>("port", ParameterValueType::Integer, ValueFlavourType::HubPort,
                                                         Value(2), std::nullopt, std::nullopt, true);
     BlockDefinitionRecord record{
@@ -52,8 +53,8 @@ TEST_F(BlockTouchTest, PortsFollowThePlacesThatTheirBlockIsPluggedInto) {
     auto& input = InputOf(*reporter);
     EXPECT_EQ(input.Handle().MinMaxValue(), std::pair(4.0f, 5.0f));
     EXPECT_EQ(FindNumber(input.GetValue()), 4);
-    EXPECT_FALSE(InputOf(*motor).GetObject().IsActive()) << "a reporter stands in its place";
-    errors.clear(); // it has no implementation
+    EXPECT_FALSE(InputOf(*motor).GetObject().IsActive()) << "the reporter must replace the input";
+    errors.clear(); // the reporter has no implementation
 }
 
 TEST_F(BlockTouchTest, ATapAsksForAPicker) {
@@ -71,7 +72,7 @@ TEST_F(BlockTouchTest, ATapAsksForAPicker) {
     ASSERT_TRUE(picker);
     EXPECT_FALSE(picker->HasValueChanged());
     input.SetValue(input.GetValue());
-    EXPECT_TRUE(picker->HasValueChanged()) << "the same value was chosen again";
+    EXPECT_TRUE(picker->HasValueChanged()) << "choosing the same value again must count as a change";
 
     input.Handle().ReportAdornerClosed();
     EXPECT_EQ(heard.back(), "ended");
@@ -112,14 +113,14 @@ TEST_F(BlockTouchTest, ALongPressAsksForHelpAndEverythingElseReachesTheBlock) {
     Down(face);
     Frame(links.LongPressTime + 0.1);
     Frame();
-    Down(otherFace, 1); // one finger at a time
+    Down(otherFace, 1); // ignored: only one finger at a time
     Up(otherFace, 1);
     Up(face);
     EXPECT_EQ(asked, std::vector<std::string>{"MotorBrake"});
     EXPECT_EQ(take(), "");
     EXPECT_EQ(otherListener.heard, "");
 
-    // What is gone while it is pressed leaves the others touchable.
+    // If a block is deleted while it is pressed, the others must still react to touches.
     Down(face);
     block->View->DeleteBlock();
     Up(face);
@@ -145,7 +146,7 @@ TEST_F(BlockTouchTest, AValueAsksForNoHelpButMovesItsBlock) {
     hold(value);
     Up(value);
     EXPECT_EQ(asked, 0);
-    EXPECT_TRUE(InteractionLifespan::CurrentInteraction()) << "a picker is open";
+    EXPECT_TRUE(InteractionLifespan::CurrentInteraction()) << "a picker must be open";
     InteractionLifespan::SetInteraction(nullptr);
 
     hold(face);
@@ -160,7 +161,7 @@ TEST_F(BlockTouchTest, AValueAsksForNoHelpButMovesItsBlock) {
     links = {};
 }
 
-// As wide as in the palette, whatever the zoom, until it is over the canvas.
+// A block from the palette keeps its size on the screen, whatever the zoom, until it is over the canvas.
 TEST_F(BlockTouchTest, APaletteBlockGrowsIntoTheCanvas) {
     CanvasLinks::Current().CameraZoom = [] { return CanvasLinks::Zoom{6, 2, 10}; };
     bool isOverCanvas = false;
@@ -188,7 +189,7 @@ TEST_F(BlockTouchTest, APaletteBlockGrowsIntoTheCanvas) {
 
     CanvasLinks::Current().IsEditingMainCanvas = [] { return true; };
     EXPECT_FALSE(BlockViewFactory::InitiateBlockDrag(definitions.GetBlockDefinition("Parameter-N1"), *drag))
-        << "it belongs inside a user-made block";
+        << "this block is only allowed inside an own block";
     errors.clear();
     CanvasLinks::Current() = {};
 }

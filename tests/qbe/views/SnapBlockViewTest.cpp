@@ -55,7 +55,7 @@ TEST_F(SnapBlockViewTest, GhostsShowAllPiecesWhereTheyAre) {
             ++pieces;
             EXPECT_THAT(first, testing::Contains(image->Rect().WorldCorners())) << image->GetObject().Name();
         }
-    EXPECT_EQ(first.size(), pieces + 2) << "and the two empty lanes";
+    EXPECT_EQ(first.size(), pieces + 2) << "the two empty lanes must have a ghost, too";
 
     auto count = parent.ChildCount();
     auto inside = Attach(*block, "inner_start_0", "MotorPower");
@@ -72,7 +72,7 @@ TEST_F(SnapBlockViewTest, GhostsShowAllPiecesWhereTheyAre) {
     Show(*comment);
     comment->View->SetGhostAtCurrentPosition(parent);
     EXPECT_EQ(shown().size(), 1u);
-    errors.clear(); // its pictures are not there
+    errors.clear(); // about missing pictures
 }
 
 TEST_F(SnapBlockViewTest, HighlightsWaitForAGoodMoment) {

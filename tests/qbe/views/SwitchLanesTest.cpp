@@ -20,7 +20,7 @@ protected:
         return text;
     }
 
-    // All blocks lie where they are connected, and lanes one below the other.
+    // Checks that all blocks lie where they are connected, and that the lanes lie one below the other.
     static void ExpectOrder(InstructionBlock& block) {
         ASSERT_EQ(block.AuxiliaryParameters.size() + 1, block.InnerCount());
         float above = INFINITY;
@@ -53,14 +53,14 @@ TEST_F(SwitchLanesTest, APersonAddsAndRemovesThem) {
     EXPECT_EQ(height(), before + 2 * 170);
     ASSERT_NO_FATAL_FAILURE(ExpectOrder(instruction));
     EXPECT_EQ(instruction.Inner(0), first.get());
-    EXPECT_EQ(instruction.Inner(3), last.get()) << "new lanes go above the last one";
+    EXPECT_EQ(instruction.Inner(3), last.get()) << "new lanes must be added above the last one";
 
     view.RemoveCase(1);
     view.AddCase();
-    EXPECT_EQ(Numbers(*block), "0 2 1 ") << "the smallest number that is free";
+    EXPECT_EQ(Numbers(*block), "0 2 1 ") << "a new lane must get the smallest free number";
 
     view.RemoveCase(0);
-    EXPECT_FALSE(first->View) << "what was in it went with it";
+    EXPECT_FALSE(first->View) << "the blocks in a removed lane must be deleted";
     ASSERT_NO_FATAL_FAILURE(ExpectOrder(instruction));
     EXPECT_EQ(block->AuxiliaryParameters[0]->ParameterDefinition->Name, "center0");
 
@@ -68,7 +68,7 @@ TEST_F(SwitchLanesTest, APersonAddsAndRemovesThem) {
         view.RemoveCase(0);
     recorded = 0;
     view.RemoveCase(0);
-    EXPECT_EQ(instruction.InnerCount(), 2u) << "the last two stay";
+    EXPECT_EQ(instruction.InnerCount(), 2u) << "the last two lanes must stay";
     for (int i = 0; i < 20; ++i)
         view.AddCase();
     EXPECT_EQ(instruction.InnerCount(), 10u);
@@ -104,7 +104,7 @@ TEST_F(SwitchLanesTest, APickerClosesWithItsLane) {
     Frame();
     ASSERT_TRUE(InteractionLifespan::CurrentInteraction());
     view.RemoveCase(0);
-    EXPECT_FALSE(value) << "nothing can be stored in it any more";
+    EXPECT_FALSE(value) << "the value must be gone together with its lane";
     Frame();
     EXPECT_FALSE(InteractionLifespan::CurrentInteraction());
 }
@@ -134,7 +134,7 @@ TEST_F(SwitchLanesTest, WhateverIsInThemAndAroundThem) {
         ASSERT_NO_FATAL_FAILURE(ExpectOrder(instruction));
         auto& second = *outer->GetSnapPointByName("inner_start_1");
         float bottom = block->View->GetWorldPosition().y - block->View->RootObject()->Rect().Height();
-        ASSERT_LE(PlaceOf(second).y + 77, bottom) << "the block around it grows, too";
+        ASSERT_LE(PlaceOf(second).y + 77, bottom) << "the surrounding block must grow, too";
     }
 }
 

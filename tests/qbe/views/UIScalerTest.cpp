@@ -22,7 +22,7 @@ TEST_F(UIScalerTest, AUnitHasASizeInInches) {
     EXPECT_FLOAT_EQ(scaleAt(4.69f * 192), 2);
     EXPECT_FLOAT_EQ(UIScaler::ScaleFactor(), 0.75f);
     EXPECT_FLOAT_EQ(scaleAt(1000), 192 / 72.0f);
-    EXPECT_FLOAT_EQ(scaleAt(20), 192 / 72.0f) << "a window that goes away";
+    EXPECT_FLOAT_EQ(scaleAt(20), 192 / 72.0f) << "a window that shrinks to almost nothing must not change the scale";
     scaleAt(1000);
     UIScaler::SetHeightThreshold(6);
     EXPECT_FLOAT_EQ(canvas.ScaleFactor(), 2);

@@ -76,7 +76,7 @@ protected:
         settings->SetDevSettingsState();
         Frame();
     }
-    // The button is at the left edge.
+    // Touches the button at the left edge of the screen.
     void Touch(Engine::DeviceInput::Phase phase) {
         Engine::DeviceInput::Current().Touch(0, phase, {40, 400});
         Frame();
@@ -169,7 +169,7 @@ TEST_F(DeveloperToolsTest, TheFirstReadyHubIsFlashedOnce) {
     std::string shown;
     settings->selectedButton->Submit();
     ASSERT_TRUE(Wait(200, [&] {
-        // Whatever is pressed meanwhile does not end it.
+        // Further presses must not interrupt the update.
         settings->selectedButton->Submit();
         auto& text = settings->updateFirmwareProgressText->GetText();
         if (!shown.ends_with(text))
@@ -218,7 +218,7 @@ TEST_F(DeveloperToolsTest, FramesAreMeasured) {
     Open("Daily");
     auto& counter = *world.Find<FrameCounter>();
     auto shown = [&] {
-        Frames(2, 0.3); // it is not shown in every frame
+        Frames(2, 0.3); // the text is not updated in every frame
         return counter.values->GetText();
     };
     Frames(10);

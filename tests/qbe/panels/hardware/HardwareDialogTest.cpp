@@ -46,7 +46,7 @@ protected:
             HardwareDialog::Request{[this] { ++closed; }, [](auto& device) { return device.DeviceID() != "strange"; },
                                     [this] { return severalHubs; }, *addresses}));
         manager->StopScanning();
-        Wait(8, [] { return false; }); // it looks for hubs by itself
+        Wait(8, [] { return false; }); // the dialog searches for hubs by itself
         return factory.GetHardwareDialog(*manager, 18);
     }
     void Tap(HardwareDialog& dialog, std::string_view id) {

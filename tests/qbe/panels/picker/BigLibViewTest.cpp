@@ -152,7 +152,7 @@ protected:
         return marked;
     }
     bool AsksForConfirmation() const { return picker.ConfirmButtonHandler->Rect().AnchoredPosition().y > -1; }
-    // Nothing is packaged.
+    // Returns all errors except those about missing pictures, because this test has none.
     std::vector<std::string> Problems() const {
         auto problems = errors;
         std::erase_if(problems, [](auto& error) { return error.starts_with("There is no picture"); });
@@ -219,7 +219,7 @@ TEST_F(PickerTest, WhatIsMarkedIsWhatTheCallerGets) {
     TapAndWait(confirm);
     EXPECT_THAT(Told(), testing::StartsWith("confirm-a5 "));
 
-    // Nothing new was chosen.
+    // Confirming the current choice reports nothing.
     OpenAndWait("b2");
     TapAndWait(CategoryAt(1));
     EXPECT_EQ(Marked(), "b2");
@@ -238,7 +238,7 @@ TEST_F(PickerTest, EachBackPressLeadsOneStepBack) {
     EXPECT_EQ(Told(), "starting Closing exit Closed ");
     ExpectAllLetGo();
 
-    // One that the app makes itself, while the items come.
+    // The app may also press the back button by code, while the items are still appearing.
     OpenAndWait();
     Tap(CategoryAt(0));
     Frames(8);
@@ -271,7 +271,7 @@ TEST_F(PickerTest, ClosesWithTheProject) {
         Open();
         Frames(frames);
         InteractionLifespan::SetInteraction(nullptr);
-        // The next one is opened at once.
+        // Opens the next picker at once.
         Open();
         EXPECT_THAT(Told(), testing::EndsWith("starting Closing exit Closed Opening "));
         InteractionLifespan::SetInteraction(nullptr);
@@ -304,7 +304,7 @@ TEST_F(PickerTest, AnItemPulsesWhileItsPreviewPlays) {
     Tap(ItemAt(0));
     Frames(17);
     EXPECT_NEAR(scale(0), 1.1, 0.01);
-    // Again: the end of the first preview comes when the second one plays.
+    // Taps the item again. The first preview reports its end while the second one is already playing.
     Tap(ItemAt(0));
     first.previews.at(0)();
     Frames(60 * 3);
@@ -408,7 +408,7 @@ TEST_F(PickerTest, AShadowHangsFromItsBand) {
     EXPECT_EQ(mesh.indices.size(), 3 * 8);
 }
 
-// Taps, drags, ways back, projects that close, and callers that fail or do something else meanwhile.
+// Random taps, drags and back presses, while projects close and callbacks throw or open the picker again.
 TEST_F(PickerTest, RandomPlayLeavesNothingBehind) {
     std::minstd_rand random(7);
     auto below = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };

@@ -76,7 +76,7 @@ protected:
         return {area.x + area.width / 2, 800 - area.y - area.height / 2};
     }
     void Press(const std::string& button) { Tap(PlaceOf(button)); }
-    // On the knob of a trim handle at that moment.
+    // Returns where the knob of a trim handle is at this time of the recording.
     static Vector2 KnobAt(float seconds) { return {210 + 117 + 626 * seconds / 6, 800 - 162 - 44 - 204 - 24}; }
     void Trim(float from, float to) {
         Down(KnobAt(from));
@@ -86,7 +86,7 @@ protected:
     }
     void Wait(double seconds) { Frames(static_cast<int>(std::lround(seconds / 0.02))); }
 
-    // From the moment on at which it begins.
+    // Records for this time, counted from the real start of the recording.
     void Record(double seconds) {
         Press("Record");
         for (int frame = 0; frame < 30 && !told.ends_with("starts "); ++frame)
@@ -94,7 +94,7 @@ protected:
         Wait(seconds);
     }
 
-    // What is played of a recording, in tenths of a second, how loud it is, and its voice.
+    // Describes the recording: which part is played, in tenths of a second, its loudness, and its voice filter.
     static std::string Describe(CustomAudioBank& sounds) {
         auto recording = sounds.GetAudioInfo(-1);
         if (!recording)
@@ -126,7 +126,7 @@ TEST_F(RecorderTest, ASoundIsRecordedTrimmedAndHeardWithAnotherVoice) {
     EXPECT_EQ(Describe(*bank), "10-20 at 5 own");
     Trim(1, 5);
     EXPECT_EQ(Describe(*bank), "20-20 at 5 own");
-    // Where they met, each can be taken by its own side.
+    // If both handles are in the same place, each can still be taken by its own side.
     Trim(1.9f, 0.4f);
     EXPECT_EQ(Describe(*bank), "5-20 at 5 own");
     EXPECT_EQ(Stored(), "0-26 at 5 own");
@@ -143,7 +143,7 @@ TEST_F(RecorderTest, ASoundIsRecordedTrimmedAndHeardWithAnotherVoice) {
     Press("Monster");
     EXPECT_EQ(Stored(), "5-20 at 5 own");
 
-    // A new one is not trimmed as the last one was.
+    // A new recording is not trimmed like the last one.
     microphone.level = 0.7f;
     Press("Chipmunk");
     Press("Record");
@@ -198,7 +198,7 @@ TEST_F(RecorderTest, BeginsWhenTheMicrophoneHears) {
     EXPECT_EQ(microphone.frequency, 0);
 }
 
-// After a slow frame, several taps come at once.
+// After a slow frame, several taps may arrive at once.
 TEST_F(RecorderTest, CanBeTouchedAsSoonAsItIsThere) {
     recorder->OpenAudioRecorder({bank});
     world.Find<AudioRecordingDialog>()->recordingButton->Submit();
@@ -304,7 +304,7 @@ TEST_F(FirstRecording, AsksAgainAfterARefusal) {
     EXPECT_EQ(Stored(), "0-10 at 5 own");
 }
 
-// A child at play: buttons, trims, drags to anywhere, projects that close and callers that fail.
+// Random play: buttons, trimming, drags, projects that close, and callbacks that throw.
 TEST_F(RecorderTest, ThousandsOfTouchesLeaveTheRecordingAsItWasLastHeard) {
     std::mt19937 random(20263);
     auto below = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
@@ -395,7 +395,7 @@ TEST(Waveforms, ShowWhatIsPlayedInAnotherColour) {
     clip->frequency = 28000;
     clip->channels = 1;
     clip->samples.assign(6 * 28000, 0.25f);
-    clip->samples[3231 - 1] = -1; // the last one of the first bar
+    clip->samples[3231 - 1] = -1; // the last sample of the first bar
     clip->samples[3231 * 39] = std::numeric_limits<float>::quiet_NaN();
     clip->samples[3231 * 51] = 1e30f;
     waveform.BeginRecordingTime = 1;

@@ -5,13 +5,13 @@
 
 #include <cmath>
 
-// Hears a steady level while time goes on.
+// A microphone that always hears the same level.
 struct SteadySound final : Engine::Microphone {
     const Engine::Clock& clock;
     bool isPresent = true;
     float level = 0.5f;
-    int frequency = 0;  // none while nobody listens
-    double deafFor = 0; // seconds after it was switched on
+    int frequency = 0;  // 0 while it is switched off
+    double deafFor = 0; // seconds without sound after it is switched on
     double heardUntil = 0;
 
     explicit SteadySound(const Engine::Clock& newClock) : clock(newClock) { SetCurrent(this); }
