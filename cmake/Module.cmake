@@ -1,11 +1,11 @@
-# One folder is one target. A target sees its own headers and those of the folders that it names, and no others:
-# each gets an include folder that holds nothing but links to its sources.
+# Each module is a target. It can only include its own headers and those of the targets that it uses, directly or
+# through others, because a target's include folder contains nothing but links to its sources.
 
 add_compile_options(-Wall -Wextra -Wpedantic -Wshadow=local -Wconversion -Wno-sign-conversion -Wnon-virtual-dtor)
-# Qt asks for it where it is used; precompiled headers are shared only between equal settings.
+# Qt requires -fPIC. It is set for all targets, because they can only share a precompiled header if their options match.
 add_compile_options(-fPIC)
 if(KINETRA_SANITIZE)
-    # Without an optimiser, and without the checks that the address sanitizer covers too: both double the build's time.
+    # Leaves out optimisation and the checks that the address sanitizer covers as well: both double the build time.
     add_compile_options(-O0 -g1 -fsanitize=address,undefined -fno-sanitize=null,alignment,vptr,object-size -fno-sanitize-recover=all -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address,undefined)
 endif()
@@ -20,11 +20,12 @@ if(MOLD)
     add_link_options(-fuse-ld=mold)
 endif()
 
-# The standard headers, compiled once for every target.
+# The standard headers, precompiled once for all targets.
 add_library(standard_headers OBJECT ${PROJECT_SOURCE_DIR}/cmake/standard.cpp)
 target_precompile_headers(standard_headers PRIVATE ${PROJECT_SOURCE_DIR}/cmake/standard.h)
 
-# kinetra_module(NAME [FOLDER path] [EXCEPT sub-folder] [USES target...]): the sources below src/path (default: src/NAME).
+# kinetra_module(NAME [FOLDER path] [EXCEPT sub-folder] [OWN_HEADERS] [USES target...]): builds a library from the sources
+# below src/path (default: src/NAME). With OWN_HEADERS, it does not share the precompiled standard headers.
 function(kinetra_module name)
     cmake_parse_arguments(ARG "OWN_HEADERS" "FOLDER;EXCEPT" "USES" ${ARGN})
     if(NOT ARG_FOLDER)
@@ -35,7 +36,7 @@ function(kinetra_module name)
         list(FILTER sources EXCLUDE REGEX "/${ARG_FOLDER}/${ARG_EXCEPT}/")
     endif()
     set(view ${PROJECT_BINARY_DIR}/include/${name})
-    # Through an old link the new ones would take the place of the sources themselves.
+    # Removes old links first. Otherwise CMake could follow one of them and replace the sources with the new links.
     file(REMOVE_RECURSE ${view})
     if(ARG_EXCEPT)
         file(GLOB parts CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR}/src/${ARG_FOLDER}/*)

@@ -1,1 +1,1 @@
-// Gives the precompiled standard headers a target to belong to.
+// Empty on purpose: a target that only precompiles headers still needs a source file.

@@ -1,13 +1,13 @@
-# Shared by ./run and ./test: installs what is missing, then configures and builds one preset.
+# Shared by ./run and ./test: installs missing packages, then configures and builds a CMake preset.
 
-# The calling script begins with what it knows: nobody should wait for a build to read that.
+# --help prints the comment at the top of the calling script, without building anything.
 case " $* " in *" --help "* | *" -h "*)
     sed -n '2,/^[^#]/s/^# \{0,1\}//p' "$0"
     exit
     ;;
 esac
 
-# Says what it does in one line; shows the command's output only when it fails.
+# quietly MESSAGE COMMAND...: prints the message and runs the command. Shows the command's output only if it fails.
 quietly() {
     echo "$1"
     shift
@@ -26,7 +26,7 @@ install_packages() {
     as_root apt-get update && as_root apt-get install -y --no-install-recommends $missing
 }
 
-# Says how far it is: to a terminal always, to a log twice a minute.
+# Builds the folder and shows the progress: continuously in a terminal, twice a minute in a log.
 compile() {
     local line output='' last=$SECONDS
     printf 'Building'
@@ -47,7 +47,7 @@ compile() {
     fi
 }
 
-# A copied or renamed clone brings a build that belongs to the original.
+# When a clone was copied or renamed, its build folder still refers to the old path and has to be configured again.
 is_configured() {
     [ -f "$1/build.ninja" ] && [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$1/CMakeCache.txt")" -ef . ]
 }
@@ -55,12 +55,12 @@ is_configured() {
 build() {
     local preset=$1
     local installed
-    # Some packages are only a name that another one provides.
+    # Includes virtual packages: some names in packages.txt are only provided by packages with other names.
     installed=$(dpkg-query -W -f '${db:Status-Abbrev} ${Package} ${Provides}\n' 2>/dev/null | sed -n 's/^ii  *//p' |
         sed 's/([^)]*)//g' | tr -s ', ' '\n' | sort -u)
     missing=$(comm -23 <(sort -u tools/packages.txt) <(printf '%s\n' "$installed"))
-    [ -z "$missing" ] || quietly "Installing $(echo $missing)" install_packages
+    [ -z "$missing" ] || quietly "Installing packages: $(echo $missing)" install_packages
 
-    is_configured "build/$preset" || quietly "Configuring" cmake --fresh --preset "$preset"
+    is_configured "build/$preset" || quietly "Configuring the build" cmake --fresh --preset "$preset"
     compile "build/$preset"
 }

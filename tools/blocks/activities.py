@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Writes the ready-made activities: `tools/blocks/activities.py`, then look at the changes."""
+"""Writes the ready-made activities to assets/PredefinedActivities. Run it, then review the changes with `git diff`."""
 
 import json
 import pathlib
@@ -20,7 +20,7 @@ SPEEDOMETER, RUNNING_LIGHTS, TWO_BARS, WINDOW, DIGIT, DOOR, RANDOM_LAMPS, CHARGE
 RADIO, FOG, CUP, MUD, HAUNTED_WINDOW = range(533, 538)
 LATCH, STATION_CLOCK, LISTEN_BOOK, PLAY_BOOK = range(538, 542)
 
-# Widgets that have several values tell them apart by numbers, which stand in their code, too.
+# The keys of widgets that have several values. They must match the constants in the C++ code of the widget.
 KEYS = {
     SPEEDOMETER: {'distance': 0, 'speed': 1},
     RUNNING_LIGHTS: {'lights': 0, 'lamp': 1, 'number': 2},
@@ -30,12 +30,12 @@ KEYS = {
     FOG: {'comes': 0, 'seconds': 1},
     CUP: {'start': 0, 'seconds_for_a_way': 1, 'seconds_away': 2},
     MUD: {'start': 0, 'seconds_for_a_way': 1, 'seconds_of_mud': 2, 'seconds_below': 3, 'find': 4, 'finds': 10},
-    # Which page is open, whether one turns, how many tones the song has, and how long a beat is.
+    # The open page, whether a page is turning, the number of tones in the song, and the length of a beat.
     LISTEN_BOOK: {'page': 0, 'turns': 1, 'tones': 4, 'beat': 6, 'command': 999999},
 }
-PLAY, NEXT_NOTE, FIRST_NOTE = 1, 1000, 1001  # commands to the book
+PLAY, NEXT_NOTE, FIRST_NOTE = 1, 1000, 1001  # commands for LISTEN_BOOK
 
-# Motors are at A, B and D (0, 1, 3; A with B is 4), a colour and distance sensor at C (2).
+# Motors are at the ports A (0), B (1) and D (3), a color and distance sensor is at C (2). 4 is the pair of A and B.
 DRIVE, STEER = '/Generic/Motors/MotorStreamPower', '/Generic/Motors/MotorStreamServoSteering'
 RED, BLUE = (f'false:EqualOperator(0:ColorSensor(2), {color})' for color in (9, 3))
 IS_NEAR = 'false:LessThanOperator(0:GenericDistanceSensor(2), 3)'
@@ -88,21 +88,24 @@ def size_of(speed):
 
 
 PAGE, TONES = told(LISTEN_BOOK, 0, 'page'), told(LISTEN_BOOK, 0, 'tones')
-# The song that plays is no longer the open one.
+# Whether the open page is no longer that of the song that is playing.
 HAS_TURNED = f'false:NotEqualOperator({PAGE}, 0:GlobalVariableFetch(0))'
 
 
 def until_beat(share):
-    """N1 is the time since the song began: short waits would add up. Another song has other beats."""
+    """Waits until this share of the current beat has passed, or until the page is turned.
+
+    Compares the time since the song began (N1), because the errors of separate short waits would add up.
+    """
     beats = f'0:PlusOperator(0:GlobalVariableFetch(1), {share})'
     return (f'WaitForTrue(false:OrOperator({HAS_TURNED}, false:GreaterThanOperator(0:N1, '
             f'0:MultiplyOperator({beats}, {told(LISTEN_BOOK, 0, "beat")}))))')
 
 
-# Fist, shovel, ghost and the nodding head move the motor at D to a position and back to where they rest. That place is a
-# full turn away from 0, near which a motor stands that was just plugged in. So the place where the motor rests before the
-# first move becomes the middle. It stays the middle when the program begins anew during a move, and when the hub is lost
-# and the motor runs on for up to half a turn.
+# The fist, the shovel, the ghost and the nodding head turn the motor at D to a position and back to rest. REST is the
+# position at rest. It is a full turn away from 0, because a motor that was just plugged in reports a position near 0:
+# `keep_rest` recognises this and sets the current position to REST. In later runs, the position is near REST and stays
+# unchanged, even if the program restarts during a move, or if the hub is lost and the motor runs on for half a turn.
 REST = 360
 
 
@@ -110,10 +113,12 @@ def keep_rest(way):
     return without_turns(3, REST - 180, REST + way + 180, REST)
 
 
-# Running forwards and back for the same time would creep on, because a motor has to stop before it turns back.
+# Nods by position. If the motor ran forwards and back for the same time, the head would drift, because a motor has to
+# stop before it reverses.
 NOD, NOD_BACK = (f'TachoMotorAdvancedSpeedPosition(3, 40, {position}, 1, false)' for position in (REST + 45, REST))
 
-# What a widget wants as keys and numbers lies in a block of the activity's own: its icon, what it takes, what is inside.
+# Own blocks of the activities. They hide details, such as the keys of widgets, from the visible program. Each has an
+# icon, inputs and the blocks inside it.
 POWER, DECIMAL, TRUTH = ('Power', 0), ('Plain', 0), ('Bool',)
 OWN_BLOCKS = {
     'RunningLights': ('Machines/Lamp', [POWER],
@@ -135,14 +140,14 @@ OWN_BLOCKS = {
     'NextBeat': ('Sounds/Drum', [DECIMAL], f'Start {tell(LISTEN_BOOK, 0, command=NEXT_NOTE)} '
                  f'{NOD} {until_beat(0.5)} {NOD_BACK} {until_beat(1)} '
                  'GlobalVariableStore(1, 0:PlusOperator(0:GlobalVariableFetch(1), 1)) '
-                 # Also when its page lies open again by the next beat.
+                 # -1 ends the song after the page was turned, even if it is open again by the next beat.
                  f'GlobalVariableStore(0, 0:IfNumber({HAS_TURNED}, -1, 0:GlobalVariableFetch(0)))'),
     'NextTone': ('Sounds/Bell', [], f'Start {tell(LISTEN_BOOK, 0, command=NEXT_NOTE)} '
                  'PlaySoundNonBlockingEffectsChannel('
                  f'0:PlusOperator(0:PlusOperator(6900, 0:MultiplyOperator({PAGE}, 100)), 0:GlobalVariableFetch(1)), 0) '
                  f'GlobalVariableStore(1, 0:Modulo(0:PlusOperator(0:GlobalVariableFetch(1), 1), {TONES})) '
                  f'{keep_rest(45)} {NOD} WaitForTime(0.2) {NOD_BACK}'),
-    # A song, over and over.
+    # Plays one tone. Run in a loop, it plays "Frère Jacques" over and over.
     'RadioTone': ('Sounds/Note', [], 'Start PlaySoundNonBlockingEffectsChannel(0:PlusOperator(7100, '
                   '0:GlobalVariableFetch(0)), 0) GlobalVariableStore(0, 0:Modulo(0:PlusOperator('
                   '0:GlobalVariableFetch(0), 1), 35)) WaitForTime(0.4)'),
@@ -154,11 +159,11 @@ OWN_BLOCKS = {
     'Aim': ('Machines/Gear', [], f'Start {keep_rest(90)}'),
 }
 
-LAYERS = {HAUNTED_WINDOW: -2, FOG: -1}  # below what can be pressed
+LAYERS = {HAUNTED_WINDOW: -2, FOG: -1}  # drawn below widgets that can be pressed
 
-# Id, name, product, order in its browser, background; the strips of the program; the widgets of the pad. Each widget has a kind, a
-# channel, an anchor with the cells between them, and its look: a colour, then icons. Phones have 16 x 8 cells, and the
-# buttons of the screen in the upper corners.
+# Each activity: id, name, product, order among the product's activities, background, strips of the program, widgets.
+# Each widget: kind, channel, anchor, distance from the anchor in cells (x and y), color and icons.
+# On phones, the pad has 16 x 8 cells, and the screen's buttons cover its upper corners.
 ACTIVITIES = [
     ('73e9efc3-b000-42b1-aace-72149468a3d0', 'Freight Runner', 'freight-runner', 0, 'rails', [
         f'Start {DRIVE}(0, {number(0)})',
@@ -168,7 +173,7 @@ ACTIVITIES = [
         (GAUGE, 0, 'Center', 0, 0, 'blue'),
         (BUTTON, 1, 'Right', 0, 0, 'bright-red lumaTrack-horn'),
     ]),
-    # At each red it stops, rings and goes on.
+    # The train stops at each red mark, sounds its horn and continues.
     ('4d1ea102-c9d1-433b-82f4-e9c8140f6ec4', 'Winter', 'parade-express', 0, 'rails', [
         f'Start {DRIVE}(0, 0:MultiplyOperator({number(0)}, 0:GlobalVariableFetch(0)))',
         f'Start {SHOW}(2, 0) GlobalVariableStore(0, 1) LoopForever[{UNTIL_RED} GlobalVariableStore(0, 0) '
@@ -192,7 +197,7 @@ ACTIVITIES = [
         (BUTTON, 1, 'Right', 5, -2, 'bright-yellow lumaTrack-horn'),
         (BUTTON, 2, 'Right', 1, -2, 'blue lumaTrack-horn'),
     ]),
-    # Slowly, while the driver drinks.
+    # The coach drives slowly while the driver drinks from the cup.
     ('e11d9170-c4c4-4378-82a9-5a3b7d41a8a1', 'Coach Runner', 'coach-runner', 0, 'town', [
         forever(f'BlockSoundVolume({number(2)})', f'IfSwitch({pressed(1)})[MotorPower(0, 0:DivisionOperator({number(0)}, 3))|'
                 f'MotorPower(0, {number(0)})]'),
@@ -223,7 +228,7 @@ ACTIVITIES = [
         (LIFT, 1, 'Right', 5, -1, 'grey'),
         (SIGNS, 1, 'Right', 1, 0, 'bright-yellow down02 minus up02'),
     ]),
-    # Up to red, or down to blue. The door is locked on the way.
+    # The gondola goes up to a red mark or down to a blue one. Its door is locked on the way.
     ('0aeef1f0-77f4-4182-b44f-65940a1a21d0', 'Alpine Gondola', 'alpine-gondola', 0, 'meadow', [
         f'StartOnEdge({pressed(0)}) ShutDoor MotorPower(0, 50) {HORN}(4) {UNTIL_RED} MotorBrake(0) FreeDoor',
         f'StartOnEdge({pressed(1)}) ShutDoor MotorPower(0, -50) {HORN}(4) {UNTIL_BLUE} MotorBrake(0) FreeDoor',
@@ -234,9 +239,9 @@ ACTIVITIES = [
         (BUTTON, 1, 'Left', 1, -2, 'blue down01'),
         (DOOR, 2, 'Right', 1, 0, 'grey'),
     ]),
-    # Who comes near, or rings, wakes it.
+    # The ghost wakes up when somebody comes near or rings the bell.
     ('99b6c5c1-aa6b-4f01-b7eb-f2d681926f3a', 'Gloom Manor', 'gloom-manor', 0, 'town', [
-        # Without a hub its distance is 0.
+        # Without a hub, the distance sensor reads 0, which must not wake the ghost.
         f'/Generic/Trigger/TriggerOnDistanceLessThan(2, 3) IfSwitch(false:GreaterThanOperator('
         f'0:GenericDistanceSensor(2), 0))[Haunt TachoMotorSpeedPosition(3, 50, {REST + 90}) {HOWL} WaitForTime(1) '
         f'TachoMotorSpeedPosition(3, 50, {REST}) EndHaunting|] WaitForTime(0.5)',
@@ -247,11 +252,11 @@ ACTIVITIES = [
         (BUTTON, 0, 'Right', 1, 0, 'red bell'),
         (FOG, 2, 'Center', 0, 0, 'grey'),
     ]),
-    # The lamp is green, then yellow and red. The third hit ends the game, and puts it out.
+    # The lamp is green at first. The first hit turns it yellow, the second red, and the third off, which ends the game.
     ('12214eb4-4f11-471a-ad1a-6817e98d3719', 'Battle', 'caped-squad', 0, 'town', [
         f'Start GlobalVariableStore(0, 1) {SHOW}(2, 1) '
         f'LoopForever[SynchroTachoMotorSpeedSteering(4, {JOYSTICK}) WaitForTime(0.05)]',
-        # The fist doesn't wait for the shot, or who presses quickly would never see it.
+        # The sound does not delay the fist. Otherwise the fist would never move if the button is pressed again quickly.
         f'StartOnEdge({pressed(1)}) {STRIKE} Aim TachoMotorSpeedPosition(3, 100, {REST + 90}) '
         f'TachoMotorSpeedPosition(3, 100, {REST})',
         f'StartOnEdge({IS_NEAR}) GlobalVariableStore(0, 0:PlusOperator(0:GlobalVariableFetch(0), 1)) '
@@ -262,7 +267,7 @@ ACTIVITIES = [
         (LAMP, 2, 'Center', 1, -1, 'grey'),
         (BUTTON, 1, 'Right', 1, 0, 'black fist'),
     ]),
-    # They race until the charge is gone.
+    # The latch starts a race at full speed, which lasts until the charge is used up.
     ('7c27f4f2-42ff-4bc3-bace-27bd27862b0c', 'Speed', 'caped-squad', 1, 'town', [
         f'Start LoopForever[GlobalVariableStore(0, {number(0)}) SynchroMotorPower(4, 0:GlobalVariableFetch(0), '
         f'0:GlobalVariableFetch(0)) WaitForTime(0.05) IfSwitch({switched_on(1)})[GlobalVariableStore(0, 100) '
@@ -292,7 +297,7 @@ ACTIVITIES = [
         (TWO_BARS, 2, 'Center', 0, 0, 'grey'),
         (SLIDER, 1, 'Right', 1, -1, 'blue'),
     ]),
-    # Drives alone, and turns away from what is near.
+    # The rover drives by itself and turns away from obstacles.
     ('4c850c00-5a9f-45f9-b158-7a8b9d6aa24e', 'k7t4', 'orbit-rover', 2, 'stars', [
         forever(f'SynchroTachoMotorSpeedSteering(4, 0:IfNumber({switched_on(0)}, 50, 0), 0:GlobalVariableFetch(0))'),
         f'Start LoopForever[WaitForTrue({switched_on(0)}) {UNTIL_NEAR} GlobalVariableStore(0, 100) {ROBOT}(1) WaitForTime(1) '
@@ -301,7 +306,7 @@ ACTIVITIES = [
         (RANDOM_LAMPS, 0, 'Center', 0, 1, 'grey'),
         (TOGGLE, 0, 'Center', 0, -2, 'bright-green'),
     ]),
-    # It digs, and something comes up.
+    # The shovel digs up a random object.
     ('f00dbeef-4b1d-0000-ab1e-fee1dead3720', 'Mudlark', 'mudlark', 0, 'meadow', [
         forever(f'SynchroTachoMotorSpeedSteering(4, {JOYSTICK})'),
         f'StartOnEdge({pressed(1)}) DigUp(0:RandomOperator(0, 3)) '
@@ -311,13 +316,13 @@ ACTIVITIES = [
         (MUD, 2, 'Center', 1, -1, 'grey'),
         (BUTTON, 1, 'Right', 1, 0, 'blue shovel'),
     ]),
-    # A song plays once it is open, and begins anew when its page is opened again.
+    # A song starts when its page is opened, and starts again when the page is reopened.
     ('6eb7c828-6d1b-4e5a-91e0-45196eb9d0f3', 'Listen', 'concert-keys', 0, 'default', [
         'Start LoopForever[WaitForTrue(false:SongIsOpen) GlobalVariableStore(0, 0:OpenPage) PlaySong TimerReset '
         'CountLoop(36)[IfSwitch(false:EqualOperator(0:OpenPage, 0:GlobalVariableFetch(0)))[NextBeat(0:TimerRead)|]] '
         'MotorBrake(3) WaitForTrue(false:NotEqualOperator(0:OpenPage, 0:GlobalVariableFetch(0)))]',
     ], [(LISTEN_BOOK, 0, 'Bottom', 0, 0, 'grey')]),
-    # A page begins with the first tone of its song, and each hand over the sensor sounds the next one.
+    # Opening a page plays the first tone of its song. Each hand over the sensor plays the next tone.
     ('d19c9786-741c-49f6-8606-a6bd5a75898c', 'Play', 'concert-keys', 1, 'default', [
         f'StartOnEdge({IS_NEAR}) IfSwitch(false:SongIsOpen)[NextTone|]',
         'Start LoopForever[WaitForTrue(false:NotEqualOperator(0:OpenPage, 0:GlobalVariableFetch(0))) '
@@ -325,7 +330,8 @@ ACTIVITIES = [
     ], [(PLAY_BOOK, 0, 'Bottom', 0, 0, 'grey')]),
 ]
 
-# New activities of the user's are copies of these. Above them are more buttons: 8 x 2 cells at the right.
+# The templates that the user's new activities are copied from. Here, the screen has more buttons, which cover 8 x 2
+# cells in the upper right corner.
 PADS = [
     ('cc3656e8-d872-4f7b-997b-2b57ed87d12e', 'New', ['Start'], []),
     ('4770f413-f076-4808-8cd2-949e99ab92f6', 'Classic car', [
@@ -355,7 +361,7 @@ ANCHORS = {'BottomLeft': (0, 0), 'Bottom': (0.5, 0), 'BottomRight': (1, 0), 'Lef
            'Right': (1, 0.5)}
 COLORS = dict(re.findall(r'{"([\w-]+)", {("#\w+", "#\w+")}}',
                          (PROJECT / 'src/app/grid/WidgetConfiguration.cpp').read_text()))
-CHOICES = {}  # what the editor offers for each kind
+CHOICES = {}  # what the editor can change, by kind of widget
 for choice in json.loads((PROJECT / 'assets/pad/custom-controller-widget-overview.json').read_text())[
         'widget-property-sets']:
     CHOICES.setdefault(choice['prefab-id'], choice)
@@ -403,7 +409,8 @@ def write_activity(guid, name, strips, widgets, **metadata):
             write(folder / 'CompositeBlocks' / own, 'compositeBlock.json',
                   user_made(order, 'Widget', '', f'/{icon}', takes, inside))
         strips = [re.sub(rf'\b{block}\b', own, strip) for strip in strips]
-    # Nothing moves them apart. Two short ones lie side by side.
+    # Leaves room between the strips, because the app does not separate overlapping ones. Two short strips in a row are
+    # placed side by side.
     placed, y, below, was_short = [], 2.0, 0, False
     for strip in strips:
         sequence = Reader(strip).sequence()
@@ -435,4 +442,4 @@ for order, (guid, name, strips, widgets) in enumerate(PADS):
 for guid, name, product, order, background, strips, widgets in ACTIVITIES:
     write_activity(guid, name, strips, widgets, Contexts=[product], ColorScheme=product, Order=order,
                    Background=background,
-                   UseDefaultThumbnail=(ROOT / guid / 'default-controller-preview.png').exists())  # tools/look draws it
+                   UseDefaultThumbnail=(ROOT / guid / 'default-controller-preview.png').exists())  # see tools/look

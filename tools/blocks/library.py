@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
-"""Writes the ready-made blocks of the block library: `tools/blocks/library.py`, then look at the changes.
+"""Writes the ready-made blocks to assets/QBE/BlockLibrary. Run it, then review the changes with `git diff`.
 
-A block is written as the blocks inside it, in the notation of `notation.py`. N1 and B1 stand for the first thing that
-the block takes, a number or a truth.
+Each block is defined by the blocks inside it, in the notation of `notation.py`. N1 is the value of the first input if
+that is a number, B1 if it is a boolean.
 """
 
 import json
@@ -12,10 +12,10 @@ from notation import user_made, without_turns
 
 ASSETS = pathlib.Path(__file__).resolve().parents[2] / 'assets/QBE'
 ROOT = ASSETS / 'BlockLibrary'
-# In the icon library, each block's is called as the block.
+# Each block has the icon of the same name in the icon library.
 ICONS = {icon.stem: f'/{icon.parent.name}/{icon.stem}' for icon in ASSETS.glob('IconLibrary/*/*.svg')}
 
-# What a block takes: flavour, value to begin with, limits.
+# The inputs of blocks: flavour, initial value, minimum and maximum.
 PORT = ('HubPort', 0, 0, 3)
 HUB = ('HubPort', -1, -1, -1)
 PORT_OR_HUB = ('HubPort', 0, -1, 3)
@@ -27,7 +27,7 @@ ORIENTATION = ('HubTiltOrientation', 1)
 BUTTON = ('ButtonSensor', 1)
 CHOICE = ('SmallInteger', 1, 1, 4)
 SOUND = ('SoundID', 100)
-CHANNEL = ('Plain', 0, 0, None)  # a slider would be too fine for a hundred widgets
+CHANNEL = ('Plain', 0, 0, None)  # with a maximum, the app would offer a slider, too fine for a hundred channels
 VALUE = ('Plain', 0)
 AXIS = ('DimensionArrow', 0)
 
@@ -41,14 +41,15 @@ def sounds(*before_first):
     return 'Start ' + ' '.join(f'PlaySoundWithEffects(0:PlusOperator(0:N1, {number}))' for number in before_first)
 
 
-# Folder, colours, and for each block: name, what people read, what it takes, what is inside. What begins with "=" gives
-# a value of the type and flavour that follow.
+# Each folder has a color and blocks. Each block: name, displayed name, inputs, and the blocks inside it. "=" marks a
+# reporter, whose type and flavour stand at the end.
 BLOCKS = [
     ('Generic/Motors', 'Motor', [
-        # They go on for ever, so that what is plugged in steers the motor.
+        # These blocks run forever, so that the motor follows a reporter that is plugged in.
         ('MotorStreamPower', 'Drive with', [PORT, POWER], 'Start LoopForever[MotorPower(0:N1, 0:N2) WaitForTime(0.05)]'),
         ('MotorStreamServoSteering', 'Steer with', [PORT, STEERING],
-         # Once, and when a new hub has told where its motor is: asked again while it moves, 0 would move, too.
+         # Corrects the position once, after a new hub has had time to report it. Doing so again while the motor moves
+         # would shift the position 0.
          f'Start WaitForTime(0.5) {without_turns("0:N1", -180, 180)} LoopForever['
          'TachoMotorAdvancedSpeedPosition(0:N1, 100, 0:MultiplyOperator(0:N2, 0.9), 2, false) WaitForTime(0.05)]'),
     ]),

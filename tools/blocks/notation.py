@@ -1,6 +1,7 @@
-"""Programs as text: `CountLoop(2)[PlaySound(1) End]`, lanes between square brackets.
+"""Reads programs that are written as text, such as `CountLoop(2)[PlaySound(1) End]`, and makes their JSON records.
 
-An input is a value, or a value and what is plugged in instead: `0:TimerRead`.
+Lanes stand in square brackets, separated by `|`. An input is a value, or a value and the block that is plugged in
+instead of it: `0:TimerRead`.
 """
 
 import json
@@ -59,7 +60,10 @@ def parameter(flavour, initial=0, least=None, most=None):
 
 
 def user_made(order, color, text, icon, takes, inside):
-    """A block as the blocks inside it. What begins with "=" gives a value of the type and flavour that follow."""
+    """Returns the record of a block that is made of the blocks in `inside`.
+
+    "=" at its beginning marks a reporter. Its type and, optionally, its flavour stand at the end.
+    """
     reader = Reader(inside.lstrip('='))
     placed = {'position': {'x': -4.0, 'y': 2.0}}
     is_reporter = inside.startswith('=')
@@ -89,10 +93,12 @@ def user_made(order, color, text, icon, takes, inside):
 
 
 def without_turns(port, least, most, middle=0):
-    """Calls the place where the motor stands `middle`, unless it stands between `least` and `most`, somewhat beyond the
-    positions that the model itself uses. Another model may have turned the motor many times, and a block that goes to a
-    position would first turn all that back. Between the two the middle stays: the motor may be moving, and the hub
-    tells late where it is."""
+    """Returns a block that sets the motor's current position to `middle`, unless it is between `least` and `most`.
+
+    Another model may have turned the motor many times. A block that moves to a position would first undo all these
+    turns. `least` and `most` lie somewhat beyond the positions that the model uses. Between them, the position must not
+    be set, because the motor may be moving, and the hub reports its position late.
+    """
     position = f'0:TachoMotorGetPosition({port})'
     return (f'IfSwitch(false:OrOperator(false:LessThanOperator({position}, {least}), '
             f'false:GreaterThanOperator({position}, {most})))[TachoMotorPresetPosition({port}, {middle})|]')

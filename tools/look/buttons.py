@@ -1,4 +1,4 @@
-"""The icons on buttons and widgets: white lines on a grid of 24 x 24, to be tinted."""
+"""Draws the icons of buttons and widgets on a grid of 24 x 24, with white lines, so that the app can tint them."""
 
 from pictures import PAPER, write
 
@@ -24,7 +24,7 @@ def flake(x, y):
 
 
 def level(count):
-    """Three bars, of which so many count."""
+    """Three bars. The first `count` of them are highlighted."""
     bars = ['M4.5 20v-5', 'M12 20V10', 'M19.5 20V4.5']
     return ''.join(line(bar, '' if i < count else ' stroke-opacity=".3"') for i, bar in enumerate(bars))
 
@@ -64,7 +64,7 @@ BUTTONS = {
     'unplug': line('M6.5 12l5.5 5.5-1 1a3.9 3.9 0 0 1-5.5-5.5zM5.5 18.5l-3 3M12 6.5l5.5 5.5 1-1A3.9 3.9 0 0 0 13 5.5z'
                    'M18.5 5.5l3-3'),
 
-    # what a screen or a section shows
+    # screens, and sections of the settings
     'activities': box(5.5, 3, 13, 18, 3) + line('M9.5 16.5h5') + dot(12, 7.4),
     'awake': ring(12, 12, 4.2) + line('M12 2.8v1.7M12 19.5v1.7M2.8 12h1.7M19.5 12h1.7M5.5 5.5l1.2 1.2M17.3 17.3l1.2 1.2'
                                       'M18.5 5.5l-1.2 1.2M6.7 17.3l-1.2 1.2'),
@@ -84,7 +84,7 @@ BUTTONS = {
                          'M15 15l3.4 3.4') + dot(12, 12, 1.2),
     'sound': line('M3.5 9.5v5H7l5 4.3V5.2L7 9.5zM15.5 9.2a4.3 4.3 0 0 1 0 5.6M18.6 6.2a8.7 8.7 0 0 1 0 11.6'),
 
-    # types of blocks that children make
+    # types of custom blocks
     'type-instruction': line('M6 5h10a2 2 0 0 1 2 2v2.2a3 3 0 0 1 0 5.6V17a2 2 0 0 1-2 2H6a2 2 0 0 1-2-2v-2.2'
                              'a3 3 0 0 0 0-5.6V7a2 2 0 0 1 2-2z'),
     'type-trigger': line('M10 5h6a2 2 0 0 1 2 2v2.2a3 3 0 0 1 0 5.6V17a2 2 0 0 1-2 2h-6a7 7 0 0 1 0-14z'),
@@ -105,7 +105,7 @@ BUTTONS = {
     'dial': ring(12, 12, 8.5) + line('M12 12V6.5'),
 }
 
-# By the names in widgets' files.
+# The names are those that the files of widgets use.
 WIDGETS = {
     'up01': line('M5.5 15.5 12 9l6.5 6.5'),
     'down01': line('M5.5 8.5 12 15l6.5-6.5'),

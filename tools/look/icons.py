@@ -1,7 +1,8 @@
-"""The icons on blocks, on a grid of 24 x 24 with lines of 2.
+"""Draws the icons of blocks, on a grid of 24 x 24 with lines 2 wide.
 
-Closed shapes are white, lines ink, and one coral pin sits at what turns or moves. Blocks show them at 0.4274 of their
-size: 216 on instructions, 144 on values and 108 between the inputs of operators.
+Closed shapes are white and lines dark. One coral pin marks the part that turns or moves. Files are 216 wide for
+instructions, 144 for reporters and 108 for operators. Blocks show them at 92, 61 and 46 (see `IconSize` in
+src/app/blocks/BlockIcons.cpp).
 """
 
 import math
@@ -34,7 +35,7 @@ def box(x, y, width, height, r, fill=PAPER):
 
 
 def turn(x, y, r, begin, end, head=3.5):
-    """An arrow clockwise about a point; the angles count from the right, up."""
+    """A clockwise arrow around a point. Angles are in degrees, counter-clockwise from the right."""
     def at(angle):
         return x + r * math.cos(math.radians(angle)), y - r * math.sin(math.radians(angle))
 
@@ -50,18 +51,18 @@ def turn(x, y, r, begin, end, head=3.5):
 
 
 def marked(icon, d):
-    """With a mark on a dark disc, for what differs from the same thing without it."""
+    """The icon with a small mark on a dark disc. It tells similar blocks apart."""
     return (f'<g transform="scale(.95)">{icon}</g><g transform="translate(18 18)" stroke="{PAPER}">'
             f'<circle r="4.6" fill="{INK}" stroke-width="1.2"/><path stroke-width="1.3" d="{d}"/></g>')
 
 
 def parameter(digit):
-    """A value with its knob."""
+    """A reporter with its knob, and a digit on it."""
     return shape('M5 6.8h4.3a2.9 2.9 0 0 1 5.4 0H19a2.5 2.5 0 0 1 2.5 2.5v8.5a2.5 2.5 0 0 1-2.5 2.5H5a2.5 2.5 0 0 1'
                  '-2.5-2.5V9.3A2.5 2.5 0 0 1 5 6.8z') + line(digit) + pin(12, 5.5, 1.8)
 
 
-# Marks, around the middle of their disc.
+# Marks for `marked`, centred on their disc.
 TIME, ZERO = 'M0-2.4V0l1.7 1.2', 'M0-2.2c1.9 0 1.9 4.4 0 4.4s-1.9-4.4 0-4.4z'
 FASTER, SLOWER = 'M-2.5 1.7h.9L.9-1.6h1.6', 'M-2.5-1.6h1.6L1.6 1.7h.9'
 LIMIT, PLACE = 'M-2.2-2.3h4.4M0 2.5V-.3M-1.6 1.2 0-.4l1.6 1.6', 'M-2.6 2.3h5.2M0-2.5V.2M-1.7-1.3 0 .4l1.7-1.7'
@@ -109,7 +110,7 @@ def letter(x):
     return box(x, 6.5, 13, 11, 2.5) + line(f'M{x + 1} 8l5.5 4.3L{x + 12} 8') + pin(x + 6.5, 13)
 
 
-# By the names of blocks.
+# The names are those of blocks.
 INSTRUCTIONS = {
     'Start': start,
     'StartOnTrue': shape('M2 12S5.5 5.3 12 5.3 22 12 22 12 18.5 18.7 12 18.7 2 12 2 12z') + disc(12, 12, 2.9) +
@@ -239,7 +240,7 @@ OPERATORS = {
     'Min': line('M5 19.5h14M12 4v10.5M7.5 10.5 12 15l4.5-4.5') + pin(12, 4.5, 2.4),
 }
 
-# For blocks without an icon of their own, by their category.
+# The icons for blocks without one of their own, by the category of the block.
 FAMILIES = {
     start: ['FlowControl'],
     motor: ['Hardware', 'AdvHardware'],

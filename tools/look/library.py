@@ -1,7 +1,7 @@
-"""The icon library, and the pictures of the packaged sounds.
+"""Draws the icon library, and the pictures of the packaged sounds.
 
-They lie on the grid of `icons.py` with the same lines, since blocks show them, too; what is drawn after nature has some
-of the blocks' colours. Larger pictures have finer lines. Sound banks get theirs after `tools/sounds/sounds.py`.
+All have the grid and the lines of `icons.py`, because blocks show them, too. Animals, vehicles and the like have some
+of the blocks' colours. Larger pictures have finer lines. For new sounds, run `tools/sounds/sounds.py` first.
 """
 
 import json
@@ -46,7 +46,7 @@ def mirrored(icon):
 
 
 def curls(x, y, r, count):
-    """A closed row of half-round bumps."""
+    """A ring of round bumps, such as a mane."""
     points = [(x + r * math.sin(2 * math.pi * i / count), y - r * math.cos(2 * math.pi * i / count))
               for i in range(count + 1)]
     bump = 1.08 * r * math.sin(math.pi / count)
@@ -220,7 +220,7 @@ PLAY = {
     shape('M7 3.5h10V10a5 5 0 0 1-10 0z', YELLOW) + pin(12, 8.8, 1.9),
 }
 
-# For the ready-made activities' own blocks: not in the picker.
+# For the custom blocks of ready-made activities. The picker does not offer them.
 door = shape('M6 21V3h12v18z') + line('M3.5 21h17') + pin(14.7, 12.5, 1.8)
 PADS = {
     'ShutDoor': marked(door, 'M-2-.3h4v2.5h-4zM-1.2-.3v-1a1.2 1.2 0 0 1 2.4 0v1'),
@@ -228,10 +228,10 @@ PADS = {
     'DoorIsOpen': line('M6 21V3h12v18M3.5 21h17') + shape('M6 3l7.5 2.5v16L6 21z', ORANGE) + pin(11, 13.5, 1.8),
 }
 
-# In the order in which the picker shows them, each with the picture that stands for it.
+# In the order of the picker. Each category has its icons, and the picture that represents it.
 CATEGORIES = {'Animals': (ANIMALS, dog), 'Vehicles': (VEHICLES, car), 'Sounds': (SOUNDS, note),
               'Machines': (MACHINES, gear), 'Play': (PLAY, joystick)}
-# Blocks that give a value have room for less.
+# These icons are for reporters, which have less room.
 SMALL = ['Button', 'DoorIsOpen', *(name for name in PLAY if name.endswith('Reporter'))]
 
 engine = shape('M4.5 17V9.5H10V17z', ORANGE) + line('M3.3 9.3h8M15.8 11.5V9M14.3 8.7h3') + \
@@ -244,7 +244,7 @@ BANKS = {
     '1150-TrainRides': engine + line('M3.5 3h8M7.5 6h9'),
     '1160-TrainArrives': engine + disc(5.5, 4.7, 2.2, PIN) + line('M10.5 4.7h6M14 2.5l2.6 2.2L14 6.9M20 2.7v4'),
     '1200-CarDriving': car,
-    '1500-AirplanFlying': turned(-12, 12, 12, plane),  # its pin lies above the number
+    '1500-AirplanFlying': turned(-12, 12, 12, plane),  # so that the number does not cover its pin
     '2100-Dog': dog,
     '2200-Cat': cat,
     '3100-Fart': cloud,
@@ -254,7 +254,7 @@ BANKS = {
     '5200-Shooting': cannon,
 }
 
-# In the middle of a disc.
+# Marks for `marked`, centred on their disc.
 DIGITS = ['M-.8-1.2l1.2-.9v4.2', 'M-1.3-.9a1.3 1.25 0 0 1 2.6 0c0 .9-.75 1.4-2.6 3h2.7',
           'M-1.2-2.1h2.4L-.2-.45a1.3 1.3 0 1 1-1.2 1.85', 'M.5 2.1v-4.2l-2.1 3h3']
 

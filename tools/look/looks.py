@@ -1,6 +1,6 @@
-"""What stands on a value that is chosen from a few, and the signs of the pickers that change values.
+"""Draws the icons of values that are chosen from a few, and those of the pickers that change values.
 
-Those that turn dark on white and white on dark are white lines, to be tinted; the others look like the icons on blocks.
+Tinted icons are white lines, which the app shows dark on white or white on dark. The others look like icons of blocks.
 """
 
 import icons
@@ -59,7 +59,7 @@ PLAIN = {
 }
 
 PICKERS = {
-    'parameterSpeedMinValue': BUTTONS['restart'],  # the other end shows it mirrored, as for steering
+    'parameterSpeedMinValue': BUTTONS['restart'],  # mirrored for the maximum, as for steering
     'parameterPowerMinValue': line('M4 17a8 8 0 0 1 16 0M12 17l-4.5-4.5'),
     'parameterPowerMaxValue': TINTED['icnSpeed'],
     'parameterSteeringMinValue': line('M19 19.5V14a5.5 5.5 0 0 0-5.5-5.5H5M9.5 4 5 8.5 9.5 13'),
@@ -76,5 +76,5 @@ if __name__ == '__main__':
     for name, icon in PICKERS.items():
         write_lines(f'pickers/{name}', 48, icon)
     write('pickers/disc', 216, 216, f'<circle cx="108" cy="108" r="108" fill="{PAPER}"/>')
-    # From a panel's edge to the value that it changes.
+    # The tip of a picker's panel, which points to the value that it changes.
     write('pickers/tip', 32, 50, f'<path fill="{PAPER}" d="M32 0v50L2.6 27.3a3 3 0 0 1 0-4.6z"/>')

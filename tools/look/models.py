@@ -1,4 +1,4 @@
-"""The models on the product cards, seen from the side; a pin sits at each axle and joint."""
+"""Draws the models on the product cards, seen from the side, with a pin at each axle and joint."""
 
 from pictures import BLUE, GREEN, INK, OLIVE, ORANGE, PAPER, PAPER_EDGE, PIN, PINK, YELLOW, write
 
@@ -46,7 +46,7 @@ def turned(angle, x, y, parts):
     return f'<g transform="rotate({angle} {x} {y})">{parts}</g>'
 
 
-# On 290 x 290: by the context id of the product.
+# Drawn on 290 x 290. The names are the context ids of the products.
 MODELS = {
     'freight-runner': box(28, 132, 92, 58, ORANGE) + line('M58 134v54M89 134v54') + box(16, 190, 116, 20, r=6) +
     line('M132 202h16') +

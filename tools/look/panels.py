@@ -1,4 +1,4 @@
-"""What panels are made of, and the pictures of the connection center."""
+"""Draws the parts of panels, and the pictures of the connection center."""
 
 import math
 
@@ -8,8 +8,8 @@ from regions import combine, moved, outline, path
 
 PALE, GREEN, BLUE, YELLOW, PINK = '#F5F4F0', '#66FF66', '#4DB8FF', '#F5C600', '#FF8FB1'
 
-# Each type of hub has its own light (colour, and the arcs that shine, in degrees from the right, up), as many wires at
-# each side, and one mark.
+# Types of hubs differ in their light (color, and shining arcs in degrees, counter-clockwise from the right), in the
+# number of wires at each side, and in a mark.
 HUBS = {
     'hub': (PALE, [(0, 180)], 2, ''),
     'hub-64': (GREEN, [(0, 180)], 2, ''),
@@ -23,7 +23,7 @@ HUBS = {
 
 
 def hub(light, arcs, wires, mark, left=True):
-    """On 72 x 72."""
+    """Drawn on 72 x 72."""
     def at(angle):
         return f'{36 + 17 * math.cos(math.radians(angle)):.2f} {34 - 17 * math.sin(math.radians(angle)):.2f}'
 
@@ -39,7 +39,7 @@ def hub(light, arcs, wires, mark, left=True):
 
 
 def plugged(out):
-    """A hub with a motor in its port A, or pulled out of it by so much."""
+    """A hub with a motor. The plug is in port A if `out` is 0, otherwise it is pulled out by that distance."""
     x = 58 - out
     return (f'<g transform="translate(76 27) scale(1.2)">{hub(*HUBS["hub-65"], left=False)}</g>'
             f'<g fill="none" stroke="{INK}" stroke-width="4" stroke-linecap="round" stroke-linejoin="round">'
@@ -50,7 +50,7 @@ def plugged(out):
             f'<circle cx="92" cy="146" r="7" fill="{PIN}"/>')
 
 
-# Tablet and hub click together like blocks, at 0.655 of their size.
+# The tablet fits into the plate of a hub as one block into another, at 0.655 of their size.
 def tablet():
     body = outline((0, 0, 20), (116, 0, 20), tongue(118, 88), (116, 174, 20), (0, 174, 20))
     face = combine(lambda here, below: here and below, body, moved(body, -EDGE))
@@ -61,7 +61,7 @@ def tablet():
             f'<rect x="45" y="50" width="24" height="24" rx="4" fill="#6796F5"/>')
 
 
-# What was thrown away looks out; the lid turns about its pin.
+# The bin. Two blocks look out of it, and its lid is open.
 thrown = ((66, 34, -14, '#FFF197'), (98, 58, 12, '#6796F5'))
 bin_ = f'<g fill="{PAPER}" stroke="{INK}" stroke-width="5.5" stroke-linecap="round" stroke-linejoin="round">' + \
     ''.join(f'<rect x="{x}" y="{y}" width="34" height="34" rx="9" fill="{color}" '
@@ -72,7 +72,7 @@ bin_ = f'<g fill="{PAPER}" stroke="{INK}" stroke-width="5.5" stroke-linecap="rou
 
 
 if __name__ == '__main__':
-    # One white piece for all round corners; a nine-slice scales them.
+    # One white piece serves all panels with round corners. It is scaled as a nine-slice.
     write('ui/piece', 66, 66, '<rect width="66" height="66" rx="32" fill="#fff"/>')
     write('ui/ring', 40, 40, '<circle cx="20" cy="20" r="17" fill="none" stroke="#fff" stroke-width="6"/>')
     write('ui/frame-corner', 36, 36, '<path d="M0 0h36v8A28 28 0 0 0 8 36H0z" fill="#fff"/>')

@@ -1,15 +1,20 @@
-"""What all drawn pictures share. `python3 tools/look/pieces.py` and the other scripts here write them below assets."""
+"""What the scripts in this folder share. They draw the app's pictures: `python3 tools/look/pieces.py` writes those of
+blocks to assets/, for example.
+"""
 
 import pathlib
 
 ASSETS = pathlib.Path(__file__).parents[2] / 'assets'
 INK, PAPER, PAPER_EDGE, MAT, PIN = '#1C2B33', '#fff', '#C3CFD6', '#4F7480', '#FF6A4D'
-# What blocks are made of.
+# The colors of blocks.
 YELLOW, ORANGE, OLIVE, BLUE, GREEN, PINK = '#FFF197', '#FFCA98', '#BCC38B', '#6796F5', '#C0FFBF', '#FFD9D1'
 
 
 def write(name, width, height, body, view=None):
-    """Its size is in canvas units. The view says what it shows of the drawing: left, top, width, height."""
+    """Writes an SVG file below assets/. Its size is in canvas units.
+
+    `view` is the part of the drawing that the file shows: left, top, width and height.
+    """
     file = ASSETS / f'{name}.svg'
     file.parent.mkdir(parents=True, exist_ok=True)
     left, top, *size = view or (0, 0, width, height)

@@ -1,12 +1,13 @@
-"""The pieces that blocks are put together from.
+"""Draws the pieces that blocks are put together from.
 
-Each is cut out of the outline of a whole block, so that all pieces of a block fit: no gap, no overlap. Units are canvas
-units; x points right and y down from the corner where the block's pitch begins. A body is 2 smaller than its pitch at
-the right and below. What is drawn in white gets the block's first colour, black the second.
+Each piece is cut out of the outline of a whole block, so that all pieces of a block fit without gaps or overlaps.
+Coordinates are in canvas units. x points right and y down from the corner of the block's pitch, which is the space
+that it takes among other blocks; its body is 2 units smaller at the right and below. The app replaces white with the
+first colour of the block, and black with the second.
 
-A row: file below assets/blocks, outline, where it is cut (left, top, right, bottom), and the edges that stay as they
-are when the piece is stretched (left, bottom, right, top). A piece with an edge of 0 is cut off straight there, and
-what is stretched must look the same all along.
+Each row of PIECES: file below assets/blocks, outline, where it is cut out (left, top, right, bottom), and the borders
+that are not stretched with the piece (left, bottom, right, top). At a border of 0, the piece ends in a straight cut.
+The part that is stretched must look the same everywhere.
 """
 
 from pictures import ASSETS, INK, PAPER, PAPER_EDGE, write
@@ -14,26 +15,26 @@ from regions import INNER, Joint, combine, moved, outline, path
 
 PIECES = [
     # A plain instruction, 150 x 154. Its tongue reaches 14 beyond the pitch.
-    ('instruction-left', 'instruction', (0, 0, 33, 154), (0, 112, 0, 22)),        # bite; also of all lanes' heads
+    ('instruction-left', 'instruction', (0, 0, 33, 154), (0, 112, 0, 22)),        # bite; also for blocks with lanes
     ('instruction-right', 'instruction', (105, 0, 164, 154), (0, 112, 47, 22)),   # tongue
     ('body', 'instruction', (33, 114, 45, 154), (0, 30, 0, 0)),                   # between sockets
-    ('socket-number', 'instruction', (45, 104, 105, 154), (0, 30, 0, 0)),         # a value's hole in the lower edge
+    ('socket-number', 'instruction', (45, 104, 105, 154), (0, 30, 0, 0)),         # hole for the knob of a value
     ('socket-truth', 'instruction-truth', (45, 104, 105, 154), (0, 30, 0, 0)),
     ('round-left', 'start', (0, 0, 80, 154), (0, 0, 0, 0)),
     ('round-right', 'end', (105, 0, 197, 154), (0, 0, 80, 0)),                    # the pitch ends at 197
 
-    # A loop, 174 high: head 150, lane 150, post 50. The roof is 18 high.
+    # A loop, 174 high. From left to right: head 150, lane 150, post 50. The roof is 18 high.
     ('loop-head', 'loop', (105, 0, 164, 174), (0, 112, 47, 24)),                  # tongue into the lane, roof above it
     ('loop-roof', 'loop', (290, 0, 300, 24), (0, 0, 4, 0)),                       # up to the post, with its corner
     ('loop-post', 'loop', (300, 0, 364, 174), (0, 112, 0, 24)),                   # bite and tongue
 
-    # A loop without end: post 50, lane 150, round end 160.
+    # An endless loop. From left to right: post 50, lane 150, round end 160.
     ('forever-left', 'forever', (0, 0, 64, 174), (0, 112, 0, 24)),
     ('forever-post', 'forever-tall', (200, 0, 229, 40), (0, 4, 0, 24)),           # stands on the end
     ('forever-bite', 'forever', (200, 0, 272, 174), (0, 0, 0, 0)),
     ('forever-end', 'forever', (272, 0, 360, 174), (0, 0, 0, 0)),
 
-    # If-else: head 150, post, two lanes of 150, post; 324 high. 'plain' posts have no bite: a bar ends the lane.
+    # If-else, 324 high: head 150, post, two lanes of 150, post. 'plain' posts have no bite, as a bar ends the lane.
     ('head-end', 'if-else', (105, 0, 154, 158), (0, 0, 8, 0)),                    # inner corner at (154, 152)
     ('if-else-left-top', 'if-else', (154, 0, 208, 154), (0, 0, 0, 0)),            # tongue into the lane
     ('if-else-left-bottom', 'if-else', (154, 202, 208, 324), (0, 112, 0, 0)),
@@ -46,7 +47,7 @@ PIECES = [
     ('lane-empty', 'lane-empty', (0, 0, 72, 72), (34, 34, 34, 34)),               # white at 20 %; 13 clear all round
     ('lane-slot', 'lane-slot', (0, 0, 36, 36), (14, 14, 14, 14)),                 # the same for the palette's holes
 
-    # A switch: head 150, column with a number for each lane, lanes of 150, column with buttons; three lanes, 494 high.
+    # A switch with three lanes, 494 high: head 150, column with the lanes' numbers, lanes of 150, column with buttons.
     ('switch-left-top', 'switch', (154, 0, 316, 154), (0, 0, 0, 0)),
     ('switch-left', 'switch', (154, 202, 316, 324), (0, 112, 0, 0)),
     ('switch-left-bottom', 'switch', (154, 372, 316, 494), (0, 112, 0, 0)),
@@ -97,7 +98,7 @@ PIECES = [
     ('palette-field-number', 'palette-field', (4, 37, 92, 115), (0, 0, 0, 0)),
     ('palette-field-truth', 'palette-field-truth', (4, 37, 92, 115), (0, 0, 0, 0)),
 
-    # With colours of their own.
+    # These pieces keep their own colors.
     ('switch-add', 'button', (0, 0, 64, 69), (0, 0, 0, 0)),                       # white disc, edge 5, plus
     ('switch-remove', 'button', (0, 0, 64, 69), (0, 0, 0, 0)),                    # minus
     ('switch-default', 'dots', (0, 0, 60, 24), (0, 0, 0, 0)),                     # three dots
@@ -109,11 +110,11 @@ PIECES = [
     ('eyelet', 'eyelet', (0, 0, 14, 14), (0, 0, 0, 0)),
 ]
 
-EDGE = 7  # a shape is dark where it goes on for less than that below
+EDGE = 7  # the height of the dark lower edge of shapes
 
 
 class Tongue(Joint):
-    """Holds a pin."""
+    """A joint with a pin in it."""
 
 
 def tongue(pitch, y):
@@ -124,7 +125,7 @@ def bite(pitch, y):
     return Joint(pitch - 6, y, 22)
 
 
-# Values hang on a line 2 below the block above. Its hole is 2 larger than their knob all round.
+# Values hang 2 units below the block above them, at `line`. The hole for their knob is 2 units larger on all sides.
 def knob(x, line, truth):
     if truth:
         return [(x - 21, line, INNER), (x - 8, line - 14, INNER), (x + 8, line - 14, INNER), (x + 21, line, INNER)]
@@ -143,7 +144,7 @@ def box(left, top, right, bottom, r):
 
 
 def field(left, top, right, bottom, truth):
-    """What a typed value stands in. A truth's has its corners cut off."""
+    """The field for a typed value. The corners of a field for a boolean are cut off."""
     if not truth:
         corners = box(left, top, right, bottom, 18)
         return [corners[0], *knob((left + right) / 2, top, False), *corners[1:]]
@@ -153,7 +154,7 @@ def field(left, top, right, bottom, truth):
 
 
 def outlines(truth):
-    """Corners and joints of whole blocks, clockwise. A loop within another one is a hole."""
+    """The outlines of whole blocks: corners and joints, clockwise. An outline inside another one is a hole."""
     return {
         'instruction': [[(0, 0, 20), (148, 0, 20), tongue(150, 77), (148, 152, 20), *socket(75, 154, truth),
                          (0, 152, 20), bite(0, 77)]],
@@ -201,9 +202,9 @@ def draw(name, cut):
     loops = outlines(truth)[name.removesuffix('-truth')]
     area = [edge for loop in loops for edge in outline(*loop)]
     left, top, right, bottom = cut
-    # A little more than is seen, so that the picture is full up to where it is cut.
+    # 1 unit larger than the cut on all sides, so that the picture is filled up to its borders.
     window = outline((left - 1, top - 1), (right + 1, top - 1), (right + 1, bottom + 1), (left - 1, bottom + 1))
-    # The face goes on a little under the edge, so that nothing shines through between them.
+    # The face and the dark edge overlap a little, so that nothing shines through between them.
     face = combine(lambda *inside: all(inside), area, moved(area, 3 - EDGE), window)
     edge = combine(lambda here, below, seen: here and not below and seen, area, moved(area, -EDGE), window)
     pins = [f'<circle cx="{item.x + 3}" cy="{item.y}" r="5.5"/>' for loop in loops for item in loop

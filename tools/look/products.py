@@ -1,5 +1,5 @@
-"""What a product shows beside its model: what to plug into its hub, and for those with several activities a background
-and a name. Previews of their activities are drawn here, too: needs librsvg2-bin.
+"""Draws what a product shows besides its model: the motors and sensors to plug in, and for products with several
+activities a background and a name. Also draws the previews of activities, for which it needs librsvg2-bin.
 """
 
 import re
@@ -18,12 +18,12 @@ MATS = {name: f'#{color}' for name, color in re.findall(r'{"([a-z-]+)", Hex\(0x(
 
 
 def sign(icon, x, y, size, color=INK):
-    """An icon from the grid of 24, around its middle."""
+    """An icon that is drawn on 24 x 24, with its centre at x and y."""
     return (f'<g transform="translate({x - size / 2} {y - size / 2}) scale({size / 24:.4f})" stroke="{color}" '
             f'stroke-width="2">{icon}</g>')
 
 
-# What a motor moves or a sensor looks for.
+# What a motor moves or a sensor detects.
 PARTS = {
     'drive': icons.disc(12, 12, 9) + icons.disc(12, 12, 4.5) + icons.pin(12, 12),
     'turn': icons.line(icons.turn(12, 12, 8.5, 170, 30) + icons.turn(12, 12, 8.5, -10, -150)) + icons.pin(12, 12),
@@ -54,7 +54,10 @@ HARDWARE = {
 
 
 def device(port, part, is_alone):
-    """In 600 x 300, with A and B at the left of the hub, C and D at its right. One alone lies beside the hub."""
+    """A motor or sensor with its wire, drawn on 600 x 300. Ports A and B are left of the hub, C and D right of it.
+
+    A device that is alone on its side is level with the hub.
+    """
     side, plug = (-1 if port in 'AB' else 1), (-14 if port in 'AC' else 14)
     y = 150 if is_alone else 150 + 5 * plug
     x = 300 + side * 158
@@ -69,7 +72,7 @@ def device(port, part, is_alone):
 
 
 def hardware(parts):
-    """In the middle, whether or not the hub has something at both sides."""
+    """A hub and what is plugged in. The whole is centred, even if everything is on one side of the hub."""
     sides = ['AB' if port in 'AB' else 'CD' for port in parts]
     shift = 120 * (('AB' in sides) - ('CD' in sides))
     return f'<g transform="translate({shift} 0)">' + \
@@ -90,7 +93,7 @@ def note(x, y):
     return circle(x, y, 26) + f'M{x + 26} {y}V{y - 130}h-14v130z'
 
 
-# On 1600 x 1000, of which screens show the middle.
+# Drawn on 1600 x 1000. Screens show the middle part.
 BACKGROUNDS = {
     'parade-express': shade(''.join(f'M{x} 90h130l-65 110z' for x in range(35, 1600, 160)) + 'M0 78h1600v12H0z') +
     shade('M0 890h1600v16H0zM0 946h1600v16H0z' + ''.join(f'M{x} 870h24v112h-24z' for x in range(20, 1600, 90))),
@@ -114,7 +117,7 @@ def write_name(product, name, size=44):
           f'<path fill="{PAPER}" d="{outline(name, size, (width / 2, height / 2))}"/>')
 
 
-# Previews of activities, by their ids. Drawn as phones show them; tablets show the middle 171 of 286, larger.
+# Previews of activities, by id. They have the shape for phones. Tablets enlarge the middle 171 of their 286 units.
 ACTIVITIES = {
     '4d1ea102-c9d1-433b-82f4-e9c8140f6ec4': ('parade-express', BUTTONS['season']),
     '13555554-aebe-4870-b559-09310e2d7da7': ('parade-express', BUTTONS['awake']),
@@ -128,7 +131,7 @@ ACTIVITIES = {
 }
 
 
-# Instead of a preview, by the names of their activities.
+# Pictures for two activities that have no preview.
 SONGS = {
     'VelmaroListen': icons.line('M4.5 14v-2a7.5 7.5 0 0 1 15 0v2') + box(3, 14, 4, 6.5, 'none', 1.5) +
     box(17, 14, 4, 6.5, 'none', 1.5),
@@ -137,7 +140,7 @@ SONGS = {
 
 
 def preview(product, icon, size=1):
-    """The model above what it does here. A smaller one leaves room for a title below."""
+    """The model, and below it the icon of the activity. With a smaller size, there is room for a title."""
     scale = .52 * size
     return f'<rect width="286" height="240" fill="{MATS[product]}" stroke="none"/>' + \
         f'<g transform="translate({143 - 145 * scale:.1f} {80 * size - 148 * scale:.1f}) scale({scale:.3f})">' \
@@ -155,7 +158,7 @@ def slider(x, colors, at):
 
 RED, BLACK, LIME, SUN, SEA = ('#E3000B', '#9B0600'), ('#1E2324', '#000000'), ('#01DD8D', '#018756'), \
     ('#FFD500', '#EDBA00'), ('#1A36D9', '#062C6F')
-# The pads that new activities can begin with.
+# Previews of the templates for new activities, by id.
 PADS = {
     'cc3656e8-d872-4f7b-997b-2b57ed87d12e':
         ''.join(f'<path d="M{x - 5} {y}h10M{x} {y - 5}v10" stroke="{PAPER}" stroke-opacity=".45" stroke-width="2"/>'
@@ -176,12 +179,12 @@ PADS = {
 
 
 def write_preview(activity, name, drawing, height=138, scale=2):
-    """As a PNG, like the previews that the app takes itself."""
+    """Writes a PNG file, because the app saves its own previews as PNG, too."""
     picture = (f'<svg xmlns="http://www.w3.org/2000/svg" width="{286 * scale}" height="{height * scale}" '
                f'viewBox="0 0 286 {height}"><g fill="none" '
                f'stroke-linecap="round" stroke-linejoin="round">{drawing}</g></svg>')
     file = ASSETS / 'PredefinedActivities' / activity / f'{name}.png'
-    if file.parent.exists():  # once there is such an activity
+    if file.parent.exists():  # only for activities that exist already
         subprocess.run(['rsvg-convert', '-o', file], input=picture.encode(), check=True)
 
 

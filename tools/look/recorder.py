@@ -1,4 +1,4 @@
-"""What the recorder's buttons show: icons as white lines, to be tinted, and a face for each voice."""
+"""Draws the recorder's buttons: icons with white lines, so that the app can tint them, and a face for each voice."""
 
 from pictures import INK, PIN, write
 
@@ -9,7 +9,7 @@ def dot(x, y, r, color='#fff'):
     return f'<circle cx="{x}" cy="{y}" r="{r}" fill="{color}" stroke="none"/>'
 
 
-# On a grid of 24 x 24.
+# Drawn on 24 x 24.
 ICONS = {
     'record': '<rect x="8.5" y="2.5" width="7" height="12" rx="3.5"/>'
               '<path d="M4.8 11.3a7.2 7.2 0 0 0 14.4 0M12 18.5v2.8"/>',
@@ -22,7 +22,7 @@ ICONS = {
                  + dot(15.2, 9.8, 1.3),
 }
 
-# On 72 x 72.
+# Drawn on 72 x 72.
 VOICES = {
     'chipmunk': f'<g fill="{ORANGE}"><circle cx="15" cy="18" r="8"/><circle cx="57" cy="18" r="8"/>'
                 '<path d="M36 9c14 0 21 8 22 19 1 6 9 9 9 18 0 12-14 18-31 18S5 58 5 46c0-9 8-12 9-18C15 17 22 9 36 '

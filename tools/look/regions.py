@@ -1,7 +1,7 @@
-"""Areas between lines and arcs, which can be joined and cut.
+"""Areas that are bounded by lines and arcs. They can be combined, for example joined or cut.
 
-Each is a list of edges that lead from left to right, with the area below or above them. Upright edges follow from the
-others. x points right and y down.
+An area is a list of edges. Each edge runs from left to right, with the area below it (`is_top`) or above it. Vertical
+edges are left out, because they follow from the others. x points right and y down.
 """
 
 import math
@@ -28,7 +28,7 @@ Edge = namedtuple('Edge', 'left right curve is_top')
 
 
 def crossings(a, b):
-    """Where in x they may cross."""
+    """Returns the x coordinates at which two curves may cross."""
     if isinstance(a, Line) and isinstance(b, Line):
         return [(b.offset - a.offset) / (a.slope - b.slope)] if a.slope != b.slope else []
     if isinstance(a, Line):
@@ -48,7 +48,7 @@ def crossings(a, b):
 
 
 def combine(rule, *areas):
-    """What the rule keeps. It is told for each area whether a point lies in it."""
+    """Returns the area where `rule` is true. Its arguments say for each of the areas whether a point is inside."""
     edges = [(edge, i) for i, area in enumerate(areas) for edge in area]
     ends = {x for edge, _ in edges for x in edge[:2]}
     for i, (a, _) in enumerate(edges):
@@ -83,14 +83,14 @@ def moved(area, down):
     return [edge._replace(curve=edge.curve.moved(down)) for edge in area]
 
 
-# A round joint in a straight edge: of a circle about this point, what lies beyond the edge.
+# A round joint in a straight edge: the part of a circle around x and y that lies beyond the edge.
 Joint = namedtuple('Joint', 'x y r')
 
 
 def outline(*items):
-    """The area within corners (x, y, radius) and the joints between them."""
+    """Returns the area within corners (x, y and, if they are round, a radius) and the joints between them."""
     corners = [i for i, item in enumerate(items) if not isinstance(item, Joint)]
-    steps = []  # a point, and around what the way there leads unless it is straight
+    steps = []  # the end point of each line or arc, and the centre if it is an arc
 
     def neighbour(i, step):
         i += step
@@ -108,7 +108,7 @@ def outline(*items):
             depth = (before[0] - x) * across[0] + (before[1] - y) * across[1]
             if depth < 0:
                 across, depth = (-across[0], -across[1]), -depth
-            # Both ends are rounded by a circle that touches the edge from the other side.
+            # At both ends, a small circle on the side of the joint rounds the corner between the edge and the joint.
             reach = math.sqrt((item.r + INNER) ** 2 - (depth + INNER) ** 2)
             at = lambda u, v: (x + u * along[0] + v * across[0], y + u * along[1] + v * across[1])
             part = item.r / (item.r + INNER)
@@ -137,7 +137,7 @@ def outline(*items):
         r = math.dist(center, start)
         begin, turn = (math.atan2(p[1] - cy, p[0] - cx) for p in (start, end))
         turn = (turn - begin + math.pi) % (2 * math.pi) - math.pi
-        # Halves of the circle are different curves.
+        # An `Arc` is the upper or the lower half of a circle, so arcs are divided where the halves meet.
         breaks = [begin] + sorted((k * math.pi for k in (-2, -1, 0, 1, 2) if 0 < (k * math.pi - begin) / turn < 1),
                                   reverse=turn < 0) + [begin + turn]
         for a, b in zip(breaks, breaks[1:]):
@@ -152,14 +152,15 @@ INNER = 3.5  # the radius of corners in joints
 
 
 def path(area):
-    """For an SVG file."""
+    """Returns the path of the area for an SVG file."""
     def begin(edge):
         return edge.left if edge.is_top else edge.right
 
     def end(edge):
         return edge.right if edge.is_top else edge.left
 
-    # At each x, edges that end go on with one that begins there: in the same point, else up or down.
+    # Connects each edge that ends at x to one that begins there: at the same point if possible, otherwise by a vertical
+    # line.
     following = {}
     points = sorted({round(x, 5) for edge in area for x in edge[:2]})
     for x in points:

@@ -1,4 +1,4 @@
-"""The parts of the control pad's pictured widgets, in units of which a cell has 48."""
+"""Draws the parts of the control pad's animated and decorative widgets. A cell of the pad is 48 units wide."""
 
 import math
 
@@ -29,13 +29,13 @@ def signal(light):
         disc(60, 57, 10, '#DCE4E8')
 
 
-# What decorates a pad: dark, and with its light on.
+# Decorations for pads. Each is drawn with its light off, and on.
 DECORATIONS = {'lantern': lantern, 'tree': tree, 'house': home, 'signal': signal}
 OFF, ON = '#C3CFD6', '#FFD500'
 
 
 def note(open_head=False, flag=''):
-    """White, to be tinted. Stands on its head's middle."""
+    """A white note, so that the app can tint it. The app places it by the middle of its head (15, 62)."""
     return f'<g stroke="{PAPER}"><ellipse cx="15" cy="62" rx="10" ry="7.5" transform="rotate(-20 15 62)" ' \
         f'stroke-width="4" fill="{"none" if open_head else PAPER}"/>{line("M24.5 59V10" + flag, 4)}</g>'
 
@@ -43,7 +43,7 @@ def note(open_head=False, flag=''):
 NOTES = [note(), note(True), note(flag='c2 12 14 12 10 26')]
 
 def staves():
-    """Of a bar: five lines each, as far apart as notes are high."""
+    """The two staves of a bar, with five lines each."""
     lines = ''.join(f'M0 {top + 11 * i}h526' for top in (9, 75) for i in range(5))
     clef = ('M17 54c-5 3-10 0-9-4M17 52 12 6c-1-9 8-11 8-3 0 9-14 12-15 24-1 9 7 14 14 13 9-1 12-12 4-15-6-2-11 4-8 9')
     return f'<path stroke="#9BAAB3" stroke-width="2" d="{lines}"/>' + \
@@ -64,7 +64,7 @@ FINDS = {
 
 
 def sleepers(part):
-    """Rails that come nearer, from the middle of the window."""
+    """One frame of rails that come nearer. `part` is the progress (0 to 1) until the next sleeper is reached."""
     rows = []
     for i in range(5):
         near = ((i + part) / 5) ** 2
@@ -95,7 +95,7 @@ WINDSHIELD = {
 
 
 def ghost(part):
-    """Rises, looks about and sinks: in 6 frames."""
+    """One frame of a ghost that rises, looks around and sinks. `part` is the progress (0 to 1)."""
     up, look = math.sin(math.pi * part), 6 * math.cos(2 * math.pi * part)
     return (f'<g transform="translate(0 {110 - 96 * up:.1f})">' +
             shape('M36 132V60a36 36 0 0 1 72 0v72l-12-10-12 10-12-10-12 10-12-10z') +
@@ -103,7 +103,7 @@ def ghost(part):
 
 
 def eyes(wide, look):
-    """In the dark, as wide open as that."""
+    """Two eyes. `wide` is how far they are open (0 to 1), `look` moves the pupils sideways."""
     return ''.join(disc(x, 72, 22) + dot(x + look, 72, 9) if wide == 1 else
                    f'<ellipse cx="{x}" cy="72" rx="22" ry="{22 * wide}" fill="{PAPER}"/>' for x in (44, 100))
 
@@ -112,7 +112,7 @@ def eyes(wide, look):
 SPIRAL = 'M72 72' + ''.join(f'a{r} {r} 0 0 1 {way * r} 0' for r, way in ((8.5, 2), (25.5, -2), (42.5, 2), (59.5, -2)))
 DISPLAY = {
     **{f'ghost-{i + 1}': (144, 144, ghost((i + .5) / 6)) for i in range(6)},
-    # Four parts beside each other.
+    # Four frames side by side.
     'eyes': (576, 144, ''.join(f'<g transform="translate({144 * i} 0)">{eyes(*each)}</g>' for i, each in
                                enumerate(((1, -7), (.15, 0), (1, 7), (1, 0))))),
     'moon': (144, 144, disc(72, 72, 44, YELLOW) + disc(58, 60, 7, ORANGE) + disc(88, 84, 10, ORANGE)),
@@ -123,14 +123,14 @@ DISPLAY = {
                                for y in range(4, 124, 19))),
 }
 
-# White corners around a window.
+# A square with a round window in it: only white corners remain.
 FRAME = 'M0 0h48v48H0zM16 0A16 16 0 0 0 0 16V32A16 16 0 0 0 16 48H32A16 16 0 0 0 48 32V16A16 16 0 0 0 32 0z'
 
-# Width, height, and what is drawn.
+# Each scene: width, height and drawing.
 SCENES = {
     'cup/cup': (96, 110, line('M58 30 66 6h14') + shape('M16 34h64l-8 64a8 8 0 0 1-8 7H32a8 8 0 0 1-8-7z') +
                 plain('M21 54h54l-3 24H24z', PIN) + box(10, 26, 76, 12, YELLOW, 5)),
-    'hand': (110, 240, hand),  # fetches the cup, and digs
+    'hand': (110, 240, hand),  # for the cup and the mud
     'mud/mud': (288, 110, shape('M4 106c0-40 30-34 44-56s44-20 58-4 30-30 62-20 26 34 50 34 66 10 66 46z', MUD) +
                 line('M60 82h22M130 70h30M204 86h26')),
     'mud/splash': (28, 36, shape('M14 4c6 9 10 13 10 19a10 10 0 0 1-20 0c0-6 4-10 10-19z', MUD)),
@@ -147,7 +147,7 @@ SCENES = {
                                    (130, 264, 120), (384, 264, 230), (430, 160, 200)))),
     **{f'windshield/{name}': (288, 240, parts) for name, parts in WINDSHIELD.items()},
     **{f'display/{name}': parts for name, parts in DISPLAY.items()},
-    # Layers that move against each other, larger than the 232 that are seen.
+    # Layers that move at different speeds. They are larger than the visible part of 232.
     'landscape/sky': (290, 290, plain('M0 0h290v290H0z', '#BFE3F2') + disc(210, 74, 22, YELLOW)),
     'landscape/hills': (290, 290, shape('M-9 299V170l70-62 60 54 64-80 114 96v121z', '#A9BF8B')),
     'landscape/meadow': (290, 290, shape('M-9 299V214q80-40 150-10t158-14v109z', GROUND) +

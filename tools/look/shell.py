@@ -1,4 +1,4 @@
-"""The app's icon and the pictures of the first screens: its name, flags, and what a new activity can be."""
+"""Draws the app's icon, and the pictures of its first screens: its name, flags, and the kinds of new activities."""
 
 from icons import INSTRUCTIONS
 from pictures import INK, PAPER, PAPER_EDGE, PIN, write
@@ -11,7 +11,7 @@ WHITE = (PAPER, PAPER_EDGE)
 
 
 def piece(corners, colors, pitch=None):
-    """A block in its colours, with the pin of its tongue if it has a pitch."""
+    """A block in its colours. If its pitch is given, there is a pin on its tongue."""
     body = outline(*corners)
     face = combine(lambda here, below: here and below, body, moved(body, -EDGE))
     return f'<path fill="{colors[1]}" d="{path(body)}"/><path fill="{colors[0]}" d="{path(face)}"/>' + \
@@ -39,13 +39,13 @@ name = regular(440, WHITE) + \
     f'<circle cx="124.3" cy="40.5" r="10" fill="{PIN}"/>'
 
 
-# On a grid of 16 x 16, so that it is sharp when it is that small.
+# Aligned to a grid of 16 x 16, so that it is still sharp at that size.
 icon = piece([(0, 0, 20), (140, 0, 20), tongue(142, 70), (140, 140, 20), (0, 140, 20), bite(0, 70)], FLOW) + \
     f'<path fill="{INK}" d="{lettering("K", 125, (73, 65))}"/><circle cx="137" cy="70" r="12" fill="{PIN}"/>'
 
 
 def row(*pieces):
-    """Pieces with their pitches, side by side; the earlier ones lie above."""
+    """Places pieces side by side, each by its pitch. Earlier ones are drawn on top."""
     places, x = [], 0
     for drawn, pitch in pieces:
         places.append(f'<g transform="translate({x} 0)">{drawn}</g>')
@@ -66,14 +66,14 @@ def knob(x, y, r, color):
 
 
 GREEN, BLUE, YELLOW = ('#01DD8D', '#018756'), ('#1A36D9', '#062C6F'), ('#FFD500', '#EDBA00')
-FIELD = ('#EDF2F4', WHITE[1])  # it lies on paper
+FIELD = ('#EDF2F4', WHITE[1])  # darker than the white card below it
 controller = plate(0, 0, 190, 190, FIELD) + '<circle cx="95" cy="95" r="78" fill="#DCE4E8"/>' + knob(112, 82, 38, BLUE) + \
     plate(212, 0, 66, 190, FIELD) + '<rect x="239" y="24" width="12" height="142" rx="6" fill="#DCE4E8"/>' + \
     knob(245, 74, 22, GREEN) + plate(300, 0, 130, 190, FIELD) + plate(312, 12, 106, 74, YELLOW, 12) + \
     plate(312, 98, 106, 74, YELLOW, 12) + \
     f'<path d="M365 36v26M352 49h26M352 135h26" stroke="{INK}" stroke-width="5" stroke-linecap="round"/>'
 
-# In 48 x 32, cut round by the corners of their stripes.
+# Flags, drawn on 48 x 32. Their outer stripes have round corners.
 german = '<path fill="#000" d="M6 0h36a6 6 0 0 1 6 6v4.7H0V6a6 6 0 0 1 6-6z"/>' \
     '<path fill="#D8232A" d="M0 10.6h48v10.8H0z"/>' \
     '<path fill="#FFCC1A" d="M0 21.3h48V26a6 6 0 0 1-6 6H6a6 6 0 0 1-6-6z"/>'

@@ -1,7 +1,7 @@
-"""The signs of variables, drawn after the letters of Manrope: needs fonts-manrope and python3-fonttools.
+"""Draws the signs of variables: letters of the typeface Manrope. Needs fonts-manrope and python3-fonttools.
 
-Several alphabets share many shapes, and Cyrillic capitals look like their small letters: so each row of letters has
-a plate of its own.
+Many Latin and Cyrillic letters look alike, and so do Cyrillic capitals and small letters. To tell them apart, Cyrillic
+capitals have a square behind them, and small letters a disc.
 """
 
 import json
@@ -23,7 +23,7 @@ DISC = 'M12 2a10 10 0 1 0 0 20 10 10 0 0 0 0-20z'
 
 
 def spaced(text):
-    """Glyphs, each with its place."""
+    """Yields the glyphs of a text, each with its x position."""
     glyphs, x = FONT.getGlyphSet(), 0
     for letter in text:
         glyph = glyphs[FONT.getBestCmap()[ord(letter)]]
@@ -32,7 +32,7 @@ def spaced(text):
 
 
 def extent(text):
-    """Left, bottom, right and top in units of the font."""
+    """Returns the left, bottom, right and top of a text, in units of the font."""
     bounds = BoundsPen(FONT.getGlyphSet())
     for glyph, x in spaced(text):
         glyph.draw(TransformPen(bounds, (1, 0, 0, 1, x, 0)))
@@ -40,7 +40,7 @@ def extent(text):
 
 
 def outline(text, size, middle=(12, 12)):
-    """On a grid of 24 x 24."""
+    """Returns the SVG path of a text, by default for the middle of a grid of 24 x 24."""
     left, bottom, right, top = extent(text)
     scale = size / FONT['head'].unitsPerEm
     path = SVGPathPen(FONT.getGlyphSet(), lambda number: f'{number:.2f}'.rstrip('0').rstrip('.'))

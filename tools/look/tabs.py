@@ -1,7 +1,7 @@
-"""The icons on the palette's tabs, moved: in 8 frames, of which the last one stands still again.
+"""Draws the animated icons of the palette's tabs, in 8 frames each.
 
-Only the pin moves, and what hangs on it. At rest a tab shows the `family` icon of `icons.py`, which is the same as the
-last frame.
+Only the pin moves, and the parts that are attached to it. At rest, a tab shows the `family` icon of `icons.py`, which
+looks the same as the last frame.
 """
 
 import math
@@ -27,7 +27,7 @@ def moved(x, y, icon):
     return f'<g transform="translate({x:.2f} {y:.2f})">{icon}</g>'
 
 
-# The icon, what of it moves, and how at a part of the way from 0 to 1.
+# Each tab: the icon, the part of it that moves, and the function that moves this part. Progress goes from 0 to 1.
 TABS = {
     'Flow': (start, pin(11.9, 12), lambda part, it: moved(swing(part, 2.2), 0, it)),
     'Motor': (motor, line('M12 15v-2.6') + pin(12, 15), lambda part, it: turned(360 * part, 12, 15, it)),

@@ -1,14 +1,14 @@
-"""The tiles of the control pads' backgrounds: white lines, to be tinted. A cell of the pad is 48 wide."""
+"""Draws the tiles of control pads' backgrounds. Their lines are white, so that the app can tint them."""
 
 from pictures import PAPER, write
 
-CELL = 48
-# What all have: a mark as on every mat, where nothing else fits, and some air.
+CELL = 48  # the size of a cell of the pad
+# The tiles of all backgrounds: a small cross where nothing else fits, and larger tiles that only hold such a cross.
 ALL = {'mark': (1, 1, 'M24 17v14M17 24h14'), 'air': (3, 2, 'M72 41v14M65 48h14'), 'gap': (2, 3, 'M48 65v14M41 72h14')}
 
-# Width and height in cells. What begins with "ground-" lies at the bottom only.
+# Each tile: width and height in cells, and its lines. Those that begin with "ground-" are only used at the bottom.
 TILES = {
-    # Of widgets; this one goes on in the next.
+    # For widgets. The rails continue in the next tile.
     'tiles': {'rails': (3, 1, 'M-9 16h162M-9 32h162M12 9v30M36 9v30M60 9v30M84 9v30M108 9v30M132 9v30')},
     'backgrounds/rails': {
         **ALL,

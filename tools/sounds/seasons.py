@@ -1,6 +1,6 @@
-"""Makes what is heard on the days that decorate the app: tools/sounds/seasons.py, which needs oggenc (vorbis-tools).
+"""Makes the sounds for the days on which the app is decorated. Needs oggenc (vorbis-tools).
 
-`JingleBells` of songs.py belongs to them, too.
+The app also plays `JingleBells` from songs.py on these days.
 """
 
 import random

@@ -1,8 +1,8 @@
-"""Makes the songs of Concert Keys: tools/sounds/songs.py, which needs oggenc (vorbis-tools).
+"""Makes the songs of Concert Keys. Needs oggenc (vorbis-tools).
 
-Each song has 36 beats, as its sheet has notes, and one tempo. From its line of notes come the recording, its entry in
-the book, and a sound bank with the tones in a row, so that a program can play them one by one: the first tone of song 3
-is 7000 + 3 * 100.
+Each song has one tempo, and 36 beats because its pages in the book show 36 pairs of notes. The script turns its line of
+notes into a recording, an entry in the book, and tones in a sound bank. Programs can play these tones one by one: those
+of song 3, counted from 0, begin at 7000 + 3 * 100.
 """
 
 import json
@@ -14,8 +14,8 @@ FIRST_TONE, TONES_A_SONG = 7000, 100
 RECORDINGS = ASSETS.parent / 'VelmaroListenSongs'
 TONES = ASSETS / 'SoundLibrary/7000-ConcertKeys'
 
-# File, title, composer, beats a minute, key, and the notes in bars. A note lasts one beat unless it says
-# how many, or has a slash for half of one; ' and , lead an octave up and down.
+# Each song: file, title, composer, beats per minute, key, and notes, with | between the bars. A number after a note is
+# its length in beats, / means half a beat, and nothing means one beat. ' and , raise and lower a note by an octave.
 SONGS = [
     ('OdeToJoy', 'An die Freude', 'Ludwig van Beethoven', 126, 'c',
      'e e f g | g f e d | c c d e | e1.5 d/ d2 | e e f g | g f e d | c c d e | d1.5 c/ c2 | c e c2'),
@@ -37,12 +37,12 @@ SONGS = [
 ]
 
 STEPS = {'c': 0, 'd': 2, 'e': 4, 'f': 5, 'g': 7, 'a': 9, 'b': 11}
-CHORDS = [(0, 4, 7), (7, 11, 14), (5, 9, 12)]  # above the key's first tone
+CHORDS = [(0, 4, 7), (7, 11, 14), (5, 9, 12)]  # in half tones above the first tone of the key
 PIANO = [1, 0.45, 0.25, 0.12, 0.06]
 
 
 def read(note):
-    """Its half tones above middle C, and its beats."""
+    """Returns the note's half tones above middle C, and its length in beats."""
     step = STEPS[note[0]] + note.count('#') + 12 * (note.count("'") - note.count(','))
     length = note[1:].strip("#',")
     return step, 0.5 if length == '/' else float(length or 1)
@@ -61,7 +61,7 @@ def struck(step, seconds, partials=PIANO):
 
 
 def chord_for(bar, key):
-    """The one in which the bar stays longest; its first note counts twice."""
+    """Returns the chord that fits the notes of the bar for the most beats. The first note counts twice."""
     def fits(chord):
         inside = [beats * ((step - key - tone) % 12 == 0) for step, beats in bar for tone in chord]
         return sum(inside) + sum(inside[:len(chord)])

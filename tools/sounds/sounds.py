@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
-"""Makes the packaged sounds: tools/sounds/sounds.py, which needs oggenc (vorbis-tools).
+"""Makes the packaged sounds. Needs oggenc (vorbis-tools).
 
-A sound is a list of samples. `tone` and `noise` make the simplest ones, from functions of the time since their
-beginning; all others are mixed of these. What rides or flies ends as it begins, so that it can be looped.
+A sound is a list of samples. `tone` and `noise` make the simplest ones; their parameters are functions of the time in
+seconds. All other sounds are mixed from these. Sounds of driving and flying can be looped without a gap.
 """
 
 import array
@@ -33,7 +33,7 @@ def tone(seconds, pitch, loudness, partials=(1,)):
 
 
 def noise(seconds, brightness, loudness, seed=1):
-    """The brightness is from 0 to 1: how much of the high sounds is left."""
+    """The brightness (0 to 1) is the share of high frequencies that is left."""
     source, level, samples = random.Random(seed), 0, []
     for i in range(int(seconds * RATE)):
         t = i / RATE
@@ -67,7 +67,7 @@ def beat(frequency, depth=1):
 
 
 def mix(*parts):
-    """Each part: when it begins, and its sound."""
+    """Mixes parts. Each is a start time in seconds and a sound."""
     samples = [0.0] * max(int(start * RATE) + len(sound) for start, sound in parts)
     for start, sound in parts:
         for i, sample in enumerate(sound):
@@ -80,7 +80,7 @@ def together(*sounds):
 
 
 def loop(samples, overlap=0.2):
-    """Its end flows into its beginning."""
+    """Crossfades the end into the beginning, so that the sound can be looped."""
     count = int(overlap * RATE)
     tail = samples[-count:]
     body = samples[:-count]
@@ -174,7 +174,7 @@ def wah(pitch, seconds):
                 times(swell(seconds, 0.05), beat(2 / seconds, 0.4)), REED)
 
 
-# Folder, first number, sounds. The four trains leave, ride and arrive in the same order.
+# Each bank: folder, number of the first sound, sounds. The four trains are in the same order in all three train banks.
 BANKS = [
     ('0100-InTheHouse', 100, {
         'Doorbell': lambda: mix((0, ring(659)), (0.45, ring(523))),
@@ -187,7 +187,7 @@ BANKS = [
         'Steam': lambda: together(tone(1.2, lambda t: 880 + 30 * swell(1.2, 0.2)(t), swell(1.2, 0.1), [1, 0.3]),
                                   noise(1.2, at(0.5), times(at(0.3), swell(1.2, 0.1)))),
         'Crossing': lambda: mix(*((i * 0.3, ring(784, 0.2)) for i in range(5)))}),
-    # The block that plays all three banks of trains finds this one by its name.
+    # One block plays all three train banks. This one has the name of the block, by which its picker finds the bank.
     ('1140-1150-1160-TrainDriving', 1140, {f'Leaves{i + 1}': lambda train=train: train_leaves(*train)
                                            for i, train in enumerate(TRAINS)}),
     ('1150-TrainRides', 1150, {f'Rides{i + 1}': lambda train=train: train_rides(*train)
@@ -239,7 +239,7 @@ BANKS = [
                                    noise(0.9, glide(0.5, 0.02, 0.4), times(at(0.6), fade(0.15))))}),
 ]
 
-# What the canvas itself says: short, soft, wooden.
+# The sounds of the canvas, for example when a block is dropped: short, soft and wooden.
 INTERACTION = {
     'Expand': lambda: mix((0, knock(420, 0.02)), (0.05, knock(630, 0.025))),
     'Collapse': lambda: mix((0, knock(630, 0.02)), (0.05, knock(420, 0.025))),
@@ -263,8 +263,10 @@ def flames():
 
 
 def loudness_of(samples):
-    """Of its loudest twentieth of a second, so that a short sound is not louder than a long one. Small speakers and
-    ears take little from deep sounds."""
+    """Returns the loudness of the loudest twentieth of a second, so that short and long sounds can be compared.
+
+    Low frequencies count less, because small speakers hardly play them and ears hardly hear them.
+    """
     window, last, level, powers = RATE // 20, 0, 0, []
     for begin in range(0, len(samples), window):
         power = 0
@@ -279,7 +281,8 @@ def loudness_of(samples):
 def write(path, samples, is_loop=False, loudness=LOUDNESS):
     highest = max(abs(s) for s in samples)
     low, high = 0.01, 1.7
-    # What would be too high for the file is bent: that gives deep sounds the overtones by which they are heard.
+    # Samples that are too high for the file are compressed, not cut off. This also adds overtones, which make deep
+    # sounds audible.
     for _ in range(8):
         gain = math.sqrt(low * high)
         bent = [0.85 * math.tanh(s / highest * gain / 0.85) for s in samples]
@@ -293,7 +296,7 @@ def write(path, samples, is_loop=False, loudness=LOUDNESS):
         file.setsampwidth(2)
         file.setframerate(RATE)
         file.writeframes(array.array('h', [round(s * 32767) for s in scaled]).tobytes())
-    # The same number each time: a sound that did not change makes no change in the repository.
+    # The serial number is fixed, so that the file only changes if the sound has changed.
     subprocess.run(['oggenc', '--quiet', '--serial', '1', '-q', '3', '-o', path, plain], check=True)
     plain.unlink()
 
@@ -317,7 +320,7 @@ def main():
     target.mkdir(parents=True, exist_ok=True)
     for name, make in INTERACTION.items():
         write(target / f'{name}.ogg', make(), loudness=LOUDNESS / 2)
-    # On control pads.
+    # A sound of a widget on control pads.
     write(ASSETS.parent / 'pad/scenes/charge/Roar.ogg', flames(), is_loop=True)
 
 
