@@ -6,7 +6,8 @@
 
 namespace Programming {
 
-// Creates the views of blocks. Each view lies in a snap block view, which belongs to the canvas.
+// Creates the views of blocks. The view of a block has two parts: a `BlockView` draws the block, and the
+// `SnapBlockView` around it is what the canvas moves and deletes.
 class BlockViewFactory final : public Engine::Trackable, public Common::IManager {
 public:
     // Sets up snapping for the canvas.
@@ -14,7 +15,7 @@ public:
     static void SetBlockGhostColor(Engine::Color color);
     static const Engine::MaterialPtr& GhostMaterial();
 
-    // Creates the view of a block, inside a new snap block view that belongs to `world`.
+    // Creates both parts of the view of a block. The outer part belongs to `world`.
     static BlockView& CreateView(const std::shared_ptr<Block>& block, SnapBlockWorld& world);
     // Creates a new block with its view, as for a drop from the palette. Returns null if the block is not allowed on
     // the canvas that is being edited.

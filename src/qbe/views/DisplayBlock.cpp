@@ -20,7 +20,8 @@ DisplayBlock& CreateDisplayBlock(const std::shared_ptr<BlockDefinition>& definit
     container.Rect().SetPivot(Place::TopLeft);
     container.Rect().SetSizeDelta(size);
 
-    // The background keeps its own height, even if the block has another height in the palette.
+    // The container gets the height that the background has on the canvas. The `DisplayBlock` around it can have
+    // another height.
     auto [background, overlays] = BlockBackgroundFactory::CreateBlockBackground(*definition, container);
     Common::SetSizeDeltaHeight(container.Rect(), background.GetHeightWithoutKnob());
     background.SetPaletteSize();

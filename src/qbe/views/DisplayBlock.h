@@ -40,7 +40,6 @@ private:
 namespace DisplayBlockFactory {
 
 DisplayBlock& CreateDisplayBlock(const std::shared_ptr<BlockDefinition>& definition, Engine::Object& parent);
-// Returns the size of the block in the palette.
 Engine::Vector2 GetBlockPaletteSize(const BlockDefinition& definition);
 
 } // namespace DisplayBlockFactory

@@ -64,7 +64,7 @@ private:
 
 namespace SnapSystemViewFactory {
 
-// Creates a view around the content and adds it to the canvas, or to the open scene if there is no canvas.
+// Creates a view around the content and adds it to the canvas. If there is no canvas, adds it to `World::Scene`.
 SnapBlockView& CreateSnapBlockView(std::unique_ptr<Engine::Object> content, std::shared_ptr<ISnapBlock> block,
                                    SnapBlockWorld& world);
 

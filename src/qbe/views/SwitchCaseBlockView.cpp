@@ -50,8 +50,8 @@ void SwitchCaseInstructionBlockView::ConnectButtons() {
     Lanes().ArrangeLanes();
 }
 
-// Counts the half second from the next frame. Creating the lane can take a while, and taps during that time are only
-// handled afterwards.
+// Lasts for half a second, in which the remove buttons are ignored. The time only starts with the next frame: creating
+// the lane can take a while, and taps during that time are handled afterwards.
 Engine::Routine SwitchCaseInstructionBlockView::Rest() {
     co_await Engine::NextFrame();
     co_await Engine::UnscaledSeconds(0.5);

@@ -5,14 +5,14 @@
 
 namespace Programming {
 
-// Scales its canvas so that controls are easy to use on phones and tablets: a canvas unit is 1/96 inch on low screens
-// and 1/72 inch on others.
+// Scales the `Engine::Canvas` on the same object, and with it the user interface below, so that controls are easy to
+// use on phones and tablets. A unit of this canvas is 1/96 inch on low screens and 1/72 inch on others.
 class UIScaler : public Engine::Component {
 public:
-    // Screens lower than this many inches count as low.
+    // The height of a screen, in inches, below which it counts as low.
     static float HeightThreshold() { return heightThreshold; }
     static void SetHeightThreshold(float inches);
-    // Returns the size of a canvas unit, relative to its size on a high screen.
+    // Returns the size of a canvas unit on this screen, relative to its size on a screen that is not low.
     static float ScaleFactor() { return UnitsPerInch(false) / UnitsPerInch(IsLow()); }
 
     void Enabled() override;

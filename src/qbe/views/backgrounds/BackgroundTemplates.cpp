@@ -4,8 +4,8 @@
 
 #include <stdexcept>
 
-// All sizes are in canvas units. A piece has the size of its picture in each direction in which it does not stretch.
-// tools/look/pieces.py creates the pictures and describes them.
+// README.md explains the names of the pieces. All sizes are in canvas units. If a piece does not stretch in one
+// direction, its size in this direction is that of its picture. tools/look/pieces.py creates the pictures.
 
 namespace Programming {
 
@@ -28,8 +28,8 @@ Placement At(float x, float y, float width, float height, Vector2 corner = Place
     return Anchored(corner, width, height, x, y);
 }
 
-// The look of a block's head: its left end, the sockets, and the right end after the last socket. x positions in the
-// row count from `zero`.
+// The row in the head of a block: its left end, the sockets, and the right end after the last socket. `zero` is the
+// distance from the left edge of the block to the point from which the x positions of the sockets are measured.
 struct RowLook {
     BlockSkinSpriteID left = InstructionLeftEndOpen, right = InstructionRightEndOpen;
     float zero = 15;
@@ -54,15 +54,16 @@ Node Face(BlockViewBackgroundHandler& block) {
     return Node{"Body", Stretched({0, 9, 16, 0})} >> block.BodyOverlay;
 }
 
-// The face of a head beside lanes. It has to be 150 high, because the app puts the icon 75 above the lower edge on the
-// canvas, but in the middle in the palette.
+// The face of a block with lanes. The app places the icon 75 above the lower edge of the face on the canvas, but in its
+// middle in the palette. The face has to be 150 high, so that both are the same place.
 Node HeadFace(BlockViewBackgroundHandler& block, float right) {
     return Node{"Body", Docked(Place::Bottom, 150, {0, 6.5f, right, 0})} >> block.BodyOverlay;
 }
 
 // An empty lane, 154 high. Its picture has a margin around it. `x` is where the lane begins.
 Node EmptyLane(Ref<Skin>& placeholder, float x, Vector2 corner = Place::BottomLeft) {
-    // The placeholder has a parent of its own as the origin, because its width is computed from its left offset.
+    // The parent of the placeholder marks where the lane begins. The placeholder itself begins further left, because of
+    // its margin, and `UpdatePositionAndSize` adds this distance to the width.
     return {
         "Lane",
         At(x + 5, -5, 0, 164, corner),
@@ -92,7 +93,7 @@ Node PillTemplate(InstructionBackgroundHandler& block) {
 
 // Instructions with one lane.
 
-constexpr float RoofHeight = 24; // including the gap below the roof
+constexpr float RoofHeight = 24; // with the gap between the roof and the lane
 
 Node LoopTemplate(StretchableEnclosingInstructionBackgroundHandler& block) {
     constexpr float post = 64;
@@ -145,8 +146,8 @@ Node ContextTemplate(ContextVariantInstructionBackgroundHandler& block) {
     return {
         "Context",
         Whole(),
-        // The track counts as a placeholder so that ghosts leave it out. Otherwise its ends would show through the
-        // ghost.
+        // The track has the type `Placeholder`, because ghosts leave out its pieces then. Otherwise the ends of the
+        // track would show through the ghost.
         Node{
             "Track",
             At(0, 1, 170, 190),
@@ -188,7 +189,7 @@ Node ContextTemplate(ContextVariantInstructionBackgroundHandler& block) {
 
 struct LaneLook {
     float left, right; // the widths of the parts beside the lane
-    float laneBegin;   // distance from the end of the head
+    float laneBegin;   // distance from the right end of the head to the lane
     BlockSkinSpriteID leftSkin, simple, extendedStart, extendedEnd;
 };
 

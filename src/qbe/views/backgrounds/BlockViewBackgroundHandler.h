@@ -15,8 +15,8 @@ void HideOnCanvas(Engine::Object& object, bool hide);
 // Sizes the pieces of a block's background to fit the connected reporters and the blocks in its lanes. Must be on the
 // root object of the background, which fills the block's view.
 //
-// In this folder, x and y are the anchored position of a rectangle. Left, right, top and bottom offsets point inwards
-// from the anchors.
+// In the code of this folder, the `x` and `y` of a rectangle are its anchored position. Its left, right, top and bottom
+// offsets are the distances of its edges from the anchors. A positive offset means that the edge lies further inside.
 class BlockViewBackgroundHandler : public Engine::Component {
 public:
     using Images = std::vector<Engine::Ref<BlockSkinSetting>>;
@@ -46,8 +46,7 @@ public:
 
     // Called when the block has its snap points.
     virtual void Initialize(ISnapBlock& /*block*/) {}
-    // Called when the size of a snap point has changed. `connected` says whether another block is connected to it.
-    // `onlyVisual` is true for the preview of a drop.
+    // Called when the size of a snap point has changed. `onlyVisual` is true for the preview of a drop.
     virtual void UpdatePositionAndSize(const SnapPoint& /*point*/, const SnapPointDimension& /*dimension*/,
                                        bool /*connected*/, bool /*onlyVisual*/) {}
     // Gives the block the look that it has in the palette.

@@ -18,11 +18,12 @@ public:
 
 protected:
     void CollectGhostSources(GhostSources& sources) const override;
-    // The length and height of the lane. The height ignores how far blocks extend downwards.
+    // The length and height of the lane. The height is measured from the lower edge of a plain block, even if blocks in
+    // the lane extend further down.
     Engine::Vector2 innerDimensions{0, 0};
 };
 
-// The background of loops. High blocks in the lane raise the roof.
+// The background of loops. The roof rises if there are high blocks in the lane.
 class StretchableEnclosingInstructionBackgroundHandler : public EnclosingBackgroundHandler {
 public:
     Engine::Ref<Engine::Object> LeftPart, InnerPart; // the part before the lane, and the part around it
@@ -36,7 +37,8 @@ protected:
     void LiftRoof();
 };
 
-// The background of endless loops. The round end keeps its height, and a post connects it to the raised roof.
+// The background of endless loops. They end with a round piece that contains the face and keeps its height. If the roof
+// has risen, a post connects it to this piece.
 class LoopForeverInstructionBackgroundHandler : public StretchableEnclosingInstructionBackgroundHandler {
 public:
     Engine::Ref<Engine::Object> TopInnerRight, RightPart, RightVerticalStretch;
@@ -48,7 +50,8 @@ protected:
     void UpdateStretch() override;
 };
 
-// A frame around the lane, which grows up and down, with a track behind the enclosed blocks.
+// The background of blocks with the shape `Context`: a frame around the lane. The frame grows up and down with the
+// blocks in the lane, and the track lies behind them.
 class ContextVariantInstructionBackgroundHandler : public EnclosingBackgroundHandler {
 public:
     Engine::Ref<Engine::Object> LeftPart, TopLeft, BottomLeft;

@@ -62,7 +62,8 @@ void LanesBackgroundHandler::UpdatePositionAndSize(const SnapPoint& point, const
 
 void LanesBackgroundHandler::SetPaletteSize() {
     InstructionBackgroundHandler::SetPaletteSize();
-    // In the palette, no post is attached to the head.
+    // On the canvas, the head ends with a corner that leads to the first post. In the palette, it ends with a straight
+    // edge, because a single picture (`PaletteInner`) shows all lanes there.
     RightStretchImage->SetSpriteID(BlockSkinSpriteID::InstructionBottom);
     SetBottomOffset(RightStretchImage->Rect(), 0);
     for (auto& lane : lanes)

@@ -3,22 +3,23 @@
 #include "ParameterRow.h"
 #include "engine/ui/controls/Button.h"
 
-// Backgrounds with several lanes, one below the other. Each lane has a band of its own. The line on which its blocks
-// connect always has the same distance from the lower edge of the band.
+// Backgrounds with several lanes, one below the other. Each lane has a rectangle of its own, which begins where the one
+// above it ends. The connectors of the blocks in a lane always have the same distance from the lower edge of its
+// rectangle.
 namespace Programming {
 
 class LiteralInput;
 
 class InnerLane : public Engine::Component {
 public:
-    // The right end of the lane. `SimpleForm` is a post. If another lane is longer, `ExtendedForm` replaces it: a bar
-    // that leads to the post.
+    // The right end of the lane. Usually it is only a post (`SimpleForm`). If another lane is longer, `ExtendedForm` is
+    // shown instead: a bar that fills the remaining length, with a post at its end.
     Engine::Ref<Engine::Object> RightEnd, SimpleForm, ExtendedForm;
     Engine::Ref<BlockSkinSetting> LeftImage, SimpleImage, ExtendedImage;
     Engine::Ref<BlockSkinSetting> emptyInnerPlaceholder;
 
-    // Only in a switch: the number of the case, the icon of the last lane, and buttons that remove this lane or add
-    // another.
+    // Only in a switch: the number of the case, the icon of the last lane, and the buttons that remove this lane or add
+    // a new one.
     Engine::Ref<LiteralInput> laneInputParameter;
     Engine::Ref<Engine::Object> DefaultIcon;
     Engine::Ref<Engine::Button> removeLaneButton, addLaneButton;
@@ -26,7 +27,7 @@ public:
     Engine::Ref<const SnapPoint> innerSnapPoint;
     SnapPointDimension innerDim;
 
-    // Sets the length of the bar. With 0, there is only the post.
+    // Sets the length of the bar in `ExtendedForm`. If the length is 0, shows `SimpleForm`.
     void SetLeftWidth(float leftWidth);
 };
 
@@ -51,7 +52,7 @@ public:
 
 protected:
     struct Measures {
-        float middle, right; // widths to the left and right of the lanes
+        float middle, right; // widths of the parts between head and lanes, and after the lanes
     };
     explicit LanesBackgroundHandler(const Measures& newMeasures) : measures(newMeasures) {}
     void UpdateStretch() override;

@@ -42,8 +42,8 @@ public:
 
 protected:
     void CollectGhostSources(GhostSources& sources) const override;
-    // Where the row begins, half the width of an empty parameter, and how far a socket is shifted from the parameter's
-    // middle.
+    // The row begins at `start`. Each parameter takes up a part of the row, which is twice `halfWidth` wide without a
+    // reporter. The socket is drawn in the middle of this part, moved to the right by `shift`.
     struct Measures {
         float start, halfWidth, shift;
     };
@@ -59,7 +59,7 @@ public:
     Engine::Vector2 BlockSize() const override;
     // Returns the x position at which the lanes begin.
     virtual float InnerLeftOffset() const;
-    // Returns the distance from the upper edge of the block to the line on which the blocks of the lane connect.
+    // Returns the distance from the upper edge of the block to the connectors of the blocks in this lane.
     virtual float FlowOffset(std::size_t lane) const;
 };
 

@@ -55,7 +55,7 @@ void HelpInvoker::PointerClick(Pointer& pointer) {
 
 void HelpInvoker::PotentialDrag(Pointer& pointer) {
     potentialDrag = pointer.shared_from_this();
-    // Without a `PointerDown`, a field or a button of the block has handled the press.
+    // If no `PointerDown` came before this event, a field or a button of the block has handled the press.
     if (!pointerDownId)
         longPressActivated = false;
 }

@@ -29,7 +29,6 @@ public:
     void Drag(Engine::Pointer& pointer) override { Forward(&IDrag::Drag, pointer); }
     void EndDrag(Engine::Pointer& pointer) override { Forward(&IEndDrag::EndDrag, pointer); }
 
-    // Forwards or discards the press events that were held back.
     void FlushDownEvents();
     void DiscardDownEvents();
 

@@ -37,12 +37,13 @@ public:
     struct Limits {
         std::optional<float> Min, Max;
     };
-    // Returns the limits of the parameter that the block is connected to. Outer parameters can narrow a limit, but not
-    // add one that this parameter does not declare.
+    // Returns the limits of the parameter that the reporter `block` is plugged into. If reporters are plugged into each
+    // other, stricter limits of the outer parameters apply. A limit that the innermost parameter does not have stays
+    // empty.
     static Limits GetInheritMinMax(const Block& block);
 
-    // Adds only the app's first image, the tab below the block. Images on top of it, or in a lane, would make the ghost
-    // darker where they overlap.
+    // Adds the picture of the field to the pictures that form the ghost of the block. Leaves out the icon on the field,
+    // and fields in lanes, because the ghost would be darker where pictures overlap.
     void CollectGhostSources(std::vector<Engine::Image*>& sources) const;
 
     // Keeps the press from the block. Otherwise a long press on the field would request help.
