@@ -27,8 +27,8 @@ enum class Feature {
 // The kind of build, from the most permissive to the strictest. Users get `Release`.
 enum class Mode { None, Development, Daily, Demo, Release };
 
-// Knows which features are on. Each feature is enabled up to a certain mode. It is on if the mode of the app is not
-// stricter than that. The flags are stored in the preferences, but every start resets them to their defaults.
+// Knows which features are on. A feature is enabled for a mode and all more permissive ones, and is on if the app runs
+// in one of these modes. Developers can change this while the app runs. The next start restores the defaults.
 class FeatureManager final : public Engine::Trackable, public Common::IManager {
 public:
     static Engine::Ref<FeatureManager> Instance;

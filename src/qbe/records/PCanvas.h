@@ -34,7 +34,7 @@ protected:
     explicit PBlock(std::string newOperation, std::vector<Value> literals = {});
 };
 
-// A reporter.
+// The record of a reporter, a block that returns a value.
 struct PDataBlock : PBlock {
     PDataBlock() = default;
     explicit PDataBlock(std::string newOperation, std::vector<Value> literals = {});

@@ -32,7 +32,8 @@ struct PCompositeBlockDefinition {
     static constexpr int MostInnerSequences = 10;
 
     BlockType blockType = BlockType::Instruction;
-    bool variant = false; // a tap on the trigger starts its strip
+    // What a tap on a trigger does: true starts its strip, false switches the trigger on or off.
+    bool variant = false;
     std::optional<BlockShape> shape;
     bool colorable = false;
     std::optional<std::string> displayName;
@@ -54,7 +55,9 @@ struct PCompositeBlockDefinition {
     std::shared_ptr<ICompositeBlockFolder> folder;
     std::shared_ptr<ResourceScope> resourceScope;                     // owns its pictures
     std::shared_ptr<CompositeBlockAudioBank> compositeBlockAudioBank; // what was recorded in it
-    int canvasRevision = 0; // changes with the inside if another canvas is open, so that running blocks reload it
+    // Counts the changes of `canvas` that are made while another canvas is open. Blocks of this type on that canvas
+    // then load the new content when they next run.
+    int canvasRevision = 0;
 
     // Creates a new block with a unique type name.
     static std::shared_ptr<PCompositeBlockDefinition> New();

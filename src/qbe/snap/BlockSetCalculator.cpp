@@ -97,8 +97,8 @@ ConnectedBlocks ConnectedBlockSet(ConnectedBlock initial) {
     Walk(blocks, "CalculateBlocksToPosition", [&](const ConnectedBlock& entry, SnapPoint& point, SnapPoint& peer) {
         if (point.IsInner() && point.IsSocket())
             return;
-        // If a block was reached from inside one of its lanes, only the blocks that would move along with it belong to
-        // the set.
+        // If the search has come from a lane to the block around it, it only continues to the blocks that would move
+        // along with the block around the lane.
         if (entry.BlockSnapPoint && entry.BlockSnapPoint->IsInner() &&
             (!point.Attributes.Sticky || peer.Attributes.Sticky))
             return;

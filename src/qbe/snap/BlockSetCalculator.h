@@ -21,8 +21,8 @@ using ConnectedBlocks = std::vector<ConnectedBlock>;
 // Finds the blocks and points that an operation affects.
 namespace BlockSetCalculator {
 
-// Returns the blocks that move along when a block is picked up. Adds the points of the remaining blocks that lose their
-// connection to `disconnectedPoints`.
+// Returns the block and all blocks that move along when it is picked up. They are disconnected from the remaining
+// blocks: adds the points of the remaining blocks that lose their connections to `disconnectedPoints`.
 ConnectedBlocks PickUpSet(ISnapBlock& heldBlock, std::vector<SnapPoint*>& disconnectedPoints);
 // Return the block and all blocks that are connected to it, directly or through others. If the block is in a lane, the
 // blocks before the enclosing block are left out.
@@ -32,7 +32,8 @@ ConnectedBlocks ConnectedBlockSetFromBlock(ISnapBlock& initial);
 ISnapBlock& InitialSnapBlockInBlockSet(ISnapBlock& block);
 ConnectedBlocks BlocksPushedByResizing(std::span<SnapPoint* const> redimensionedPoints,
                                        FormulaEnvironment& environment);
-// Return the points whose sizes would change with this snap, or depend on the changed points.
+// The first function returns the points whose sizes would change with this snap. The second returns the changed points
+// whose sizes depend on connected blocks, and all points whose sizes depend on these.
 std::vector<SnapPoint*> AffectedSnapPoints(const SnapCandidate& candidate);
 std::vector<SnapPoint*> AffectedSnapPoints(std::span<SnapPoint* const> changedPoints, FormulaEnvironment& environment);
 

@@ -6,8 +6,8 @@
 #include <algorithm>
 #include <cmath>
 
-// The dimensions of blocks, in canvas units. The model calculates sizes with them, and the views stretch pictures that
-// were made for them.
+// The dimensions of blocks, in canvas units. The sizes of blocks are calculated with them. The pictures that
+// tools/look/pieces.py creates must match them.
 namespace Programming {
 
 // Returns the larger value. If both are close but not equal, adds the threshold, so that edges are either aligned or
@@ -21,7 +21,8 @@ namespace DimensionConsts {
 
 // Half the width of a parameter, half the height of a row.
 inline constexpr Engine::Vector2 UnitSize{75, 77}, DataBlockUnitSize{70, 62.5f};
-// When a drag looks for the closest snap, flow points count as half a world unit lower than they are drawn.
+// A drag compares the positions of snap points to find the closest one. For this comparison, points between the blocks
+// of a strip count as half a world unit lower than they are drawn.
 inline constexpr Engine::Vector2 VisualFlowSnapPointOffset{0, -0.5f};
 
 inline constexpr float PaletteMultiParamWidth = 48, InstructionPadding = 4, ParameterBaseOffset = -15,

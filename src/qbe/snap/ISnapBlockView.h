@@ -51,10 +51,9 @@ public:
     // Moves the block so that its point `own` meets `cause`, a point of another block. `onlyVisual` is true for
     // previews, which only change where the block is drawn.
     virtual void UpdatePositionRelativeTo(const SnapPoint& cause, const SnapPoint& own, bool onlyVisual) = 0;
-    // `connected` tells whether the point is connected to another block.
     virtual void UpdateSizeForSnapPoint(const SnapPoint& point, const SnapPointDimension& dimension, bool connected,
                                         bool onlyVisual) = 0;
-    // Returns the position of a point without the effect of previews.
+    // Returns where the point is, or where it was before the preview of a snap resized the block.
     virtual Engine::Vector2 NonPreviewAttachPointPosition(const SnapPoint& point) const = 0;
     virtual void OnBlockResized(float width, float height) = 0;
 

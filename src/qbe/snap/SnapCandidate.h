@@ -18,12 +18,15 @@ struct SnapCandidate {
 
     SnapPair MainPair;
     std::vector<SnapPair> ExtraPairs{};
-    bool UpdateInheritedParameter = false; // true if the user drags the blocks
-    Engine::Vector2 Position{};            // of the placed point; for finding the snap that is closest to the finger
+    // Whether a reporter that is plugged into a parameter copies the value of this parameter into its own parameters
+    // with `InheritMinMaxValues`. Only true if the user drags the blocks.
+    bool UpdateInheritedParameter = false;
+    Engine::Vector2 Position{}; // of the placed point; for finding the snap that is closest to the finger
 
     // Whether the dragged blocks would be inserted between two connected blocks.
     bool IsMiddleSnap() const;
-    // Returns the extra pair that reconnects what one of the main pair's points is connected to now, or null.
+    // If blocks are inserted between two others, the main pair connects them to one of these two. Returns the pair that
+    // connects them to the other one, or null if there is none.
     const SnapPair* OtherPair() const;
     // Connects all pairs, but does not move or resize the views.
     void Apply() const;

@@ -19,7 +19,8 @@ void PositionAllBlocks(const BlockPositioningInfo& info);
 void PositionBlocks(const ConnectedBlocks& blocks, bool onlyVisual);
 void RedimensionBlocks(const ConnectedBlocks& blocks, FormulaEnvironment& environment, bool onlyVisual);
 void RedimensionSnapPoints(std::span<SnapPoint* const> points, FormulaEnvironment& environment, bool onlyVisual);
-// Only updates the sizes of the two points through which each block of the set is connected.
+// For each block, only updates the sizes of `BlockSnapPoint` and `CauseSnapPoint`, the two points of the connection
+// through which the block was found.
 void ResizeBlocks(const ConnectedBlocks& blocks, FormulaEnvironment& environment, bool onlyVisual);
 void SetGhostsAtCurrentPosition(const ConnectedBlocks& blocks, Engine::Object& ghostParent);
 void RemoveGhosts(const ConnectedBlocks& blocks, bool cleanup);

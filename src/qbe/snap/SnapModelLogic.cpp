@@ -40,8 +40,8 @@ SnapPoint* SnapPointAtSide(const ISnapBlock& block, PhysicalDirection direction)
     return found;
 }
 
-// Returns the last point of the strip in this direction. If the last block has no such point, returns null, or with
-// `allowStoppingBeforeEnd` the last point before it.
+// Follows the strip in this direction and returns the free point at its end. If the last block has none, such as a
+// trigger on its left, returns null or, with `allowStoppingBeforeEnd`, the point to which this block is connected.
 SnapPoint* SnapPointAtEnd(const ISnapBlock& block, PhysicalDirection direction, bool allowGoToParent,
                           bool allowStoppingBeforeEnd) {
     auto point = SnapPointAtSide(block, direction), last = point;

@@ -17,8 +17,7 @@ struct PickedUpBlocks {
 
 class SnapModelLogic {
 public:
-    // Returns an empty value if the points cannot be connected. `updateInheritedParameter` is true if the user drags
-    // the block.
+    // Returns an empty value if the points cannot be connected. `updateInheritedParameter` is stored in the candidate.
     static std::optional<SnapCandidate> ValidateSnapCandidate(SnapPoint& dragged, SnapPoint& placed,
                                                               bool updateInheritedParameter);
 

@@ -66,7 +66,8 @@ public:
     Engine::Vector2 VisualPosition() const;
     std::string FullName() const;
 
-    // Whether this point and `other` can be connected.
+    // Whether both points can be connected. `allowInnerInner` also allows the start and the end of a lane, which are
+    // connected to each other while the lane is empty.
     bool Matches(const SnapPoint& other, bool allowInnerInner) const;
 
 private:

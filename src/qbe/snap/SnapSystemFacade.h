@@ -23,8 +23,8 @@ struct SnapSystemConfiguration {
     bool DisallowMiddleSnap = false;
     bool DisallowAroundSnap = false;
     bool DisallowMiddleSnapWhenAroundSnappable = false;
-    // If no block can be attached to the end of a strip, a block around this strip encloses it only up to that end.
-    // Otherwise it could not be put around the strip at all.
+    // A loop that is dropped on a strip encloses the whole strip, but no block can be attached before a trigger. If
+    // this flag is set, the loop encloses only the blocks after the trigger. Otherwise, it cannot enclose this strip.
     bool SpecialCaseStripEndsWhenAroundSnapping = false;
 
     static SnapSystemConfiguration& Current();

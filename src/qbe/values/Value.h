@@ -16,8 +16,8 @@ namespace Programming {
 
 using Engine::ToText;
 
-// The value of a reporter or a parameter. Members of enumerations are stored as numbers. `double` and `std::int64_t`
-// come from stored literals, which keep the type that they were read with, and from timers.
+// The value of a reporter or a parameter. Members of enumerations are stored as numbers. Most numbers are of type
+// `float`, but those from stored programs are of type `double` or `std::int64_t`, and timers return `double`.
 using Value = std::variant<std::monostate, float, int, bool, std::string, std::vector<float>, double, std::int64_t>;
 
 inline bool IsNone(const Value& value) {

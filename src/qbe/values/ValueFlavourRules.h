@@ -11,11 +11,11 @@ namespace Programming {
 // nullopt if the flavour is not known.
 using MaybeFlavour = std::optional<ValueFlavour>;
 
-// Rules for blocks whose flavours depend on the blocks around them, such as operators. `parameters` are the flavours of
-// the reporters that are plugged into the block. `output` is the flavour of the parameter that the block itself is
-// plugged into.
-// Phase 1 determines the flavour of a parameter from `output` alone. If it returns nullopt, phase 3 also uses
-// `parameters`. Phase 2 determines the flavour of the value that a reporter returns.
+// Rules for blocks whose flavours depend on the blocks around them, such as operators. There are three phases:
+// 1. The flavour of a parameter, if `output` is enough to determine it. `output` is the flavour of the parameter that
+// the block itself is plugged into.
+// 2. The flavour of the value that a reporter returns. `parameters` are the flavours of the reporters plugged into it.
+// 3. The flavour of a parameter for which phase 1 has returned nullopt. It can depend on `output` and `parameters`.
 struct DynamicParameterFlavourRule {
     std::string_view RuleName;
     MaybeFlavour (*Phase1)(MaybeFlavour output);
