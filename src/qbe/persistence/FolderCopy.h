@@ -22,7 +22,8 @@ void CopyMissingFile(const IReadableFolder& source, Target& target, std::string_
     target.SaveBinaryData(targetName, *content);
 }
 
-// Copies all files in a folder and its subfolders, except the record of a custom block, which is saved separately.
+// Copies all files in a folder and its subfolders, except "compositeBlock.json". This file describes a custom block and
+// is saved separately.
 template <class Target>
 void CopyMissingFiles(const IInspectableReadableFolder& source, Target& target, std::string_view path = {}) {
     // `LocalURLCompositeBlockFolder` returns escaped names.

@@ -186,7 +186,8 @@ void PersistenceManager::SaveProjectToDisk(PProject& project, bool evenIfReadOnl
         folder.EnsureFolderExists(path);
         if (isNewProject || folder.FileExists(path + "/" + compositeBlockFile))
             continue;
-        // Saves new blocks without their canvas first, because they may use each other.
+        // New blocks may use each other. So each of them first gets a file with an empty canvas, before any canvas that
+        // uses it is saved.
         auto empty = *definition;
         empty.canvas = {};
         folder.SaveText(path + "/" + compositeBlockFile, SerializeToJson(empty));
@@ -234,7 +235,8 @@ void PersistenceManager::CopyProjectResources(const PProject& oldProject, PProje
     if (!IsSavedHere(target, false))
         return;
     std::vector<std::string> files{"palette.json", "comments.json"};
-    // The metadata may come from a shared project. Ignores names that are not those of a file directly in this folder.
+    // The metadata may come from a project that somebody else has shared. Only accepts the name of a file in this
+    // folder, because a path could lead to any other file.
     auto thumbnail = oldProject.metaData ? oldProject.metaData->thumbnail : std::nullopt;
     if (thumbnail && Engine::IsSafeName(*thumbnail) && thumbnail->find('/') == thumbnail->npos)
         files.push_back(*thumbnail);

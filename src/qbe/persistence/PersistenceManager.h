@@ -11,7 +11,7 @@ class CustomAudioBank;
 struct ProjectLoadOptions {
     bool AllowProjectUpgrade = false; // converts an outdated program and saves it, even if the project is read-only
     bool FailOnValidationError = false;
-    bool FailOnWarnings = false; // treats warnings as errors
+    bool FailOnWarnings = false;
 };
 
 // Reads, checks and writes projects in their folders.
@@ -33,16 +33,16 @@ std::shared_ptr<PCompositeBlockDefinition> LoadCompositeBlockDefinitionFromDisk(
 void SaveMetaToDisk(const PMetaData& metaData, IProjectFolder& folder, bool evenIfReadOnly = false);
 void SaveProjectToDisk(PProject& project, bool evenIfReadOnly = false);
 
-// `DeleteBlock` only deletes the record, so that the block is gone when the project is opened again.
-// `DeleteRemainsOfBlocks` deletes the sounds and pictures of such blocks.
+// `DeleteBlock` only deletes the file that describes the block, so that the block is gone when the project is opened
+// again. `DeleteRemainsOfBlocks` deletes the sounds and pictures of such blocks.
 void DeleteBlock(IProjectFolder& folder, const PCompositeBlockDefinition& definition);
 void DeleteRemainsOfBlocks(const PProject& project);
 
 // Returns the same project with another folder and new dates, without saving it. The two projects share all other
 // records.
 PProject CopyProject(const PProject& project, ProjectFolderPtr newFolder);
-// Saves such a copy, including the sounds, pictures, comments and palette of the old project, and recordings that could
-// not be saved there. Afterwards, the blocks and the audio bank use the new folder.
+// Saves a project that `CopyProject` has returned, with the sounds, pictures, comments and palette of the old project,
+// and with recordings that the old folder lacks. Afterwards, the blocks and the audio bank use the new folder.
 void CopyProjectResources(const PProject& oldProject, PProject& newProject, CustomAudioBank* projectAudioBank);
 
 } // namespace PersistenceManager

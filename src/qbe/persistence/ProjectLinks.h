@@ -19,9 +19,10 @@ protected:
     ~ICanvasView() = default;
 };
 
-// Return blocks of a canvas in the order in which they were added.
-std::vector<std::shared_ptr<InstructionBlock>> GetSequences(const SnapBlockWorld& canvas); // the first of each strip
-std::vector<std::shared_ptr<DataBlock>> GetExpressionRoots(const SnapBlockWorld& canvas);  // not plugged in
+// Return blocks of a canvas in the order in which they were added: the first block of each strip, the reporters that
+// are not plugged in, and the comments.
+std::vector<std::shared_ptr<InstructionBlock>> GetSequences(const SnapBlockWorld& canvas);
+std::vector<std::shared_ptr<DataBlock>> GetExpressionRoots(const SnapBlockWorld& canvas);
 std::vector<std::shared_ptr<CommentBlock>> GetCommentBlocks(const SnapBlockWorld& canvas);
 
 enum class MessageType { Info, Warning, GenericError, ProgramError };

@@ -11,8 +11,8 @@ namespace Programming {
 using CompositeBlockDefinitions = std::vector<std::shared_ptr<PCompositeBlockDefinition>>;
 using BlockVisitors = std::span<PBlockVisitor* const>;
 
-// Calls the action for every block on the canvas, including those in lanes and inputs, but not for comments and the
-// blocks inside custom blocks.
+// Calls the action for every block on the canvas, also for those in the lanes and inputs of other blocks. Leaves out
+// comments, and does not look inside custom blocks.
 template <class Canvas, class Action>
 void ForEachBlock(Canvas& canvas, Action action);
 

@@ -45,8 +45,8 @@ void CanvasHandler::Initialize(const Common::ManagerBundle* managers) {
         return canvas ? canvas->EditedBlockID() : std::string();
     };
     content.LoadCanvas = [this](const std::string& json, const std::string& editedBlockId) {
-        // When the program stops, a listener may close the project or open another canvas. That canvas has a
-        // `LoadError` until it is loaded.
+        // When the program stops, a listener may close the project or open another canvas. Every canvas has a
+        // `LoadError` until it is completely loaded.
         auto canvas = CurrentProject() ? CurrentProject()->CurrentCanvas() : nullptr;
         if (canvas && !canvas->LoadError() && canvas->EditedBlockID() == editedBlockId)
             CurrentProject()->RestoreCanvas(json);

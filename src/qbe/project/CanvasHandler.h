@@ -19,7 +19,8 @@ public:
 
     Engine::Ref<BackgroundHandler> Background;
 
-    // Null if no project is open, and already while the last one waits for its thumbnail before it is closed.
+    // Null if no project is open. While a project is being closed, this is already null, even if the project still
+    // waits for its thumbnail.
     ProjectLifespan* CurrentProject() const { return projects.Current().get(); }
     bool IsClosingProject() const { return last && !last->IsClosed(); }
     // The arguments are the old and the new project.

@@ -77,7 +77,8 @@ void CanvasLifespan::BeginLifespan() {
     ExecutionHighlightManager::Instance().UpdateExecutionVisuals();
     auto& camera = *CameraManager::Instance;
     camera.ZoomTo(viewStateOnDisk.scale);
-    viewStateOnDisk.scale = camera.CurrentZoom(); // limits depend on the screen
+    // `ZoomTo` uses the default zoom if this screen does not allow the stored one.
+    viewStateOnDisk.scale = camera.CurrentZoom();
     camera.SetCameraWorldPosition(viewStateOnDisk.position);
     ExecutionEngine::Instance->RootScope()->SetScopeAudioBank(block ? block->compositeBlockAudioBank : nullptr);
     UndoRedoListener::Instance->ChangeStacks(EditedBlockID());

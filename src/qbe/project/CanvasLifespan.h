@@ -24,7 +24,8 @@ public:
     // Whether the program or another block already used this block when it was opened.
     bool EditedBlockIsInUse() const { return isInUse; }
 
-    // The reason why the blocks could not be shown. If there is one, the canvas is not saved.
+    // The reason why the blocks could not be shown. Also set while the canvas is loading. If set, the canvas is not
+    // saved.
     const std::optional<std::string>& LoadError() const { return loadError; }
 
     void BeginLifespan() override;

@@ -162,7 +162,8 @@ void ProjectLifespan::SaveProject(SaveOptions options, const Action& onComplete)
     bool cameraChanged = canvas && canvas->HasCameraChangedSinceLoad();
     if (canvas)
         canvas->SaveCanvas();
-    // The copy of a library block is only added to the project when it has been changed.
+    // If the user opens a library block, the canvas shows a copy of the block. This copy is only added to the project
+    // when it has been changed.
     auto edited = canvas ? canvas->EditedBlock() : nullptr;
     if (edited && (UndoRedoListener::Instance->HasCanvasChanged() || HasNewRecordings(edited) ||
                    CommentsCache::Instance->HasChanged()))
@@ -327,8 +328,8 @@ void ProjectLifespan::PrepareBlocks() {
     SetAvailableCompositeBlocks();
 }
 
-// Adapts the uses of custom blocks to their current definitions. Must be called after a custom block has changed,
-// and after saving a canvas that may contain uses from before the change.
+// Adapts the custom blocks on all canvases to their current definitions. Must be called after a definition has changed,
+// and after saving a canvas that may contain blocks from before the change.
 void ProjectLifespan::FitUses() {
     auto lanes = [this] {
         std::vector<int> counts;

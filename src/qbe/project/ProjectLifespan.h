@@ -23,7 +23,7 @@ public:
 
     PProject& Project() { return project; }
     bool IsEnding() const { return isEnding; }
-    // Whether the project is completely closed. Another one can only be opened after that.
+    // Whether the project is completely closed. Another project can only be opened after that.
     bool IsClosed() const { return isClosed; }
     // Closes the project immediately, without waiting for thumbnails.
     void CloseProject();
@@ -53,7 +53,8 @@ public:
     // Copies the project to another folder, and uses this folder from then on.
     void ChangeSaveLocation(ProjectFolderPtr newFolder, bool saveBeforeChangingLocation, const Action& onDone);
 
-    // The custom blocks of the project.
+    // Functions for the custom blocks of the project.
+
     std::shared_ptr<PCompositeBlockDefinition> FindCompositeBlock(const std::string& typeName) const;
     std::vector<std::string> LocalCompositeBlockNames() const;
     // Throws and adds nothing if a name is already in use, or if the project could not be opened again with these
@@ -67,11 +68,11 @@ public:
     void InsideChanged(PCompositeBlockDefinition& block);
     // Whether the block is used anywhere in the project or on the current canvas.
     bool IsBlockInUse(const std::string& typeName);
-    // Replaces the blocks on the canvas with another state, for undo and redo, or throws and changes nothing. Adapts
-    // the uses of custom blocks that have changed since that state was stored.
+    // Replaces the blocks on the canvas with another state, for undo and redo, or throws and changes nothing. If custom
+    // blocks have changed since that state was stored, adapts the restored blocks to them.
     void RestoreCanvas(const std::string& json);
-    // Must be called before blocks are created from records. Adapts the uses of changed blocks, and registers the
-    // custom blocks of the project.
+    // Must be called before blocks are created from records. Adapts the records to changed custom blocks, and registers
+    // the custom blocks of the project.
     void PrepareBlocks();
     void SetAvailableCompositeBlocks() const;
 

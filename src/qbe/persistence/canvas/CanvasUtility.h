@@ -15,12 +15,13 @@ DefinitionPtr CreateCompositeBlockDefinition(BlockType blockType, BlockCategory 
 // Returns an independent copy. Until it is saved in a project, it still uses the sounds and pictures in the folder of
 // the original.
 DefinitionPtr CopyCompositeBlockDefinition(const PCompositeBlockDefinition& toCopy);
-// Returns a block that plays the sound that will be recorded in it.
+// Returns a custom block for a new recording. Running the block plays the recording.
 DefinitionPtr CreateCompositeSoundBlockDefinition();
 // Creates a block and adds it to the open project.
 std::shared_ptr<BlockDefinition> CreateNewCompositeBlockDefinition(bool isSoundBlock);
 
-// The first one adds the start block for this type of block. A reporter has none.
+// The first function adds the block with which the inside of a custom block of this type begins. If the custom block is
+// a reporter, adds nothing.
 void AddInitialBlock(PCanvas& canvas, BlockType blockType);
 void AddInitialBlock(PCanvas& canvas, std::string blockID);
 void AddSoundPlaybackBlocks(PCanvas& canvas, int soundIndex);

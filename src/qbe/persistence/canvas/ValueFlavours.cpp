@@ -11,9 +11,9 @@ namespace Programming {
 
 namespace {
 
-// Determines the flavours of a block and all reporters that are plugged into it, directly or through others. The
-// flavour of a reporter depends on the reporters plugged into it. The flavour of a parameter can also depend on the
-// parameter that its block is plugged into.
+// Determines the flavours in an expression: a block with all reporters that are plugged into it, directly or through
+// others. The flavour of a returned value depends on the reporters further inside. The flavour of a parameter can also
+// depend on the blocks further outside.
 class Expression {
 public:
     // Calls the action with each parameter and its flavour.

@@ -117,7 +117,8 @@ private:
         lanes->resize(count);
     }
 
-    // Returns the definition of the reporter, whose type may have changed.
+    // Adapts the reporter and returns its definition. If it stands for a parameter of the custom block around it, and
+    // the type of this parameter has changed, it becomes the reporter for the new type.
     std::shared_ptr<DataBlockDefinition> Fit(PDataBlock& reporter) {
         auto definition = blocks.Find(reporter.operation);
         if (auto parameter = dynamic_cast<const ParameterDataBlockDefinition*>(definition.get())) {
@@ -152,9 +153,9 @@ private:
             if (!plugged[i])
                 continue;
             auto reporter = Fit(*plugged[i]);
-            // Only removes reporters that can have become invalid through a change of a custom block. Other errors
-            // mean that the file is damaged. Old programs can also have reporters in blocks that have no parameters any
-            // more.
+            // Only removes a reporter if a changed custom block can be the reason why it does not fit, or if it is
+            // plugged into an old block that has no inputs any more. Otherwise the file is damaged, and the validation
+            // reports it.
             bool mayHaveChanged = isUserMade || (definition && parameters.empty()) || UserMade(reporter.get()) ||
                                   dynamic_cast<const ParameterDataBlockDefinition*>(reporter.get());
             bool fits = i < parameters.size() && reporter &&
@@ -169,7 +170,8 @@ private:
     }
 
     const ProjectBlocks blocks;
-    const PCompositeBlockDefinition* around = nullptr; // the block whose inside this is; null for the main canvas
+    // The custom block whose inside is adapted, or null for the main canvas.
+    const PCompositeBlockDefinition* around = nullptr;
     // Blocks that were removed from the current strip because they no longer fit.
     std::vector<PSequence> strips;
     std::vector<PDataBlock> reporters;

@@ -19,9 +19,9 @@ std::string ToText(const Warnings& warnings);
 
 } // namespace ProgramValidator
 
-// Adapts the uses of custom blocks to their current definitions. Values are converted as in a running program, and
-// missing lanes are added. Blocks that no longer fit are placed separately on the canvas. However, a block of the
-// project keeps a lane as long as any use of it has blocks in this lane.
+// Adapts the custom blocks on all canvases to their current definitions: converts values as in a running program, adds
+// missing lanes, and places blocks that no longer fit separately on the canvas. If a lane that was removed from a block
+// of the project still contains blocks somewhere, the definition gets this lane back.
 void FitUsesToDefinitions(PProject& project);
 
 } // namespace Programming

@@ -31,7 +31,8 @@ public:
 
     // Adds the recording with the default number, which must be free.
     void AddAudioClip(Recording recording);
-    // Replaces an existing recording, but not an audio file.
+    // Adds a recording or replaces the one with this number. Does nothing if an audio file has already replaced the
+    // recording (`SerializedAudioClip::isWaveFile`).
     void StoreAudioClip(int index, const Engine::ClipPtr& clip, float beginTime, float endTime,
                         std::optional<std::string> filterName);
     static Recording SerializeAudioClip(const Engine::ClipPtr& clip, float beginTime, float endTime,
