@@ -28,14 +28,16 @@ public:
     void Initialize(const Common::ManagerBundle* managers) override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override;
 
-    // `QBEBridge` calls the first function at the end of its initialisation, and the others when their data changes.
+    // `QBEBridge` calls `SetDevSettingsState` at the end of its initialisation, `PopulateHardwareInfo` when a hub has
+    // changed, and `UpdateCultureInfo` when the language has changed.
     void SetDevSettingsState();
     void PopulateHardwareInfo(const Voxa::VoxaDeviceInfo* deviceInfo); // null if there is no hub
     void UpdateCultureInfo(const Engine::Culture& culture);
 
     void ToggleDevSettings();
 
-    // Both read a number from the text. A time scale must end with a percent sign.
+    // `target` is the label of a button. Its text is the new value, such as "30" for the frame rate or "50%" for the
+    // time scale.
     static void SetTargetFrameRate(const Engine::Text& target);
     static void SetTimeScale(const Engine::Text& target);
 

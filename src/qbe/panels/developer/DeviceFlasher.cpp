@@ -39,7 +39,8 @@ DevicePtr FindDevice() {
 void Flash(const Voxa::IVoxaDevice& device, std::vector<std::uint8_t> image) {
     if (Manager().FlashState() != Voxa::DeviceFlashState::Idle)
         return;
-    // Another type of hub only refuses the image in its bootloader, and then stays there.
+    // Does not send the image to other types of hubs. They would restart into their bootloader before they refuse the
+    // image, and would not leave the bootloader again.
     constexpr auto kind = Voxa::DeviceType::Hub64;
     if (device.Type() != kind)
         return Warn("Cannot flash firmware - it is for another kind of hub");

@@ -13,7 +13,7 @@ namespace Programming {
 using DevicePtr = std::shared_ptr<Voxa::IVoxaDevice>;
 
 // A hub in the list of `HardwareDialog`, which no screen of the app opens. A tap connects the hub. Dragging its grip to
-// another row gives it another address.
+// another row changes its address, the number by which programs refer to the hub.
 class HardwareDeviceView final : public Common::DraggableView, public Engine::IPointerClick {
 public:
     static constexpr float Height = 72;

@@ -128,7 +128,7 @@ void HardwareDialog::OrderRows() {
         ScrollRect->SetSiblingIndex(*row, place++);
 }
 
-// Rows beyond the last address get no address.
+// The first row gets the address 0. If there are more hubs than addresses, the last rows get none.
 void HardwareDialog::HandleNewOrder(const std::vector<Common::DraggableView*>& rows) {
     std::map<int, std::string> order;
     for (auto row : rows)
@@ -137,8 +137,8 @@ void HardwareDialog::HandleNewOrder(const std::vector<Common::DraggableView*>& r
     request.deviceAddressLookup->SetVoxaDeviceOrder(order);
 }
 
-// Frees the addresses of hubs that have gone, from the highest address down to the first hub that is still there. Hubs
-// that can be connected stay in the list.
+// Removes hubs that are switched off or out of range, beginning with the highest address. Stops at the first hub that
+// is still there, so absent hubs with lower addresses stay in the list. Then adds all hubs that can be connected.
 void HardwareDialog::CleanUp() {
     auto& lookup = *request.deviceAddressLookup;
     std::multimap<int, DevicePtr, std::greater<>> devices;

@@ -42,7 +42,8 @@ public:
 
     void Created() override;
     void Open(Request newRequest);
-    // If the user closes the dialog, its interaction ends, too.
+    // While the dialog is open, a `HardwareDialogLifeSpan` is the current interaction on the canvas. If the user closes
+    // the dialog, this function also ends that interaction.
     void Close(bool closedByUser);
     void OpenHardwareDeviceInfo(DevicePtr device) { HardwareDeviceInfo->Open(std::move(device)); }
 
@@ -61,7 +62,7 @@ private:
     Engine::RoutineHandle scanRoutine;
 };
 
-// Owns the only dialog, which does not depend on the open scene.
+// Creates the dialog when it is first needed, and returns the same dialog from then on, even after a change of scenes.
 class HardwareDialogFactory final : public Engine::Trackable, public Common::IManager {
 public:
     inline static Engine::Ref<HardwareDialogFactory> Instance;
@@ -75,7 +76,7 @@ private:
     Engine::Ref<HardwareDialog> currentDialog;
 };
 
-// The interaction while the dialog is open.
+// Opens the dialog when this interaction begins, and closes it when the interaction ends.
 class HardwareDialogLifeSpan final : public InteractionLifespan {
 public:
     explicit HardwareDialogLifeSpan(HardwareDialog::Request newRequest) : request(std::move(newRequest)) {}

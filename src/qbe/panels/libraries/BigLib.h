@@ -24,7 +24,7 @@ public:
     virtual std::string ItemID() const = 0;
 
     virtual bool HasPreview() const { return false; }
-    // The action is called after the end of the preview, also of an interrupted one.
+    // `onPreviewComplete` is called when the preview ends, even if it was interrupted.
     virtual void PreviewAction(std::function<void()> onPreviewComplete) {
         if (onPreviewComplete)
             onPreviewComplete();

@@ -22,7 +22,7 @@ public:
 
     // Returns the ID of a random item; empty if there are no items.
     std::string RandomIconName();
-    // Returns the fallback if the item cannot be loaded. Without a fallback, that is a placeholder picture.
+    // If the item cannot be loaded, returns `fallbackSprite`, or a placeholder picture if `fallbackSprite` is null.
     Engine::SpritePtr Load(const std::string& itemID, const Engine::SpritePtr& fallbackSprite = nullptr) const;
 
 private:

@@ -19,8 +19,8 @@ using Common::InteractionLocker;
 
 namespace {
 
-// The x position of the panel for each `ViewState`. The positions are far enough apart for canvases up to
-// `widestCanvas`.
+// The x position of `MovingPanel` for each `ViewState`. The positions are at least `widestCanvas` apart, the greatest
+// width of the picker, so that only one page is visible.
 constexpr float widestCanvas = 1680, itemsPlace = -2048;
 constexpr float places[]{0, itemsPlace, widestCanvas};
 constexpr float animationTime = 0.25f;
@@ -188,7 +188,8 @@ void BigLibView::ChangeViewState(ViewState newState) {
         return;
     InterruptPreview();
     canvasGroup->SetInteractable(false);
-    // The end of the slide removes this lock. The time is longer than the slide, because frames may be slow.
+    // `OnTransitionComplete` ends this lock. Its time limit is longer than the slide, because the slide takes longer if
+    // frames are slow.
     InteractionLocker::Instance->LockInteraction(this, 2 * animationTime);
     auto& panel = MovingPanel->Rect();
     slide.OverSeconds(animationTime)
@@ -302,7 +303,7 @@ void BigLibView::InterruptPreview() {
 }
 
 void BigLibView::OnConfirmButtonClicked() {
-    // The button is still visible for a moment while the picker leaves the items.
+    // Ignores taps while the button slides out, after the user has left the items.
     if (viewState != ViewState::Items)
         return;
     // Keeps the callback and the item alive until the callback returns.

@@ -25,7 +25,7 @@ private:
 // caller gets the item that the user selects and confirms.
 class BigLibView final : public Engine::Component, public Common::IManager {
 public:
-    // Creates the picker together with its canvas.
+    // Creates the picker with an `Engine::Canvas` of its own, the surface on which it is drawn.
     static Engine::Object& Create(Engine::Object& parent);
     inline static Engine::Ref<BigLibView> Instance;
 
@@ -87,7 +87,7 @@ private:
         Action onStartingToClose;
         std::string selectedItem; // its ID
         Item unconfirmedSelection{};
-        std::shared_ptr<void> preview{}; // while it plays
+        std::shared_ptr<void> preview{}; // identifies the latest preview; null after an interruption
         std::shared_ptr<InteractionLifespan> interaction{};
         std::shared_ptr<void> oneFinger{};
         Action cancelBackCategoryAction{}, cancelBackItemAction = [] {};

@@ -43,7 +43,8 @@ void AudioRecorder::OpenAudioRecorder(AudioRecordingDialog::Request request) {
         request.audioBank = CurrentAudioBank();
     GetObject().Get<Canvas>().SetReferenceSize({1280, Common::PlatformUtil::ScreenHeight()}, 1);
     GetObject().SetActive(true);
-    // A listener to the end of the old dialog may open another one, which then replaces this one.
+    // Closing the old dialog notifies listeners. If a listener opens a further dialog, that one replaces the new
+    // dialog, and `dialog` becomes null.
     Ref<AudioRecordingDialog> dialog = AudioRecordingDialog::Open(*this, std::move(request));
     if (auto last = std::exchange(ActiveAudioRecorderDialog, dialog))
         last->CloseAudioRecordingDialog(true);

@@ -8,7 +8,8 @@ namespace Programming {
 // time.
 class AudioRecorder final : public Engine::Component, public Common::IManager {
 public:
-    // Creates the recorder together with its canvas, which other dialogs use, too.
+    // Creates the recorder with an `Engine::Canvas`, the surface on which its dialog is drawn.
+    // `Common::DialogController` also uses this surface.
     static Engine::Object& Create(Engine::Object& parent);
     inline static Engine::Ref<AudioRecorder> Instance;
 
@@ -16,8 +17,8 @@ public:
     void TearDown() override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override;
 
-    // Records the default sound of the bank in the request. Without a bank, uses the one of the canvas that is being
-    // edited.
+    // Opens the dialog for the sound with the number `DefaultSoundIndex` in `request.audioBank`. If the bank is null,
+    // uses that of the project or custom block that is being edited.
     void OpenAudioRecorder(AudioRecordingDialog::Request request);
     // `forceClose` closes the dialog at once and keeps what is being recorded. Use it when a project is closed, before
     // its recordings are unloaded.

@@ -172,7 +172,8 @@ void AudioRecordingDialog::ShowRecording() {
     filterButtons->OnFilterSelected.Add(this, &AudioRecordingDialog::FilterSelected);
     visibility->SetAlpha(0);
     fade.OverSeconds(0.15f).Start(0, 1, [shown = visibility](float alpha) {
-        if (shown) // the tween still has its last step after the dialog was closed
+        // The tween can still run once after the dialog was closed.
+        if (shown)
             shown->SetAlpha(alpha);
     });
     StartRoutine(ReportButtons(this));

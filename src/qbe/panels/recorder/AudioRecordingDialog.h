@@ -11,12 +11,11 @@ class AudioRecorder;
 
 enum class DialogState { NoSound, Stopped, Playing, Recording, SlidersIsAnimating };
 
-// The dialog in which the user records a sound, trims and plays it, and chooses a voice for it. Each change is stored
-// in the audio bank at once. It is saved to the bank's folder after each recording, playback and choice of a voice, and
-// when the dialog closes.
+// The dialog in which the user records a sound, trims and plays it, and chooses a voice effect for it. Each change is
+// at once passed to the audio bank, which keeps it in memory. The dialog lets the bank write to the disk after each
+// recording, playback and choice of an effect, and when it closes.
 class AudioRecordingDialog final : public Engine::Component {
 public:
-    // `isForced` is true if the dialog was closed by force, not by the user.
     using ClosedAction = std::function<void(bool somethingRecorded, bool isForced)>;
     using IconAction = std::function<void(const std::string& iconPath)>;
 

@@ -44,7 +44,8 @@ public:
     void SetSelection(bool selected);
 };
 
-// The buttons for the voices. At most one voice is selected.
+// The buttons for the voices: effects that make a recording sound like a monster or a robot, for example. At most one
+// voice is selected.
 class UserRecordedSoundFilterButtons final : public Engine::Component {
 public:
     std::vector<Engine::Ref<FilterButton>> FilterButtons;
