@@ -15,12 +15,13 @@ public:
     const ActivityDirectoryPtr& GetActivityDirectory() const { return directory; }
     const Guid& GetID() const { return directory->GetGuid(); }
 
-    // The name and the date are empty if the folder has no project metadata. `SetName` creates it.
+    // If the folder has no project metadata, the name and the date are empty, and `SetName` creates the metadata.
     std::string GetName() const;
     std::string GetModificationDate() const; // in UTC: 2024-05-01T13:45:07
     void SetName(const std::string& name);
 
-    // Reads the metadata from the folder. In development mode, returns what developers have set instead, if anything.
+    // Returns the app's own metadata from the folder. In development mode, a developer can replace it without changing
+    // the folder, see `DevelopmentSettings::OverriddenMetaDatas`.
     ActivityMetaData GetMetaData() const;
     // Saves all changes with a single write.
     void ChangeMetaData(const std::function<void(ActivityMetaData&)>& change);

@@ -28,7 +28,7 @@ struct ActivityMetaData {
     Common::Version Version = CurrentVersion; // of the file's format, as last written
     std::string Author = "Voxa Works";
     Guid ID = Guid::New();
-    Guid Controller; // the activity with the control pad that this one was made from
+    Guid Controller; // ID of the control pad (also an activity) from which this activity was created
     Canvas EntryCanvas = Canvas::Code;
     bool IsControllerEditingAllowed = false;
     bool IsCanvasChangeAllowed = true;

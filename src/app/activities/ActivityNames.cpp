@@ -22,7 +22,8 @@ bool IsUsed(std::string_view name, const std::vector<std::string>& used) {
     return std::ranges::count(used, name) > 0;
 }
 
-// Returns the name without the number of an earlier copy. If it has none, shortens it to make room for a number.
+// Returns a name to which a number can be appended: "Pimo" for "Pimo 2". A name without a number at its end is
+// shortened if necessary.
 std::string_view StemOf(std::string_view name) {
     auto digits = name.size();
     while (digits > 0 && name[digits - 1] >= '0' && name[digits - 1] <= '9')

@@ -30,8 +30,8 @@ fs::path ActivityPaths::GetPredefinedActivitiesPath() {
     return (editsProducts ? fs::path(storage.package->Location()) : storage.data) / predefinedActivities;
 }
 
-// Activities are assembled and deleted in this folder. Renaming moves them to and from the user's activities, so that
-// an incomplete activity is never listed.
+// Returns the folder in which new activities are assembled and deleted ones are emptied. `fs::rename` moves a whole
+// activity between this folder and the user's activities, so that an incomplete activity is never listed.
 static fs::path Workshop() {
     return Engine::Storage::Current().data / "ActivitiesInWork";
 }
@@ -46,7 +46,7 @@ static void Clear(const fs::path& folder) {
 
 ActivityPersistence::ActivityPersistence() {
     Clear(Workshop());
-    // Also creates the `Workshop` now, because on a full disk this would fail when the user wants to delete something.
+    // Also creates the `Workshop` now. If it were missing when the disk is full, the user could not delete anything.
     for (auto& root : {ActivityPaths::GetPredefinedActivitiesPath(), ActivityPaths::UserActivitiesPath(), Workshop()}) {
         std::error_code error;
         fs::create_directories(root, error);

@@ -8,20 +8,21 @@ namespace Kinetra {
 namespace ActivityPaths {
 
 std::filesystem::path UserActivitiesPath();
-// Contains copies of the packaged activities. For developers who edit products on a desktop, it is the packaged folder
-// itself.
+// Returns the folder with copies of the packaged activities. For developers who edit ready-made activities on a
+// desktop, returns the packaged folder itself.
 std::filesystem::path GetPredefinedActivitiesPath();
 
 } // namespace ActivityPaths
 
-// The control pad that users build themselves, and the `Controller` of old activities that have no pad.
+// `CustomControllerGuid` is the control pad that users build themselves. Activities of old versions that have no pad
+// contain `NoControllerGuid` as their `Controller`.
 inline constexpr Guid CustomControllerGuid = *Guid::Parse("cc3656e8-d872-4f7b-997b-2b57ed87d12e"),
                       NoControllerGuid = *Guid::Parse("234cf77d-cc8f-46bf-8f05-1d374906003e");
 
 // Lists, copies and deletes activities. Even if the app is killed, an activity exists completely or not at all.
 class ActivityPersistence {
 public:
-    // Creates the folders, and removes what an earlier run has left unfinished.
+    // Creates the folders, and removes activities that an earlier run has not completely copied or deleted.
     ActivityPersistence();
 
     // Returns the ready-made activities first. Activities whose record (`ActivityMetaData`) cannot be read are logged
@@ -39,12 +40,13 @@ public:
     // Returns the control pad with the `CustomControllerGuid`. Throws if it is missing.
     Activity GetCustomController() const;
 
-    // Creates a user's activity with the program, control pad and sounds of `original`. It keeps the name unless `name`
-    // is given. `change` may modify the new metadata before it is saved. The `QBEBridge` must be initialized.
+    // Creates a user's activity with the program, control pad and sounds of `original`. The copy has the same name
+    // unless `name` is given. `change` may modify the new metadata before it is saved. The `QBEBridge` must be
+    // initialized.
     Activity DuplicateActivity(const Activity& original, const std::optional<std::string>& name = {},
                                const std::function<void(ActivityMetaData&)>& change = {}) const;
     void DeleteActivity(const Activity& activity) const;
-    // Deletes as many as possible. Throws at the end if one could not be deleted.
+    // Deletes as many activities as possible. If some could not be deleted, throws the first error at the end.
     void DeleteActivities(const std::vector<Activity>& activities) const;
 
 private:

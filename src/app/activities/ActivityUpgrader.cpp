@@ -37,9 +37,9 @@ void UpgradeCustomControllerAnchors(Activity& activity, const SizeOfWidget& size
                 widget.Position = {widget.Position.x + std::ceil(size->x * 0.5f),
                                    widget.Position.y + std::ceil(size->y * 0.5f), widget.Position.z};
             }
-        // Saves the moved widgets in a separate file, then the new version in the metadata. If the app is killed before
-        // the version is saved, the next start moves the widgets again. If it is killed after that, the next start
-        // continues below.
+        // Saves the moved widgets in a separate file, so that no widget is moved twice if the app is killed. Before the
+        // new version is saved, the next start begins again with the old positions. After that, the next start only
+        // replaces the old widgets with those in this file.
         folder.SaveText(movedWidgetsFile, Common::SerializeToJson(widgets));
         activity.ChangeMetaData([](auto&) {});
     }
@@ -68,8 +68,8 @@ void UpgradeCompositeBlockOrderFields(const Activity& activity) {
     if (!HasLargeOrders(*activity.GetActivityDirectory()))
         return;
     auto project = activity.GetInternalQbeProjectHandle();
-    // The blocks are saved in this order. If the app is killed meanwhile, they are still in order, and the last one
-    // still has its large number, so that the next start repeats the upgrade.
+    // Numbers the blocks from 1 and saves them in this order. If the app is killed before the last block is saved, that
+    // block still has a large number (see `HasLargeOrders`), so the next start repeats the upgrade.
     auto& blocks = project.compositeBlockDefinitions;
     std::ranges::stable_sort(blocks, {}, [](auto& block) { return block->order; });
     std::int64_t order = 0;

@@ -6,7 +6,6 @@
 
 namespace Kinetra {
 
-// Switches for developers.
 struct DevelopmentSettings {
     std::vector<ActivityMetaData> OverriddenMetaDatas; // used instead of the metadata in the activities' folders
     bool DevelopmentMode = false;

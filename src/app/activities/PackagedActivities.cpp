@@ -15,9 +15,9 @@ namespace {
 // `Missing` copies only missing activities, because the user may have changed the others since the start.
 enum class Which { All, Missing };
 
-// Copies packaged files. A copy gets the time of its original. So the next start only compares sizes and times, and
-// reads neither file. It doesn't wait until the files are on the disk: if a power failure leaves an incomplete file,
-// its size or time differs.
+// Copies packaged files. Each copy gets the modification time of its original, so that the next start only has to
+// compare sizes and times. Copying does not wait until the disk has stored the files: a file that is incomplete after a
+// power failure has another size or time, so the next start copies it again.
 class PackageCopy {
 public:
     explicit PackageCopy(const Engine::IPackage& newPackage) : package(newPackage), location(package.Location()) {}
@@ -65,7 +65,7 @@ private:
     }
 
     void CopyFile(const std::string& source, const fs::path& target) {
-        // There is no time if the package is an archive.
+        // If the package is an archive, its files have no time. Then their content is compared instead.
         std::error_code missing;
         auto time = fs::last_write_time(location / source, missing);
         std::error_code isNew;
@@ -94,7 +94,7 @@ bool isComplete = true;
 
 void Copy(Which which) {
     auto& storage = Engine::Storage::Current();
-    // Doesn't use `GetPredefinedActivitiesPath`, because for developers that may be the packaged folder itself.
+    // Doesn't use `GetPredefinedActivitiesPath`, which can return the packaged folder itself for developers.
     isComplete = Engine::GuardSaving("copying what is packaged", [&] {
         PackageCopy(*storage.package)
             .CopyActivities("PredefinedActivities", storage.data / "PredefinedActivities", which);

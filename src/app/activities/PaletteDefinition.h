@@ -15,7 +15,7 @@ struct PaletteBlock {
     int Count = 0; // only for consumable blocks: how many may be on the canvas
 };
 
-// How the palette of one activity differs from that of all others.
+// How the palette of an activity differs from the default palette.
 struct PaletteDefinition {
     static constexpr std::string_view FileName = "paletteDefinition.json";
 
@@ -35,9 +35,10 @@ namespace PaletteDefinitionUtility {
 
 std::vector<std::string> GetDefaultBlockNamesForGroup(PaletteGroup group, ExpertiseLevel level);
 
-// Returns all blocks except the consumable ones. Custom blocks are only included if `programs` is given. While a custom
-// block is being edited, `openCompositeBlockName` is its name: it is left out, because it can't contain itself, and its
-// parameters are included.
+// Returns all blocks of a group except the consumable ones. Custom blocks are only included if `programs` is given.
+//
+// While the user edits a custom block, `openCompositeBlockName` is its name. The result then includes the parameters of
+// this block, but not the block itself, because a block can't contain itself.
 std::vector<std::string> GetStandardBlockNamesForGroup(Programming::QBEBridge* programs,
                                                        const PaletteDefinition* definition, PaletteGroup group,
                                                        ExpertiseLevel level,
@@ -45,7 +46,8 @@ std::vector<std::string> GetStandardBlockNamesForGroup(Programming::QBEBridge* p
 std::vector<PaletteBlock> GetConsumableBlocksForGroup(const PaletteDefinition* definition, PaletteGroup group,
                                                       ExpertiseLevel level);
 
-// Returns the groups that contain blocks. The result is cached for the latest definition, even if `level` changes.
+// Returns the groups that contain blocks. Call this with the same `level` each time: the result for the latest
+// definition is cached, and another `level` does not update it.
 std::vector<PaletteGroup> GetAllGroupsContainingBlocks(const PaletteDefinitionPtr& definition, ExpertiseLevel level);
 
 } // namespace PaletteDefinitionUtility

@@ -49,7 +49,8 @@ public:
     void SetIsDeviceTimeoutEnabled(bool value) { Set(settings.IsDeviceTimeoutEnabled, value); }
     bool GetIsPrivacyPolicyAccepted() const { return settings.IsPrivacyPolicyAccepted; }
     void SetIsPrivacyPolicyAccepted(bool value) { Set(settings.IsPrivacyPolicyAccepted, value); }
-    // Always true, whatever is stored. So all users have to accept the legal texts, and nobody sees the help page.
+    // Returns true for all users, not only in China. While this is true, the app asks for consent to the legal texts,
+    // and the settings have no help page.
     bool GetIsChina() const { return true; }
     void SetIsChina(bool value) { Set(settings.IsChina, value); }
     Settings::TextureQualitySetting GetForceTextureQuality() const { return settings.ForceTextureQuality; }

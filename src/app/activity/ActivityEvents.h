@@ -3,7 +3,7 @@
 #include "app/activities/Activity.h"
 #include "app/agents/Events.h"
 
-// Events and options that the tools above the code canvas share.
+// Events and options that the tools in front of the code canvas share, such as the palette and the utility bar.
 namespace Kinetra {
 
 struct CodeToolsOptions {
@@ -14,9 +14,8 @@ struct CodeToolsOptions {
 // The palette has to be updated, because the level has changed.
 struct PaletteConditionsChangedEventArgs : EventArgs {};
 
-// The user has tapped a custom block in the palette, or opens one from its preview.
-struct CompositeBlockClickedEventArgs : EventArgs {};
-struct CompositeBlockEnteredEventArgs : EventArgs {};
+struct CompositeBlockClickedEventArgs : EventArgs {}; // the user has tapped a custom block in the palette
+struct CompositeBlockEnteredEventArgs : EventArgs {}; // the user opens a custom block from its preview
 
 struct BlockHelpRequestedEventArgs : EventArgs {
     explicit BlockHelpRequestedEventArgs(std::string name) : blockName(std::move(name)) {}

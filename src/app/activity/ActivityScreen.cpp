@@ -245,8 +245,8 @@ void ActivityControl::OpenActivity() {
         });
 }
 
-// Called whenever the project has closed. Unless the screen is closing, the project could not be opened or had an
-// error.
+// Called whenever the project has closed. If the user has not closed the screen, the project has failed to open or had
+// an error, and `GiveUp` shows a message.
 void ActivityControl::HandleProjectClosed() {
     project = nullptr;
     isRunning = false;
@@ -346,8 +346,9 @@ void ActivityControl::ShowButtons() {
                                                        metaData.IsCodingCanvasComingSoon);
     show(view.editButton, IsControllerEditingAllowed() && isFree);
     show(view.endEditingButton, isEditModeActive);
-    // Widgets of older pads may lie below these buttons. The user can drag them out by the part beside the visible
-    // button, so the invisible border of the button must not react to touches.
+    // These buttons also react to touches in an invisible border, called "Reach". On older pads, widgets may lie below
+    // the buttons. The border is disabled in edit mode, so that the user can touch such a widget beside the button and
+    // drag it away.
     for (auto& button : {view.backButton, view.endEditingButton})
         button->GetObject().FindChild("Reach")->SetActive(!isEditModeActive);
     view.ShowHolidayToggle(IsControllerEditingAllowed() && isFree);

@@ -21,7 +21,6 @@ struct ActivityOptions {
     std::optional<ActivityGroup> Group; // from which it was opened
 };
 
-// Raised when the activity screen has closed.
 struct ActivityExitEventArgs : EventArgs {};
 
 // A round button. A tap widens it for a moment to show its text.
@@ -46,7 +45,7 @@ public:
     Engine::Ref<Engine::Button> editButton, endEditingButton;
     Engine::Ref<ComingSoonAnimation> codingCanvasComingSoon;
     Engine::Ref<Engine::Object> decorations; // drawn above the pad
-    // The areas that buttons can cover while the pad is played, including the holiday button.
+    // The areas in which buttons can appear while the pad is played. Users cannot place widgets there.
     std::vector<Engine::Ref<Engine::Object>> buttonPlaces;
 
     // Adds today's holiday decoration, if there is one, and the button that starts and stops it.
@@ -104,8 +103,8 @@ private:
     void Leave();
     void Disposing() override;
 
-    // While this is true, the program runs without being started by the user. It must not do so while a panel covers
-    // the screen, because the user could reach neither the pad nor a button to stop it.
+    // While this is true, the program starts by itself. The result is false while a panel covers the screen, because
+    // the user could then reach neither the pad nor a button to stop the program.
     bool IsPadPlayed() const { return canvas == Canvas::Play && !isEditModeActive && !areHubsShown && !IsLeaving(); }
     bool IsControllerEditingAllowed() const { return canvas == Canvas::Play && metaData.IsControllerEditingAllowed; }
 

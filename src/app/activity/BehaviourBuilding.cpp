@@ -18,10 +18,10 @@ void BehaviourBuildingControl::Start() {
     CreateChild<BlockHelpControl>([this](auto& made) { blockHelpControl = made; }, GetObject());
     CreateChild<AdornerControl>({});
     Pointers::Pressing().Add(this, [this](Pointer& pointer) { lastPress = pointer.shared_from_this(); });
-    // After the default of two seconds, most users would have given up.
+    // Opens the menu after one second. With the default of two seconds, most users would give up before it opens.
     Programming::CanvasLinks::Current().LongPressTime = 1;
     programs->OnHelpAssistanceRequest.Add(this, &BehaviourBuildingControl::OpenMenu);
-    // The preview could cover the value that is about to be changed.
+    // Closes the preview, because it could cover the value that the user wants to change.
     Programming::BlockArgumentHandler::Instance().OnBlockArgumentChangeInitiated.Add(
         this, [this](auto&) { paletteControl->CloseCompositePreview(); });
 }
@@ -49,7 +49,7 @@ Climb BehaviourBuildingControl::OnNotify(const EventPtr& event) {
 
 void BehaviourBuildingControl::Hide() {
     utilityBarControl->CloseUtilityBar();
-    // Otherwise the hidden preview would consume one press of the back key.
+    // Closes the preview, because one press of the back key would otherwise only close the hidden preview.
     paletteControl->CloseCompositePreview();
     View().HideImmediate();
 }

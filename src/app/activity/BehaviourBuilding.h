@@ -9,7 +9,8 @@ namespace Kinetra {
 
 struct BehaviourBuildingPresentation : Presentation {};
 
-// Contains the tools above the code canvas, such as the palette and the utility bar. Hidden together with the canvas.
+// Contains the tools that are drawn in front of the code canvas, such as the palette and the utility bar. They are
+// hidden together with the canvas.
 class BehaviourBuildingControl final : public Control<BehaviourBuildingPresentation, CodeToolsOptions> {
 public:
     BehaviourBuildingControl(CodeToolsOptions newOptions, Programming::QBEBridge& newPrograms)

@@ -23,7 +23,7 @@ private:
     std::string blockName;
 };
 
-// A shelf that explains what a block does.
+// A panel that slides in from the right and explains what a block does.
 class BlockHelpControl final : public Control<BlockHelpPresentation> {
 public:
     static constexpr bool BeginsHidden = true;

@@ -185,12 +185,14 @@ void FitProgram(QBEBridge& programs) {
     limits.SetMinZoom(Common::PlatformUtil::PlatformSettings->MinZoom());
     camera.SetEdgeOffsetPercentages(0.05f, 0.05f, top, bottom);
     camera.CanvasZoomToFit();
-    // Otherwise the program would not scroll when a block is dragged to an edge of the screen.
+    // Resets the offsets, because the canvas does not scroll while a block is dragged over an area that counts as
+    // covered.
     camera.SetEdgeOffsetPercentages(0, 0, 0, 0);
     limits.SetMinZoom(1.5f);
 }
 
-// Also returns true if only the edge of a block is still visible.
+// Returns whether the program has blocks, but none of them is visible. Blocks of which only an edge is visible count as
+// invisible.
 static bool IsProgramOutOfSight() {
     auto [top, bottom] = CoveredHeights();
     auto& camera = *CameraManager::Instance;
@@ -202,7 +204,7 @@ static bool IsProgramOutOfSight() {
 }
 
 void CodeCanvasUtilityBarControl::GoAStep(void (QBEBridge::*step)()) {
-    // Closes an open picker first. Its change is a step of its own, and only complete when the picker closes.
+    // Closes an open picker first, because its change only becomes a step that can be undone when the picker closes.
     programs->CloseActiveAdorner();
     ((*programs).*step)();
     if (IsProgramOutOfSight())

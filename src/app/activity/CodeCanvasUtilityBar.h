@@ -11,8 +11,8 @@ namespace Kinetra {
 
 class CodeCanvasUtilityBarPresentation;
 
-// A bar that folds into one button. Its buttons undo and redo, show all blocks and duplicate a strip. In the user's own
-// activities, another one chooses how many blocks the palette offers.
+// A row of buttons that folds behind a single button. The buttons undo and redo, show the whole program, and duplicate
+// blocks. In the user's own activities, a further button chooses how many blocks the palette offers.
 class CodeCanvasUtilityBarControl final : public Control<CodeCanvasUtilityBarPresentation, CodeToolsOptions> {
 public:
     CodeCanvasUtilityBarControl(CodeToolsOptions newOptions, Programming::QBEBridge& newPrograms)

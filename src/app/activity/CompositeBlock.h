@@ -26,7 +26,8 @@ public:
     Engine::Ref<Engine::ScrollView> scrollView;
 };
 
-// A shelf with the colors and types that a custom block can have.
+// A panel that slides in from the right. It offers the colors of a custom block and its types: instruction, trigger or
+// reporter.
 class CompositeBlockEditorControl final
     : public Control<CompositeBlockEditorPresentation, CompositeBlockEditorOptions> {
 public:
@@ -54,7 +55,7 @@ private:
     void PlacePlate();
 };
 
-// Lies above the canvas while the inside of a custom block is edited. Shows its type and colors, and a back button.
+// Shows the type and the colors of a custom block, and a back button, while the inside of the block is edited.
 class CompositeBlockControl final : public Control<CompositeBlockPresentation> {
 public:
     static constexpr bool BeginsHidden = true;
@@ -74,7 +75,8 @@ private:
     Engine::Ref<CompositeBlockEditorControl> editor;
 };
 
-// Ends the editing of a comment. Returns whether there was one. Back actions call this first.
+// Ends the editing of a comment on the canvas. Returns false if no comment was being edited. Back buttons call this
+// first, and only close something else if the result is false.
 bool EndCommentEditing();
 
 void AddCompositeBlock(AgentTable& agents, Programming::QBEBridge& programs);

@@ -23,7 +23,7 @@ const Color Dim = Tray.WithAlpha(0.7f);
 } // namespace
 
 void CompositeBlockDropZone::HandleDrop(const Blocks& blocks, Pointer& pointer) {
-    // Blocks can also be dropped on the frame of the bubble. Otherwise a drop zone behind it could delete them.
+    // Blocks can also be dropped on the frame of the preview. Otherwise a drop zone behind the frame could delete them.
     auto area = Rect().LocalArea();
     Vector2 border{frame, frame};
     Vector2 place = (PixelsToLocal(GetObject(), pointer.position) - area.Min() - border) / (area.Size() - border * 2);
@@ -133,7 +133,8 @@ void CompositeBlockPreviewControl::Start() {
         if (isOpen)
             ShowWhetherUsed();
     });
-    // The expanded bubble covers the program until the inside of the block is on the canvas.
+    // Closes the expanded preview only now, because it hides the program until the inside of the block is on the
+    // canvas.
     programs->OnCanvasChanged.Add(this, [this](auto&) { CloseCompositePreview(); });
 }
 

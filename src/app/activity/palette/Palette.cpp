@@ -55,7 +55,7 @@ void PaletteControl::Start() {
     view.OnCompositeBlockClicked.Add(this, &PaletteControl::ShowCompositeBlockMenu);
     CreateChild<CompositeBlockPreviewControl>([this](auto& made) { preview = made; }, GetObject());
     preview->DeleteClicked.Add(this, &PaletteControl::AskToDelete);
-    // Otherwise the block would scroll away below its preview.
+    // Closes the preview when the palette scrolls, because the block would move away from below its preview.
     view.OnDragBegan.Add(this, [this] { preview->CloseCompositePreview(); });
 }
 
@@ -66,7 +66,7 @@ void PaletteControl::LateUpdate() {
         RecolorConsumables();
 }
 
-// Sorts custom blocks by their order. Built-in blocks have none and come first.
+// Returns the number by which the palette sorts custom blocks. Built-in blocks have no number and come first.
 static std::optional<std::int64_t> OrderOf(const PaletteCell& cell) {
     auto definition = BlockDefinitionManager::Instance->GetBlockDefinition(cell.name);
     auto own = dynamic_cast<ICompositeBlockDefinition*>(definition.get());
@@ -136,8 +136,8 @@ void PaletteControl::CreateCompositeBlock() {
 void PaletteControl::ShowCompositeBlockMenu(DisplayBlock& block) {
     auto project = programs->ProjectHandler.ActiveProjectHandle();
     auto& typeName = block.BlockDefinition()->TypeName();
-    // Library blocks cannot be edited. If the activity replaces the whole palette, its custom blocks cannot be edited
-    // either, except in development mode.
+    // Only custom blocks of this activity can be edited, not the packaged ones. If the activity replaces the whole
+    // palette, its custom blocks cannot be edited either, except in development mode.
     bool isLocked =
         definition->OverrideDefaultPaletteEntirely && !DevelopmentSettingsProvider::GetSettings().DevelopmentMode;
     if (isLocked || !project || !project->HasCompositeBlock(typeName))

@@ -74,8 +74,8 @@ void GroupToggleTooltip::MoveTo(Vector2 place) {
     way.Start(this, Rect().AnchoredPosition(), place, [this](Vector2 now) { Rect().SetAnchoredPosition(now); });
 }
 
-// Moves the tooltip up from its tab, or over from the previous tab if it is still visible there. While it fades out, it
-// continues to rise.
+// Moves the tooltip from the edge of the tab upwards. If the tooltip is still visible above another tab, it moves from
+// there. After a moment, it rises further and fades out.
 void GroupToggleTooltip::UpdateTooltip(const std::string& name, const Object& tab) {
     constexpr float above = 16, end = 25;
     auto& screen = GetObject().Parent()->Rect();
@@ -186,7 +186,7 @@ void PalettePresentation::ListenTo(DisplayBlock& block) {
         paletteScrollView->PotentialDrag(pointer);
         paletteScrollView->BeginDrag(pointer);
     });
-    // Checks this on every move, so that a block can still be pulled out after the finger has moved sideways.
+    // Checks on every move whether the finger pulls the block out, because the finger may first have moved sideways.
     block.OnDrag.Add(this, [this, dragged = Ref(block)](Pointer& pointer) {
         if (isScrolling && IsPulledOut(pointer) && OnDisplayBlockDragged(pointer, *dragged)) {
             isScrolling = false;

@@ -5,9 +5,10 @@
 
 namespace Kinetra {
 
-// A palette that only offers custom blocks, for apps that show the program without the agents of this app's screens.
-// It lists the blocks of the project and of the library and, while the inside of a block is edited, the blocks for its
-// parameters. All other groups are empty.
+// A simpler palette that works without agents and only offers custom blocks. No screen uses it.
+//
+// The palette lists the custom blocks of the project and the packaged ones. While the inside of a custom block is
+// edited, it also lists the blocks for its parameters. All other groups are empty.
 class SimplePaletteCanvas final : public Engine::Component {
 public:
     explicit SimplePaletteCanvas(Programming::QBEBridge& programs) : qbeBridge(programs) {}
