@@ -5,8 +5,9 @@
 
 namespace Kinetra {
 
-// Creates agents. The table has one row for each agent, with the template of its view, and a function that creates its
-// control with the services that it needs. Whoever adds an agent to the app also adds its row:
+// Creates agents. An agent is a screen, panel or dialog, made of a view and a control (see README.md). The table has
+// one row for each type of agent, with the template of its view, and a function that creates its control with the
+// services that the control needs. Whoever adds an agent to the app also adds its row:
 //
 //     agents.Add<BlockHelpControl>(BlockHelpTemplate, [&] { return BlockHelpControl(texts); });
 //     agents.Add<NamingControl>([](const NamingOptions& options) { return options.isHalf ? Card : Page; },

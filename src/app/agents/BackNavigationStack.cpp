@@ -19,8 +19,8 @@ static bool IsResting() {
 
 namespace {
 
-// Replaces a removed entry and ignores the back key for half a second. Otherwise, when a panel closes without an
-// animation, the second of two quick presses would go to the screen below. Each further press restarts the half second.
+// Replaces the action of a closed panel, and ignores the back key for half a second. Otherwise a double press would
+// close the panel and then also the screen behind it. Each further press restarts the half second.
 struct Rest {
     double end = Engine::Clock::Current().UnscaledTime() + 0.5;
     bool IsOver() const { return Engine::Clock::Current().UnscaledTime() > end; }
@@ -43,7 +43,7 @@ void BackNavigationStack::Push(IMediator& sender, std::function<void()> action) 
 
 void BackNavigationStack::RemoveFirstFromSender(IMediator& sender) {
     // While an agent is leaving, its entry stays but does nothing. Otherwise a second press would close the screen
-    // below.
+    // behind the agent.
     if (IsLeaving(sender))
         return;
     auto latest = std::ranges::find_if(stack.rbegin(), stack.rend(), [&](auto& entry) {

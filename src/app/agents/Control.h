@@ -47,9 +47,11 @@ struct ControlDisposedEventArgs : ControlEventArgs {
 
 struct NoOptions {};
 
-// The part of an agent that makes the decisions, a component of its view's object. It sends events only to its parent,
-// and requests its children from the root. It may be disposed inside any of its own functions, and more than once.
-// Until the end of the frame it can still finish them, but every `Ref` to it is null.
+// The control of an agent: it makes the decisions, and is a component of the same object as the view. It sends events
+// only to its parent, and requests its children from the root.
+//
+// A control may be disposed while one of its own functions runs, and more than once. The function can still finish,
+// because the object exists until the end of the frame, but every `Ref` to the control is already null.
 class AnyControl : public Engine::Component, public IMediator {
 public:
     // Controls that set this to true begin hidden, and show their view themselves.
@@ -67,8 +69,8 @@ public:
     bool IsLeaving() const;
 
 protected:
-    // Called once, after the parents have been notified and the view is shown (unless `BeginsHidden`). Fills the view
-    // and subscribes to its events.
+    // Called once, after the parents have received `ControlCreatedEventArgs` and the view is shown (unless
+    // `BeginsHidden`). Override this to fill the view and to subscribe to its events.
     virtual void Start() {}
     virtual Climb OnNotify(const EventPtr& /*event*/) { return Climb::Continue; }
     // Called once, before the children are disposed.
@@ -94,8 +96,8 @@ protected:
     void PushWayBack(std::function<void()> action) { Tell(BackNavigationPushEventArgs(*this, std::move(action))); }
     void PopWayBack() { Tell(BackNavigationPopEventArgs(*this)); }
 
-    // Creates the agent and calls `onComplete` with it before this function returns. There is no call if the new agent
-    // has already ended by then, or if this one has.
+    // Creates the agent and calls `onComplete` with it before this function returns. Doesn't call back if the new agent
+    // or this agent has already ended by then.
     template <class TControl>
     void CreateChild(std::function<void(TControl&)> onComplete, Engine::Ref<Engine::Object> presentationRoot = {},
                      typename TControl::Options options = {}) {

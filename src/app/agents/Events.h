@@ -11,8 +11,8 @@
 namespace Kinetra {
 
 // Base of the events that agents send. An event goes from parent to parent until one of them stops it or it reaches the
-// root. Events are shared: an agent may change an event before it goes on, or keep it and send it on after its own view
-// has closed.
+// root. On the way, an agent may change the event, or keep it and send it on later, even after the agent has closed its
+// view.
 struct EventArgs {
     virtual ~EventArgs() = default;
 };
@@ -63,7 +63,7 @@ struct EventTrackingEventArgs : TrackingEventArgs {
     std::vector<Parameter> Parameters;
 };
 
-// Turn multi-touch on or off. The latest request that has not been reverted applies.
+// Events that turn multi-touch on or off. The latest request that has not been reverted applies.
 namespace TouchInputEvents {
 struct TouchInputEvent : EventArgs {
     explicit TouchInputEvent(const IMediator* source) : Source(source) {}

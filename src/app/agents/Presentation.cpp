@@ -39,7 +39,8 @@ void Presentation::DisableInput() {
     shield->Add<LayoutElement>().SetIgnoresLayout(true);
     shield->Add<Image>(ImageLook{.color = {0, 0, 0, 0}});
     shield->Add<Shield>();
-    // Otherwise a button that is already pressed would still be clicked when the finger is lifted.
+    // Disables the buttons. Otherwise a button that is already pressed would still be clicked when the finger is
+    // lifted.
     auto group = GetObject().Find<Group>();
     (group ? *group : GetObject().Add<Group>()).SetInteractable(false);
 }

@@ -4,8 +4,8 @@
 
 namespace Kinetra {
 
-// Turns multi-touch on or off. The latest request that has not been reverted applies. When the last one is reverted,
-// the setting stays as it is.
+// Turns multi-touch on or off at the request of agents. The latest request that has not been reverted applies. When all
+// requests have been reverted, the setting stays as it is.
 class TouchInputAdapter {
 public:
     void EnableMultiTouch(const IMediator* source);

@@ -184,7 +184,8 @@ Engine::MaterialPtr DefaultBlockSkinFactory::GetCompositeBlockSkinMaterial(Progr
     return GetMaterialByNameThenCategory(compositeBlockColorName, Composite);
 }
 
-// The color is added to those of the material. Pieces without a material are multiplied by it.
+// Returns black for pieces with a material, because this color is added to the colors of the material. Pieces without a
+// material are multiplied by the returned color, so white leaves them unchanged.
 Engine::Color DefaultBlockSkinFactory::GetBlockSkinColor(Programming::BlockSkinSpriteID id) {
     if (id == IfElseInnerPlaceholder)
         return Engine::ToColor({235, 235, 235, 255});

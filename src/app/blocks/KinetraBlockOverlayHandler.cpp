@@ -43,8 +43,8 @@ void AddLiteral(const BlockOverlayContainer& overlay, const Looks& looks) {
     handle->OnValueFlavourChanged.Add(value.Get(), [show, handle] { show(handle->GetCurrentValue()); });
 }
 
-// Shows the value of a reporter while the program runs. The value may change thousands of times per frame, so only the
-// latest one is shown, in `LateUpdate`.
+// Shows the result of a reporter, a block that returns a value, while the program runs. The result may change thousands
+// of times per frame, so only the latest one is shown, in `LateUpdate`.
 class BlockOutputOverlay final : public Component {
 public:
     BlockOutputOverlay(const BlockOverlayContainer& overlay, Looks newLooks) : looks(std::move(newLooks)) {

@@ -14,7 +14,8 @@ static Logging::ILog& log = Logging::LogFactory::Create("Kinetra.KinetraParamete
 
 namespace {
 
-// The icons for the values of a flavour, as names of files in assets/SimpleParameterLooks.
+// The icons for the values of one flavour, as names of files in assets/SimpleParameterLooks. The flavour says what a
+// number means, for example a port or a gamepad.
 struct Pictures {
     ValueFlavourType flavour;
     bool allowColorInversion;
@@ -89,7 +90,8 @@ ValueLook ColorOf(ValueFlavourType flavour, int value) {
     return look;
 }
 
-// Returns the icon of a variable. The first variables are letters, the others have invented signs.
+// Returns the icon of a variable: a letter for each of the first 26 variables, and an abstract symbol for each of the
+// others.
 std::optional<ValueLook> SignOf(int variable) {
     constexpr int letterCount = 26, signCount = 92;
     if (variable < 0 || variable >= signCount)
@@ -99,8 +101,8 @@ std::optional<ValueLook> SignOf(int variable) {
                    true);
 }
 
-// Returns the number of the port without its hub, because ports have the same names on all hubs. 254 means that a block
-// has found no such port.
+// Returns the number of the port without its hub, because ports have the same names on all hubs. 255 becomes -1, the
+// internal port. 254 means that a block has found no such port, and becomes -2, which is shown as "?".
 int PortOf(int value) {
     return value == 254 ? -2 : value == 255 ? -1 : DeviceAddressAndPort::From(value).PortIndex;
 }

@@ -111,7 +111,7 @@ Routine ValueView::Flash(ValueView* self) {
     self->Tint({});
 }
 
-// The tint is combined with the colors of the parts, which may change meanwhile.
+// Uses the second color of each part, so that the first one can still change while the parts are tinted.
 void ValueView::Tint(Color tint) {
     for (auto graphic : GetObject().FindAllInChildren<Graphic>(Inactive::Include))
         graphic->SetStateColor(tint);

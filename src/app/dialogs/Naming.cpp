@@ -74,8 +74,8 @@ void NamingPresentation::MoveCard(float progress) {
     closeButton->Rect().SetLocalScale(progress);
 }
 
-// Moves the field up while the user types. Pressing the button beside it ends the typing, so it must not move back
-// before the button is released.
+// Moves the name field up while the user types. A press on the button beside the field ends the typing, but the field
+// stays up until the button is released. Otherwise the button would move away from the finger.
 void NamingPresentation::Update() {
     float wanted = inputField->IsEditing() ? 1 : Pointers::IsHeld(*inputFrame) ? frameTarget : 0;
     if (std::exchange(frameTarget, wanted) != wanted)
@@ -96,7 +96,7 @@ namespace {
 
 constexpr float fieldWidth = 488, fieldHeight = 80, frameWidth = fieldWidth + 16 + fieldHeight;
 
-// The field with its button. It is at the bottom of `room`, and moves to the top while the user types.
+// Creates the name field with its button. They are at the bottom of `room`, and at its top while the user types.
 Node InputFrame(NamingPresentation& view, Placement room) {
     auto style = Title();
     style.edited = true;

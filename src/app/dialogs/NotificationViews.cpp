@@ -90,7 +90,8 @@ Node LegalConsentTemplate(LegalConsentView& view) {
     fade.SetTopRight(Paper.WithAlpha(0));
     fade.SetBottomLeft(Paper);
     fade.SetBottomRight(Paper);
-    // Not a part of the scrolling content. There, a tap during the scrolling would only stop it.
+    // The arrow is in front of the scrolling text, not a part of it. In the text, a tap during the scrolling would only
+    // stop the scrolling.
     Node more{"More", Docked(Place::Bottom, 120, {PanelPadding, 33, PanelPadding, 0}), Group(),
               Node{"Fade", Stretched(), Image({.receivesPointer = false}), std::move(fade)},
               Node{"Arrow", Anchored(Place::Bottom, 64, 64, 0, 4), Touched(), Button() >> view.arrow,
@@ -108,7 +109,8 @@ Node LegalConsentTemplate(LegalConsentView& view) {
 
 void CardView::Show(std::function<void()> onComplete) {
     BaseNotificationView::Show({});
-    // The entry stays until the card is destroyed, so that a second press doesn't close the screen below.
+    // This action of the back key stays until the card is destroyed. Otherwise a second press would close the screen
+    // behind the card.
     if (wayBack)
         wayBack->Push(*this, [this] { Dismiss(); });
     Place(0);

@@ -8,8 +8,8 @@ using namespace Common::Kit;
 namespace {
 
 constexpr Color black{0, 0, 0};
-// How far a strip extends beyond the other rows on the left. It reaches the edges of the panel, where further options
-// are partly visible.
+// A row that scrolls sideways begins this much further left than other rows, at the edge of the panel. So options that
+// are scrolled out on the left disappear at this edge.
 constexpr float overhang = PanelPadding;
 
 LayoutElement CellSize() {
@@ -129,7 +129,7 @@ void OptionRow::LeftAlignSelection() {
         return;
     SettleLayout(Parent());
     auto& row = Parent().Rect();
-    // Scrolls the selected option to the place where the first one was.
+    // Scrolls the selected option to the position that the first option has before any scrolling.
     float most = row.Width() - window->Rect().Width(),
           wanted = selected->Rect().AnchoredPosition().x - OptionSize / 2 - overhang;
     row.SetAnchoredPosition({-std::max(0.0f, std::min(most, wanted)), row.AnchoredPosition().y});

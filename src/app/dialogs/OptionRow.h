@@ -7,7 +7,7 @@ namespace Kinetra {
 // An option that the user can choose. `IconOption` and the other functions below create the usual ones.
 class PickableOption final : public Common::Kit::SinkingButton {
 public:
-    // Change their colors while the option is selected. Each may be null.
+    // Parts that change their colors while the option is selected. Each may be null.
     Engine::Ref<Engine::Graphic> background, frame, sign;
     Engine::Ref<Engine::Object> mark; // only visible while the option is selected
     Engine::Color ink, chosenInk;     // colors of the sign
@@ -27,8 +27,9 @@ OptionNode TextOption(const std::string& text, Engine::Color idle = Engine::Colo
 OptionNode TakenOption(const std::string& text);
 OptionNode ColorOption(Engine::Color primary, Engine::Color secondary);
 
-// Options of which one is selected, or keys that can only be pressed. The row doesn't arrange them: its object needs a
-// layout group, or `optionsParent` if that is set.
+// Options of which one can be selected, or keys that can only be pressed. The options become children of
+// `optionsParent`, or of this component's object if `optionsParent` is null. This parent needs a layout group, which
+// arranges the options.
 //
 //     for (int address = 0; address < 100; ++address)
 //         row.Add(std::to_string(address), TextOption(std::to_string(address)), [=] { store(address); });
@@ -52,7 +53,7 @@ public:
     PickableOption* SelectedOption() const { return OptionOf(chosen); }
     PickableOption* OptionOf(const std::string& key) const;
 
-    // Scrolls a strip so that the selected option is near its left end. This also happens when the strip first appears.
+    // In an `OptionStrip`, scrolls the selected option near the left end. This also happens when the row appears.
     void LeftAlignSelection();
     void Started() override { LeftAlignSelection(); }
 

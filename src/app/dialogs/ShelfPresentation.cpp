@@ -23,7 +23,8 @@ void ShelfPresentation::Show(std::function<void()> onComplete) {
     ShowImmediate();
     openedAt = Time().UnscaledTime();
     UpdatePanelPosition(0); // the tweener may take its first step a frame later
-    // Nor may the second tap press a button that has moved under the finger.
+    // Ignores touches on the panel until it has stopped moving. Otherwise a double tap on the button that opens the
+    // shelf could also press a button of the panel that has moved under the finger.
     panel->Get<Group>().SetBlocksPointer(false);
     TransitionTweener.OverSeconds(0.3f)
         .EvaluatedBy(Easings::CircOut())

@@ -5,7 +5,8 @@
 
 namespace Kinetra {
 
-// Animates a border between its initial size, which is larger than its place, and one that fits its place.
+// Animates a border around its parent object. `AnimateIn` shrinks the border from its initial size, which is larger,
+// until it fits the parent. `AnimateOut` enlarges the border again and hides it.
 class ViewBorderAnimator final : public Engine::Component {
 public:
     Engine::Ref<Engine::Canvas> canvas; // enabled while the border is visible

@@ -50,10 +50,10 @@ public:
     virtual void SetFocus(const Programming::Value& value) = 0;
 };
 
-// The height of pickers that can be part of a pair. Only the horizontal slider is lower.
+// The height of all pickers between which the user can switch (`AdornerPair`). Only the horizontal slider is less high.
 inline constexpr float AdornerHeight = 324;
 
-// Each node has the size that its picker needs.
+// Templates of the pickers. Each node has the size that its picker needs.
 Engine::Node NumpadTemplate(const AdornerData& data, Engine::Ref<Adorner>& adorner);
 Engine::Node SliderTemplate(const AdornerData& data, Engine::Ref<Adorner>& adorner);
 Engine::Node RotationDialTemplate(const AdornerData& data, Engine::Ref<Adorner>& adorner);

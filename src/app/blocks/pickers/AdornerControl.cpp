@@ -109,7 +109,7 @@ void AdornerControl::Start() {
     arguments.OnBlockArgumentChangeInitiated.Add(this, [this](IArgumentHandle& begun) { Open(begun); });
     arguments.OnBlockArgumentChangeEnded.Add(this, [this] { EndChoice(); });
     View().AdornerChanged.Add(this, &AdornerControl::OnAdornerChanged);
-    // Closes the picker when the screen changes, because the value is in another place then.
+    // Closes the picker when the size of the screen changes, because the value is then in another place on the screen.
     Screen::Current().Changed.Add(this, [this] {
         if (handle)
             handle->ReportAdornerClosed();

@@ -11,7 +11,7 @@ namespace {
 
 constexpr char deleteKey = '<', signKey = '-';
 
-// Has no display of its own: the block shows what is typed.
+// A numpad without a display: the block shows the typed number.
 class NumpadAdorner final : public Adorner {
 public:
     explicit NumpadAdorner(std::pair<float, float> newLimits) : limits(newLimits) {}
@@ -33,7 +33,8 @@ public:
         float stored = std::clamp(value, limits.first, limits.second);
         Changed({stored, text, stored != value});
     }
-    // Deletes the typed digits, but keeps the sign.
+    // Begins a new number whenever the numpad is shown, also when the user returns from another picker. A minus sign
+    // that was typed before still applies.
     void SetFocus(const Programming::Value&) override { typed.clear(); }
 
 private:

@@ -4,8 +4,8 @@
 #include "qbe/bridge/QBEBridge.h"
 #include "qbe/views/inputs/ArgumentHandle.h"
 
-// Simpler pickers, for apps that show the program without the agents of this app's screens. Do not use them together
-// with `AdornerControl`, because both open a picker when a value is tapped.
+// Simpler pickers that work without agents. No screen uses them. They must not be used together with `AdornerControl`,
+// because both open a picker when a value is tapped.
 namespace Kinetra::SimpleAdorners {
 
 // A picker on a shelf that slides in from the right edge of the screen.
