@@ -5,7 +5,8 @@
 
 namespace Kinetra {
 
-// Loads pictures from an activity's folder. No screen uses this, because `Activity` provides the pictures for its card.
+// Loads pictures from an activity's folder. No screen uses this: the cards that show activities get their pictures from
+// `Activity`.
 struct PreviewProvider {
     // Returns null if the file is missing or is not a picture.
     static Engine::SpritePtr LoadSprite(const Programming::IReadableFolder& folder, std::string_view fileName);

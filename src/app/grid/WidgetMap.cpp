@@ -222,8 +222,8 @@ void KeepWithinReason(WidgetItem& item) {
                 cells = std::clamp(*cells, -farthest, farthest);
 }
 
-// If someone has copied a widget's file by hand, two widgets have the same GUID. Gives the copy a new one, and files of
-// its own.
+// If someone has copied the file of a widget by hand, two widgets have the same GUID. Gives the copy a new GUID, and
+// files of its own.
 void TellApart(std::vector<WidgetItem>& items, IProjectFolder& folder) {
     std::set<Guid> known;
     bool hasCopies = false;
@@ -271,8 +271,8 @@ void WidgetMapWriter::Write(const std::vector<WidgetItem>& items, IProjectFolder
     folder.EnsureFolderExists(WidgetConstants::WidgetsFolder);
     folder.EnsureFolderExists(WidgetConstants::ConfigurationsFolder);
     WriteItems(items, folder);
-    // Deletes a pad in the oldest format that was never converted, because the next `Read` would replace these widgets
-    // with it. As long as there are no widgets, the old pad is kept.
+    // Deletes the file of the oldest format if it still exists. Otherwise the next `Read` would convert that file and
+    // discard the widgets that were written here. If no widgets were written, the old file is kept.
     if (items.empty())
         return;
     SetAsideIfDamaged<PPlayCanvas>(folder, oldCanvasFile);

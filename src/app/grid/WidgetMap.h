@@ -26,7 +26,7 @@ struct EdgeSet {
 // One widget on a control pad: what it is and where it lies.
 struct WidgetItem {
     Common::Guid Guid = Common::Guid::New();
-    int ChannelId = 0; // its address, or -1
+    int ChannelId = 0; // the widget's address, over which programs exchange values with it; -1 if it has none
     int WidgetId = 0;  // its kind
     int LayerLevel = 0;
     Engine::Vector3 Origin, Position; // see `WidgetPlacement.h`

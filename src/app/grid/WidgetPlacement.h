@@ -5,8 +5,8 @@
 
 namespace Kinetra {
 
-// Names a point of the grid, and the point of a widget that is attached to it. A widget that is attached to an edge
-// keeps its distance from that edge on screens of any size.
+// The point of the grid to which a widget is attached with the same point of its own: with `TopLeft`, its top left
+// corner keeps its distance from the top left corner of the grid, on screens of any size.
 enum class GridAnchor { BottomLeft, BottomRight, TopLeft, TopRight, Top, Bottom, Center, Left, Right };
 
 // Returns the anchor point as fractions of the width and height. {0, 0} is the lower left corner.

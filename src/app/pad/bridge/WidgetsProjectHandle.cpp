@@ -8,7 +8,8 @@ namespace Kinetra {
 
 using namespace Engine;
 
-// This file marks the preview picture as outdated, because the app may end before a new one is saved.
+// The name of an empty file that exists while the preview picture is outdated. If the app ends before a new picture is
+// saved, this file shows that the old picture has to be replaced.
 constexpr std::string_view outdatedMark = "controller-preview.outdated";
 
 void WidgetsProjectHandle::Open(Programming::ProjectFolderPtr newFolder, ILayoutSpace& newLayoutSpace,

@@ -28,7 +28,7 @@ class WidgetsProjectHandle final : public Engine::Component {
 public:
     using Action = std::function<void()>;
 
-    // Raised before everything is saved. Whoever still has widgets to add must add them now.
+    // Raised before everything is saved. Subscribers that still have widgets to add must add them now.
     Engine::Event<> Saving;
 
     // Reads the activity's widgets and places them on the pad.
@@ -47,7 +47,7 @@ public:
     void RemoveWidget(const Common::Guid& widget);
     std::size_t GetWidgetCount() const { return widgets->Definitions().size(); }
 
-    // Both call `onDone` when everything is saved, or when saving has failed, which is logged.
+    // `Save` and `Close` call `onDone` when everything is saved, or when saving has failed, which is logged.
     void Save(bool force, bool generateThumbnail, Action onDone = {});
     void Close(Action onDone = {});
 
@@ -68,7 +68,7 @@ private:
     std::unique_ptr<WidgetPersistence> widgets;
     float unsavedSeconds = 0;
     std::vector<Engine::Ref<AbstractWidget>> live;
-    std::future<std::string> preview; // a PNG file, valid while it is being encoded
+    std::future<std::string> preview; // the new preview as a PNG file; `valid()` until it is saved
     std::vector<Action> afterPreview;
     std::shared_ptr<std::vector<Action>> whenClosed; // created by the first call of `Close`
 };

@@ -14,7 +14,8 @@ using namespace Engine;
 using namespace Common::Kit;
 
 static Node WidgetEditorTemplate(WidgetEditorPresentation& view) {
-    // The edited widget stands a quarter of the screen from the left. These are the screen's edges above and below it.
+    // The middle of the edited widget is a quarter of the screen's width from the left. These are the points above and
+    // below it at the upper and the lower edge of the screen.
     static constexpr Vector2 above{0.25f, 1}, below{0.25f, 0};
     // On a small phone, there is no more room between the back button and the shelf.
     float nameWidth = Common::PlatformUtil::IsPhone() ? 292 : 340;
@@ -76,8 +77,8 @@ void WidgetEditorPresentation::Hide(std::function<void()> onComplete) {
     ShelfPresentation::Hide(std::move(onComplete));
 }
 
-// Moves the name over the upper edge of the screen, and the arrows over the lower one. At 0 they are in place, at 1
-// outside.
+// Moves the name of the widget over the upper edge of the screen, and the arrows over the lower edge. 0 is their normal
+// position, 1 is outside the screen.
 void WidgetEditorPresentation::MoveSurroundings(float from, float to, float seconds, Tweening::EasingEquation easing) {
     // On phones, the name above the widget would overlap the back button, so it moves to the right.
     auto& name = renameButton->Rect();

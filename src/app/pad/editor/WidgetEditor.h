@@ -15,8 +15,8 @@ struct CreateWidgetEditorOptions {
     std::vector<WidgetDefinitionPtr> Selectables; // can be reached with the arrows
 };
 
-// Tell the control pad what happens to a widget in the editor. `ID` is the widget's GUID. Changes of the configuration
-// are already saved.
+// Events that notify the control pad of changes to a widget in the editor. `ID` is the widget's GUID. The configuration
+// is already saved when `ConfigurationChanged` is sent.
 namespace WidgetEditorEvents {
 struct WidgetEvent : EventArgs {
     explicit WidgetEvent(const Guid& id) : ID(id) {}

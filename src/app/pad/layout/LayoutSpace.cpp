@@ -73,8 +73,8 @@ void LayoutSpace::Open(const Activity& newActivity, const std::vector<Ref<Object
         GetObject().Get<Canvas>().SetScaleFactor(IGrid::PixelsPerUnit() * share);
         return surface->Rect().Size() * grid->ConversionRatioToGrid();
     };
-    // A pad that was made on a larger screen may need smaller cells. In that case, they also get small enough for the
-    // widgets to keep clear of the buttons, if possible.
+    // The widgets of a pad that was made on a larger screen may not fit. In that case, the cells get smaller until all
+    // widgets fit and, if possible, none of them lies below a button.
     auto shrink = [&](float share, const std::vector<Ref<Object>>& above) -> std::optional<float> {
         constexpr float least = 0.2f; // enough for a pad from the largest tablet on a small phone
         for (; share > least; share -= 0.05f)

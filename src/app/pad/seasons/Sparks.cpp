@@ -9,7 +9,8 @@ using namespace Engine;
 
 void Sparks::Fade(float seconds) {
     for (auto& spark : sparks) {
-        // Sparks only fade in the second half of their lives, so each is moved there.
+        // Sparks only fade in the second half of their lives. So a spark that is younger skips the rest of its first
+        // half.
         float lived = std::max(spark.age / spark.life, 0.5f);
         spark.life = 2 * seconds;
         spark.age = lived * spark.life;
@@ -39,7 +40,7 @@ void Sparks::AddLine(Mesh& mesh, Vector2 from, Vector2 to, float width, Color32 
     float length = along.Length();
     if (length == 0)
         return;
-    // In the middle, the sprite has a single color.
+    // All corners use the middle of the sprite, which has a single color. So the whole line gets this color.
     constexpr Vector2 middle{0.5f, 0.5f};
     Vector2 aside{-along.y / length * width / 2, along.x / length * width / 2};
     mesh.AddQuad({Vertex{from - aside, middle, color}, Vertex{from + aside, middle, color},

@@ -31,7 +31,7 @@ public:
     virtual void Initialize();
     // Returns the widget to its initial state, even if a finger holds it. Most widgets also notify the program.
     virtual void ResetWidget() = 0;
-    // Shows the current value again. `instant`: without an animation.
+    // Updates the parts of the widget that show its value. `instant`: without an animation.
     virtual void InformListeners(bool instant) = 0;
     virtual void ApplyConfiguration(const WidgetConfiguration& configuration);
     // Shows an example value in the library. For widgets that look empty otherwise.

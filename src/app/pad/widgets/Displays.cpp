@@ -152,7 +152,7 @@ Node BarTemplate(DisplayWidget&) {
     return WidgetPlate("Bar", std::move(track), std::move(marks));
 }
 
-// A plate with a dark screen. `parts` are placed in design units, not cells.
+// Creates a plate with a dark screen. `parts` are measured in the design units of `InUnits`, not in cells.
 constexpr float screenWidth = 208, screenHeight = 64;
 template <class... Parts>
 Node Reading(const char* name, Parts&&... parts) {

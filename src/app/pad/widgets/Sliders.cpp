@@ -51,7 +51,8 @@ enum class KnobReleaseMode { Stay, AnimateBack, InstantZero };
 class SliderWidget final : public ValueWidget<float> {
 public:
     Ref<DragSlider> slider;
-    // The initial volume of a radio. On a reset, the program receives each value on the way back to it.
+    // Only set for the slider that controls the volume of a radio. On a reset, this slider moves back to the given
+    // volume, and the program receives each value on the way.
     std::optional<float> defaultVolumeLevel;
 
     void Created() override {
@@ -80,7 +81,7 @@ public:
             return MoveKnob(Value());
         if (IsGone())
             return;
-        // Does not use `mover`, which does not run on a hidden pad.
+        // Starts the movement directly. `mover` would start it in the next frame, but does not run on a hidden pad.
         mover->Forget();
         StartKnob(Value(), Notify::Yes);
     }

@@ -10,7 +10,7 @@ using namespace Common::Kit;
 // Dials and joysticks.
 namespace {
 
-// Its value changes by 100 with each full turn, and stays between -100 and 100.
+// A dial whose value changes by 100 with each full turn, and stays between -100 and 100.
 class DialWidget final : public ValueWidget<float> {
 public:
     Ref<Dial> dial;
@@ -29,7 +29,8 @@ public:
         ValueWidget::ResetWidget();
         if (IsGone())
             return;
-        // A finger may grab the dial while it turns back. The value then only changes by what it is turned from there.
+        // A finger may grab the dial while it turns back to zero. Because `lastAngle` is empty, the value then only
+        // changes by how far the finger turns the dial, not by the angle at which the finger has grabbed it.
         lastAngle.reset();
         dial->ResetView([this] {
             dial->SetZero();
@@ -88,7 +89,8 @@ Node DialTemplate(DialWidget& view) {
                        DialFace(view, {92 * px, 13 * px, 50 * px, 59 * px, 17 * px, 9 * px}, 0));
 }
 
-// Its value is a point within a circle with the radius 100. It springs back to the middle when it is released.
+// A joystick whose value is a point within a circle with the radius 100. The handle springs back to the middle when it
+// is released.
 class JoystickWidget final : public ValueWidget<Vector2>, public IBeginDrag, public IDrag, public IEndDrag {
 public:
     static constexpr float radius = 70 * px; // how far the handle moves

@@ -7,7 +7,8 @@
 
 namespace Kinetra {
 
-// Connects a widget to the running program. A widget's address is the number of an event that both use.
+// Connects a widget to the running program. They exchange values with numbered events: the widget and the blocks that
+// use it have the same number, which is the widget's address.
 class AnyChannel {
 public:
     virtual void AssignID(std::optional<int> id) = 0;
@@ -16,8 +17,9 @@ protected:
     ~AnyChannel() = default;
 };
 
-// A channel for values of a single type. It sends values, receives those of others and its own, and sends the last one
-// again on request. It adds itself to the widget's list of channels, so that the widget can bind all of them at once.
+// A channel for values of a single type. It sends the widget's values, receives all values with the same address, also
+// its own, and repeats the last value on request. It adds itself to the widget's list of channels, so that the widget
+// can bind all of them at once.
 //
 // Buttons and toggles send `bool`, most others `float`, and joysticks `Vector2`. Widgets with several values send pairs
 // of a key and a value, see `KeyChannel`.

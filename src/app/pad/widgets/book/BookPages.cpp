@@ -107,8 +107,8 @@ PageTurner::Sheet IndexPages(const BookPageLook& look, const std::vector<MusicSh
 
 namespace {
 
-// `head` is the middle of the note's head, measured from the lower left corner of its picture. As the pivot, it lies
-// exactly on the note's line.
+// `head` is the middle of the note's head, measured from the lower left corner of the picture. It is used as the pivot,
+// so that the head lies exactly on the line for this `step`.
 Node NoteTemplate(std::minstd_rand& random, int step, float x) {
     constexpr Vector2 size{40, 72}, head{15, 10};
     constexpr float scale = 0.7f;

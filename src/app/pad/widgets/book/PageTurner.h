@@ -25,7 +25,7 @@ public:
 
     Engine::Ref<Engine::Object> pageArea;     // contains the pages that do not turn
     Engine::Ref<Engine::Object> turnMask;     // clips the turning page at its fold
-    Engine::Ref<Engine::Object> turningPages; // below `turnMask`, but cancels its movement
+    Engine::Ref<Engine::Object> turningPages; // a child of `turnMask` that stays in place while the mask moves
     Engine::Ref<Engine::Object> pageShadow;   // of the turning page
     Engine::Ref<Engine::Image> dropShadow;    // along the fold, on the page that is uncovered
     Engine::Ref<Engine::Image> pageBlur;

@@ -4,8 +4,8 @@
 
 namespace Kinetra {
 
-// Returns an arm whose sleeve is longer than the pad is high. `reach` is how far the hand extends beyond the arm's
-// position, which can be at its palm or its fingertips.
+// Returns an arm with a hand. The sleeve is longer than the pad is high, so its end is never visible. `reach` is the
+// distance from the arm's position to the fingertips: the position can be in the palm, or close to the fingertips.
 inline Engine::Node Arm(float reach) {
     using namespace Engine;
     constexpr float width = 110 * px, length = 100, fromLeft = 64 * px;

@@ -8,7 +8,8 @@ using namespace Common::Kit;
 
 namespace {
 
-// A gear lever that moves along straight slots. It sends the gear that it has reached, or that belongs to the slot.
+// A gear lever that moves along straight slots. The program receives a gear as soon as the lever enters its slot, and
+// neutral (0) when the lever is back in the middle row.
 class GearBoxWidget final : public AbstractWidget, public IPointerDown, public IDrag, public IPointerUp {
 public:
     struct GearNode {

@@ -17,7 +17,7 @@ class TimedInstantiate final : public Component {
 public:
     Node (*make)() = nullptr;
     Ref<Object> container;
-    float frequency = 0; // seconds between two of them
+    float frequency = 0; // in fact the period: seconds between two copies
 
     void Enabled() override { wait = 0; }
     void Update() override {
@@ -56,7 +56,7 @@ public:
     static constexpr int StartKey = 0, MovementKey = 1, EffectKey = 2, DelayKey = 3, PictureKey = 4, CountKey = 10;
     static constexpr Vector2 handStart{0, 0.5f}, handEnd{0.2f, -1.6f}; // its fingertips, from the middle of the window
 
-    Ref<Object> hand, dripping; // drops fall from the find on the way back
+    Ref<Object> hand, dripping; // `dripping` lets drops fall from the found object
     Ref<Image> find;
     std::vector<SpritePtr> finds;
     std::vector<Ref<Image>> drops; // of mud
