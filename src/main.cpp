@@ -36,8 +36,8 @@ bool OpenBluetooth(Engine::FrameLoop& loop, std::string_view hubs) {
     return real;
 }
 
-// Sets up Bluetooth and opens the main screen. This happens in the first frame, while the system opens the window, so
-// that it doesn't delay the window.
+// Opens Bluetooth, with which the app finds hubs, and then the main screen. This happens in the first frame, while the
+// system opens the window, so that the window appears without delay.
 Engine::Routine LookForHubs(Engine::FrameLoop& loop, std::string_view kind, Firmware::HubFirmware& firmware,
                             std::unique_ptr<Kinetra::Services>& services, Engine::Ref<Kinetra::Splash> splash) {
     co_await Engine::NextFrame();

@@ -106,7 +106,8 @@ void ConnectionCenterButtonControl::Start() {
         Handle(DisconnectedEvent{hub.Self(), true});
         ShowIndicators();
     });
-    // The numbers of hubs must not change while a program runs. This screen has not started one yet.
+    // If only one hub is connected, it now becomes the first hub. This is done when the screen opens, because programs
+    // address hubs by their numbers, which must not change while a program runs.
     connectionCenter.ConnectionHandler().MakeOnlyHubFirst();
     // If a hub is already connected, the search was started on another screen.
     scanningInitiated = IsAnyLinked();

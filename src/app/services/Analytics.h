@@ -19,7 +19,7 @@ private:
     const bool isTrackingEnabled;
 };
 
-// Stored in the preferences for `TrackAppLaunch`.
+// Stores in the preferences whether a hub was ever connected. `TrackAppLaunch` reports this.
 struct PersistenceTracker {
     static void SetHasEverBeenConnected();
 };

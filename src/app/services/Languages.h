@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-// Everything except the texts that depends on the language.
+// Flags and web addresses for the user's language.
 namespace Kinetra {
 
 // Returns the flag for a culture such as "en-US". If there is none, logs this and returns null.

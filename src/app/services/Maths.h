@@ -32,8 +32,8 @@ private:
     float startTime, startValue, slope;
 };
 
-// Returns a remainder that is never negative if `m` is positive. If `m` is negative, its absolute value is added to a
-// positive remainder.
+// Returns the remainder of `x` / `m`. Unlike with `std::fmod`, the remainder is never negative: -1 modulo 3 is 2. `m`
+// should be positive.
 inline float EuclideanModulo(float x, float m) {
     float remainder = std::fmod(x, m);
     return (m >= 0 && remainder < 0) || (m < 0 && remainder > 0) ? remainder + std::abs(m) : remainder;

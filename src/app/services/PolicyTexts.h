@@ -19,7 +19,8 @@ public:
     explicit PolicyTexts(const Common::ILocalizedTextProvider& newTexts) : texts(newTexts) {}
 
     std::string GetTitleFor(Policy policy) const;
-    // Splits the text after each heading. So a paragraph ends with the heading of the next one.
+    // Returns the text in several parts, which the screens show below each other without space between them. Each part
+    // ends with a heading, and the text below this heading begins the next part.
     std::vector<std::string> GetBodyFor(Policy policy) const;
     LegalContent GetContentFor(Policy policy) const { return {GetTitleFor(policy), GetBodyFor(policy), {}}; }
 

@@ -25,9 +25,10 @@ private:
     void ShapeHandle();
 
     Engine::Ref<Engine::ScrollView> cards;
-    float place = 0;                     // above the lower edge of the screen, while it is shown
-    float width = HandleWidth, side = 0; // of the handle's face; 0: it grows to the right, 1: to the left
-    std::optional<bool> isNeeded;        // nullopt until the cards are placed
+    float place = 0; // distance from the lower edge of the screen while the slider is shown
+    // The shape of the handle. If `side` is 0, the handle is extended to the right, if 1, to the left.
+    float width = HandleWidth, side = 0;
+    std::optional<bool> isNeeded; // nullopt until the cards are placed
     bool isHeld = false;
     Tweening::FloatTweener tweener;
 };

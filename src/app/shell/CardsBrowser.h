@@ -26,7 +26,8 @@ private:
 // Sets the picture of a card, and fades it in.
 void ShowPreview(Common::Kit::RoundPicture& preview, const Engine::SpritePtr& picture);
 
-// Places the cards so that the switch of the lobby fits above them.
+// Creates a row of cards at the bottom of the screen. The space above the cards has room for the switch of the lobby,
+// which chooses between playing and creating.
 Engine::Node CardsBrowser(std::string name, ScrollableCardsBrowserPresentation& view);
 
 } // namespace Kinetra

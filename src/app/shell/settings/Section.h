@@ -11,7 +11,6 @@
 // Parts that all sections of the settings use.
 namespace Kinetra {
 
-// Services that the sections use.
 struct SettingsServices {
     Common::PackagedTexts& texts;
     SettingsProvider& settings;

@@ -24,7 +24,8 @@ float SelectorWidth() {
     return PlatformUtil::IsPhone() ? 280 : 340;
 }
 
-// Distance of the panel with the section from the left, without and with the list of sections.
+// The panel with the open section is this far from the left edge of the screen: `FoldedWidth` while the list of
+// sections is hidden, `UnfoldedWidth` while the list is visible.
 float FoldedWidth() {
     return PlatformUtil::ScreenMargin() + BackSize + 20;
 }
