@@ -38,7 +38,7 @@ struct MtuSizeChangedEventArgs {
     int MtuSize;
 };
 
-// Services and characteristics are in lower case.
+// `Service` and `GattCharacteristic` are UUIDs in lower case.
 struct PacketEventArgs {
     std::string_view DeviceID;
     std::string_view Service;

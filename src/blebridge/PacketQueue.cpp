@@ -4,7 +4,8 @@ namespace Ble {
 
 namespace {
 
-// Whether a group sets any or all of the values that another group sets.
+// Tells whether a packet sets any, or all, of the values that another packet sets. Each value has a group number, and a
+// packet can belong to two groups (see `JoinGroups`).
 struct Overlap {
     bool any, all;
 };
@@ -31,8 +32,8 @@ std::vector<Packet> PacketQueue::Add(Packet packet) {
         replaced.push_back(std::move(*at));
         at = place = waiting.erase(at);
     }
-    // The packet takes the place of the one that it replaces. If it went to the end of the queue instead, two commands
-    // that are sent in turns could both wait forever.
+    // The packet takes the place of the one that it replaces. Otherwise a command that is sent again and again would
+    // return to the end of the queue each time, and might never be sent.
     waiting.insert(place, std::move(packet));
     return replaced;
 }
@@ -58,8 +59,8 @@ std::vector<Packet> PacketQueue::TakeAll() {
 
 bool NoAckWindow::Admit(std::chrono::nanoseconds now) {
     if (now - start >= length) {
-        // Windows follow each other without a gap, even if the frame in which this is called begins later than the
-        // window.
+        // The next time window begins where the previous one ended, and not at this call, which may come up to a frame
+        // later. Otherwise fewer packets than allowed would be sent.
         start = now - start < 2 * length ? start + length : now;
         sent = 0;
     }

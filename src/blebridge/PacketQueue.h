@@ -11,10 +11,10 @@ struct Packet {
     Ble::Characteristic characteristic{};
     Bytes data{};
     int id = -1;
-    int group = 0; // no packet overtakes one of group 0
+    int group = 0; // no other packet overtakes a packet of group 0
     bool mayBeReplaced = false;
-    // Later packets of the same groups depend on this one and must not overtake it. It only replaces packets with
-    // exactly the same group.
+    // Later packets that share a group with this packet depend on it and must not overtake it. This packet only
+    // replaces packets with exactly the same group.
     bool isCondition = false;
     std::optional<int> sequenceNumber{}; // requests a report when the packet has been transmitted
     bool softAck = false;
@@ -34,9 +34,9 @@ struct NoAckWindow {
 // waiting one that it makes pointless, so that a stop does not wait behind a thousand changes of speed.
 class PacketQueue {
 public:
-    // With soft acknowledgement, only one in `SoftAckRun` packets asks the device to acknowledge it. Without these, a
-    // long stream would count as transmitted while it is still queued in the system, because radios cannot tell when an
-    // unacknowledged packet has really been sent.
+    // With soft acknowledgement, the device acknowledges only one in `SoftAckRun` packets. Radios cannot tell when the
+    // other packets have really been sent. Without any acknowledgement, a long stream would count as transmitted while
+    // it is still queued in the system.
     static constexpr int SoftAckRun = 50;
 
     struct Write {

@@ -54,8 +54,8 @@ public:
     virtual void Connect(const std::string& deviceID) = 0;
     // Reports `OnDisconnected` when the connection has ended.
     virtual void Disconnect(const std::string& deviceID) = 0;
-    // Reports `OnWritten`; for an acknowledged write, when the device has answered. The next write waits for this
-    // report.
+    // Calls `OnWritten` when the write has ended. An acknowledged write ends when the device has responded. The next
+    // write waits for this call.
     virtual void Write(const std::string& deviceID, const Characteristic& characteristic, ByteView data,
                        bool acknowledged) = 0;
     // Always reports the MTU that the connection uses from now on through `OnMtuChanged`, even if it has not changed.

@@ -151,8 +151,9 @@ void RadioPlugin::SetScanState(MessageReader& message) {
 void RadioPlugin::StartScanning() {
     scanTried = Now();
     TellScanState(AdapterScanState::TurningOnScanning);
-    // Some devices may have gone while the radio was not scanning. Those that have not been heard for long only get
-    // `TimeToReturn` to show up, because several failed attempts to connect them would delay the others.
+    // Devices may have been switched off while the radio was not scanning. A device that was last heard long ago
+    // becomes invisible if it does not advertise within `TimeToReturn`. Otherwise the app would try to connect devices
+    // that have gone, which delays the connection to others.
     for (auto& device : devices)
         if (scanTried - device->heard >= InvisibleAfter)
             device->silence = std::max<Time>(device->silence, InvisibleAfter - TimeToReturn);
@@ -176,7 +177,8 @@ void RadioPlugin::CountSilence() {
     auto now = loop.GetClock().ExactUnscaledTime();
     auto passed = now - std::exchange(silenceCounted, now);
     for (auto& device : std::vector(devices)) {
-        // The limit keeps a device from disappearing only because the app tries to connect it.
+        // While the app tries to connect a device, its silence counts only up to `InvisibleAfter`. Otherwise a long
+        // attempt could make the device disappear.
         if (device->connection == DeviceConnectionState::Connecting)
             device->silence = std::min<Time>(device->silence + passed, InvisibleAfter);
         if (device->connection != DeviceConnectionState::Disconnected || !scanning)
@@ -294,7 +296,7 @@ void RadioPlugin::OnDisconnected(const std::string& deviceID, const std::string&
     auto device = Find(deviceID);
     if (!device || device->connection == DeviceConnectionState::Disconnected)
         return;
-    // This is the end of an earlier connection, for which the new connection had to wait.
+    // The radio has now ended the previous connection to this device, so the new connection can start.
     if (expected)
         return radio->Connect(deviceID);
     // A device that has not announced its departure stays visible until it has been silent for too long. The visibility

@@ -19,11 +19,12 @@ class MessageWriter;
 // `Connected` can receive packets.
 class RadioPlugin final : public IPlugin, public Engine::SelfHolding, private IRadioListener {
 public:
-    // After this much silence, a device becomes invisible, and later it disappears. Some adapters report each device
-    // only once every 10.24 seconds.
+    // A device that has been silent for `InvisibleAfter` is reported as invisible. After `GoneAfter`, it is removed
+    // from the list of devices. Some adapters report each device only once every 10.24 seconds.
     static constexpr std::chrono::seconds InvisibleAfter{12};
     static constexpr std::chrono::seconds GoneAfter{30};
-    // How long a new scan waits for a device that may have gone before the scan began.
+    // At the start of a scan, devices that were not heard for long have this time to advertise before they become
+    // invisible.
     static constexpr std::chrono::seconds TimeToReturn{3};
     // If scanning does not start, or stops by itself, it is started again after this time.
     static constexpr std::chrono::seconds ScanRetryAfter{1};

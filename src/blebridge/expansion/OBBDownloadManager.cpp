@@ -25,7 +25,7 @@ void OBBDownloadManager::Download() {
 }
 
 void OBBDownloadManager::Dispose() {
-    wasStarted = IsLoaded; // a download that was cancelled can be started again
+    wasStarted = IsLoaded; // only a completed download prevents another one
     if (instance)
         instance->GetObject().Destroy();
 }

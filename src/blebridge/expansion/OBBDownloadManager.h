@@ -24,7 +24,7 @@ public:
 class OBBDownloadManager final : public Engine::Component {
 public:
     // Starts the download. At its end, either `IsLoaded` is true or `Error` contains the reason for the failure. After
-    // an error, it can be called again.
+    // an error, `Download` can be called again.
     static void Download();
     static void Dispose();
     inline static bool IsLoaded = false;

@@ -7,8 +7,8 @@
 
 namespace Ble {
 
-// Calls the permissions fragment of the Android package. Queries are answered in the next frame. The user's decisions
-// arrive as texts in one of these forms:
+// Queries and requests permissions through the Java class `PermissionsFragment`, which belongs to the app's package for
+// Android. Queries are answered in the next frame. The user's decisions arrive as texts in one of these forms:
 //
 //     OnPermissionChanged|<permissions of the request, separated by commas>|<true or false>
 //     OnFeatureChanged|<identifier of the feature>|<true or false>
@@ -16,7 +16,7 @@ class AndroidRequester final : public PermissionsBridge {
 public:
     explicit AndroidRequester(Engine::IAndroidRuntime& runtime);
 
-    // Called by the Android package. Throws if the text is invalid, but ignores unknown kinds of texts.
+    // Called by the Java class. Throws if the text is invalid, but ignores unknown kinds of texts.
     void OnNativeMessageReceived(std::string_view nativeMessage);
 
     void RequestPermissionStatus(PermissionType type) override;

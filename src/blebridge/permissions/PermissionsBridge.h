@@ -28,8 +28,8 @@ public:
     Engine::Event<FeatureType, bool> OnFeatureChanged;       // switched on
 };
 
-// Queries and requests the app's permissions, and features that the user can switch on. It is a component of the
-// persistent object "NativeCallbackReceiver".
+// Queries and requests the app's permissions, and features that the user can switch on. Its object
+// "NativeCallbackReceiver" is not destroyed with a scene.
 class PermissionsBridge : public Engine::Component, public INativeRequester, public INativeReporter {
 public:
     // Returns the instance for this system. The first call creates it.

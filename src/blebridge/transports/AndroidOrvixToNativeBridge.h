@@ -6,7 +6,7 @@
 
 namespace Ble {
 
-// The plugin that is part of the Android package. Any thread may call `HandleMessageFromOrvix`.
+// The Bluetooth plugin that belongs to the app's package for Android. Any thread may call `HandleMessageFromOrvix`.
 class AndroidOrvixToNativeBridge final : public IPlugin {
 public:
     AndroidOrvixToNativeBridge(Engine::IAndroidRuntime& runtime, PELKNativeMessageReceiver& receiver);

@@ -7,7 +7,8 @@
 
 namespace Ble {
 
-// Receives the lines of the Android plugin, which sends them to the persistent object with the name of this class.
+// Receives the lines that the Android plugin sends to the app. The plugin finds the receiver by the name of its object,
+// which is the name of this class. The object is not destroyed with a scene.
 class PELKNativeMessageReceiver : public Engine::Component {
 public:
     // Returns the only receiver, and creates it if there is none.
