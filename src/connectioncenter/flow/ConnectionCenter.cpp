@@ -60,8 +60,8 @@ void ConnectionCenter::Follow(ConnectionCenterPresenter& presenter) {
 void ConnectionCenter::OpenAutoConnect() {
     presenters.AutoConnect->AutoConnect(true);
     LookForHubs();
-    // A hub may already be connecting, because it reconnects by itself after an upgrade. This makes the panel show its
-    // progress.
+    // A hub may already be connecting, because hubs reconnect by themselves after an upgrade. `Connect` makes the panel
+    // show the progress of such a hub.
     for (auto& device : manager.DevicesConnected(true))
         stateHandler.Connect(device);
 }

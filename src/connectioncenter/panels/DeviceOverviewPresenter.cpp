@@ -181,7 +181,7 @@ void DeviceOverviewPresenter::CreateOrUpdateDevice(const DevicePtr& device) {
     }
     if (!link.View()) {
         link.SetDeviceView(overview->CreateRow());
-        UpdatePositions(); // another hub may have taken its number
+        UpdatePositions(); // another hub may have taken its address
     }
     link.UpdateView();
     if (device->State() == DeviceState::InterrogationFinished)
@@ -234,7 +234,7 @@ void DeviceOverviewPresenter::HandleNewOrder(const std::vector<Common::Draggable
             if (link->View() == row && link->Address())
                 link->SetAddress(next++);
     OrderDeviceAddressLookup();
-    UpdatePositions(); // a hub may have lost its number while it was dragged
+    UpdatePositions(); // a hub may have lost its address while it was dragged
 }
 
 void DeviceOverviewPresenter::OrderDeviceAddressLookup() const {
@@ -245,7 +245,7 @@ void DeviceOverviewPresenter::OrderDeviceAddressLookup() const {
     handler->GetDeviceAddressLookup().SetVoxaDeviceOrder(order);
 }
 
-// Only hubs with a number can be dragged. This counts them, because their numbers may have gaps.
+// Only hubs with an address can be dragged. This function counts these hubs, because the addresses may have gaps.
 void DeviceOverviewPresenter::UpdateMaxDraggableIndex() const {
     auto count = std::ranges::count_if(deviceLinks, [](auto& link) { return link->View() && link->Address(); });
     if (overview)

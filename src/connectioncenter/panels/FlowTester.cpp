@@ -101,7 +101,7 @@ void VerifiableConnectionFlow::Execute() {
 }
 
 Routine VerifiableConnectionFlow::Watch(Ref<VerifiableConnectionFlow> flow) {
-    // "Runnning" is misspelled on purpose.
+    // Do not correct "Runnning": this text must keep its established spelling.
     auto running = "Runnning Connection Center flow '" + flow->Name() + "'\n";
     for (flow->timeout = 8; flow->timeout > 0; --flow->timeout) {
         flow->Say(running + (flow->fwUpdateRunning ? "Flashing in progress..."

@@ -72,7 +72,7 @@ private:
         motion.Start(
             this, from, to, [this](float now) { SetVisibility(now); }, std::move(onComplete));
     }
-    // 0 is hidden, a whole screen below the panel's place, and 1 is fully visible.
+    // At 0, the panel is hidden: it lies a whole screen below its place. At 1, it is fully visible.
     void SetVisibility(float newVisibility) {
         visibility = newVisibility;
         slide->Rect().SetAnchors({0, visibility - 1}, {1, visibility});

@@ -10,7 +10,8 @@ namespace Connection {
 using namespace Engine;
 using namespace Common::Kit;
 
-// How the panel looks in one state: the gap between tablet and hub, and the color of the hub's piece.
+// How the panel looks in one state. Its picture shows the tablet and the hub as two jigsaw pieces: `gap` is the
+// distance between them, and `color` is the color of the hub's piece.
 struct AutoConnectView::Look {
     float gap;
     Color color;
@@ -40,7 +41,7 @@ Node AutoConnectTemplate(AutoConnectView& view) {
         Panel("Panel", Anchored(Place::Center, panelWidth, 372), PanelRadius,
               Node{"Title", Anchored(Place::TopLeft, 180, 56, 28, 22), Text("", Heading(), Ink) >> view.header},
               CloseDisc(view.closeButton),
-              Node{"Hub", Anchored(Place::Left, plateWidth, 115), // drawn under the tablet's tongue
+              Node{"Hub", Anchored(Place::Left, plateWidth, 115), // drawn below the tab of the tablet's piece
                    Node{"Edge", Stretched({0, -4, 0, 4}),
                         Image({.sprite = "connection/plate.svg", .receivesPointer = false}) >> view.plateEdge},
                    Node{"Plate", Stretched(),

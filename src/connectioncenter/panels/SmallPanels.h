@@ -6,7 +6,7 @@
 // The panels that the flow shows one at a time.
 namespace Connection {
 
-// Shows the tablet and the hub as two pieces that click together when they are connected.
+// Shows the tablet and the hub as two jigsaw pieces, which join when the hub is connected.
 class AutoConnectView final : public PanelView<IAutoConnectView> {
 public:
     Engine::Ref<Engine::Button> closeButton;

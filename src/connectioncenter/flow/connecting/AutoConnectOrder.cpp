@@ -5,8 +5,8 @@
 namespace Connection {
 
 bool AutoConnectOrder::IsNext(const Voxa::IVoxaDevice& hub, bool isLookedFor) const {
-    // A hub in its bootloader needs new firmware. If there is none for it, it would stay connected and keep the other
-    // hubs away.
+    // A hub in its bootloader needs new firmware. If the app has none for this type of hub, the hub would stay
+    // connected, and auto-connect would not connect any other hub.
     auto& library = configuration.FirmwareLibrary;
     if (hub.IsBootLoader() && !std::ranges::count(library, hub.Type(), &DeviceFirmware::DeviceType))
         return false;
@@ -47,7 +47,7 @@ void AutoConnectOrder::HubSentAway(const Voxa::IVoxaDevice& hub) {
     ForgetHubSentAway();
     hubSentAway = hub.DeviceID();
     for (auto& each : manager.Devices()) {
-        // The hub that is sent away switches off, unless it runs its bootloader.
+        // `hub` is being disconnected on purpose and switches off, unless it runs its bootloader.
         bool staysOn =
             each.get() == &hub ? hub.IsBootLoader() : each->State() == Voxa::DeviceState::DisconnectedAdvertising;
         if (staysOn)

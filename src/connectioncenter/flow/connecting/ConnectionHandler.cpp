@@ -73,8 +73,8 @@ void ConnectionHandler::Follow(Voxa::IVoxaDevice& device, DeviceState oldState, 
     }
     if (newState == DeviceState::Connecting)
         Tell(ConnectingEvent{device.Type()});
-    // A hub reconnects by itself after an upgrade. If another hub has taken its number and no other number is free, it
-    // is disconnected.
+    // A hub reconnects by itself after an upgrade. If another hub has taken its address and no other address is free,
+    // the upgraded hub is disconnected.
     if (isReady && !device.IsBootLoader() && !addressLookup.TryGetAddressForVoxaDevice(device))
         manager.DisconnectDevice(device);
     if (hasGone || isReady)
@@ -208,7 +208,7 @@ Engine::Routine ConnectionHandler::Disconnect(Engine::Ref<ConnectionHandler> han
     log.Info("CC: requesting disconnect of device:", device->DeviceName(), " hash:", device->DeviceID());
     bool isLinked =
         device->State() == DeviceState::InterrogationFinished || device->State() == DeviceState::InterrogationFailed;
-    // A hub that is being flashed must stay connected and keep its number.
+    // A hub that is being flashed must stay connected and keep its address.
     bool isFlashed = device->IsBootLoader() && handler->manager.FlashState() != Voxa::DeviceFlashState::Idle;
     if (isFlashed || !(isLinked || device->IsBootLoader())) {
         log.Info("CC: failed disconnect of device:", device->DeviceName(), " hash:", device->DeviceID());

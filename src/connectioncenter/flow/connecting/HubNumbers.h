@@ -7,11 +7,11 @@
 
 namespace Connection {
 
-// Most programs speak to the first hub only. Therefore a hub that is connected alone becomes the first, whatever its
-// number was, with two exceptions:
-// - The first hub is being connected, too.
-// - The hub was connected at the same time as others. Such partners keep their numbers when one of them goes, because a
-//   program may use them all.
+// Gives the first address to a hub that is connected alone, because most programs use only the first hub. The number of
+// a hub is its address in `IDeviceAddressLookup`. The hub keeps its address in two cases:
+// - Another hub has the first address and is being connected, too.
+// - The hub was connected at the same time as others. Such partners keep their addresses when one of them disconnects,
+//   because a program may use them all.
 class HubNumbers {
 public:
     HubNumbers(const Voxa::IVoxaDeviceManager& newManager, Voxa::IDeviceAddressLookup& newAddressLookup)
@@ -19,10 +19,10 @@ public:
 
     // Must be called whenever a hub has been connected or disconnected.
     void Update();
-    // Must be called when a hub was switched off on purpose or stays away. If it comes back alone, it becomes the
-    // first.
+    // Must be called when a hub was switched off on purpose or stays away. If this hub comes back alone, it becomes the
+    // first hub.
     void EndPartnership(const std::string& hubID) { partners.erase(hubID); }
-    // Must be called when no program uses the partners any more. If only one of them is left, it becomes the first.
+    // Must be called when no program uses the partners any more. If only one of them is left, it becomes the first hub.
     void MakeOnlyHubFirst();
 
 private:

@@ -40,7 +40,7 @@ void VoxaDeviceConnector::Follow(DeviceState state) {
     case DeviceState::Interrogating:
         return;
     case DeviceState::InterrogationFinished:
-        // Another hub may have taken this hub's number before it was connected.
+        // Another hub may have taken this hub's address before it was connected.
         if (addressLookup.TryGetAddressForVoxaDevice(*device))
             return Complete(true);
         manager.DisconnectDevice(*device);
