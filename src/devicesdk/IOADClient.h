@@ -9,7 +9,8 @@ namespace Firmware {
 class OADImageReader;
 class OADTransferStats;
 enum class ImageDataType : int;
-// `FullCapture` keeps every sample and writes tables of them to the log.
+// How much is recorded about a transfer. `FullCapture` keeps the time of every block, and writes these times to the log
+// as tables.
 enum class StatsMode { FullCapture, WindowCaptureOnly };
 } // namespace Firmware
 

@@ -37,7 +37,7 @@ enum class DeviceCompatibleProtocolSpecificationVersionType {
 // Faults that can be simulated for testing.
 enum class BehaviourType { Regular, InterrogationFailure, TransferDisconnect, PacketLoss };
 
-// Numbers as in hub messages.
+// The values are the numbers that hub messages contain.
 enum class HubAlertType { Unknown, LowVoltage, HighCurrent, LowSignalStrength, HighPowerUse };
 
 enum class ValueEnableUpdateType {
@@ -63,7 +63,7 @@ enum class ValueUpdateType {
 
 enum class ValueResetType { VQDeviceResetTypeAdvName, VQDeviceResetTypeHardwareNetworkID };
 
-// Numbers as in hub messages.
+// The values are the numbers that hub messages contain.
 enum class MessageErrorType {
     VQMessageErrorTypeACK = 1,
     VQMessageErrorTypeNACK,
@@ -131,7 +131,8 @@ public:
     virtual int LastConnectedNetworkId() const = 0; // -1 until it is reported
     virtual bool IsAlertHigh(HubAlertType type) const = 0;
 
-    // Requests to the hub. The values above change when the hub responds.
+    // `IsValidDeviceNameLength` only checks a name. The other functions send requests to the hub, and the values above
+    // change when the hub responds.
     virtual bool IsValidDeviceNameLength(std::string_view name) const = 0;
     virtual void UpdateDeviceName(std::string_view name) = 0;
     virtual void SetConnectedNetworkID(int networkID) = 0;

@@ -40,8 +40,8 @@ public:
     virtual void RequestDeviceToSwitchOff(IVoxaDevice& device) = 0;
     virtual void RequestDeviceToDisconnect(IVoxaDevice& device) = 0;
 
-    // Starts a firmware upgrade. Only one can run at a time: while one is running, another call starts nothing. If
-    // `OnDeviceFlashFailed` has subscribers, it also cancels the running upgrade.
+    // Starts a firmware upgrade. Call this only while `FlashState` is `Idle`: during another upgrade, the call starts
+    // nothing and, if `OnDeviceFlashFailed` has subscribers, even cancels the running upgrade.
     virtual void FlashFirmware(const std::string& voxaDeviceID, FlashCompletionAction completionAction,
                                FirmwareImage image, OnFlashCompletion onCompletionFinished = {}) = 0;
     virtual void StopFirmwareUpgradeProcess() = 0;

@@ -17,21 +17,21 @@ class VoxaServiceCommand;
 
 enum class ServiceState { Connected, Disconnected };
 
-// What commands can control on a service. Some sensors also have outputs: a Glint sensor has an RGB light, a distance
-// sensor has single-color lights.
+// The part of a service that commands can control. Some sensors have such a part, too: a Glint sensor, which is a color
+// sensor, has an RGB light, and a distance sensor has single-color lights.
 enum class ServiceOutput {
     None,
     Motor,          // without a rotation sensor
     MotorWithTacho, // with a rotation sensor
-    GantrixMotor,   // the same, and it knows its absolute position
+    GantrixMotor,   // with a rotation sensor that also knows the absolute position
     RGBLight,
     SingleColorLight,
     LEDMatrix,
     VM
 };
 
-// Something that is attached to a port of a hub, such as a motor. The hub releases it when it is detached or the hub
-// disconnects. Keep an `Engine::Ref` to it, which becomes null when it is destroyed.
+// Something that is attached to a port of a hub, such as a motor. The hub releases the service when it is detached or
+// the hub disconnects. Keep an `Engine::Ref` to the service, which then becomes null.
 class IVoxaService : public Engine::SelfHolding {
 public:
     virtual const std::string& ServiceName() const = 0;
@@ -55,7 +55,8 @@ public:
     virtual const VoxaInputFormatCombined* InputFormatCombined() const = 0;
     virtual const VoxaValue* ValueForMode(int mode) const = 0;
 
-    // Requests to the hub. The formats above change when the hub confirms them.
+    // `DefaultInputFormat` only returns a format, and `AddCombinedMode` only prepares `ActivateCombinedModes`. The
+    // other functions send requests to the hub. The formats above change when the hub confirms them.
     virtual VoxaInputFormat DefaultInputFormat() const = 0;
     virtual void UpdateInputFormat(const VoxaInputFormat& inputFormat) = 0;
     virtual void UpdateCurrentInputFormatWithNewMode(int mode) = 0;

@@ -28,7 +28,8 @@ struct VoxaModeInformation {
     VoxaModeInformationValueFormatType ValueFormatDataSetType{};
     std::uint32_t ValueFormatFigures = 0, ValueFormatDecimals = 0;
 
-    // The size in bytes of one data set, and of a whole value.
+    // A value consists of one or more numbers, which are called data sets. A color, for example, has one each for red,
+    // green and blue. These functions return the size of one data set, and of a whole value, in bytes.
     std::uint32_t ValueDataSetSize() const;
     std::uint32_t ValueDataLength() const { return ValueFormatDataSetCount * ValueDataSetSize(); }
 

@@ -5,7 +5,7 @@
 // Commands for programs and games that run on the hub itself.
 namespace Voxa {
 
-// The hub's program engine, with program canvases, strips and variables.
+// Commands for block programs that run on the hub. As in the app, a program has strips of blocks on a canvas.
 namespace VoxaZundraVM {
 
 struct VMCommand : VoxaServiceCommand {
@@ -31,7 +31,7 @@ struct TriggerStripCommand : VMCommand {
 
 } // namespace VoxaZundraVM
 
-// Interactive figures.
+// Commands for ORRIN hubs, which are built into play figures. The firmware of these hubs defines what the numbers mean.
 namespace VoxaORRINFriendship {
 
 struct SetEventsCommand : VoxaServiceCommand {

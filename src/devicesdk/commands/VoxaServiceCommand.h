@@ -41,7 +41,6 @@ protected:
         return static_cast<std::uint16_t>(std::clamp(milliseconds, 0, max));
     }
 
-    // Writes values to a mode.
     template <class... Values>
     static CommandPayload WriteMode(std::uint8_t mode, Values... values) {
         return {PortOutputCommandSubCommandTypeEnum::DIRECT_MODE_WRITE, Bytes::Of(mode, values...)};

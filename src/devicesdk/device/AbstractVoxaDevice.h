@@ -41,7 +41,6 @@ public:
     // Subscribes to the events of the Bluetooth device and reads its current values.
     void Subscribe();
     void Unsubscribe();
-    // Updates whether the hub is visible.
     void UpdateVisibility();
 
     void Connect();

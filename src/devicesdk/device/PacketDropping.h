@@ -20,12 +20,12 @@ private:
 struct PacketDroppingInfo {
     int Group = 0;
     std::shared_ptr<ObservablePacketDropFeedback> Feedback;
-    bool MayBeReplaced = false; // by a newer packet of its group that may itself be replaced
+    bool MayBeReplaced = false; // by a newer packet of the same group, if both packets have this flag
     bool IsCondition = false;   // later packets of its group depend on it and must not overtake it
 };
 
-// Finds the feedback object for a dropped packet. Packets that are sent successfully are not reported, so their entries
-// are removed after the sender has released the feedback object.
+// Finds the feedback object of a dropped packet by the packet's ID. Packets that are sent successfully are not
+// reported. Therefore an entry is removed some time after the sender has released the feedback object.
 class PacketDroppedMap {
 public:
     explicit PacketDroppedMap(int lastPacketID = 1) : packetID(lastPacketID) {}

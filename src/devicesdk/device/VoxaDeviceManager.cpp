@@ -292,8 +292,8 @@ void VoxaDeviceManager::FollowProcess(const std::shared_ptr<IFirmwareUpgradeProc
     });
 }
 
-// Switches the ports of a hub on again after an upgrade that ended before the hub entered its bootloader. If the hub is
-// disconnected, this happens when it reconnects.
+// `FlashFirmware` switches off the ports of a hub. This function switches them on again if the upgrade ends before the
+// hub enters its bootloader. If the hub is disconnected, this happens when it reconnects.
 void VoxaDeviceManager::SwitchPortsOnAgain() {
     auto device = hubWithoutPower.empty() ? nullptr : tracker.FindVoxaDevice(hubWithoutPower);
     if (!device || device->ConnectionState() != Ble::DeviceConnectionState::Connected)

@@ -22,8 +22,8 @@ public:
     CheckList(Action newOnMinorProgress, Action newOnMajorProgress)
         : onMinorProgress(std::move(newOnMinorProgress)), onMajorProgress(std::move(newOnMajorProgress)) {}
 
-    // Suspend the list while requests are being sent. Otherwise an early response could complete it before all are
-    // pending.
+    // A stable list waits for no more responses. Call `Suspend` before you send several requests, and `Resume`
+    // afterwards. Otherwise an early response could make the list stable before all requests have been added.
     bool IsStable() const { return waitingFor.empty() && !suspended; }
     void Suspend() { suspended = true; }
     void Resume() {

@@ -17,7 +17,8 @@ namespace {
 constexpr std::string_view StringKeys[]{"NAME", "SYMBOL", "ALLOWED_COMBINATIONS"};
 constexpr std::string_view FloatKeys[]{"MIN_RAW", "MAX_RAW", "MIN_PCT", "MAX_PCT", "MIN_SI", "MAX_SI"};
 
-// Calls `use` with the key and the field of each value in a response, in the order of the file.
+// Calls `use(key, field)` for each value of a response. `key` is the name of the value in the cache file, and `field`
+// is the member of the response that contains it. The order is that of the lines in the file.
 void Values(auto& answer, auto use) {
     using Answer = std::remove_cvref_t<decltype(answer)>;
     if constexpr (std::same_as<Answer, MessagePortInformationModeInfo>) {

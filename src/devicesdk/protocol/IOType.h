@@ -58,7 +58,7 @@ enum class IOType {
     VQIOTypeORRINFriendship = 85,
 };
 
-// Groups of IO types, in the order in which they are searched.
+// Lists of IO types that have something in common, such as all motors.
 namespace IOTypes {
 
 using List = std::span<const IOType>;

@@ -17,8 +17,8 @@
 //         VOXA_MESSAGE(PaintWall, MessageType::PAINT, wall, colors)
 //     };
 //
-// A `static constexpr` field is a selector: its value distinguishes the message from others of the same type. All
-// messages that can arrive in the same place form a `std::variant`.
+// Several messages can have the same type. A `static constexpr` field, called a selector, then tells them apart by its
+// value. All messages that one function can parse form a `std::variant`, such as `VoxaMessage`.
 #define VOXA_MESSAGE(Name, Type, ...)                                                                                  \
     static constexpr std::string_view ClassName = #Name;                                                               \
     static constexpr auto msgType = Type;                                                                              \

@@ -355,7 +355,7 @@ struct MessagePortModeInformationMapping {
 
 enum class ModeInformationValueFormatType : std::uint8_t { TYPE_8BIT, TYPE_16BIT, TYPE_32BIT, TYPE_FLOAT };
 
-// Returns the size of one data set, or 0 for an unknown type.
+// Returns the size in bytes of one data set (one of the numbers that make up a value), or 0 for an unknown type.
 int ByteSize(ModeInformationValueFormatType type);
 
 struct MessagePortModeInformationValueFormat {
@@ -404,8 +404,8 @@ struct MessagePortInputFormatSetupCombined {
     std::uint8_t hubID = 0;
     std::uint8_t portID = 0;
     PortInputFormatSetupCombinedSubCommandTypeEnum subCommand{};
-    // For SET_MODE_AND_DATA: the index of the combination, then one byte for each data set. Its high four bits are the
-    // mode, its low four bits the index of the data set in this mode.
+    // For SET_MODE_AND_DATA: the index of the combination, then one byte for each data set that the port should report.
+    // Its high four bits are the mode, its low four bits the index of the data set in this mode.
     Bytes rawInputValue{};
     VOXA_MESSAGE(MessagePortInputFormatSetupCombined, VoxaMessageType::PORT_INPUT_FORMAT_SETUP_COMBINED, portID,
                  subCommand, rawInputValue)

@@ -271,8 +271,8 @@ Routine FirmwareUpgradeProcess::PrepareFlash() {
         throw FlashingException("Could not initiate loader (error code: " + std::to_string(error) + ")");
 }
 
-// Sends the image as fast as its packets are confirmed. Once more than two percent are unconfirmed, it only sends one
-// packet per frame.
+// Sends the image without waiting for each packet to be confirmed. While more than two percent of the image are sent
+// but not confirmed, only one packet is sent per frame.
 Routine FirmwareUpgradeProcess::StreamImage() {
     bool mayAskForAcknowledgement = bootloader->SendStrategyForDevice() != Ble::SendStrategy::NoAck;
     bootloader->FirmwareTransferStarted();

@@ -115,8 +115,8 @@ void OADClient::HandleConnection() {
     if (!image || bleDevice->Connectivity() != Ble::DeviceConnectionState::Disconnected)
         return;
     log.Warn("Connection state is Disconnected, OADClient state is ", Engine::ToText(state));
-    // If the connection is lost in the same frame in which the last command was sent, the hub cannot have received it.
-    // Later, it means that the hub restarts with the new image.
+    // If the connection is lost in the same frame in which the last command was sent, the hub cannot have received this
+    // command. If the connection is lost later, the hub is restarting with the new image.
     if (state != OADClientState::EnableOADImageCommandSent || enabledInFrame == Engine::Clock::Current().FrameNumber())
         return Fail(OADClientState::DisconnectedDuringDownload, notComplete);
     image.reset();

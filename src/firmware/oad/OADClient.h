@@ -8,8 +8,8 @@
 
 namespace Firmware {
 
-// Sends an image to a hub over the air. The hub requests each block, and the client sends it while it handles the
-// request.
+// Sends an image to a hub over the air. The hub requests one block at a time, and the client sends the block
+// immediately, while it handles the request.
 class OADClient final : public Voxa::IOADClient {
 public:
     explicit OADClient(std::shared_ptr<Ble::IBleDevice> newBleDevice) : bleDevice(std::move(newBleDevice)) {}

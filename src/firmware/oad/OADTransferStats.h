@@ -38,7 +38,7 @@ public:
 
 private:
     struct Block {
-        std::int64_t milliseconds; // since the previous block, or since the beginning in `allBlocks` and `allRepeats`
+        std::int64_t milliseconds; // since the previous block; in `allBlocks` and `allRepeats`: since the first block
         std::uint32_t size, number;
     };
     struct Rate {
