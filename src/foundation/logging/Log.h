@@ -55,7 +55,6 @@ private:
     LogLevel levelFilter;
 };
 
-// The on-screen log.
 class IRuntimeLogView : public ILogAppender {
 public:
     virtual void SetRuntimeViewActive(bool active) = 0;
@@ -152,8 +151,8 @@ private:
 // Manages all loggers, and the appenders that every logger has.
 class LogManager {
 public:
-    // Returns the logger for a class, such as "Voxa.DeviceManager". Classes with the same short name share one logger.
-    // Its full name is that of the first call.
+    // Returns the logger for a class, such as "Voxa.DeviceManager". Classes whose names have the same last part, here
+    // "DeviceManager", share one logger. This logger keeps the full name of the first call.
     static ILog& GetLogger(std::string_view fullName);
 
     static void AddAppender(const std::shared_ptr<ILogAppender>& appender);

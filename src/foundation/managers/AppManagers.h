@@ -13,7 +13,8 @@ class ManagerFactories {
 public:
     using Owned = std::vector<std::shared_ptr<IManager>>;
 
-    // Adds a manager class. One manager is created unless there is one already. A component gets its own object.
+    // Adds a manager class. One manager of this class is created, unless one exists already. A manager that is an
+    // `Engine::Component` gets its own object in the scene.
     template <std::derived_from<IManager> T>
     requires std::derived_from<T, Engine::Trackable>
     void Add() {
@@ -39,7 +40,7 @@ private:
     std::vector<Factory> factories;
 };
 
-// Starts and ends all managers of the block-programming component, and its log file.
+// Starts and ends all managers of QBE, the block-programming part of the app, and writes the log file of QBE.
 class AppManagers : public Engine::Component {
 public:
     using LoadComplete = std::function<void(const ManagerBundle& allManagers)>;

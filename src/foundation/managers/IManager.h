@@ -15,8 +15,9 @@ class ManagerBundle;
 
 using ManagerTypes = std::vector<std::type_index>;
 
-// A part of the block-programming component that exists once. `AppManagers` initializes each manager after those that
-// it depends on, and tears them down in reverse order. A manager must be a component or another `Engine::Trackable`.
+// A manager is an object of QBE, the block-programming part of the app, that exists only once. `AppManagers`
+// initializes each manager after those that it depends on, and tears them down in reverse order. A manager must derive
+// from `Engine::Trackable`, as every `Engine::Component` does.
 class IManager {
 public:
     virtual ~IManager() = default;

@@ -31,8 +31,8 @@ public:
     virtual FrameWaiter WaitForFrames(int frames) = 0;
 };
 
-// Advances all timers once per frame. There is only one provider: another one destroys its own object when it is
-// created.
+// Advances all timers once per frame. There can only be one provider, which `Instance` returns. Any further provider
+// destroys itself, together with its object, as soon as it is created.
 class TimerProvider : public Engine::Component, public ITimerProvider {
 public:
     static constexpr int UpdateOrder = Engine::UpdateOrders::Timers;

@@ -8,7 +8,7 @@ namespace Common {
 class ScreenSpaceReporter : public Engine::Component {
 public:
     // Returns the area in pixels. `x` and `y` are the image's top-left corner, measured from the top-left corner of the
-    // screen. The image must be on a screen canvas.
+    // screen. The image must be on a canvas that fills the screen, not on one with a camera.
     Engine::Area GetScreenSpaceRect() const;
 
 protected:

@@ -20,7 +20,8 @@ inline void SetSizeDeltaHeight(Rectangle& rectangle, float height) {
     rectangle.SetSizeDelta({rectangle.SizeDelta().x, height});
 }
 
-// Distances inwards from the anchors.
+// Functions that set how far an edge of the rectangle lies inwards from its anchor, the point in the parent to which
+// the edge is attached.
 inline void SetLeftOffset(Rectangle& rectangle, float x) {
     rectangle.SetOffsetMin({x, rectangle.OffsetMin().y});
 }

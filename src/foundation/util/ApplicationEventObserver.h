@@ -9,7 +9,7 @@ namespace Common {
 // the first two may be raised once or twice.
 class ApplicationEventObserver : public Engine::Component {
 public:
-    // Returns the observer on the persistent object "ApplicationEventObserver".
+    // Returns the only observer. Its object is not destroyed with a scene.
     static ApplicationEventObserver& GetApplicationEventObserver();
 
     Engine::Event<> ApplicationPaused;

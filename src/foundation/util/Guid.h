@@ -55,7 +55,6 @@ private:
     std::array<std::uint8_t, 16> bytes{};
 };
 
-// Returns a new GUID as text.
 std::string NewGuid();
 
 } // namespace Common

@@ -5,11 +5,12 @@
 namespace Common {
 
 namespace {
-// Allows hundreds of nested blocks, but prevents a stack overflow. More deeply nested data is not written either, so
-// that it does not replace the existing file, which can be read.
+// Allows hundreds of nested blocks, each of which needs several levels of JSON, but prevents a stack overflow. The
+// limit also applies to writing. Otherwise a file that can be read could be replaced by one that cannot.
 constexpr int deepestNesting = 2000;
 
-// The largest float as it is written. Rounding makes this text slightly larger than the float itself.
+// The largest float as it is written in files. The written number is rounded up, so it is slightly larger than the
+// float.
 constexpr double LargestFloat = 3.4028235e38;
 
 bool EqualIgnoringCase(std::string_view a, std::string_view b) {

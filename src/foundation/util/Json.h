@@ -125,8 +125,8 @@ private:
     JsonWriter* target = nullptr;
 };
 
-// A derived class that can be stored where a `Base` is declared, and its name in files ("$type"). The member must then
-// be a pointer, `Members` must be virtual, and `Base` must list the derived classes:
+// Describes a class that is derived from `Base`, with its name in files ("$type"). A member that can contain objects of
+// derived classes must be a pointer to `Base`. `Members` must be virtual, and `Base` must list the derived classes:
 //
 //     std::span<const JsonType<Shape>> Shape::DerivedTypes() {
 //         static const JsonType<Shape> types[]{JsonType<Shape>::Of<Circle>("Shapes.Circle, Drawing")};

@@ -19,7 +19,8 @@ public:
     virtual std::optional<std::string> FindText(std::string_view key) const = 0;
     // The same, but returns the key itself if there is no text.
     std::string GetText(std::string_view key) const;
-    // Returns the language and region of most texts, such as "de-DE".
+    // Returns the language and region of the texts, such as "de-DE". Texts that are missing in this language are in
+    // English.
     virtual std::string Culture() const { return "en-US"; }
 
     // Subscribers must read the texts that they show again.

@@ -7,7 +7,7 @@ namespace Common {
 
 class JsonMembers;
 
-// Information about one code package of this build.
+// Information about one of the software packages that this build of the app consists of.
 struct PackageInformation {
     struct Author {
         std::string name;

@@ -38,8 +38,9 @@ private:
 struct PlatformUtil {
     inline static std::shared_ptr<const Common::PlatformSettings> PlatformSettings;
 
-    // In the units of all panels. Panels have the same size on a phone, so less fits on its screen. Its margin is
-    // larger, because notches need space at both ends.
+    // The height of the screen, and the margin at its left and right, in canvas units. Panels have the same size in
+    // these units on all devices, so less fits on a phone. The margin is larger on a phone, because its screen can have
+    // a notch.
     static float ScreenHeight() { return IsPhone() ? 500 : 800; }
     static float ScreenMargin() { return IsPhone() ? 48 : 20; }
 

@@ -13,8 +13,8 @@ public:
     void Initialize(const ManagerBundle*) override { Instance = this; }
     void TearDown() override { RemoveInputBlocker(); }
 
-    // Creates a blocker on the canvas of `toBlockFor`, or with `attachToRoot` false, in the object itself. It lies
-    // behind everything else there if `setAsFirst` is true, and otherwise in front of it.
+    // Creates a blocker on the canvas of `toBlockFor`, or with `attachToRoot` false, in the object itself. With
+    // `setAsFirst`, the blocker lies behind everything else there, otherwise in front of everything.
     void CreateInputBlocker(Engine::Object& toBlockFor, std::function<void()> closeCallback, bool setAsFirst,
                             bool attachToRoot);
     void RemoveInputBlocker();

@@ -22,7 +22,8 @@ public:
 // functions return null.
 namespace DialogController {
 
-// A tap outside the dialog calls `onCloseCallback`, but the dialog stays open until a button is tapped.
+// The button "Yes" calls `onCloseCallback`, and "No" calls `onCancelClicked`. A tap outside the dialog also calls
+// `onCloseCallback`, but does not close the dialog.
 StandardDialog* DisplayYesNoOptionDialog(const std::string& title, const std::string& text,
                                          std::function<void()> onCloseCallback, std::function<void()> onCancelClicked);
 StandardDialog* DisplayCancelOptionDialog(const std::string& title, const std::string& text,

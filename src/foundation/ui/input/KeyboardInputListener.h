@@ -10,9 +10,9 @@
 namespace Common {
 
 enum class KeyEventType {
-    OnKeyDown, // the key went down in this frame
-    OnKey,     // the key is held
-    OnKeyUp,   // the key was released in this frame
+    OnKeyDown,
+    OnKey, // in every frame in which the key is held
+    OnKeyUp,
 };
 
 // A callback for a key event. It is removed when its owner is destroyed.

@@ -24,8 +24,8 @@ class SinkingButton : public Engine::Button {
 public:
     Engine::Ref<Engine::Object> face;
     float edgeHeight = 0, pressedEdgeHeight = 2;
-    // The icon or text. It is pale while the button itself is disabled, but not while a group above it is, because
-    // groups are only disabled for moments.
+    // The icon or text. It is pale while the button itself is disabled. If a `Group` that contains the button is
+    // disabled, the icon or text keeps its color, because groups are only disabled briefly.
     Engine::Ref<Engine::Graphic> sign;
 
     // Keeps the face down even if the button is not pressed.
@@ -61,7 +61,6 @@ Engine::Node DiscButton(const char* icon, float size, Engine::Ref<Engine::Button
 // The close button in the upper right corner of a panel.
 Engine::Node CloseDisc(Engine::Ref<Engine::Button>& button, float right = 22, float top = 22);
 
-// A button with a text.
 class LabelButton final : public SinkingButton {
 public:
     Engine::Ref<Engine::Text> label;
@@ -77,8 +76,8 @@ private:
 
     std::string key;
 };
-// Creates a button with a text. In a row or column, it is as wide as the text needs: `TextButton("kinetra/Ok",
-// MainAction) >> view.okButton`.
+// Creates a button with a text. In a row or column, the button is as wide as its text needs. Use `>>` to store a
+// reference to the button: `TextButton("kinetra/Ok", MainAction) >> view.okButton`.
 Engine::Built<LabelButton> TextButton(const std::string& key = {}, const ButtonColors& colors = {},
                                       Engine::Placement placement = Engine::Sized(200, ButtonHeight));
 

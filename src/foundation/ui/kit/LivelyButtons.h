@@ -63,10 +63,11 @@ public:
     void Update() override;
 
 private:
-    float flickerDuration = 0; // time of the next change
+    float flickerDuration = 0; // not a duration, but the time at which the alpha changes next
 };
 
-// Gives sibling canvases the same z-order as their objects. The sorting order starts with that of the outermost canvas.
+// Sorts canvases on sibling objects, so that later siblings lie in front. The first canvas gets the sorting order of
+// the outermost canvas, and each further one the next higher number.
 class CanvasAutoSortingHelper final : public Engine::Component {
 public:
     void RefreshSorting(bool refreshSubsequentSiblings);

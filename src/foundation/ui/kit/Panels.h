@@ -22,9 +22,9 @@ enum class Layer {
 
 inline constexpr float LeastScreenWidth = 880;
 
-// Creates a canvas with the units that all screens use. Narrow screens are scaled down to show at least `leastWidth`
-// units. By default, this is the width of a phone in landscape, because buttons would overlap on less. If the canvas
-// can be placed inside another one, its object also needs the placement `Stretched()`.
+// Creates a canvas with the units that all screens use. On a narrow screen, everything is scaled down until
+// `leastWidth` units fit. The default is the width of a phone in landscape, because buttons would overlap on a narrower
+// canvas. If the canvas can be placed inside another one, its object also needs the placement `Stretched()`.
 Engine::Canvas OnScreen(Layer layer, float leastWidth = LeastScreenWidth);
 // Returns the size of the whole screen in these units.
 Engine::Vector2 ScreenUnits();
@@ -54,7 +54,8 @@ inline constexpr float PanelPadding = 28;
 // Excludes a part from the layout of the row or column that contains it.
 Engine::Node Beside(Engine::Node part);
 
-// A panel with an eyelet at the top and its content in rows. A `Scrolling` row gets the remaining height.
+// A panel with its content in rows, and with an `Eyelet` (a dark ring) at the top. A `Scrolling` row gets the remaining
+// height.
 template <class... Parts>
 Engine::Node PanelOfRows(std::string name, Engine::Placement placement, Parts&&... rows) {
     using namespace Engine;
@@ -100,7 +101,7 @@ Engine::Node Answers(Parts&&... buttons) {
     return {"Answers", EqualRow(), std::forward<Parts>(buttons)...};
 }
 
-// The base class for the view of a shelf.
+// The base class for the view of a shelf, a panel that slides in from the right (see `Shelf`).
 struct ShelfParts {
     Engine::Ref<Engine::Object> panel;
     Engine::Ref<Engine::Button> background, closeButton;
@@ -127,7 +128,8 @@ Engine::Node Shelf(std::string name, ShelfParts& view, Parts&&... rows) {
                 view.panel};
 }
 
-// A card in a browser: 310 x 480 units, or 310 x 320 on phones. It is a button, and the parts are placed on its face.
+// A card, such as that of an activity in the lobby: 310 x 480 units, or 310 x 320 on phones. The card is a button, and
+// the parts are placed on its face.
 template <class... Parts>
 Engine::Node Card(std::string name, Engine::Ref<Engine::Button>& button, const ButtonColors& colors, Parts&&... parts) {
     using namespace Engine;

@@ -35,9 +35,9 @@ Engine::Image Touched();
 // The outline of a text field while the user types in it: `TypingLine(16) >> view.field->mark`.
 Engine::Node TypingLine(float radius);
 
-// The eyelet at the top of cards and dialogs, as if they were hung up.
+// A dark ring at the top of cards and dialogs. It looks like the eyelet of a card that hangs on a hook.
 Engine::Node Eyelet(Engine::Color hole = Paper);
-// The background of a whole screen, with a pattern of marks.
+// The background of a whole screen, with a pattern of small crosses.
 Engine::Node MatWithMarks(Engine::Color color = Mat);
 
 // A white panel with a shadow, which contains the given parts.

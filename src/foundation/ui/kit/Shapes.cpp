@@ -110,7 +110,7 @@ void OutlineGraphic::Build(Mesh& mesh) {
         int count = DashLength == 0 ? 1 : int(length / (2 * DashLength));
         return std::max(count, 1);
     };
-    // Clockwise: each side begins at its corner, which its first dash covers.
+    // The four sides, clockwise. Each side begins at a corner, and its first dash covers this corner.
     struct Side {
         Vector2 corner, way;
         float length;

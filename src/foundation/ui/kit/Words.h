@@ -2,8 +2,8 @@
 
 #include "Pieces.h"
 
-// Texts that follow the user's language automatically. Templates use a key such as "kinetra/Ok". A text that is set
-// later is shown unchanged.
+// Texts in the user's language. A template contains the key of a text, such as "kinetra/Ok", and the text changes with
+// the language. If code sets another text later, this text stays as it is.
 namespace Common::Kit {
 
 // Returns the text of a key in the user's language. Any other text is returned unchanged.

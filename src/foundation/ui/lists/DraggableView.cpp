@@ -21,7 +21,8 @@ void DraggableView::ConfigureReorderEvents(Engine::Component& receiver, std::fun
 }
 
 void DraggableView::LateUpdate() {
-    // The receiver may have been destroyed before it could report the end of the drag.
+    // The component that receives the pointer events, such as a grip, may have been destroyed during the drag. Then the
+    // end of the drag is not reported.
     if (dragger && !dragger->isDown)
         EndDrag();
 }

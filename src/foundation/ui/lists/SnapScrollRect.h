@@ -42,7 +42,8 @@ private:
     Engine::Vector2 origin;
 };
 
-// Passes drags across its own direction on to all objects above it in the hierarchy.
+// Scrolls only with drags in its own direction. Other drags, such as a vertical drag on a horizontal list, are passed
+// on to all objects above it in the hierarchy.
 class NestedSnapScrollRect final : public SnapScrollRect {
 public:
     using SnapScrollRect::SnapScrollRect;

@@ -12,14 +12,15 @@
 // Shared by the two on-screen logs.
 namespace Logger {
 
-// A copy of a `LogMessage`, which is only valid during the call that passes it.
+// A copy of a `LogMessage`. The message itself is only valid during the call that passes it.
 struct LogRecord {
     LogLevel Level;
     std::string Text, ClassName;
     Engine::LocalTime TimeStamp;
 };
 
-// Keeps the latest records until a view displays them. This allows any thread to log, and also the view itself.
+// Keeps the latest records until a view displays them. Therefore any thread can log, and so can the view while it
+// displays records.
 class LogQueue {
 public:
     static constexpr std::size_t Limit = 200;

@@ -47,7 +47,6 @@ private:
     std::deque<Line> messageViews; // the oldest first
 };
 
-// Passes log messages on to the view.
 class RuntimeLogViewAppender final : public IRuntimeLogView {
 public:
     RuntimeLogViewAppender();

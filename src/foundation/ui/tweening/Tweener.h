@@ -8,23 +8,24 @@ namespace Tweening {
 
 class UpdateInvoker;
 
-// Each edition updates its tweeners separately. Those of the connection center ignore the time scale.
+// Tweeners of the app and of the connection center are updated separately. Those of the connection center ignore the
+// time scale.
 enum class Edition { App, ConnectionCenter };
 
 // The base class of tweeners for all types of values. Callbacks may stop, restart or destroy any tweener, including
 // their own. They are released when the run ends, so the progress callback can keep its own tweener alive until then.
 class AnyTweener : public Engine::Trackable {
 public:
-    // Raised whenever a run ends by itself, before the completion of that run is called.
+    // Raised whenever a run ends by itself, before the completion callback of that run is called.
     Engine::Event<> OnComplete;
 
     bool IsRunning() const { return run && !completed; }
     // True from the moment when a run has ended by itself until the next start or stop.
     bool IsCompleted() const { return completed; }
 
-    // Ends the run without calling its completion.
+    // Ends the run without calling its completion callback.
     void Stop();
-    // Adds a completion for the current run only.
+    // Adds a completion callback for the current run only.
     void AppendToOnComplete(std::function<void()> onComplete);
 
 protected:
@@ -74,8 +75,8 @@ Engine::Quaternion Interpolate(Engine::Quaternion from, Engine::Quaternion to, f
 //     tweener.OverSeconds(0.3f).EvaluatedBy(Easings::CircOut()).Start(0, 1, [this](float alpha) { SetAlpha(alpha); });
 //
 // The settings are kept for later runs, and changes apply from the next step on. A new start replaces the current run,
-// whose completion is not called. The first step is made at the next update. It includes the whole time since the
-// previous update.
+// whose completion callback is not called. The first step is made at the next update. It includes the whole time since
+// the previous update.
 template <class T, Edition Kind>
 class Tweener : public AnyTweener {
 public:
@@ -94,14 +95,14 @@ public:
               std::move(onComplete));
         return *this;
     }
-    // The run ends without its completion when `owner` is destroyed.
+    // If `owner` is destroyed, the run ends without calling its completion callback.
     Tweener& Start(const Engine::Trackable* owner, T from, T to, std::function<void(T)> onProgress,
                    std::function<void()> onComplete = {}) {
         Begin([from, to, progress = std::move(onProgress)](float e) { progress(Interpolate(from, to, e)); },
               std::move(onComplete), owner);
         return *this;
     }
-    // Only calls the completion after the duration.
+    // Calls the completion callback after the duration, without animating a value.
     void Wait(const Engine::Trackable* owner, std::function<void()> onComplete) {
         Begin([](float) {}, std::move(onComplete), owner);
     }

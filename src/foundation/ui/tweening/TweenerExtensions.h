@@ -12,7 +12,8 @@ namespace Tweening {
 using Completion = std::function<void()>;
 using Easing = std::optional<EasingEquation>;
 
-// Starts a tween that keeps itself alive. If the target is destroyed, it ends without calling its completion.
+// Starts a tween that keeps itself alive. If the target is destroyed, the tween ends without calling its completion
+// callback.
 template <Edition Kind, class Target, class Value, class Show>
 std::shared_ptr<AnyTweener> StartTween(Engine::Ref<Target> target, Value start, Value end, float duration, Show show,
                                        Completion onComplete, const Easing& easing) {
@@ -39,8 +40,8 @@ std::shared_ptr<AnyTweener> StartTween(Engine::Ref<Target> target, Value start, 
 //
 //     TweenerExtensions::TweenAnchoredPosition(panel, {0, 0}, Durations::DRAWER_OPEN, [this] { Opened(); });
 //
-// Other tweens of the same property continue, but the one that was started last determines the value. With a duration
-// of about 0, the end value is set immediately, during the call.
+// If several tweens of the same property run at once, the one that was started last determines the value until it ends.
+// With a duration of about 0, the end value is set immediately, during the call.
 template <Edition Kind, class Target, class Value, class Part = Target>
 struct PropertyTween {
     Value (Part::*get)() const;
@@ -56,8 +57,8 @@ struct PropertyTween {
             Start(target, Usable((PartOf(*target).*get)()), end, duration, std::move(onComplete), easing);
     }
 
-    // For properties of graphics, such as colors, a negative duration counts as 0. With other targets, the property
-    // stays at its start value.
+    // Returns whether the end value is set immediately. For properties of graphics, such as colors, a negative duration
+    // counts as 0. For other properties, a tween with a negative duration keeps the start value and never ends.
     static bool IsAtOnce(float duration) {
         return (std::derived_from<Target, Engine::Graphic> ? duration : std::abs(duration)) < 0.001f;
     }
@@ -94,7 +95,7 @@ private:
     }
 };
 
-// The tweens that both editions have.
+// The tweens that exist for both the app and the connection center.
 template <Edition Kind>
 class SharedTweens {
 protected:
@@ -115,7 +116,7 @@ public:
     static constexpr RectangleTween<Engine::Vector3> TweenEulerAngles{&Rectangle::WorldEulerAngles,
                                                                       &Rectangle::SetWorldEulerAngles};
 
-    // Both take effect at the next update at the earliest.
+    // `TweenWait` and `TweenActive` take effect at the next update at the earliest, even with a duration of 0.
     static void TweenWait(float time, Completion onComplete) {
         auto tweener = std::make_shared<Tweener<float, Kind>>();
         tweener->OverSeconds(time).Start(

@@ -8,7 +8,7 @@
 
 namespace Tweening {
 
-// Updates all running tweeners of an edition once per frame, in the order in which they were added.
+// Updates all running tweeners of one `Edition` once per frame, in the order in which they were added.
 class UpdateInvoker : public Engine::Component {
 public:
     static constexpr int UpdateOrder = Engine::UpdateOrders::Tweens;
