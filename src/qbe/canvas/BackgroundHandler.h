@@ -9,7 +9,6 @@ namespace Programming {
 // Whether the user edits the program or a custom block.
 enum class EditorState { Project, CompositeBlock };
 
-// The background on which the blocks lie.
 class BackgroundHandler final : public Engine::Component, public Common::IManager {
 public:
     Engine::Ref<Engine::Image> BackgroundImage;

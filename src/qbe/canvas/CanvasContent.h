@@ -24,11 +24,12 @@ struct CanvasContent {
     std::function<void(const std::string& json, const std::string& editedBlockId)> LoadCanvas = LoadJson;
     // Updates the open project in memory with the current blocks.
     std::function<void()> SaveCanvas = [] {};
-    // Runs the visitors that check which blocks the project uses. Called after the project or the undo steps have
-    // changed.
+    // Finds out again which sensors the project reads and whether it uses the microphone, so that only these are
+    // switched on. Called after the project or the undo steps have changed.
     std::function<void()> RunAllBlockVisitors = [] {};
 
-    // Call this before a change that is not part of an interaction, so that it can be undone.
+    // Adds an undo step. Call this before a change that is not part of an interaction. Interactions, such as dragging
+    // blocks, add their own steps.
     std::function<void()> RecordStep = [] {};
 
     // Copies a reporter, or the strip that begins with this block. Returns null for other blocks. The caller has to
@@ -41,13 +42,12 @@ struct CanvasContent {
     // Stops the program. Returns whether it was running.
     std::function<bool()> FullStop = [] { return false; };
 
-    // Raised at the end of a drag: true if a drop zone took the blocks. The interaction of the drag is still current,
-    // and ends right after this event.
+    // Raised just before the interaction of a drag ends. The argument is true if a drop zone took the blocks.
     Engine::Event<bool> BlockDragEnding;
 
     // Replaces all blocks on the edited canvas with the stored ones. If that fails, restores the old blocks and throws.
     static void Load(const PCanvas& stored);
-    // Does the same on any canvas, but does not restore the old blocks if it fails.
+    // Like `Load`, but on any canvas, and without restoring the old blocks after an error.
     static void CreateProgrammingCanvasContent(const PCanvas& stored, ICanvasView& view);
 
 private:

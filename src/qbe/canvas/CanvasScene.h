@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-// The objects, layers and tags of the canvas, through which other code finds them.
+// Creates the scene of the canvas, and defines its layers and tags.
 namespace Programming {
 
 // The layers of the canvas. Each camera draws only some of them.
@@ -19,7 +19,7 @@ inline constexpr std::uint32_t LayerMask = ~CanvasLayers;
 } // namespace LayerManager
 
 //     ProgrammingScene
-//         Canvas                  a pointer over any object below this one is over the canvas
+//         Canvas                  touches on all objects inside it count as touches on the canvas
 //             Camera
 //             Background
 //                 Mat             has the tag "QBEBackground" and the size of the canvas

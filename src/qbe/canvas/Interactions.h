@@ -32,7 +32,7 @@ public:
     void EndLifespan() override {}
 };
 
-// The user moves the canvas with one finger. At the end, the camera returns to its limits.
+// The user moves the canvas with one finger. At the end, the camera moves back if it is beyond its limits.
 class PanningInteraction final : public InteractionLifespan {
 public:
     explicit PanningInteraction(const Engine::Pointer& begin) : pointerID(begin.id), previousPosition(begin.position) {}
@@ -48,7 +48,7 @@ private:
     Engine::Vector2 previousPosition;
 };
 
-// The user zooms with two fingers. At the end, the camera returns to its limits.
+// The user zooms with two fingers. At the end, the camera moves back if it is beyond its limits.
 class ZoomInteraction final : public InteractionLifespan {
 public:
     ZoomInteraction(Engine::Vector2 first, Engine::Vector2 second) : p1(first), p2(second) {}

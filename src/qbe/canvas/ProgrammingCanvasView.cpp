@@ -88,7 +88,8 @@ Area ProgrammingCanvasView::CalculateWorldBoundsForBlockStrip(ISnapBlock& block)
     return BoundsOf(world->GetAllConnectedSnapBlocksForBlock(block));
 }
 
-// Only the faces of blocks count. An empty lane is not enough to recognise a block, however large it is.
+// Only considers the part of a block that carries its icon. The user cannot recognise a block by an empty lane, however
+// large the lane is.
 bool ProgrammingCanvasView::ShowsBlocksIn(const Area& area) const {
     auto isSeen = [](float low, float high, float begin, float end) {
         return std::min(high, end) - std::max(low, begin) > std::min(high - low, end - begin) / 2;

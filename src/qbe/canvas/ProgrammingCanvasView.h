@@ -28,8 +28,8 @@ public:
     Engine::Area CalculateCanvasContentWorldBounds() const;
     Engine::Area CalculateWorldBoundsForBlockStrip(ISnapBlock& block) const;
 
-    // Returns whether the user can recognise a block in this area of the world. More than half of a block's face must
-    // be in the area, or the face must fill more than half of it, both in width and in height.
+    // Returns whether the user can recognise a block in this area of the world. More than half of the part with the
+    // block's icon must be in the area, or that part must fill more than half of the area, both in width and in height.
     bool ShowsBlocksIn(const Engine::Area& area) const;
     // Returns whether a block is at this point of the screen when seen through `camera`.
     bool ScreenPointOverViews(Engine::Vector2 pixels, const Engine::Camera& camera) const;
@@ -45,7 +45,7 @@ private:
     Engine::Ref<Programming::SnapBlockWorld> world;
 };
 
-// Contains the blocks of a custom block while the user can drop other blocks into it without opening it.
+// Shows the inside of a custom block while the user can drop blocks into the custom block from outside.
 class CompositePreviewCanvasView final : public ProgrammingCanvasView {};
 
 // Connects both canvas views with their snap block worlds.

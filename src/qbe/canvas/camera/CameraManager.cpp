@@ -22,7 +22,7 @@ constexpr float springSeconds = 0.7f;
 // The share of a finger's movement that still moves the view, depending on how far the view is beyond its limits. It
 // never becomes 0.
 const Curve deceleration({{0, 1, -2, -2}, {1, 0.04f, 0, 0}});
-// The same while the view is moving back towards its limits.
+// The share of a zoom step that is applied while the user zooms back towards the limits.
 const Curve acceleration = Curve::Linear(0, 1, 1, 0.25f);
 
 bool IsNear(Vector2 a, Vector2 b) {
@@ -255,7 +255,7 @@ void CameraManager::ZoomToFit(const Rectangle* target) {
     AnimateCameraTo(view.Center + shift * ScreenSize(view.Zoom) / 2, view.Zoom, springSeconds);
 }
 
-// Scales the background so that one unit is one pixel at the smallest zoom.
+// Scales the background so that one unit is one pixel at `minZoom`, where blocks look largest.
 void CameraManager::FitBackground() {
     auto& canvas = canvasBackground->Parent()->Rect();
     canvas.SetLocalScale(2 * minZoom / Screen::Current().size.y);
@@ -271,7 +271,8 @@ void CameraManager::EnsureWorldBoundsUpdated(Vector2 delta) {
     bounds = Including(bounds, contentWorldBounds.Max() + margin);
     if (!IsNear(delta, {}))
         bounds = Including(bounds, bounds.Min() + delta);
-    // Includes everything that is visible from the current position at the largest zoom, except what panels cover.
+    // Includes everything that would be visible from the current position at `maxZoom`, where blocks look smallest,
+    // except what panels cover.
     auto& covered = EdgeOffsetPercentages;
     for (Vector2 place : {Vector2{covered.Left, 0}, Vector2{-covered.Right, 0}, Vector2{0, -covered.Top},
                           Vector2{0, covered.Bottom}, Vector2{1, 1}})

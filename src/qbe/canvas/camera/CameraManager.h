@@ -7,9 +7,9 @@
 
 namespace Programming {
 
-// The camera of the canvas. Its limits depend on the blocks and on the app's panels. A finger can pull it a little
-// beyond them, and then it springs back. The zoom is half the visible height in world units, so blocks look larger when
-// it is small.
+// The camera of the canvas. Its limits depend on the blocks and on the app's panels. Fingers can pull the view a little
+// beyond the limits, and then the view springs back. The zoom is half the visible height in world units, so blocks look
+// larger when the zoom is smaller.
 class CameraManager final : public Engine::Component, public Common::IManager {
 public:
     static Engine::Ref<CameraManager> Instance;
@@ -36,7 +36,8 @@ public:
 
     Engine::Vector2 CurrentPosition() const { return Rect().WorldPosition().Flat(); }
     void SetCurrentPosition(Engine::Vector2 position);
-    // Sets a stored position. The limits are only updated and applied at the end of the frame.
+    // Moves the camera to a position that was saved earlier. The limits are only updated and applied at the end of the
+    // frame.
     void SetCameraWorldPosition(Engine::Vector2 position);
     float CurrentZoom() const { return ProgrammingCamera().OrthographicSize(); }
     void SetCurrentZoom(float zoom);
@@ -63,12 +64,13 @@ public:
     void AnimateCameraTo(Engine::Vector2 position, float zoom, float seconds);
     // Shows all blocks, or zooms in on `target`.
     void ZoomToFit(const Engine::Rectangle* target = nullptr);
-    // Returns a view of all blocks. If they do not fit, it shows their upper left part. `shown` is the visible size at
-    // zoom 1.
+    // A position and a zoom of the camera.
     struct View {
         Engine::Vector2 Center;
         float Zoom;
     };
+    // Returns the view that shows all blocks, or their upper left part if they do not fit. `shown` is the visible size
+    // at zoom 1.
     View ViewOfAllBlocks(Engine::Vector2 shown) const;
 
     Engine::Area ContentWorldBounds() const { return contentWorldBounds; }

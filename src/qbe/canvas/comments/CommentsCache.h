@@ -25,7 +25,8 @@ public:
     void SaveComments(const PProject& project);
     // Returns whether texts have changed since they were last saved.
     bool HasChanged() const { return !changedCanvases.empty(); }
-    // Call this when another block gets the name of this canvas.
+    // Deletes the texts of a deleted custom block from the cache. Call this before a new custom block gets the same
+    // name.
     void Forget(const std::string& canvas) { commentsByCanvas.erase(canvas); }
     void CloseProject();
 

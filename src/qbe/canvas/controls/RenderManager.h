@@ -13,8 +13,8 @@ public:
     // Finds the canvases that exist now, and hides them.
     void Initialize(const Common::ManagerBundle* managers) override;
 
-    // Shows the canvases at once, or hides them in the next frame. A call that shows them before that cancels the
-    // hiding.
+    // Shows the canvases immediately, or hides them in the next frame. If they are shown again before the next frame,
+    // they stay visible.
     void ToggleCanvases(bool enable);
 
 private:

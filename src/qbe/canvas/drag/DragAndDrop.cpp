@@ -208,8 +208,7 @@ bool CreateCodingBlockWithDrag(Pointer& pointer, const std::shared_ptr<BlockDefi
         InteractionLifespan::SetInteraction(nullptr);
     if (view) {
         view->StartSizeAnimation(size, [] { return !DropZones::Current().GetFirstAcceptingDropZone(); });
-        // Notifies drop zones and the scrolling at the edges of the finger's position, because the finger may not move
-        // any more.
+        // Tells the drop zones and `CameraEdgeAutoPan` where the finger is, because the finger may not move any more.
         view->SnapBlockView().RootObject()->Get<DragAndDrop>().RefreshPosition();
     }
     return view;

@@ -50,7 +50,7 @@ private:
 };
 
 // Creates a new block from the palette, which the pointer then drags. The block has the size of `pressed` until it
-// leaves the palette. Returns whether a block was created. While another finger drags blocks, none is.
+// leaves the palette. Returns whether a block was created. That is not possible while another finger drags blocks.
 bool CreateCodingBlockWithDrag(Engine::Pointer& pointer, const std::shared_ptr<BlockDefinition>& definition,
                                const Engine::Object* pressed = nullptr);
 

@@ -58,7 +58,8 @@ void DropZones::BlockPositionUpdated(const ConnectedBlocks& blocks, Vector2 poin
         hasLeft = true;
         Tell(zone, &IDropZone::ShowBlockAsNotOverZone, blocks);
     }
-    // The blocks may still be over another zone, which then has to show that again.
+    // `ShowBlockAsNotOverZone` has reset the look of the blocks. If they are still over another zone, that zone has to
+    // change their look again.
     if (hasLeft && entered.empty() && !hovered.empty())
         entered.push_back(hovered.back());
     for (auto& zone : entered)

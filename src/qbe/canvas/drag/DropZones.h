@@ -23,7 +23,7 @@ public:
     virtual void ShowBlockAsOverZone(ISnapBlockView* blockView) = 0;
     virtual void ShowBlockAsNotOverZone(ISnapBlockView* blockView) = 0;
 
-    // Called before `HandleDrop`, only with the block that the finger holds.
+    // Called before `HandleDrop`. The list only contains the block that the finger holds, without those attached to it.
     virtual bool WillAccept(const Blocks& blocks) = 0;
     // The zone decides what happens to the blocks. If it does nothing with them, they are put back on the canvas.
     virtual void HandleDrop(const Blocks& blocks, Engine::Pointer& pointer) = 0;
@@ -39,7 +39,8 @@ public:
 
     void RegisterDropZone(IDropZone& dropZone);
     void UnregisterDropZone(IDropZone& dropZone);
-    // Call this before a new block is dragged onto the canvas. Closes the zones that ask for it.
+    // Closes all zones whose `CloseWhenNewBlockIsDraggedIntoCanvas` returns true. Call this before a new block is
+    // dragged onto the canvas.
     void CloseForNewBlock();
 
     // Notifies the zones that the blocks have entered or left.
@@ -74,7 +75,7 @@ public:
     void Disabled() override { DropZones::Current().UnregisterDropZone(*this); }
 };
 
-// Interrupts the strips that run the dropped blocks. The blocks themselves are not changed.
+// Interrupts the strips that run the dropped blocks. Despite the name, this class does not delete the blocks.
 class InterruptingDeletionDropZone : public AbstractBlockDropZone {
 public:
     int Priority = 0;

@@ -83,8 +83,8 @@ void StripDuplicator::PlaceActiveDuplicate() {
     Vector2 place{original->View->GetWorldPosition().x,
                   lowest.View->GetWorldPosition().y - down * CanvasScene::UnitScale};
     SnapBlockManager::Instance->PositionAndPlaceStrip(*copy, place);
-    // An empty lane can extend further down than the lowest block. If the copy covered the lane, it would seem to be
-    // inside it.
+    // An empty lane can extend further down than the lowest block. The copy must lie below the lane, because it would
+    // otherwise look like a part of the lane.
     auto boundsOf = [](ISnapBlock& block) {
         return ProgrammingCanvasPropertyManager::Instance->MainCanvasView->CalculateWorldBoundsForBlockStrip(block);
     };

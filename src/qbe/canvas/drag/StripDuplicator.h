@@ -7,7 +7,7 @@
 namespace Programming {
 
 // Handles touches of blocks. In duplication mode, the next touch copies the strip that begins with the touched block.
-// If the finger drags, it continues with the copy. If it taps, the copy is placed below the strip.
+// If the touch becomes a drag, the finger drags the copy. After a tap, the copy is placed below the original.
 class StripDuplicator final : public Engine::Component, public Common::IManager, public IBlockActions {
 public:
     static Engine::Ref<StripDuplicator> Instance;

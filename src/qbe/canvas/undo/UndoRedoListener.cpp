@@ -132,8 +132,8 @@ bool UndoRedoListener::HasCanvasChanged() const {
 }
 
 void UndoRedoListener::AddUndoEvent(UndoEvent undoEvent) {
-    // If another finger changes the canvas during an interaction, both changes are one step. Two steps would be in the
-    // wrong order, because the state from before the interaction is the older one.
+    // If another finger changes the canvas during an interaction, both changes become one step, which restores the
+    // canvas from before the interaction. Two separate steps would be on the stack in the wrong order.
     current->undo.push_back(activeEvent ? *std::exchange(activeEvent, {}) : std::move(undoEvent));
     current->redo.clear();
     current->wereUsed = true;
@@ -148,8 +148,8 @@ void UndoRedoListener::ChangeStacks(const std::string& editedBlockId) {
     CallStackSizesChanged();
 }
 
-// The step is already on the stack while a copy is dragged, and after another finger has changed the canvas during the
-// interaction.
+// Usually, the current step is `activeEvent`, and is put on the stack when the interaction ends. It is already on the
+// stack while a copy is dragged, or if another finger has changed the canvas during the interaction.
 void UndoRedoListener::AddToStep(std::function<void(bool isBack)> change) {
     bool isRecorded = !activeEvent || StripDuplicator::Instance->HasEvent();
     if (!isRecorded)

@@ -67,8 +67,8 @@ private:
     using Stack = std::vector<UndoEvent>;
     struct Stacks {
         Stack undo, redo;
-        // Whether the canvas has changed. Stays true if a step cannot be restored and is removed, because its change
-        // remains.
+        // Whether any step was ever added. Empty stacks do not mean that the canvas is unchanged: a step that cannot be
+        // restored is removed, but its change remains.
         bool wereUsed = false;
     };
 
