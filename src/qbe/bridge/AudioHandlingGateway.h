@@ -5,7 +5,8 @@
 
 namespace Programming {
 
-// Lets the app record sounds, and play the sounds that can be chosen as a value.
+// Gives the app access to the sound recorder, and plays built-in sounds as a preview while the user chooses one for a
+// block.
 class AudioHandlingGateway {
 public:
     static Programming::AudioRecorder& AudioRecorder() { return *Programming::AudioRecorder::Instance; }

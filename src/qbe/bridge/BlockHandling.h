@@ -9,7 +9,7 @@
 
 namespace Programming {
 
-// Events of blocks, and functions with which the app creates and controls them. `DropZones` manages the drop zones.
+// Events of blocks, and functions with which the app creates and controls blocks.
 class BlockHandling : public Engine::Trackable {
 public:
     BlockHandling();
@@ -28,8 +28,8 @@ public:
     static auto& OnBlockDeleted() { return SnapSystemFacade::Instance->BlockRemovedCallback; }
     Engine::Event<ISnapBlock&> OnBlockMovedOrResized;
     Engine::Event<const std::string&> OnBlockDraggedOntoCanvas; // its type name
-    // Raised when a preview opens in which blocks can be dropped into a custom block. The argument is the centre of
-    // the preview, in fractions of the screen.
+    // Raised when the app opens a panel that shows the inside of a custom block, so that the user can drop blocks into
+    // the custom block. The argument is the centre of the panel, in fractions of the screen.
     Engine::Event<Engine::Vector2> OnModelBlockDropZoneOpened;
     Engine::Event<> OnModelBlockDropZoneClosed;
     // Raised with the names of the blocks that were dropped into a custom block.
@@ -37,8 +37,9 @@ public:
 
     // Creates a block for the palette. Returns null and logs a warning if the type name is unknown.
     static DisplayBlock* CreateDisplayBlock(const std::string& blockName, Engine::Object& parent);
-    // Creates a new block, which the pointer drags from now on instead of what it dragged before. The block begins in
-    // the size of `pressed`. Returns false if that is not possible, for example while another finger drags a block.
+    // Creates a new block that the pointer drags from now on. `pressed` is the object in the palette that the user has
+    // pressed; the block has the same size at first. Returns false if no block can be created, for example while
+    // another finger drags a block.
     bool CreateCodingBlockWithDrag(Engine::Pointer& pointer, const std::shared_ptr<BlockDefinition>& definition,
                                    const Engine::Object* pressed = nullptr);
     // Opens the inside of a custom block. Does nothing during an interaction that must not be interrupted, such as
@@ -49,8 +50,9 @@ public:
     // Sets the value that programs read with the block "ReportValueFromOutsideQBE".
     static void SetReporterVariable(int blockId, float value);
 
-    // Returns the type names of the blocks that stand for the parameters and the lane of the edited custom block. Each
-    // parameter is either a number or a boolean. The next parameter is only offered when the one before it is used.
+    // Returns the blocks that the palette should offer while the inside of a custom block is edited: those that read
+    // its parameters, and the one that runs its lane. Each parameter is either a number or a boolean. The next
+    // parameter is only offered when the one before it is used.
     std::vector<std::string> GetRecommendedPalette() const;
     Engine::Event<const std::vector<std::string>&> OnRecommendedPaletteChanged;
 

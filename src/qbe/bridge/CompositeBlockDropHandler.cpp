@@ -32,7 +32,8 @@ void Append(PCanvas& canvas, const PCanvas& added) {
     std::ranges::copy(added.positionedDataBlocks, std::back_inserter(canvas.positionedDataBlocks));
 }
 
-// Removes the added blocks, even if they have been moved. Blocks that have been changed since then are kept.
+// Removes the blocks that `Append` has added, wherever they are now. A block stays if its content has changed since
+// then.
 void Remove(PCanvas& canvas, const PCanvas& added) {
     auto remove = [](auto& all, auto& some) {
         for (auto& one : some) {
@@ -90,10 +91,10 @@ bool CompositeBlockDropHandler::WillAccept(const Blocks& blocks) const {
     if (!CompositeBlockDefinition || !project)
         return false;
     auto& name = CompositeBlockDefinition->typeName;
-    // The block is from the library, or it has been deleted.
+    // The custom block is from the block library and cannot be changed, or it has been deleted from the project.
     if (project->FindCompositeBlock(name) != CompositeBlockDefinition)
         return false;
-    // The block is open on the canvas, which will be saved over its stored content.
+    // If the inside of the custom block is open on the canvas, saving the canvas would overwrite the dropped blocks.
     if (CanvasContent::Current().EditedBlockId() == name)
         return false;
     return std::ranges::all_of(blocks, [&](auto& any) {

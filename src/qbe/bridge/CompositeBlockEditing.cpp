@@ -19,7 +19,7 @@ bool CompositeBlockEditingHandle::Store(Change change) const {
 
 bool CompositeBlockEditingHandle::SetBlockType(Programming::BlockType blockType) const {
     auto project = CanvasHandler::Instance ? CanvasHandler::Instance->CurrentProject() : nullptr;
-    // The block may have been put into itself since it was opened.
+    // The user may have placed the block on its own canvas since `IsBlockTypeEditingAllowed` was determined.
     return IsBlockTypeEditingAllowed && project && !project->IsBlockInUse(block->typeName) && Store([&] {
                block->blockType = blockType;
                block->outputType = blockType == BlockType::Reporter ? std::optional(PDataType::Dec) : std::nullopt;

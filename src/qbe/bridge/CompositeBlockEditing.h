@@ -18,7 +18,7 @@ public:
     Programming::BlockType BlockType() const { return block->blockType; }
     std::string ColorName() const { return block->colorName.value_or(""); }
     std::string IconName() const { return block->iconFilePath.value_or(""); }
-    // These return whether the change was made.
+    // The following functions return whether the change was made.
     bool SetBlockType(Programming::BlockType blockType) const;
     bool SetColor(const std::string& colorName) const;
     bool SetIcon(const std::string& iconPath) const;

@@ -11,8 +11,8 @@ constexpr Unrest operator|(Unrest a, Unrest b) {
     return static_cast<Unrest>(static_cast<int>(a) | static_cast<int>(b));
 }
 
-// Gives the app access to the open project. When the project has been closed, by this handle or otherwise, the
-// functions do nothing but call their callbacks immediately. Only `Close` waits if the project is still closing.
+// Gives the app access to the open project. When the project closes, for whatever reason, the functions no longer do
+// anything except call their callbacks immediately. Only `Close` waits until the project is completely closed.
 class ProjectHandle : public Engine::Trackable {
 public:
     using Action = std::function<void()>;
@@ -20,9 +20,9 @@ public:
     explicit ProjectHandle(Action onClose);
 
     bool IsOpen() const { return isOpen; }
-    // Returns the folder and the name of the project, or nullopt if it could not be opened. If the name is changed, the
-    // next save keeps the new one. Saving can move the project to another folder, even while it closes, so this works
-    // until another project is opened.
+    // Returns the folder and the name of the project, or nullopt if the project could not be opened. Also works after
+    // the project was closed, until another project is opened, because closing can save the project in a new folder. If
+    // the app changes the name, the next save stores the new name.
     std::optional<ProjectInfo> Info() const;
     // Saves and closes the project. Calls back in a later frame, when this is finished, or immediately if the project
     // is already closed. The `onClose` of the constructor is called only once, just before the first callback.
@@ -44,7 +44,7 @@ public:
 
     bool HasCompositeBlock(const std::string& typeName) const;
     std::vector<std::string> LocalCompositeBlockNames() const;
-    // Returns the types of the instructions in its strips, without those inside lanes.
+    // Returns the types of the instructions in the strips of a custom block, without those inside lanes.
     std::vector<std::string> BlocksInCompositeBlock(const std::string& typeName) const;
     std::shared_ptr<BlockDefinition> CreateNewLocalCompositeBlock() const;
     // Adds a custom block from its folder. The name of the folder is the type name of the block.

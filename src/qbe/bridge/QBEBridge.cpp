@@ -164,8 +164,8 @@ void QBEBridge::Wire() {
         AudioRecorder::Instance->CloseAudioRecorder(false, true);
         MicrophoneManager::Instance->ResetMicrophoneState();
         ConfigurableAudioBank::Instance->ClearCache();
-        // Forgets which sensors are active. The next project then sets their modes again, whatever this one has
-        // changed.
+        // Forgets which sensors the closing project has used, and in which modes. The next project then sets the modes
+        // again, even if a program has changed them.
         SensorController::Instance->UpdateActiveSensors({});
     });
     AudioRecorder::Instance->ShowIconPicker = [](AudioRecorder::IconRequest request) {
@@ -259,7 +259,7 @@ void QBEBridge::FocusChanged(bool focused) {
         return;
     Guard("what goes on in the project", [&] {
         SnapSystemFacade::Instance->ForceEndCurrentDragProcesses();
-        // Both store what the user has entered.
+        // Closing the value picker and the comment editor also stores what the user has entered.
         CloseActiveAdorner();
         EndInteraction<CommentEditInteraction>();
         project->StopExecutionFromWithin();
