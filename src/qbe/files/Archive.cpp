@@ -15,8 +15,8 @@ template <class Error = DamagedArchive>
     throw Error(what, path, std::make_error_code(std::errc::io_error));
 }
 
-// Rejects names with a backslash, which some programs use as the separator. Nobody would look for files with such
-// names.
+// Returns false for unsafe names, and for names with a backslash. Some programs write a backslash between folders, but
+// here it would become part of a file name that no code looks for.
 bool IsEntryName(std::string_view name) {
     return Engine::IsSafeName(name) && name.find('\\') == name.npos;
 }

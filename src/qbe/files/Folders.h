@@ -71,7 +71,6 @@ public:
     virtual void DeleteProject() = 0;
 };
 
-// The folder of one custom block.
 class ICompositeBlockFolder : public IInspectableReadableFolder {
 public:
     virtual std::string LocalName() const = 0;

@@ -7,16 +7,15 @@
 
 namespace Programming {
 
-// The folder of a project on disk. It is created by the first write, but not again if it is deleted later. Code that
-// stores something per folder compares the objects, so two objects for the same path count as different folders.
-// Derived classes can use `shared_from_this`.
+// The folder of a project on disk. The first write creates the folder. If it is deleted later, it is not created again.
+// Two objects for the same path count as different folders, for example in the cache of a `ResourceScope`.
 class ProjectFolder : public DiskFolder<IProjectFolder>, public std::enable_shared_from_this<ProjectFolder> {
 public:
     ProjectFolder(std::filesystem::path path, Programming::SaveStrategy strategy)
         : DiskFolder(std::move(path)), saveStrategy(strategy) {}
 
-    // A folder without this file is not listed as a project. Until the file exists, other new files do not have to be
-    // safe on disk one by one.
+    // Only folders with this file are listed as projects. Until the file is written, other new files may still be in
+    // the cache of the system. They are all flushed to the disk before this file is written.
     static constexpr std::string_view MetaDataFile = "metadata.json";
 
     std::string DebugName() const override { return folderPath.string(); }

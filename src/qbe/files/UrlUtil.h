@@ -66,8 +66,8 @@ std::map<Key, std::optional<std::string>> ReadTextFiles(const std::map<Key, Url>
     return texts;
 }
 
-// Reads the first file that exists, and returns what `reader` makes of its key, URL and content. The result is empty if
-// none of the files exists, or if this one cannot be read.
+// Reads the first of the files that exists, and returns the result of `reader`, which gets the key, URL and content of
+// the file. The result is empty if no file exists, or if the first existing file cannot be read.
 template <class Key, class Reader>
 auto ReadAnyOfTheseFiles(const std::vector<std::pair<Key, Url>>& files, Reader reader)
     -> std::invoke_result_t<Reader, const Key&, const Url&, std::string> {
@@ -86,8 +86,8 @@ auto ReadAnyOfTheseFiles(const std::vector<std::pair<Key, Url>>& files, Reader r
 
 // Copies everything in the folder. A file that cannot be read is logged and left out.
 void CopyDirectory(const Url& source, const FilePath& destination);
-// Does the same, but spreads the work over several frames. Once per frame, the callback gets the path of the file that
-// is copied next.
+// Like `CopyDirectory`, but spreads the work over several frames. Once per frame, the callback gets the path of the
+// file that is copied next.
 Engine::Routine CopyDirectoryIncrementally(Url source, FilePath destination,
                                            std::function<void(const std::string&)> progressCallback);
 

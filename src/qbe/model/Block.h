@@ -11,8 +11,8 @@ namespace Programming {
 class DataBlock;
 class InstructionBlock;
 
-// The strip that runs a block, and the instruction that runs: the block itself, or the one that a reporter is plugged
-// into.
+// The reason why a block is shown as running: the ID of the running strip, and the instruction that is running. For a
+// reporter, this is the instruction that reads the reporter.
 struct HighlightingSource {
     ExecutionStripID StripID;
     Engine::Ref<Block> InstructionBlock;
@@ -75,8 +75,8 @@ public:
     InstructionBlock* Inner(std::size_t innerIndex) const;
     std::vector<InstructionBlock*> Inners() const;
     std::size_t InnerCount() const { return innerCount; }
-    // Only for a switch. `AddInner` inserts a lane before the last one. `RemoveInner` also deletes the blocks in the
-    // lane.
+    // These two functions are only for a switch. `AddInner` inserts a lane before the last one. `RemoveInner` also
+    // deletes the blocks in the lane.
     void AddInner();
     void RemoveInner(std::size_t innerIndex);
 
@@ -109,7 +109,8 @@ public:
     virtual void SetDisplayedValue(const Value& value, ParameterValueType type, ValueFlavour flavour) = 0;
 };
 
-// A reporter or an operator.
+// A reporter: a block that returns a value and can be plugged into an input of another block. Operators, such as "+",
+// are reporters, too.
 class DataBlock : public Block {
 public:
     explicit DataBlock(std::shared_ptr<Programming::DataBlockDefinition> definition);

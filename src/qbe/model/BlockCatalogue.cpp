@@ -25,8 +25,9 @@ constexpr float Infinity = std::numeric_limits<float>::infinity();
 struct Input {
     const char* name;
     ParameterValueType type;
-    ValueFlavourType flavour = Plain;
-    const char* rule = nullptr; // a rule that determines the flavour; replaces `flavour`
+    ValueFlavourType flavour = Plain; // what the number means, such as a speed or an angle
+    // The name of a rule that determines the flavour from the blocks around the input. Replaces `flavour`.
+    const char* rule = nullptr;
     float initial = 0;
     float min = -Infinity, max = Infinity; // only needed where the flavour allows too much
     bool inheritsLimits = false;
@@ -63,17 +64,17 @@ constexpr Input Truth(const char* name) {
     return {name, ParameterValueType::Boolean};
 }
 
-// The flavour of this input, such as a speed, depends on the blocks around it.
+// For an input whose flavour depends on the blocks around it. `rule` is the name of the rule.
 constexpr Input Adapting(const char* name, const char* rule, ParameterValueType type = ParameterValueType::Decimal) {
     return {name, type, Plain, rule};
 }
 
-// The shape of an instruction, or what a reporter gives.
+// The shape of an instruction, or the type and flavour of the value that a reporter returns.
 struct Form {
     BlockShape shape;
     ParameterValueType gives = ParameterValueType::Undefined;
     ValueFlavourType flavour = Plain;
-    const char* rule = nullptr; // a rule that determines the flavour; replaces `flavour`
+    const char* rule = nullptr; // as in `Input`
     bool isTrigger = false, isDeprecated = false;
 
     constexpr Form(BlockShape newShape) : shape(newShape) {}

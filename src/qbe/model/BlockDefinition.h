@@ -140,8 +140,8 @@ public:
     using BlockDefinition::BlockDefinition;
 };
 
-// The following blocks only exist inside a custom block. They stand for the lane and the parameter values of the
-// block on the canvas where it is used. Both are counted from 1.
+// The following two types of blocks can only be used inside a custom block. The first one runs the lane of the custom
+// block, and the second one returns the value of one of its parameters. Lanes and parameters are counted from 1.
 
 class StripParameterBlockDefinition final : public InstructionBlockDefinition {
 public:

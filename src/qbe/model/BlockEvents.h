@@ -45,8 +45,8 @@ struct BlockEvents {
     // done.
     Engine::Event<InstructionBlock&, std::optional<Engine::Color>> SignalColorChanged;
 
-    // Raised for a reporter, and for all reporters plugged into it, when it is plugged in or removed. The source is
-    // null unless they are now part of a running block.
+    // Raised when a reporter is plugged in or removed: once for this reporter, and once for each reporter plugged into
+    // it. The second argument is null unless the reporters are now part of a running block.
     Engine::Event<Block&, const std::optional<HighlightingSource>&> HighlightingChanged;
 
     Engine::Event<CommentBlock&> CommentChanged;

@@ -12,7 +12,7 @@
 #include <string_view>
 
 // What the types of blocks do when a program runs. Implementations are registered under the type name of the block.
-// Error messages use a longer name, such as "Programming.AtomicBlocks.WaitForTrueInstruction".
+// Error messages add a prefix and an ending to it: "Programming.AtomicBlocks.WaitForTrueInstruction".
 namespace Programming {
 
 class Completion;
@@ -24,7 +24,7 @@ class StripExecutionThread;
 
 using Action = std::function<void()>;
 
-// An object that belongs to one block: created with the block, and destroyed when the block is deleted.
+// Lets an implementation react when a block is created (`Initialize`) and deleted (`Destroy`).
 class IBlockModelContext {
 public:
     virtual ~IBlockModelContext() = default;
@@ -41,7 +41,7 @@ public:
     // Calls `completionAction` when the block is done, immediately or later. An exception also ends the block.
     virtual void Execute(InstructionBlock& instruction, ExecutionThread& thread, Completion completionAction) = 0;
 
-    // Both are called once for every new block. Most types of blocks need neither.
+    // These two functions are called once for every new block. Most types of blocks need neither of them.
     virtual std::any CreateInstructionState(InstructionBlock& /*instruction*/) { return {}; }
     virtual std::unique_ptr<IBlockModelContext> CreateInstructionContext(InstructionBlock& /*instruction*/) {
         return nullptr;

@@ -18,7 +18,7 @@ std::string GetInnerStartSnapPointName(std::size_t innerIndex);
 std::string GetInnerEndSnapPointName(std::size_t innerIndex);
 std::size_t GetInnerStartSnapPointIndex(std::string_view name);
 
-// Both throw if the definition does not exist, or if no block can be created from it.
+// These two functions throw if the definition does not exist, or if no block can be created from it.
 std::shared_ptr<Block> CreateBlock(std::string_view typeName);
 std::shared_ptr<Block> CreateBlock(std::shared_ptr<BlockDefinition> definition);
 

@@ -6,8 +6,8 @@
 
 namespace Programming {
 
-// Identifies a running strip, or a trigger that waits for its condition. `Serial` is that of the first block or the
-// trigger.
+// Identifies a running strip, or a trigger that waits for its condition. `Serial` is the `Block::Serial` of the first
+// block or of the trigger. Empty strips are numbered instead.
 struct ExecutionStripID {
     enum class Kind { None, Strip, TriggerThread, EmptyStrip };
 

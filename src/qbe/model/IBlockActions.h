@@ -10,7 +10,8 @@ public:
     // Null while there is no canvas. Touches are ignored then.
     static Engine::Ref<IBlockActions> Current;
 
-    // If the user has chosen to duplicate a strip, these functions duplicate the touched one and return true.
+    // If the user has chosen to duplicate a strip, these two functions copy the strip that begins with `block`, and
+    // return true. After the first one, the pointer drags the copy. The second one places the copy below the strip.
     virtual bool DuplicateUnderPointer(Block& block, Engine::Pointer& pointer) = 0;
     virtual bool DuplicateInPlace(Block& block, Engine::Pointer& pointer) = 0;
     virtual void EndValuePicking() = 0;

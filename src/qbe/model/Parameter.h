@@ -26,8 +26,8 @@ public:
     ParameterValueFlavourRule ValueFlavourRule;
     ProgramValue DefaultValue;
     std::optional<float> MinValue, MaxValue;
-    // For a parameter of a reporter: when the user plugs the reporter in, this parameter copies the value that the
-    // reporter replaces. A port is also restricted to the limits of the parameter that the reporter is plugged into.
+    // Only for parameters of reporters. When the user plugs the reporter into an input, this parameter takes over the
+    // value of that input. If the value is a port, the user can only choose ports that the input allows.
     bool InheritMinMaxValues;
     std::string CustomFlavourIconPath;
 

@@ -11,8 +11,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// The names of pictures come from stored records. If a name is unsafe, throws the same type of error as for a missing
-// file, so that callers handle it in the same way.
+// Reads a picture. Stored programs contain the names of pictures, so a name can be unsafe. In that case, throws the
+// same type of error as for a missing file, so that callers handle both in the same way.
 std::string Read(const IReadableFolder& folder, const std::string& path) {
     try {
         return *folder.LoadBinaryData(path, Required::Yes);
