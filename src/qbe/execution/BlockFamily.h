@@ -24,8 +24,8 @@
 // A block that takes time calls `done` when it is finished. With `done.RegisterInterruptionListener` it says what to
 // stop if the thread is interrupted before that. An exception ends only the block, not the program.
 //
-// If a row needs more than a function, write an `IInstructionInterpreter` that takes the row, and register it with
-// `BlockImplementations::AddInstruction`. Register a reporter that keeps state with `AddReporter`.
+// If a function is not enough to run a block, derive a class from `IInstructionInterpreter`, and register the class
+// with `BlockImplementations::AddInstruction`. Register a reporter that keeps state with `AddReporter`.
 //
 // To test blocks, run a program with tests/qbe/execution/ProgramRun.h, or with simulated hubs:
 // tests/qbe/hardware/HubRun.h.

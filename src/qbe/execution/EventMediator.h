@@ -7,15 +7,16 @@
 
 namespace Programming {
 
-// Passes values between programs, the widgets of control pads and the app, as numbered events. A new subscriber
-// immediately receives the last value, if there is one. If the event ever had a provider, the subscriber must ask for
-// the value with `RequestEvent` instead.
+// Passes values between programs, the widgets of control pads and the app, as numbered events. Subscriptions and
+// providers end when the returned connection is destroyed.
 class EventMediator {
 public:
     static EventMediator& Instance();
 
-    // Both end when the returned connection is destroyed.
+    // If the event never had a provider, the new subscriber immediately receives the last value, if there is one.
     Engine::Connection Subscribe(int id, std::function<void(const std::any& data)> onEvent);
+    // Adds a provider of the event. `eventRequest` is called when a subscriber asks for the current value with
+    // `RequestEvent`, and has to send the value with `TriggerEvent`.
     Engine::Connection AddEventRequest(int id, std::function<void()> eventRequest);
 
     void TriggerEvent(int id, std::any data);

@@ -36,7 +36,7 @@ public:
     ExecutionThread& operator=(const ExecutionThread&) = delete;
     virtual ~ExecutionThread() = default;
 
-    const std::shared_ptr<ExecutionThread> ParentThread; // waits for this one
+    const std::shared_ptr<ExecutionThread> ParentThread; // waits for this thread
     const ExecutionStripID StripID, RootStripID;         // of this thread, and of its outermost parent
     const bool IsWeak;                                   // does not keep its scope running
 

@@ -7,9 +7,10 @@ namespace Programming {
 // Runs actions later, when their condition is true.
 class IDispatcher {
 public:
-    // Runs the action once `readyForAction` returns true or the thread is interrupted. Both are checked in every frame
-    // and by `CheckAllNow`, but not during this call. Call the returned function to cancel the action.
+    // Runs the action as soon as `readyForAction` returns true or the thread is interrupted, but never before
+    // `DispatchAction` has returned. Call the returned function to cancel the action.
     virtual Action DispatchAction(Action action, ExecutionThread& thread, std::function<bool()> readyForAction) = 0;
+    // Runs all actions that are ready. This also happens in every frame.
     virtual void CheckAllNow() = 0;
 
 protected:

@@ -10,7 +10,8 @@ class IThreadScope {
 public:
     // Ends all threads in the scope. On the canvas, this stops the whole program.
     virtual void EndScopeExecution() = 0;
-    // Ends the other threads, except for weak ones and those that wait for `me`.
+    // Ends the other threads, except for those that wait for `me`, and weak ones (`ExecutionThread::IsWeak`), such as
+    // triggers that wait for their condition.
     virtual void EndOtherExecutionsInScope(ExecutionThread& me) = 0;
     // Runs the action. The scope cannot complete before it returns, even if no thread is left.
     virtual void SuspendingCompletionChecking(const Action& atomicAction) = 0;

@@ -38,7 +38,7 @@ public:
     Engine::Event<bool> TriggerStatusChanged;               // whether any trigger waits for its condition
     Engine::Event<> OnExecutionEnvironmentReset;
     Engine::Event<> OnProgramExecutionEndedFromWithin;
-    // A block begins to run or ends.
+    // Raised when a block begins or stops running.
     Engine::Event<ExecutionType, const BlockEvents::Execution&> InstructionExecutionHook, DataBlockExecutionHook;
 
 private:

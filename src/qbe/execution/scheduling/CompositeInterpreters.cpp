@@ -31,8 +31,8 @@ struct CompositeBody {
     }
 };
 
-// Creates the content of a custom block when the block first runs, and again after it was edited. Such a block can
-// contain itself, so the recursion depth and the total number of nested bodies are limited.
+// Creates the content of a custom block when the block first runs, and again after it was edited. A custom block can
+// contain itself, so the recursion depth is limited, and so is the number of bodies within the outermost custom block.
 class Interior {
 public:
     static constexpr int BodyLimit = 10'000;
@@ -70,7 +70,8 @@ public:
     }
 
 private:
-    // While this object exists, new interiors share the body count of the block that contains them.
+    // Exists while the body of a custom block is created. The custom blocks in this body then use the same `bodyCount`
+    // as the block that contains them, so that `BodyLimit` applies to all of them together.
     struct MakingBody {
         std::shared_ptr<int> outer;
         explicit MakingBody(std::shared_ptr<int> count) : outer(std::exchange(countInTheMaking, std::move(count))) {}
@@ -98,7 +99,8 @@ std::any MakeState(const InstructionBlock& block) {
     return std::make_shared<CompositeState>(CompositeState{Interior(*block.Definition()), {}});
 }
 
-// The block is done when all threads inside have ended. If its thread is interrupted, they are ended.
+// The custom block is done when all threads inside it have ended. If the thread that runs the block is interrupted, the
+// threads inside are interrupted, too.
 void WaitFor(const std::shared_ptr<ExecutionScope>& scope, const Completion& done) {
     scope->SetCompletionAction([done, block = Engine::Ref(scope->ContainingBlock())](bool) {
         if (block)
@@ -128,8 +130,8 @@ public:
     }
 };
 
-// The strip that begins with a user-made trigger. It starts when a trigger inside that block fires, and its first step
-// runs the strip of the inner trigger.
+// Runs a strip that begins with a trigger that the user has made. Such a trigger is a custom block with other triggers
+// inside. When one of them fires, this thread starts, and its first step runs the strip of the inner trigger.
 struct OuterExecutionThread final : StripExecutionThread {
     std::shared_ptr<ExecutionScope> InnerScope;
     std::shared_ptr<ExecutionThread> InnerThreadToStart;

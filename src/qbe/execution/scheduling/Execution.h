@@ -34,7 +34,7 @@ public:
     bool HasAnyActiveTriggers() const;
     bool HasAnyStrongActivities() const;
     bool IsComplete() const;
-    // Keeps a strip alive that is not on the canvas, where the views would do so.
+    // Keeps a strip alive that is not on the canvas. Blocks on the canvas are kept alive by their views.
     void Keep(std::shared_ptr<InstructionBlock> strip) { kept.push_back(std::move(strip)); }
 
     void BeginLifespan() override { unyieldingCount = 0; }

@@ -214,8 +214,8 @@ int ExecutionScope::InterruptThreadsAtBlocks(const BlockSet& blocks) {
             log.Debug("Interrupting ", strip);
             InterruptThreadRecursively(strip, false);
         }
-        // If a trigger inside a custom block runs this lane, the root strip is in the scope of that block and was
-        // not found here. So the thread is interrupted directly.
+        // A trigger inside a custom block can run a lane of that block. `RootStripID` is then the strip of that
+        // trigger, which is not in this scope. So the thread that runs the lane is interrupted directly.
         thread->InterruptRecursively();
     }
     log.Debug("Interrupted ", strips.size(), " threads based on block set.");

@@ -74,7 +74,6 @@ public:
     virtual bool ReadyToStop() const { return activities.empty() && suspensionLevel == 0; }
 
 protected:
-    // Whether the scope can run again.
     virtual bool IsReusable() const { return false; }
     void InterruptFromInside();
     bool TriggersShouldBeActive() const { return triggersShouldBeActive; }

@@ -10,12 +10,12 @@ class RootExecutionScope final : public ExecutionScope {
 public:
     RootExecutionScope(SnapSystemFacade& canvas, ScopePointer rootValueScope);
 
-    // An end block was reached.
+    // Raised when the program reaches an end block.
     Engine::Event<> EndedFromWithin;
 
     void EndScopeExecution() override;
-    // After `Start`, the scope does not complete until its triggers are stopped, even if no thread is left. Triggers
-    // that are dropped on the canvas until then start immediately.
+    // From `Start` until its triggers are stopped, the scope does not complete, even if no thread is left. Triggers
+    // that the user drops on the canvas during this time start immediately.
     bool ReadyToStop() const override { return ExecutionScope::ReadyToStop() && !TriggersShouldBeActive(); }
 
 protected:
