@@ -35,7 +35,7 @@ void SetLanguage(const Operands& read, ExecutionThread&) {
     Engine::Culture::Current() = *culture;
 }
 
-// Blocks for widgets that no longer exist.
+// Blocks that used to control widgets, and now only log a warning.
 
 void Deprecated(const Operands&, ExecutionThread&) {
     log.Warn("Executing deprecated instruction block");

@@ -33,8 +33,8 @@ constexpr InstructionRow instructions[]{
      }},
 };
 
-// The base of reporters that return the latest value of an event. They subscribe to an event when they are first read
-// with its ID.
+// Base class of the blocks that return the latest value of an event. The first input of the block is the ID of the
+// event. The block subscribes to the event when a program first reads the block, and again when the ID changes.
 template <class T>
 class AbstractReceiveEventValue : public OperandsValue {
 public:

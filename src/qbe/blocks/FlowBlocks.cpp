@@ -87,7 +87,8 @@ void WhileLoop(InstructionBlock& block, ExecutionThread& thread, Completion done
     std::make_shared<LoopThread>(block, thread, done, condition)->StartLoop();
 }
 
-// Hides one variable of another scope behind a new one that has no value yet. All others are shared with that scope.
+// Replaces a single variable of `newWrapped` with a separate one, which has no value at first. All other variables are
+// those of `newWrapped`.
 class ShadowingVariableScope final : public IVariableScope {
 public:
     ShadowingVariableScope(IVariableScope& newWrapped, VariableName newVariableName)

@@ -24,7 +24,7 @@ Value Random(float a, float b) {
     return std::uniform_int_distribution(low, high)(random);
 }
 
-// The numbers of the operations are those that programs store.
+// Stored programs contain the numbers of the operations, so the numbers must not change.
 Value UnaryMathOperator(const Operands& read) {
     int operation = read.Int(0);
     float a = read.Number(1);

@@ -18,8 +18,8 @@ Logger::ILog& log = Logger::LogManager::GetLogger("Programming.SoundBlocks");
 
 constexpr int LegacyChannel = AudioPlaybackEngine::LegacyAudioChannel;
 
-// Returns the sound bank for this ID. Built-in sounds have IDs from 0 up, recordings have negative ones. Recordings in
-// custom blocks have the lowest IDs.
+// Returns the sound bank that contains this sound. Built-in sounds have IDs from 0 up, recordings of the project have
+// negative IDs, and recordings of custom blocks have IDs from -1000 down.
 IAudioBank* BankFor(int soundId, IValueAndEventScope& scope) {
     if (soundId >= 0)
         return ConfigurableAudioBank::Instance.Get();
@@ -87,7 +87,7 @@ private:
     const PlayRow row;
 };
 
-// These convert the numbers of the blocks to the values of the effects.
+// The following functions convert the inputs of blocks to the values that the sound effects expect.
 float PitchValue(float pitch) {
     return std::clamp((pitch + 100) / 200, 0.0f, 1.0f);
 }
@@ -158,8 +158,6 @@ constexpr InstructionRow instructions[]{
     {"SoundEffectsOff", TurnEffectsOff},
     {"SoundEffectsOffChannel", TurnEffectsOff},
 };
-
-// Microphone.
 
 const MicrophoneModel& Microphone() {
     static const MicrophoneModel silence;

@@ -36,13 +36,14 @@ void WaitForTrue(InstructionBlock& block, ExecutionThread& thread, Completion do
 
 constexpr InstructionRow instructions[]{{"WaitForTime", WaitForTime}, {"WaitForTrue", WaitForTrue}};
 
-// Starts its strip each time the condition becomes true (`onEdge`), or whenever the condition is true and the strip is
-// not running.
+// Starts the strip that begins with the trigger. With `onEdge`, the strip starts each time the condition becomes true,
+// and begins again if it is still running. Otherwise, it starts whenever the condition is true and it is not running.
 class ConditionTrigger final : public ITriggerInterpreter {
 public:
     explicit ConditionTrigger(bool newOnEdge) : onEdge(newOnEdge) {}
 
-    // The state is the previous value of the condition.
+    // The state is the previous value of the condition. It begins with true, so that a condition that is true from the
+    // start does not count as having become true.
     std::any CreateInstructionState(InstructionBlock&) override { return true; }
 
     std::optional<TriggerStart> CheckReadiness(InstructionBlock& block, IValueAndEventScope& scope) override {

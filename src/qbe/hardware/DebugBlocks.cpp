@@ -35,7 +35,7 @@ void TestBrake(std::initializer_list<Voxa::DevicePort> ports) {
         motor->SendCommand(Voxa::VoxaTachoMotorCommon::BrakeCommand());
 }
 
-// Simulates a web request that never completes: it is counted but not sent.
+// Simulates a web request that takes longer than a frame. The request is only counted, not sent.
 Engine::Routine KeepRequestForAFrame() {
     UrlUtil::BumpWWWCount();
     co_await Engine::NextFrame();

@@ -34,8 +34,8 @@ public:
 
     const ServicePointer Service;
 
-    // Sends the command if the service supports it and none was sent before. So a block can offer a command for each
-    // type of service.
+    // Sends the command, unless the service does not support it or another command was already sent. A block for
+    // several types of services calls this once for each type, with the command for that type.
     template <std::derived_from<Voxa::VoxaServiceCommand> Command>
     void Send(Command command, WhenInterrupted interrupted = WhenInterrupted::Rest) {
         SendIfFirst(command, interrupted);

@@ -24,7 +24,7 @@ FindService OnPortWith(Voxa::IOType type, Voxa::DevicePort hubItself = Voxa::Dev
     };
 }
 
-// The light of a hub.
+// Blocks that set the light of a hub.
 
 ServicePointer FirstHubLight(const Operands&) {
     for (auto& device : VoxaDeviceServiceLocator::ReadyDevices())
@@ -75,7 +75,7 @@ const HardwareRow hubLights[]{
      [](auto& read, auto& light) { Show(light, Mixed(read, 0, 255), WhenInterrupted::GoOn); }},
 };
 
-// Lights on a port.
+// Blocks that set lights on a port.
 
 void SetDistanceSensorLights(ServiceCommands& sensor, float first, float second, float third, float fourth) {
     Voxa::VoxaGantrixDistanceSensor::SetLightPercentageCommand command;
@@ -115,7 +115,7 @@ const HardwareRow lights[]{
     {"ZintleLEDMatrix", OnPortWith(VQIOTypeZintleLEDMatrix), SetPixel},
 };
 
-// The light and the infrared transmitter of a Glint sensor. It measures in the same mode that sets its light.
+// Blocks that control the light and the infrared transmitter of a Glint sensor.
 
 void Write(ServiceCommands& sensor, int mode, std::initializer_list<std::uint8_t> data) {
     sensor.Send(Voxa::WriteDataDirectForModeCommand(mode, ByteArrayToString(data)), WhenInterrupted::GoOn);

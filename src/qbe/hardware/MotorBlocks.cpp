@@ -36,7 +36,7 @@ Voxa::MotorWithTachoEndState EndState(int index) {
     return index == 0 ? Drifting : index == 2 ? Holding : Braking;
 }
 
-// Blocks with a parameter for the port.
+// Blocks that control motors on a port that the user can choose.
 
 ServicePointer OnPair(const Operands& read) {
     auto service = OnPort(read);
@@ -120,7 +120,7 @@ const HardwareRow motorsOnPorts[]{
      Sends<SetDecProfileDurationCommand>([](auto& ramp, auto& read) { ramp.Duration = MilliSeconds(read.Int(1)); })},
 };
 
-// Two motors that move as one.
+// Blocks that control two motors as a pair.
 
 struct Speeds {
     int First, Second;
@@ -146,7 +146,7 @@ void RunFor(ServiceCommands& pair, Speeds speeds, int milliSeconds) {
     pair.Send(run);
 }
 
-// Backwards for negative degrees.
+// Turns the motors backwards if `degrees` is negative.
 void RunBy(ServiceCommands& pair, Speeds speeds, float degrees) {
     SetDualSpeedAndDegreesCommand run;
     run.Speed1 = degrees < 0 ? Negative(speeds.First) : speeds.First;
@@ -187,7 +187,7 @@ const HardwareRow pairsOnPorts[]{
      [](auto& read, auto& pair) { RunBy(pair, Speeds::Steered(read.Int(1), read.Int(2)), read.Number(3)); }},
 };
 
-// Blocks with fixed ports. They use the first hub that has a motor there.
+// Blocks that control motors on fixed ports. They use the first hub that has a motor on such a port.
 
 struct Operation {
     const char* Name;
@@ -316,7 +316,7 @@ const Operation bothMotors[]{
      })},
 };
 
-// Power limits. They are not sent to the hub, but added to the commands that follow.
+// Blocks that limit the power of motors. The limits are not sent to the hub, but added to the commands that follow.
 
 template <DevicePort... Ports>
 void SetMaxPower(const Operands& read, ExecutionThread&) {

@@ -79,8 +79,7 @@ void AddReporters(std::span<const SensorRow> rows) {
         });
 }
 
-// Blocks that find the port of a sensor, and blocks that read its value.
-
+// The result of blocks that look for the port of a sensor, if there is no such sensor.
 constexpr int UnknownHubPort = 254;
 
 int PortIndexOf(const Voxa::IVoxaDevice& device, int ioType) {
@@ -130,8 +129,8 @@ Value ReadButton(const Operands& read) {
     return device && device->ButtonPressed() ? power : 0;
 }
 
-// The tablet is used like a steering wheel. It is centred when it is tilted up by 30 degrees, and turning it by 30
-// degrees to a side already gives the full 100.
+// Converts the tilt of the tablet to a value from -100 to 100, as for a steering wheel. `share` is the percentage of
+// gravity along one axis. At 50, the tablet is tilted by 30 degrees, and the value is already 100.
 int Steer(float share) {
     return std::clamp(Engine::RoundHalfToEven(2 * share), -100, 100);
 }
@@ -161,11 +160,12 @@ constexpr ReporterRow reporters[]{
     {"GenericSensorData", ReadAnything},
     {"ButtonSensor", ReadButton},
     {"AccelerometerX", [](const Operands&) -> Value { return Steer(100 * Gravity().x); }},
+    // Adds 50, so that the value is 0 when the tablet is tilted up by 30 degrees.
     {"AccelerometerY", [](const Operands&) -> Value { return Steer(100 * Gravity().y + 50); }},
     {"AccelerometerZ", ReadTurn},
 };
 
-// Settings of the tilt sensor in a hub. They remain after the program has ended.
+// Blocks that change the settings of the tilt sensor in a hub. The settings remain after the program has ended.
 
 void SetImpact(ServiceCommands& sensor, int threshold, int holdOff) {
     ConfigureImpactThresholdHoldOffCommand configure;
@@ -174,7 +174,8 @@ void SetImpact(ServiceCommands& sensor, int threshold, int holdOff) {
     sensor.Send(configure, WhenInterrupted::GoOn);
 }
 
-// Converts a value from 0 to 10 to the threshold of the hub. The higher the value, the harder the hub must be hit.
+// Converts `sensitivity`, from 0 to 10, to the threshold of the hub. Despite the name, the hub must be hit harder if
+// the value is higher.
 void SetSensitivity(ServiceCommands& sensor, float sensitivity) {
     double s = Engine::Truncate(std::clamp(sensitivity, 0.0f, 10.0f));
     SetImpact(sensor, Engine::Truncate(4.087 * s + (2.9021 * s * s - 0.2059 * s * s * s) + 2.6154), 30);
@@ -209,7 +210,7 @@ const HardwareRow hubTiltSettings[]{
      [](auto& read, auto& to) { SetImpactCount(to, read.Number(1)); }},
 };
 
-// Blocks that change the mode of a sensor. They do not wait until the hub has confirmed it.
+// Blocks that change the mode of a sensor. They do not wait until the hub has confirmed the new mode.
 
 void SetMode(Voxa::IVoxaService& sensor, int mode) {
     auto current = sensor.InputFormat();
