@@ -14,17 +14,17 @@ public:
     virtual ~Clock() = default;
 
     void BeginFrame();
-    // Call this after the app may have been suspended. The next frame then counts as no longer than the one before it.
+    // Call this after the app may have been suspended, so that the pause does not count as the length of a frame.
     void SkipPause() { skipPause = true; }
 
-    // Seconds since the start, as of the beginning of this frame, and the length of the last frame. Both are multiplied
-    // by `TimeScale`.
+    // The time from the start of the app to the beginning of this frame, and the length of the last frame, in seconds.
+    // `TimeScale` stretches or shortens `Time` and `DeltaTime`.
     double Time() const { return std::chrono::duration<double>(time).count(); }
     float DeltaTime() const { return deltaTime; }
     double UnscaledTime() const { return std::chrono::duration<double>(unscaledTime).count(); }
     float UnscaledDeltaTime() const { return unscaledDeltaTime; }
     std::int64_t FrameNumber() const { return frameNumber; }
-    // The same two times without rounding errors, for comparisons.
+    // `Time` and `UnscaledTime` without rounding errors, for comparisons.
     std::chrono::nanoseconds ExactTime() const { return time; }
     std::chrono::nanoseconds ExactUnscaledTime() const { return unscaledTime; }
 

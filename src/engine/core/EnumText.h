@@ -9,7 +9,7 @@
 #include <type_traits>
 #include <utility>
 
-// Converts the members of enumerations to their declared names, which logs and other programs see, and back. A
+// Converts the members of enumerations to their declared names and back. These names appear in logs and in JSON. A
 // namespace makes this available for all its enumerations with `using Engine::ToText;`.
 namespace Engine {
 

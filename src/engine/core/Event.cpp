@@ -50,7 +50,8 @@ std::shared_ptr<const AnyEvent::Slots> AnyEvent::Current() const {
     return slots;
 }
 
-// Copies the list if a raise is iterating over it, because that raise must keep the list as it was.
+// Copies the list of handlers while the event is being raised, because changes must not affect the loop that is calling
+// the handlers.
 void AnyEvent::Unshare() const {
     if (!slots)
         slots = std::make_shared<Slots>();

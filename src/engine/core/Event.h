@@ -98,7 +98,7 @@ protected:
     void Keep(std::shared_ptr<Slot> slot);
     Connection Append(std::unique_ptr<Slot> slot);
     void RemoveOne(const Trackable* owner, const MethodBytes& method);
-    // Returns the handlers for a raise that begins now.
+    // Returns the handlers to call if the event is raised now.
     std::shared_ptr<const Slots> Current() const;
 
 private:
@@ -110,8 +110,9 @@ private:
 };
 
 // Calls its handlers immediately, in the order of subscription. A handler that is added while the event is being raised
-// is not called until the next time. One that is removed meanwhile is still called, unless its owner is gone. An
-// exception ends the raise and propagates to the caller. A copied event has no subscribers.
+// is not called until the next time. A handler that is removed meanwhile is still called, unless its owner is gone. If
+// a handler throws an exception, the remaining handlers are not called, and the caller gets the exception. A copied
+// event has no subscribers.
 template <class... Args>
 class Event : public AnyEvent {
 public:
@@ -122,8 +123,9 @@ public:
     // Subscribes until the returned connection is destroyed.
     Connection Connect(Handler handler) { return Append(MakeSlot(std::move(handler))); }
 
-    // Subscribes until the returned connection is destroyed or the owner is gone. Components need this, because a
-    // destroyed component is gone at once, but its connections exist until the end of the frame.
+    // Subscribes until the returned connection is destroyed or the owner is gone. Components need the second condition:
+    // a destroyed component must not be called any more, but its connections exist until the end of the frame (see
+    // `Lifetime.h`).
     template <class T>
     Connection Connect(T* owner, Handler handler) {
         auto slot = MakeSlot(std::move(handler));

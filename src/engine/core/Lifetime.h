@@ -10,20 +10,21 @@
 
 namespace Engine {
 
-// Between "gone" and "freed"
+// How objects are destroyed
 //
 // `Destroy` marks an object, everything below it and their components as gone. From then on, handles (`Ref`) to them
-// are null, events no longer reach them, and their routines have ended. They are freed at the end of the frame. Until
-// then, some of their code may still run:
-//   - functions that are already running;
-//   - the destructors of their routines' local variables, once the whole tree is marked;
+// are null, events no longer reach them, and their routines have ended. Their memory is freed at the end of the frame.
+// Until then, some of their code may still run:
+//   - functions that were running when `Destroy` was called;
+//   - the destructors of local variables in their routines, after the whole tree was marked;
 //   - `Disabled` and `Destroyed` of their components, at the end of the frame.
-// The last two can use everything as before, because handles stay valid for them until the memory is freed. In code
-// that they trigger, such as event handlers and callbacks of other components, the handles are null.
+// In these destructors and callbacks, handles to gone objects stay valid until the memory is freed, so that the code
+// can use everything as before. In event handlers and callbacks of other components that this code triggers, these
+// handles are null.
 //
-// Nothing that was ever part of the world is freed before the last of these callbacks has run. The destructors that
-// follow can no longer reach anything in the tree. What is added to something gone never becomes active and is freed
-// with it.
+// The memory of destroyed objects is only freed when all `Disabled` and `Destroyed` callbacks have run. The destructors
+// of the objects and components run last and can no longer reach anything in the tree. An object or component that is
+// added to a gone object never becomes active, and is freed together with the gone object.
 //
 // A copied component starts without connections, subscribers and routines. When the world ends, the scenes are
 // destroyed first, then the persistent objects, because the last callbacks of the scenes use them.
@@ -210,8 +211,9 @@ private:
     }
 };
 
-// Base class of services and operations that may complete, restart or release themselves during one of their own calls.
-// Such a function begins with `auto self = HoldSelf();`, which keeps the object alive. Create them with `Make`.
+// Base class of services and operations whose owner may release them while one of their functions is still running.
+// Such a function begins with `auto self = HoldSelf();`, which keeps the object alive until the function returns.
+// Create these objects with `Make`.
 class SelfHolding : public Trackable, public std::enable_shared_from_this<SelfHolding> {
 public:
     virtual ~SelfHolding() = default;

@@ -7,8 +7,8 @@
 namespace Engine {
 
 namespace {
-// Rounds to microseconds, because 0.1f seconds are slightly more than 0.1. Longer waits are cut to a century, so that
-// adding them to the current time cannot overflow.
+// Returns the length of a wait, rounded to microseconds because 0.1f seconds are slightly more than 0.1. A wait lasts a
+// century at most, so that adding its length to the current time cannot overflow.
 std::chrono::nanoseconds Duration(const Wait& wait) {
     constexpr double century = 3.2e9;
     return std::chrono::microseconds(RoundHalfToEven<std::int64_t>(std::clamp(wait.seconds, 0.0, century) * 1e6));
@@ -18,7 +18,7 @@ std::chrono::nanoseconds Duration(const Wait& wait) {
 struct RoutineHandle::State {
     const void* host = nullptr;
     Routine routine;
-    Routine::Frame current; // the routine itself, or the one that it awaits as a part
+    Routine::Frame current; // the coroutine to resume: `routine`, or an inner routine that it awaits
     std::int64_t waitsSinceFrame = 0;
     std::int64_t waitsSincePass = 0;
     std::chrono::nanoseconds wakeTime{0};

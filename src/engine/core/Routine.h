@@ -48,16 +48,17 @@ struct Until {
 //         lamp->SetOn(false);
 //     }
 //
-// Pass its parameters by value, and never write it as a capturing lambda: references and captures may be gone when it
-// continues. Stopping a routine skips the rest of its code, so necessary clean-up must not depend on it. Write each
-// `co_await` as a statement of its own. Give conditions and other routines a name before awaiting them, because
-// compilers destroy such temporaries twice:
+// Pass parameters by value, and never write a routine as a capturing lambda: references and captures may be gone when
+// the routine continues. If a routine is stopped, the rest of its code never runs, so do necessary clean-up in the
+// destructors of its local variables. Write each `co_await` as a statement of its own. Give conditions and other
+// routines a name before awaiting them, because compilers destroy such temporaries twice:
 //
 //     Until ready{[=] { return ...; }};
 //     co_await ready;
 //
-// Awaiting a routine that was not started runs it as a part of this one, as if its code stood here: its exceptions
-// arrive here, and stopping this one stops both. Awaiting a finished routine continues at once.
+// A routine can await another routine that was not started. The inner routine then runs as a part of the outer one, as
+// if its code were written there: the outer routine gets its exceptions, and stopping the outer routine stops both.
+// Awaiting a finished routine continues at once.
 class Routine {
 public:
     struct promise_type;
@@ -122,8 +123,8 @@ inline void Routine::Part::await_resume() const {
         std::rethrow_exception(frame.promise().error);
 }
 
-// Refers to a started routine. Awaiting the handle in another routine waits until this one has ended. A copied
-// component gets an empty handle, because the copy has not started a routine.
+// Refers to a started routine. Awaiting the handle in another routine waits until the started routine has ended. A
+// copied component gets an empty handle, because the copy has not started a routine.
 class RoutineHandle {
 public:
     RoutineHandle() = default;

@@ -4,7 +4,8 @@
 #include <string>
 #include <string_view>
 
-// All text is UTF-8. Lengths that other programs see are counted in UTF-16 units.
+// All text is UTF-8. Some lengths are counted in UTF-16 units, for example the limits of names, and what input methods
+// report.
 namespace Engine {
 
 std::size_t Utf16Length(std::string_view text);

@@ -20,7 +20,7 @@ class Rectangle;
 enum class ComponentRole { None, Graphic, Group, ClipRectangle, Canvas, LayoutGroup, LayoutElement, SizeFitter };
 
 // What the engine knows about a component's class: how to copy it, and which of the frequent callbacks it overrides.
-// The others are skipped.
+// The engine does not call those that the class does not override.
 struct ComponentType {
     std::size_t size;
     ComponentRole role;
@@ -64,8 +64,8 @@ public:
     void StopRoutine(const RoutineHandle& routine);
     void StopAllRoutines();
 
-    // Called once, when the object becomes active for the first time. By then, a template has built its whole tree and
-    // set all references.
+    // Called once, when the object becomes active for the first time. If a template (see `ui/Template.h`) creates the
+    // object, its whole tree exists by then, and all references are set.
     virtual void Created() {}
     virtual void Enabled() {}
     // Called once, before the first update. By then, the code that created the component has set its fields.
@@ -74,7 +74,6 @@ public:
     virtual void LateUpdate() {}
     virtual void Disabled() {}
     virtual void Destroyed() {}
-    // Called when the rectangle has a new size.
     virtual void Resized() {}
     // `ChildrenChanged` is called when children were added, removed, reordered, activated or deactivated;
     // `ChildResized` when one of them has a new size.
@@ -100,7 +99,7 @@ private:
     void Create();
     void MarkDestroyed();
     void Finish();
-    // In two steps, like `Routines::EndAll` and `Routines::FreeEnded`.
+    // `StopAllRoutines` in two steps, like `Routines::EndAll` and `Routines::FreeEnded`.
     void EndRoutines();
     static void FreeRoutines();
 

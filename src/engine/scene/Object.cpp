@@ -9,7 +9,7 @@ Object::Object(std::string newName) : name(std::move(newName)) {}
 
 Object::~Object() {
     MarkGone();
-    // Repeats this, because destructors may add more.
+    // Repeats this, because destructors may add more children or components.
     while (!children.empty() || !components.empty()) {
         for (auto& child : std::exchange(children, {})) {
             child->parent = nullptr;

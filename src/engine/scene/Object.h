@@ -30,7 +30,7 @@ public:
     std::string Path() const;
     const std::string& Tag() const { return tag; }
     void SetTag(std::string newTag) { tag = std::move(newTag); }
-    // Children that are added here take over the layer, unless they have one of their own.
+    // A child that is added gets its parent's layer, unless the child has a layer of its own.
     int Layer() const { return layer; }
     void SetLayer(int newLayer);
 
@@ -72,7 +72,9 @@ public:
     }
     std::span<const std::unique_ptr<Component>> Components() const { return components; }
 
-    // `T` may be an interface. Children are searched depth first, the object itself first.
+    // Functions that find components of a type, which may be an interface. Those for children search depth first,
+    // beginning with the object itself.
+
     template <class T>
     T* Find() const {
         for (auto& component : components)
@@ -160,7 +162,9 @@ private:
     std::string name, tag;
     int layer = 0;
     bool activeSelf = true, active = false, isWorld = false, changed = true, drawnApart = false;
-    bool fromWorld = false; // was moved here from a place in the world, so its last callbacks are still due
+    // Whether the object was part of the world before it got its current parent. If the parent is freed, the object's
+    // components then still need their last callbacks.
+    bool fromWorld = false;
     bool hasBuried = false; // something that was destroyed, but not freed yet, still points to this object
     Object* parent = nullptr;
     Rectangle rectangle{*this};

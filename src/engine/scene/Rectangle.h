@@ -38,9 +38,9 @@ struct Transform2 {
 };
 
 // The position and size of an object. y points up; angles are in degrees, counter-clockwise. The rectangle is attached
-// to two anchors, which are fractions of the parent's size. `AnchoredPosition` is the offset of the pivot from the
-// point that has the same fractions in the area between the anchors. `SizeDelta` is the size minus the distance between
-// the anchors.
+// to two anchors, which are points in the parent, given as fractions of the parent's size. `AnchoredPosition` is the
+// offset of the pivot from the anchors: for a pivot in the centre, from the middle between both anchors; for a pivot at
+// a corner, from that corner of the area between them. `SizeDelta` is the size minus the distance between the anchors.
 class Rectangle {
 public:
     explicit Rectangle(Object& owner) : object(owner) {}

@@ -47,7 +47,8 @@ private:
     void Register(Component& component);
     void Bury(std::unique_ptr<Object> object) { buriedObjects.push_back(std::move(object)); }
     void Bury(std::unique_ptr<Component> component) { buriedComponents.push_back(std::move(component)); }
-    // Called when `place` is freed. Removes it as the parent of everything that was destroyed there.
+    // Called when `place` is freed. Resets the pointers to `place` in its children and components that were destroyed,
+    // but are not freed yet.
     void Forget(const Object& place);
     void Update();
     void LateUpdate();

@@ -10,10 +10,10 @@ namespace Engine {
 
 // A language, usually with a region.
 struct Culture {
-    std::string name = "en";             // da-DK
-    std::string language = "en";         // da
-    std::string displayName = "English"; // Danish (Denmark)
-    int identifier = 9;                  // the language's LCID, 1030; 0 if it has none
+    std::string name = "en";             // for example "da-DK"
+    std::string language = "en";         // for example "da"
+    std::string displayName = "English"; // for example "Danish (Denmark)"
+    int identifier = 9;                  // Microsoft's language number (LCID), for example 1030, or 0 if unknown
 
     friend bool operator==(const Culture&, const Culture&) = default;
 

@@ -48,9 +48,9 @@ enum class Key : int {
     LeftAlt = 308,
 };
 
-// Input events, raised as soon as the device reports them. Positions are in pixels from the lower left corner of the
-// window's content. The events come before or during the frame's input stage, so subscribers must assign them to
-// frames.
+// The device's input events. Positions are in pixels from the lower left corner of the window's content. The events are
+// raised as soon as the device reports them, often between two frames. Subscribers therefore store them and handle them
+// within the next frame, as `Pointers` and `Keyboard` do in the input stage.
 struct DeviceInput {
     enum class Phase { Down, Move, Up, Cancel };
 
@@ -61,8 +61,10 @@ struct DeviceInput {
     Event<const std::string&> TextEntered;   // typed text, including key repeats and composed input
     Event<Key, bool, bool> KeyTyped;         // for editing, with key repeats; whether shift and Ctrl/Command are held
     Event<const std::string&> TextComposing; // unfinished text of the input method; empty when it ends
-    Event<int, int> TextReplacing; // the next text replaces UTF-16 units: first one relative to the cursor, count
-    Event<> FocusLost;             // no release events follow for keys and buttons that are down
+    // The next `TextEntered` replaces a part of the edited text. Its beginning, relative to the cursor, and its length
+    // are counted in UTF-16 units.
+    Event<int, int> TextReplacing;
+    Event<> FocusLost; // no release events follow for keys and buttons that are down
 
     // Tells the device whether a text is being edited, and where, so that it shows its keyboard and input method there.
     // Raised again for each tap on the text, because the user may have closed the keyboard.

@@ -14,7 +14,7 @@ public:
     // The pull of gravity in m/s², including the forces of moving the device: to the right (x), to the upper edge (y),
     // out of the screen (z). Flat on a table, it points to -z.
     virtual Vector3 Acceleration() { return {}; }
-    // The same without the forces of moving the device, as far as the device can tell them apart.
+    // Like `Acceleration`, but without the forces of moving the device, as far as the device can tell them apart.
     virtual Vector3 Gravity() { return Acceleration(); }
     // How far the screen is turned in its own plane, in degrees.
     virtual std::optional<float> Turn() { return std::nullopt; }

@@ -48,17 +48,19 @@ struct Storage {
 // this path.
 std::optional<std::string> ReadAsset(std::string_view path);
 
-// This function and those below throw `std::filesystem::filesystem_error`. Its code shows whether the file does not
-// exist or cannot be read.
+// Functions for files outside the package. If they fail, they throw `std::filesystem::filesystem_error`. The code of
+// the error shows whether the file does not exist or cannot be read.
+
 std::string ReadFile(const std::filesystem::path& path);
-// Returns null if the file does not exist.
+// Returns null if the file does not exist. Other errors are thrown.
 std::optional<std::string> ReadFileIfThere(const std::filesystem::path& path);
 
 // Writes a temporary file next to this one, waits for the disk and renames it. So if the app is killed at any moment,
 // the file has either the old or the new content. Does nothing if the file has this content already, because waiting
 // for the disk is slow. Temporary files that killed processes have left are removed by the next call for the same file.
 void ReplaceFile(const std::filesystem::path& path, std::string_view content);
-// The same for several files. They wait for the disk at the same time.
+// Does the same as `ReplaceFile` for several files in parallel, because waiting for the disk one by one would be
+// slower.
 void ReplaceFiles(const std::map<std::filesystem::path, std::string>& files);
 
 // Returns the names of the files and folders in a folder, sorted; those of folders end in "/". Null if there is no such
