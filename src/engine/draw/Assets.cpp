@@ -36,7 +36,8 @@ Margins ParseBorder(const std::string& text) {
     return {sides[0], sides[1], sides[2], sides[3]};
 }
 
-// Each line starts with options. The rest is the path, which may contain spaces.
+// Parses a line of the catalogue, for example "border=20 ui/panel.svg". The options come first. The rest is the path,
+// which may contain spaces.
 std::optional<Entry> ParseEntry(std::string_view line) {
     Entry entry;
     line = Trim(line);

@@ -8,11 +8,12 @@
 
 namespace Engine {
 
-// Shows the world from its object's position. Canvases that have a camera lie in the world, where all cameras can see
-// them. A camera only shows graphics on the layers in its mask.
+// Shows the part of the world around its object's position. A canvas for which a camera was set lies in the world,
+// where every camera can see it. Other canvases are fixed to the screen. A camera only shows graphics on the layers in
+// its mask.
 class Camera : public Component {
 public:
-    // Half the height of what it shows, in world units.
+    // Half the height of the visible part of the world, in world units.
     float OrthographicSize() const { return orthographicSize; }
     void SetOrthographicSize(float size) { orthographicSize = size; }
 
@@ -31,7 +32,7 @@ public:
     const std::shared_ptr<Sprite>& Target() const { return target; }
     void SetTarget(std::shared_ptr<Sprite> newTarget) { target = std::move(newTarget); }
 
-    // The size of what it renders to, in pixels.
+    // The size of the target's picture or, without a target, of the window, in pixels.
     Vector2 PixelSize() const;
     Vector2 ToPixels(Vector2 world) const;
     Vector2 ToWorld(Vector2 pixels) const;

@@ -18,9 +18,10 @@ namespace Engine {
 class Material {
 public:
     enum class Kind {
-        Tinted,  // picture × color
-        Block,   // from "_ColorSecondary" where the picture is black to "_ColorPrimary" where it is white; the color is
-                 // added, 8 times as strong on black
+        Tinted, // picture × color
+        // Colors the picture by its brightness: from "_ColorSecondary" for black to "_ColorPrimary" for white. The
+        // color of the graphic is added to both, 8 times as strong to "_ColorSecondary".
+        Block,
         Ghost,   // "_GhostColor" in the picture's shape
         Blurred, // the picture, or without one everything behind it, blurred by "_Size" pixels; × color
     };

@@ -36,7 +36,7 @@ struct ShapedText {
     std::vector<Glyph> glyphs; // relative to the upper left corner, y up
     std::vector<Link> links;
     // The positions of the cursor before each byte of the text and after the last one: the cursor's lower end, relative
-    // to the same corner as the glyphs. Only the first one is there unless `TextStyle::edited` is set.
+    // to the same corner as the glyphs. Without `TextStyle::edited`, only the first position is calculated.
     std::vector<Vector2> cursorPlaces;
     float lineHeight = 0;
 };
@@ -47,7 +47,7 @@ class ITextShaper {
 public:
     virtual ~ITextShaper() = default;
 
-    // Breaks lines at `width` if the style wraps. It may be infinite.
+    // Breaks lines at `width`, which may be infinite, if the style wraps.
     virtual std::shared_ptr<const ShapedText> Shape(const std::string& text, const TextStyle& style, float width) = 0;
 
     static ITextShaper& Current();

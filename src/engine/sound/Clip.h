@@ -15,7 +15,6 @@ struct Clip {
     int channels = 0;
     std::vector<float> samples; // from -1 to 1, channels interleaved
 
-    // Counts the clips in memory.
     struct Counter {
         inline static std::atomic<int> count = 0;
         Counter() { ++count; }

@@ -6,13 +6,14 @@
 
 namespace Engine {
 
-// Records sound from the device's microphone. Without a device, there is none.
+// Records sound from the device's microphone. Without a device, there is no microphone.
 class Microphone {
 public:
     virtual ~Microphone() = default;
 
     virtual bool NeedsPermission() const { return true; }
-    // Returns true until the device has found out that there is no microphone. The first call starts looking for one.
+    // Returns whether the device has a microphone. The first call starts the search for one. While the search is
+    // running, the result is true.
     virtual bool IsPresent() { return false; }
     // Starts recording. A second call with the same frequency does nothing.
     virtual void Start(int /*frequency*/) {}

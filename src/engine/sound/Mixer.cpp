@@ -75,7 +75,8 @@ public:
     // Applies the group's effects to the samples that voices have added, and adds the result to the buffer. Returns
     // whether there is anything to hear.
     bool MoveTo(std::span<float> stereo) {
-        // While the last sounds of the group fade out, its volume must not increase.
+        // While the group's last sounds fade out, its volume must not increase. Otherwise they would become loud for a
+        // moment if the app stops them and resets the volume at the same time.
         bool ends = !std::exchange(goesOn, false) && heard;
         float nextVolume = ends ? std::min(targetVolume, volume) : targetVolume;
         if (heard) {

@@ -55,8 +55,8 @@ struct VoiceSettings {
     bool loop = false, paused = false;
 };
 
-// Mixes all sounds of the app. The sound device calls `Render` from its own thread. Without a device, the frames do
-// this instead, so that sounds still come to their end.
+// Mixes all sounds of the app. The sound device calls `Render` from its own thread. Without a device, `FollowClock`
+// calculates the sounds in each frame, so that they still come to their end.
 class Mixer {
 public:
     static constexpr int Frequency = 48000;

@@ -32,7 +32,8 @@ private:
 // there is no such file.
 std::shared_ptr<PackagedClip> LoadClip(const std::string& path);
 
-// Waits until all sounds are decoded. For tests, because their frames take no time.
+// Waits until all sounds are decoded. Only tests call this, because they run their frames without pauses and would be
+// over before the sounds are decoded.
 void FinishDecoding();
 
 } // namespace Engine

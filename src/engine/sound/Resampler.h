@@ -14,7 +14,8 @@ public:
     void Convert(std::span<const float> samples, std::vector<float>& converted);
 
 private:
-    // Each input sample is divided into `phases` steps. The next output sample is `step` of these steps further.
+    // The distance between two output samples is `step / phases` input samples. An output sample therefore lies at one
+    // of `phases` possible positions between two input samples.
     const std::size_t phases, step;
     std::size_t reach;          // number of input samples on each side that affect an output sample
     std::vector<float> weights; // of these input samples, for each phase

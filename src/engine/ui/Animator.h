@@ -10,8 +10,9 @@
 
 namespace Engine {
 
-// A transition to another state. It happens when the trigger is set, which resets it, or when the flag is on (or off,
-// see `whenOn`). Without trigger and flag, it happens at the end of the state.
+// A transition to another state. With a `trigger`, it happens once the trigger is set, and resets the trigger. With a
+// `flag`, it happens as soon as the flag is on (or off, if `whenOn` is false). With neither, it happens at the end of
+// the state.
 struct AnimatorStep {
     std::string to;
     std::string trigger{}, flag{};

@@ -284,12 +284,14 @@ std::vector<Canvas*> Canvas::InDrawingOrder() {
     std::vector<Place> places;
     for (auto canvas : active) {
         if (canvas->IsGone()) {
-            // The outer canvas must draw its graphics in this frame already. `Destroyed` would come too late for that.
+            // This canvas was destroyed, but its object may still exist. Makes the outer canvas draw the object's
+            // graphics from this frame on. The `Destroyed` callback would be too late, because it runs at the end of
+            // the frame.
             canvas->SetDrawnApart(false);
             continue;
         }
-        // If the canvas was drawn as part of another one until now, that one has reset the marks of its changes. So it
-        // is marked again.
+        // If this canvas was drawn as part of an outer canvas until now, the outer canvas has reset the change marks of
+        // its objects. Without a new mark, this canvas would show an old draw list.
         bool wasAlone = std::exchange(canvas->isAlone, canvas->HasOwnOrder());
         if (!canvas->isAlone)
             continue;

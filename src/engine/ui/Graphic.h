@@ -50,7 +50,7 @@ private:
     MaterialPtr material;
     bool receivesPointer = true, tintInMesh = false;
     std::shared_ptr<const Mesh> mesh;
-    Area meshArea; // that the mesh was built for
+    Area meshArea; // for which the mesh was built
 };
 
 // Changes the finished meshes of the graphics on its object. They already contain the graphics' color.

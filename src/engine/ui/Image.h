@@ -7,7 +7,8 @@
 
 namespace Engine {
 
-// Which part of a filled image is visible. The fill starts at the side `from`, or at this corner for a `Quarter`.
+// Which part of a filled image is visible. `Straight` grows from the side `from`. `Circle` turns around the centre,
+// starting at this side. `Half` and `Quarter` turn around `from`, which is the middle of a side or a corner.
 struct Fill {
     enum class Shape { Straight, Quarter, Half, Circle };
 

@@ -149,7 +149,8 @@ void LayoutGroup::Disabled() {
     std::erase_if(waiting, [this](auto& group) { return !group || group == this; });
     if (waiting.empty())
         layoutStage.End();
-    // Its object keeps its size, so that there is room for children that the app places itself from now on.
+    // Does not call `WishChanged`, because a `SizeFitter` would then shrink the object to nothing. The app may switch
+    // the group off to place the children itself, and still needs the space.
     if (auto outer = Outer(); outer && GetObject().IsActive())
         outer->MarkStale();
 }
@@ -292,7 +293,8 @@ void Line::MoveChild(Object& child, std::size_t siblingIndex) {
     std::size_t from = child.SiblingIndex(), to = std::min(siblingIndex, siblings.size() - 1);
     if (from == to)
         return;
-    // If children do not fill their boxes, arranges them all again, because moving them would be more complicated.
+    // Children that keep their own size may be smaller than the space that they get (their box). In this case, all
+    // children are arranged again, because moving them would be more complicated.
     bool fillsBoxes = Controls(direction) || !(direction == Axis::Across ? style.expandWidth : style.expandHeight);
     if (!IsSettled() || !fillsBoxes || !TakesPart(child)) {
         child.SetSiblingIndex(to);
@@ -350,7 +352,8 @@ Wish Line::Measure(Axis axis) const {
 void Line::Arrange(Axis axis) {
     float align = AlignAlong(style.align, axis);
     float room = Room(axis) - Around(style.padding, axis);
-    // A child that keeps its own size is aligned within its box, like the children within the group.
+    // The box is the space that a child gets. A child that keeps its own size is aligned in its box, like the children
+    // in the group.
     auto place = [&](Object& child, const Wish& wish, float begin, float box) {
         float size = Controls(axis) ? box : wish.preferred;
         PlaceChild(child, axis, begin + (box - size) * align, size);

@@ -26,9 +26,9 @@ struct Pointer : std::enable_shared_from_this<Pointer> {
     bool used = false;        // lets a handler tell the others that it has used the event
 
     // Handlers may change these fields, because `Pointers` reads them again after each call. Clear `dragTarget` to
-    // refuse the drag, or set it to another object that takes over. To hand over a drag that has already begun, also
-    // set `dragging` and send the new object the events that it has missed, up to `BeginDrag`. The old one gets no
-    // `EndDrag`.
+    // refuse the drag, or set it to another object that takes over the drag. To hand over a drag that has already
+    // begun, also set `dragging` and send the new object the events that it has missed, up to `BeginDrag`. The old
+    // object gets no `EndDrag`.
     Ref<Object> pressed;
     Ref<Object> dragTarget;
     Ref<Object> under; // the topmost object that is hit now
@@ -38,8 +38,9 @@ struct Pointer : std::enable_shared_from_this<Pointer> {
 };
 
 // Components override these interfaces to handle pointer events. An event goes to the nearest object that handles its
-// kind, from the hit object upwards. All components there that handle it get it, in their order. Only `PointerEnter`
-// and `PointerExit` go to all objects upwards, because a pointer over a child is over its parents, too.
+// kind, from the hit object upwards. If several components of this object handle the event, all of them get it, in the
+// order in which they were added. Only `PointerEnter` and `PointerExit` go to all objects upwards, because a pointer
+// over a child is over its parents, too.
 struct IPointerEnter {
     virtual void PointerEnter(Pointer& pointer) = 0;
 
@@ -128,7 +129,7 @@ void Send(Object* object, void (Handler::*event)(Pointer&), Pointer& pointer) {
             Guard("a pointer handler", [&] { (dynamic_cast<Handler&>(*receiver).*event)(pointer); });
 }
 
-// The same for the nearest object, from this one upwards, that handles the event.
+// Like `Send`, but to the nearest object that handles the event, from this object upwards.
 template <class Handler>
 void SendUpwards(Object* object, void (Handler::*event)(Pointer&), Pointer& pointer) {
     Send(FindHandler<Handler>(object), event, pointer);

@@ -12,8 +12,8 @@ struct AnyPointerTrigger : Component {
     Event<Pointer&> Happened;
 
     AnyPointerTrigger() = default;
-    // A copy has no subscribers yet. It is disabled until it has some, because it would catch events that others could
-    // handle.
+    // A copy has no subscribers yet. The copy is disabled until it has subscribers, because it would catch events that
+    // other objects could handle.
     AnyPointerTrigger(const AnyPointerTrigger& other) : Component(other) { SetEnabled(false); }
 };
 

@@ -132,7 +132,7 @@ void Pointers::Handle(const Report& report) {
             return;
         if (report.phase == Phase::Up || report.phase == Phase::Cancel)
             known->second.missedRelease = true;
-        else if (!known->second.pointer->isDown) // it hovers there when `Pointers` is on again
+        else if (!known->second.pointer->isDown) // hovers at this position when `Pointers` is on again
             known->second.pointer->position = report.position;
         return;
     }
@@ -200,7 +200,8 @@ void Pointers::Hover(Track& track) {
 void Pointers::Enter(Track& track, Object* under) {
     Pointer& pointer = *track.pointer;
     pointer.under = under;
-    // Of the mouse buttons, only the left one represents the hovering mouse.
+    // The pointers of the right and the middle mouse button send no enter and exit events, because the pointer of the
+    // left button already sends them for the mouse.
     if (!pointer.IsPrimary())
         return;
     std::vector<Ref<Object>> entered;

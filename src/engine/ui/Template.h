@@ -17,9 +17,9 @@ struct Placement {
 };
 // In the centre of the parent, or wherever a layout group puts it.
 Placement Sized(float width, float height);
-// At a corner, the middle of a side, or the centre of the parent. x and y are the distance from there to the pivot:
-// inwards from a side, or to the right and up from the middle. The pivot is the same point of the rectangle as `place`
-// is of the parent, unless another one is given.
+// At a corner, the middle of a side, or the centre of the parent (`place`). x and y are the distance from this point to
+// the object's pivot: inwards from a side, or to the right and up from the middle. Without `pivot`, an object at the
+// parent's upper right corner, for example, has its pivot at its own upper right corner.
 Placement Anchored(Vector2 place, float width, float height, float x = 0, float y = 0,
                    std::optional<Vector2> pivot = std::nullopt);
 // Along a whole side of the parent, with this thickness.

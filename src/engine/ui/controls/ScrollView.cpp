@@ -264,7 +264,8 @@ void ScrollView::Pull(Along along, float distance) {
     if (movement == Movement::Clamped)
         return SetPosition(along, std::clamp(now + distance, rest.low, rest.high));
 
-    // Only adds the difference, so that content that is touched while it is past its end does not jump.
+    // Moves the content by the change of `shownFor`, not to its new result. Otherwise content that is touched far past
+    // its end would jump, because `FingerFor` is not exact there.
     auto shownFor = [&](float finger) {
         float end = std::clamp(finger, rest.low, rest.high);
         return end + Resist(finger - end, length);

@@ -70,8 +70,9 @@ public:
 private:
     using Along = float Vector2::*;
 
-    // Both in local coordinates. Content that is smaller than the view counts as equally large, and its pivot
-    // determines where it lies.
+    // The areas of the view and the content, in local coordinates. If the content is smaller than the view, its area is
+    // extended to the size of the view. The pivot determines the direction: with a pivot at the top, the area is
+    // extended downwards.
     struct Areas {
         Area view, content;
         friend bool operator==(const Areas&, const Areas&) = default;

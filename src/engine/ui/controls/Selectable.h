@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Whether a control reports a change that code makes.
+// Whether a setter raises the control's `Changed` event. Changes by the user always raise it.
 enum class Notify { Yes, No };
 
 // Base class of controls that can be pressed. They react while they and all groups above them allow interaction, and

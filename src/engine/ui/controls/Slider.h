@@ -41,8 +41,8 @@ public:
     void SetWholeNumbers(bool whole);
     void SetDirection(Direction newDirection);
 
-    // The slider sets the anchors of both within their parent: the position of the handle, and where the fill begins
-    // and ends.
+    // The slider sets the anchors of its handle and its fill within their parent: the position of the handle, and where
+    // the fill begins and ends.
     Object* Handle() const { return handle.Get(); }
     Object* Fill() const { return fill.Get(); }
     void SetHandle(Object* newHandle);

@@ -15,9 +15,9 @@ struct TextRules {
     bool digits = false; // only digits are accepted
 };
 
-// A text that the user can edit. Only one field is edited at a time; a press elsewhere ends this. The first `Text`
-// below the object shows the content, and a second one is the placeholder that is visible while the field is empty,
-// unless others are set.
+// A text that the user can edit. Only one field is edited at a time; a press elsewhere ends the editing. The first
+// `Text` below the object shows the content, and a second one is the placeholder that is visible while the field is
+// empty, unless others are set.
 class TextField : public Selectable, public IPotentialDrag, public IDrag {
 public:
     explicit TextField(TextRules newRules = {}) : rules(newRules) {}
