@@ -20,8 +20,8 @@ namespace HUBKIT = Ble::Constants::HUBKIT;
 
 Logger::ILog& log = Logger::LogManager::GetLogger("Platform.BluetoothRadio");
 
-// Longer than a silent hub stays visible. So one failed attempt is enough to show that a hub has gone, and the app does
-// not try again.
+// The timeout of an attempt to connect to a hub. By the end of the timeout, a silent hub no longer counts as visible.
+// So after one failed attempt, the app does not try again to connect to a hub that has gone.
 constexpr std::chrono::seconds connectionTimeout = Ble::RadioPlugin::InvisibleAfter + std::chrono::seconds(1);
 constexpr std::chrono::seconds timeToBeHeard{4}, disconnectionTimeout{3};
 constexpr std::chrono::milliseconds scanDelay{100}, adapterInterval{1000};
@@ -213,15 +213,16 @@ void BluetoothRadio::ReportAdvertisement(const QBluetoothDeviceInfo& info) {
     listener->OnAdvertisement(advertisement);
 }
 
-// Returns whether BlueZ reports the services it found during an earlier connection. They may be outdated, because the
-// hub may run its bootloader by now. BlueZ also keeps the connection of an app that has crashed. `Refresh` makes it
-// forget such a hub, unless the hub is paired or in use.
+// Returns whether the services are not from an advertisement, but were found during a connection. BlueZ remembers them,
+// but they may be outdated, because the hub may run its bootloader by now.
 bool BluetoothRadio::IsRemembered(const QBluetoothDeviceInfo& info) const {
     auto services = info.serviceUuids();
     return services.contains(QBluetoothUuid::ServiceClassUuid::GenericAccess) &&
            std::ranges::any_of(filter.GattServices, [&](auto& ours) { return services.contains(ToUuid(ours.Uuid)); });
 }
 
+// Makes BlueZ forget a hub, so that its next advertisement is reported with the current services. This also ends the
+// connection of an app that has crashed. Hubs that are paired or in use are not forgotten.
 void BluetoothRadio::Refresh(const QBluetoothDeviceInfo& info) {
     auto id = IdOf(info);
     if (!refreshing.insert(id).second)
@@ -237,7 +238,8 @@ void BluetoothRadio::Refresh(const QBluetoothDeviceInfo& info) {
             paired.insert(id);
             ReportAdvertisement(info);
         }
-        // Until then, advertisements still contain the old services and are ignored.
+        // Ignores the hub's advertisements until BlueZ has processed the calls above, because they still contain the
+        // old services.
         BlueZ::AfterEarlierCalls(context, [=, this] { refreshing.erase(id); });
     });
 }
@@ -308,7 +310,7 @@ void BluetoothRadio::Open(const std::string& deviceID, QLowEnergyController* con
 
 void BluetoothRadio::DiscoverDetails(const std::string& deviceID, Link& link) {
     auto* controller = link.controller.get();
-    link.stepsToReady = 1; // for this loop, so that the link is not ready before it ends
+    link.stepsToReady = 1; // the loop below is a step, too, so that the link is not ready before the loop has ended
     for (auto& wanted : filter.GattServices) {
         auto uuid = ToUuid(wanted.Uuid);
         auto* service =
@@ -352,8 +354,8 @@ void BluetoothRadio::DiscoverDetails(const std::string& deviceID, Link& link) {
     FinishStep(deviceID, link);
 }
 
-// `OnDisconnected` is only reported when the link is down. Before that, the system would mistake the next attempt for
-// this connection.
+// Waits for the end of the connection before it is reported with `OnDisconnected`. Otherwise the app might connect
+// again too early, and the system would mistake the new attempt for the old connection.
 void BluetoothRadio::GiveUp(const std::string& deviceID) {
     log.Warn("The services of ", deviceID, " cannot be used");
     Disconnect(deviceID);
@@ -386,8 +388,8 @@ void BluetoothRadio::Disconnect(const std::string& deviceID) {
     auto* controller = link ? link->controller.get() : nullptr;
     if (!controller || controller->state() == QLowEnergyController::UnconnectedState)
         return End(deviceID, {});
-    // Qt may not report the end of a failed attempt, so a timeout ends the link. The timer belongs to the controller:
-    // it must not end a later link whose controller has the same address.
+    // Qt may not report the end of a failed attempt, so a timeout ends the link. The timer is cancelled together with
+    // the controller. Otherwise it could end a later link, if the new controller has the same memory address.
     QTimer::singleShot(disconnectionTimeout, controller, [=, this] {
         if (Find(deviceID, controller))
             End(deviceID, {});

@@ -49,7 +49,9 @@ private:
 
     std::map<int, int> fingers; // from Qt's touch point IDs to finger numbers, which begin at 0
     bool editing = false;
-    QString composed, kept; // unfinished text of the input method; the same after a tap has entered it
+    // `composed` is the unfinished text of the input method. When a tap enters this text, it moves to `kept`, so that
+    // `Compose` recognises it if the input method commits it again.
+    QString composed, kept;
     Engine::DeviceInput::EditedText edited;
     Engine::Connection textEditing, textEdited;
 };

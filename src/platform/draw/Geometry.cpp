@@ -397,8 +397,8 @@ bool Geometry::Replace(Piece& piece, Pictures& pictures) {
 }
 
 void Geometry::JoinBatches() {
-    // In indices; about three blocks of a program. Batches outside the view are skipped, which works better if they are
-    // small.
+    // A batch with this many indices is not extended any more. It draws about three blocks of a user's program. The
+    // renderer skips batches outside the view, and can skip more if the batches are small.
     constexpr std::uint32_t largestBatch = 900;
     batches.clear();
     for (auto& piece : pieces)

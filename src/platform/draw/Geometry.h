@@ -31,7 +31,8 @@ public:
         }
         void Add(const Batch& next);
     };
-    // The size of a slot's whole picture in the world, where it is shown largest.
+    // The size of a slot's whole picture, in world units. If the canvas shows the picture in several sizes, the largest
+    // one.
     struct Use {
         Pictures::Slot slot;
         Engine::Vector2 size;
@@ -70,7 +71,7 @@ private:
 
     void ChoosePictures(const std::vector<std::size_t>& changed, Pictures& pictures, float pixelsPerUnit);
     void NoteUse(Pictures::Slot slot, Engine::Vector2 size);
-    // Appends the triangles.
+    // Makes the triangles of a piece and appends them to `vertices` and `indices`.
     void Make(Piece& piece, Pictures& pictures);
     void MakePicture(const Piece& piece);
     void MakeGlyphs(const Piece& piece, Pictures& pictures);

@@ -18,7 +18,7 @@ const char* FormatOf(std::string_view file) {
     return file.starts_with("\x89PNG") ? "png" : file.starts_with("\xFF\xD8") ? "jpg" : nullptr;
 }
 
-// Calls back with a reader of the file's own format.
+// Calls back with a `QImageReader` for the file, which must be a PNG or JPEG file.
 template <class Use>
 auto With(std::string_view file, Use use) {
     QByteArray bytes = Bytes(file);
@@ -72,7 +72,6 @@ std::optional<Vector2> PictureCodec::SizeOf(std::string_view file) {
 }
 
 std::string PictureCodec::EncodePng(const Picture& picture) {
-    // Opaque pictures are saved without an alpha channel.
     bool isOpaque = std::ranges::all_of(picture.pixels, [](Color32 pixel) { return pixel.a == 255; });
     QImage image(reinterpret_cast<const uchar*>(picture.pixels.data()), picture.width, picture.height,
                  4 * picture.width, isOpaque ? QImage::Format_RGBX8888 : QImage::Format_RGBA8888);

@@ -44,7 +44,8 @@ public:
 
     // A glyph's area, in ems as seen from its origin.
     const Fonts::Outline& OutlineOf(Slot slot) const { return entries[slot].outline; }
-    // The glyph's size in the largest text that can share the slot, in world units.
+    // Texts of similar size share the slots of their glyphs. Returns the glyph's size in the largest of these texts, in
+    // world units.
     Engine::Vector2 LargestSize(Slot slot) const { return entries[slot].largest; }
     // The slot's own texture, or 0 if it lies on the shared pages.
     GLuint OwnTexture(Slot slot) const { return entries[slot].texture; }

@@ -24,8 +24,8 @@ public:
 
     // Returns whether there was anything new to draw.
     bool DrawWindow(QWindow& window);
-    // Call this when the window has lost its content. The OpenGL context may be lost as well. Drivers only report that
-    // when the context is made current, so it is released here.
+    // Call this when the window has lost its content. Releases the OpenGL context, so that the next frame makes it
+    // current again. Only then do drivers report whether the context was lost as well.
     void Invalidate() {
         shown.clear();
         context.doneCurrent();
@@ -80,6 +80,7 @@ private:
     // any more, all pictures get their exact size.
     void CheckSizes(const Steps& steps);
     void DemandPictures(const Steps& steps);
+    // Frees the contents of destroyed canvases, and pictures that are no longer used.
     void Sweep();
 
     // The first step must be a background.
@@ -103,7 +104,7 @@ private:
     GLuint behind = 0, behindFramebuffer = 0;
     QSize behindSize;
     std::map<Engine::Canvas*, std::unique_ptr<Content>> contents;
-    unsigned built = 0; // contents since the last sweep
+    unsigned built = 0; // how many contents were built since the last `Sweep`
     unsigned lastSerial = 0;
 
     Steps shown;

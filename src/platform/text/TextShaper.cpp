@@ -41,7 +41,7 @@ struct Layout {
     Fonts& fonts;
     const TextStyle& style;
     RichText rich;
-    std::vector<int> positions; // in the layout, of each byte
+    std::vector<int> positions; // each byte's position in the layout's text, in UTF-16 units
     Scale scale{style.size / Fonts::ShapingSize};
     QFont font = Fonts::Named(style.font, style.bold, style.italic);
     QFontMetricsF metrics{font};
