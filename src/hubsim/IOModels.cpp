@@ -43,7 +43,8 @@ double Still(const Situation&) {
     return Value;
 }
 
-// Moves back and forth between two values. Each data set follows a little later than the one before.
+// Moves back and forth between two values. If the mode has several data sets, such as x, y and z, each one follows a
+// little later than the one before.
 template <int Low, int High, int Seconds>
 double Swing(const Situation& now) {
     double turns = now.time / Seconds - now.dataSet / 8.0;

@@ -19,8 +19,8 @@ struct Range {
 
 // The values on which a simulated reading can depend.
 struct Situation {
-    double time = 0; // seconds since the simulation began
-    int dataSet = 0;
+    double time = 0;                            // seconds since the simulation began
+    int dataSet = 0;                            // which of the values of a mode is read, see `ModeModel`
     const Motor* motor = nullptr;               // the port's motor, or null
     std::span<const std::uint8_t> written = {}; // what a command last wrote to the mode
     double load = 0;                            // the speeds of all motors added up, 1 for full speed
@@ -35,7 +35,7 @@ enum class Direction { Input = 1, Output = 2, Both = 3 };
 struct ModeModel {
     std::string_view name, symbol;
     Format format;
-    int dataSets;
+    int dataSets; // number of values in a reading, such as 3 for x, y and z
     Range raw, pct, si;
     Direction direction;
     Source value;
@@ -45,7 +45,7 @@ struct ModeModel {
 struct IOModel {
     Voxa::IOType type;
     std::vector<ModeModel> modes;
-    std::vector<std::uint16_t> combinations = {}; // one bit for each mode
+    std::vector<std::uint16_t> combinations = {}; // modes that can be reported together; one bit for each mode
     double fullSpeed = 0;                         // of a motor, in degrees per second
 };
 

@@ -106,7 +106,8 @@ std::vector<std::uint8_t> MakeOverTheAirImage(const Voxa::VoxaRevision& revision
     auto write = [&](std::size_t place, const Bytes& content) { std::ranges::copy(content, image.begin() + place); };
     write(lengthPlace, Bytes::Of(static_cast<std::uint32_t>(image.size())));
     write(versionPlace, std::span<const std::uint8_t>(revision.Unparse()));
-    // The app recognises firmware by this table. Otherwise it takes the image for an asset pack.
+    // Writes a table of addresses, as in the firmware of real hubs. Without this table, the app would treat the image
+    // as an asset pack (sounds and pictures for the hub).
     for (std::size_t i = 0; i < tableEntries; ++i)
         write(tablePlace + 4 * i, Bytes{0x39, 0xFB, 0x02, 0x10});
     write(tablePlace + 4 * (tableEntries - 2), Bytes{0x11, 0xFB, 0x02, 0x10, 0xFF, 0xFF, 0xFF, 0xFF});

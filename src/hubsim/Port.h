@@ -50,7 +50,7 @@ private:
 
         bool IsInstant() const { return seconds == 0 && !untilArrival; }
     };
-    // One data set that the port reports.
+    // One of the values that the port reports (see `ModeModel::dataSets`).
     struct Channel {
         int mode, dataSet;
         double delta;
@@ -95,7 +95,9 @@ private:
     double secondsUp = usualRamp, secondsDown = usualRamp; // for commands that request these ramps
 
     std::vector<Channel> single, combined;
-    std::map<int, double> deltas; // by mode, for the next combined setup
+    // The smallest change to report, for each mode. The app sets these before it tells the port which modes to report
+    // together (`combined`).
+    std::map<int, double> deltas;
     int combination = 0;
     bool notifies = false, locked = false, multiUpdate = false;
 

@@ -38,7 +38,7 @@ private:
         State state = State::Alone;
         double asked = 0;      // when the connection was requested
         double advertised = 0; // when the hub last advertised
-        double time = 0;       // end of the last write, or the last frame without one
+        double time = 0;       // when the current write began; while nothing is written, the time of the last frame
         std::optional<SimulatedHub::Packet> writing{};
     };
 
