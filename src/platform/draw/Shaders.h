@@ -58,7 +58,7 @@ layout(location = 0) out vec4 color;
 uniform float radius; // in pixels of the screen
 uniform bool behind;  // `pictures` is what the screen shows so far
 
-// Around the place, from smaller copies of the picture, so that few looks make it smooth.
+// Averages 40 samples around the pixel. They come from a mipmap, so that 40 are enough for a smooth blur.
 vec4 Look() {
     vec2 size = vec2(textureSize(pictures, 0).xy), middle = behind ? gl_FragCoord.xy / size : place;
     vec2 across = behind ? vec2(1.0 / size.x, 0.0) : dFdx(place), up = behind ? vec2(0.0, 1.0 / size.y) : dFdy(place);
@@ -76,7 +76,8 @@ vec4 Look() {
 
 #else
 
-// A pixel that covers many texels is their mean. Software drivers run both sides of every branch: there is one look.
+// Averages the texels that the pixel covers. One loop handles all scales, because software drivers run both sides of
+// every branch.
 vec4 Look() {
     vec2 across = dFdx(place), up = dFdy(place), size = vec2(textureSize(pictures, 0).xy);
     vec2 acrossTexels = across * size, upTexels = up * size;
