@@ -9,7 +9,7 @@
 // calls that return it, for example "Util.getInstance".
 struct FakeAndroid : Engine::IAndroidRuntime {
     std::vector<std::string> calls;                     // "Util.getInstance.setApplication(activity.getApplication)"
-    std::map<std::string, Engine::AndroidValue> values; // of fields and methods, named as in `calls` without arguments
+    std::map<std::string, Engine::AndroidValue> values; // by field or method, such as "Build$VERSION.SDK_INT"
     std::string failing;                                // a call that throws
     bool attaches = true;
 

@@ -10,7 +10,8 @@ struct BadLuck : Flashing, testing::WithParamInterface<const DeviceType*> {
     bool Chance(int of) { return Below(of) == 0; }
 };
 
-// Whatever goes wrong, an upgrade reports one result, which is true, and the next upgrade repairs the hub.
+// Whatever goes wrong, an upgrade must report one result, success or failure. It must only report success if the hub
+// has the new firmware. After a failure, the next upgrade must be able to repair the hub.
 TEST_P(BadLuck, HasOneResultAndCanBeMended) {
     using namespace Ble::Constants;
     auto& type = *GetParam();

@@ -14,7 +14,7 @@ TEST_F(OverTheAir, BringsNewFirmwareAndWaitsForTheRestart) {
     auto image = HubSim::MakeOverTheAirImage(newRevision, 10007);
     Flash("own", {image});
     Wait(10, [&] { return percent > 5; });
-    hubs[0]->packetsToLose = 1; // the hub requests a lost block again
+    hubs[0]->packetsToLose = 1; // the hub requests the lost piece of the image again
     ASSERT_TRUE(Wait(60, [&] { return completions > 0; }));
     EXPECT_THAT(Told(), ElementsAre("ConnectingToBootLoader", "ConnectedToBootLoader", "Flashing", "FlashingCompleted",
                                     "Idle"));

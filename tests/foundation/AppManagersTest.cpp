@@ -105,7 +105,7 @@ TEST_F(AppManagersTest, StartsAllInOrderAndEndsThemInReverse) {
         built.AddChild("Part").Add<InScene<'T'>>();
         return built;
     });
-    factories.Add<InScene<'S'>>(); // is there already
+    factories.Add<InScene<'S'>>(); // already in the scene, so no second one may be created
     factories.Add<InScene<'C'>>();
     factories.Add<Needing<'B', InScene<'C'>, Free<'G'>>>();
     factories.Add<Needing<'E'>>();

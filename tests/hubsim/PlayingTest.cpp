@@ -67,7 +67,7 @@ TEST_F(Playing, WithTwoHubsOfWhichOneIsLost) {
     Start(HubSim::HubModels().first(HubSim::UsualHubCount));
     DeviceAddressLookup addresses(*manager, 4);
 
-    // Both connect at once.
+    // Both hubs connect at the same time.
     Connect("Digger");
     Connect("Lookout");
     ASSERT_TRUE(Wait(10, [&] { return IsReady("Digger") && IsReady("Lookout"); }));
@@ -151,7 +151,7 @@ TEST_F(Playing, WhileEverythingStartsAnew) {
     EXPECT_EQ(old->State(), DeviceState::DisconnectedNotAdvertising);
     EXPECT_THAT(old->Services(), IsEmpty());
 
-    // The hub was let go and can be connected again.
+    // `Dispose` has disconnected the hub, so it can be connected again.
     ASSERT_TRUE(Wait(5, [&] { return Device("Digger")->State() == DeviceState::DisconnectedAdvertising; }));
     Connect("Digger");
     ASSERT_TRUE(Wait(10, [&] { return IsReady("Digger"); }));
@@ -273,7 +273,7 @@ TEST_F(Playing, WithMotorsThatStopAtOnce) {
 TEST_F(Playing, WithAHubThatIsThereOrNot) {
     Start(HubSim::HubModels().first(HubSim::UsualHubCount));
     manager->StopScanning();
-    std::vector<DeviceState> states; // those without a connection
+    std::vector<DeviceState> states; // only the states without a connection
     // Connects again as long as the hub counts as visible.
     Device("Racer")->OnDeviceStateUpdated.Add([&](IVoxaDevice& hub, DeviceState, DeviceState state) {
         if (state == DeviceState::DisconnectedAdvertising || state == DeviceState::DisconnectedNotAdvertising)
@@ -333,7 +333,8 @@ std::shared_ptr<VoxaServiceCommand> Order(void (*set)(Command&) = [](Command&) {
     return command;
 }
 
-// Each command completes before the next one is sent. The motor is checked one second after that.
+// Sends each command when the previous one has completed. One second after a command has completed, its motors are
+// checked.
 TEST_F(Playing, WithEveryMotorInEveryWay) {
     struct Step {
         std::shared_ptr<VoxaServiceCommand> command;

@@ -351,7 +351,7 @@ TEST_F(RenderingTest, ACloseViewIsSharp) {
     Storage::SetCurrent(storage);
 }
 
-// Zooms in and out again. Saves a picture before that, and another one after a short rest.
+// Saves a picture, zooms in and out again, and saves a second picture after a short rest.
 struct Visitor : Component {
     Platform::Device& device;
     Camera& camera;

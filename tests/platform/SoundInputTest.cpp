@@ -6,7 +6,7 @@
 
 namespace {
 
-// This holds with and without a sound device, and while the device is still being opened.
+// Closing the sound input must not block, with or without a sound device, even while the device is still being opened.
 TEST(SoundInput, EndsAtOnce) {
     for (int milliseconds : {0, 5, 50, 500}) {
         std::optional<Platform::SoundInput> input(std::in_place);

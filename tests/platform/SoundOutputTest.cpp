@@ -9,7 +9,7 @@ using namespace Engine;
 
 namespace {
 
-// This holds with and without a sound device, and while the device is still being opened.
+// Closing the sound output must not block, with or without a sound device, even while the device is still being opened.
 TEST(SoundOutput, EndsAtOnce) {
     auto clip = std::make_shared<Clip>(Clip{"Hum", 8000, 1, std::vector<float>(800, 0.1f)});
     for (int milliseconds : {0, 5, 50, 500}) {

@@ -13,8 +13,8 @@ using namespace Programming;
 
 namespace {
 
-// Another process programs, plays and edits an activity until it is killed at a random moment. Saved work must not be
-// lost.
+// A child process edits the program and the control pad of an activity, and plays with them, until it is killed at a
+// random moment. Saved work must not be lost.
 class KilledActivity : public ControlPadTest {
 protected:
     std::mt19937 random{std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : std::random_device()()};

@@ -102,7 +102,7 @@ protected:
         Frames(5);
         return name;
     }
-    // Works for any custom block in the palette, even if it is scrolled out of sight.
+    // Opens the bubble that shows the inside of a custom block, even if the block is scrolled out of sight.
     void OpenBubble(const std::string& block) {
         palette->OnCompositeBlockClicked(*Cell(block));
         Frames(5, 0.1);
@@ -212,7 +212,7 @@ TEST_F(PaletteTest, ABubbleTakesBlocksAndOpensTheOneThatItShows) {
     OpenTools("Start; End");
     auto own = MakeOwnBlock();
     EXPECT_EQ(project->LocalCompositeBlockNames(), std::vector{own}) << "two quick taps must create only one block";
-    std::optional<Vector2> zone; // the drop zone that the app was told about
+    std::optional<Vector2> zone; // position of the bubble's drop zone, while it is open
     auto opened = bridge->BlockHandling->OnModelBlockDropZoneOpened.Connect([&](Vector2 place) { zone = place; });
     auto closed = bridge->BlockHandling->OnModelBlockDropZoneClosed.Connect([&] { zone.reset(); });
     Tap(MiddleOf(Cell(own)->GetObject()));

@@ -76,7 +76,7 @@ struct PackagedActivities : ControlPadTest {
         return hasEffect;
     }
     void Open(const Activity& packaged) {
-        // A control pad that new activities start with is opened as a copy.
+        // The app never opens the templates for new activities themselves, but copies of them.
         bool isForNewOnes = packaged.GetMetaData().BelongsTo("controller");
         activity =
             std::make_shared<Activity>(isForNewOnes ? ActivityPersistence().DuplicateActivity(packaged) : packaged);
@@ -167,7 +167,7 @@ TEST_F(PackagedActivities, SteerFromWhereAnotherModelLeftTheMotor) {
         Finger(Phase::Down, wheel);
         Finger(Phase::Move, wheel + Vector2{100, 0});
         Frames(8);
-        // The program restarts in the same way when another hub connects.
+        // Restarts the program while the motor is turned, as also happens when another hub connects.
         Press(view->restartButton);
         Frames(50);
         EXPECT_EQ(motor.Zero(), middle) << "restarting the program must not move the middle position";

@@ -21,7 +21,7 @@ protected:
     std::shared_ptr<KinetraParameterLookProvider> looks = std::make_shared<KinetraParameterLookProvider>();
     KinetraBlockOverlayHandler overlays{looks};
     Root& root = world.Scene().AddChild("Agents").Add<Root>();
-    std::size_t steps = 0; // that can be undone
+    std::size_t steps = 0; // number of steps that can be undone
     Engine::Connection counting;
 
     explicit PickersTest(Vector2 screen = {1280, 800}, float dotsPerInch = 0) {
@@ -234,7 +234,7 @@ protected:
         Value value;
     };
     std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 32u};
-    Engine::Ref<LiteralInput> chosen; // whose picker is open
+    Engine::Ref<LiteralInput> chosen; // the input whose picker was opened last
     std::optional<Value> reported;
     Engine::Connection reports, beginnings;
 

@@ -26,7 +26,7 @@ struct Pictures : PlainPictureCodec {
     std::optional<Vector2> SizeOf(std::string_view) override { return Vector2{64, 64}; }
 };
 
-// The song book next to a running program. They communicate through address 50. The screen has 1280 x 800 pixels.
+// The song book next to a running program. They exchange values over channel 50. The screen has 1280 x 800 pixels.
 struct NoteBook : testing::Test, Programming::CoreBlockRun {
     Pictures pictures;
     FixedWidthShaper shaper;
@@ -102,7 +102,7 @@ TEST_F(NoteBook, TurnsToSongsAndPlaysThemAsTheProgramSays) {
         factory->ResetWidgets();
         EXPECT_FALSE(Song().IsPlaying());
     }
-    // A program that only plays a song is heard after each restart, too.
+    // The book ignores repeated commands, but after a restart the same command must play the song again.
     for (int run = 0; run < 2; ++run) {
         Say(1);
         Until([&] { return Song().IsPlaying(); });

@@ -20,7 +20,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// Stands for a program that exchanges values with widgets at one address.
+// Stands for a program that exchanges values with widgets over one channel.
 template <class T>
 struct Program {
     int address;
@@ -39,7 +39,7 @@ struct Pictures : PlainPictureCodec {
     std::optional<Engine::Vector2> SizeOf(std::string_view) override { return Engine::Vector2{64, 64}; }
 };
 
-// Addresses remember their last values, so each test uses its own.
+// Channels keep their last values, so each test uses its own channels.
 class Widgets : public TouchStage {
 protected:
     Pictures pictures;
@@ -137,7 +137,7 @@ TEST_F(Widgets, SlideByFingerAndByProgram) {
     Up({100, 500});
     EXPECT_GT(KnobOf(slider), 50);
 
-    // A slider that is disabled is not notified when the finger is lifted, so it returns at once.
+    // Disabling a slider must release its knob, because a disabled slider is not notified when the finger is lifted.
     slider.ApplyConfiguration(jumping);
     Down({100, 500});
     slider.SetInteractable(false);
@@ -199,8 +199,8 @@ TEST_F(Widgets, MayEndInTheirOwnHandlers) {
     EXPECT_EQ(log.Count("ERROR Widget prefab with ID = 12345 not found in WidgetItemList"), 1);
 }
 
-// Widgets are created, changed and deleted at random while they exchange values with the program. None of the deleted
-// ones may stay subscribed.
+// Widgets are created, changed and deleted at random while they exchange values with the program. Deleted widgets must
+// not stay subscribed.
 TEST_F(Widgets, LeaveNothingOnTheBus) {
     auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : std::random_device()();
     int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 2000;
@@ -567,7 +567,7 @@ TEST_F(Widgets, OfTheLibraryAreBlackWhereNobodyKnowsTheirColour) {
     EXPECT_EQ(log.Count("ERROR There are no colours named \"bleu\""), 1);
 }
 
-// Sends extreme values to every kind of widget, also of types that it does not use.
+// Every kind of widget receives extreme values of all types, including types that the widget does not use.
 TEST_F(Widgets, OfAllKindsBearAnyValue) {
     int address = 1030;
     for (auto kind : WidgetKinds::All()) {

@@ -284,7 +284,7 @@ TEST_F(Stories, AHubThatIsAloneIsTheFirst) {
     ASSERT_TRUE(Wait(30, [&] { return IsReady("hub 2") && Count("FailedToConnectEvent Hub64") > 0; }));
     Frames(10);
     EXPECT_EQ(number("hub 2"), 0);
-    // The next hub is tapped while this one is still disconnecting.
+    // The user taps hub 3 while hub 2 is still disconnecting.
     overview->RequestDisconnectFromDevice(Device("hub 2"));
     Frames(10);
     Tap("hub 3");

@@ -89,7 +89,8 @@ protected:
         handler.devices.push_back(hub);
         return *hub;
     }
-    // Returns the names of the listed hubs from top to bottom, after their numbers if these are shown.
+    // Returns the rows of the list from top to bottom, such as "02 two": the hub's number, if it is shown, and its
+    // name.
     std::vector<std::string> Rows() {
         std::vector<std::string> rows;
         for (auto view : world.FindAll<DeviceView>())
@@ -240,7 +241,7 @@ TEST_F(Panels, AHubThatComesWhileTheListIsOpenStandsWhereItsNumberSays) {
     Frames(30);
     EXPECT_THAT(Rows(), ElementsAre("01 two", "02 four", "near"));
 
-    // When the drag ends, the number of the dragged hub may even belong to another one.
+    // While the user drags a row, the number of its hub may even be given to another hub.
     grip = PlaceOf(*Row("two").grip);
     Down(grip);
     for (float down : {10.0f, 20.0f, 30.0f})

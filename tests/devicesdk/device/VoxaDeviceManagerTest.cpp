@@ -240,7 +240,7 @@ TEST_F(ManagerTest, StartsAnewWithTheHubsThatAreThere) {
 
 TEST_F(ManagerTest, FlashesOneHubAtATime) {
     Advertise("a");
-    Advertise("b", -50, 0x43); // this type gets its firmware over the air
+    Advertise("b", -50, 0x43); // a type of hub that is upgraded by over-the-air download (OAD)
     Told();
     FirmwareImage image{.Data = {1, 2, 3}};
     int completed = 0;

@@ -165,7 +165,8 @@ TEST_F(ServiceTest, CompletesEachCommandOnce) {
     EXPECT_EQ(Sent(), Texts{"81-00-11-51-00-32"});
     Hear(MessagePortOutputCommandFeedback{.portID = 0, .feedback = 0x01});
     EXPECT_EQ(done, "");
-    // Invalid feedback for another port and a surplus byte are ignored.
+    // The feedback for port 0 completes the command. The feedback for port 1, where no command was sent, and the last
+    // byte are ignored.
     auto other = Add(1, IOType::VQIOTypeMotor);
     Hear(MessagePortOutputCommandFeedback{.portID = 1, .feedback = 0x02, .optionalFeedback = {0, 0x0A, 1}});
     EXPECT_EQ(done, "a+");
@@ -180,7 +181,7 @@ TEST_F(ServiceTest, CompletesEachCommandOnce) {
     motor->SendCommand(run, tell("c"));
     motor->SendCommand(run, tell("d"));
     run.ExecuteImmediately = false;
-    motor->SendCommand(run, tell("e")); // the port has no room for a third
+    motor->SendCommand(run, tell("e")); // the port has no room for a third command
     EXPECT_EQ(done, "e-");
     ble->Drop(ble->packets.back().id);
     EXPECT_EQ(done, "e-d-");

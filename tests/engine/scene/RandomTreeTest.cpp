@@ -43,7 +43,9 @@ struct Imp : Component {
         for (auto& [otherNumber, other] : inMemory)
             EXPECT_FALSE(created && !isFreeing && other->IsGone() && other->created && !other->destroyed)
                 << "a component is freed before all destroyed components have been notified";
-        isFreeing = isFreeing || depth == 0; // objects that a destructor destroys are freed later
+        // `ActSafely` may destroy further objects, which are notified only after this round of destructors. So the
+        // check above is skipped for the rest of the frame.
+        isFreeing = isFreeing || depth == 0;
         ActSafely();
     }
 

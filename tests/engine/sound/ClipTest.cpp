@@ -15,7 +15,7 @@ namespace {
 
 constexpr int frequency = 44100;
 
-// Two channels: half a second of a tone on the left, silence otherwise.
+// Returns a sound file with two channels. The left one begins with half a second of a tone, the rest is silent.
 std::string SoundFile(int format, double seconds = 0.5) {
     const auto frames = static_cast<int>(seconds * frequency);
     std::vector<float> samples(2 * static_cast<std::size_t>(frames));

@@ -119,7 +119,7 @@ TEST_F(SliderTest, ATouchBringsTheHandleAndADragMovesItAtOnce) {
     Up({900, 110});
     EXPECT_EQ(values, (std::vector<float>{50, 52, 100}));
 
-    // Gripped at its edge, the handle does not jump below the finger.
+    // If the finger takes hold of the handle at its edge, the handle must not center itself under the finger.
     Down({293, 110});
     EXPECT_EQ(slider.Value(), 100);
     Move({283, 110});

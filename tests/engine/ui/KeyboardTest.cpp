@@ -21,7 +21,7 @@ TEST_F(KeyboardTest, AKeyGoesDownOnceIsHeldAndReleased) {
     change(Key::Escape, true);
     Frame();
     EXPECT_EQ(States(Key::Escape), "dh");
-    change(Key::Escape, true); // the device repeats it
+    change(Key::Escape, true); // the device repeats the key while it is held
     Frame();
     EXPECT_EQ(States(Key::Escape), "h");
     change(Key::Escape, false);

@@ -76,7 +76,9 @@ TEST_F(TextFieldTest, APressElsewhereEndsTheEditingBeforeAnybodyHearsOfIt) {
 
 TEST_F(TextFieldTest, KeysMoveSelectAndDeleteWholeCharacters) {
     struct Case {
-        const char* keys; // < > left and right, { } the same selecting, ^ $ ends, b d delete, others typed
+        // "<" and ">" move the cursor, "{" and "}" also select, "^" and "$" go to the start and the end, "b" is
+        // Backspace, "d" is Delete. Other characters are typed.
+        const char* keys;
         const char* result;
     };
     for (auto [keys, result] :

@@ -21,7 +21,8 @@ protected:
     Completion Complete() {
         return [this] { ++completions; };
     }
-    // Runs the first frame of both tween hosts, in which no tween advances.
+    // Creates the objects that update the tweeners of the app and of the connection center, and runs their first frame,
+    // in which no tweener advances.
     void SetUp() override {
         TweenerExtensions::TweenWait(0, {});
         Center::TweenWait(0, {});

@@ -21,7 +21,8 @@ protected:
         return [this] { ++completions; };
     }
     std::vector<float> Seen() { return std::exchange(seen, {}); }
-    // Runs the first frame of both tween hosts, in which no tween advances.
+    // Creates the objects that update the tweeners of the app and of the connection center, and runs their first frame,
+    // in which no tweener advances.
     void Warm() {
         FloatTweener app;
         ConnectionCenter::FloatTweener center;

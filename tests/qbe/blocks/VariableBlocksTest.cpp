@@ -22,8 +22,8 @@ TEST(VariableBlocks, KeepValuesByNumber) {
         {"Start LocalVariableStore(1, 1) GlobalVariableStore(1, 2) Inside Say(LocalVariableFetch(1))"
          " Say(GlobalVariableFetch(1))",
          "none 2 1 3"},
-        // A strip that is passed to a custom block keeps its local variables, but uses the global variables as the
-        // block sees them.
+        // A strip in the lane of a custom block keeps its own local variables. If the custom block has replaced a
+        // global variable with `VariableScope`, the strip uses the replaced one.
         {"Start LocalVariableStore(1, 1) GlobalVariableStore(1, 2) Given[Say(LocalVariableFetch(1))"
          " Say(GlobalVariableFetch(1))] Say(GlobalVariableFetch(1))",
          "1 8 2"},

@@ -38,7 +38,8 @@ TEST_F(HubsOfAProgram, GoOnWhenAnotherOneIsConnected) {
     EXPECT_EQ(commands[0], 0);
     EXPECT_GT(commands[1], 0);
 
-    // The new hub must be calibrated at the next start. For this, the running program has to end first.
+    // Because there is a new hub, the next start first runs the calibration blocks of the project again. The running
+    // program has to end before that.
     std::optional<bool> hasBegun;
     handle->StartExecution([&](bool begun) { hasBegun = begun; });
     Until([&] { return hasBegun.has_value(); });

@@ -20,7 +20,6 @@ TEST_F(Projects, GoFromANewOneToARunningProgram) {
     auto handle = Open(info);
     ASSERT_TRUE(handle);
 
-    // Drags blocks from the palette onto the canvas.
     DragBehind("Start", "TachoMotorSpeed");
     DragBehind("TachoMotorSpeed", "WaitForTime");
     EXPECT_EQ(Program(), "Start TachoMotorSpeed(0, 50) WaitForTime(1)");

@@ -43,7 +43,8 @@ struct Preview final : AbstractBlockDropZone {
     void HandleDrop(const Blocks& blocks, Engine::Pointer&) override {
         auto& handler = QBEBridge::Instance->BlockHandling->CompositeBlockDropHandler;
         auto& own = CanvasHandler::Instance->CurrentProject()->Project().compositeBlockDefinitions;
-        // Otherwise the last block stays set up, although it may have been deleted since.
+        // Selects another custom block for every second drop. The other drops go to the block that was selected before,
+        // which may have been deleted since.
         if (!own.empty() && (*random)() % 2)
             handler.SetupCanvas(own[(*random)() % own.size()]);
         handler.HandleDrop(blocks, {0.5f, 0.5f});

@@ -46,7 +46,7 @@ public:
         place = Below(3) ? place + (Anywhere() - Vector2{640, 400}) * 0.05f : SomePlace();
         Report(Phase::Move, place, finger);
     }
-    // Moves a finger that holds blocks to where these could snap.
+    // Moves the blocks that a finger holds to the corner of another block, where they may snap.
     void Aim() {
         for (auto& pointer : pointers.Fingers())
             if (pointer->dragTarget && fingers.contains(pointer->id) &&

@@ -5,7 +5,7 @@ using namespace Programming;
 
 namespace {
 
-// Values of events are never forgotten, so each test uses its own events.
+// Channels keep their last values, so each test uses its own channel.
 
 TEST(Events, AreRememberedForWhoeverComesLater) {
     EventTrigger<float> trigger(1);

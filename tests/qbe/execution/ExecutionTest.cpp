@@ -24,7 +24,7 @@ TEST(Programs, RunTheirStripsSideBySide) {
         // An error ends its block, not the program.
         {"Start Fail Say(1)", "1 | |"},
         {"Start Say(Failing) Say(1)", "1 | |"},
-        // A strip only runs if it begins with a start block.
+        // A strip only runs if its first block can start it, such as `Start` or `EventStart`.
         {"Say(1) Say(2)", "| |"},
     };
     for (auto& [program, said] : cases) {

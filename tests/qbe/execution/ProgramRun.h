@@ -21,10 +21,10 @@ namespace Programming {
 //     run.Manager.GlobalStart();
 //     EXPECT_EQ(run.Frames(4), "1 | | 2 |");
 //
-// Besides the blocks of the catalogue there are those of `TestBlocks` below.
+// Programs can use the blocks of the catalogue, and the blocks that `TestBlocks` defines below.
 class ProgramRun {
 protected:
-    // The members below need these.
+    // Declared first, because the members below need them.
     Engine::ManualClock clock;
     Engine::FrameLoop loop{clock};
     Engine::World world{loop};
@@ -128,7 +128,7 @@ inline const InstructionRow Instructions[]{
      [](const Operands& read, ExecutionThread&) {
          read.Scope.GlobalVariableScope().SetValue({VariableKind::Own, read.Int(0)}, read.Raw(1));
      }},
-    // Say(x)
+    // Say(x) adds x to the text that `Frames` returns.
     {"Say", [](const Operands& read, ExecutionThread&) { ProgramRun::Current->Say(TextOf(read.Raw(0))); }},
     // Pause(n) continues after n frames.
     {"Pause",
@@ -251,7 +251,8 @@ inline ProgramRun::ProgramRun()
     Dispatcher.Initialize(&managers);
     Runner.Initialize(&managers);
     Manager.Initialize(&managers);
-    // Marks the hubs as calibrated, and lets the components start.
+    // Without calibration blocks, `Calibrate` only marks the hubs as calibrated, so that programs start at once. The
+    // two frames let the components start.
     Manager.Calibrate();
     Frames(2);
 }

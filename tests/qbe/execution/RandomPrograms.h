@@ -14,7 +14,8 @@ class RandomPrograms {
 public:
     Run run;
 
-    // The blocks to choose from. An underscore stands for a lane. No block can follow an exclamation mark.
+    // The blocks to choose from, as text. Each "_" is replaced by random blocks. A "!" marks a block that no other
+    // block can follow, such as an endless loop.
     std::vector<const char*> StripHeads, Blocks;
 
     int FramesPerStep = 1;

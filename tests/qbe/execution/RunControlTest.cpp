@@ -117,8 +117,8 @@ TEST_F(RunControl, CalibratesAgainWhenAHubHasChanged) {
     EXPECT_EQ(run.Frames(2), "2! C | 1");
     run.Manager.GlobalStop();
 
-    // After a calibration with a custom block, the next project has to be calibrated again, because its custom blocks
-    // are different.
+    // A calibration with a library block also counts for the next project. A calibration with a custom block does not,
+    // because each project has its own custom blocks.
     for (auto [name, wanted] : {std::pair("/calibrate", "1 |"), {"mine", "M | 1"}}) {
         program.calibration = {name};
         run.Manager.SetupPreExecution(program);

@@ -80,7 +80,7 @@ TEST(OutputsAtRest, IsToldApartFromMotorsThatStillTurn) {
     }
 }
 
-// This happens when another hub has just been connected.
+// When a hub has been connected, only its own outputs are reset. The motors of the other hubs must continue.
 TEST(OutputsAtRest, OneHubIsBroughtToRestAlone) {
     RestRun run{DeviceType::Hub32, DeviceType::Hub32};
     auto& second = *DeviceConnection::Current().DeviceManager->FindVoxaDevice("hub 1");

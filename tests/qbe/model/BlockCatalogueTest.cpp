@@ -29,7 +29,7 @@ TEST(BlockCatalogue, AgreesWithItself) {
                         : shape == Loop || shape == LoopForever || shape == Context ? 1
                                                                                     : 0;
             EXPECT_EQ(instruction->NumberOfInnerSequences(), lanes);
-            // Only these two start blocks wait for a condition.
+            // Of the blocks that start a strip, only these two wait for a condition.
             bool isTrigger = view->TypeName() == "StartOnTrue" || view->TypeName() == "StartOnEdge";
             EXPECT_EQ(std::dynamic_pointer_cast<TriggerBlockDefinition>(definition) != nullptr, isTrigger);
         }

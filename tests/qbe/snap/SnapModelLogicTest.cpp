@@ -147,7 +147,8 @@ TEST(PickUps, OfOneBlockWithOneEmptyLaneCanGoAroundOthers) {
     EXPECT_EQ(edges(either), (Words{"If.flow_out", "If.flow_in"}));
 }
 
-// Without views, only its first block keeps a strip alive.
+// Without views, the blocks of a strip are destroyed as soon as they are no longer connected to the first block.
+// Putting a loop around some of them must not destroy any.
 TEST_F(AroundSnaps, LoseNoBlockOfTheStrip) {
     auto first = MakeBlock("First", Start);
     std::weak_ptr<Block> a, b, loop;

@@ -38,8 +38,8 @@ TEST_F(BlockTouchTest, ValuesAreBroughtIntoTheLimitsOfTheirMeaning) {
     }
 }
 
-// A reporter for ports only offers the ports that are allowed where it is plugged in, and where the block around it is
-// plugged in.
+// The user chooses a port in an input of a reporter, and the reporter is plugged into a motor block. The input must
+// only offer the ports that the motor block allows.
 TEST_F(BlockTouchTest, PortsFollowThePlacesThatTheirBlockIsPluggedInto) {
     auto motor = Make("SynchroMotorPower"); // allows ports 4 and 5
     auto choice = std::make_shared<ParameterDefinition>("port", ParameterValueType::Integer, ValueFlavourType::HubPort,

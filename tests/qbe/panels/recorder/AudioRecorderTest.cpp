@@ -126,7 +126,8 @@ TEST_F(RecorderTest, ASoundIsRecordedTrimmedAndHeardWithAnotherVoice) {
     EXPECT_EQ(Describe(*bank), "10-20 at 5 own");
     Trim(1, 5);
     EXPECT_EQ(Describe(*bank), "20-20 at 5 own");
-    // If both handles are in the same place, each can still be taken by its own side.
+    // If the two handles have met, the user can still drag the left one at its left side, and the right one at its
+    // right.
     Trim(1.9f, 0.4f);
     EXPECT_EQ(Describe(*bank), "5-20 at 5 own");
     EXPECT_EQ(Stored(), "0-26 at 5 own");
