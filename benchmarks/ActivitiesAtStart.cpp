@@ -1,4 +1,4 @@
-// What the app's start and its list of activities cost with 200 activities of the user, each with 200 blocks and two
+// Measures the app's start and its list of activities with 200 activities of the user, each with 200 blocks and two
 // custom blocks.
 #include "app/activities/ActivityUpgrader.h"
 #include "engine/services/Preferences.h"

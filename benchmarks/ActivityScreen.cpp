@@ -49,7 +49,7 @@ struct App : AppWindow {
         return activity;
     }
     ActivityPresentation* View() const { return root->GetObject().FindInChildren<ActivityPresentation>(); }
-    // Returns when the user can touch the program or the control pad.
+    // Opens the activity, and runs frames until the user can touch the program or the control pad.
     void Open(const Activity& activity) {
         root->Notify(EventPtr(std::make_shared<ActivityBrowserEvents::ActivitySelected>(activity)));
         do

@@ -1,5 +1,6 @@
-// Measures how long the app takes to start, and the longest frames of its screens, in a real window. A frame counts
-// with the CPU time of the main thread. At the screen's rate it has 16 ms. Needs a screen: `tests/on-screen.sh`.
+// Measures how long the app takes to start, and the longest frames of its screens, in a real window. The time of a
+// frame is the CPU time of the main thread. To keep up with the screen, a frame may take up to 16 ms. Needs a screen:
+// `tests/on-screen.sh`.
 #include "AppWindow.h"
 #include "app/pad/seasons/ChristmasSpecial.h"
 #include "app/shell/FreeplayBrowser.h"

@@ -1,5 +1,5 @@
-// What it costs to define all blocks, to pick blocks up, to preview a drop, and to connect the blocks of a stored
-// program. Nothing is drawn.
+// Measures how long it takes to define all blocks, to pick blocks up, to preview a drop, and to connect the blocks of a
+// stored program. Nothing is drawn.
 #include "qbe/model/BlockDefinitionManager.h"
 #include "tests/qbe/HeadlessView.h"
 

@@ -76,7 +76,8 @@ void Open(benchmark::State& state) {
 }
 BENCHMARK(Open)->Unit(benchmark::kMillisecond);
 
-// Turns from the first page to the given double page and back, with rendering. A frame at the screen's rate has 16 ms.
+// Turns from the first page to the given double page and back, with rendering. To keep up with the screen, a frame may
+// take up to 16 ms.
 void TurnPages(benchmark::State& state) {
     Pad pad;
     MeasureInWindow(pad.loop, pad.world, [&] {

@@ -1,4 +1,4 @@
-// What it costs on a full canvas to pick up blocks, to move them, to preview a drop, and to undo all of it.
+// Measures how long it takes on a full canvas to pick up blocks, to move them, to preview a drop, and to undo all this.
 #include "engine/core/Clock.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/ui/Pointers.h"

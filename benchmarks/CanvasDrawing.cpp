@@ -1,4 +1,5 @@
-// What it costs to build a canvas as full as a large program's, and to change a small part of it.
+// Measures how long it takes to build a canvas with 10,000 images, as many as a large program has, and to change a
+// small part of the canvas.
 #include "tests/engine/FixedWidthShaper.h"
 
 #include "engine/core/Clock.h"

@@ -1,5 +1,6 @@
-// What the renderer costs for a canvas as full as a large program's, after everything or only a part has changed. The
-// camera's layer mask is empty, so that the graphics card has nothing to draw. Needs a screen: `tests/on-screen.sh`.
+// Measures the renderer with a canvas of 10,000 images, as many as a large program has, after everything or only a part
+// has changed. The camera's layer mask is empty, so that the graphics card has nothing to draw. Needs a screen:
+// `tests/on-screen.sh`.
 #include "DeviceWindow.h"
 #include "engine/core/Clock.h"
 #include "engine/draw/Assets.h"

@@ -1,6 +1,6 @@
 // Measures the longest frame while a dialog, card or panel opens over the app's screens, in a real window, for the
-// first and the second time. A frame at the screen's rate has 16 ms. "Work" is the CPU time of the main thread. The
-// rest is spent in the graphics driver or in other programs. Needs a screen: `tests/on-screen.sh`.
+// first and the second time. To keep up with the screen, a frame may take up to 16 ms. "Work" is the CPU time of the
+// main thread. The rest is spent in the graphics driver or in other programs. Needs a screen: `tests/on-screen.sh`.
 #include "AppWindow.h"
 #include "app/activity/BlockHelp.h"
 #include "app/activity/CompositeBlock.h"

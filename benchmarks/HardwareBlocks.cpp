@@ -1,5 +1,5 @@
-// What blocks cost that use hubs: how long they take to find a motor or sensor and read its value, and what an endless
-// loop of motor commands adds to a frame.
+// Measures the blocks for motors and sensors: how long they take to find a motor or sensor and read its value, and how
+// much time an endless loop of motor commands adds to a frame.
 #include "qbe/hardware/HardwareBlocks.h"
 #include "devicesdk/ModeNumbers.h"
 #include "qbe/blocks/CoreBlocks.h"

@@ -1,5 +1,5 @@
-// What the SDK costs between the app and the radio, for a hub with ten ports: connecting with all requests and
-// responses, and driving its motors. The figures include the time of the simulated hub.
+// Measures the code between the app and the radio with a hub that has ten ports: how long it takes to connect the hub,
+// with all requests and responses, and to drive its motors. The figures include the time of the simulated hub.
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
 #include "devicesdk/commands/MotorCommands.h"

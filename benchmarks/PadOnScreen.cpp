@@ -214,7 +214,7 @@ struct MoreVariants {
     }
 };
 
-// Includes rendering. A frame at the screen's rate has 16 ms.
+// Includes rendering. To keep up with the screen, a frame may take up to 16 ms.
 void OpenTheLibrary(benchmark::State& state) {
     Pad pad;
     MoreVariants more(120);

@@ -1,4 +1,4 @@
-// What a frame costs for programs that never pause, and for programs that mostly wait.
+// Measures a frame of programs that never pause, and of programs that mostly wait.
 #include "tests/qbe/blocks/CoreBlockRun.h"
 
 #include <benchmark/benchmark.h>

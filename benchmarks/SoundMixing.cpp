@@ -1,5 +1,5 @@
-// What the sounds of programs cost. `PlayWithAllEffects` mixes one second of sound at a time, so that 10 ms mean 1 % of
-// a CPU core.
+// Measures how long it takes to start and mix the sounds of programs. `PlayWithAllEffects` mixes one second of sound at
+// a time, so that 10 ms mean 1 % of a CPU core.
 #include "engine/core/FrameLoop.h"
 #include "engine/scene/World.h"
 #include "engine/services/Storage.h"

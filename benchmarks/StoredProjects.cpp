@@ -1,4 +1,5 @@
-// What it costs to open and process a project with 500 blocks on its canvas and 30 custom blocks, without views.
+// Measures how long it takes to open and process a project with 500 blocks on its canvas and 30 custom blocks, without
+// views.
 #include "qbe/files/ProjectFolder.h"
 #include "qbe/model/BlockDefinitionManager.h"
 #include "qbe/model/CompositeBlocks.h"

@@ -88,7 +88,7 @@ def size_of(speed):
 
 
 PAGE, TONES = told(LISTEN_BOOK, 0, 'page'), told(LISTEN_BOOK, 0, 'tones')
-# Whether the open page is no longer that of the song that is playing.
+# Whether the user has turned away from the page of the song that is playing. Variable 0 contains this page.
 HAS_TURNED = f'false:NotEqualOperator({PAGE}, 0:GlobalVariableFetch(0))'
 
 
@@ -117,7 +117,7 @@ def keep_rest(way):
 # stop before it reverses.
 NOD, NOD_BACK = (f'TachoMotorAdvancedSpeedPosition(3, 40, {position}, 1, false)' for position in (REST + 45, REST))
 
-# Own blocks of the activities. They hide details, such as the keys of widgets, from the visible program. Each has an
+# Custom blocks of the activities. They hide details, such as the keys of widgets, from the visible program. Each has an
 # icon, inputs and the blocks inside it.
 POWER, DECIMAL, TRUTH = ('Power', 0), ('Plain', 0), ('Bool',)
 OWN_BLOCKS = {
@@ -140,7 +140,8 @@ OWN_BLOCKS = {
     'NextBeat': ('Sounds/Drum', [DECIMAL], f'Start {tell(LISTEN_BOOK, 0, command=NEXT_NOTE)} '
                  f'{NOD} {until_beat(0.5)} {NOD_BACK} {until_beat(1)} '
                  'GlobalVariableStore(1, 0:PlusOperator(0:GlobalVariableFetch(1), 1)) '
-                 # -1 ends the song after the page was turned, even if it is open again by the next beat.
+                 # After the page was turned, -1 ends the song. Otherwise the song would continue if the user turned
+                 # back to its page.
                  f'GlobalVariableStore(0, 0:IfNumber({HAS_TURNED}, -1, 0:GlobalVariableFetch(0)))'),
     'NextTone': ('Sounds/Bell', [], f'Start {tell(LISTEN_BOOK, 0, command=NEXT_NOTE)} '
                  'PlaySoundNonBlockingEffectsChannel('

@@ -48,8 +48,8 @@ BLOCKS = [
         # These blocks run forever, so that the motor follows a reporter that is plugged in.
         ('MotorStreamPower', 'Drive with', [PORT, POWER], 'Start LoopForever[MotorPower(0:N1, 0:N2) WaitForTime(0.05)]'),
         ('MotorStreamServoSteering', 'Steer with', [PORT, STEERING],
-         # Corrects the position once, after a new hub has had time to report it. Doing so again while the motor moves
-         # would shift the position 0.
+         # Corrects the motor's position only once, after a new hub has had time to report it. Another correction while
+         # the motor moves would shift its zero position.
          f'Start WaitForTime(0.5) {without_turns("0:N1", -180, 180)} LoopForever['
          'TachoMotorAdvancedSpeedPosition(0:N1, 100, 0:MultiplyOperator(0:N2, 0.9), 2, false) WaitForTime(0.05)]'),
     ]),

@@ -1,4 +1,4 @@
-"""Draws the icons of values that are chosen from a few, and those of the pickers that change values.
+"""Draws the icons of values that users pick from a short list, such as math functions, and the icons of pickers.
 
 Tinted icons are white lines, which the app shows dark on white or white on dark. The others look like icons of blocks.
 """
@@ -59,7 +59,8 @@ PLAIN = {
 }
 
 PICKERS = {
-    'parameterSpeedMinValue': BUTTONS['restart'],  # mirrored for the maximum, as for steering
+    # For speed and steering, the app mirrors the icon of the lowest value to get the icon of the highest.
+    'parameterSpeedMinValue': BUTTONS['restart'],
     'parameterPowerMinValue': line('M4 17a8 8 0 0 1 16 0M12 17l-4.5-4.5'),
     'parameterPowerMaxValue': TINTED['icnSpeed'],
     'parameterSteeringMinValue': line('M19 19.5V14a5.5 5.5 0 0 0-5.5-5.5H5M9.5 4 5 8.5 9.5 13'),

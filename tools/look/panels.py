@@ -50,7 +50,8 @@ def plugged(out):
             f'<circle cx="92" cy="146" r="7" fill="{PIN}"/>')
 
 
-# The tablet fits into the plate of a hub as one block into another, at 0.655 of their size.
+# The tablet has a tongue that fits into the plate behind a hub, like the connectors of two blocks. Tablet and plate are
+# drawn at 0.655 of the size of blocks.
 def tablet():
     body = outline((0, 0, 20), (116, 0, 20), tongue(118, 88), (116, 174, 20), (0, 174, 20))
     face = combine(lambda here, below: here and below, body, moved(body, -EDGE))

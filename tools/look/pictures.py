@@ -1,5 +1,6 @@
-"""What the scripts in this folder share. They draw the app's pictures: `python3 tools/look/pieces.py` writes those of
-blocks to assets/, for example.
+"""Colors and functions for the scripts in this folder, which draw the app's pictures and write them to assets/.
+
+For example, `python3 tools/look/pieces.py` draws the pictures of blocks.
 """
 
 import pathlib

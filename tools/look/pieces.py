@@ -18,7 +18,7 @@ PIECES = [
     ('instruction-left', 'instruction', (0, 0, 33, 154), (0, 112, 0, 22)),        # bite; also for blocks with lanes
     ('instruction-right', 'instruction', (105, 0, 164, 154), (0, 112, 47, 22)),   # tongue
     ('body', 'instruction', (33, 114, 45, 154), (0, 30, 0, 0)),                   # between sockets
-    ('socket-number', 'instruction', (45, 104, 105, 154), (0, 30, 0, 0)),         # hole for the knob of a value
+    ('socket-number', 'instruction', (45, 104, 105, 154), (0, 30, 0, 0)),         # hole for the knob of a reporter
     ('socket-truth', 'instruction-truth', (45, 104, 105, 154), (0, 30, 0, 0)),
     ('round-left', 'start', (0, 0, 80, 154), (0, 0, 0, 0)),
     ('round-right', 'end', (105, 0, 197, 154), (0, 0, 80, 0)),                    # the pitch ends at 197
@@ -70,7 +70,7 @@ PIECES = [
     ('context-bar-bottom', 'context', (300, 172, 310, 191), (0, 0, 0, 0)),
     ('context-floor', 'context-floor', (0, 0, 48, 40), (0, 0, 0, 0)),             # white at 12 %
 
-    # A value, 144 x 85 in a view of 87. The knob stands on its upper edge.
+    # A reporter, 144 x 85 in a view of 87. Its knob stands on its upper edge.
     ('value-left', 'value', (0, 0, 26, 87), (0, 0, 0, 0)),
     ('value-right', 'value', (102, 0, 144, 87), (0, 0, 26, 0)),
     ('value-body', 'value', (26, 0, 36, 87), (0, 0, 0, 0)),
@@ -125,7 +125,8 @@ def bite(pitch, y):
     return Joint(pitch - 6, y, 22)
 
 
-# Values hang 2 units below the block above them, at `line`. The hole for their knob is 2 units larger on all sides.
+# The knob of a reporter, and the socket for it. `line` is the upper edge of the reporter, which hangs 2 units below its
+# block. The socket is 2 units larger than the knob on all sides.
 def knob(x, line, truth):
     if truth:
         return [(x - 21, line, INNER), (x - 8, line - 14, INNER), (x + 8, line - 14, INNER), (x + 21, line, INNER)]
