@@ -237,7 +237,7 @@ TEST_F(RadioPluginTest, AnAttemptInVainShowsThatAllSilentHubsHaveGone) {
     Hear(4);
     radio->listener->OnDisconnected("a", "");
     EXPECT_EQ(Hear(),
-              (Texts{"DeviceStateChanged|a|Invisible|SHVi|-60|AQI=", "DeviceStateChanged|b|Invisible|SHVi|-60|AQI=",
+              (Texts{"DeviceStateChanged|b|Invisible|SHVi|-60|AQI=", "DeviceStateChanged|a|Invisible|SHVi|-60|AQI=",
                      "DeviceConnectionStateChanged|a|Disconnected|%"}));
 }
 
