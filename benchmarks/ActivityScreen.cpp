@@ -4,6 +4,7 @@
 #include "app/activity/ActivityScreen.h"
 
 #include "AppWindow.h"
+#include "app/grid/WidgetId.h"
 
 #include <benchmark/benchmark.h>
 
@@ -40,7 +41,7 @@ struct App : AppWindow {
         for (int i = 0; i < 20; ++i) {
             WidgetItem item;
             item.ChannelId = i;
-            item.WidgetId = i % 2 ? 503 : 504;
+            item.WidgetId = i % 2 ? WidgetId::Button : WidgetId::WideButton;
             item.Position = {float(i % 5 * 4 - 9), float(i / 5 * 4 - 7)};
             item.Origin = {0.5f, 0.5f};
             widgets.push_back(item);

@@ -31,7 +31,7 @@ struct Pad {
     ~Pad() { world.CloseScenes(); }
 
     NoteBookWidget& Open(int songs, int tempos = 1) {
-        auto& book = dynamic_cast<NoteBookWidget&>(*factory.Create(540));
+        auto& book = dynamic_cast<NoteBookWidget&>(*factory.Create(WidgetId::SongBookToListen));
         for (int i = 1; i <= songs; ++i)
             book.musicSheets.push_back({"Song " + std::to_string(i), "Composer", 36,
                                         std::vector<float>(std::size_t(tempos), 120),
@@ -51,8 +51,10 @@ void TellTheProgram(benchmark::State& state) {
     std::vector<Programming::EventSubscriber<KeyChannel::Pair>> blocks;
     for (auto& values : heard)
         blocks.emplace_back(1, [&values](const KeyChannel::Pair& pair) { values[pair.first] = pair.second; });
-    Programming::EventTrigger<KeyChannel::Pair>(1).TriggerEvent(KeyChannel::Pair(NoteBookWidget::CommandKey, 1006));
-    Programming::EventTrigger<KeyChannel::Pair>(1).TriggerEvent(KeyChannel::Pair(NoteBookWidget::CommandKey, 1002));
+    Programming::EventTrigger<KeyChannel::Pair>(1).TriggerEvent(
+        KeyChannel::Pair(NoteBookWidget::CommandKey, BookCommand::QueueAllSongs));
+    Programming::EventTrigger<KeyChannel::Pair>(1).TriggerEvent(
+        KeyChannel::Pair(NoteBookWidget::CommandKey, BookCommand::TurnToNextSong));
     while (book.pages->IsPageTurning()) {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
         pad.loop.RunFrame();

@@ -10,6 +10,7 @@
 #include "app/dialogs/NotificationViews.h"
 #include "app/dialogs/OptionRow.h"
 #include "app/dialogs/SelectionDialog.h"
+#include "app/grid/WidgetId.h"
 #include "app/pad/editor/WidgetEditor.h"
 #include "app/pad/library/WidgetLibrary.h"
 
@@ -33,7 +34,7 @@ struct OpenApp : AppWindow {
     // Returns the options of an editor for a widget with all properties that can be edited.
     CreateWidgetEditorOptions Widget() const {
         auto directory = std::make_shared<ActivityDirectory>(path / "Pad");
-        auto widget = WidgetPersistence({}).Create(504, {});
+        auto widget = WidgetPersistence({}).Create(WidgetId::WideButton, {});
         WidgetConfiguration all;
         all.IsColorCustomizable = all.IsAddressEditable = all.IsGraphicCustomizable = all.IsValueTypeCustomizable =
             all.IsReturnToZeroCustomizable = all.IsInstantResetCustomizable = true;

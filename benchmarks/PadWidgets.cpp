@@ -74,11 +74,14 @@ void Add(std::initializer_list<int> kinds, const Value& one, const Value& other)
 }
 
 const int added = [] {
+    using namespace WidgetId;
     using Pair = std::pair<int, float>;
-    Add({503, 504, 508, 529, 530, 535}, true, false);
-    Add({505, 506, 507, 509, 510, 511, 514, 515, 516, 517, 518, 520, 522, 527, 531, 532, 533, 537}, 70.0f, 1.0f);
-    Add({512, 513}, Engine::Vector2{50, 20}, Engine::Vector2{-50, 0});
-    Add({523, 524, 525, 526, 528, 534, 536}, Pair(0, 1.0f), Pair(1, 3.0f));
+    Add({Button, WideButton, Toggle, RandomLamps, Charge, Cup}, true, false);
+    Add({Slider, HorizontalSlider, PlusMinus, MultiStateButton, SmallDial, Dial, Gauge, GaugeWithLights, Bar,
+         NumberDisplay, Odometer, Lamp, LitSticker, Digit, Elevator, GearBox, Radio, HauntedWindow},
+        70.0f, 1.0f);
+    Add({Joystick, LandscapeJoystick}, Engine::Vector2{50, 20}, Engine::Vector2{-50, 0});
+    Add({Speedometer, RunningLights, TwoBars, Windshield, Door, Fog, Mud}, Pair(0, 1.0f), Pair(1, 3.0f));
     return 0;
 }();
 

@@ -1,5 +1,6 @@
 #include "WidgetConfiguration.h"
 
+#include "WidgetId.h"
 #include "WidgetMap.h"
 #include "engine/core/Guard.h"
 #include "foundation/logging/LogFactory.h"
@@ -84,8 +85,9 @@ bool IsIcon(const SerializableSprite& graphic) {
 
 WidgetConfiguration FromV1(std::string_view text, int widgetId) {
     auto old = Match<WidgetConfigurationV1>(text);
-    bool isButton = widgetId == 503 || widgetId == 504, isSlider = widgetId == 505 || widgetId == 506,
-         isPlusMinus = widgetId == 507;
+    bool isButton = widgetId == WidgetId::Button || widgetId == WidgetId::WideButton;
+    bool isSlider = widgetId == WidgetId::Slider || widgetId == WidgetId::HorizontalSlider;
+    bool isPlusMinus = widgetId == WidgetId::PlusMinus;
     WidgetConfiguration now;
     now.WidgetName = "";
     now.ColorSets = {old.colorSet ? *old.colorSet : WidgetProperties::ColorSetNamed("black")};

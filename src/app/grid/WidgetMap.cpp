@@ -1,6 +1,7 @@
 #include "WidgetMap.h"
 
 #include "WidgetConfiguration.h"
+#include "WidgetId.h"
 #include "engine/core/Guard.h"
 #include "foundation/logging/LogFactory.h"
 
@@ -103,7 +104,7 @@ void SetAsideIfDamaged(IProjectFolder& folder, const std::string& name) {
 WidgetItem Convert(const PPlayWidget& old) {
     WidgetItem item;
     item.ChannelId = item.WidgetId = old.WidgetId;
-    item.LayerLevel = old.WidgetId == 39 || old.WidgetId == 61 ? -1 : 0;
+    item.LayerLevel = old.WidgetId == WidgetId::OldPlate || old.WidgetId == WidgetId::SecondOldPlate ? -1 : 0;
     item.Origin = oldAnchors[static_cast<std::size_t>(old.Anchor)];
     item.Position = Engine::Vector3(old.Position) * cellsPerOldUnit;
     item.Scale = Engine::Vector3(1, 1, 1) * old.Scalefactor * cellsPerOldUnit;
@@ -113,7 +114,7 @@ WidgetItem Convert(const PPlayWidget& old) {
 WidgetConfiguration ConfigurationOfOld(int widgetId) {
     WidgetConfiguration configuration;
     configuration.ColorSets = {{"#F1F1F1FF", "#FFFFFFFF"}};
-    configuration.ReturnToZero = widgetId == 37 || widgetId == 38;
+    configuration.ReturnToZero = widgetId == WidgetId::OldSlider || widgetId == WidgetId::SecondOldSlider;
     configuration.Graphics = {SerializableSprite{"lumaTrack-horn"}};
     configuration.Text = "";
     configuration.Editable = configuration.IsAddressEditable = true;

@@ -17,7 +17,7 @@ namespace {
 TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
     OpenScreen();
     EXPECT_TRUE(Pad().firstAddButton->GetObject().IsActive()) << "an empty pad must open in editing mode";
-    Choose({503, 505, 507});
+    Choose({WidgetId::Button, WidgetId::Slider, WidgetId::PlusMinus});
     ASSERT_EQ(Widgets().size(), 3u);
     EXPECT_TRUE(Pad().addButton->GetObject().IsActive());
 
@@ -50,7 +50,7 @@ TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
     OpenScreen();
     ASSERT_EQ(Widgets().size(), 2u);
     EXPECT_TRUE(std::ranges::any_of(Widgets(), [&](auto& widget) {
-        return widget->Kind->Id == 503 && (MiddleOf(*widget) - moved).Length() < 0.6f;
+        return widget->Kind->Id == WidgetId::Button && (MiddleOf(*widget) - moved).Length() < 0.6f;
     }));
     EXPECT_FALSE(Pad().addButton->GetObject().IsActive());
     EXPECT_EQ(errors, std::vector<std::string>());
@@ -63,7 +63,7 @@ TEST_F(ControlPadTest, LosesNothingToADiskThatIsFullForAWhile) {
     auto stored = [this] { return WidgetMapReader::Read(*activity->GetActivityDirectory()).size(); };
     {
         FullDisk full(100);
-        Choose({503});
+        Choose({WidgetId::Button});
         Vector2 place = MiddleOf(*Widgets().at(0));
         Finger(Phase::Down, place);
         Finger(Phase::Up, place);
@@ -101,7 +101,7 @@ TEST_F(ControlPadTest, LosesNothingToADiskThatIsFullForAWhile) {
 TEST_F(ControlPadTest, TellsWhoLeavesWhatTheDiskDidNotTake) {
     OpenScreen();
     FullDisk full(100);
-    Choose({503});
+    Choose({WidgetId::Button});
     EXPECT_FALSE(world.Find<SmallNotificationView>())
         << "until the activity is left, only the app reports failures, once a minute";
     LeaveScreen();
@@ -110,14 +110,14 @@ TEST_F(ControlPadTest, TellsWhoLeavesWhatTheDiskDidNotTake) {
 
 TEST_F(ControlPadTest, LeavesTheCornersToTheButtonsOfItsScreen) {
     WidgetItem covered;
-    covered.WidgetId = 503;
+    covered.WidgetId = WidgetId::Button;
     covered.Origin = {0, 1};
     WidgetMapWriter::Write({covered}, *activity->GetActivityDirectory());
     OpenScreen();
     Vector2 place = MiddleOf(*Widgets().at(0));
     EXPECT_GT(place.y, 700) << "a stored widget must stay, even where buttons cover it";
     Press(view->editButton);
-    Choose({503});
+    Choose({WidgetId::Button});
     auto& button = *Widgets().at(1);
     Vector2 free = MiddleOf(button);
     for (Vector2 taken : {Vector2{1000, 720}, Vector2{1180, 720}}) {
@@ -144,7 +144,7 @@ TEST_F(ControlPadTest, FromATabletFitsBelowTheButtonsOfAPhone) {
     // The corners of the pad on a small tablet, and on the largest one.
     for (Engine::Vector3 corner : {Engine::Vector3{9, 5}, Engine::Vector3{14, 8}}) {
         WidgetItem upper, lower;
-        upper.WidgetId = lower.WidgetId = 503;
+        upper.WidgetId = lower.WidgetId = WidgetId::Button;
         upper.Origin = lower.Origin = {0.5f, 0.5f};
         upper.Position = corner;
         lower.Position = corner * -1;
@@ -165,7 +165,7 @@ TEST_F(ControlPadTest, FromATabletFitsBelowTheButtonsOfAPhone) {
 TEST_F(ControlPadTest, HasFireworksAtEachTapOnNewYearsEve) {
     clock.SetUtc(std::chrono::sys_days(std::chrono::year(2026) / 12 / 31) + std::chrono::hours(20));
     OpenScreen();
-    Choose({503});
+    Choose({WidgetId::Button});
     Press(view->endEditingButton);
     auto& sparks = *view->decorations->FindInChildren<Sparks>();
     for (int i = 0; i < 2; ++i) {
@@ -248,7 +248,7 @@ TEST_F(ControlPadTest, ShowsTheWidgetsOfOldPadsOnABackgroundOfTiles) {
     std::vector<float> heard;
     EventSubscriber<float> program(37, [&](float value) { heard.push_back(value); });
     auto widgets = Widgets();
-    auto& slider = **std::ranges::find(widgets, 37, [](auto& widget) { return widget->Kind->Id; });
+    auto& slider = **std::ranges::find(widgets, WidgetId::OldSlider, [](auto& widget) { return widget->Kind->Id; });
     auto corners = slider.Rect().WorldCorners();
     EXPECT_NEAR(corners[2].y - corners[0].y, 2 * 48 * 3.1734, 1);
     auto& grid = dynamic_cast<DiscreteGrid&>(Pad().layoutSpace->Grid());
@@ -267,7 +267,7 @@ TEST_F(ControlPadTest, ShowsTheWidgetsOfOldPadsOnABackgroundOfTiles) {
 
 TEST_F(ControlPadTest, KeepsWidgetsAtTheirEdges) {
     WidgetItem bar;
-    bar.WidgetId = 506;
+    bar.WidgetId = WidgetId::HorizontalSlider;
     bar.Origin = {0.5f, 0.5f};
     bar.EdgeOffset = EdgeSet{.left = 1, .right = 2};
     WidgetMapWriter::Write({bar}, *activity->GetActivityDirectory());
@@ -301,7 +301,7 @@ TEST_F(ControlPadTest, StaysInOrderWhateverIsTouched) {
     LogRecorder log;
     ConnectHub();
     OpenScreen();
-    Choose({503, 505, 507, 504, 506});
+    Choose({WidgetId::Button, WidgetId::Slider, WidgetId::PlusMinus, WidgetId::WideButton, WidgetId::HorizontalSlider});
     auto anywhere = [&] { return Vector2(float(random() % 1280), float(random() % 800)); };
     for (int step = 0; step < steps && errors.empty(); ++step) {
         auto widgets = Widgets();

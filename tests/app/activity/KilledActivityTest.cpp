@@ -96,7 +96,7 @@ protected:
             return Press(view->endEditingButton);
         default:
             if (isShown(view->endEditingButton) && widgets.size() < 6)
-                return Choose({503, 505});
+                return Choose({WidgetId::Button, WidgetId::Slider});
             if (isShown(view->endEditingButton))
                 return Move(MiddleOf(*widgets[random() % widgets.size()]), {640, random() % 3 ? 400.0f : 40.0f});
             if (isShown(view->editButton))

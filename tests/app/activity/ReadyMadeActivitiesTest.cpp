@@ -163,7 +163,7 @@ TEST_F(PackagedActivities, SteerFromWhereAnotherModelLeftTheMotor) {
         EXPECT_EQ(motor.Position(), 0);
         EXPECT_EQ(fastest, 0) << "the position must be reset without turning the motor";
         double middle = motor.Zero();
-        Vector2 wheel = MiddleOf(Find(506));
+        Vector2 wheel = MiddleOf(Find(WidgetId::HorizontalSlider));
         Finger(Phase::Down, wheel);
         Finger(Phase::Move, wheel + Vector2{100, 0});
         Frames(8);
@@ -181,9 +181,10 @@ TEST_F(PackagedActivities, KeepTheMiddleHoweverFastTheyAreUsedAndRestarted) {
     hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
     hubs[0]->delay = [](auto&) { return 0.1; }; // the motor has moved on when its position arrives
     auto& motor = *hubs[0]->At(3).Motors()[0];
-    constexpr int button = 503, signs = 509, door = 528;
     auto packaged = Packaged();
-    for (auto [name, kind] : {std::pair("Metro Freight", signs), {"Alpine Gondola", door}, {"Gloom Manor", button}}) {
+    for (auto [name, kind] : {std::pair("Metro Freight", WidgetId::MultiStateButton),
+                              {"Alpine Gondola", WidgetId::Door},
+                              {"Gloom Manor", WidgetId::Button}}) {
         SCOPED_TRACE(name);
         motor.SetPosition(0);
         double middle = motor.Zero();
@@ -198,7 +199,7 @@ TEST_F(PackagedActivities, KeepTheMiddleHoweverFastTheyAreUsedAndRestarted) {
                 Press(view->restartButton);
         }
         Frames(200);
-        if (kind == button) {
+        if (kind == WidgetId::Button) {
             EXPECT_EQ(motor.Zero() + motor.Position(), middle) << "the motor must return to where it started";
         } else {
             EXPECT_EQ(motor.Zero(), middle);
@@ -219,7 +220,7 @@ TEST_F(PackagedActivities, StrikeFromWhereTheyRestHoweverFastTheyAreUsed) {
             double rest = motor.Zero() + turned, farthest = rest;
             auto watch = loop.Deliver.Connect([&] { farthest = std::max(farthest, motor.Zero() + motor.Position()); });
             Open(*std::ranges::find(packaged, name, [](auto& each) { return each.GetName(); }));
-            Vector2 place = MiddleOf(Find(503));
+            Vector2 place = MiddleOf(Find(WidgetId::Button));
             for (int press = 0; press < 12; ++press) {
                 Finger(Phase::Down, place);
                 Frames(10);
@@ -267,7 +268,8 @@ TEST_F(PackagedActivities, PlayTheOpenSongByItselfAndByHand) {
     auto notes = EventMediator::Instance().Subscribe(0, [&](const std::any& data) {
         auto pair = std::any_cast<std::pair<int, float>>(&data);
         // The value also arrives again when somebody requests it. That does not advance the notes.
-        if (pair && *pair == std::pair(999999, 1000.0f) && (jumps.empty() || clock.Time() > jumps.back() + 0.3))
+        if (pair && *pair == std::pair(NoteBookWidget::CommandKey, float(BookCommand::NextNote)) &&
+            (jumps.empty() || clock.Time() > jumps.back() + 0.3))
             jumps.push_back(clock.Time());
     });
     auto openFrereJacques = [&](const Activity& each) {
@@ -357,7 +359,7 @@ TEST_F(PackagedActivities, FitPhones) {
             EXPECT_GT(corners[0].y, -1);
             EXPECT_LT(corners[2].x, 16 * cell + 1);
             EXPECT_LT(corners[2].y, 8 * cell + 1);
-            if (widget->Kind->Id != 534) // fog may cover other widgets
+            if (widget->Kind->Id != WidgetId::Fog) // fog may cover other widgets
                 pieces.emplace_back(widget->GetObject().Name(),
                                     Engine::Area{corners[0].x, corners[0].y, size.x, size.y});
         }

@@ -16,7 +16,7 @@ struct WidgetEditorTest : ControlPadTest {
 
 TEST_F(WidgetEditorTest, GivesAWidgetAnotherLookAddressAndName) {
     OpenScreen();
-    Choose({503, 505});
+    Choose({WidgetId::Button, WidgetId::Slider});
     auto& button = *Widgets()[0];
     Vector2 place = MiddleOf(button);
     auto& editor = Edit(button);
@@ -66,7 +66,7 @@ TEST_F(WidgetEditorTest, LeavesThePadInItsPlaceOnPictures) {
         }
     } noting;
     OpenScreen();
-    Choose({503});
+    Choose({WidgetId::Button});
     LeaveScreen();
     OpenScreen();
     Press(view->editButton);

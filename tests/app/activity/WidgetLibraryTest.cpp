@@ -8,8 +8,13 @@ namespace {
 struct WidgetLibraryTest : ControlPadTest {};
 
 TEST_F(WidgetLibraryTest, FillsThePadAndLeavesItsButtonsFree) {
+    using namespace WidgetId;
     OpenScreen();
-    Confirm({503, 504, 507, 505, 506, 508, 509, 510, 511, 512, 513, 514, 516, 517, 518, 519, 520, 521, 560, 561});
+    Confirm({// Buttons and controls.
+             Button, WideButton, PlusMinus, Slider, HorizontalSlider, Toggle, MultiStateButton, SmallDial, Dial,
+             Joystick, LandscapeJoystick,
+             // Displays and decorations.
+             Gauge, Bar, NumberDisplay, Odometer, Clock, Lamp, Sticker, Lawn, Rails});
     Frames(250);
     EXPECT_GT(Widgets().size(), 12u);
     Press(view->endEditingButton);
@@ -27,13 +32,13 @@ TEST_F(WidgetLibraryTest, FillsThePadAndLeavesItsButtonsFree) {
 TEST_F(WidgetLibraryTest, AddsAllThatWasChosenWhenThePadIsLeftInTheMidstOfIt) {
     auto stored = [this] { return WidgetMapReader::Read(*activity->GetActivityDirectory()).size(); };
     OpenScreen();
-    Confirm({503, 505, 507});
+    Confirm({WidgetId::Button, WidgetId::Slider, WidgetId::PlusMinus});
     Until([this] { return Widgets().size() == 1; });
     world.NotifyPause(true);
     EXPECT_EQ(stored(), 3u);
     world.NotifyPause(false);
     Frames(30);
-    Confirm({503, 505});
+    Confirm({WidgetId::Button, WidgetId::Slider});
     Frames(2);
     ASSERT_EQ(Widgets().size(), 3u) << "the new widgets are only added when the library has closed";
     world.NotifyQuit();

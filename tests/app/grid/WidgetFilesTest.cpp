@@ -1,5 +1,6 @@
 #include "app/grid/PreviewProvider.h"
 #include "app/grid/WidgetConfiguration.h"
+#include "app/grid/WidgetId.h"
 #include "qbe/files/ProjectFolder.h"
 #include "tests/engine/PlainPictureCodec.h"
 #include "tests/foundation/Folders.h"
@@ -42,7 +43,7 @@ protected:
 };
 
 TEST_F(WidgetFiles, KeepEachWidgetAndForgetThoseThatWentAway) {
-    auto button = Item(503, 2), slider = Item(505, -1);
+    auto button = Item(WidgetId::Button, 2), slider = Item(WidgetId::Slider, -1);
     slider.EdgeOffset = EdgeSet{2, {}, {}, {}};
     slider.Position = {-3, 0.1f};
     WidgetMapWriter::Write({button, slider}, folder);
@@ -65,8 +66,8 @@ TEST_F(WidgetFiles, KeepEachWidgetAndForgetThoseThatWentAway) {
 }
 
 TEST_F(WidgetFiles, CostNoOthersWhenTheyAreDamaged) {
-    auto button = Item(503);
-    WidgetMapWriter::Write({button, Item(505)}, folder);
+    auto button = Item(WidgetId::Button);
+    WidgetMapWriter::Write({button, Item(WidgetId::Slider)}, folder);
     for (auto damaged : {"{", R"({"guid": "../../settings", "widget-id": 503})", R"({"channel-id": 99999999999})"}) {
         Store("Widgets/other.json", damaged);
         Store("WidgetConfigurations/other.json", "{}");
@@ -74,12 +75,12 @@ TEST_F(WidgetFiles, CostNoOthersWhenTheyAreDamaged) {
         WidgetMapWriter::Write({button}, folder);
         EXPECT_EQ(Data("pad/Widgets/other.json"), damaged);
         EXPECT_EQ(Files("WidgetConfigurations").size(), 1u);
-        WidgetMapWriter::Write({button, Item(505)}, folder);
+        WidgetMapWriter::Write({button, Item(WidgetId::Slider)}, folder);
     }
 }
 
 TEST_F(WidgetFiles, ThatWereCopiedAreWidgetsOfTheirOwn) {
-    auto button = Item(503);
+    auto button = Item(WidgetId::Button);
     WidgetMapWriter::Write({button}, folder);
     WidgetConfiguration configuration;
     configuration.Text = "Go";
@@ -105,7 +106,7 @@ TEST_F(WidgetFiles, FormerlyWereOneList) {
 TEST_F(WidgetFiles, AreFoundBesideDamagedOnesOfOldVersions) {
     constexpr auto lost = "WidgetConfigurations/0123abcd-0000-4000-8000-000000000001.json";
     constexpr auto canvas = R"({"Widgets": [{"WidgetId": 37, "Anchor": 9}]})";
-    auto button = Item(503), slider = Item(505), removed = Item(507);
+    auto button = Item(WidgetId::Button), slider = Item(WidgetId::Slider), removed = Item(WidgetId::PlusMinus);
     WidgetMapWriter::Write({button, removed}, folder);
     Store(lost, "{}");
     Store("Widgets/widget-item-list.json", R"({"items": [{"guid": "0123)");
@@ -142,13 +143,13 @@ TEST_F(WidgetFiles, ConvertCanvasesFromBeforeTheGrid) {
 
     // An old canvas file must not replace the widgets of a pad that has been changed since.
     Store("playCanvas.json", canvas);
-    auto mine = Item(503);
+    auto mine = Item(WidgetId::Button);
     WidgetMapWriter::Write({mine}, folder);
     EXPECT_THAT(WidgetMapReader::Read(folder), ElementsAre(mine));
 }
 
 TEST_F(WidgetFiles, OfOldPadsAreBroughtUpToDateTogether) {
-    auto plusMinus = Item(507), button = Item(503), damaged = Item(505);
+    auto plusMinus = Item(WidgetId::PlusMinus), button = Item(WidgetId::Button), damaged = Item(WidgetId::Slider);
     WidgetMapWriter::Write({plusMinus, button, damaged}, folder);
     folder.SaveText("metadata.json", "{}");
     auto name = [](const WidgetItem& item) { return WidgetConstants::FileName("WidgetConfigurations", item.Guid); };
@@ -165,20 +166,21 @@ TEST_F(WidgetFiles, OfOldPadsAreBroughtUpToDateTogether) {
 }
 
 TEST_F(WidgetFiles, BringConfigurationsOfVersion1UpToDate) {
-    auto plusMinus = Configure(507, "{}");
+    auto plusMinus = Configure(WidgetId::PlusMinus, "{}");
     EXPECT_THAT(plusMinus.Graphics, ElementsAre(SerializableSprite{"plus"}, SerializableSprite{"minus"}));
     EXPECT_EQ(plusMinus.ColorSets.at(0).primaryString, "#1E2324FF");
     EXPECT_EQ(plusMinus.ValueType, ValueTypeEnum::Absolute);
     EXPECT_TRUE(plusMinus.IsValueTypeCustomizable && plusMinus.IsGraphicCustomizable && plusMinus.ReturnToZero);
 
     auto button = Configure(
-        503, R"({"color-set": {"primary": "#FFD500", "secondary": "#EDBA00"}, "graphic": {"identifier": "up01"}})");
+        WidgetId::Button,
+        R"({"color-set": {"primary": "#FFD500", "secondary": "#EDBA00"}, "graphic": {"identifier": "up01"}})");
     EXPECT_THAT(button.Graphics, ElementsAre(SerializableSprite{"up01"}));
     EXPECT_EQ(button.ColorSets.at(0).primaryString, "#FFD500");
     EXPECT_TRUE(button.IsGraphicCustomizable);
     EXPECT_FALSE(button.IsReturnToZeroCustomizable);
 
-    auto slider = Configure(505, R"({"graphic": {"identifier": "../secret"}})");
+    auto slider = Configure(WidgetId::Slider, R"({"graphic": {"identifier": "../secret"}})");
     EXPECT_THAT(slider.Graphics, ElementsAre(std::nullopt));
     EXPECT_TRUE(slider.IsReturnToZeroCustomizable && slider.IsInstantResetCustomizable);
 }

@@ -44,7 +44,7 @@ struct NoteBook : testing::Test, Programming::CoreBlockRun {
     ~NoteBook() override { Engine::Screen::Current() = {}; }
 
     NoteBookWidget& Open(int songs = 0) {
-        book = dynamic_cast<NoteBookWidget*>(factory->Create(540));
+        book = dynamic_cast<NoteBookWidget*>(factory->Create(WidgetId::SongBookToListen));
         for (int i = 1; i <= songs; ++i)
             book->musicSheets.push_back({"Song " + std::to_string(i), "", 10 * i, {120, 60}, {0, 16}, "", 0});
         book->BindToChannel(50);
@@ -54,7 +54,7 @@ struct NoteBook : testing::Test, Programming::CoreBlockRun {
         return *book;
     }
     void Say(float command) {
-        Programming::EventTrigger<KeyChannel::Pair>(50).TriggerEvent(std::pair(999999, command));
+        Programming::EventTrigger<KeyChannel::Pair>(50).TriggerEvent(std::pair(NoteBookWidget::CommandKey, command));
     }
     // Returns the value that programs read from the book for this key.
     float Told(int key) { return std::stof(Evaluate("ReceiveFloatDictionaryEvent(50, " + std::to_string(key) + ")")); }
@@ -129,18 +129,19 @@ TEST_F(NoteBook, TellsWhatIsOpenAndListsSongs) {
     Frames(60);
     EXPECT_THAT(Told(0, 11), ElementsAre(3, 0, 0, 0, 10, 0, 0.5f, 16, 1, 9999, 0));
 
+    using namespace BookCommand;
     struct {
         std::vector<float> commands;
         float page, listed;
-    } cases[]{{{1006}, 3, 23},
-              {{1002, 0, 1002}, 4, 21},
-              {{1003}, 4, 21},
-              {{1004}, 4, 22},
-              {{1005}, 0, 22},
-              {{1003, 1002, 1002}, 3, 22}, // a repeated command counts only once
-              {{1000.5f, 1000, 1000, 1001, 1020, 1030, 1031, 5000}, 3, 22},
-              {{1007, 1008}, 3, 23},
-              {{1003, 1002, 1032}, 3, 21}}; // 1032 cancels turning the page
+    } cases[]{{{QueueAllSongs}, 3, 23},
+              {{TurnToNextSong, 0, TurnToNextSong}, 4, 21},
+              {{QueueFollowingSongs}, 4, 21},
+              {{QueueOtherSongsShuffled}, 4, 22},
+              {{TurnToIndexPages}, 0, 22},
+              {{QueueFollowingSongs, TurnToNextSong, TurnToNextSong}, 3, 22}, // a repeated command counts only once
+              {{1000.5f, NextNote, NextNote, FirstNote, StopSong, EnableListenMode, DisableListenMode, 5000}, 3, 22},
+              {{QueueAllSongsShuffled, ShuffleQueue}, 3, 23},
+              {{QueueFollowingSongs, TurnToNextSong, CancelPageTurn}, 3, 21}};
     for (auto& [commands, page, listed] : cases) {
         SCOPED_TRACE(testing::PrintToString(commands));
         for (float command : commands)
@@ -177,18 +178,18 @@ TEST_F(NoteBook, TurnsUnderAFingerAndBehindAHiddenPad) {
 
     // If the book is locked or hidden, the page under the finger is released. Programs can still turn pages.
     drag(width - 20, -100);
-    Say(1022);
+    Say(BookCommand::DisableNavigation);
     Frames(30);
     EXPECT_EQ(Told(0), 1);
     letGo();
     drag(width - 20, -100);
     EXPECT_EQ(letGo(), 1);
-    Say(1021);
+    Say(BookCommand::EnableNavigation);
     drag(width - 20, -100);
     pad.SetActive(false);
     Frames(30);
     EXPECT_EQ(Told(0), 2);
-    Say(1005);
+    Say(BookCommand::TurnToIndexPages);
     Frames(60);
     EXPECT_EQ(Told(0), 0);
     EXPECT_TRUE(pointers.IsMultiTouch());
@@ -227,7 +228,7 @@ TEST_F(NoteBook, StaysInOrderWhateverHappens) {
         switch (any(9)) {
         case 0:
         case 1:
-            Say(float(999 + any(35)));
+            Say(float(BookCommand::PlaySong + any(35)));
             break;
         case 2:
             Touch(Phase::Down, place);
@@ -268,7 +269,7 @@ TEST_F(NoteBook, StaysInOrderWhateverHappens) {
             EXPECT_EQ(page->Rect().LocalEulerAngles(), Engine::Vector3());
         }
     EXPECT_THAT(places, testing::UnorderedElementsAre(-PageTurner::PageWidth, PageTurner::PageWidth));
-    Say(1005);
+    Say(BookCommand::TurnToIndexPages);
     Frames(100);
     EXPECT_EQ(Told(0), 0);
     Tap(book->rightButton->Rect());

@@ -60,7 +60,7 @@ protected:
 
 TEST_F(Widgets, TellTheProgramWhenTheyArePressed) {
     Program<bool> program(1001);
-    auto& button = New(503, {}, 1001);
+    auto& button = New(WidgetId::Button, {}, program.address);
     Down({150, 150});
     EXPECT_THAT(program.Heard(), ElementsAre(true));
     Up({150, 150});
@@ -73,7 +73,7 @@ TEST_F(Widgets, TellTheProgramWhenTheyArePressed) {
 
 TEST_F(Widgets, GoOnWithTheButtonThatIsStillHeld) {
     Program<float> program(1021);
-    New(507, {}, 1021);
+    New(WidgetId::PlusMinus, {}, program.address);
     constexpr Vector2 plus{200, 450}, minus{200, 150};
     Down(plus, 0);
     Down(minus, 1);
@@ -86,7 +86,7 @@ TEST_F(Widgets, GoOnWithTheButtonThatIsStillHeld) {
 
 TEST_F(Widgets, ALatchIsSwitchedOffByTheProgramOnly) {
     Program<bool> program(1901);
-    auto& latch = New(538, {}, 1901);
+    auto& latch = New(WidgetId::Latch, {}, program.address);
     Tap({250, 100});
     EXPECT_THAT(program.Heard(), ElementsAre(true));
     Tap({250, 100});
@@ -107,7 +107,7 @@ TEST_F(Widgets, SlideByFingerAndByProgram) {
     Program<float> program(1003);
     WidgetConfiguration staying, returning, jumping;
     returning.ReturnToZero = jumping.ReturnToZero = jumping.InstantReset = true;
-    auto& slider = New(505, returning, 1003);
+    auto& slider = New(WidgetId::Slider, returning, program.address);
     program.Heard();
     Down({100, 300});
     Move({100, 500});
@@ -149,7 +149,7 @@ TEST_F(Widgets, GoBackHoweverManyFingersHeldThem) {
     Program<float> program(1020);
     WidgetConfiguration returning;
     returning.ReturnToZero = returning.InstantReset = true;
-    auto& slider = New(505, returning, 1020);
+    auto& slider = New(WidgetId::Slider, returning, program.address);
     for (int first : {0, 1}) {
         Down({100, 400}, 0);
         Down({100, 200}, 1);
@@ -173,24 +173,25 @@ TEST_F(Widgets, GoBackHoweverManyFingersHeldThem) {
 TEST_F(Widgets, ShowWhatWasSaidBeforeTheyCame) {
     Program<float> program(1004);
     program.Say(60);
-    EXPECT_EQ(KnobOf(New(505, {}, 1004)), 60);
+    EXPECT_EQ(KnobOf(New(WidgetId::Slider, {}, program.address)), 60);
 
     Program<KeyChannel::Pair> digger(1099);
     digger.Say({0, 1});
-    New(536, {}, 1099);
+    New(WidgetId::Mud, {}, digger.address);
     digger.Heard();
     Frames(120);
     EXPECT_TRUE(digger.Heard().empty()) << "commands from before the widget existed must be ignored";
 }
 
 TEST_F(Widgets, MayEndInTheirOwnHandlers) {
-    Engine::Ref<AbstractWidget> button = New(503, {}, 1005);
-    Programming::EventSubscriber<bool> program(1005, [&](bool) {
+    constexpr int address = 1005;
+    Engine::Ref<AbstractWidget> button = New(WidgetId::Button, {}, address);
+    Programming::EventSubscriber<bool> program(address, [&](bool) {
         if (button)
             button->Dispose();
     });
     Tap({150, 150});
-    Programming::EventTrigger<bool>(1005).TriggerEvent(true);
+    Programming::EventTrigger<bool>(address).TriggerEvent(true);
     Frame();
     factory.ResetWidgets();
     EXPECT_THAT(errors, testing::IsEmpty());
@@ -278,14 +279,14 @@ TEST_F(Widgets, LeaveNothingOnTheBus) {
 
 TEST_F(Widgets, SwitchAndCountStates) {
     Program<bool> switched(1010);
-    New(508, {}, 1010);
+    New(WidgetId::Toggle, {}, switched.address);
     Tap({250, 100});
     switched.Say(false);
     Tap({250, 100});
     EXPECT_THAT(switched.Heard(), ElementsAre(true, false, true));
 
     Program<float> counted(1011);
-    auto& signs = New(509, {}, 1011);
+    auto& signs = New(WidgetId::MultiStateButton, {}, counted.address);
     for (int i = 0; i < 3; ++i)
         Tap({150, 150});
     EXPECT_THAT(counted.Heard(), ElementsAre(1, 2, 0));
@@ -301,7 +302,7 @@ TEST_F(Widgets, SwitchAndCountStates) {
 
 TEST_F(Widgets, AddWhatADialWasTurned) {
     Program<float> program(1012);
-    auto& dial = New(511, {}, 1012);
+    auto& dial = New(WidgetId::Dial, {}, program.address);
     program.Say(50);
     program.Heard();
     Down({300, 350});
@@ -325,7 +326,7 @@ TEST_F(Widgets, AddWhatADialWasTurned) {
 TEST_F(Widgets, SpringBackWhenAJoystickIsLetGo) {
     using Engine::Vector2;
     Program<Vector2> program(1013);
-    auto& joystick = New(512, {}, 1013);
+    auto& joystick = New(WidgetId::Joystick, {}, program.address);
     Down({300, 300});
     Move({900, 300});
     EXPECT_NEAR(program.Heard().back().x, 100, 0.01f) << "a push within a single frame must count";
@@ -347,7 +348,7 @@ TEST_F(Widgets, SpringBackWhenAJoystickIsLetGo) {
 
 TEST_F(Widgets, OpenADoorOnceTheProgramAllowsIt) {
     Program<KeyChannel::Pair> program(1014);
-    auto& door = New(528, {}, 1014);
+    auto& door = New(WidgetId::Door, {}, program.address);
     Tap({150, 150});
     EXPECT_TRUE(program.Heard().empty());
     program.Say({1, 1});
@@ -367,21 +368,22 @@ TEST_F(Widgets, OpenADoorOnceTheProgramAllowsIt) {
 TEST_F(Widgets, UseUpAndRegainTheirChargeOnHiddenPadsToo) {
     Program<bool> turbo(1009);
     Program<float> level(1009);
-    New(530, {}, 1009).GetObject().SetActive(false);
+    New(WidgetId::Charge, {}, turbo.address).GetObject().SetActive(false);
     turbo.Say(true);
     Frames(90);
     EXPECT_EQ(std::ranges::min(level.heard), 0);
     Frames(90);
     EXPECT_EQ(level.Heard().back(), 100);
-    Programming::EventMediator::Instance().RequestEvent(1009); // each program that subscribes does this
+    Programming::EventMediator::Instance().RequestEvent(turbo.address); // each program that subscribes does this
     Frames(10);
     EXPECT_EQ(level.Heard().back(), 100) << "a command must not be carried out again when its value is requested";
 }
 
 TEST_F(Widgets, RoarWhileTheyBurn) {
-    auto& sound = *New(530, {}, 1902).GetObject().FindInChildren<Engine::AudioSource>();
+    constexpr int address = 1902;
+    auto& sound = *New(WidgetId::Charge, {}, address).GetObject().FindInChildren<Engine::AudioSource>();
     Engine::FinishDecoding();
-    Programming::EventTrigger<bool>(1902).TriggerEvent(true);
+    Programming::EventTrigger<bool>(address).TriggerEvent(true);
     Frames(30);
     EXPECT_TRUE(sound.IsPlaying());
     Frames(90);
@@ -390,7 +392,7 @@ TEST_F(Widgets, RoarWhileTheyBurn) {
 
 TEST_F(Widgets, CountInWholeNumbersToTheirDecimals) {
     Program<float> program(1903);
-    auto& text = *New(517, {}, 1903).GetObject().FindInChildren<Engine::Text>();
+    auto& text = *New(WidgetId::NumberDisplay, {}, program.address).GetObject().FindInChildren<Engine::Text>();
     program.Say(50.5f);
     for (int frame = 0; frame < 60; ++frame) {
         Frame();
@@ -406,7 +408,7 @@ TEST_F(Widgets, CountInWholeNumbersToTheirDecimals) {
 
 TEST_F(Widgets, ChangeGearsAlongTheGate) {
     Program<float> program(1015);
-    auto& gears = New(532, {}, 1015);
+    auto& gears = New(WidgetId::GearBox, {}, program.address);
     gears.ResetWidget();
     program.Heard();
     Down({250, 300});
@@ -429,7 +431,7 @@ TEST_F(Widgets, ChangeGearsAlongTheGate) {
 TEST_F(Widgets, FetchACupAndDigOnHiddenPadsToo) {
     Program<bool> driver(1016);
     Program<KeyChannel::Pair> keys(1016);
-    auto& cup = New(535, {}, 1016);
+    auto& cup = New(WidgetId::Cup, {}, driver.address);
     keys.Say({1, 1});
     keys.Say({2, 2});
     driver.Heard();
@@ -444,7 +446,7 @@ TEST_F(Widgets, FetchACupAndDigOnHiddenPadsToo) {
         << "the cup needs four ways of one second each, and two seconds for drinking";
 
     Program<KeyChannel::Pair> digger(1017);
-    auto& mud = New(536, {}, 1017);
+    auto& mud = New(WidgetId::Mud, {}, digger.address);
     EXPECT_THAT(digger.Heard(), ElementsAre(std::pair(10, 4.0f))) << "the program must receive the number of finds";
     mud.GetObject().SetActive(false);
     digger.Say({0, 1});
@@ -469,14 +471,15 @@ TEST_F(Widgets, FetchACupAndDigOnHiddenPadsToo) {
 }
 
 TEST_F(Widgets, ShowClipsByTheirNumbers) {
-    auto& display = New(537, {}, 1018);
+    constexpr int address = 1018;
+    auto& display = New(WidgetId::HauntedWindow, {}, address);
     auto& animator = *display.GetObject().FindInChildren<Engine::Animator>();
     struct Case {
         float number;
         const char* clip;
     };
     for (auto [number, clip] : {Case{1, "Ghost"}, {2.5f, "Eyes"}, {3.5f, "Eyes"}, {-1, "Eyes"}, {3, "Fall"}}) {
-        Programming::EventTrigger<float>(1018).TriggerEvent(number);
+        Programming::EventTrigger<float>(address).TriggerEvent(number);
         EXPECT_EQ(animator.CurrentState(), clip) << number;
     }
     Frames(90);
@@ -485,7 +488,7 @@ TEST_F(Widgets, ShowClipsByTheirNumbers) {
 
 TEST_F(Widgets, ComeBackSoonFromBeyondTheirScale) {
     int address = 1021;
-    for (int id : {514, 515, 516}) {
+    for (int id : {WidgetId::Gauge, WidgetId::GaugeWithLights, WidgetId::Bar}) {
         New(id, {}, ++address);
         Programming::EventTrigger<float>(address).TriggerEvent(1e9f);
         Frames(120);
@@ -498,7 +501,7 @@ TEST_F(Widgets, ComeBackSoonFromBeyondTheirScale) {
 }
 
 TEST_F(Widgets, TellTheTimeInTheLibraryToo) {
-    auto& clock = New(519);
+    auto& clock = New(WidgetId::Clock);
     clock.SetInteractable(false);
     Frame();
     EXPECT_EQ(clock.GetObject().FindInChildren<Engine::Text>()->GetText().size(), 5u);
@@ -506,7 +509,7 @@ TEST_F(Widgets, TellTheTimeInTheLibraryToo) {
 
 TEST_F(Widgets, TakeARadioBackToItsVolume) {
     Program<float> program(1019);
-    auto& radio = New(533, {}, 1019);
+    auto& radio = New(WidgetId::Radio, {}, program.address);
     EXPECT_EQ(KnobOf(radio), 50);
     program.Say(0);
     Frames(60);
@@ -592,7 +595,7 @@ TEST_F(Widgets, AnswerWhateverHappenedBefore) {
     LogRecorder log;
     int address = 1100;
     for (auto kind : WidgetKinds::All()) {
-        if (kind->Id >= 540)
+        if (kind->Id >= WidgetId::SongBookToListen)
             continue; // books have a test of their own
         SCOPED_TRACE(kind->Id);
         std::minstd_rand random(unsigned(kind->Id));
@@ -682,7 +685,7 @@ TEST_F(Widgets, AnswerWhateverHappenedBefore) {
 
 TEST_F(Widgets, RedrawNothingAtRest) {
     for (auto kind : WidgetKinds::All())
-        if (kind->Id != 539) // a clock, which changes every second
+        if (kind->Id != WidgetId::StationClock) // a clock, which changes every second
             New(kind->Id).ResetWidget();
     Frames(300);
     auto version = canvas.GetDrawList().version;

@@ -117,9 +117,9 @@ Node PlusMinusTemplate(MultiButtonWidget& view) {
 
 std::span<const WidgetKind> ButtonKinds() {
     static constexpr WidgetKind kinds[]{
-        {503, CategoryType::Button, {3, 3}, Made<IconButtonTemplate>},
-        {504, CategoryType::Button, {5, 2}, Made<WideButtonTemplate>},
-        {507, CategoryType::Button, {4, 6}, Made<PlusMinusTemplate>},
+        {WidgetId::Button, CategoryType::Button, {3, 3}, Made<IconButtonTemplate>},
+        {WidgetId::WideButton, CategoryType::Button, {5, 2}, Made<WideButtonTemplate>},
+        {WidgetId::PlusMinus, CategoryType::Button, {4, 6}, Made<PlusMinusTemplate>},
     };
     return kinds;
 }

@@ -231,13 +231,13 @@ Node StationClockTemplate(NonInteractableWidget&) {
 
 std::span<const WidgetKind> DisplayKinds() {
     static constexpr WidgetKind kinds[]{
-        {514, CategoryType::Display, {8, 5}, Made<GaugeTemplate>},
-        {515, CategoryType::Display, {8, 5}, Made<LightGaugeTemplate>},
-        {516, CategoryType::Display, {2, 6}, Made<BarTemplate>},
-        {517, CategoryType::Display, {5, 2}, Made<NumberTemplate>},
-        {518, CategoryType::Display, {5, 2}, Made<OdometerTemplate>},
-        {519, CategoryType::Display, {5, 2}, Made<ClockTemplate>},
-        {539, CategoryType::Display, {5, 2}, Made<StationClockTemplate>},
+        {WidgetId::Gauge, CategoryType::Display, {8, 5}, Made<GaugeTemplate>},
+        {WidgetId::GaugeWithLights, CategoryType::Display, {8, 5}, Made<LightGaugeTemplate>},
+        {WidgetId::Bar, CategoryType::Display, {2, 6}, Made<BarTemplate>},
+        {WidgetId::NumberDisplay, CategoryType::Display, {5, 2}, Made<NumberTemplate>},
+        {WidgetId::Odometer, CategoryType::Display, {5, 2}, Made<OdometerTemplate>},
+        {WidgetId::Clock, CategoryType::Display, {5, 2}, Made<ClockTemplate>},
+        {WidgetId::StationClock, CategoryType::Display, {5, 2}, Made<StationClockTemplate>},
     };
     return kinds;
 }

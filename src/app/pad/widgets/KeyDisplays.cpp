@@ -204,10 +204,10 @@ Node WindshieldTemplate(KeyDisplayWidget& view) {
 
 std::span<const WidgetKind> KeyDisplayKinds() {
     static constexpr WidgetKind kinds[]{
-        {523, CategoryType::Display, {5, 3}, Made<SpeedometerTemplate>},
-        {524, CategoryType::Display, {8, 2}, Made<MarqueeBarTemplate>},
-        {525, CategoryType::Display, {4, 5}, Made<TwoBarsTemplate>},
-        {526, CategoryType::Display, {6, 5}, Made<WindshieldTemplate>},
+        {WidgetId::Speedometer, CategoryType::Display, {5, 3}, Made<SpeedometerTemplate>},
+        {WidgetId::RunningLights, CategoryType::Display, {8, 2}, Made<MarqueeBarTemplate>},
+        {WidgetId::TwoBars, CategoryType::Display, {4, 5}, Made<TwoBarsTemplate>},
+        {WidgetId::Windshield, CategoryType::Display, {6, 5}, Made<WindshieldTemplate>},
     };
     return kinds;
 }

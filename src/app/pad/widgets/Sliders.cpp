@@ -190,13 +190,13 @@ Node OldPlateTemplate(NonInteractableWidget&) {
 
 std::span<const WidgetKind> SliderKinds() {
     static constexpr WidgetKind kinds[]{
-        {37, CategoryType::Control, {1, 2}, Made<OldSliderTemplate>},
-        {38, CategoryType::Control, {1, 2}, Made<OldSliderTemplate>},
-        {39, CategoryType::Decoration, {4, 2}, Made<OldPlateTemplate>},
-        {61, CategoryType::Decoration, {4, 2}, Made<OldPlateTemplate>},
-        {505, CategoryType::Control, {2, 6}, Made<SliderTemplate>},
-        {506, CategoryType::Control, {6, 2}, Made<LyingSliderTemplate>},
-        {533, CategoryType::Control, {2, 6}, Made<RadioTemplate>},
+        {WidgetId::OldSlider, CategoryType::Control, {1, 2}, Made<OldSliderTemplate>},
+        {WidgetId::SecondOldSlider, CategoryType::Control, {1, 2}, Made<OldSliderTemplate>},
+        {WidgetId::OldPlate, CategoryType::Decoration, {4, 2}, Made<OldPlateTemplate>},
+        {WidgetId::SecondOldPlate, CategoryType::Decoration, {4, 2}, Made<OldPlateTemplate>},
+        {WidgetId::Slider, CategoryType::Control, {2, 6}, Made<SliderTemplate>},
+        {WidgetId::HorizontalSlider, CategoryType::Control, {6, 2}, Made<LyingSliderTemplate>},
+        {WidgetId::Radio, CategoryType::Control, {2, 6}, Made<RadioTemplate>},
     };
     return kinds;
 }

@@ -191,12 +191,12 @@ Node LitStickerTemplate(DecorativeWidget&) {
 
 std::span<const WidgetKind> StateKinds() {
     static constexpr WidgetKind kinds[]{
-        {508, CategoryType::Button, {5, 2}, Made<ToggleTemplate>},
-        {509, CategoryType::Button, {3, 3}, Made<SignsTemplate>},
-        {538, CategoryType::Button, {5, 2}, Made<LatchTemplate>},
-        {520, CategoryType::Display, {2, 2}, Made<LampTemplate>},
-        {521, CategoryType::Decoration, {3, 3}, Made<StickerTemplate>},
-        {522, CategoryType::Decoration, {3, 3}, Made<LitStickerTemplate>},
+        {WidgetId::Toggle, CategoryType::Button, {5, 2}, Made<ToggleTemplate>},
+        {WidgetId::MultiStateButton, CategoryType::Button, {3, 3}, Made<SignsTemplate>},
+        {WidgetId::Latch, CategoryType::Button, {5, 2}, Made<LatchTemplate>},
+        {WidgetId::Lamp, CategoryType::Display, {2, 2}, Made<LampTemplate>},
+        {WidgetId::Sticker, CategoryType::Decoration, {3, 3}, Made<StickerTemplate>},
+        {WidgetId::LitSticker, CategoryType::Decoration, {3, 3}, Made<LitStickerTemplate>},
     };
     return kinds;
 }

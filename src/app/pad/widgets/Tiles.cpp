@@ -135,9 +135,9 @@ Node LongRailsTemplate(NonInteractableWidget&) {
 
 std::span<const WidgetKind> TileKinds() {
     static constexpr WidgetKind kinds[]{
-        {560, CategoryType::Decoration, {4, 4}, Made<LawnTemplate>},
-        {561, CategoryType::Decoration, {6, 2}, Made<RailsTemplate>},
-        {562, CategoryType::Decoration, {6, 1}, Made<LongRailsTemplate>},
+        {WidgetId::Lawn, CategoryType::Decoration, {4, 4}, Made<LawnTemplate>},
+        {WidgetId::Rails, CategoryType::Decoration, {6, 2}, Made<RailsTemplate>},
+        {WidgetId::LongRails, CategoryType::Decoration, {6, 1}, Made<LongRailsTemplate>},
     };
     return kinds;
 }

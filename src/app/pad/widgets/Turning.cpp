@@ -190,10 +190,10 @@ Node LandscapeJoystickTemplate(JoystickWidget& view) {
 
 std::span<const WidgetKind> TurningKinds() {
     static constexpr WidgetKind kinds[]{
-        {510, CategoryType::Control, {3, 3}, Made<SmallDialTemplate>},
-        {511, CategoryType::Control, {6, 6}, Made<DialTemplate>},
-        {512, CategoryType::Control, {6, 6}, Made<JoystickTemplate>},
-        {513, CategoryType::Control, {6, 6}, Made<LandscapeJoystickTemplate>},
+        {WidgetId::SmallDial, CategoryType::Control, {3, 3}, Made<SmallDialTemplate>},
+        {WidgetId::Dial, CategoryType::Control, {6, 6}, Made<DialTemplate>},
+        {WidgetId::Joystick, CategoryType::Control, {6, 6}, Made<JoystickTemplate>},
+        {WidgetId::LandscapeJoystick, CategoryType::Control, {6, 6}, Made<LandscapeJoystickTemplate>},
     };
     return kinds;
 }

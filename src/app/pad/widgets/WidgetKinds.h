@@ -1,6 +1,7 @@
 #pragma once
 
 #include "AbstractWidget.h"
+#include "app/grid/WidgetId.h"
 #include "engine/ui/Template.h"
 
 #include <span>
@@ -9,17 +10,16 @@ namespace Kinetra {
 
 enum class CategoryType { Button, Control, Decoration, Display };
 
-// A kind of widget. `WidgetKinds.cpp` collects all kinds from the tables at the ends of the widgets' files. Saved pads
-// contain the id, so it must never change or be used for another kind.
+// A kind of widget. `WidgetKinds.cpp` collects all kinds from the tables at the ends of the widgets' files.
 struct WidgetKind {
-    int Id;
+    int Id; // see `WidgetId.h`
     CategoryType Category;
     Engine::Vector2 Size; // in cells
     AbstractWidget& (*Make)(Engine::Object& parent);
 };
 
 // Creates a widget from its template. Used in the tables:
-// `{503, CategoryType::Button, {3, 3}, Made<IconButtonTemplate>}`
+// `{WidgetId::Button, CategoryType::Button, {3, 3}, Made<IconButtonTemplate>}`
 template <auto Make>
 AbstractWidget& Made(Engine::Object& parent) {
     return Engine::Instantiate(Make, parent);

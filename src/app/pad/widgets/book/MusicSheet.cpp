@@ -1,5 +1,6 @@
 #include "MusicSheet.h"
 
+#include "app/grid/WidgetId.h"
 #include "engine/services/Storage.h"
 #include "foundation/logging/LogFactory.h"
 
@@ -29,8 +30,8 @@ std::vector<float> MusicSheet::BPMPairs() const {
 
 const WidgetMusicContainer* FindMusicContainer(int widgetId) {
     static constexpr WidgetMusicContainer containers[]{
-        {540, "kinetra/Listen", "VelmaroListenSongs/songs.json"},
-        {541, "kinetra/PlayInstrument", "VelmaroListenSongs/songs.json"},
+        {WidgetId::SongBookToListen, "kinetra/Listen", "VelmaroListenSongs/songs.json"},
+        {WidgetId::SongBookToPlay, "kinetra/PlayInstrument", "VelmaroListenSongs/songs.json"},
     };
     auto container = std::ranges::find(containers, widgetId, &WidgetMusicContainer::widgetId);
     return container == std::end(containers) ? nullptr : container;

@@ -154,7 +154,7 @@ static int CommandOf(float value) {
 void NoteBookWidget::SetValue(float newValue) {
     int command = CommandOf(newValue);
     auto song = OpenSong();
-    if (command == 1000) { // the only command that also works several times in a row
+    if (command == BookCommand::NextNote) { // the only command that also works several times in a row
         lastCommand = command;
         if (song)
             notes[*song].AdvanceNotes();
@@ -162,43 +162,43 @@ void NoteBookWidget::SetValue(float newValue) {
     }
     if (std::exchange(lastCommand, command) == command)
         return;
-    switch (std::max(command, 999)) {
-    case 999: // and all commands below
+    switch (std::max<int>(command, BookCommand::PlaySong)) {
+    case BookCommand::PlaySong: // and all lower numbers
         return Play();
-    case 1001:
+    case BookCommand::FirstNote:
         if (song)
             notes[*song].Reset();
         return;
-    case 1002:
+    case BookCommand::TurnToNextSong:
         TurnToNextSong();
         break;
-    case 1003:
+    case BookCommand::QueueFollowingSongs:
         ListSongs(song ? int(*song) + 1 : 0);
         break;
-    case 1004:
+    case BookCommand::QueueOtherSongsShuffled:
         ListSongs(0);
         Common::TryRemove(songList, pages->CurrentDoublePageIndex());
         ShuffleSongs();
         break;
-    case 1005:
+    case BookCommand::TurnToIndexPages:
         pages->TurnToIndex(0);
         break;
-    case 1006:
+    case BookCommand::QueueAllSongs:
         ListSongs(0);
         break;
-    case 1007:
+    case BookCommand::QueueAllSongsShuffled:
         ListSongs(0);
         ShuffleSongs();
         break;
-    case 1008:
+    case BookCommand::ShuffleQueue:
         ShuffleSongs();
         break;
-    case 1020:
+    case BookCommand::StopSong:
         return StopSong();
-    case 1021:
-    case 1022:
-        return ToggleNavigation(command == 1021);
-    case 1032:
+    case BookCommand::EnableNavigation:
+    case BookCommand::DisableNavigation:
+        return ToggleNavigation(command == BookCommand::EnableNavigation);
+    case BookCommand::CancelPageTurn:
         pages->TurnToIndex(pages->CurrentDoublePageIndex());
         break;
     default:
@@ -293,8 +293,8 @@ Node NoteBookTemplate(NoteBookWidget& view) {
 
 std::span<const WidgetKind> BookKinds() {
     static constexpr WidgetKind kinds[]{
-        {540, CategoryType::Button, {16, 6}, Made<NoteBookTemplate>},
-        {541, CategoryType::Button, {16, 6}, Made<NoteBookTemplate>},
+        {WidgetId::SongBookToListen, CategoryType::Button, {16, 6}, Made<NoteBookTemplate>},
+        {WidgetId::SongBookToPlay, CategoryType::Button, {16, 6}, Made<NoteBookTemplate>},
     };
     return kinds;
 }

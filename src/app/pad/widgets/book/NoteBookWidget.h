@@ -8,8 +8,30 @@
 
 namespace Kinetra {
 
+// The commands that programs send to a book of songs. Programs contain these numbers, so they must never change.
+namespace BookCommand {
+enum : int {
+    PlaySong = 999, // and all lower numbers
+    NextNote = 1000,
+    FirstNote = 1001,
+    TurnToNextSong = 1002, // the first one in the queue
+    QueueFollowingSongs = 1003,
+    QueueOtherSongsShuffled = 1004, // all but the open one
+    TurnToIndexPages = 1005,
+    QueueAllSongs = 1006,
+    QueueAllSongsShuffled = 1007,
+    ShuffleQueue = 1008,
+    StopSong = 1020,
+    EnableNavigation = 1021,
+    DisableNavigation = 1022,
+    EnableListenMode = 1030,  // has no effect
+    DisableListenMode = 1031, // has no effect
+    CancelPageTurn = 1032,
+};
+} // namespace BookCommand
+
 // A book of songs. Its first pages are an index, followed by a double page for each song. In each frame, it sends its
-// state to the program, as keys with values. The program sends commands, see `SetValue`.
+// state to the program, as keys with values. The program sends commands, see `BookCommand`.
 //
 // Programs also run while the pad is hidden. So the book continues to work then, but ignores touches.
 class NoteBookWidget final : public AbstractWidget {

@@ -81,7 +81,7 @@ Node ChargeTemplate(ChargeWidget& view) {
 } // namespace
 
 std::span<const WidgetKind> ChargeKinds() {
-    static constexpr WidgetKind kinds[]{{530, CategoryType::Display, {2, 6}, Made<ChargeTemplate>}};
+    static constexpr WidgetKind kinds[]{{WidgetId::Charge, CategoryType::Display, {2, 6}, Made<ChargeTemplate>}};
     return kinds;
 }
 

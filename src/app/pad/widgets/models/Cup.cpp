@@ -117,7 +117,7 @@ Node CupTemplate(TazzetCupWidget& view) {
 } // namespace
 
 std::span<const WidgetKind> CupKinds() {
-    static constexpr WidgetKind kinds[]{{535, CategoryType::Button, {5, 4}, Made<CupTemplate>}};
+    static constexpr WidgetKind kinds[]{{WidgetId::Cup, CategoryType::Button, {5, 4}, Made<CupTemplate>}};
     return kinds;
 }
 

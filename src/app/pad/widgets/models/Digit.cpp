@@ -24,7 +24,7 @@ Node DigitTemplate(MultiStateTextWidget&) {
 } // namespace
 
 std::span<const WidgetKind> DigitKinds() {
-    static constexpr WidgetKind kinds[]{{527, CategoryType::Display, {2, 2}, Made<DigitTemplate>}};
+    static constexpr WidgetKind kinds[]{{WidgetId::Digit, CategoryType::Display, {2, 2}, Made<DigitTemplate>}};
     return kinds;
 }
 

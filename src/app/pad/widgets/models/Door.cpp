@@ -67,7 +67,7 @@ Node DoorTemplate(MultiStateToggleWidget& view) {
 } // namespace
 
 std::span<const WidgetKind> DoorKinds() {
-    static constexpr WidgetKind kinds[]{{528, CategoryType::Button, {3, 3}, Made<DoorTemplate>}};
+    static constexpr WidgetKind kinds[]{{WidgetId::Door, CategoryType::Button, {3, 3}, Made<DoorTemplate>}};
     return kinds;
 }
 

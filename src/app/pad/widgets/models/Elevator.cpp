@@ -70,7 +70,7 @@ Node ElevatorTemplate(ElevatorWidget& view) {
 } // namespace
 
 std::span<const WidgetKind> ElevatorKinds() {
-    static constexpr WidgetKind kinds[]{{531, CategoryType::Display, {2, 6}, Made<ElevatorTemplate>}};
+    static constexpr WidgetKind kinds[]{{WidgetId::Elevator, CategoryType::Display, {2, 6}, Made<ElevatorTemplate>}};
     return kinds;
 }
 

@@ -62,7 +62,7 @@ Node FogTemplate(UIBlurWidget& view) {
 } // namespace
 
 std::span<const WidgetKind> FogKinds() {
-    static constexpr WidgetKind kinds[]{{534, CategoryType::Display, {16, 7}, Made<FogTemplate>}};
+    static constexpr WidgetKind kinds[]{{WidgetId::Fog, CategoryType::Display, {16, 7}, Made<FogTemplate>}};
     return kinds;
 }
 

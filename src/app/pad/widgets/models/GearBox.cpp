@@ -151,7 +151,7 @@ Node GearBoxTemplate(GearBoxWidget& view) {
 } // namespace
 
 std::span<const WidgetKind> GearBoxKinds() {
-    static constexpr WidgetKind kinds[]{{532, CategoryType::Control, {5, 6}, Made<GearBoxTemplate>}};
+    static constexpr WidgetKind kinds[]{{WidgetId::GearBox, CategoryType::Control, {5, 6}, Made<GearBoxTemplate>}};
     return kinds;
 }
 

@@ -211,7 +211,8 @@ Node VideoDisplayTemplate(VideoDisplay& view) {
 } // namespace
 
 std::span<const WidgetKind> HauntedWindowKinds() {
-    static constexpr WidgetKind kinds[]{{537, CategoryType::Display, {6, 6}, Made<VideoDisplayTemplate>}};
+    static constexpr WidgetKind kinds[]{
+        {WidgetId::HauntedWindow, CategoryType::Display, {6, 6}, Made<VideoDisplayTemplate>}};
     return kinds;
 }
 

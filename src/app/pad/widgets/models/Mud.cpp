@@ -198,7 +198,7 @@ Node MudTemplate(TumboHandEventWidget& view) {
 } // namespace
 
 std::span<const WidgetKind> MudKinds() {
-    static constexpr WidgetKind kinds[]{{536, CategoryType::Display, {6, 6}, Made<MudTemplate>}};
+    static constexpr WidgetKind kinds[]{{WidgetId::Mud, CategoryType::Display, {6, 6}, Made<MudTemplate>}};
     return kinds;
 }
 

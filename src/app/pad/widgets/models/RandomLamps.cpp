@@ -54,7 +54,8 @@ Node RandomLampsTemplate(RandomObserverStateWidget& view) {
 } // namespace
 
 std::span<const WidgetKind> RandomLampsKinds() {
-    static constexpr WidgetKind kinds[]{{529, CategoryType::Display, {5, 2}, Made<RandomLampsTemplate>}};
+    static constexpr WidgetKind kinds[]{
+        {WidgetId::RandomLamps, CategoryType::Display, {5, 2}, Made<RandomLampsTemplate>}};
     return kinds;
 }
 
