@@ -22,6 +22,16 @@ enum class DeviceState {
     InterrogationFailed
 };
 
+// Whether the hub is connected or being connected. This includes `InterrogationFailed`, because such a hub is connected
+// until the radio has ended the connection.
+constexpr bool HasLink(DeviceState state) {
+    return state != DeviceState::DisconnectedAdvertising && state != DeviceState::DisconnectedNotAdvertising;
+}
+
+constexpr bool IsGettingReady(DeviceState state) {
+    return state == DeviceState::Connecting || state == DeviceState::Interrogating;
+}
+
 // `FailedToConnect` is never used. A failed attempt to connect is reported as `ConnectionLost`.
 enum class DeviceDisconnectReason { Closed, ConnectionLost, FailedToConnect };
 

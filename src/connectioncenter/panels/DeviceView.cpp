@@ -78,7 +78,7 @@ void DeviceView::ShowState(DeviceState state, bool isInBootloader) {
     // A hub in its bootloader can only be disconnected.
     bool isReady = isConnected && !isInBootloader;
     auto look = LookOf(isConnected && !isReady ? DeviceState::Interrogating : state);
-    spinner->SetActive(state == DeviceState::Connecting || state == DeviceState::Interrogating);
+    spinner->SetActive(IsGettingReady(state));
     if (!isConnected) {
         tweener.Stop();
         Uncover(0);

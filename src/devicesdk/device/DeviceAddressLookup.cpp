@@ -24,10 +24,9 @@ std::shared_ptr<IVoxaDevice> DeviceAddressLookup::Find(const std::string& device
     return voxaDeviceManager ? voxaDeviceManager->FindVoxaDevice(deviceID) : nullptr;
 }
 
-bool DeviceAddressLookup::IsConnected(const std::string& deviceID) const {
+bool DeviceAddressLookup::HasLink(const std::string& deviceID) const {
     auto device = Find(deviceID);
-    return device && device->State() != DeviceState::DisconnectedAdvertising &&
-           device->State() != DeviceState::DisconnectedNotAdvertising;
+    return device && Voxa::HasLink(device->State());
 }
 
 std::optional<int> DeviceAddressLookup::TryLookupDeviceAddress(const IVoxaDevice& device) const {
@@ -63,8 +62,7 @@ std::optional<int> DeviceAddressLookup::TryGetAddressForVoxaDevice(IVoxaDevice& 
         return take(free);
     }
     log.Debug("CC: All address slots are occupied, will see if one can be released");
-    auto away =
-        std::find_if(addresses.rbegin(), addresses.rend(), [&](auto& deviceID) { return !IsConnected(deviceID); });
+    auto away = std::find_if(addresses.rbegin(), addresses.rend(), [&](auto& deviceID) { return !HasLink(deviceID); });
     if (away != addresses.rend()) {
         auto slot = std::prev(away.base());
         log.Debug("CC: ", name, " hash:", device.DeviceID(), " is taking the place from Device with ID ", *slot,

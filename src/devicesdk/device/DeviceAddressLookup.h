@@ -22,7 +22,7 @@ public:
 
 private:
     std::shared_ptr<IVoxaDevice> Find(const std::string& deviceID) const;
-    bool IsConnected(const std::string& deviceID) const;
+    bool HasLink(const std::string& deviceID) const;
 
     const Engine::Ref<IVoxaDeviceManager> voxaDeviceManager;
     std::vector<std::string> addresses; // the ID of the hub at each address; empty if free

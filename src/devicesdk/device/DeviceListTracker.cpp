@@ -12,8 +12,7 @@ static Logger::ILog& log = Logger::LogManager::GetLogger("Voxa.DeviceListTracker
 namespace {
 
 bool IsConnected(DeviceState state) {
-    return state == DeviceState::Connecting || state == DeviceState::Interrogating ||
-           state == DeviceState::InterrogationFinished;
+    return HasLink(state) && state != DeviceState::InterrogationFailed;
 }
 
 IVoxaDeviceManager::DeviceList Select(const auto& devices, const auto& fits) {

@@ -25,6 +25,7 @@ public:
     const FlashErrorCode ErrorCode;
 };
 
+// Unlike `HasLink`, returns false while the hub is still connecting, and after a failed interrogation.
 bool IsConnected(const Voxa::IVoxaDevice& device) {
     return device.State() == DeviceState::Interrogating || device.State() == DeviceState::InterrogationFinished;
 }
@@ -341,8 +342,7 @@ Routine FirmwareUpgradeProcess::Complete() {
 }
 
 void FirmwareUpgradeProcess::HandleDeviceState(DeviceState state) {
-    bool isLost = state == DeviceState::DisconnectedAdvertising || state == DeviceState::DisconnectedNotAdvertising;
-    if (!isLost || FlashState() != DeviceFlashState::Flashing || Answer<ProgramFlashDone>())
+    if (HasLink(state) || FlashState() != DeviceFlashState::Flashing || Answer<ProgramFlashDone>())
         return;
     log.Debug("Device was disconnected while flashing. Stopping process and cleaning up.");
     Fail(FlashErrorCode::DisconnectedDuringDownload, "Device was disconnected while flashing.");

@@ -236,6 +236,24 @@ TEST_F(HubTest, HearsOnlyItsOwnCharacteristic) {
     EXPECT_EQ(log.Count("ERROR Received packet on unknown service/characteristic: service/other from device hub"), 1);
 }
 
+TEST(DeviceStates, TellWhetherAHubHasALinkAndIsGettingReady) {
+    struct {
+        DeviceState state;
+        bool hasLink, isGettingReady;
+    } rows[]{
+        {DeviceState::DisconnectedAdvertising, false, false},
+        {DeviceState::DisconnectedNotAdvertising, false, false},
+        {DeviceState::Connecting, true, true},
+        {DeviceState::Interrogating, true, true},
+        {DeviceState::InterrogationFinished, true, false},
+        {DeviceState::InterrogationFailed, true, false},
+    };
+    for (auto& row : rows) {
+        EXPECT_EQ(HasLink(row.state), row.hasLink) << ToText(row.state);
+        EXPECT_EQ(IsGettingReady(row.state), row.isGettingReady) << ToText(row.state);
+    }
+}
+
 TEST(PacketDroppedMap, SkipsIDsInUseAndForgetsSendersThatAreGone) {
     PacketDroppedMap map(std::numeric_limits<int>::max() - 1);
     auto kept = std::make_shared<ObservablePacketDropFeedback>();

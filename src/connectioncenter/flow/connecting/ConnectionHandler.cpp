@@ -57,7 +57,7 @@ bool ConnectionHandler::IsAllowed(const Voxa::IVoxaDevice& device) const {
 void ConnectionHandler::Follow(Voxa::IVoxaDevice& device, DeviceState oldState, DeviceState newState) {
     log.Info("CC: state updated for device:", device.DeviceName(), " hash:", device.DeviceID(),
              " states old:", oldState, " new:", newState);
-    bool hasGone = oldState >= DeviceState::Connecting && newState < DeviceState::Connecting;
+    bool hasGone = HasLink(oldState) && !HasLink(newState);
     bool isReady = newState == DeviceState::InterrogationFinished;
     if (oldState == DeviceState::InterrogationFinished)
         autoConnectOrder.HubDisconnected(device.DeviceID());
@@ -206,11 +206,11 @@ void ConnectionHandler::RequestDisconnectFromDevice(DevicePtr device, std::funct
 Engine::Routine ConnectionHandler::Disconnect(Engine::Ref<ConnectionHandler> handler, DevicePtr device,
                                               std::function<void(bool)> onComplete) {
     log.Info("CC: requesting disconnect of device:", device->DeviceName(), " hash:", device->DeviceID());
-    bool isLinked =
+    bool isInterrogated =
         device->State() == DeviceState::InterrogationFinished || device->State() == DeviceState::InterrogationFailed;
     // A hub that is being flashed must stay connected and keep its address.
     bool isFlashed = device->IsBootLoader() && handler->manager.FlashState() != Voxa::DeviceFlashState::Idle;
-    if (isFlashed || !(isLinked || device->IsBootLoader())) {
+    if (isFlashed || !(isInterrogated || device->IsBootLoader())) {
         log.Info("CC: failed disconnect of device:", device->DeviceName(), " hash:", device->DeviceID());
         onComplete(false);
         co_return;

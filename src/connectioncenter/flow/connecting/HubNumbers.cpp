@@ -21,7 +21,7 @@ void HubNumbers::MakeOnlyHubFirst() {
 
 bool HubNumbers::IsFirstNumberInUse() const {
     auto first = addressLookup.GetVoxaDeviceForAddress(0);
-    return first && first->State() >= Voxa::DeviceState::Connecting && !first->IsBootLoader();
+    return first && HasLink(first->State()) && !first->IsBootLoader();
 }
 
 } // namespace Connection

@@ -162,13 +162,10 @@ void StateHandler::WatchAccess() {
 // After an upgrade, the flow does not search for hubs, because the upgraded hub is connected. If it is lost, this
 // starts the search again.
 void StateHandler::WatchLostHubs() {
-    auto isLinked = [](DeviceState each) {
-        return each == DeviceState::Connecting || each == DeviceState::Interrogating ||
-               each == DeviceState::InterrogationFinished;
-    };
+    auto isConnected = [](DeviceState each) { return HasLink(each) && each != DeviceState::InterrogationFailed; };
     subscriptions.push_back(connectionHandler.VoxaSDK().OnDeviceStateUpdated.Connect(
         [=, this](auto& device, DeviceState oldState, DeviceState newState) {
-            if (isLinked(oldState) && !isLinked(newState) && !device.IsBootLoader() &&
+            if (isConnected(oldState) && !isConnected(newState) && !device.IsBootLoader() &&
                 connectionHandler.GetShouldAutoConnect())
                 Fire(Command::Scan);
         }));

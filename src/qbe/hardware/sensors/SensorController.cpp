@@ -137,7 +137,7 @@ void SensorController::HandleDeviceStateUpdated(IVoxaDevice& device, DeviceState
     log.Info("HandleDeviceStateUpdated: ", device.DeviceID(), "@", std::hash<const void*>()(&device), ": ", oldState,
              " -> ", newState);
     device.OnServiceConnectionChanged.Remove(this, &SensorController::HandleServiceConnectionChanged);
-    if (newState >= DeviceState::Connecting)
+    if (HasLink(newState))
         device.OnServiceConnectionChanged.Add(this, &SensorController::HandleServiceConnectionChanged);
     else
         ForgetIf([&](auto& sensor) { return sensor.Device == &device; });

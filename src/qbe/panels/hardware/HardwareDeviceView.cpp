@@ -34,10 +34,6 @@ StateLook LookOf(DeviceState state) {
     }
 }
 
-bool IsOnItsWay(const DevicePtr& device) {
-    return device->State() == DeviceState::Connecting || device->State() == DeviceState::Interrogating;
-}
-
 } // namespace
 
 void HardwareDeviceView::Initialize(Voxa::IVoxaDeviceManager& newManager, Voxa::IDeviceAddressLookup& newAddressLookup,
@@ -118,7 +114,7 @@ bool HardwareDeviceView::MakeRoom() const {
     if (multiDeviceSupport())
         return true;
     auto devices = manager->Devices();
-    if (std::ranges::any_of(devices, IsOnItsWay))
+    if (std::ranges::any_of(devices, [](auto& device) { return IsGettingReady(device->State()); }))
         return false;
     for (auto& other : devices)
         if (other != currentDevice && other->State() == DeviceState::InterrogationFinished)

@@ -165,7 +165,7 @@ void HardwareDialog::HandleDeviceStateUpdated(Voxa::IVoxaDevice& device, DeviceS
     log.Debug("Updated device state for ", device.DeviceID(), ", old = ", oldState, ", new = ", newState);
     if (newState == DeviceState::DisconnectedAdvertising)
         Add(device.Self());
-    else if (newState != DeviceState::Connecting && newState != DeviceState::Interrogating)
+    else if (!IsGettingReady(newState))
         RestartScanning();
 }
 
@@ -181,9 +181,7 @@ Routine HardwareDialog::Scan(Ref<HardwareDialog> dialog) {
     if (state == DeviceManagerState::Scanning || state == DeviceManagerState::ScanRequested)
         co_return;
     // Does not scan while a hub is connecting. This routine is started again when the hub is connected or gone.
-    if (std::ranges::none_of(manager.Devices(), [](auto& device) {
-            return device->State() == DeviceState::Connecting || device->State() == DeviceState::Interrogating;
-        }))
+    if (std::ranges::none_of(manager.Devices(), [](auto& device) { return IsGettingReady(device->State()); }))
         manager.Scan();
 }
 
