@@ -164,7 +164,7 @@ void ActivityControl::ListenToView() {
     // Saves before a program starts, so that no work is lost if the app crashes while it runs.
     auto save = [this] {
         if (pad)
-            pad->Save(false, false);
+            pad->Save({});
     };
     view.playCanvasButton->Clicked.Add(this, [this, track, save] {
         track("canvas_changed", "canvas", "controller");
@@ -371,7 +371,7 @@ void ActivityControl::SetEditMode(bool on) {
         if (playSpace)
             playSpace->DisableEditMode();
         if (pad)
-            pad->Save(false, false);
+            pad->Save({});
         StartProgram();
     }
     ShowButtons();
@@ -382,7 +382,7 @@ void ActivityControl::PauseChanged(bool paused) {
         StopProgram();
         // The system may end the app while it is paused.
         if (pad)
-            pad->Save(true, false);
+            pad->Save({.Force = true});
     } else if (IsPadPlayed()) {
         StartProgram();
     }

@@ -7,10 +7,10 @@ namespace Kinetra {
 static Logging::ILog& log = Logging::LogFactory::Create("Kinetra.HubWatch");
 
 HubWatch::HubWatch(Voxa::IVoxaDeviceManager& manager) {
-    manager.OnDeviceStateUpdated.Add(this, &HubWatch::Follow);
+    manager.OnDeviceStateUpdated.Add(this, &HubWatch::HandleDeviceStateUpdated);
 }
 
-void HubWatch::Follow(Voxa::IVoxaDevice& hub, Voxa::DeviceState, Voxa::DeviceState state) {
+void HubWatch::HandleDeviceStateUpdated(Voxa::IVoxaDevice& hub, Voxa::DeviceState, Voxa::DeviceState state) {
     // Logs the ID as well, because few hubs have a name when they are found.
     log.Info(hub.DeviceName(), " (", hub.DeviceID(), "): ", state);
     if (!hub.IsReady())

@@ -10,7 +10,7 @@ public:
     explicit HubWatch(Voxa::IVoxaDeviceManager& manager);
 
 private:
-    void Follow(Voxa::IVoxaDevice& hub, Voxa::DeviceState oldState, Voxa::DeviceState state);
+    void HandleDeviceStateUpdated(Voxa::IVoxaDevice& hub, Voxa::DeviceState oldState, Voxa::DeviceState state);
 };
 
 } // namespace Kinetra

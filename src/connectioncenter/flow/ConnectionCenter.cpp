@@ -42,7 +42,7 @@ void ConnectionCenter::SetConfiguration(ConnectionCenterConfiguration newConfigu
     if (configuration.FirmwareLibrary.empty())
         configuration.FirmwareLibrary = LoadPackagedFirmware();
     connectionHandler.GetDeviceAddressLookup().SetMaxAllowedDevices(configuration.MaxDevices);
-    connectionHandler.FindAgain();
+    connectionHandler.QueueAllInSight();
 }
 
 void ConnectionCenter::Follow(ConnectionCenterPresenter& presenter) {

@@ -130,12 +130,12 @@ void LayoutGroup::MarkStale() {
         changedMeanwhile = true;
         return;
     }
-    Wait();
+    QueueForLayout();
     if (auto outer = Outer())
         outer->MarkStale();
 }
 
-void LayoutGroup::Wait() {
+void LayoutGroup::QueueForLayout() {
     stale = true;
     if (!IsRunning() || std::exchange(isWaiting, true))
         return;
@@ -161,7 +161,7 @@ void LayoutGroup::Resized() {
     // If the outer group has just set this size, only this group needs to be arranged again.
     auto outer = Outer();
     if (outer && outer->pass)
-        Wait();
+        QueueForLayout();
     else
         MarkStale();
 }

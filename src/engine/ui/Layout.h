@@ -129,7 +129,7 @@ private:
     using Pass = std::vector<Ref<LayoutGroup>>;
 
     LayoutGroup* Outer() const;
-    void Wait();
+    void QueueForLayout();
     bool NeedsSettling() const { return IsEnabled() && (stale || !IsRunning()); }
     void Settle();
     void MeasureTree(Axis axis, Pass& groups);

@@ -111,17 +111,16 @@ void WidgetsProjectHandle::Quitting() {
         WritePreview();
 }
 
-void WidgetsProjectHandle::Save(bool force, bool generateThumbnail, Action onDone) {
+void WidgetsProjectHandle::Save(Programming::ProjectLifespan::SaveOptions options, Action onDone) {
     SaveWholeMap();
-    if (generateThumbnail)
+    if (options.GenerateThumbnail)
         SavePreview();
-    Program->Save({.Force = force, .GenerateThumbnail = generateThumbnail},
-                  [self = Ref(this), onDone = std::move(onDone)] {
-                      if (onDone && self)
-                          self->afterPreview.push_back(onDone);
-                      else if (onDone)
-                          onDone();
-                  });
+    Program->Save(options, [self = Ref(this), onDone = std::move(onDone)] {
+        if (onDone && self)
+            self->afterPreview.push_back(onDone);
+        else if (onDone)
+            onDone();
+    });
 }
 
 void WidgetsProjectHandle::Close(Action onDone) {

@@ -48,7 +48,7 @@ public:
     std::size_t GetWidgetCount() const { return widgets->Definitions().size(); }
 
     // `Save` and `Close` call `onDone` when everything is saved, or when saving has failed, which is logged.
-    void Save(bool force, bool generateThumbnail, Action onDone = {});
+    void Save(Programming::ProjectLifespan::SaveOptions options, Action onDone = {});
     void Close(Action onDone = {});
 
     void Update() override;

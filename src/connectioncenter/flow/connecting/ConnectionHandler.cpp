@@ -31,7 +31,7 @@ ConnectionHandler::ConnectionHandler(Voxa::IVoxaDeviceManager& newManager, IAcce
         if (!accessHandler.HasAccessToAll())
             Abandon();
     });
-    manager.OnDeviceStateUpdated.Add(this, &ConnectionHandler::Follow);
+    manager.OnDeviceStateUpdated.Add(this, &ConnectionHandler::HandleDeviceStateUpdated);
     // Resumes scanning if it stops during a search. While Bluetooth is off, this would loop, because every request
     // would be answered with `NotScanning` again.
     manager.OnScanStateUpdated.Add(this, [this](DeviceManagerState state) {
@@ -54,7 +54,8 @@ bool ConnectionHandler::IsAllowed(const Voxa::IVoxaDevice& device) const {
     return allowed.empty() || std::ranges::count(allowed, device.Type()) > 0;
 }
 
-void ConnectionHandler::Follow(Voxa::IVoxaDevice& device, DeviceState oldState, DeviceState newState) {
+void ConnectionHandler::HandleDeviceStateUpdated(Voxa::IVoxaDevice& device, DeviceState oldState,
+                                                 DeviceState newState) {
     log.Info("CC: state updated for device:", device.DeviceName(), " hash:", device.DeviceID(),
              " states old:", oldState, " new:", newState);
     bool hasGone = HasLink(oldState) && !HasLink(newState);
@@ -63,7 +64,7 @@ void ConnectionHandler::Follow(Voxa::IVoxaDevice& device, DeviceState oldState, 
         autoConnectOrder.HubDisconnected(device.DeviceID());
     // Auto-connect may now connect a hub that was found long ago, so all visible hubs are reported again.
     if (hasGone)
-        FindAgain();
+        QueueAllInSight();
     if (isReady) {
         autoConnectOrder.HubConnected(device.DeviceID());
         device.OnDeviceWillSwitchOff.Remove(this, &ConnectionHandler::SendAway);
@@ -81,7 +82,7 @@ void ConnectionHandler::Follow(Voxa::IVoxaDevice& device, DeviceState oldState, 
         hubNumbers.Update();
     if (newState != DeviceState::DisconnectedAdvertising || !IsAllowed(device))
         return;
-    Find(device.Self());
+    QueueFound(device.Self());
     Tell(DeviceFoundEvent{device.Type()});
 }
 
@@ -92,7 +93,7 @@ void ConnectionHandler::SendAway(Voxa::IVoxaDevice& device) {
     // Some hubs only announce that they switch off after they have disconnected. Until now, such a hub counted as lost,
     // and the other hubs had to wait for it.
     if (autoConnectOrder.StopWaitingFor(device.DeviceID()))
-        FindAgain();
+        QueueAllInSight();
 }
 
 // Scanning.
@@ -115,13 +116,13 @@ void ConnectionHandler::ContinueScanning() {
     // Checks `isSearching` too, because the radio may only be scanning for a firmware upgrade, or may still be
     // stopping.
     if (isSearching && (waitsForBluetooth || GetIsScanning()))
-        return FindAgain();
+        return QueueAllInSight();
     Runner().StopRoutine(scanRoutine);
     manager.Scan();
     isSearching = true;
     secondsWithoutDevice = 0;
     scanRoutine = Runner().StartRoutine(ScanRoutine(this));
-    FindAgain();
+    QueueAllInSight();
     Tell(ScanningStartedEvent{});
 }
 
@@ -134,15 +135,15 @@ void ConnectionHandler::StopScanning() {
     manager.StopScanning();
 }
 
-void ConnectionHandler::Find(DevicePtr device) {
+void ConnectionHandler::QueueFound(DevicePtr device) {
     if (scanRoutine.IsRunning() && !std::ranges::count(foundDevices, device))
         foundDevices.push_back(std::move(device));
 }
 
-void ConnectionHandler::FindAgain() {
+void ConnectionHandler::QueueAllInSight() {
     for (auto& device : manager.Devices())
         if (device->State() == DeviceState::DisconnectedAdvertising && IsAllowed(*device))
-            Find(device);
+            QueueFound(device);
     std::ranges::stable_sort(foundDevices, {},
                              [&](auto& device) { return autoConnectOrder.FailedAttempts(device->DeviceID()); });
 }
@@ -160,7 +161,7 @@ void ConnectionHandler::ReportFoundDevices() {
     if (auto hubsThatStayAway = autoConnectOrder.PassTime(pollSeconds); !hubsThatStayAway.empty()) {
         for (auto& id : hubsThatStayAway)
             hubNumbers.EndPartnership(id);
-        FindAgain();
+        QueueAllInSight();
     }
     secondsWithoutDevice = foundDevices.empty() ? secondsWithoutDevice + pollSeconds : 0;
     for (auto& device : std::exchange(foundDevices, {})) {

@@ -30,14 +30,14 @@ public:
     void MakeOnlyHubFirst() override { hubNumbers.MakeOnlyHubFirst(); }
     Voxa::IVoxaDeviceManager& VoxaSDK() override { return manager; }
 
-    // Reports all visible hubs as found again. Hubs that failed to connect come last.
-    void FindAgain();
+    // Queues all visible hubs to be reported as found again. Hubs that failed to connect come last.
+    void QueueAllInSight();
 
 private:
-    void Follow(Voxa::IVoxaDevice& device, Voxa::DeviceState oldState, Voxa::DeviceState newState);
+    void HandleDeviceStateUpdated(Voxa::IVoxaDevice& device, Voxa::DeviceState oldState, Voxa::DeviceState newState);
     void SendAway(Voxa::IVoxaDevice& device);
     void Abandon();
-    void Find(DevicePtr device);
+    void QueueFound(DevicePtr device);
     bool IsAllowed(const Voxa::IVoxaDevice& device) const;
     void ReportFoundDevices();
     static Engine::Routine ScanRoutine(Engine::Ref<ConnectionHandler> handler);

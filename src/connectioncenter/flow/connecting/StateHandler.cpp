@@ -92,18 +92,18 @@ void StateHandler::Connect(DevicePtr device) {
 
 void StateHandler::Fire(Command command, DevicePtr device) {
     waiting.push_back({command, std::move(device)});
-    if (std::exchange(isCarrying, true))
+    if (std::exchange(isCarryingOut, true))
         return;
     while (!waiting.empty()) {
         auto order = std::move(waiting.front());
         waiting.pop_front();
-        Carry(order);
+        CarryOut(order);
     }
-    isCarrying = false;
+    isCarryingOut = false;
 }
 
 // Exceptions in a step are logged, so that they do not keep the flow from reaching its next state.
-void StateHandler::Carry(const Order& order) {
+void StateHandler::CarryOut(const Order& order) {
     auto transition = FindTransition(order.command);
     if (!transition) {
         log.Warn(order.command, " is not possible while ", state);

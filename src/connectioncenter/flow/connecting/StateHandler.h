@@ -66,7 +66,7 @@ private:
 
     void Fire(Command command, DevicePtr device = {});
     const Transition* FindTransition(Command command) const;
-    void Carry(const Order& order);
+    void CarryOut(const Order& order);
     void Leave();
     void Enter(State from, const DevicePtr& device);
     void WatchAccess();
@@ -92,7 +92,7 @@ private:
 
     State state = State::Idling;
     std::deque<Order> waiting;
-    bool isCarrying = false;
+    bool isCarryingOut = false;
     bool openViewOnNextScanning = false, startsAnew = false;
     bool firmwareUpgradeInProgress = false;
     DevicePtr connectAfterUpgrade;
