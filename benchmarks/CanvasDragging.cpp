@@ -99,7 +99,10 @@ void UndoAndRedoFiveHundred(benchmark::State& state) {
     auto& steps = *UndoRedoListener::Instance;
     CanvasContent::Current().RecordStep();
     for (auto _ : state) {
-        steps.HasUndoActions() ? steps.Undo() : steps.Redo();
+        if (steps.HasUndoActions())
+            steps.Undo();
+        else
+            steps.Redo();
         canvas.Draw();
         state.PauseTiming();
         canvas.Frame();

@@ -83,7 +83,10 @@ void ActivityPresentation::Decorate(bool on) {
     button.Hold(on);
     button.SetColors(on ? On(Ink) : OnMat);
     dynamic_cast<Image&>(*button.sign).SetSprite(LoadSprite(on ? holidaySpecial->activeIcon : holidaySpecial->icon));
-    on ? holidaySpecial->StartAnimation({}) : holidaySpecial->StopAnimation({});
+    if (on)
+        holidaySpecial->StartAnimation({});
+    else
+        holidaySpecial->StopAnimation({});
 }
 
 static Node ActivityTemplate(ActivityPresentation& view) {

@@ -213,7 +213,12 @@ void CodeCanvasUtilityBarControl::GoAStep(void (QBEBridge::*step)()) {
 
 void CodeCanvasUtilityBarControl::Start() {
     auto& view = View();
-    view.barToggle->Clicked.Add(this, [this] { View().IsOpen() ? CloseUtilityBar() : View().OpenUtilityBar(); });
+    view.barToggle->Clicked.Add(this, [this] {
+        if (View().IsOpen())
+            CloseUtilityBar();
+        else
+            View().OpenUtilityBar();
+    });
     view.undoButton->Clicked.Add(this, [this] { GoAStep(&QBEBridge::Undo); });
     view.redoButton->Clicked.Add(this, [this] { GoAStep(&QBEBridge::Redo); });
     view.zoomToFitButton->Clicked.Add(this, [this] { FitProgram(*programs); });
@@ -252,7 +257,10 @@ void CodeCanvasUtilityBarControl::Start() {
         return view.HideExpertiseLevelSelector();
     view.SetExpertiseLevel(options.OpenActivity->GetExpertiseLevel());
     view.levelToggle->Clicked.Add(this, [this] {
-        View().IsExpertiseColumnOpen() ? View().CloseExpertiseColumn() : View().OpenExpertiseColumn();
+        if (View().IsExpertiseColumnOpen())
+            View().CloseExpertiseColumn();
+        else
+            View().OpenExpertiseColumn();
     });
     for (auto level : {ExpertiseLevel::Beginner, ExpertiseLevel::Intermediate, ExpertiseLevel::Advanced})
         view.levelButtons[std::size_t(level)]->Clicked.Add(this, [this, level] { ChooseLevel(level); });

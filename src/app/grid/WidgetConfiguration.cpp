@@ -28,6 +28,7 @@ void WidgetConfiguration::Members(Common::JsonMembers& json) {
     json("allow-change-within-program", AllowChangeWithinProgram);
 }
 
+// tools/blocks/activities.py reads these colours with a regular expression, so keep the form of the entries.
 const WidgetProperties::Named<ColorSet> WidgetProperties::WidgetColorSets{
     {"bright-yellow", {"#FFD500", "#EDBA00"}}, {"bright-green", {"#00A138", "#016A2A"}},
     {"blue", {"#1A36D9FF", "#062C6FFF"}},      {"bright-red", {"#E3000B", "#9B0600"}},

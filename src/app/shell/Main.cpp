@@ -146,7 +146,10 @@ void Main::HandleProgramsReady(QBEBridge& bridge) {
     });
     auto leave = [this] { splash->Leave([this] { StartApp(); }); };
     auto special = MakeHolidaySpecial(HolidayPlace::SplashScreen, splash->GetObject());
-    special ? special->StartAnimation([special, leave] { special->StopAnimation(leave); }) : leave();
+    if (special)
+        special->StartAnimation([special, leave] { special->StopAnimation(leave); });
+    else
+        leave();
 }
 
 void Main::AddAgents(QBEBridge& bridge) {

@@ -79,7 +79,12 @@ private:
     typename Entries::const_iterator Position(const Key& key) const {
         return std::find_if(waitingFor.begin(), waitingFor.end(), [&](auto& entry) { return entry.first == key; });
     }
-    void CheckWhetherStable() { IsStable() ? onMajorProgress() : onMinorProgress(); }
+    void CheckWhetherStable() {
+        if (IsStable())
+            onMajorProgress();
+        else
+            onMinorProgress();
+    }
     static std::string Text(const Key& key) {
         if constexpr (std::same_as<Key, std::string>)
             return key;

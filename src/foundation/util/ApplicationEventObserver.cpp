@@ -14,7 +14,10 @@ ApplicationEventObserver& ApplicationEventObserver::GetApplicationEventObserver(
 
 void ApplicationEventObserver::Tell(bool active) {
     log.Debug("Application paused = ", active ? "False" : "True");
-    active ? ApplicationResumed() : ApplicationPaused();
+    if (active)
+        ApplicationResumed();
+    else
+        ApplicationPaused();
 }
 
 } // namespace Common

@@ -133,9 +133,12 @@ bool CompositeBlockDropHandler::HandleDrop(const Blocks& blocks, Engine::Vector2
     DropRecorded = true;
     UndoRedoListener::Instance->AddToStep([own = CompositeBlockDefinition, added = std::move(added)](bool isBack) {
         auto& current = *CanvasHandler::Instance->CurrentProject();
-        isBack ? Remove(own->canvas, added) : Append(own->canvas, added);
-        if (!isBack)
+        if (isBack) {
+            Remove(own->canvas, added);
+        } else {
+            Append(own->canvas, added);
             current.UpdateCompositeBlockDefinition(own); // restores the block if it has been deleted
+        }
         current.InsideChanged(*own);
     });
     for (auto& block : blocks)

@@ -102,6 +102,18 @@ void PlayInteractionSound(std::string_view clip) {
     InteractionAudioBank::PlayNow(std::string(clip), AudioPlaybackCategory::Interaction);
 }
 
+// Raises an event of the bridge. If a listener in the app throws, the other listeners must still be called.
+template <class Target, class... Values>
+void TellApp(Target& event, Values&... values) {
+    Guard("the app", [&] { event(values...); });
+}
+
+// Raises `target`, an event of the bridge, whenever `source` is raised.
+template <class Source, class Target>
+void PassOn(QBEBridge& bridge, Source& source, Target& target) {
+    source.Add(&bridge, [&target](auto&&... values) { TellApp(target, values...); });
+}
+
 } // namespace
 
 void CreateQBE(QBEContext context, QBEBridge::InitializeComplete onInitializeComplete,
@@ -136,30 +148,28 @@ Routine QBEBridge::Initialize(QBEBridge* bridge, InitializeComplete onInitialize
 }
 
 void QBEBridge::Wire() {
-    // If a listener in the app throws, the other listeners must still be called.
-    auto tell = [](auto& event, auto&... what) { Guard("the app", [&] { event(what...); }); };
-    auto pass = [=, this](auto& from, auto& to) { from.Add(this, [=, &to](auto&&... what) { tell(to, what...); }); };
+    WireCanvas();
+    WireRuns();
+    WireSoundsAndLanguage();
+    WireHubs();
+    DevelopmentSettings::Instance->SetDevSettingsState();
+    WireViews();
+    BlockHandling.emplace();
+    ProgrammingCamera.emplace(*CameraManager::Instance);
+    CompositeBlockEditingHandler.emplace();
+    // The canvas is not rendered until a project is open.
+    CameraManager::Instance->ProgrammingCamera().SetEnabled(false);
+}
+
+void QBEBridge::WireCanvas() {
     auto& canvases = *CanvasHandler::Instance;
-    pass(canvases.OnCanvasChanged, OnCanvasChanged);
-    pass(canvases.OnCompositeBlockDefinitionDeleted, OnCompositeBlockDefinitionDeleted);
+    PassOn(*this, canvases.OnCanvasChanged, OnCanvasChanged);
+    PassOn(*this, canvases.OnCompositeBlockDefinitionDeleted, OnCompositeBlockDefinitionDeleted);
     canvases.CriticalErrorOccurred.Add(
         this, [this](const std::string& message) { CriticalErrorOccurred(MessageType::ProgramError, message); });
-    pass(UndoRedoListener::Instance->OnStackSizesChanged, OnUndoRedoCountChanged);
-    pass(StripDuplicator::Instance->BlocksDuplicatedCallback, OnBlocksDuplicated);
-    pass(ThumbnailManager::Instance->OnThumbnailUpdated, OnThumbnailUpdated);
-
-    auto& engine = *ExecutionEngine::Instance;
-    pass(engine.OnExecutionEnvironmentReset, OnExecutionEnvironmentReset);
-    engine.ExecutionStatusChanged.Add(this, [=, this](Execution& run, bool isRunning) {
-        tell(OnExecutionStatusChanged, run.ExecutionType, isRunning);
-    });
-    auto& runs = *ExecutionManager::Instance;
-    runs.ExecutionRequestOverwriteHandle = [this] { return IsStartAllowed(); };
-    runs.PlayInterruptSound = [] { PlayInteractionSound("Interrupt"); };
-    runs.StopSounds = [] {
-        AudioPlaybackEngine::Instance->StopAllAudioClips();
-        AudioPlaybackEngine::Instance->ResetAllChannels();
-    };
+    PassOn(*this, UndoRedoListener::Instance->OnStackSizesChanged, OnUndoRedoCountChanged);
+    PassOn(*this, StripDuplicator::Instance->BlocksDuplicatedCallback, OnBlocksDuplicated);
+    PassOn(*this, ThumbnailManager::Instance->OnThumbnailUpdated, OnThumbnailUpdated);
     canvases.OnProjectClosing.Add(this, [] {
         AudioRecorder::Instance->CloseAudioRecorder(false, true);
         MicrophoneManager::Instance->ResetMicrophoneState();
@@ -168,6 +178,24 @@ void QBEBridge::Wire() {
         // again, even if a program has changed them.
         SensorController::Instance->UpdateActiveSensors({});
     });
+}
+
+void QBEBridge::WireRuns() {
+    auto& engine = *ExecutionEngine::Instance;
+    PassOn(*this, engine.OnExecutionEnvironmentReset, OnExecutionEnvironmentReset);
+    engine.ExecutionStatusChanged.Add(this, [this](Execution& run, bool isRunning) {
+        TellApp(OnExecutionStatusChanged, run.ExecutionType, isRunning);
+    });
+    auto& runs = *ExecutionManager::Instance;
+    runs.ExecutionRequestOverwriteHandle = [this] { return IsStartAllowed(); };
+    runs.PlayInterruptSound = [] { PlayInteractionSound("Interrupt"); };
+    runs.StopSounds = [] {
+        AudioPlaybackEngine::Instance->StopAllAudioClips();
+        AudioPlaybackEngine::Instance->ResetAllChannels();
+    };
+}
+
+void QBEBridge::WireSoundsAndLanguage() {
     AudioRecorder::Instance->ShowIconPicker = [](AudioRecorder::IconRequest request) {
         BigLibView::Instance->Show(IconLibrary::Instance->IconBigLibrary(), std::move(request.onInitialAnimationDone),
                                    std::move(request.onConfirm), std::move(request.onStartingToClose),
@@ -179,7 +207,9 @@ void QBEBridge::Wire() {
         ConfigurableAudioBank::Instance->LoadAudioBanks();
         DevelopmentSettings::Instance->UpdateCultureInfo(newCulture);
     });
+}
 
+void QBEBridge::WireHubs() {
     if (auto& hubs = DeviceConnection().DeviceManager)
         hubs->OnDeviceStateUpdated.Add(this, &QBEBridge::HandleDeviceStateUpdated);
     SensorController::Instance->OnServiceConnectionStateChanged.Add(this, [this](Voxa::IVoxaService&, bool) {
@@ -187,8 +217,9 @@ void QBEBridge::Wire() {
         ExecutionManager::Instance->ResetCalibrationState();
     });
     DeviceConnection().DeviceFirmwareManager = DeviceFirmwareManager::Instance;
-    DevelopmentSettings::Instance->SetDevSettingsState();
+}
 
+void QBEBridge::WireViews() {
     auto& snapping = *SnapSystemFacade::Instance;
     snapping.IsBlockExcludedFromSnappingCallback = [](const ISnapBlock& block) {
         return SnapBlockManager::Instance->IsBlockExcludedFromSnapping(block);
@@ -199,12 +230,6 @@ void QBEBridge::Wire() {
     views.PlayInteractionSound = PlayInteractionSound;
     views.HelpAssistanceRequest = [this](auto& helpId) { OnHelpAssistanceRequest(helpId); };
     CanvasContent::Current().CloseCompositePreview = [this] { OnCompositePreviewClose(); };
-
-    BlockHandling.emplace();
-    ProgrammingCamera.emplace(*CameraManager::Instance);
-    CompositeBlockEditingHandler.emplace();
-    // The canvas is not rendered until a project is open.
-    CameraManager::Instance->ProgrammingCamera().SetEnabled(false);
 }
 
 void QBEBridge::Require(const char* message) {

@@ -104,6 +104,11 @@ private:
     friend void CreateQBE(QBEContext, InitializeComplete, MessageHandler);
     static Engine::Routine Initialize(QBEBridge* bridge, InitializeComplete onInitializeComplete);
     void Wire();
+    void WireCanvas();
+    void WireRuns();
+    void WireSoundsAndLanguage();
+    void WireHubs();
+    void WireViews();
     static Engine::Routine Dispose(Engine::Ref<QBEBridge> bridge, std::function<void()> callback);
     void End();
 

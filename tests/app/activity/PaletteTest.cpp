@@ -385,8 +385,12 @@ protected:
         Move(*from, *from + Vector2{0, 90}, finger);
         Vector2 to = SomePlace();
         Move(*from + Vector2{0, 90}, to, finger);
-        if (finger == 0 && Below(2))
-            Below(2) ? Hold(1) : PressSomething(1);
+        if (finger == 0 && Below(2)) {
+            if (Below(2))
+                Hold(1);
+            else
+                PressSomething(1);
+        }
         std::vector<std::shared_ptr<ISnapBlock>> held;
         for (auto& block : SnapBlockManager::Instance->GetAllSnapBlocks())
             if (block->View->RootObject()->Parent() == ProgrammingCanvasPropertyManager::Instance->HeldBlocks)
@@ -435,7 +439,10 @@ TEST_F(PalettePlay, LeavesAProgramInOrder) {
         SCOPED_TRACE(step);
         story.clear();
         pictures.isHeldUp = Below(3) == 0;
-        Below(2) ? Hold(0) : PressSomething();
+        if (Below(2))
+            Hold(0);
+        else
+            PressSomething();
         Frames(static_cast<int>(Below(5)));
         if (Below(3) == 0)
             continue;

@@ -93,7 +93,10 @@ TEST_F(QuestionsTest, AClosedSelectionKeepsWhatIsHighlightedAndTheBackKeyWhatWas
     for (bool back : {false, true}) {
         auto& view = Choose();
         tapSecond(view);
-        back ? Back() : Tap({100, 100});
+        if (back)
+            Back();
+        else
+            Tap({100, 100});
         // While the dialog is closing, further input must not change the answer.
         Back();
         Tap({100, 100});

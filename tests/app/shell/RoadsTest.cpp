@@ -368,7 +368,12 @@ TEST_F(RoadsTest, RandomTouches) {
             auto& hub = *hubs[random() % hubs.size()];
             int fate = int(random() % 3);
             story += std::array{"switch off ", "lose ", "press "}[std::size_t(fate)] + hub.ID() + "; ";
-            fate == 0 ? hub.SwitchOff() : fate == 1 ? hub.DropLink() : hub.PressButton(random() % 2 == 0);
+            if (fate == 0)
+                hub.SwitchOff();
+            else if (fate == 1)
+                hub.DropLink();
+            else
+                hub.PressButton(random() % 2 == 0);
             Frames(30);
             continue;
         }

@@ -39,7 +39,10 @@ Heard Listen(Mixer& mixer, float seconds) {
             heard.seconds = float(i) / 2 / Mixer::Frequency;
         if (stereo[i - 2] < 0 && stereo[i] >= 0) {
             last = float(i) / 2 / Mixer::Frequency;
-            first < 0 ? void(first = last) : void(++waves);
+            if (first < 0)
+                first = last;
+            else
+                ++waves;
         }
     }
     heard.pitch = waves > 0 ? waves / (last - first) : 0;

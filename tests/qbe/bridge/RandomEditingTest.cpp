@@ -242,7 +242,10 @@ protected:
         if (Below(3) == 0)
             handle->ChangeProjectFolder(persistence->GetValidNewProjectFolderPath(), Below(2), {});
         auto project = CanvasHandler::Instance->CurrentProject()->shared_from_this();
-        Below(3) ? Close() : BeginAnew();
+        if (Below(3))
+            Close();
+        else
+            BeginAnew();
         auto path = project->Project().ProjectLocation->DebugName();
         auto before = OnDisk(path);
         ASSERT_EQ(before, TextOf(project->Project()));
@@ -313,7 +316,10 @@ TEST_F(RandomEditing, LeavesAProjectThatOpensWithAllItsBlocks) {
                 Reopen();
             break;
         case 6:
-            Below(2) ? handle->StartExecution() : handle->StopExecution();
+            if (Below(2))
+                handle->StartExecution();
+            else
+                handle->StopExecution();
             Frames(5);
             break;
         case 7:

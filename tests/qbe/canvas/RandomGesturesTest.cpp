@@ -88,7 +88,10 @@ public:
         if (!InteractionLifespan::CurrentInteractionIsInterruptable())
             return;
         InteractionLifespan::SetInteraction(nullptr);
-        Below(3) ? UndoRedoListener::Instance->Undo() : UndoRedoListener::Instance->Redo();
+        if (Below(3))
+            UndoRedoListener::Instance->Undo();
+        else
+            UndoRedoListener::Instance->Redo();
     }
     void LockForAMoment() { Common::InteractionLocker::Instance->LockInteraction(this, 0.05f); }
     void PressLaneButton() {

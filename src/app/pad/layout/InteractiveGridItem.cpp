@@ -14,10 +14,14 @@ void InteractiveGridItem::Show(bool shown, bool immediately) {
         Drop();
     if (!outline)
         return; // a subscriber of `DragEnd` has destroyed the widget
-    if (immediately)
-        shown ? outline->ShowImmediate() : outline->HideImmediate();
+    if (shown && immediately)
+        outline->ShowImmediate();
+    else if (shown)
+        outline->Show();
+    else if (immediately)
+        outline->HideImmediate();
     else
-        shown ? outline->Show() : outline->Hide();
+        outline->Hide();
 }
 
 void InteractiveGridItem::ShowAddress(int id) {

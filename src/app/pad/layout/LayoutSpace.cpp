@@ -323,10 +323,14 @@ void LayoutSpace::SetEditMode(bool on, bool immediately) {
     isInEditMode = on;
     for (auto& shown : {corners, buttonPlaces}) {
         auto& marked = shown->Get<Outline>();
-        if (immediately)
-            on ? marked.ShowImmediate() : marked.HideImmediate();
+        if (on && immediately)
+            marked.ShowImmediate();
+        else if (on)
+            marked.Show();
+        else if (immediately)
+            marked.HideImmediate();
         else
-            on ? marked.Show() : marked.Hide();
+            marked.Hide();
     }
     for (auto& widget : std::vector(widgets))
         if (widget) {

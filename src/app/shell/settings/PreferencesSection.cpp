@@ -82,7 +82,10 @@ void PreferencesSectionControl::Start() {
         System::Current().KeepScreenOn(isOn);
     });
     view.deleteAllProjectsButton->Clicked.Add(this, [this] {
-        View().deleteAllProjectsButton->IsLongPress() ? AskToClearDataAndQuit() : AskToDeleteAllProjects();
+        if (View().deleteAllProjectsButton->IsLongPress())
+            AskToClearDataAndQuit();
+        else
+            AskToDeleteAllProjects();
     });
     Tell(NavigationTrackingEventArgs("preferences"));
 }

@@ -448,7 +448,10 @@ TEST_F(PickerTest, RandomPlayLeavesNothingBehind) {
                 Tap(PickerTest::confirm);
                 break;
             case 4:
-                below(2) ? PressKey() : Tap(backButton);
+                if (below(2))
+                    PressKey();
+                else
+                    Tap(backButton);
                 break;
             case 5:
                 button->Submit();
