@@ -52,8 +52,7 @@ struct Opener {
 constexpr Opener openers[]{
     {"question",
      [](OpenApp& app) {
-         app.root->Open<ConfirmationDialogControl>({},
-                                                   {.Header = "Sure?", .BodyText = "Text", .Yes = "Yes", .No = "No"});
+         app.root->Open<ConfirmationDialogControl>({.Header = "Sure?", .BodyText = "Text", .Yes = "Yes", .No = "No"});
      }},
     {"card",
      [](OpenApp& app) {
@@ -77,25 +76,23 @@ constexpr Opener openers[]{
     {"gate", [](OpenApp& app) { ParentalGate::Request(*app.root, [] {}); }},
     {"selection",
      [](OpenApp& app) {
-         app.root->Open<SelectionDialogControl>({},
-                                                {.Selectables = {{"One", {}, 1}, {"Two", {}, 2}}, .Header = "Level"});
+         app.root->Open<SelectionDialogControl>({.Selectables = {{"One", {}, 1}, {"Two", {}, 2}}, .Header = "Level"});
      }},
     {"name",
      [](OpenApp& app) {
-         app.root->Open<WidgetNamingControl>({}, {"Crane", true});
+         app.root->Open<WidgetNamingControl>({"Crane", true});
      }},
-    {"help",
-     [](OpenApp& app) { app.root->Open<BlockHelpControl>([](auto& help) { help.ShowHelpForBlock("WaitForTime"); }); }},
+    {"help", [](OpenApp& app) { app.root->Open<BlockHelpControl>()->ShowHelpForBlock("WaitForTime"); }},
     {"own block",
      [](OpenApp& app) {
-         app.root->Open<CompositeBlockEditorControl>({}, {"Flow", {}, true, [](auto&) {}, [](auto) {}});
+         app.root->Open<CompositeBlockEditorControl>({"Flow", {}, true, [](auto&) {}, [](auto) {}});
      }},
-    {"widget editor", [](OpenApp& app) { app.root->Open<WidgetEditorControl>({}, app.Widget()); }},
+    {"widget editor", [](OpenApp& app) { app.root->Open<WidgetEditorControl>(app.Widget()); }},
     {"widget library",
      [](OpenApp& app) {
          auto grid = std::make_shared<DiscreteGrid>(1);
          grid->ResizeGrid(40, 24);
-         app.root->Open<WidgetLibraryControl>({}, {grid, 48});
+         app.root->Open<WidgetLibraryControl>({grid, 48});
      }},
 };
 

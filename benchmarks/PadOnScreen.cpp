@@ -150,7 +150,7 @@ void ShowTheNextWidgetInTheEditor(benchmark::State& state) {
     std::vector<WidgetDefinitionPtr> definitions;
     for (auto& widget : pad.pad->Widgets())
         definitions.push_back(widget->Definition);
-    pad.root.Open<WidgetEditorControl>({}, {pad.directory, definitions[0], definitions});
+    pad.root.Open<WidgetEditorControl>({pad.directory, definitions[0], definitions});
     auto& view = *pad.root.GetObject().FindInChildren<WidgetEditorPresentation>();
     for (int i = 0; i < 60; ++i)
         pad.loop.RunFrame();
@@ -227,7 +227,7 @@ void OpenTheLibrary(benchmark::State& state) {
         double longest = 0, sum = 0;
         int frames = 0;
         for (auto _ : state) {
-            pad.loop.Post([&] { pad.root.Open<WidgetLibraryControl>({}, {grid, 48}); });
+            pad.loop.Post([&] { pad.root.Open<WidgetLibraryControl>({grid, 48}); });
             for (int i = 0; i < 180; ++i, ++frames) {
                 double begin = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
                 pad.loop.RunFrame();

@@ -42,7 +42,7 @@ struct Playing final : Programming::BridgeTest {
             return state.SkipWithError("There is no such activity");
         auto activity = std::make_shared<Activity>(activities[std::size_t(state.range(0))]);
         state.SetLabel(activity->GetName());
-        root.Open<ActivityControl>({}, {activity, {}});
+        root.Open<ActivityControl>({activity, {}});
         Frames(120);
         for (auto _ : state)
             Frame();

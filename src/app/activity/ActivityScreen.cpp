@@ -127,18 +127,16 @@ void ActivityControl::Start() {
         return;
     FitProgram(*programs);
     Enter(metaData.EntryCanvas);
-    CreateChild<ConnectionCenterButtonControl>(
-        [this](auto& hubs) {
-            hubs.Opened.Add(this, [this] {
-                areHubsShown = true;
-                ResetExecution();
-            });
-            hubs.Closed.Add(this, [this] {
-                areHubsShown = false;
-                ResetExecution();
-            });
-        },
-        View().connectionCenterButtonGroup);
+    if (auto hubs = CreateChild<ConnectionCenterButtonControl>(View().connectionCenterButtonGroup)) {
+        hubs->Opened.Add(this, [this] {
+            areHubsShown = true;
+            ResetExecution();
+        });
+        hubs->Closed.Add(this, [this] {
+            areHubsShown = false;
+            ResetExecution();
+        });
+    }
     auto name = TrackingNameOf(metaData.BelongsTo("freeplay") ? Guid() : metaData.ID);
     if (!name.empty())
         Tell(NavigationTrackingEventArgs(std::string(name)));
@@ -239,7 +237,7 @@ void ActivityControl::OpenActivity() {
         }
         return pad.Get();
     };
-    CreateChild<PlaySpaceControl>([this](auto& made) { playSpace = made; }, {}, {activity, open, View().buttonPlaces});
+    playSpace = CreateChild<PlaySpaceControl>({}, {activity, open, View().buttonPlaces});
     project = pad ? pad->Program : nullptr;
     if (project)
         project->OnUnrestChanged.Add(this, [this](Unrest unrest) {
@@ -325,8 +323,8 @@ void ActivityControl::Enter(Canvas newCanvas) {
     else if (behaviourBuildingControl)
         behaviourBuildingControl->Show();
     else if (isCode)
-        CreateChild<BehaviourBuildingControl>([this](auto& made) { behaviourBuildingControl = made; }, View().tools,
-                                              {activity, metaData.BelongsTo("freeplay")});
+        behaviourBuildingControl =
+            CreateChild<BehaviourBuildingControl>(View().tools, {activity, metaData.BelongsTo("freeplay")});
     // Writes the file only if the canvas has changed, because writing blocks the app.
     if (std::exchange(metaData.EntryCanvas, canvas) != canvas)
         GuardSaving("saving which canvas is open", [this] {

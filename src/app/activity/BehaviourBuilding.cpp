@@ -11,12 +11,12 @@ using namespace Engine;
 
 void BehaviourBuildingControl::Start() {
     // Later children are drawn above earlier ones.
-    CreateChild<PaletteControl>([this](auto& made) { paletteControl = made; }, GetObject(), options);
-    CreateChild<CodeCanvasUtilityBarControl>([this](auto& made) { utilityBarControl = made; }, GetObject(), options);
-    CreateChild<CompositeBlockControl>([this](auto& made) { compositeBlockControl = made; }, GetObject());
-    CreateChild<BlockContextMenuControl>([this](auto& made) { blockContextMenuControl = made; }, GetObject());
-    CreateChild<BlockHelpControl>([this](auto& made) { blockHelpControl = made; }, GetObject());
-    CreateChild<AdornerControl>({});
+    paletteControl = CreateChild<PaletteControl>(GetObject(), options);
+    utilityBarControl = CreateChild<CodeCanvasUtilityBarControl>(GetObject(), options);
+    compositeBlockControl = CreateChild<CompositeBlockControl>(GetObject());
+    blockContextMenuControl = CreateChild<BlockContextMenuControl>(GetObject());
+    blockHelpControl = CreateChild<BlockHelpControl>(GetObject());
+    CreateChild<AdornerControl>();
     Pointers::Pressing().Add(this, [this](Pointer& pointer) { lastPress = pointer.shared_from_this(); });
     // Opens the menu after one second. With the default of two seconds, most users would give up before it opens.
     Programming::CanvasLinks::Current().LongPressTime = 1;

@@ -206,7 +206,7 @@ void CompositeBlockControl::OpenEditor() {
                                             handle->SetBlockType(type);
                                             ShowBlock();
                                         }};
-    CreateChild<CompositeBlockEditorControl>([this](auto& made) { editor = made; }, {}, std::move(options));
+    editor = CreateChild<CompositeBlockEditorControl>({}, std::move(options));
 }
 
 bool EndCommentEditing() {

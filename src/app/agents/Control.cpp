@@ -35,8 +35,8 @@ void AnyControl::Begin(CreateControlEventArgs& request, bool hidden) {
     }
     if (!parent)
         Dispose();
-    else if (!isDisposed && request.OnComplete)
-        request.OnComplete(*this);
+    else if (!isDisposed)
+        request.Created = *this;
 }
 
 void AnyControl::Dispose() {

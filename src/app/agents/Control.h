@@ -22,7 +22,7 @@ struct CreateControlEventArgs : EventArgs {
     Engine::Ref<Engine::Object> PresentationRoot;
     Engine::Ref<IMediator> Parent;
     std::shared_ptr<void> Options; // a `TControl::Options`
-    std::function<void(AnyControl&)> OnComplete;
+    Engine::Ref<AnyControl> Created; // set by the root, null if the agent has already ended
 
     template <class TControl>
     bool Is() const {
@@ -96,12 +96,13 @@ protected:
     void PushWayBack(std::function<void()> action) { Tell(BackNavigationPushEventArgs(*this, std::move(action))); }
     void PopWayBack() { Tell(BackNavigationPopEventArgs(*this)); }
 
-    // Creates the agent and calls `onComplete` with it before this function returns. Doesn't call back if the new agent
-    // or this agent has already ended by then.
+    // Creates and starts an agent. Returns null if the new agent has already ended by then, or if this one has.
     template <class TControl>
-    void CreateChild(std::function<void(TControl&)> onComplete, Engine::Ref<Engine::Object> presentationRoot = {},
-                     typename TControl::Options options = {}) {
-        Request(MakeRequest<TControl>(*this, std::move(onComplete), presentationRoot, std::move(options)));
+    Engine::Ref<TControl> CreateChild(Engine::Ref<Engine::Object> presentationRoot = {},
+                                      typename TControl::Options options = {}) {
+        auto request = MakeRequest<TControl>(*this, presentationRoot, std::move(options));
+        Request(request);
+        return static_cast<TControl*>(request->Created.Get());
     }
 
 private:
@@ -112,16 +113,11 @@ private:
 
     template <class TControl>
     static std::shared_ptr<CreateControlEventArgs>
-    MakeRequest(IMediator& parent, std::function<void(TControl&)> onComplete,
-                Engine::Ref<Engine::Object> presentationRoot, typename TControl::Options options) {
+    MakeRequest(IMediator& parent, Engine::Ref<Engine::Object> presentationRoot, typename TControl::Options options) {
         auto request = std::make_shared<CreateControlEventArgs>(typeid(TControl));
         request->Parent = parent;
         request->PresentationRoot = presentationRoot;
         request->Options = std::make_shared<typename TControl::Options>(std::move(options));
-        if (onComplete)
-            request->OnComplete = [onComplete = std::move(onComplete)](AnyControl& made) {
-                onComplete(static_cast<TControl&>(made));
-            };
         return request;
     }
     void Request(const EventPtr& request) const;

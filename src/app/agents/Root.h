@@ -21,10 +21,12 @@ public:
         Notify(EventPtr(std::make_shared<TEvent>(std::move(event))));
     }
 
-    // Opens an agent whose parent is the root.
+    // Opens an agent whose parent is the root. Returns null if the agent has already ended.
     template <class TControl>
-    void Open(std::function<void(TControl&)> onComplete = {}, typename TControl::Options options = {}) {
-        Notify(EventPtr(AnyControl::MakeRequest<TControl>(*this, std::move(onComplete), {}, std::move(options))));
+    Engine::Ref<TControl> Open(typename TControl::Options options = {}) {
+        auto request = AnyControl::MakeRequest<TControl>(*this, {}, std::move(options));
+        Notify(EventPtr(request));
+        return static_cast<TControl*>(request->Created.Get());
     }
 
     void Created() override;

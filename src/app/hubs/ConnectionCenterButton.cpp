@@ -165,7 +165,7 @@ void ConnectionCenterButtonControl::WatchSearch() {
 
 void ConnectionCenterButtonControl::GiveUp() {
     if (GetObject().IsActive())
-        CreateChild<AutoConnectTimeOutControl>([this](auto& made) { timeOutControl = made; });
+        timeOutControl = CreateChild<AutoConnectTimeOutControl>();
     hasFailed = true;
     PauseScanning();
     ShowIndicators();

@@ -121,8 +121,7 @@ void PlaySpaceControl::OpenLibrary() {
     AddWaitingWidgets();
     auto& pad = *View().layoutSpace;
     if (auto grid = dynamic_cast<DiscreteGrid*>(&pad.Grid()))
-        CreateChild<WidgetLibraryControl>([this](auto& made) { library = made; }, {},
-                                          {grid->GetEvaluationCopy(), pad.CellPixels()});
+        library = CreateChild<WidgetLibraryControl>({}, {grid->GetEvaluationCopy(), pad.CellPixels()});
 }
 
 void PlaySpaceControl::OpenEditor(AbstractWidget& widget) {
@@ -131,8 +130,7 @@ void PlaySpaceControl::OpenEditor(AbstractWidget& widget) {
     for (auto& other : View().layoutSpace->Widgets())
         if (other && other->Definition->Item().ChannelId >= 0)
             selectables.push_back(other->Definition);
-    CreateChild<WidgetEditorControl>({}, {},
-                                     {options.Activity->GetActivityDirectory(), widget.Definition, selectables});
+    CreateChild<WidgetEditorControl>({}, {options.Activity->GetActivityDirectory(), widget.Definition, selectables});
 }
 
 void PlaySpaceControl::HandleEdit(const WidgetEditorEvents::WidgetEvent& event) {

@@ -87,7 +87,7 @@ void ActivityBrowserControl::Start() {
         this, [this](const Activity& activity) { Close(ActivityBrowserEvents::ActivitySelected(activity, group)); });
     View().backButton->Clicked.Add(this, [this] { Close(ActivityBrowserEvents::Closed()); });
     PushWayBack([this] { Close(ActivityBrowserEvents::Closed()); });
-    CreateChild<ConnectionCenterButtonControl>({}, View().connectionCenterButtonParent);
+    CreateChild<ConnectionCenterButtonControl>(View().connectionCenterButtonParent);
     Tell(NavigationTrackingEventArgs("browser_" + std::string(GetProductData(group.Id).TrackingName)));
 }
 

@@ -147,15 +147,14 @@ void ActivityCreationControl::GoTo(int page) {
         return Close(ActivityCreationEvents::Cancelled());
     currentPage = page;
     View().SetPage(page);
-    auto keep = [this](AnyControl& made) { currentPageControl = made; };
     if (page == 1) {
-        CreateChild<ActivityNamingControl>(keep, View().content);
+        currentPageControl = CreateChild<ActivityNamingControl>(View().content);
         Tell(NavigationTrackingEventArgs("creation_select_name"));
     } else if (page == 2) {
-        CreateChild<EntryControl>(keep, View().content);
+        currentPageControl = CreateChild<EntryControl>(View().content);
         Tell(NavigationTrackingEventArgs("creation_select_entry"));
     } else {
-        CreateChild<ControllerSelectionControl>(keep, View().content);
+        currentPageControl = CreateChild<ControllerSelectionControl>(View().content);
         Tell(NavigationTrackingEventArgs("creation_select_controller"));
     }
 }

@@ -113,7 +113,7 @@ void EditableActivityCardControl::Start() {
         Tell(EditableActivityCardEvents::EditMenuOpen(*this));
     });
     view.renameButton->Clicked.Add(this, [this] {
-        CreateChild<ActivityNamingControl>({}, {}, {activity->GetName(), true});
+        CreateChild<ActivityNamingControl>({}, {activity->GetName(), true});
     });
     view.duplicateButton->Clicked.Add(this, [this] {
         CloseEditMenu();

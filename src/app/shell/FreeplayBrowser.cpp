@@ -45,15 +45,15 @@ Routine FreeplayBrowserControl::CreateCards(FreeplayBrowserControl* self, std::v
 }
 
 void FreeplayBrowserControl::CreateCard(const Activity& activity, bool isDuplicate) {
-    CreateChild<EditableActivityCardControl>(
-        [this, isDuplicate](EditableActivityCardControl& card) {
-            cards.emplace_back(card);
-            if (!isDuplicate)
-                return;
-            card.GetObject().SetSiblingIndex(1);
-            card.FadeIn();
-        },
-        View().scrollViewContent, std::make_shared<Activity>(activity));
+    auto card =
+        CreateChild<EditableActivityCardControl>(View().scrollViewContent, std::make_shared<Activity>(activity));
+    if (!card)
+        return;
+    cards.push_back(card);
+    if (!isDuplicate)
+        return;
+    card->GetObject().SetSiblingIndex(1);
+    card->FadeIn();
 }
 
 // Disables input for half a second. Otherwise a double tap on the copy button would open the card that has moved under

@@ -147,9 +147,9 @@ void LobbyControl::SetBrowser(Side side, bool isImmediate) {
 
 void LobbyControl::CreateBrowser(Side side) {
     if (side == Side::Play)
-        CreateChild<ProductBrowserControl>([this](auto& made) { activeBrowser = made; }, View().content);
+        activeBrowser = CreateChild<ProductBrowserControl>(View().content);
     else
-        CreateChild<FreeplayBrowserControl>([this](auto& made) { activeBrowser = made; }, View().content);
+        activeBrowser = CreateChild<FreeplayBrowserControl>(View().content);
 }
 
 // The browser that sends these events has already closed. Now the lobby closes, and passes the event on.

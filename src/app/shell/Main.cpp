@@ -181,28 +181,28 @@ void Main::AddAgents(QBEBridge& bridge) {
 }
 
 void Main::StartApp() {
-    if (services.settings.GetIsChina() && !services.settings.GetIsPrivacyPolicyAccepted())
-        return Open<LegalConsentControl>();
+    if (services.settings.GetIsChina() && !services.settings.GetIsPrivacyPolicyAccepted()) {
+        Open<LegalConsentControl>();
+        return;
+    }
     analytics.emplace(DevelopmentSettingsProvider::GetSettings().TrackingEnabled);
     hubTracker.emplace(*analytics, services.hubs.ConnectionCenter());
     analytics->TrackAppLaunch();
     OpenLobby(Side::Play, false);
     if (IsDeviceDeprecated(AppStore()))
-        Open<ConfirmationDialogControl>({}, {.BodyText = Common::Kit::TextOf("kinetra/BitDeprecationBody"),
-                                             .Yes = Common::Kit::TextOf("kinetra/Ok"),
-                                             .Response = [](bool) {}});
+        Open<ConfirmationDialogControl>({.BodyText = Common::Kit::TextOf("kinetra/BitDeprecationBody"),
+                                         .Yes = Common::Kit::TextOf("kinetra/Ok"),
+                                         .Response = [](bool) {}});
 }
 
 void Main::OpenLobby(Side side, bool isImmediate) {
-    Open<LobbyControl>([=, this](LobbyControl& made) {
-        lobby = made;
-        made.SetBrowser(side, isImmediate);
-    });
+    lobby = Open<LobbyControl>();
+    lobby->SetBrowser(side, isImmediate);
 }
 
 void Main::OpenActivity(const Activity& activity, const std::optional<ActivityGroup>& group) {
     try {
-        Open<ActivityControl>({}, {std::make_shared<Activity>(activity), group});
+        Open<ActivityControl>({std::make_shared<Activity>(activity), group});
     } catch (...) {
         ShowFailure(*notifications, Common::Kit::TextOf("kinetra/LoadingFailed"));
         GoBackToBrowser();
@@ -220,7 +220,7 @@ void Main::OpenProduct(const ActivityGroup& product) {
     } else if (activities.size() == 1)
         OpenActivity(activities.front(), product);
     else
-        Open<ActivityBrowserControl>({}, product);
+        Open<ActivityBrowserControl>(product);
 }
 
 void Main::GoBackToBrowser() {

@@ -47,7 +47,7 @@ protected:
         activity = std::make_shared<Activity>(directory);
     }
     void OpenScreen() {
-        root.Open<ActivityControl>({}, {activity, {}});
+        root.Open<ActivityControl>({activity, {}});
         Frames(15);
         view = root.GetObject().FindInChildren<ActivityPresentation>();
     }

@@ -44,7 +44,7 @@ protected:
         stored.program->mainCanvas = CanvasText::Read(program);
         PersistenceManager::SaveProjectToDisk(stored);
         project = Open(info);
-        root.Open<BehaviourBuildingControl>({}, {std::make_shared<Activity>(directory), true});
+        root.Open<BehaviourBuildingControl>({std::make_shared<Activity>(directory), true});
         palette = root.GetObject().FindInChildren<PalettePresentation>();
         bubble = root.GetObject().FindInChildren<CompositeBlockPreviewPresentation>(Engine::Inactive::Include);
         Frames(5);

@@ -63,11 +63,7 @@ struct Page final : Control<PageView, PageOptions> {
     }
     void Disposing() override { Note("ends"); }
 
-    Page* Add(PageOptions child) {
-        Page* made = nullptr;
-        CreateChild<Page>([&](auto& page) { made = &page; }, View().content, std::move(child));
-        return made;
-    }
+    Page* Add(PageOptions child) { return CreateChild<Page>(View().content, std::move(child)).Get(); }
     void Note(const std::string& what) { story += options.name + " " + what + "\n"; }
     using AnyControl::Close;
     using AnyControl::PopWayBack;
@@ -90,11 +86,7 @@ protected:
     AgentsTest() {
         root.agents.Add<Page>(PageTemplate, [this](PageOptions& options) { return Page(options, story); });
     }
-    Page& Open(PageOptions options) {
-        Page* made = nullptr;
-        root.Open<Page>([&](auto& page) { made = &page; }, std::move(options));
-        return *made;
-    }
+    Page& Open(PageOptions options) { return *root.Open<Page>(std::move(options)); }
     void Back() {
         DeviceInput::Current().KeyChanged(Key::Escape, true);
         DeviceInput::Current().KeyChanged(Key::Escape, false);
@@ -124,6 +116,8 @@ TEST_F(AgentsTest, OneThatCannotStartLeavesNothingBehind) {
     EXPECT_EQ(parent.View().content->ChildCount(), 0u);
     struct Unknown : Control<PageView> {};
     EXPECT_THROW(root.Open<Unknown>(), std::out_of_range);
+    parent.onNotify = [&parent] { parent.Dispose(); };
+    EXPECT_EQ(parent.Add({"too late"}), nullptr);
 }
 
 TEST_F(AgentsTest, TheWayBackRestsWhileAScreenLeaves) {
@@ -222,7 +216,7 @@ TEST_F(AgentsTest, RandomPlay) {
         try {
             switch (page ? random() % 8 : 0) {
             case 0:
-                root.Open<Page>([&](auto& made) { pages.emplace_back(made, nullptr); }, options);
+                pages.emplace_back(root.Open<Page>(options), nullptr);
                 break;
             case 1:
             case 2:

@@ -32,7 +32,7 @@ protected:
     Keyboard keyboard{loop};
     Root& root = NewObject("Root").Add<Root>();
     std::string heard;
-    Listener* listener = nullptr;
+    Ref<Listener> listener;
     std::vector<std::string> used{"Rover", "Crane"};
 
     NamingTest() {
@@ -47,13 +47,13 @@ protected:
         });
         root.agents.Add<WidgetNamingControl>(NamingTemplate,
                                              [](NamingOptions& options) { return WidgetNamingControl(options); });
-        root.Open<Listener>([this](auto& made) { listener = &made; });
+        listener = root.Open<Listener>();
     }
     ~NamingTest() override { Screen::Current() = {}; }
 
     template <class TControl>
     NamingPresentation& Open(NamingOptions options) {
-        listener->CreateChild<TControl>({}, listener->GetObject(), std::move(options));
+        listener->CreateChild<TControl>(listener->GetObject(), std::move(options));
         Frames(40);
         return *world.Find<NamingPresentation>();
     }

@@ -44,15 +44,14 @@ protected:
     }
     ConfirmationDialogPresentation& Ask(const std::string& no = "No") {
         root.Open<ConfirmationDialogControl>(
-            {}, {.Header = "Sure?", .BodyText = "Text", .Yes = "Yes", .No = no, .Response = [this](bool yes) {
-                     answers += yes ? "yes " : "no ";
-                 }});
+            {.Header = "Sure?", .BodyText = "Text", .Yes = "Yes", .No = no, .Response = [this](bool yes) {
+                 answers += yes ? "yes " : "no ";
+             }});
         Frame();
         return Find<ConfirmationDialogPresentation>();
     }
     SelectionDialogPresentation& Choose(int frames = 40) {
-        root.Open<SelectionDialogControl>({},
-                                          {.OnComplete = [this](int index) { answers += std::to_string(index) + " "; },
+        root.Open<SelectionDialogControl>({.OnComplete = [this](int index) { answers += std::to_string(index) + " "; },
                                            .Selectables = {{"Beginner", nullptr, 10}, {"Advanced", nullptr, 20}},
                                            .InitialSelectedIndex = 10,
                                            .Header = "Level"});
@@ -129,12 +128,12 @@ TEST_F(QuestionsTest, ARandomPlayLeavesNoWayBackAndNoError) {
     for (int i = 0; i < 400; ++i)
         switch (random() % 8) {
         case 0:
-            root.Open<ConfirmationDialogControl>({}, {.Yes = "Yes", .No = "No", .Response = [&](bool) { --asked; }});
+            root.Open<ConfirmationDialogControl>({.Yes = "Yes", .No = "No", .Response = [&](bool) { --asked; }});
             ++asked;
             break;
         case 1:
             root.Open<SelectionDialogControl>(
-                {}, {.OnComplete = [&](int) { --asked; }, .Selectables = {{"One", nullptr, 1}, {"Two", nullptr, 2}}});
+                {.OnComplete = [&](int) { --asked; }, .Selectables = {{"One", nullptr, 1}, {"Two", nullptr, 2}}});
             ++asked;
             break;
         case 2:

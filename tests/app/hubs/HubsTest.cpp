@@ -77,11 +77,9 @@ protected:
         AddConnectionCenterButton(root.agents, hubs->ConnectionCenter(), *settings);
     }
     void OpenScreen() {
-        root.Open<ConnectionCenterButtonControl>([this](auto& made) {
-            button = made;
-            made.Opened.Add([this] { told += "opened "; });
-            made.Closed.Add([this] { told += "closed "; });
-        });
+        button = root.Open<ConnectionCenterButtonControl>();
+        button->Opened.Add([this] { told += "opened "; });
+        button->Closed.Add([this] { told += "closed "; });
     }
     void Press() { world.Find<ConnectionCenterButtonPresentation>()->button->Submit(); }
     void Back() {
@@ -510,10 +508,10 @@ TEST_F(HubButton, ItsHardwareIsAcceptedByTheButtonOnly) {
     parent.agents.Add<HardwareRequiredDialogControl>(
         HardwareRequiredDialogTemplate,
         [](HardwareRequiredOptions& options) { return HardwareRequiredDialogControl(options); });
-    parent.Open<HardwareRequiredDialogControl>({}, {{7, "", ""}, nullptr});
+    parent.Open<HardwareRequiredDialogControl>({{7, "", ""}, nullptr});
     Frames(10);
     world.Find<HardwareRequiredDialogPresentation>()->closeButton->Submit();
-    parent.Open<HardwareRequiredDialogControl>({}, {{8, "", ""}, nullptr});
+    parent.Open<HardwareRequiredDialogControl>({{8, "", ""}, nullptr});
     Back();
     EXPECT_EQ(parent.answers, "7 closed ");
 }

@@ -53,7 +53,7 @@ void PaletteControl::Start() {
     };
     view.createCompositeBlockButton->Clicked.Add(this, &PaletteControl::CreateCompositeBlock);
     view.OnCompositeBlockClicked.Add(this, &PaletteControl::ShowCompositeBlockMenu);
-    CreateChild<CompositeBlockPreviewControl>([this](auto& made) { preview = made; }, GetObject());
+    preview = CreateChild<CompositeBlockPreviewControl>(GetObject());
     preview->DeleteClicked.Add(this, &PaletteControl::AskToDelete);
     // Closes the preview when the palette scrolls, because the block would move away from below its preview.
     view.OnDragBegan.Add(this, [this] { preview->CloseCompositePreview(); });

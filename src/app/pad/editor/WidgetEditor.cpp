@@ -111,7 +111,7 @@ void WidgetEditorControl::Start() {
         Cycle(false);
     });
     view.renameButton->Clicked.Add(this, [this] {
-        CreateChild<WidgetNamingControl>({}, {}, {configuration.WidgetName.value_or(""), true});
+        CreateChild<WidgetNamingControl>({}, {configuration.WidgetName.value_or(""), true});
     });
     SetFocusedWidget(options.Selection);
 }

@@ -18,7 +18,8 @@ void AboutSectionControl::Start() {
                                {View().termsOfUseTextButton, Policy::TermsOfUse}}) {
         row->label->SetText(policies.GetTitleFor(policy));
         row->Clicked.Add(this, [this, policy = policy] {
-            CreateChild<LegalControl>([this](auto&) { View().DisableInput(); }, {}, policy);
+            if (CreateChild<LegalControl>({}, policy))
+                View().DisableInput();
         });
     }
     auto address = HelpPages::Packaged().icp;

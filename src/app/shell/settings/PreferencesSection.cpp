@@ -102,7 +102,7 @@ void PreferencesSectionControl::AskForExpertiseLevel() {
     for (auto& level : levels)
         question.Selectables.push_back(
             {texts.GetText(level.nameKey), LoadSprite(level.icon), int(question.Selectables.size())});
-    CreateChild<SelectionDialogControl>({}, {}, std::move(question));
+    CreateChild<SelectionDialogControl>({}, std::move(question));
 }
 
 void PreferencesSectionControl::UpdateExpertiseLevel(int selectedIndex) {

@@ -146,7 +146,7 @@ template <class TSection>
 void SettingsControl::CreateSection() {
     if (activeSection)
         activeSection->DisposeAsync();
-    CreateChild<TSection>([this](auto& section) { activeSection = section; }, View().content);
+    activeSection = CreateChild<TSection>(View().content);
 }
 
 void SettingsControl::Start() {
