@@ -224,10 +224,7 @@ void ActivityControl::OpenActivity() {
         auto stored = activity->GetInternalQbeProjectHandle();
         info.emplace(stored);
     }
-    auto onClose = [self = Ref(this)] {
-        if (self)
-            self->HandleProjectClosed();
-    };
+    auto onClose = IfExists(this, [this] { HandleProjectClosed(); });
     auto open = [this, info, onClose](const QbeBridgeFacade& facade) -> WidgetsProjectHandle* {
         try {
             pad = facade.OpenProject(*info, {true, onClose});
@@ -410,10 +407,7 @@ void ActivityControl::Leave() {
         return;
     StopProgram();
     BeginLeaving();
-    auto finish = [self = Ref(this)] {
-        if (self)
-            self->Close(ActivityExitEventArgs());
-    };
+    auto finish = IfExists(this, [this] { Close(ActivityExitEventArgs()); });
     if (pad)
         pad->Close(finish);
     else

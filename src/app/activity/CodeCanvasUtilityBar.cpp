@@ -225,13 +225,11 @@ void CodeCanvasUtilityBarControl::Start() {
     view.duplicationButton->Clicked.Add(this, [this] {
         if (isDuplicating)
             return programs->ExitDuplicationMode();
-        auto highlight = [self = Ref(this)](bool on) {
-            return [self, on] {
-                if (!self)
-                    return;
-                self->isDuplicating = on;
-                self->View().HighlightDuplication(on);
-            };
+        auto highlight = [this](bool on) {
+            return IfExists(this, [this, on] {
+                isDuplicating = on;
+                View().HighlightDuplication(on);
+            });
         };
         programs->EnterDuplicationMode(highlight(true), highlight(false));
     });
@@ -244,10 +242,7 @@ void CodeCanvasUtilityBarControl::Start() {
     allow(0, 0);
     programs->BigLibrary().OnBigLibraryChangedState.Add(this, [this](BigLibraryState state) {
         if (state == BigLibraryState::Opening)
-            View().CloseUtilityBar([self = Ref(this)] {
-                if (self)
-                    self->HidePresentation();
-            });
+            View().CloseUtilityBar(IfExists(this, [this] { HidePresentation(); }));
         else if (state == BigLibraryState::Closed)
             ShowPresentation();
     });

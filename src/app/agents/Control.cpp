@@ -85,10 +85,7 @@ void AnyControl::DisposeAsync(std::function<void()> onComplete) {
     if (std::exchange(isHiding, true))
         return;
     BeginLeaving();
-    view->Hide([self = Engine::Ref(this)] {
-        if (self)
-            self->Dispose();
-    });
+    view->Hide(Engine::IfExists(this, [this] { Dispose(); }));
 }
 
 void AnyControl::Close(EventPtr event) {

@@ -17,12 +17,10 @@ LegalContent LegalConsentControl::GetLegalContent() const {
 }
 
 void LegalConsentControl::Start() {
-    auto accept = [self = Engine::Ref(this)] {
-        if (!self)
-            return;
-        self->settings.SetIsPrivacyPolicyAccepted(true);
-        self->Close(PrivacyPolicyAccepted());
-    };
+    auto accept = Engine::IfExists(this, [this] {
+        settings.SetIsPrivacyPolicyAccepted(true);
+        Close(PrivacyPolicyAccepted());
+    });
     notifications.Show<LegalConsentView>(
         std::make_shared<LegalConsentData>(LegalConsentData{accept, GetLegalContent(), texts.GetText("kinetra/Agree")}),
         false);

@@ -102,14 +102,9 @@ Engine::Routine Main::FetchExpansionFile(Main* self) {
 }
 
 void Main::CreatePrograms() {
-    CreateQBE(
-        {std::make_shared<DefaultPersistence>(), Common::PlatformSettings::LoadBuiltInPlatformSettings(),
-         &services.hubs.ConnectionCenter().ConnectionHandler().GetDeviceAddressLookup(), &services.skins},
-        [self = Engine::Ref(this)](QBEBridge& bridge) {
-            if (self)
-                self->HandleProgramsReady(bridge);
-        },
-        OnQbeMessage);
+    CreateQBE({std::make_shared<DefaultPersistence>(), Common::PlatformSettings::LoadBuiltInPlatformSettings(),
+               &services.hubs.ConnectionCenter().ConnectionHandler().GetDeviceAddressLookup(), &services.skins},
+              Engine::IfExists(this, [this](QBEBridge& bridge) { HandleProgramsReady(bridge); }), OnQbeMessage);
 }
 
 // Warns the user, because unsaved work is lost when the app ends. This happens at most once a minute: on a full disk,

@@ -211,6 +211,17 @@ private:
     }
 };
 
+// Returns a callback that runs `action` with its arguments, or does nothing once `owner` is destroyed:
+//
+//     microphone.RecordForSeconds(IfExists(this, [this] { RecordingFinished(); }));
+template <class Action>
+auto IfExists(const Trackable* owner, Action action) {
+    return [self = Ref<const Trackable>(owner), action = std::move(action)](auto&&... arguments) {
+        if (self)
+            action(std::forward<decltype(arguments)>(arguments)...);
+    };
+}
+
 // Base class of services and operations whose owner may release them while one of their functions is still running.
 // Such a function begins with `auto self = HoldSelf();`, which keeps the object alive until the function returns.
 // Create these objects with `Make`.

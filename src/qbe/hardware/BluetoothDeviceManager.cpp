@@ -70,14 +70,8 @@ void BluetoothDeviceManager::Initialize(const Common::ManagerBundle* managers) {
     Instance = this;
     log.Debug("VoxaDeviceManager = ", VoxaDeviceServiceLocator::ReadyDevices().size(), " hubs that are ready");
     auto& runs = *managers->GetManager<ExecutionManager>();
-    runs.ResetAllOutputs = [self = Engine::Ref(*this)] {
-        if (self)
-            self->ResetAllOutputs();
-    };
-    runs.ResetMaxPower = [self = Engine::Ref(*this)] {
-        if (self)
-            self->maxPowerByPort.clear();
-    };
+    runs.ResetAllOutputs = Engine::IfExists(this, [this] { ResetAllOutputs(); });
+    runs.ResetMaxPower = Engine::IfExists(this, [this] { maxPowerByPort.clear(); });
     auto& engine = *managers->GetManager<ExecutionEngine>();
     engine.OnExecutionEnvironmentReset.Add(this, [this] { ledPictures.clear(); });
     engine.ExecutionStatusChanged.Add(this, [this](Execution&, bool isRunning) {

@@ -33,10 +33,7 @@ void SnapBlockView::SetPositionInstantly(Vector2 position, bool onlyVisual) {
 }
 
 std::function<void()> SnapBlockView::ActionToResetToCurrentPosition() {
-    return [self = Ref<SnapBlockView>(this), position = VisualPosition()] {
-        if (self)
-            self->SetPositionInstantly(position, false);
-    };
+    return IfExists(this, [this, position = VisualPosition()] { SetPositionInstantly(position, false); });
 }
 
 void SnapBlockView::UpdatePositionRelativeTo(const SnapPoint& cause, const SnapPoint& own, bool onlyVisual) {

@@ -133,4 +133,15 @@ TEST(Lifetime, AnOperationMayDropItselfAndIsCompletedByItsFactory) {
     EXPECT_THROW(watching->Finish(), MissingReference);
 }
 
+TEST(Lifetime, ACallbackThatBelongsToAnOwnerRunsOnlyWhileTheOwnerExists) {
+    std::string heard;
+    auto owner = std::make_unique<Listener>();
+    std::function<void(std::unique_ptr<char>)> callback =
+        IfExists(owner.get(), [&heard](std::unique_ptr<char> letter) { heard += *letter; });
+    callback(std::make_unique<char>('a'));
+    owner.reset();
+    callback(std::make_unique<char>('b'));
+    EXPECT_EQ(heard, "a");
+}
+
 } // namespace

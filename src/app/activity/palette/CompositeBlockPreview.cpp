@@ -181,14 +181,14 @@ void CompositeBlockPreviewControl::UpdateThumbnail(std::function<void()> onShown
          .CameraWorldPosition = view.position,
          .Zoom = view.scale,
          .Dimensions = View().PictureSize()},
-        [self = Ref(this), onShown = std::move(onShown)](const SpritePtr& picture) {
-            if (!self || !picture)
+        IfExists(this, [this, onShown = std::move(onShown)](const SpritePtr& picture) {
+            if (!picture)
                 return;
-            self->View().thumbnail->SetSprite(picture);
-            self->View().thumbnail->SetColor({1, 1, 1, 1});
+            View().thumbnail->SetSprite(picture);
+            View().thumbnail->SetColor({1, 1, 1, 1});
             if (onShown)
                 onShown();
-        });
+        }));
 }
 
 void CompositeBlockPreviewControl::HandleDrop(const IDropZone::Blocks& blocks, Vector2 place) {

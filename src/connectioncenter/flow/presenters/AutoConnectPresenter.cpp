@@ -57,10 +57,7 @@ void AutoConnectPresenter::ConnectionSucceeded(std::function<void()> onComplete)
     StopTimer();
     afterSuccess = std::move(onComplete);
     if (IsShowing())
-        View()->ConnectSucceeded([self = Engine::Ref(this)] {
-            if (self)
-                self->CompleteSuccess();
-        });
+        View()->ConnectSucceeded(Engine::IfExists(this, [this] { CompleteSuccess(); }));
     Common::RoutineRunner::GetDefault().StartRoutine(WatchSuccess(this));
 }
 

@@ -89,11 +89,11 @@ void TextField::BeginEditing() {
 
     // Typing is handled at the beginning of the next frame, so that handlers only run within frames.
     auto& device = DeviceInput::Current();
-    auto later = [self = Ref<TextField>(this)](auto action) {
-        FrameLoop::Current().Post([self, action] {
-            if (self && self->editing)
-                action(*self);
-        });
+    auto later = [this](auto action) {
+        FrameLoop::Current().Post(IfExists(this, [this, action] {
+            if (editing)
+                action(*this);
+        }));
     };
     typing = device.TextEntered.Connect(
         this, [later](const std::string& entered) { later([entered](TextField& field) { field.Type(entered); }); });

@@ -91,10 +91,10 @@ GlobalBackButtonManager::Action GlobalBackButtonManager::PushAction(Action onBut
         if (view)
             view->Show({});
     }
-    return [self = Ref(this), entry] {
-        if (self && std::erase(self->stack, entry))
-            self->HideWhenEmpty();
-    };
+    return IfExists(this, [this, entry] {
+        if (std::erase(stack, entry))
+            HideWhenEmpty();
+    });
 }
 
 void GlobalBackButtonManager::OnButtonClicked() {

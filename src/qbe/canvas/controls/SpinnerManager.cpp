@@ -43,10 +43,7 @@ Node LongPressSpinnerTemplate(LongPressSpinner& spinner) {
 void SpinnerManager::Initialize(const Common::ManagerBundle*) {
     Instance = this;
     GetObject().Add<Canvas>(CanvasLook{.order = 19, .reference = {1280, 800}}); // above the blocks, below panels
-    CanvasLinks::Current().HideSpinner = [self = Ref(this)] {
-        if (self)
-            self->HideSpinner();
-    };
+    CanvasLinks::Current().HideSpinner = IfExists(this, [this] { HideSpinner(); });
 }
 
 void SpinnerManager::ShowSpinner(Vector2 centerScreenPosition, float longPressTime) {

@@ -252,10 +252,7 @@ void AudioRecordingDialog::StartRecordingWhenReady() {
     } else if (currentState == DialogState::SlidersIsAnimating && microphone.IsWarm() && !LeftSlider->IsAnimating() &&
                !RightSlider->IsAnimating()) {
         recordingUserInterrupted = false;
-        microphone.RecordForSeconds([self = Ref(this)] {
-            if (self)
-                self->RecordingFinished();
-        });
+        microphone.RecordForSeconds(IfExists(this, [this] { RecordingFinished(); }));
         UpdateUIStates(DialogState::Recording);
         if (auto clip = microphone.TryGetRecordedClip())
             DrawWaveform->StartRecordingRendering(clip);
@@ -287,11 +284,7 @@ void AudioRecordingDialog::Play() {
     auto& bank = *request.audioBank;
     currentlyPlayingJob = engine.PlayAudioClip({.audioClip = bank.GetAudioClip(bank.DefaultSoundIndex()),
                                                 .filterChannel = 0,
-                                                .OnDonePlayingSounds =
-                                                    [self = Ref(this)] {
-                                                        if (self)
-                                                            self->PlaybackFinished();
-                                                    },
+                                                .OnDonePlayingSounds = IfExists(this, [this] { PlaybackFinished(); }),
                                                 .serializedAudioClip = StoredRecording()});
     ProgressBar->pitch = engine.GetPitch(filterButtons->SelectedFilterName());
     ProgressBar->StartAnimation(beginTime, endTime);
@@ -363,20 +356,15 @@ void AudioRecordingDialog::PersistAudioClips() {
 }
 
 void AudioRecordingDialog::ChooseIcon() {
-    auto show = [self = Ref(this)](bool isVisible) {
-        if (self)
-            self->SetVisible(isVisible);
-    };
+    auto show = IfExists(this, [this](bool isVisible) { SetVisible(isVisible); });
+    auto choose = IfExists(this, [this](const std::string& iconPath) {
+        request.selectedIconPath = iconPath;
+        if (request.onIconChanged)
+            request.onIconChanged(iconPath);
+    });
     if (audioRecorder->ShowIconPicker)
         audioRecorder->ShowIconPicker({.onInitialAnimationDone = [show] { show(false); },
-                                       .onConfirm =
-                                           [self = Ref(this)](const std::string& iconPath) {
-                                               if (!self)
-                                                   return;
-                                               self->request.selectedIconPath = iconPath;
-                                               if (self->request.onIconChanged)
-                                                   self->request.onIconChanged(iconPath);
-                                           },
+                                       .onConfirm = choose,
                                        .onStartingToClose = [show] { show(true); },
                                        .currentSelection = request.selectedIconPath});
 }
@@ -395,10 +383,7 @@ void AudioRecordingDialog::PauseChanged(bool paused) {
 }
 
 void AudioRecordingDialog::OnCloseClicked() {
-    FrameLoop::Current().Post([self = Ref(this)] {
-        if (self)
-            self->CloseAudioRecordingDialog(false);
-    });
+    FrameLoop::Current().Post(IfExists(this, [this] { CloseAudioRecordingDialog(false); }));
 }
 
 void AudioRecordingDialog::CloseAudioRecordingDialog(bool forceClose) {
