@@ -32,8 +32,9 @@ void UpgradeProcess::Start(Engine::Routine newRoutine) {
 }
 
 void UpgradeProcess::Fail(Voxa::FlashErrorCode code, const std::string& message) {
-    if (hasEnded || std::exchange(hasFailed, true))
+    if (hasEnded || hasFailed)
         return;
+    hasFailed = true;
     log.Warn("Flashing failed: ", message);
     auto self = HoldSelf();
     Engine::Guard("a listener of an upgrade's failure", [&] { OnDeviceFlashFailed(*this, code, message); });

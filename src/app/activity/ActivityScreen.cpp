@@ -264,7 +264,10 @@ void ActivityControl::GiveUp() {
 // nobody touches the screen.
 void ActivityControl::SaveSteps() {
     constexpr float rest = 2;
-    if (!secondsSinceStep || (*secondsSinceStep += Time().DeltaTime()) < rest || !Pointers::Current().Fingers().empty())
+    if (!secondsSinceStep)
+        return;
+    *secondsSinceStep += Time().DeltaTime();
+    if (*secondsSinceStep < rest || !Pointers::Current().Fingers().empty())
         return;
     secondsSinceStep.reset();
     if (project && !IsLeaving())

@@ -198,8 +198,10 @@ void ConnectionCenterButtonControl::Handle(const ScanningStartedEvent&) {
     scanningInitiated = isScanning = true;
     scanningPaused = false;
     bool isOpen = std::ranges::any_of(openPanels, IsFullscreen);
-    if (!isOpen && std::exchange(wantsList, false))
+    if (!isOpen && wantsList) {
+        wantsList = false;
         return connectionCenter.OpenDeviceOverview();
+    }
     if (!isOpen && (!settings.GetIsAutoConnectEnabled() || HasAnyConnectedDevices()))
         return PauseScanning();
     hasFailed = false;

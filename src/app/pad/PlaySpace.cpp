@@ -203,7 +203,8 @@ void PlaySpaceControl::HoverDeleteArea(bool isOver) {
 
 void PlaySpaceControl::HandleDragEnd(AbstractWidget& widget) {
     dragged.Reset();
-    if (std::exchange(isOverDeleteArea, false) && project)
+    bool wasOverDeleteArea = std::exchange(isOverDeleteArea, false);
+    if (wasOverDeleteArea && project)
         project->RemoveWidget(widget.Definition->GetGuid());
     View().ShowDeleteArea(false);
     View().SetDeleteAreaSize(1);

@@ -129,8 +129,9 @@ Routine LobbyControl::OfferSettings(LobbyControl* self) {
 }
 
 void LobbyControl::SetBrowser(Side side, bool isImmediate) {
-    if (IsLeaving() || std::exchange(shownSide, side) == side)
+    if (IsLeaving() || side == shownSide)
         return;
+    shownSide = side;
     View().SwitchTo(side, isImmediate);
     if (!activeBrowser)
         return CreateBrowser(side);

@@ -17,8 +17,10 @@ void DevicesScrollRect::Drag(Pointer& pointer) {
     DraggableScrollRect::Drag(pointer);
     auto way = pointer.position - dragBegan;
     bool isPulled = VerticalPosition() >= 1 && way.y <= DRAG_REFRESH_THRESHOLD && -way.y >= std::abs(way.x);
-    if (isPulled && !std::exchange(refreshRequested, true))
+    if (isPulled && !refreshRequested) {
+        refreshRequested = true;
         RefreshRequested();
+    }
 }
 
 void DevicesScrollRect::EndDrag(Pointer& pointer) {

@@ -35,8 +35,11 @@ void CombinedModeBuilder::AddMode(int modeNumber, int deltaInterval, bool update
         bool triggers = i == 0 && updateTrigger;
         if (i == 0)
             includedModesMask |= bit;
-        if (triggers && std::exchange(enableCombinedModeMultiUpdate, true))
-            log.Warn("Mode ", modeNumber, " has been marked as an update trigger, but one is already present.");
+        if (triggers) {
+            if (enableCombinedModeMultiUpdate)
+                log.Warn("Mode ", modeNumber, " has been marked as an update trigger, but one is already present.");
+            enableCombinedModeMultiUpdate = true;
+        }
         dataSets.insert(triggers ? dataSets.begin() : dataSets.end(),
                         {{static_cast<std::uint8_t>(modeNumber), static_cast<std::uint8_t>(i)}, deltaInterval});
     }

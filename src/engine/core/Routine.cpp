@@ -78,8 +78,10 @@ void Routines::StopAll(const void* host) {
 
 void Routines::EndAll(const void* host) {
     for (auto& state : running)
-        if (state->host == host && !std::exchange(state->ended, true))
+        if (state->host == host && !state->ended) {
+            state->ended = true;
             toFree.push_back(state);
+        }
 }
 
 void Routines::FreeEnded() {

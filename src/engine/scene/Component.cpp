@@ -57,7 +57,8 @@ void Component::StopAllRoutines() {
 }
 
 void Component::EndRoutines() {
-    if (std::exchange(hasRoutines, false) && FrameLoop::IsRunning())
+    bool hadRoutines = std::exchange(hasRoutines, false);
+    if (hadRoutines && FrameLoop::IsRunning())
         FrameLoop::Current().GetRoutines().EndAll(this);
 }
 

@@ -10,7 +10,8 @@ void AudioSource::SetClip(ClipPtr newClip) {
 void AudioSource::Play() {
     if (!IsRunning())
         return;
-    if (std::exchange(settings.paused, false) && voice && voice->IsPlaying()) {
+    bool wasPaused = std::exchange(settings.paused, false);
+    if (wasPaused && voice && voice->IsPlaying()) {
         Mixer::Current().Change(*voice, settings);
         return;
     }

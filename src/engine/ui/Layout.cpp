@@ -137,8 +137,9 @@ void LayoutGroup::MarkStale() {
 
 void LayoutGroup::QueueForLayout() {
     stale = true;
-    if (!IsRunning() || std::exchange(isWaiting, true))
+    if (!IsRunning() || isWaiting)
         return;
+    isWaiting = true;
     if (waiting.empty())
         layoutStage = FrameLoop::Current().Layout.Connect([] { SettleAll(); });
     waiting.emplace_back(this);

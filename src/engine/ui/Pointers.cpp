@@ -175,9 +175,11 @@ void Pointers::Handle(const Report& report) {
 
 void Pointers::FinishMissed() {
     std::vector<int> missed;
-    for (auto& [id, track] : tracks)
-        if (std::exchange(track.missedRelease, false) && track.pointer->isDown)
+    for (auto& [id, track] : tracks) {
+        bool hasMissedRelease = std::exchange(track.missedRelease, false);
+        if (hasMissedRelease && track.pointer->isDown)
             missed.push_back(id);
+    }
     for (int id : missed)
         Release(id, false);
 }

@@ -62,8 +62,9 @@ void V3BootloaderDevice::ReceivedPacket(Ble::ByteView data) {
 void V3BootloaderDevice::HandleInfo(const GetInfoResp& info) {
     deviceInfo.FirmwareRevision = info.flashLoaderVersion;
     SetSystemTypeID(info.systemTypeID);
-    if (interrogation != Interrogation::Running || !std::exchange(infoIsAwaited, false))
+    if (interrogation != Interrogation::Running || !infoIsAwaited)
         return;
+    infoIsAwaited = false;
     DidGetAllHubProperties();
     if (auto timer = interrogationTimer)
         timer->GotHubProperties();

@@ -41,8 +41,9 @@ public:
 
 private:
     void EndCurrent() {
-        if (!current || std::exchange(hasEnded, true))
+        if (!current || hasEnded)
             return;
+        hasEnded = true;
         // `EndLifespan` may call `Set`, which must do nothing then.
         isEnding = true;
         Try("Lifespan cleanup exception: ", [ending = current] { ending->EndLifespan(); });

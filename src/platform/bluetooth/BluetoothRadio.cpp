@@ -206,7 +206,8 @@ void BluetoothRadio::ReportAdvertisement(const QBluetoothDeviceInfo& info) {
     if ((isRemembered || tellsBoth) && advertisement.ManufacturerData)
         advertisement.Services = {*Ble::Guid::Parse(ServiceOf(*advertisement.ManufacturerData))};
     seen[advertisement.DeviceID] = info;
-    if (Link* link = Find(advertisement.DeviceID); link && std::exchange(link->isAwaited, false)) {
+    if (Link* link = Find(advertisement.DeviceID); link && link->isAwaited) {
+        link->isAwaited = false;
         scanOrder.start();
         Open(advertisement.DeviceID, link->controller.get());
     }

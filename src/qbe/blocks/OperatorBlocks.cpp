@@ -106,7 +106,8 @@ public:
 protected:
     Value Compute(const Operands& read) override {
         bool value = read.Boolean(0);
-        return !std::exchange(lastValue, value) && value;
+        bool wasTrue = std::exchange(lastValue, value);
+        return value && !wasTrue;
     }
 
 private:

@@ -91,7 +91,8 @@ void PaletteControl::UpdatePalette() {
     });
     if (selectedBlockGroup == PaletteGroup::Composite)
         std::ranges::stable_sort(offered, {}, OrderOf);
-    if (!std::exchange(isToFill, false) && offered == cells)
+    bool mustFill = std::exchange(isToFill, false);
+    if (!mustFill && offered == cells)
         return;
     cells = std::move(offered);
     preview->CloseCompositePreview();
@@ -120,8 +121,9 @@ void PaletteControl::CreateCompositeBlock() {
     auto project = programs->ProjectHandler.ActiveProjectHandle();
     // The new block cannot be opened while a finger drags a block. A second tap while the canvas is changing would
     // leave an empty block behind.
-    if (!project || !InteractionLifespan::CurrentInteractionIsInterruptable() || std::exchange(isOpening, true))
+    if (!project || !InteractionLifespan::CurrentInteractionIsInterruptable() || isOpening)
         return;
+    isOpening = true;
     std::int64_t order = 0;
     for (auto& block : programs->CanvasHandling().CurrentProject()->Project().compositeBlockDefinitions)
         order = std::max(order, block->order);

@@ -94,8 +94,11 @@ void WidgetsProjectHandle::Update() {
     // Saves soon after each change, so that a crash loses hardly any work. The delay lets the animation of a dropped
     // widget end first, because writing blocks the frame.
     constexpr float rest = 0.3f;
-    if (!widgets->IsStored && (unsavedSeconds += Time().DeltaTime()) > rest)
-        SaveMap();
+    if (!widgets->IsStored) {
+        unsavedSeconds += Time().DeltaTime();
+        if (unsavedSeconds > rest)
+            SaveMap();
+    }
     if (preview.valid() && preview.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
         WritePreview();
     if (preview.valid())

@@ -60,7 +60,8 @@ void InteractiveGridItem::EndDrag(Pointer&) {
 }
 
 void InteractiveGridItem::Drop() {
-    if (!std::exchange(isDragged, false) || !widget)
+    bool wasDragged = std::exchange(isDragged, false);
+    if (!wasDragged || !widget)
         return;
     widget->SetSortingOrder({});
     widget->GetObject().Get<Group>().SetBlocksPointer(true);

@@ -31,7 +31,8 @@ public:
 
 private:
     void LetGo() {
-        if (std::exchange(isPressed, false) && !IsGone())
+        bool wasPressed = std::exchange(isPressed, false);
+        if (wasPressed && !IsGone())
             Write(false);
     }
 
@@ -95,7 +96,8 @@ public:
 
 private:
     void LetGo() {
-        if (std::exchange(pressed, {}) && !isRelative && !IsGone())
+        auto released = std::exchange(pressed, {});
+        if (released && !isRelative && !IsGone())
             Write(0);
     }
 

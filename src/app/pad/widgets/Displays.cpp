@@ -92,7 +92,10 @@ public:
         Turn(isAtEnd ? shake : 0);
     }
     void Update() override {
-        if (!isAtEnd || (wait -= Time().DeltaTime()) > 0)
+        if (!isAtEnd)
+            return;
+        wait -= Time().DeltaTime();
+        if (wait > 0)
             return;
         static std::minstd_rand random(std::random_device{}());
         wait = std::uniform_real_distribution(0.04f, 0.08f)(random);

@@ -57,7 +57,10 @@ void AutoConnectOrder::HubSentAway(const Voxa::IVoxaDevice& hub) {
 
 std::set<std::string> AutoConnectOrder::PassTime(float seconds) {
     constexpr float patience = 10;
-    if (lostHubs.empty() || (secondsOfWaiting += seconds) <= patience)
+    if (lostHubs.empty())
+        return {};
+    secondsOfWaiting += seconds;
+    if (secondsOfWaiting <= patience)
         return {};
     return std::exchange(lostHubs, {});
 }

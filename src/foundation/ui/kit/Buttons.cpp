@@ -25,8 +25,10 @@ void SinkingButton::GroupChanged() {
     if (sign)
         sign->SetStateColor(Color().WithAlpha(IsInteractable() ? 1 : 0.17f));
     bool pressed = isHeld || GetState() == State::Pressed;
-    if (face && std::exchange(isDown, pressed) != pressed)
+    if (face && pressed != isDown) {
+        isDown = pressed;
         Move(pressed);
+    }
 }
 
 void SinkingButton::Move(bool down) {

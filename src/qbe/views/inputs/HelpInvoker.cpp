@@ -47,7 +47,11 @@ void HelpInvoker::PointerUp(Pointer& pointer) {
 }
 
 void HelpInvoker::PointerClick(Pointer& pointer) {
-    if (pressedBy != pointer.id || std::exchange(longPressActivated, false))
+    if (pressedBy != pointer.id) {
+        pointer.used = true;
+        return;
+    }
+    if (std::exchange(longPressActivated, false))
         pointer.used = true;
     else
         Forward(&IPointerClick::PointerClick, pointer);

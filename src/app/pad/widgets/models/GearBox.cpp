@@ -93,7 +93,8 @@ private:
         }
     }
     void LetGo() {
-        if (std::exchange(holder, {}) && approached != selected)
+        auto finger = std::exchange(holder, {});
+        if (finger && approached != selected)
             Select(progress > 0.5f ? approached : selected);
     }
     static bool AreLinked(int a, int b) {

@@ -21,7 +21,8 @@ public:
 
     void Enabled() override { wait = 0; }
     void Update() override {
-        if ((wait -= Time().DeltaTime()) > 0)
+        wait -= Time().DeltaTime();
+        if (wait > 0)
             return;
         wait = frequency;
         container->AddChild(make().Take()).Rect().SetWorldPosition(Rect().WorldPosition());

@@ -35,11 +35,13 @@ public:
         static constexpr Color colors[]{SoftInk, Good, Lit, Wrong};
         if (!Value())
             return;
-        for (auto& [light, wait] : lamps)
-            if ((wait -= Time().DeltaTime()) <= 0) {
+        for (auto& [light, wait] : lamps) {
+            wait -= Time().DeltaTime();
+            if (wait <= 0) {
                 light->SetColor(colors[int(RandomBetween(0, 3.99f))]);
                 wait = RandomBetween(0.2f, 1);
             }
+        }
     }
 };
 
