@@ -122,8 +122,8 @@ void DragAWidget(benchmark::State& state) {
     for (int i = 0; i < 30; ++i)
         pad.loop.RunFrame();
     auto& widget = *pad.pad->Widgets()[0];
-    auto corners = widget.Rect().WorldCorners();
-    Vector2 place = (corners[0] + corners[2]) / 2;
+    Area before = widget.Rect().WorldArea();
+    Vector2 place = before.Center();
     auto touch = [&](DeviceInput::Phase phase, Vector2 where) {
         DeviceInput::Current().Touch(0, phase, where);
         pad.loop.RunFrame();
@@ -135,7 +135,7 @@ void DragAWidget(benchmark::State& state) {
     float way = 0;
     for (auto _ : state)
         touch(DeviceInput::Phase::Move, place + Vector2{way = way > 900 ? 0 : way + 7, 0});
-    if (widget.Rect().WorldCorners()[0].x == corners[0].x)
+    if (widget.Rect().WorldArea().x == before.x)
         state.SkipWithError("It does not move");
     touch(DeviceInput::Phase::Up, place);
     pad.Close(handle);

@@ -47,11 +47,9 @@ SpritePtr PictureOf(Object& part, float scale) {
     CollectLayers(part, layers);
     for (auto [object, layer] : layers)
         object->SetLayer(WidgetPreviewLayer);
-    auto corners = part.Rect().WorldCorners();
-    Vector2 size = corners[2] - corners[0];
-    auto picture =
-        PictureOf(canvas->Top(), {corners[0].x, corners[0].y, size.x, size.y}, RoundHalfToEven(size.x * scale),
-                  RoundHalfToEven(size.y * scale), 1u << WidgetPreviewLayer);
+    Area area = part.Rect().WorldArea();
+    auto picture = PictureOf(canvas->Top(), area, RoundHalfToEven(area.width * scale),
+                             RoundHalfToEven(area.height * scale), 1u << WidgetPreviewLayer);
     for (auto [object, layer] : layers)
         object->SetLayer(layer);
     return picture;

@@ -81,8 +81,7 @@ void PlaySpaceControl::Start() {
     pad.DragBegin.Add(this, [this](AbstractWidget& widget) {
         dragged = widget;
         View().ShowDeleteArea(true);
-        auto corners = View().deleteArea->Rect().WorldCorners();
-        Area area{corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
+        Area area = View().deleteArea->Rect().WorldArea();
         isFromDeleteArea = std::ranges::any_of(Pointers::Current().Fingers(),
                                                [&](auto& finger) { return area.Contains(finger->position); });
     });

@@ -15,8 +15,8 @@ using Tweening::Easings;
 
 void EditableActivityCardPresentation::Update() {
     constexpr float margin = 50;
-    auto corners = Rect().WorldCorners();
-    bool isNear = corners[2].x + margin >= 0 && corners[0].x - margin <= Screen::Current().size.x;
+    Area area = Rect().WorldArea();
+    bool isNear = area.Max().x + margin >= 0 && area.x - margin <= Screen::Current().size.x;
     if (std::exchange(isShowing, isNear) != isNear)
         Visible(isNear);
 }

@@ -169,6 +169,12 @@ std::array<Vector2, 4> Rectangle::WorldCorners() const {
     return {ToWorld(min), ToWorld({min.x, max.y}), ToWorld(max), ToWorld({max.x, min.y})};
 }
 
+Area Rectangle::WorldArea() const {
+    Area local = LocalArea();
+    Vector2 min = ToWorld(local.Min()), size = ToWorld(local.Max()) - min;
+    return {min.x, min.y, size.x, size.y};
+}
+
 unsigned Rectangle::Version() const {
     ToWorld();
     return version;

@@ -99,6 +99,8 @@ public:
 
     // 0 bottom left, 1 top left, 2 top right, 3 bottom right.
     std::array<Vector2, 4> WorldCorners() const;
+    // Only for rectangles that are neither rotated nor mirrored in the world. Others need `WorldCorners`.
+    Area WorldArea() const;
 
     // Changes whenever the rectangle moves in the world or changes its size.
     unsigned Version() const;

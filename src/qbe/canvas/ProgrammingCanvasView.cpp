@@ -96,8 +96,8 @@ bool ProgrammingCanvasView::ShowsBlocksIn(const Area& area) const {
     };
     return std::ranges::any_of(world->GetAllSnapBlocks(), [&](auto& block) {
         auto& view = dynamic_cast<BlockView&>(*block->View->ContentView());
-        auto face = view.BackgroundHandler().BodyOverlay->Rect().WorldCorners();
-        return isSeen(area.x, area.Max().x, face[0].x, face[2].x) && isSeen(area.y, area.Max().y, face[0].y, face[2].y);
+        auto face = view.BackgroundHandler().BodyOverlay->Rect().WorldArea();
+        return isSeen(area.x, area.Max().x, face.x, face.Max().x) && isSeen(area.y, area.Max().y, face.y, face.Max().y);
     });
 }
 

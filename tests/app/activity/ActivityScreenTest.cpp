@@ -77,9 +77,9 @@ TEST_F(ActivityScreenTest, AnOwnBlocksPlateKeepsClearOfTheHubsWhenTheScreenIsTur
     Engine::Screen::Current().size = {800, 1280};
     Engine::Screen::Current().Changed();
     Frames(2);
-    auto plate = world.Find<CompositeBlockPresentation>()->editButton->Rect().WorldCorners(),
-         hubs = view->connectionCenterButtonGroup->Rect().WorldCorners();
-    EXPECT_LT(plate[2].y, hubs[0].y);
+    auto plate = world.Find<CompositeBlockPresentation>()->editButton->Rect().WorldArea(),
+         hubs = view->connectionCenterButtonGroup->Rect().WorldArea();
+    EXPECT_LT(plate.Max().y, hubs.y);
 }
 
 TEST_F(ActivityScreenTest, OffersStopAsLongAsAMotorTurns) {

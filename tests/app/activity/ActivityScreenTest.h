@@ -88,10 +88,7 @@ protected:
         return *root.GetObject().FindInChildren<PlaySpacePresentation>(Engine::Inactive::Include);
     }
     std::vector<Engine::Ref<AbstractWidget>> Widgets() { return Pad().layoutSpace->Widgets(); }
-    static Vector2 MiddleOf(const AbstractWidget& widget) {
-        auto corners = widget.Rect().WorldCorners();
-        return (corners[0] + corners[2]) / 2;
-    }
+    static Vector2 MiddleOf(const AbstractWidget& widget) { return widget.Rect().WorldArea().Center(); }
     void Finger(Phase phase, Vector2 place) {
         Engine::DeviceInput::Current().Touch(0, phase, place);
         Frame();
@@ -110,8 +107,8 @@ protected:
     }
     void Confirm(const std::vector<int>& kinds) {
         bool isFirst = Pad().firstAddButton->GetObject().IsActive();
-        auto corners = (isFirst ? Pad().firstAddButton->Rect() : Pad().addButton->Rect()).WorldCorners();
-        Move((corners[0] + corners[2]) / 2, (corners[0] + corners[2]) / 2);
+        Vector2 middle = (isFirst ? Pad().firstAddButton->Rect() : Pad().addButton->Rect()).WorldArea().Center();
+        Move(middle, middle);
         Frames(20);
         auto& library = *root.GetObject().FindInChildren<WidgetLibraryPresentation>();
         auto variants = GeneratePermutationData(LoadPropertySets());

@@ -152,11 +152,11 @@ TEST_F(ControlPadTest, FromATabletFitsBelowTheButtonsOfAPhone) {
         OpenScreen();
         ASSERT_EQ(Widgets().size(), 2u);
         for (auto& widget : Widgets()) {
-            auto corners = widget->Rect().WorldCorners();
-            EXPECT_GE(corners[0].x, 0);
-            EXPECT_GE(corners[0].y, 0);
-            EXPECT_LE(corners[2].x, 900);
-            EXPECT_LE(corners[2].y, view->restartButton->Rect().WorldCorners()[0].y);
+            auto area = widget->Rect().WorldArea();
+            EXPECT_GE(area.x, 0);
+            EXPECT_GE(area.y, 0);
+            EXPECT_LE(area.Max().x, 900);
+            EXPECT_LE(area.Max().y, view->restartButton->Rect().WorldArea().y);
         }
         LeaveScreen();
     }
@@ -205,8 +205,7 @@ TEST_F(ControlPadTest, KeepsMotorsStillWhileItIsEditedOrLeft) {
 TEST_F(ControlPadTest, IsNotLeftByASecondTapOnTheArrow) {
     OpenScreen();
     ASSERT_TRUE(view->endEditingButton->GetObject().IsActive());
-    auto corners = view->backButton->Rect().WorldCorners();
-    auto tap = [&, arrow = (corners[0] + corners[2]) / 2] {
+    auto tap = [&, arrow = view->backButton->Rect().WorldArea().Center()] {
         Finger(Phase::Down, arrow);
         Finger(Phase::Up, arrow);
         Frames(10);
@@ -249,8 +248,7 @@ TEST_F(ControlPadTest, ShowsTheWidgetsOfOldPadsOnABackgroundOfTiles) {
     EventSubscriber<float> program(37, [&](float value) { heard.push_back(value); });
     auto widgets = Widgets();
     auto& slider = **std::ranges::find(widgets, WidgetId::OldSlider, [](auto& widget) { return widget->Kind->Id; });
-    auto corners = slider.Rect().WorldCorners();
-    EXPECT_NEAR(corners[2].y - corners[0].y, 2 * 48 * 3.1734, 1);
+    EXPECT_NEAR(slider.Rect().WorldArea().height, 2 * 48 * 3.1734, 1);
     auto& grid = dynamic_cast<DiscreteGrid&>(Pad().layoutSpace->Grid());
     auto place = slider.Rect().AnchoredPosition();
     EXPECT_FALSE(grid.CanPlace(CellMatrix(1, 1), place + Vector2{2, 5})) << "new widgets must not cover the slider";
@@ -274,10 +272,10 @@ TEST_F(ControlPadTest, KeepsWidgetsAtTheirEdges) {
     OpenScreen();
     constexpr float cell = 152 / 25.4f * 8, left = 640 - 12 * cell;
     auto expectAt = [&](float bottom) {
-        auto corners = Widgets().at(0)->Rect().WorldCorners();
-        EXPECT_NEAR(corners[0].x, left, 0.1);
-        EXPECT_NEAR(corners[2].x, left + 23 * cell, 0.1) << "the widget must be 23 of 26 cells wide";
-        EXPECT_NEAR(corners[0].y, bottom, 0.1);
+        auto area = Widgets().at(0)->Rect().WorldArea();
+        EXPECT_NEAR(area.x, left, 0.1);
+        EXPECT_NEAR(area.Max().x, left + 23 * cell, 0.1) << "the widget must be 23 of 26 cells wide";
+        EXPECT_NEAR(area.y, bottom, 0.1);
     };
     expectAt(400 - cell);
     Press(view->editButton);

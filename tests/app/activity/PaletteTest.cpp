@@ -247,7 +247,7 @@ TEST_F(PaletteTest, TheFrameOfABubbleTakesBlocksThatTheTabsBelowItWouldDelete) {
     ASSERT_TRUE(bubble->IsActive());
     auto inside = Inside(own);
     auto middle = MiddleOf(*bubble->content), end = MiddleOf(Find("End"));
-    Vector2 rim{middle.x, bubble->content->Rect().WorldCorners()[0].y + 4};
+    Vector2 rim{middle.x, bubble->content->Rect().WorldArea().y + 4};
     Finger(Phase::Down, end);
     Move(end, middle);
     Move(middle, rim);
@@ -314,9 +314,9 @@ TEST_F(PaletteTest, ABubbleStaysOnTheScreenUntilSomethingElseIsDone) {
         OpenBubble(block);
         ASSERT_TRUE(bubble->IsActive());
         for (auto part : {&*bubble->content, &bubble->deleteButton->GetObject()}) {
-            auto corners = part->Rect().WorldCorners();
-            EXPECT_GE(corners[0].x, 9);
-            EXPECT_LE(corners[2].x, 1271);
+            auto area = part->Rect().WorldArea();
+            EXPECT_GE(area.x, 9);
+            EXPECT_LE(area.Max().x, 1271);
         }
         root.wayBack.PopAndInvoke();
         EXPECT_FALSE(bubble->IsActive());

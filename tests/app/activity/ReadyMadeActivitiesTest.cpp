@@ -63,8 +63,8 @@ struct PackagedActivities : ControlPadTest {
         int channel = widget.Definition->Item().ChannelId;
         auto before = Watch(60, channel);
         auto button = widget.GetObject().FindInChildren<Engine::Button>(); // the first one, if there are several
-        auto corners = (button ? button->Rect() : widget.Rect()).WorldCorners();
-        Vector2 place = corners[0] + (corners[2] - corners[0]) * Vector2{0.65f, 0.7f};
+        auto area = (button ? button->Rect() : widget.Rect()).WorldArea();
+        Vector2 place = area.Min() + area.Size() * Vector2{0.65f, 0.7f};
         Finger(Phase::Down, place);
         for (int i = 0; i < 10 && widget.Kind->Category == CategoryType::Control; ++i)
             Finger(Phase::Move, place += Vector2{-4, 2});
@@ -353,15 +353,13 @@ TEST_F(PackagedActivities, FitPhones) {
         Pieces pieces{{"the way back", {0, 6 * cell, 2 * cell, 2 * cell}},
                       {"the buttons", {(16 - buttons) * cell, 6 * cell, buttons * cell, 2 * cell}}};
         for (auto& widget : Widgets()) {
-            auto corners = widget->Rect().WorldCorners();
-            auto size = corners[2] - corners[0];
-            EXPECT_GT(corners[0].x, -1);
-            EXPECT_GT(corners[0].y, -1);
-            EXPECT_LT(corners[2].x, 16 * cell + 1);
-            EXPECT_LT(corners[2].y, 8 * cell + 1);
+            auto area = widget->Rect().WorldArea();
+            EXPECT_GT(area.x, -1);
+            EXPECT_GT(area.y, -1);
+            EXPECT_LT(area.Max().x, 16 * cell + 1);
+            EXPECT_LT(area.Max().y, 8 * cell + 1);
             if (widget->Kind->Id != WidgetId::Fog) // fog may cover other widgets
-                pieces.emplace_back(widget->GetObject().Name(),
-                                    Engine::Area{corners[0].x, corners[0].y, size.x, size.y});
+                pieces.emplace_back(widget->GetObject().Name(), area);
         }
         ExpectApart(pieces);
         LeaveScreen();

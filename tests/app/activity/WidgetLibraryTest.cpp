@@ -19,10 +19,10 @@ TEST_F(WidgetLibraryTest, FillsThePadAndLeavesItsButtonsFree) {
     EXPECT_GT(Widgets().size(), 12u);
     Press(view->endEditingButton);
     for (auto& widget : Widgets()) {
-        auto corners = widget->Rect().WorldCorners();
+        auto area = widget->Rect().WorldArea();
         for (auto& button : {view->backButton, view->restartButton, view->codeCanvasButton, view->editButton}) {
-            auto at = button->Rect().WorldCorners();
-            EXPECT_TRUE(corners[2].y < at[0].y + 1 || corners[2].x < at[0].x + 1 || corners[0].x > at[2].x - 1)
+            auto at = button->Rect().WorldArea();
+            EXPECT_TRUE(area.Max().y < at.y + 1 || area.Max().x < at.x + 1 || area.x > at.Max().x - 1)
                 << widget->GetObject().Name();
         }
     }

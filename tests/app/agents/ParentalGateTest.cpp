@@ -35,7 +35,7 @@ protected:
     }
     ~ParentalGateTest() override { System::SetCurrent(nullptr); }
 
-    void TapLink() { Tap(text.Rect().WorldCorners()[0] + Vector2{10, 20}); }
+    void TapLink() { Tap(text.Rect().WorldArea().Min() + Vector2{10, 20}); }
     void Answer(int difference) {
         std::string question;
         for (auto part : world.Persistent().FindAllInChildren<Text>())
@@ -46,8 +46,7 @@ protected:
         Frame();
         DeviceInput::Current().TextEntered(std::to_string(product + difference));
         Frame();
-        auto corners = world.Persistent().FindInChildren<Common::Kit::LabelButton>()->Rect().WorldCorners();
-        Tap((corners[0] + corners[2]) / 2);
+        Tap(world.Persistent().FindInChildren<Common::Kit::LabelButton>()->Rect().WorldArea().Center());
     }
 };
 

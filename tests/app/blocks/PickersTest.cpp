@@ -93,11 +93,11 @@ protected:
                 camera.SetCurrentZoom(zoom);
                 camera.SetCurrentPosition(field.Handle().RightAttachPosition() - corner * Vector2{1.5f, 0.95f} * zoom);
                 OpenPicker(field);
-                auto corners = Panel().Rect().WorldCorners();
-                EXPECT_GE(corners[0].x, 0);
-                EXPECT_GE(corners[0].y, 0);
-                EXPECT_LE(corners[2].x, Engine::Screen::Current().size.x);
-                EXPECT_LE(corners[2].y, Engine::Screen::Current().size.y);
+                auto area = Panel().Rect().WorldArea();
+                EXPECT_GE(area.x, 0);
+                EXPECT_GE(area.y, 0);
+                EXPECT_LE(area.Max().x, Engine::Screen::Current().size.x);
+                EXPECT_LE(area.Max().y, Engine::Screen::Current().size.y);
                 TapCanvas();
             }
     }

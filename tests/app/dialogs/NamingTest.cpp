@@ -57,10 +57,7 @@ protected:
         Frames(40);
         return *world.Find<NamingPresentation>();
     }
-    static Vector2 CenterOf(const Component& part) {
-        auto corners = part.Rect().WorldCorners();
-        return (corners[0] + corners[2]) * 0.5f;
-    }
+    static Vector2 CenterOf(const Component& part) { return part.Rect().WorldArea().Center(); }
     void Back() {
         DeviceInput::Current().KeyChanged(Key::Escape, true);
         DeviceInput::Current().KeyChanged(Key::Escape, false);

@@ -66,8 +66,7 @@ TEST_F(NotificationViewsTest, AQuestionHasRoomForItsWordsOnATabletThatIsHeldUpri
     Screen::Current().size = {800, 1280};
     presenter.Show<NotificationView>(Question("a"));
     Frames(40);
-    auto corners = Top().Container->Rect().WorldCorners();
-    EXPECT_GT(corners[2].x - corners[0].x, 700);
+    EXPECT_GT(Top().Container->Rect().WorldArea().width, 700);
 }
 
 TEST_F(NotificationViewsTest, AnAskerThatIsGoneHearsNothing) {
@@ -148,8 +147,7 @@ TEST_F(NotificationViewsTest, ConsentShowsThatMoreFollows) {
     EXPECT_EQ(view.more->Get<Group>().Alpha(), 1);
     auto& texts = view.scrollView->Content()->Rect();
     float page = view.scrollView->Rect().Height();
-    auto corners = view.arrow->Rect().WorldCorners();
-    auto tap = [&, arrow = (corners[0] + corners[2]) / 2] {
+    auto tap = [&, arrow = view.arrow->Rect().WorldArea().Center()] {
         Tap(arrow);
         Frames(15);
     };

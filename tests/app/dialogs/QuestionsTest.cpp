@@ -58,10 +58,7 @@ protected:
         Frames(frames);
         return Find<SelectionDialogPresentation>();
     }
-    void Tap(const Component& part) {
-        auto corners = part.Rect().WorldCorners();
-        TouchStage::Tap(((corners[0] + corners[2]) * 0.5f));
-    }
+    void Tap(const Component& part) { TouchStage::Tap(part.Rect().WorldArea().Center()); }
     using TouchStage::Tap;
     void Back() {
         DeviceInput::Current().KeyChanged(Key::Escape, true);

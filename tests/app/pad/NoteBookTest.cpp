@@ -71,9 +71,9 @@ struct NoteBook : testing::Test, Programming::CoreBlockRun {
         Frames(1);
     }
     void Tap(const Engine::Rectangle& rect) {
-        auto corners = rect.WorldCorners();
-        Touch(Phase::Down, (corners[0] + corners[2]) / 2);
-        Touch(Phase::Up, (corners[0] + corners[2]) / 2);
+        Vector2 middle = rect.WorldArea().Center();
+        Touch(Phase::Down, middle);
+        Touch(Phase::Up, middle);
     }
     Engine::AudioSource& Song() { return *world.Find<Engine::AudioSource>(); }
     void Until(const std::function<bool()>& holds) {
@@ -199,8 +199,8 @@ TEST_F(NoteBook, TurnsUnderAFingerAndBehindAHiddenPad) {
     pad.SetActive(true);
     EXPECT_FALSE(pointers.IsMultiTouch());
     Frames(1);
-    auto corners = book->book->Rect().WorldCorners();
-    EXPECT_NEAR(corners[0].x + corners[2].x, 1000, 0.1) << "the book must be in the middle of the resized screen";
+    EXPECT_NEAR(book->book->Rect().WorldArea().Center().x, 500, 0.05)
+        << "the book must be in the middle of the resized screen";
     EXPECT_THAT(Errors, testing::IsEmpty());
 }
 
@@ -210,8 +210,8 @@ TEST_F(NoteBook, KeepsItsButtonsOnAPhoneThatIsHeldUpright) {
     screen.size = {720, 1560};
     screen.dotsPerInch = 400;
     Open();
-    EXPECT_GT(book->leftButton->Rect().WorldCorners()[0].x, 0);
-    EXPECT_LT(book->rightButton->Rect().WorldCorners()[2].x, 720);
+    EXPECT_GT(book->leftButton->Rect().WorldArea().x, 0);
+    EXPECT_LT(book->rightButton->Rect().WorldArea().Max().x, 720);
     Common::PlatformUtil::PlatformSettings = nullptr;
 }
 

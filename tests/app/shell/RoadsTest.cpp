@@ -91,18 +91,18 @@ protected:
     void Tap(const std::string& words) {
         for (auto text : root->GetObject().FindAllInChildren<Engine::Text>())
             if (text->GetText() == words) {
-                auto corners = text->Rect().WorldCorners();
+                Vector2 middle = text->Rect().WorldArea().Center();
                 for (auto phase : {Phase::Down, Phase::Up})
-                    Engine::DeviceInput::Current().Touch(0, phase, (corners[0] + corners[2]) / 2);
+                    Engine::DeviceInput::Current().Touch(0, phase, middle);
                 return Frames(40);
             }
         FAIL() << "Nothing says " << words;
     }
     void TapTwice(const Engine::Button& button) {
-        auto corners = button.Rect().WorldCorners();
+        Vector2 middle = button.Rect().WorldArea().Center();
         for (int tap = 0; tap < 2; ++tap) {
             for (auto phase : {Phase::Down, Phase::Up}) {
-                Engine::DeviceInput::Current().Touch(0, phase, (corners[0] + corners[2]) / 2);
+                Engine::DeviceInput::Current().Touch(0, phase, middle);
                 Frame();
             }
             Frames(3);
@@ -392,8 +392,7 @@ TEST_F(RoadsTest, RandomTouches) {
             // Picks the topmost of three random buttons. Otherwise cards and dialogs would rarely be answered.
             auto any = [&] { return buttons[random() % buttons.size()]; };
             auto& button = std::ranges::max({any(), any(), any()}, {}, LayerOf)->GetObject();
-            auto corners = button.Rect().WorldCorners();
-            from = (corners[0] + corners[2]) / 2;
+            from = button.Rect().WorldArea().Center();
             story += "tap " + button.Path() + "; ";
             if (what == 12) {
                 story += "twice; ";
@@ -476,8 +475,7 @@ protected:
                 Frame();
             if (!button || !button->IsRunning() || !button->IsInteractable())
                 return;
-            auto corners = button->Rect().WorldCorners();
-            Vector2 place = (corners[0] + corners[2]) / 2;
+            Vector2 place = button->Rect().WorldArea().Center();
             auto hit = Engine::Pointers::HitTest(place);
             bool isCovered = hit.empty() || Engine::FindHandler<Engine::IPointerClick>(hit[0]) != &button->GetObject();
             bool hasAnswered = false;

@@ -98,8 +98,7 @@ protected:
     void TapWords(const std::string& words) {
         auto text = Find(words);
         ASSERT_TRUE(text) << words;
-        auto corners = text->Rect().WorldCorners();
-        Tap((corners[0] + corners[2]) * 0.5f);
+        Tap(text->Rect().WorldArea().Center());
         Wait(0.5f);
     }
     void Wait(float seconds) {
@@ -126,7 +125,7 @@ TEST_F(SettingsTest, ANewLanguageIsSeenAtOnce) {
 TEST_F(SettingsTest, ThreeTapsShowTheWholeVersion) {
     auto& version = root.GetObject().FindInChildren<VersionLabel>()->GetObject().Get<Text>();
     std::string brief = version.GetText();
-    auto corner = version.Rect().WorldCorners()[0];
+    auto corner = version.Rect().WorldArea().Min();
     for (int taps = 1; taps <= 4; ++taps) {
         Tap(corner + Vector2{20, 15});
         EXPECT_EQ(version.GetText() != brief, taps > 2) << version.GetText();
@@ -194,8 +193,7 @@ TEST_F(SettingsTest, ALongPressClearsEverythingForGood) {
     TapWords("Settings");
     auto& button = *root.GetObject().FindInChildren<PreferencesSectionPresentation>()->deleteAllProjectsButton;
     auto press = [&](float seconds) {
-        auto corners = button.Rect().WorldCorners();
-        Vector2 middle = (corners[0] + corners[2]) * 0.5f;
+        Vector2 middle = button.Rect().WorldArea().Center();
         Down(middle);
         Wait(seconds);
         Up(middle);

@@ -103,10 +103,7 @@ protected:
                 return *view;
         throw std::logic_error("no such row");
     }
-    static Vector2 PlaceOf(const Engine::Component& part) {
-        auto corners = part.GetObject().Rect().WorldCorners();
-        return (corners[0] + corners[2]) * 0.5f;
-    }
+    static Vector2 PlaceOf(const Engine::Component& part) { return part.GetObject().Rect().WorldArea().Center(); }
     void Drag(Vector2 from, Vector2 way) {
         Down(from);
         for (int i = 1; i <= 10; ++i)

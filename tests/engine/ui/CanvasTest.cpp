@@ -186,7 +186,7 @@ TEST_F(CanvasTest, ACanvasFillsTheScreenInItsOwnUnits) {
     Node node{"second", Canvas({.order = -1, .reference = {1000, 500}, .leastWidth = 600})};
     auto& second = *world.Scene().AddChild(node.Take()).Find<Canvas>();
     EXPECT_EQ(second.Rect().Size(), (Vector2{1500, 500}));
-    EXPECT_EQ(second.Rect().WorldCorners()[2], (Vector2{3000, 1000}));
+    EXPECT_EQ(second.Rect().WorldArea(), (Area{0, 0, 3000, 1000}));
     EXPECT_EQ(Canvas::InDrawingOrder(), (std::vector{&second, &canvas}));
     screen.size = {300, 1000};
     screen.Changed();

@@ -49,7 +49,7 @@ protected:
     std::string Tops() {
         std::string tops;
         for (auto row : list.GetElements())
-            tops += row->GetObject().Name() + std::to_string(std::lround(300 - row->Rect().WorldCorners()[1].y)) + " ";
+            tops += row->GetObject().Name() + std::to_string(std::lround(300 - row->Rect().WorldArea().Max().y)) + " ";
         return tops;
     }
 };

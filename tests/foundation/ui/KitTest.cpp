@@ -91,7 +91,7 @@ Node NamesTemplate(Names& view) {
 TEST_F(KitTest, APanelKeepsTheTypedFieldAboveTheKeyboard) {
     auto& view = Instantiate(NamesTemplate, world.Scene());
     auto& panel = view.GetObject().FindChild("Panel")->Rect();
-    auto low = [](const Rectangle& part) { return part.WorldCorners()[0].y; };
+    auto low = [](const Rectangle& part) { return part.WorldArea().y; };
     Screen::Current().keyboard = {0, 0, 1280, 400};
     Frames(30);
     EXPECT_FLOAT_EQ(low(panel), 100);
@@ -107,7 +107,7 @@ TEST_F(KitTest, APanelKeepsTheTypedFieldAboveTheKeyboard) {
     EXPECT_NEAR(low(panel), 400 + 12, 0.1);
 
     // A press beside the field ends the typing.
-    Vector2 beside = panel.WorldCorners()[2] - Vector2{10, 40};
+    Vector2 beside = panel.WorldArea().Max() - Vector2{10, 40};
     Down(beside);
     Frames(30);
     EXPECT_EQ(TextField::Edited(), nullptr);

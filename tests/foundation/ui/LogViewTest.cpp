@@ -260,13 +260,13 @@ TEST_F(InAppLogTest, FollowsTheFingerButStaysOnTheScreen) {
     console.showLog->SetOn(false);
     Frame();
     auto& window = console.window->Rect();
-    auto corner = window.WorldCorners()[0];
+    auto corner = window.WorldArea().Min();
     auto grip = corner + Vector2{30, 30};
     Down(grip);
     Move(grip - Vector2{100, 200});
-    EXPECT_EQ(window.WorldCorners()[0], (corner - Vector2{100, 200}));
+    EXPECT_EQ(window.WorldArea().Min(), (corner - Vector2{100, 200}));
     Move({0, 0});
-    EXPECT_EQ(window.WorldCorners()[0], (Vector2{0, 0}));
+    EXPECT_EQ(window.WorldArea().Min(), (Vector2{0, 0}));
     Up({0, 0});
 }
 

@@ -185,7 +185,7 @@ TEST_F(ViewTest, OverlaysAreForDevelopersWithAKeyboard) {
         Frame();
     }
     EXPECT_TRUE(canvas->IsEnabled());
-    EXPECT_EQ(canvas->GetObject().Child(0).Rect().WorldCorners()[2], (Engine::Vector2{40, 60}));
+    EXPECT_EQ(canvas->GetObject().Child(0).Rect().WorldArea().Max(), (Engine::Vector2{40, 60}));
     monitor.Destroy();
     Frame();
     EXPECT_EQ(overlays.GetObject().ChildCount(), 0u);

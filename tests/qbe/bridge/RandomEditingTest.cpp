@@ -73,8 +73,8 @@ protected:
             return CameraManager::Instance->CurrentPosition() +
                    Vector2{static_cast<float>(Below(8)) - 5.0f, static_cast<float>(Below(6)) - 2.0f};
         auto& block = *AnyOf(blocks);
-        auto corners = block.View->ViewObject()->Rect().WorldCorners();
-        return Below(2) ? corners[2] : corners[0];
+        auto area = block.View->ViewObject()->Rect().WorldArea();
+        return Below(2) ? area.Max() : area.Min();
     }
     void Move(Engine::Pointer& finger, Vector2 to) {
         Vector2 from = CameraManager::Instance->ScreenToWorldPoint(finger.position);

@@ -166,8 +166,8 @@ TEST_F(CameraTest, KeepsItsLimitsAroundTheBlocks) {
     Load("Start End");
     auto reach = [&] {
         auto mat = world.FindAll<BackgroundHandler>().front()->GetObject().FindChild("Mat");
-        auto corners = mat->Rect().WorldCorners();
-        return At(corners[0]) + " to " + At(corners[2]);
+        auto area = mat->Rect().WorldArea();
+        return At(area.Min()) + " to " + At(area.Max());
     };
     camera->EnsureWorldBoundsUpdated();
     auto before = reach();
@@ -178,9 +178,9 @@ TEST_F(CameraTest, KeepsItsLimitsAroundTheBlocks) {
     camera->SetMinZoom(1.5f);
     EXPECT_EQ(PlaceOf(Find("Start")), place);
     auto content = camera->ContentWorldBounds();
-    auto corners = world.FindAll<BackgroundHandler>().front()->GetObject().FindChild("Mat")->Rect().WorldCorners();
-    EXPECT_LE(corners[0].x, content.x - 1.75f * 4.8f);
-    EXPECT_GE(corners[2].x, content.Max().x + 1.75f * 4.8f);
+    auto mat = world.FindAll<BackgroundHandler>().front()->GetObject().FindChild("Mat")->Rect().WorldArea();
+    EXPECT_LE(mat.x, content.x - 1.75f * 4.8f);
+    EXPECT_GE(mat.Max().x, content.Max().x + 1.75f * 4.8f);
 }
 
 TEST_F(CameraTest, MovesOnUnderABlockThatIsHeldNearTheEdge) {

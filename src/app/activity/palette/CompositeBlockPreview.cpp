@@ -43,9 +43,8 @@ Vector2 CompositeBlockPreviewPresentation::PictureSize() const {
 void CompositeBlockPreviewPresentation::ShowCompositeBlockPreview(const Object& cell) {
     expandTweener.Stop();
     viewBorderAnimator->AnimateOut(true);
-    auto corners = cell.Rect().WorldCorners();
-    auto own = Rect().LocalArea();
-    float left = Rect().FromWorld(corners[0]).x - own.Min().x, right = Rect().FromWorld(corners[2]).x - own.Min().x;
+    auto place = cell.Rect().WorldArea(), own = Rect().LocalArea();
+    float left = Rect().FromWorld(place.Min()).x - own.Min().x, right = Rect().FromWorld(place.Max()).x - own.Min().x;
     float middle = (left + right) / 2;
     Vector2 size = Size();
     content->Rect().SetSizeDelta(size);
@@ -148,8 +147,8 @@ void CompositeBlockPreviewControl::OpenCompositePreview(const Object& cell,
         if (!isOpen || !place)
             return;
         View().ShowCompositeBlockPreview(*place);
-        auto corners = View().content->Rect().WorldCorners();
-        programs->BlockHandling->OnModelBlockDropZoneOpened((corners[0] + corners[2]) / 2 / Screen::Current().size);
+        Vector2 middle = View().content->Rect().WorldArea().Center();
+        programs->BlockHandling->OnModelBlockDropZoneOpened(middle / Screen::Current().size);
     });
 }
 

@@ -261,9 +261,8 @@ static void LockInteraction(const LayoutSpace& pad, float seconds) {
 
 void LayoutSpace::FocusWidget(AbstractWidget& widget) {
     LockInteraction(*this, 0.3f);
-    auto corners = widget.Rect().WorldCorners();
     auto screen = Screen::Current().size;
-    Vector2 way = screen * Vector2{0.25f, 0.5f} - (corners[0] + corners[2]) / 2;
+    Vector2 way = screen * Vector2{0.25f, 0.5f} - widget.Rect().WorldArea().Center();
     auto& rect = mover->Rect();
     focusTweener.OverSeconds(0.3f).Start(this, rect.AnchoredPosition(),
                                          rect.AnchoredPosition() + way / GetObject().Get<Canvas>().ScaleFactor(),

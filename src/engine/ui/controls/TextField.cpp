@@ -446,9 +446,10 @@ void TextField::ShowCaret() {
 Area TextField::AreaOnScreen() const {
     auto canvas = GetObject().FindInParents<Canvas>();
     auto camera = canvas ? canvas->GetCamera() : nullptr;
-    auto corners = Rect().WorldCorners();
-    Vector2 min = camera ? camera->ToPixels(corners[0]) : corners[0];
-    Vector2 size = (camera ? camera->ToPixels(corners[2]) : corners[2]) - min;
+    Area area = Rect().WorldArea();
+    if (!camera)
+        return area;
+    Vector2 min = camera->ToPixels(area.Min()), size = camera->ToPixels(area.Max()) - min;
     return {min.x, min.y, size.x, size.y};
 }
 

@@ -29,9 +29,9 @@ float AboveKeyboard::Wanted() const {
     float scale = Rect().WorldScale().y;
     auto unraised = [&](float pixels) { return pixels / scale - raised; };
     float low = screen.keyboard.Max().y / scale + margin, high = screen.size.y / scale - margin;
-    auto panel = Rect().WorldCorners();
-    return std::max({0.0f, std::min(low - unraised(panel[0].y), high - unraised(panel[1].y)),
-                     low - unraised(field->Rect().WorldCorners()[0].y)});
+    auto panel = Rect().WorldArea();
+    return std::max({0.0f, std::min(low - unraised(panel.y), high - unraised(panel.Max().y)),
+                     low - unraised(field->Rect().WorldArea().y)});
 }
 
 void AboveKeyboard::Raise(float height) {

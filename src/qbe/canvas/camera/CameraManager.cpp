@@ -130,11 +130,11 @@ Vector2 CameraManager::ScreenSize(float zoom) const {
 }
 
 Vector2 CameraManager::ClampedPosition(float zoom) const {
-    auto corners = canvasBackground->Rect().WorldCorners();
+    Area background = canvasBackground->Rect().WorldArea();
     Vector2 seen = ScreenSize(zoom);
     auto& covered = EdgeOffsetPercentages;
-    return Clamp(CurrentPosition(), corners[0] + seen / 2 - seen * Vector2{covered.Right, covered.Bottom},
-                 corners[2] - seen / 2 + seen * Vector2{covered.Left, covered.Top});
+    return Clamp(CurrentPosition(), background.Min() + seen / 2 - seen * Vector2{covered.Right, covered.Bottom},
+                 background.Max() - seen / 2 + seen * Vector2{covered.Left, covered.Top});
 }
 
 float CameraManager::ClampedZoom() const {
@@ -244,8 +244,7 @@ void CameraManager::ZoomToFit(const Rectangle* target) {
     auto& covered = EdgeOffsetPercentages;
     View view;
     if (target) {
-        auto corners = target->WorldCorners();
-        view = {(corners[0] + corners[2]) / 2, minZoom};
+        view = {target->WorldArea().Center(), minZoom};
     } else {
         auto left = [](float oneSide, float other) { return std::max(1 - oneSide - other, 0.01f); };
         view = ViewOfAllBlocks(ScreenSize(1) *

@@ -360,9 +360,9 @@ TEST_F(PickerTest, FitsScreensOfAllShapes) {
         OpenAndWait();
         TapAndWait(Tiles().empty() ? picker.categories->Content()->Child(0).Rect().WorldPosition().Flat() : Vector2());
         auto &category = picker.categories->Content()->Child(2).Rect(), &item = Tiles()[5]->Rect();
-        EXPECT_LT(category.WorldCorners()[2].x, 0) << size.x;
-        EXPECT_GT(item.WorldCorners()[0].x, 0) << size.x;
-        EXPECT_LT(item.WorldCorners()[2].x, size.x) << size.x;
+        EXPECT_LT(category.WorldArea().Max().x, 0) << size.x;
+        EXPECT_GT(item.WorldArea().x, 0) << size.x;
+        EXPECT_LT(item.WorldArea().Max().x, size.x) << size.x;
         InteractionLifespan::SetInteraction(nullptr);
         Frame();
     }
