@@ -21,7 +21,7 @@ struct CreateControlEventArgs : EventArgs {
     // The parent object of the view. If it is null, the view becomes a child of the root's object.
     Engine::Ref<Engine::Object> PresentationRoot;
     Engine::Ref<IMediator> Parent;
-    std::shared_ptr<void> Options; // a `TControl::Options`
+    std::shared_ptr<void> Options;   // a `TControl::Options`
     Engine::Ref<AnyControl> Created; // set by the root, null if the agent has already ended
 
     template <class TControl>
