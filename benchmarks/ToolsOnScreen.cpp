@@ -56,7 +56,7 @@ struct OpenTools : OpenWindow {
             activity->SaveActivityMetaData(metaData);
             activity->SaveText("paletteDefinition.json", R"({"ConsumableBlocksToInclude":
                 [{"name": "WaitForTime", "group": "Flow", "level": 0, "Count": 2}]})");
-            root->Open<Kinetra::ActivityControl>({}, {std::make_shared<Kinetra::Activity>(activity), {}});
+            root->Open<Kinetra::ActivityControl>({std::make_shared<Kinetra::Activity>(activity), {}});
             for (int i = 0; i < 60; ++i)
                 loop.RunFrame();
             measure(programs);

@@ -126,7 +126,7 @@ void ActivityControl::Start() {
     if (IsLeaving())
         return;
     FitProgram(*programs);
-    Enter(metaData.EntryCanvas);
+    // Comes before `Enter`, which can start the program: this button may change the numbers of the hubs.
     if (auto hubs = CreateChild<ConnectionCenterButtonControl>(View().connectionCenterButtonGroup)) {
         hubs->Opened.Add(this, [this] {
             areHubsShown = true;
@@ -137,6 +137,7 @@ void ActivityControl::Start() {
             ResetExecution();
         });
     }
+    Enter(metaData.EntryCanvas);
     auto name = TrackingNameOf(metaData.BelongsTo("freeplay") ? Guid() : metaData.ID);
     if (!name.empty())
         Tell(NavigationTrackingEventArgs(std::string(name)));

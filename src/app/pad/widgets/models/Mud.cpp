@@ -17,14 +17,14 @@ class TimedInstantiate final : public Component {
 public:
     Node (*make)() = nullptr;
     Ref<Object> container;
-    float frequency = 0; // in fact the period: seconds between two copies
+    float period = 0; // seconds between two copies
 
     void Enabled() override { wait = 0; }
     void Update() override {
         wait -= Time().DeltaTime();
         if (wait > 0)
             return;
-        wait = frequency;
+        wait = period;
         container->AddChild(make().Take()).Rect().SetWorldPosition(Rect().WorldPosition());
     }
 
@@ -177,7 +177,7 @@ Node MudTemplate(TumboHandEventWidget& view) {
     TimedInstantiate dripping;
     dripping.make = DripTemplate;
     dripping.container = drips.Get();
-    dripping.frequency = 0.15f;
+    dripping.period = 0.15f;
     Node hand{
         "Hand", Sized(0, 0), Node{"Dripping", Sized(0, 0), std::move(dripping), Hidden} >> view.dripping,
         Node{"Find", Sized(72 * px, 72 * px), Image({.sprite = view.finds[0], .receivesPointer = false}) >> view.find},
