@@ -102,7 +102,7 @@ std::optional<ValueLook> SignOf(int variable) {
 }
 
 // Returns the number of the port without its hub, because ports have the same names on all hubs. 255 becomes -1, the
-// internal port. 254 means that a block has found no such port, and becomes -2, which is shown as "?".
+// internal port. 254 is the result of blocks that have not found the port of a sensor. It becomes -2, shown as "?".
 int PortOf(int value) {
     return value == 254 ? -2 : value == 255 ? -1 : DeviceAddressAndPort::From(value).PortIndex;
 }

@@ -111,7 +111,7 @@ Routine ValueView::Flash(ValueView* self) {
     self->Tint({});
 }
 
-// Uses the second color of each part, so that the first one can still change while the parts are tinted.
+// Tints all parts with their state color. Their normal color stays as it is, so it applies again after the tint.
 void ValueView::Tint(Color tint) {
     for (auto graphic : GetObject().FindAllInChildren<Graphic>(Inactive::Include))
         graphic->SetStateColor(tint);

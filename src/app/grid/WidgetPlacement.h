@@ -5,8 +5,8 @@
 
 namespace Kinetra {
 
-// The point of the grid to which a widget is attached with the same point of its own: with `TopLeft`, its top left
-// corner keeps its distance from the top left corner of the grid, on screens of any size.
+// Determines where a widget lies on screens of other sizes. For example, `TopLeft` keeps the distance between the top
+// left corner of the widget and the top left corner of the grid.
 enum class GridAnchor { BottomLeft, BottomRight, TopLeft, TopRight, Top, Bottom, Center, Left, Right };
 
 // Returns the anchor point as fractions of the width and height. {0, 0} is the lower left corner.

@@ -16,7 +16,7 @@ static Node PlaySpaceTemplate(PlaySpacePresentation& view) {
         Node{"Tools", OnScreen(Layer::Screen),
              TextButton("kinetra/AddYourFirstWidget", MainAction, Anchored(Place::Center, 320, ButtonHeight)) >>
                  view.firstAddButton,
-             // Next to the activity screen's own button, in the area that widgets must not cover.
+             // In the upper right corner, left of the activity screen's large button. Widgets cannot be placed there.
              DiscButton("ui/icons/add.svg", 64, view.addButton,
                         Anchored(Place::TopRight, 64, 64, Common::PlatformUtil::ScreenMargin() + 92, 18), MainAction),
              Node{"Delete area", Anchored(Place::Bottom, 2 * radius, 2 * radius, 0, 0, Place::Center), Group(),
@@ -112,7 +112,7 @@ void PlaySpaceControl::DisableEditMode() {
 void PlaySpaceControl::ShowAddButton(bool isAnyChosen) {
     using AddButton = PlaySpacePresentation::AddButton;
     if (!dynamic_cast<DiscreteGrid*>(&View().layoutSpace->Grid()))
-        return; // pads without cells have no library
+        return; // widgets cannot be added to a pad without cells (`LayoutType::FreeForm`)
     View().Show(IsEmpty() && !isAnyChosen ? AddButton::Big : AddButton::Small);
 }
 

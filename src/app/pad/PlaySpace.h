@@ -75,8 +75,9 @@ private:
     Engine::Ref<WidgetsProjectHandle> project;
     Engine::Ref<WidgetLibraryControl> library;
     Engine::Ref<AbstractWidget> dragged;
-    bool isOverDeleteArea = false, isFromDeleteArea = false; // `dragged` lay there, and has not left it yet
-    std::vector<SelectedWidget> waiting;                     // chosen in the library, but not on the pad yet
+    // `isFromDeleteArea`: the drag began in the delete area, and the finger has not left this area yet.
+    bool isOverDeleteArea = false, isFromDeleteArea = false;
+    std::vector<SelectedWidget> waiting; // chosen in the library, but not on the pad yet
     Tweening::FloatTweener spawnDelayTweener;
 };
 

@@ -13,7 +13,8 @@ using namespace Programming;
 
 namespace {
 
-constexpr int firstSigns = 26, allSigns = 92; // Latin letters come first
+// The icons of variables: the first 26 are letters in one picker, the others are symbols in a second picker.
+constexpr int firstSigns = 26, allSigns = 92;
 
 void SetIcons(AdornerData& data, ValueFlavourType flavour) {
     using enum AdornerViewType;

@@ -27,7 +27,7 @@ void WidgetsProjectHandle::Open(Programming::ProjectFolderPtr newFolder, ILayout
 void WidgetsProjectHandle::Instantiate(const WidgetDefinitionPtr& definition) {
     auto widget = factory->Create(definition->Item().WidgetId);
     if (!widget)
-        return; // it stays in the file, for a version of the app that knows it
+        return; // a widget of an unknown kind is not shown, but its file is kept for newer versions of the app
     widget->Definition = definition;
     widget->BindToChannel(definition->Item().ChannelId);
     layoutSpace->Place(*widget);
@@ -154,8 +154,8 @@ void WidgetsProjectHandle::Close(Action onDone) {
     };
     SaveWholeMap();
     SavePreview();
-    // Saves before closing, so that pad and program stay visible meanwhile. Closing removes them, and the next screen
-    // appears at once.
+    // Saves everything before closing. Otherwise the screen would be empty during saving, because closing removes the
+    // pad and the program.
     Program->Save({.Force = widgets->IsDirty, .GenerateThumbnail = true}, close);
 }
 

@@ -14,10 +14,10 @@ using namespace Engine;
 using namespace Common::Kit;
 
 static Node WidgetEditorTemplate(WidgetEditorPresentation& view) {
-    // The middle of the edited widget is a quarter of the screen's width from the left. These are the points above and
-    // below it at the upper and the lower edge of the screen.
+    // Anchors for the name above the edited widget and the arrows below it. The pad moves so that the widget is a
+    // quarter of the screen's width from the left.
     static constexpr Vector2 above{0.25f, 1}, below{0.25f, 0};
-    // On a small phone, there is no more room between the back button and the shelf.
+    // A wider name would not fit between the back button and the shelf on a small phone.
     float nameWidth = Common::PlatformUtil::IsPhone() ? 292 : 340;
     auto arrow = [](float way) {
         auto button = Pressable<SinkingButton>("Next", Anchored(below, 64, 64, 0, 0, Place::Bottom), 32, 5, OnMat,
@@ -77,8 +77,8 @@ void WidgetEditorPresentation::Hide(std::function<void()> onComplete) {
     ShelfPresentation::Hide(std::move(onComplete));
 }
 
-// Moves the name of the widget over the upper edge of the screen, and the arrows over the lower edge. 0 is their normal
-// position, 1 is outside the screen.
+// Slides the name of the widget and the arrows into the screen or out of it. `from` and `to` are 0 for their normal
+// positions, and 1 for positions outside the screen.
 void WidgetEditorPresentation::MoveSurroundings(float from, float to, float seconds, Tweening::EasingEquation easing) {
     // On phones, the name above the widget would overlap the back button, so it moves to the right.
     auto& name = renameButton->Rect();
@@ -195,7 +195,8 @@ void WidgetEditorControl::AddIcons(Object& category, std::size_t index) {
                 Changed();
             });
     };
-    // First come the icons that this kind of widget has in the library. Otherwise they could not be chosen again.
+    // Also offers the icons that this kind of widget has in the library, because `WidgetIcons` does not contain all of
+    // them. Otherwise the user could not return to such an icon after choosing another one.
     for (auto& variant : GeneratePermutationData(LoadPropertySets()))
         for (auto& icon : variant.Configuration.Graphics)
             if (variant.WidgetId == options.Selection->Item().WidgetId && icon)
@@ -222,7 +223,7 @@ void WidgetEditorControl::AddAddresses(Object& category) {
     row.Choose(std::to_string(own));
 }
 
-// Lets developers choose the edges from which the widget keeps its distance.
+// Lets developers choose the corner or edge of the pad from which the widget keeps its distance on other screens.
 void WidgetEditorControl::AddAnchors(Object& category) {
     constexpr std::pair<GridAnchor, const char*> anchors[]{{GridAnchor::BottomLeft, "BottomLeft"},
                                                            {GridAnchor::BottomRight, "BottomRight"},

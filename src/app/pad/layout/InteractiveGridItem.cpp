@@ -97,7 +97,7 @@ void InteractiveGridItem::PointerClick(Pointer& pointer) {
 InteractiveGridItem& AddHandle(AbstractWidget& widget) {
     auto handle = std::make_unique<InteractiveGridItem>();
     handle->widget = widget;
-    // Widgets of old pads are scaled up, but their frames must not be.
+    // Divides by the widget's scale, so that frames look the same on all widgets. Widgets of old pads are scaled up.
     float scale = widget.Rect().LocalScale().x, px = Kinetra::px / (scale > 0 ? scale : 1);
     TextStyle number{.size = 15 * px, .bold = true, .wrap = false, .align = Place::Center};
     Node node{"Outline", Stretched(), Group(), Touched(),

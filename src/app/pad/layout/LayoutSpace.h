@@ -14,10 +14,10 @@ namespace Kinetra {
 // Otherwise the user plays with them.
 class LayoutSpace final : public Engine::Component, public ILayoutSpace {
 public:
-    Engine::Ref<Engine::Object> surface;               // as large as the screen, in the units of `IGrid`
+    Engine::Ref<Engine::Object> surface;               // the background, which fills the screen
     Engine::Ref<Engine::Object> mover;                 // moves when the user pans or edits a widget
     Engine::Ref<Engine::Object> content;               // lies at the grid's centre; a unit is a cell there
-    Engine::Ref<Engine::Object> marks;                 // crosses on the mat, hidden if it has tiles
+    Engine::Ref<Engine::Object> marks;                 // crosses on the background, hidden if it has tiles
     Engine::Ref<Engine::Object> corners, buttonPlaces; // only shown in edit mode
     Engine::Ref<ParticleEffect> particleEffect;
 
@@ -44,7 +44,8 @@ public:
     // `movesBack`: also moves the pad back to its place. False if another widget is focused next.
     void UnfocusWidget(AbstractWidget& widget, bool movesBack);
 
-    // Changes the edges from which the widget keeps its distance. The widget itself does not move now.
+    // Changes the corner or edge of the pad from which the widget keeps its distance on other screens. On this screen,
+    // the widget does not move.
     void SetAnchor(AbstractWidget& widget, GridAnchor anchor);
 
     void Place(AbstractWidget& widget) override;
@@ -57,8 +58,8 @@ private:
     WidgetConfiguration ConfigurationFor(const WidgetItem& item);
     StoredPlacement PlacementOf(const AbstractWidget& widget) const;
     Engine::Area CellsOf(const AbstractWidget& widget) const;
-    // Returns the position to which the user has dragged the widget. It cannot be moved along an axis on which it is
-    // attached to an edge.
+    // Returns the position to which the user has dragged the widget. If an `EdgeSet` attaches the widget to the left or
+    // right edge, it can only be moved up and down. If to the top or bottom edge, only sideways.
     Engine::Vector2 HeldAt(const AbstractWidget& widget) const;
     void Pan(Engine::Vector2 delta);
     void ShowGrid();

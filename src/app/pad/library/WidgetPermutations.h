@@ -29,7 +29,7 @@ std::vector<WidgetPermutationData> GeneratePermutationData(const std::vector<Wid
 // Returns the configuration for widgets that have none of their own: the first variant of this kind in the library, or
 // the default values if the library does not offer this kind.
 WidgetConfiguration FirstVariant(int widgetId);
-// Reads the packaged entries.
+// Reads all entries of "pad/custom-controller-widget-overview.json".
 std::vector<WidgetPropertySet> LoadPropertySets();
 
 } // namespace Kinetra

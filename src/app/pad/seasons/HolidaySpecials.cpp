@@ -24,7 +24,8 @@ struct Holiday {
     HolidaySpecial& (*make)(Object& parent);
     bool (*isForced)() = [] { return false; };
 };
-// Christmas is not shown on the splash screen, because its music would delay every start.
+// Christmas is not shown on the splash screen, because the app would start later: it would have to wait until the music
+// has faded in.
 const Holiday holidays[]{
     {December / 1, December / 26, false, true, "ui/icons/season.svg", "ui/icons/season-on.svg", Make<ChristmasSpecial>,
      [] { return DevelopmentSettingsProvider::GetSettings().ChristmasEnabled; }},

@@ -40,7 +40,7 @@ void Sparks::AddLine(Mesh& mesh, Vector2 from, Vector2 to, float width, Color32 
     float length = along.Length();
     if (length == 0)
         return;
-    // All corners use the middle of the sprite, which has a single color. So the whole line gets this color.
+    // All corners use the same point of the sprite, its white middle. So the whole line is drawn in `color`.
     constexpr Vector2 middle{0.5f, 0.5f};
     Vector2 aside{-along.y / length * width / 2, along.x / length * width / 2};
     mesh.AddQuad({Vertex{from - aside, middle, color}, Vertex{from + aside, middle, color},

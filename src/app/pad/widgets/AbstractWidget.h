@@ -61,10 +61,10 @@ protected:
 
     // Whether the widget is configured, so that it can show values.
     bool HasLook() const { return hasLook; }
-    // Whether a received value may start an action. Values that arrive before the widget is configured were sent
-    // earlier, and must not start one.
+    // Whether a received value may start an action. When a widget gets its address, it can receive an old value, which
+    // must not start an action. This happens before the widget is configured.
     bool TakesCommands() const { return hasLook && !IsGone(); }
-    // Must be called when the parts look different, so that the picture that can replace them is updated.
+    // Must be called when the parts look different. Otherwise the picture that `SetAlpha` shows would be outdated.
     void MarkPreviewAsDirty() { isPreviewOutdated = true; }
 
 private:

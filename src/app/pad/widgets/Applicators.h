@@ -20,7 +20,7 @@ enum class GraphicType { WidgetIcon, StickerSprite };
 // Returns null if there is no picture with this name.
 Engine::SpritePtr GetGraphic(const SerializableSprite& graphic, GraphicType type);
 
-// The two colors of a set, and those of plates and their tracks.
+// The two colors of a set, the white of plates, and the grey of the tracks in which sliders and toggles move.
 enum class ColorOf { Primary, Secondary, Plate, Track };
 
 // Gives its graphic one of these colors.

@@ -65,7 +65,7 @@ public:
 
     struct ValueChangingButton {
         Ref<EventButton> button;
-        float value = 0; // while pressed, unless `isRelative`
+        float value = 0; // the widget's value while this button is pressed; not used if `isRelative`
     };
     std::vector<ValueChangingButton> valueChangingButtons;
 

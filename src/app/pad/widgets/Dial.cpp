@@ -41,7 +41,8 @@ void Dial::Rotate(float pointerAngle) {
     angleChanged(ReportedAngle());
 }
 
-// If the finger leaves the allowed half turn, the dial stays at that end until the finger comes back.
+// Limits the angle to the allowed half turn, from 0 to 180. If the finger moves on, the dial stays at the end that it
+// has reached, until the finger is back within the half turn.
 float Dial::Clamped(float wanted) {
     if (wanted <= 180) {
         heldEnd.reset();

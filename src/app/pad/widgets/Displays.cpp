@@ -193,11 +193,12 @@ Node OdometerTemplate(DisplayWidget& view) {
         },
         8, [](float value) { return EuclideanModulo(std::nearbyint(value), limit); }));
     auto reset = DiscButton("ui/icons/restart.svg", 44, view.resetButton, Anchored(Place::Left, 44, 44, 10), OnMat);
-    dynamic_cast<SinkingButton&>(*view.resetButton).sign.Reset(); // otherwise the icon is pale in the library
+    // Keeps the icon's normal color in the library, where the button is disabled. Otherwise the icon would be pale.
+    dynamic_cast<SinkingButton&>(*view.resetButton).sign.Reset();
     return Reading("Odometer", std::move(window), std::move(reset));
 }
 
-// A component of its own, because the widget itself is disabled in edit mode.
+// Shows the time. The widget itself is disabled in edit mode, so this is a separate component, which keeps running.
 class ClockDisplay final : public Component {
 public:
     Ref<Text> minutesText, secondsText; // `secondsText` may be null

@@ -48,7 +48,7 @@ void AddReading(KeyDisplayWidget& view, Node& node, std::function<void(float)> s
     node.Add(Follows<float>(std::move(show), rate) >> view.readings.emplace_back().shown);
 }
 
-// Distance and speed.
+// Shows the distance for key 0, and the speed for key 1.
 Node SpeedometerTemplate(KeyDisplayWidget& view) {
     view.readings.resize(2);
     view.otherKeys = 0;
@@ -63,7 +63,7 @@ Node SpeedometerTemplate(KeyDisplayWidget& view) {
                        InUnits("Screen", 208, 112, Piece(12, Ink), std::move(speed), std::move(distance)));
 }
 
-// A row of running lights.
+// Lights up every third lamp of a row, and moves on by one lamp six times a second.
 class RunningLights final : public Component {
 public:
     std::vector<Ref<Image>> lights;

@@ -106,7 +106,7 @@ private:
         if (knobReleaseMode == KnobReleaseMode::InstantZero)
             SetKnob(0);
         else
-            MoveKnob(Value()); // also if the finger caught it during an animation
+            MoveKnob(Value()); // a touch may have stopped the knob on its way to this value
     }
     // The widget may be gone, because a subscriber that received a value has destroyed it.
     void MoveKnob(float to) {

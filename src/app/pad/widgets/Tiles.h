@@ -24,9 +24,8 @@ private:
     std::vector<Engine::Area> places;
 };
 
-// Fills all free cells with random tiles that fit there, or with `fallback` where none does, and marks them as taken.
-// If `fallback` is null, cells where nothing fits stay free.
-// The same seed gives the same tiles.
+// Fills all free cells with random tiles, and marks the cells as taken. Where no tile of `choice` fits, `fallback` is
+// used. If `fallback` is null, such cells stay free. The same seed gives the same tiles.
 void PutAtRandom(const std::vector<Tiles*>& choice, Tiles* fallback, CellMatrix& taken, Engine::Vector2 corner,
                  unsigned seed);
 
@@ -47,7 +46,7 @@ private:
     Engine::Color color;
 };
 
-// Fills the area with random tiles that fit, or with the last picture where no other one does.
+// Fills the area with random tiles. The last picture is used for cells where no other tile fits.
 class ArbitraryRepeatingSprite final : public TileFilling {
 public:
     using TileFilling::TileFilling;

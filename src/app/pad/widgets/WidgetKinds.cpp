@@ -4,7 +4,7 @@
 
 namespace Kinetra {
 
-// The functions that return the tables, one for each file. This macro is used both to declare and to call them.
+// Each file of widgets has a function that returns its table of `WidgetKind`s. This macro declares and calls them all.
 #define ALL_TABLES                                                                                                     \
     ButtonKinds(), SliderKinds(), StateKinds(), TurningKinds(), DisplayKinds(), KeyDisplayKinds(), DigitKinds(),       \
         DoorKinds(), RandomLampsKinds(), ChargeKinds(), ElevatorKinds(), FogKinds(), GearBoxKinds(), CupKinds(),       \

@@ -37,7 +37,7 @@ Engine::Node WidgetPlate(std::string name, Parts&&... parts) {
     return WidgetPlate(PlateLook(), std::move(name), std::forward<Parts>(parts)...);
 }
 
-// Returns a window with round corners that fills the plate. `parts` can be seen behind it.
+// Returns a window with round corners that fills the plate. `color` is its background, and `parts` are in front of it.
 template <class... Parts>
 Engine::Node Window(Engine::Color color, Parts&&... parts) {
     using namespace Engine;

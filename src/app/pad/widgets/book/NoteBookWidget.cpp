@@ -55,7 +55,7 @@ void NoteBookWidget::Initialize() {
 }
 
 // Makes the book as large as the buttons of the screen allow. The book's own buttons are below it. On phones, they are
-// in line with the screen's buttons, because the text would be too small otherwise.
+// beside the screen's buttons at the top instead, which leaves more room for the book, so that its text is readable.
 void NoteBookWidget::Fit() {
     using Common::PlatformUtil;
     constexpr float top = 104, bottom = 12, gap = 12, pitch = discSize + gap;
@@ -154,7 +154,8 @@ static int CommandOf(float value) {
 void NoteBookWidget::SetValue(float newValue) {
     int command = CommandOf(newValue);
     auto song = OpenSong();
-    if (command == BookCommand::NextNote) { // the only command that also works several times in a row
+    // All other commands are ignored if they are the same as the last one.
+    if (command == BookCommand::NextNote) {
         lastCommand = command;
         if (song)
             notes[*song].AdvanceNotes();

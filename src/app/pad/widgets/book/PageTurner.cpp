@@ -76,7 +76,8 @@ static Vector2 Rotated(Vector2 place, float degrees) {
     return {place.x * c - place.y * s, place.x * s + place.y * c};
 }
 
-// The fold lies halfway between the corner's place at rest and its new one. The back of the page is mirrored there.
+// The page is folded along a line halfway between the corner's original position and its new one. The back of the page
+// is the mirror image across this line.
 void PageTurner::Fold(Vector2 newCorner) {
     corner = newCorner;
     Vector2 origin{float(direction) * width, 0}, way = corner - origin;
@@ -182,8 +183,8 @@ void PageTurner::TurnToIndex(int index) {
         GoOn();
 }
 
-// Turns the next page on the way to `target`, or ends there. The longer the way, the faster and more blurred the pages
-// are.
+// Turns the next page on the way to `target`. Stops if `target` is already open. The more pages are turned in a row,
+// the faster and more blurred they are.
 void PageTurner::GoOn() {
     static const Curve turnSpeedCurve({{0, 0, 0, 1}, {0.5f, 0.5f, 0, 0}, {1, 0, -1, 0}});
     if (!target || *target == current) {

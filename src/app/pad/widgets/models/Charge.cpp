@@ -33,7 +33,7 @@ public:
     }
 
 private:
-    // Uses a tweener, which also runs on a hidden pad, because programs wait for the charge there, too.
+    // Uses a tweener, because programs also wait for the charge while the pad is hidden. `Update` would not run then.
     void Drain(bool drain) {
         constexpr float aSecond = 60;
         isDraining = drain;

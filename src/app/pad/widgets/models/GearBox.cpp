@@ -18,8 +18,8 @@ public:
     };
     static constexpr GearNode nodes[]{{{-1.4f, 0}, 0},     {{0, 0}, 0},    {{1.4f, 0}, 0},  {{-1.4f, 1.4f}, 1},
                                       {{-1.4f, -1.4f}, 2}, {{0, 1.4f}, 3}, {{0, -1.4f}, 4}, {{1.4f, 1.4f}, 5}};
-    // The slots between nodes. While the lever is in a slot, the program receives the gear of the second node, even if
-    // the lever moves away from it.
+    // The slots, each between two nodes. While the lever is in a slot, the program receives the gear of the slot's
+    // second node, no matter in which direction the lever moves.
     static constexpr std::pair<int, int> links[]{{0, 1}, {1, 2}, {0, 3}, {0, 4}, {1, 5}, {1, 6}, {2, 7}};
     static constexpr int defaultNode = 1;
     static constexpr float snapDistance = 0.2f;
@@ -106,7 +106,7 @@ private:
             tweener.Start(this, knob->Rect().AnchoredPosition(), nodes[node].place,
                           [this](Vector2 place) { MoveKnob(place); });
         else {
-            // There is no slot between these nodes, so the knob disappears here and appears there.
+            // There is no slot between these nodes, so the knob jumps to the new node and grows there.
             tweener.Stop();
             MoveKnob(nodes[node].place);
             teleportTweener.Start(this, 0, 1, [this](float scale) { knob->Rect().SetLocalScale(scale); });

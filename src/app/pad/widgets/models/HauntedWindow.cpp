@@ -11,7 +11,7 @@ using namespace Common::Kit;
 // A window in a haunted house, which shows one of its clips.
 namespace {
 
-// Swirls that turn behind the screen in the colors of the clip. They stand still at a speed of 0.
+// Two swirls that turn behind the picture, in the colors and at the speed of the current clip.
 class Swirl final : public Component {
 public:
     Ref<Image> large, small;

@@ -15,7 +15,7 @@ float RandomBetween(float least, float most) {
     return std::uniform_real_distribution(least, most)(random);
 }
 
-// While the program keeps it on, each lamp changes its color at random times.
+// A row of lamps. While the widget's value is true, each lamp changes its color at random times.
 class RandomObserverStateWidget final : public ValueWidget<bool> {
 public:
     struct Lamp {
