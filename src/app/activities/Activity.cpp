@@ -20,7 +20,7 @@ Engine::SpritePtr White() {
 
 enum class Preview { Code, Play, DefaultPlay };
 
-// Returns the existing pictures, the best one first.
+// Returns the files to try as the preview. The first one that can be loaded is shown.
 std::vector<Programming::Url> FindPreviews(ActivityDirectory& directory, Preview preview) {
     std::vector<std::string> names;
     if (preview != Preview::Code)

@@ -25,7 +25,7 @@ struct ActivityMetaData {
     static constexpr std::string_view FileName = "kinetra-metadata.json";
     static constexpr Common::Version CurrentVersion{1, 5, 0};
 
-    Common::Version Version = CurrentVersion; // of the file's format, as last written
+    Common::Version Version = CurrentVersion; // of the file format when the file was last saved
     std::string Author = "Voxa Works";
     Guid ID = Guid::New();
     Guid Controller; // ID of the control pad (also an activity) from which this activity was created
@@ -38,7 +38,7 @@ struct ActivityMetaData {
     bool IsRestartAllowed = true;
     Kinetra::LayoutType LayoutType = Kinetra::LayoutType::FreeForm;
     bool IsPanningAllowed = false;
-    std::vector<std::string> Contexts{"freeplay"}; // the groups that list it
+    std::vector<std::string> Contexts{"freeplay"}; // `ContextId` of each group that contains this activity
     std::string ColorScheme = "default";
     std::string Background = "default";
     bool UseDefaultThumbnail = false;

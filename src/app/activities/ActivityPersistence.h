@@ -14,8 +14,8 @@ std::filesystem::path GetPredefinedActivitiesPath();
 
 } // namespace ActivityPaths
 
-// `CustomControllerGuid` is the control pad that users build themselves. Activities of old versions that have no pad
-// contain `NoControllerGuid` as their `Controller`.
+// `CustomControllerGuid` identifies the control pad to which users add widgets themselves. Old versions of the app
+// saved `NoControllerGuid` for activities without a control pad. `UpgradeActivities` replaces this value.
 inline constexpr Guid CustomControllerGuid = *Guid::Parse("cc3656e8-d872-4f7b-997b-2b57ed87d12e"),
                       NoControllerGuid = *Guid::Parse("234cf77d-cc8f-46bf-8f05-1d374906003e");
 

@@ -37,9 +37,9 @@ void UpgradeCustomControllerAnchors(Activity& activity, const SizeOfWidget& size
                 widget.Position = {widget.Position.x + std::ceil(size->x * 0.5f),
                                    widget.Position.y + std::ceil(size->y * 0.5f), widget.Position.z};
             }
-        // Saves the moved widgets in a separate file, so that no widget is moved twice if the app is killed. Before the
-        // new version is saved, the next start begins again with the old positions. After that, the next start only
-        // replaces the old widgets with those in this file.
+        // Saves the moved widgets in a separate file, so that no widget is moved twice. If the app is killed before
+        // `ChangeMetaData` saves the new version, the next start moves the old widgets again. If it is killed later,
+        // the next start only copies the moved widgets from this file.
         folder.SaveText(movedWidgetsFile, Common::SerializeToJson(widgets));
         activity.ChangeMetaData([](auto&) {});
     }

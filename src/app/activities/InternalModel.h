@@ -21,7 +21,7 @@ struct InternalModel {
     static InternalModel Read();
     // Updates the stored products to those of this version. New products come first.
     static void Update();
-    // Moves the product to the front.
+    // Moves the product to the front of `ProductActivityGroups`.
     static void SetLastVisitedProduct(const ActivityGroup& product);
 
     void Members(Common::JsonMembers& json);
@@ -37,8 +37,8 @@ struct ProductData {
 
 // Logs a warning and returns empty data if the product is unknown.
 ProductData GetProductData(int productId);
-// The pictures are "model" and "hardware", and for products with several activities also "background" and "logo".
-// Returns null if there is no such picture.
+// Returns a picture of the product, or null if it doesn't exist. `name` is "model" or "hardware", or for products with
+// several activities also "background" or "logo".
 Engine::SpritePtr GetProductPicture(const ActivityGroup& product, std::string_view name);
 
 } // namespace Kinetra

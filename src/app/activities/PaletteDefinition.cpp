@@ -17,7 +17,7 @@ struct DefaultBlock {
     ExpertiseLevel level;
 };
 
-// In the order in which the palette shows them. A block may be listed twice.
+// In the order in which the palette shows them. If a block is listed several times, the palette shows it only once.
 const std::pair<PaletteGroup, std::vector<DefaultBlock>> defaultBlocks[]{
     {PaletteGroup::Flow,
      {{"Start", B},

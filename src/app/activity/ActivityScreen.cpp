@@ -98,7 +98,7 @@ static Node ActivityTemplate(ActivityPresentation& view) {
     return {
         "Activity", OnScreen(Layer::Screen), Node{"Decorations", Stretched()} >> view.decorations,
         Node{"Tools", Stretched()} >> view.tools,
-        // These two areas reach beyond the corners of the screen.
+        // Users cannot place widgets in these two areas, which extend beyond the edges of the screen.
         Node{"Place of the way back", Anchored(Place::TopLeft, side + 104, 127, -40, -40)} >> view.buttonPlaces,
         Node{"Place of the buttons", Anchored(Place::TopRight, side + 424, 139, -40, -40)} >> view.buttonPlaces,
         DiscButton("ui/icons/arrow-left.svg", 64, view.backButton, Anchored(Place::TopLeft, 64, 64, side, 18), OnMat),
@@ -126,7 +126,7 @@ void ActivityControl::Start() {
     if (IsLeaving())
         return;
     FitProgram(*programs);
-    // Comes before `Enter`, which can start the program: this button may change the numbers of the hubs.
+    // Creates this button before `Enter` starts the program, because the button may change the numbers of the hubs.
     if (auto hubs = CreateChild<ConnectionCenterButtonControl>(View().connectionCenterButtonGroup)) {
         hubs->Opened.Add(this, [this] {
             areHubsShown = true;
@@ -199,7 +199,8 @@ void ActivityControl::ListenToPrograms() {
         if (IsLeaving())
             ShowFailure(notifications, Common::Kit::TextOf("kinetra/SavingFailed"));
     });
-    // This screen decides itself what happens to the program when a hub connects or disconnects.
+    // The program continues when something is attached to a hub or removed. When a hub connects or disconnects, the
+    // callbacks below call `ResetExecution`.
     programs->ContinueExecutionOnDeviceOrServiceDisconnect = true;
     programs->OnCanvasChanged.Add(this, [this](auto& block) {
         bool wasInCompositeBlock = std::exchange(isInCompositeBlock, block && !block->empty());
@@ -382,7 +383,7 @@ void ActivityControl::SetEditMode(bool on) {
 void ActivityControl::PauseChanged(bool paused) {
     if (paused) {
         StopProgram();
-        // The system may end the app while it is paused.
+        // Saves now, because the system may end a paused app.
         if (pad)
             pad->Save({.Force = true});
     } else if (IsPadPlayed()) {

@@ -23,7 +23,8 @@ struct ActivityOptions {
 
 struct ActivityExitEventArgs : EventArgs {};
 
-// A round button. A tap widens it for a moment to show its text.
+// Animates the button that replaces `codeCanvasButton` if the code canvas is not available yet. A tap widens the button
+// for a moment to show the text "Coming soon".
 class ComingSoonAnimation final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> button;
@@ -96,7 +97,7 @@ private:
     void SaveSteps();
     void ShowButtons();
     void PauseChanged(bool paused) override;
-    // Dialogs of the system take the focus without pausing the app.
+    // Treats the loss of the focus like a pause, because dialogs of the system take the focus without pausing the app.
     void FocusChanged(bool focused) override { PauseChanged(!focused); }
     void GoBack();
     void RestArrow();
@@ -119,7 +120,7 @@ private:
     ActivityMetaData metaData; // loaded when the screen opened; only `EntryCanvas` is kept up to date
     Canvas canvas = Canvas::Code;
     std::shared_ptr<Programming::ProjectHandle> project;
-    Engine::Ref<WidgetsProjectHandle> pad; // saves and closes the project, too
+    Engine::Ref<WidgetsProjectHandle> pad; // its `Save` and `Close` include the program
     Engine::Ref<PlaySpaceControl> playSpace;
     Engine::Ref<BehaviourBuildingControl> behaviourBuildingControl; // created when the code canvas is first shown
     bool isRunning = false, isEditModeActive = false, isInCompositeBlock = false, isLibraryOpen = false;

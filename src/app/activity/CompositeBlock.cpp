@@ -92,8 +92,8 @@ void CompositeBlockPresentation::Created() {
     Screen::Current().Changed.Add(this, &CompositeBlockPresentation::PlacePlate);
 }
 
-// Places the plate with the type and colors between the open utility bar and the buttons on the right. On narrow
-// screens, it lies below these buttons.
+// Places the button that shows the type and colors of the block. It lies between the open utility bar and the buttons
+// on the right, or below these buttons if the screen is narrow.
 void CompositeBlockPresentation::PlacePlate() {
     constexpr float bar = 552, hubs = 232;
     float margin = Common::PlatformUtil::ScreenMargin();

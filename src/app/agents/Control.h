@@ -96,7 +96,7 @@ protected:
     void PushWayBack(std::function<void()> action) { Tell(BackNavigationPushEventArgs(*this, std::move(action))); }
     void PopWayBack() { Tell(BackNavigationPopEventArgs(*this)); }
 
-    // Creates and starts an agent. Returns null if the new agent has already ended by then, or if this one has.
+    // Creates and starts a child agent. Returns null if the child has already been disposed, or if this agent has.
     template <class TControl>
     Engine::Ref<TControl> CreateChild(Engine::Ref<Engine::Object> presentationRoot = {},
                                       typename TControl::Options options = {}) {

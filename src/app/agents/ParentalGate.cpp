@@ -52,7 +52,7 @@ Node GateTemplate(GateView& view) {
                     Node{"Answer", LayoutElement({.minimumHeight = ButtonHeight}), Piece(16, Field),
                          TextField({.limit = 3, .digits = true}) >> view.answer, TypingLine(16) >> view.answer->mark,
                          Node{"Written", Stretched({16, 0, 16, 0}), Text("", Heading(Place::Center), Ink)}},
-                    // Some keyboards for numbers have no return key.
+                    // This button is needed because some on-screen keyboards for numbers have no return key.
                     TextButton("kinetra/Ok", MainAction) >> view.confirmButton});
     gate.Get().Get<Canvas>().SetSortingOrder(int(Layer::Notification) + 500);
     return gate;

@@ -11,7 +11,8 @@ using namespace Engine;
 
 namespace {
 
-// Handles all pointer events, so that none of them goes up to the object that the shield covers.
+// Ignores all pointer events. Without these functions, the events would be passed on to the parent, which is the view
+// that the shield covers.
 struct Shield final : Component, IPointerDown, IPointerUp, IPointerClick, IBeginDrag, IDrag, IEndDrag, IScroll {
     void PointerDown(Pointer&) override {}
     void PointerUp(Pointer&) override {}

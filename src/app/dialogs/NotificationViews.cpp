@@ -161,7 +161,8 @@ void NotificationView::SetContent(const NotificationData& data) {
     auto& card = Container->Rect();
     card.SetAnchors(anchors[type].min, anchors[type].max);
     if (data.Type == ViewType::Medium && (PlatformUtil::IsPhone() || Rect().Width() < LeastScreenWidth)) {
-        // The usual card would be mostly empty on a phone, and too narrow for its words on a screen held upright.
+        // Uses a fixed width, and a height that fits the text. A card in proportion to the screen would be mostly empty
+        // on a phone, and too narrow for its text in portrait orientation.
         card.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
         card.SetSize({dialogWidth, 0});
         Container->Add<SizeFitter>(FittedAxes{.height = true, .highest = DialogHeight(608)});
@@ -270,8 +271,8 @@ void LegalConsentView::Update() {
     float below = texts.Height() - scrollView->Rect().Height() - texts.AnchoredPosition().y;
     auto& group = more->Get<Group>();
     group.SetAlpha(std::clamp(below / 40, 0.0f, 1.0f));
-    // At the end of the text, taps go through the arrow to the words beside the switch. While the text still scrolls,
-    // they don't, because the last of several quick taps is meant for the arrow.
+    // At the end of the text, the arrow lets taps through to the consent text behind it. While the text still scrolls,
+    // the arrow blocks them, because a user who taps it several times doesn't mean to give consent.
     group.SetBlocksPointer(below > 40 || scrollView->Velocity().Length() > 0);
 }
 

@@ -122,7 +122,7 @@ public:
 class LegalConsentView final : public CardView {
 public:
     Engine::Ref<Engine::ScrollView> scrollView;
-    Engine::Ref<Engine::Slider> scrollBar; // for developers
+    Engine::Ref<Engine::Slider> scrollBar; // only visible in development mode
     Engine::Ref<Engine::Object> controls;  // below the texts
     Engine::Ref<Common::Kit::LabelButton> continueButton, declineButton;
     Engine::Ref<Common::Kit::AnimatedToggle> consentToggle;

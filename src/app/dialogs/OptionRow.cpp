@@ -8,8 +8,8 @@ using namespace Common::Kit;
 namespace {
 
 constexpr Color black{0, 0, 0};
-// A row that scrolls sideways begins this much further left than other rows, at the edge of the panel. So options that
-// are scrolled out on the left disappear at this edge.
+// Extends a scrolling row to the left edge of the panel. Otherwise options that scroll out on the left would be cut off
+// at the padding of the panel.
 constexpr float overhang = PanelPadding;
 
 LayoutElement CellSize() {
@@ -168,7 +168,7 @@ void OptionPickerScrollRect::EndDrag(Pointer& pointer) {
 }
 
 Built<OptionRow> OptionStrip() {
-    constexpr float spacing = 12; // leaves the beginning of the sixth option visible
+    constexpr float spacing = 12; // the sixth option is partly visible, which shows that the row scrolls
     float right = ShelfMargin();
     auto row = std::make_unique<OptionRow>();
     Node node{"Options", LayoutElement({.minimumHeight = OptionSize}),

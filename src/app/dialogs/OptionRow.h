@@ -7,10 +7,11 @@ namespace Kinetra {
 // An option that the user can choose. `IconOption` and the other functions below create the usual ones.
 class PickableOption final : public Common::Kit::SinkingButton {
 public:
-    // Parts that change their colors while the option is selected. Each may be null.
+    // Parts that change their colors while the option is selected. `sign` is the icon, text or check mark. Each part
+    // may be null.
     Engine::Ref<Engine::Graphic> background, frame, sign;
     Engine::Ref<Engine::Object> mark; // only visible while the option is selected
-    Engine::Color ink, chosenInk;     // colors of the sign
+    Engine::Color ink, chosenInk;     // colors of `sign`: normally, and while the option is selected
 
     void SetSelected(bool selected);
 };
@@ -27,9 +28,9 @@ OptionNode TextOption(const std::string& text, Engine::Color idle = Engine::Colo
 OptionNode TakenOption(const std::string& text);
 OptionNode ColorOption(Engine::Color primary, Engine::Color secondary);
 
-// Options of which one can be selected, or keys that can only be pressed. The options become children of
-// `optionsParent`, or of this component's object if `optionsParent` is null. This parent needs a layout group, which
-// arranges the options.
+// A row of options, of which one can be selected. With `Taps::Press`, the options are buttons that only call `store`.
+// They become children of `optionsParent`, or of this component's object if `optionsParent` is null. This parent needs
+// a layout group, which arranges the options.
 //
 //     for (int address = 0; address < 100; ++address)
 //         row.Add(std::to_string(address), TextOption(std::to_string(address)), [=] { store(address); });

@@ -5,8 +5,8 @@
 
 namespace Kinetra {
 
-// Fades outlines and marks in and out while a control pad is edited. The object also needs a `Group`. It is inactive
-// while hidden.
+// Fades its object in and out, for example the outline of a widget while the control pad is edited. The object needs a
+// `Group`, and is inactive while hidden.
 class Outline final : public Engine::Component {
 public:
     Engine::Ref<Engine::Object> badge; // grows while the outline fades in

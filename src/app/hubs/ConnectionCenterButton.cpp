@@ -10,7 +10,7 @@ using namespace Common::Kit;
 using namespace Connection;
 using Tweening::Easings;
 
-static constexpr float hubShift = 7; // to make room for the waves
+static constexpr float hubShift = 7; // how far the hub moves to the left while the waves are shown beside it
 
 Node ConnectionCenterButtonTemplate(ConnectionCenterButtonPresentation& view) {
     auto badge = [](Ref<Object>& place, auto&&... parts) {
@@ -109,7 +109,7 @@ void ConnectionCenterButtonControl::Start() {
     // If only one hub is connected, it now becomes the first hub. This is done when the screen opens, because programs
     // address hubs by their numbers, which must not change while a program runs.
     connectionCenter.ConnectionHandler().MakeOnlyHubFirst();
-    // If a hub is already connected, the search was started on another screen.
+    // If a hub is already connected, another screen has started the search, and this screen doesn't start it again.
     scanningInitiated = IsAnyLinked();
     if (!scanningInitiated && settings.GetIsAutoConnectEnabled())
         StartOrResumeScanning();
@@ -153,7 +153,7 @@ void ConnectionCenterButtonControl::PauseScanning() {
 }
 
 // The connection center continues to search after it has connected a hub. Pauses this search when a hub is ready. If
-// the hub is lost before that, restarts the timeout.
+// the hub disconnects before it is ready, the search continues, and its timeout starts again.
 void ConnectionCenterButtonControl::WatchSearch() {
     if (!isScanning || std::ranges::any_of(openPanels, IsFullscreen))
         return;

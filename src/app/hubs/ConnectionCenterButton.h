@@ -67,7 +67,7 @@ private:
     void WatchSearch();
     void GiveUp();
 
-    // Events of the connection center. All others only update the indicators.
+    // These functions handle events of the connection center. After every event, the indicators are updated.
     void Handle(const Connection::ConnectingEvent&) { EndWaiting(); }
     void Handle(const Connection::ConnectedEvent&) { EndWaiting(); }
     void Handle(const Connection::DisconnectedEvent& event);

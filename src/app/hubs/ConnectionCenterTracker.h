@@ -14,7 +14,7 @@ private:
     void Follow(const Connection::ConnectionCenterEvent& event);
 
     const AnalyticsBridge& analytics;
-    int hubNumber = -1; // of the latest hub
+    int hubNumber = -1; // the result of `HubNumberOf` for the latest hub
 };
 
 } // namespace Kinetra

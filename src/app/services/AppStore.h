@@ -5,7 +5,7 @@
 
 #include <algorithm>
 
-// Which app store a build is for, and what follows from that. A build sets it with -DKINETRA_APP_STORE=GooglePlay.
+// Which app store a build is for, and which options depend on it. A build sets it with -DKINETRA_APP_STORE=GooglePlay.
 #ifndef KINETRA_APP_STORE
 #define KINETRA_APP_STORE NoStore
 #endif

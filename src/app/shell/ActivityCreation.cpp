@@ -159,7 +159,7 @@ void ActivityCreationControl::GoTo(int page) {
     }
 }
 
-// Ignored while a page closes, because the next one doesn't exist yet.
+// Returns to the previous page. Does nothing while a page closes, because the next page doesn't exist yet.
 void ActivityCreationControl::GoBack() {
     if (!currentPageControl || currentPageControl->IsLeaving())
         return;

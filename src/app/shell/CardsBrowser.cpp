@@ -11,7 +11,8 @@ using Common::PlatformUtil;
 
 void ScrollableCardsBrowserPresentation::Show(std::function<void()> onComplete) {
     ShowImmediate();
-    Place(visibility); // the tweener may take its first step a frame later
+    // Moves the view to its start position at once, because the tweener may take its first step a frame later.
+    Place(visibility);
     tweener.Start(
         this, visibility, 1, [this](float now) { Place(now); }, std::move(onComplete));
 }

@@ -63,7 +63,7 @@ void EditableActivityCardPresentation::Hide(std::function<void()> onComplete) {
 
 Node EditableActivityCardTemplate(EditableActivityCardPresentation& view) {
     bool isPhone = Common::PlatformUtil::IsPhone();
-    // On a phone, the name just fits above the menu.
+    // On a phone, the preview is higher up, so that the name fits above the menu.
     float top = isPhone ? 52 : 104, nameTop = top + (isPhone ? 145.0f : 162.0f);
     auto disc = [](const char* icon, Ref<Button>& button, const ButtonColors& colors = OnMat) {
         Node node = DiscButton(icon, 56, button, Sized(56, 56), colors);

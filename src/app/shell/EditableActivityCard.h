@@ -39,7 +39,8 @@ public:
 
     Engine::Event<bool> Visible; // true when the card comes near the screen, false when it leaves
 
-    void ShowGroup(Engine::Ref<Engine::Object> group); // null hides both
+    // Shows either `editGroup` or `confirmationGroup`, and hides the other. Null hides both.
+    void ShowGroup(Engine::Ref<Engine::Object> group);
     void FadeIn();
 
     void Hide(std::function<void()> onComplete) override;

@@ -31,7 +31,8 @@ void LobbyPresentation::SwitchTo(Side side, bool isImmediate) {
         [this, target] { colorTweener.Start(this, color, target, [this](float now) { Paint(now); }); });
 }
 
-// Moves the knob. Its words move the opposite way, so that they seem to stay in place.
+// Moves the knob of the switch. The words on the knob move in the opposite direction, so that they stay in the same
+// place on the screen.
 void LobbyPresentation::Place(float newValue) {
     value = std::clamp(newValue, 0.0f, 1.0f);
     auto& rect = slide->Rect();

@@ -5,7 +5,7 @@
 
 namespace Kinetra {
 
-// A switch between playing and making, with the cards of the chosen side below it.
+// A switch between "Play" and "Create", with the cards of the chosen side below it.
 class LobbyPresentation final : public Presentation,
                                 public Engine::IBeginDrag,
                                 public Engine::IDrag,
@@ -22,7 +22,8 @@ public:
     void SwitchTo(Side side, bool isImmediate);
 
     void Created() override;
-    void Update() override { speed *= 0.5f; } // slows down while the finger rests
+    // Reduces `speed` while the finger rests. Otherwise a drag that ends with a pause would count as a quick flick.
+    void Update() override { speed *= 0.5f; }
     void BeginDrag(Engine::Pointer& pointer) override;
     void Drag(Engine::Pointer& pointer) override;
     void EndDrag(Engine::Pointer& pointer) override;
@@ -33,7 +34,8 @@ private:
     float ValueAt(const Engine::Pointer& pointer) const;
 
     float value = 0, color = 0; // 0 is Play, 1 is Create
-    std::optional<float> grip;  // distance from the knob to the finger, only set while dragging
+    // Distance from the knob's left edge to the finger, in widths of the knob. Only set while dragging.
+    std::optional<float> grip;
     float finger = 0;
     float speed = 0; // of the finger, in widths of the switch a second
     Tweening::FloatTweener tweener, colorTweener;

@@ -6,8 +6,8 @@ using namespace Engine;
 using namespace Common::Kit;
 using Tweening::Easings;
 
-constexpr float apart = 40;                     // distance of the outer pieces before they join
-constexpr float startPlace = 0, endPlace = 612; // left edges of the outer pieces after that
+constexpr float apart = 40;                     // how far the outer pieces are from their final positions at first
+constexpr float startPlace = 0, endPlace = 612; // final positions of the outer pieces
 
 void Splash::Created() {
     Place(apart);

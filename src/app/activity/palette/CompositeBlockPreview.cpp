@@ -30,7 +30,8 @@ void CompositeBlockDropZone::HandleDrop(const Blocks& blocks, Pointer& pointer) 
     OnBlocksDropped(blocks, {std::clamp(place.x, 0.0f, 1.0f), std::clamp(place.y, 0.0f, 1.0f)});
 }
 
-// The picture has the aspect ratio of the screen. Otherwise blocks would not land where they are dropped.
+// Returns the size of the bubble. The picture in it has the aspect ratio of the screen. Otherwise blocks would not land
+// where they are dropped.
 Vector2 CompositeBlockPreviewPresentation::Size() {
     Vector2 screen = Screen::Current().size;
     return {width, (width - 2 * frame) * screen.y / screen.x + 2 * frame};
@@ -81,7 +82,8 @@ void CompositeBlockPreviewPresentation::Expand(std::function<void()> onComplete)
                  whole = Rect().Size()](float progress) {
         content->Rect().SetAnchoredPosition(place * (1 - progress));
         content->Rect().SetSizeDelta(Lerp(size, whole, progress));
-        SetFrame(frame * (1 - progress)); // at the end, the picture exactly covers the real blocks
+        // The frame disappears, so that the picture fills the screen and its blocks are where the real ones will be.
+        SetFrame(frame * (1 - progress));
     };
     expandTweener.OverSeconds(seconds).EvaluatedBy(Tweening::Easings::CircInOut());
     expandTweener.Start(this, 0, 1, grow, std::move(onComplete));

@@ -31,14 +31,14 @@ public:
     Engine::Ref<Engine::Image> thumbnail;
     Engine::Ref<Engine::Button> containerButton, paletteBlocker, deleteButton;
     Engine::Ref<CompositeBlockDropZone> dropZone;
-    Engine::Ref<ViewBorderAnimator> viewBorderAnimator; // moves in while the bubble expands
+    Engine::Ref<ViewBorderAnimator> viewBorderAnimator; // the border appears while the bubble expands
 
     // Shows the bubble above the cell, or as close to that as the screen allows.
     void ShowCompositeBlockPreview(const Engine::Object& cell);
     void Expand(std::function<void()> onComplete);
     Engine::Vector2 PictureSize() const;
 
-    // If the bubble is closed while it expands, the block must not be opened.
+    // Stops the expansion if the bubble is closed. Otherwise the block would still be opened.
     void Disabled() override { expandTweener.Stop(); }
 
 private:

@@ -84,7 +84,8 @@ void PaletteControl::UpdatePalette() {
         // A block that is listed several times gets only one cell.
         if (std::ranges::find(offered, name, &PaletteCell::name) == offered.end())
             offered.push_back({name});
-    // Consumable blocks keep the place that they have among the standard blocks. Those without such a place come first.
+    // Sorts the blocks by their position in `names`. Consumable blocks (limited in number) may be missing there. These
+    // come first.
     std::ranges::stable_sort(offered, {}, [&names](auto& cell) {
         auto found = std::ranges::find(names, cell.name);
         return found == names.end() ? -1 : found - names.begin();

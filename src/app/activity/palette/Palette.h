@@ -40,7 +40,7 @@ private:
     std::optional<std::string> openCompositeBlock;
     std::vector<PaletteCell> cells;
     bool isOutdated = true, isToFill = true, areCountsOutdated = true;
-    bool isOpening = false; // a new block is about to open
+    bool isOpening = false; // a new custom block was created and is about to open
 };
 
 void AddPalette(AgentTable& agents, Programming::QBEBridge& programs, Common::NotificationPresenter& notifications);

@@ -56,7 +56,7 @@ Node PreferencesSectionTemplate(PreferencesSectionPresentation& view) {
                          ToggleSwitch(onTheRight(104)) >> view.neverSleepTimeoutToggle)};
     auto deleteAll = SettingRow("ui/icons/activities.svg", "kinetra/DeleteAllActivitiesButton",
                                 std::move(trash) >> view.deleteAllProjectsButton);
-    // This row stands apart at the bottom if there is room.
+    // On a tablet, this row is at the bottom of the page, apart from the others.
     bool isPhone = Common::PlatformUtil::IsPhone();
     if (isPhone)
         rows.Add(std::move(deleteAll));

@@ -36,7 +36,7 @@ float UnfoldedWidth() {
 Built<SectionSelector> Selector(const char* icon, const std::string& headerKey) {
     auto words = Words(headerKey, ButtonLabel(Place::Left));
     auto place = Stretched({68, 0, 12, 0});
-    place.pivot = Place::Left; // it grows for a moment when it is chosen
+    place.pivot = Place::Left; // so that the text grows to the right when the section is selected
     words.Add(place);
     Text& header = words.view;
     Node sign = Icon(icon, 32, Ink, Anchored(Place::Left, 32, 32, 20));

@@ -7,7 +7,7 @@ namespace Kinetra {
 
 struct SettingsClosedEventArgs : EventArgs {};
 
-// Sent by a page that needs the space of the list of sections, when it opens and closes.
+// Hide the list of sections, and show it again. A page that needs this space sends them when it opens and closes.
 struct CollapseSidebarEventArgs : EventArgs {};
 struct ExpandSidebarEventArgs : EventArgs {};
 
