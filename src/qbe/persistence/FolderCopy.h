@@ -26,7 +26,7 @@ void CopyMissingFile(const IReadableFolder& source, Target& target, std::string_
 // is saved separately.
 template <class Target>
 void CopyMissingFiles(const IInspectableReadableFolder& source, Target& target, std::string_view path = {}) {
-    // `LocalURLCompositeBlockFolder` returns escaped names.
+    // `LocalURLCompositeBlockFolder` returns names as in URLs, with "%20" for a space. The copies get the normal names.
     bool isUrl = dynamic_cast<const LocalURLCompositeBlockFolder*>(&source);
     auto files = source.GetFilesInDirectory(path).value_or(std::vector<std::string>());
     if (!files.empty())

@@ -4,8 +4,8 @@ namespace Programming {
 
 namespace {
 
-// Returns the blocks of type `T` that come first in their strip or expression: their anchor point is not connected.
-// Checks the anchor before the type, because this function is called in every frame, and a cast is slower.
+// Returns the blocks of type `T` that have no parent: no block before them or around them, and none that they are
+// plugged into. Checks this before the type, because the function is called in every frame, and a cast is slower.
 template <class T>
 std::vector<std::shared_ptr<T>> FindFirst(const SnapBlockWorld& canvas) {
     std::vector<std::shared_ptr<T>> found;

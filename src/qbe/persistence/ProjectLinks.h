@@ -6,7 +6,7 @@
 
 #include <functional>
 
-// What stored projects and running programs need from the canvas and the app.
+// Connects the code for stored projects and running programs with the canvas and the app, on which it must not depend.
 namespace Programming {
 
 // An area that contains views of blocks: the edited canvas, a preview or a picture.

@@ -31,7 +31,7 @@ public:
 
     void AddBlockVisitor(PBlockVisitor& visitor) { visitors.push_back(&visitor); }
     void RemoveBlockVisitor(PBlockVisitor& visitor);
-    // Also visits the edited canvas, because its block may not be part of the project yet.
+    // Also visits the edited canvas, which may belong to a custom block that is not in the project yet.
     void RunAllBlockVisitors(PCanvas& edited, PProject& project) const;
 
 private:

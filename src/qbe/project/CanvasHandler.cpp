@@ -45,8 +45,8 @@ void CanvasHandler::Initialize(const Common::ManagerBundle* managers) {
         return canvas ? canvas->EditedBlockID() : std::string();
     };
     content.LoadCanvas = [this](const std::string& json, const std::string& editedBlockId) {
-        // When the program stops, a listener may close the project or open another canvas. Every canvas has a
-        // `LoadError` until it is completely loaded.
+        // Undo stops the program first, and a listener may then close the project or open another canvas. In these
+        // cases, or if the canvas is not completely loaded (`LoadError`), does nothing.
         auto canvas = CurrentProject() ? CurrentProject()->CurrentCanvas() : nullptr;
         if (canvas && !canvas->LoadError() && canvas->EditedBlockID() == editedBlockId)
             CurrentProject()->RestoreCanvas(json);
@@ -66,7 +66,7 @@ void CanvasHandler::Initialize(const Common::ManagerBundle* managers) {
 
 void CanvasHandler::TearDown() {
     ExitProject();
-    ThumbnailGenerator::Instance->AnswerAll(); // callbacks cannot wait for a frame any more
+    ThumbnailGenerator::Instance->AnswerAll(); // now, because no further frame will come
     if (last)
         last->CloseProject();
     last.reset();

@@ -245,7 +245,7 @@ void ProjectLifespan::MakeProjectCopy(ProjectFolderPtr newFolder) {
             if (isOwn)
                 newFolder->DeleteProject();
         } catch (const std::exception&) {
-            // The folder does not exist yet.
+            // The folder may not exist yet. Then there is nothing to delete.
         }
         throw;
     }
@@ -294,7 +294,7 @@ void ProjectLifespan::SaveThumbnailIfAllowed(const Action& onComplete) {
         return;
     }
     ThumbnailGenerator::Instance->GeneratePng(ViewOfProgram(), [self = shared_from_this(), onComplete](auto& png) {
-        // The project may be closed by now: if nothing has changed, closing does not wait for earlier thumbnails.
+        // Ignores the picture if the project is closed by now. A project without changes closes without waiting for it.
         if (png && !self->isClosed)
             Engine::GuardSaving("saving the picture of a program",
                                 [&] { ThumbnailManager::Instance->SaveThumbnail(self->project, *png); });

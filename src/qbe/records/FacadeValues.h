@@ -26,7 +26,7 @@ std::string ToText(const ValueChangedResponse& response);
 // Returns the value as a text for users. The text is empty for null and for lists.
 std::string TextOf(const Value& value);
 
-// How the app shows the value of a parameter. The derived class determines the kind of look.
+// How the app shows the value of a parameter. There is a derived class for texts, one for icons and one for colors.
 struct IParameterValueLook {
     virtual ~IParameterValueLook() = default;
 };

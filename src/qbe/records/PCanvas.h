@@ -19,7 +19,7 @@ struct PSequence;
 
 struct PBlock {
     std::string operation;                                             // the name of its type
-    std::optional<std::vector<Value>> literalParams;                   // one for each parameter, with its stored type
+    std::optional<std::vector<Value>> literalParams;                   // one for each parameter
     std::optional<std::vector<std::optional<PDataBlock>>> blockParams; // what is plugged into each input
     std::optional<std::vector<Value>> auxiliaryParams;                 // the cases of a switch
 

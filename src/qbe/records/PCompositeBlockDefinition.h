@@ -55,8 +55,8 @@ struct PCompositeBlockDefinition {
     std::shared_ptr<ICompositeBlockFolder> folder;
     std::shared_ptr<ResourceScope> resourceScope;                     // owns its pictures
     std::shared_ptr<CompositeBlockAudioBank> compositeBlockAudioBank; // what was recorded in it
-    // Counts the changes of `canvas` that are made while another canvas is open. Blocks of this type on that canvas
-    // then load the new content when they next run.
+    // Counts the changes of `canvas` that are made while another canvas is open. If the number has changed, existing
+    // blocks of this type load the new content when they next run.
     int canvasRevision = 0;
 
     // Creates a new block with a unique type name.

@@ -5,8 +5,8 @@
 
 namespace Programming {
 
-// A setting of the user, stored as text in the preferences. It is only read once, so later changes by others are
-// ignored.
+// A setting of the user, stored as text in the preferences. The preferences are only read once, so later changes that
+// do not use this object are ignored.
 class Option {
 public:
     Option(std::string_view key, std::string_view defaultValue);

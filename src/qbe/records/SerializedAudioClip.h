@@ -24,7 +24,7 @@ struct SerializedAudioClip {
     int Channels = 0;
     float ClipBeginTime = 0, ClipEndTime = 0; // the part that is played, in seconds
     std::optional<std::string> FilterName;
-    bool isWaveFile = false; // an audio file, which is never written
+    bool isWaveFile = false; // read from an audio file, so it is never saved
 
     void Members(Common::JsonMembers& json);
 };

@@ -48,7 +48,7 @@ ConnectedBlock Reached(SnapPoint& point, SnapPoint& cause, ISnapBlock* fallbackP
     return {point.SnapBlock.Share(), &point, &cause, isInside ? &cause.SnapBlock : fallbackParent};
 }
 
-// Returns the changed points and all points whose size depends on them, also across connections.
+// Returns the changed points and all points whose sizes depend on them, including those of connected blocks.
 std::vector<SnapPoint*> WithDependents(std::vector<SnapPoint*> changed, FormulaEnvironment& environment) {
     std::vector<SnapPoint*> affected;
     std::unordered_set<SnapPoint*> known, handled;
@@ -97,8 +97,8 @@ ConnectedBlocks ConnectedBlockSet(ConnectedBlock initial) {
     Walk(blocks, "CalculateBlocksToPosition", [&](const ConnectedBlock& entry, SnapPoint& point, SnapPoint& peer) {
         if (point.IsInner() && point.IsSocket())
             return;
-        // If the search has come from a lane to the block around it, it only continues to the blocks that would move
-        // along with the block around the lane.
+        // If the search has reached this block from one of its lanes, it only continues to the blocks that move along
+        // when the user drags this block.
         if (entry.BlockSnapPoint && entry.BlockSnapPoint->IsInner() &&
             (!point.Attributes.Sticky || peer.Attributes.Sticky))
             return;

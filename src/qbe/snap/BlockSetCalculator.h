@@ -32,8 +32,7 @@ ConnectedBlocks ConnectedBlockSetFromBlock(ISnapBlock& initial);
 ISnapBlock& InitialSnapBlockInBlockSet(ISnapBlock& block);
 ConnectedBlocks BlocksPushedByResizing(std::span<SnapPoint* const> redimensionedPoints,
                                        FormulaEnvironment& environment);
-// The first function returns the points whose sizes would change with this snap. The second returns the changed points
-// whose sizes depend on connected blocks, and all points whose sizes depend on these.
+// Return the points whose sizes have to be recalculated: for this snap, or after a change at `changedPoints`.
 std::vector<SnapPoint*> AffectedSnapPoints(const SnapCandidate& candidate);
 std::vector<SnapPoint*> AffectedSnapPoints(std::span<SnapPoint* const> changedPoints, FormulaEnvironment& environment);
 

@@ -21,8 +21,8 @@ namespace DimensionConsts {
 
 // Half the width of a parameter, half the height of a row.
 inline constexpr Engine::Vector2 UnitSize{75, 77}, DataBlockUnitSize{70, 62.5f};
-// A drag compares the positions of snap points to find the closest one. For this comparison, points between the blocks
-// of a strip count as half a world unit lower than they are drawn.
+// Added to the position of a snap point between the blocks of a strip when a drag looks for the closest point. It is in
+// world units: the point counts as half a unit lower than it is drawn.
 inline constexpr Engine::Vector2 VisualFlowSnapPointOffset{0, -0.5f};
 
 inline constexpr float PaletteMultiParamWidth = 48, InstructionPadding = 4, ParameterBaseOffset = -15,

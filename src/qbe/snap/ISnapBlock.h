@@ -12,12 +12,12 @@ struct Pointer;
 
 namespace Programming {
 
-// A block, as far as the snap system knows it.
+// The base class of blocks, with the members that the snap system needs.
 class ISnapBlock : public Engine::SelfHolding {
 public:
     std::vector<std::unique_ptr<SnapPoint>> SnapPoints;
-    // The point that connects the block to its parent: the block before it, around it, or that it is plugged into. Null
-    // for blocks that always come first, such as triggers.
+    // The point that connects the block to its parent: the previous block, the enclosing block, or the block that it is
+    // plugged into. Null for blocks that always come first, such as triggers.
     SnapPoint* AnchorSnapPoint = nullptr;
     Engine::Ref<ISnapBlockView> View;
     bool DragEnabled = true;

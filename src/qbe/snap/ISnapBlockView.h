@@ -36,7 +36,8 @@ public:
 
     virtual ISnapBlock& SnapBlock() const = 0;
     virtual Programming::SnapBlockWorld* SnapBlockWorld() const = 0;
-    // Does not notify the old or the new world. A world may be destroyed before its views.
+    // Called by `SnapBlockWorld::AddView`. The world may be destroyed before the view, so the view must not keep a
+    // plain pointer to it.
     virtual void SetSnapBlockWorld(Programming::SnapBlockWorld* world) = 0;
     virtual ISnapBlockContentView* ContentView() const = 0;
     virtual Engine::Object* RootObject() const = 0;

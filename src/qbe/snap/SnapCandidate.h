@@ -6,8 +6,8 @@
 
 namespace Programming {
 
-// A possible snap: a dragged point, the placed point that it would be connected to, and further pairs that have to be
-// connected as well. The blocks may change before the snap is applied.
+// A possible snap. Each pair connects a point of the dragged blocks to a point of a block on the canvas (`Placed`). The
+// blocks may change before the snap is applied.
 struct SnapCandidate {
     struct SnapPair {
         Engine::Ref<SnapPoint> Dragged;
@@ -18,8 +18,8 @@ struct SnapCandidate {
 
     SnapPair MainPair;
     std::vector<SnapPair> ExtraPairs{};
-    // Whether a reporter that is plugged into a parameter copies the value of this parameter into its own parameters
-    // with `InheritMinMaxValues`. Only true if the user drags the blocks.
+    // True if the user drags the blocks. A reporter that is plugged into a parameter then takes over its value: it
+    // copies the value into its own parameters with `InheritMinMaxValues`.
     bool UpdateInheritedParameter = false;
     Engine::Vector2 Position{}; // of the placed point; for finding the snap that is closest to the finger
 

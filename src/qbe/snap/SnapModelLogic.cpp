@@ -80,7 +80,7 @@ private:
     std::optional<SnapPoint*> farEnd;
 };
 
-// Returns the snap that puts the dragged block around the strip of the placed point. Empty if that is not possible.
+// Returns the snap after which the dragged block encloses the strip of the placed point. Empty if that is not possible.
 std::optional<SnapCandidate> ValidateAroundSnap(SnapPoint& dragged, SnapPoint& placed) {
     auto& configuration = SnapSystemConfiguration::Current();
     if (configuration.DisallowAroundSnap || dragged.IsConnected())
@@ -139,7 +139,8 @@ bool StripGoesOn(const SnapPoint& point) {
     return point.IsConnected() && SnapPointAtSide(point.ConnectedTo()->SnapBlock, DirectionOf(point));
 }
 
-// Whether this free point can only be snapped to, but never starts a snap.
+// Whether this free point only receives dragged blocks. When its own block is dragged, the point does not snap to
+// others.
 bool IsPassive(const SnapPoint& point) {
     return point.IsSocket() && (point.Attributes.Sticky || point.IsInner());
 }
@@ -327,7 +328,7 @@ bool SnapModelLogic::SnapFromCandidate(const SnapCandidate& found) {
     auto dragged = found.MainPair.Dragged.Get(), placed = found.MainPair.Placed.Get();
     if (!dragged || !placed || !placed->SnapBlock.View)
         return false;
-    // In the meantime, another finger may have attached the target to the dragged blocks.
+    // If another finger has attached the target to the dragged blocks, this snap would connect the strip to itself.
     using BlockSetCalculator::InitialSnapBlockInBlockSet;
     if (&InitialSnapBlockInBlockSet(dragged->SnapBlock) == &InitialSnapBlockInBlockSet(placed->SnapBlock))
         return false;

@@ -35,7 +35,7 @@ public:
     // candidate was found and the two points no longer fit.
     static bool SnapFromCandidate(const SnapCandidate& candidate);
 
-    // Recalculates the sizes that depend on this point, as far as they change.
+    // Recalculates the size of this point. If it has changed, also recalculates all sizes that depend on it.
     static void PropagateDimensionChanges(SnapPoint& point);
     // Passes the size of the point to the view of its block.
     static void AdjustSize(SnapPoint& point, FormulaEnvironment& environment, bool onlyVisual);

@@ -6,8 +6,8 @@ namespace Programming {
 
 class SnapPoint;
 
-// Defines which connections a snap point accepts, and what happens when they change. Each connection joins a socket and
-// a knob. The connections themselves are stored in `SnapPoint`.
+// Defines which connections a snap point accepts, and what happens when they change. Each point is either a socket or a
+// knob, and a connection joins one of each. For example, the knob of a reporter fits into the socket of a parameter.
 class CommonSnapPointBehaviour {
 public:
     CommonSnapPointBehaviour() = default;

@@ -59,7 +59,7 @@ ISnapBlock& SnapSystemFacade::GetLowestPositionedBlockInStrip(ISnapBlock& block)
 
 void SnapSystemFacade::ForceEndCurrentDragProcesses() {
     auto& active = RealSnapBlockWorld().ActiveDragProcesses;
-    // Ending one drag may also end others.
+    // Ending one drag may also end others, so this checks whether each drag is still active.
     for (auto drags = active; !drags.empty(); drags.pop_back())
         if (std::ranges::find(active, drags.back()) != active.end())
             drags.back()->ForceEndDrag();

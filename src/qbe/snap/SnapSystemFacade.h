@@ -30,8 +30,8 @@ struct SnapSystemConfiguration {
     static SnapSystemConfiguration& Current();
 };
 
-// The interface of the snap system for the rest of the canvas. Events can have several subscribers. The `Is...Callback`
-// functions ask only one: the one that was set last.
+// The interface of the snap system for the rest of the canvas. Its events can have several subscribers, but each
+// `Is...Callback` holds only one function.
 class SnapSystemFacade final : public Common::IManager, public ISnapBlockWorldObserver {
 public:
     static Engine::Ref<SnapSystemFacade> Instance;

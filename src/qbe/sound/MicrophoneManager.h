@@ -47,7 +47,7 @@ public:
     Engine::ClipPtr TryGetRecordedClip() const { return recordedClip; }
     void ForgetRecordedClip() { recordedClip = nullptr; }
 
-    // In seconds. Zero or less sets it to the time since the recording began.
+    // The length of the last recording, in seconds. `SetRecordingLength(0)` uses the time since its beginning.
     float RecordingLength() const { return recordingLength; }
     void SetRecordingLength(float length);
 

@@ -32,7 +32,7 @@ struct CanvasLinks {
 
     // Called before the user adds or removes a lane of a switch, so that this can be undone.
     std::function<void()> RecordSwitchLaneCountChanged = [] {};
-    // Returns true while a copied strip has not reached its place yet, for example while a finger drags it.
+    // Returns true from the touch that copies a strip until the copy is placed on the canvas.
     std::function<bool()> HasDuplicate = [] { return false; };
 
     // Plays a packaged sound, such as "ui_undo".

@@ -20,8 +20,7 @@ DisplayBlock& CreateDisplayBlock(const std::shared_ptr<BlockDefinition>& definit
     container.Rect().SetPivot(Place::TopLeft);
     container.Rect().SetSizeDelta(size);
 
-    // The container gets the height that the background has on the canvas. The `DisplayBlock` around it can have
-    // another height.
+    // Makes the container as high as the background is on the canvas. The `DisplayBlock` can have another height.
     auto [background, overlays] = BlockBackgroundFactory::CreateBlockBackground(*definition, container);
     Common::SetSizeDeltaHeight(container.Rect(), background.GetHeightWithoutKnob());
     background.SetPaletteSize();

@@ -21,7 +21,7 @@ void ExecutionHighlightManager::UpdateExecutionVisuals() {
     for (auto& mark : std::exchange(dirtyBlocks, {})) {
         if (!mark.Block)
             continue;
-        // The instruction may have ended since the block was marked, so its current state counts.
+        // The instruction may have ended since `SetHighlighting` was called, so its highlighting is read again.
         auto instruction = mark.Source ? mark.Source->InstructionBlock.Get() : nullptr;
         if (auto source = instruction ? instruction->HighlightedBy() : std::nullopt)
             mark.Block->ShowAsExecuting(source->StripID, source->InstructionBlock.Get());

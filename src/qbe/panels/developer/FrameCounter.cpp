@@ -30,7 +30,7 @@ void FrameCounter::Update() {
     double now = Time().RealTime();
     if (frameInfos.empty())
         frameInfos.push_back({now, 0, 0});
-    // After a pause of the app, the clock reports a shorter frame time. The real one is needed here.
+    // After the app was paused, `UnscaledDeltaTime` leaves out the pause. The frame rate must include it.
     double pause = now - frameInfos.back().RecordedTime;
     float length = pause > 0.35 ? static_cast<float>(pause) : Time().UnscaledDeltaTime();
     double before = std::exchange(ram, static_cast<double>(System::Current().MemoryInUse()) / 1e6);

@@ -62,7 +62,7 @@ private:
     Engine::RoutineHandle scanRoutine;
 };
 
-// Creates the dialog when it is first needed, and returns the same dialog from then on, even after a change of scenes.
+// Creates the dialog when it is first needed, and returns the same dialog from then on.
 class HardwareDialogFactory final : public Engine::Trackable, public Common::IManager {
 public:
     inline static Engine::Ref<HardwareDialogFactory> Instance;

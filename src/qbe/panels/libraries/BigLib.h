@@ -14,7 +14,7 @@ namespace Programming {
 class IBigLibIconLoader {
 public:
     virtual ~IBigLibIconLoader() = default;
-    // Starts loading the picture. Returns null if there cannot be one.
+    // Starts loading the picture. Returns null if there is no picture.
     virtual LoadOperationPtr LoadIcon() const = 0;
 };
 
@@ -46,7 +46,7 @@ public:
     virtual const BigLibCategories& Categories() const = 0;
 };
 
-// A library whose items stand for values.
+// A library from which the user picks values. Each item stands for one value, such as the number of a sound.
 template <class T>
 class ITypedBigLib : public IBigLib {
 public:

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int abovePicker = 22;
 
-// Pops up below the back button.
+// The icon of the open category, in a circle that pops up below the back button.
 class BigLibCategoryIndicatorView final : public Common::View<IBigLibCategoryIndicatorView> {
 public:
     Ref<Image> iconImage;

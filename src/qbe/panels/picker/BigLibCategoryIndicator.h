@@ -21,7 +21,7 @@ public:
     void TearDown() override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override { return Common::DependsOn<BigLibView>(); }
 
-    // Replaces the view with one of the app. It appears when the next category is opened.
+    // Replaces the default view with the app's own. The new view stays hidden until the user opens a category.
     void SetViewFactory(const ViewFactory& create);
 
 private:

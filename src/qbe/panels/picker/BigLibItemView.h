@@ -8,7 +8,7 @@ namespace Programming {
 // Pulses its object while the preview of an item plays.
 class BigLibItemPreviewAnimationController final : public Engine::Component {
 public:
-    // If `StopPreviewAnimation` was called but the animation has not ended yet, it simply continues.
+    // If the last animation is still ending after `StopPreviewAnimation`, continues that animation.
     void StartPreviewAnimation();
     // Finishes the current movement and returns to the normal size.
     void StopPreviewAnimation() { isEnding = true; }

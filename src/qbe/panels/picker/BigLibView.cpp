@@ -19,8 +19,8 @@ using Common::InteractionLocker;
 
 namespace {
 
-// The x position of `MovingPanel` for each `ViewState`. The positions are at least `widestCanvas` apart, the greatest
-// width of the picker, so that only one page is visible.
+// The x positions of `MovingPanel` at which the categories, the items or nothing is visible (see `ViewState`). They are
+// at least `widestCanvas` apart, the greatest width of the picker. Otherwise, two pages would be visible at once.
 constexpr float widestCanvas = 1680, itemsPlace = -2048;
 constexpr float places[]{0, itemsPlace, widestCanvas};
 constexpr float animationTime = 0.25f;
@@ -64,7 +64,8 @@ Node ConfirmTemplate(BigLibView& view) {
 
 Node BigLibTemplate(BigLibView& view) {
     return {"BigLibCanvas", Canvas({.order = 21}) >> view.canvas, Group() >> view.canvasGroup,
-            // Keeps touches from everything below while the panel moves.
+            // This transparent image stops touches beside the moving panel. They would otherwise reach the blocks
+            // behind it.
             Image({.color = {0, 0, 0, 0}}),
             Node{"MovingPanel", Stretched(), Node{"Mat", Stretched({.right = itemsPlace}), Image({.color = Mat})},
                  Page("Categories", 0, 240, 0, view.categories),
@@ -178,7 +179,7 @@ void BigLibView::Update() {
 
 void BigLibView::CloseAtOnce() {
     ChangeViewState(ViewState::Hidden);
-    // A listener may have opened the picker again.
+    // `ChangeViewState` notifies listeners. If one of them has opened the picker again, it must stay open.
     if (opening && viewState == ViewState::Hidden)
         OnTransitionComplete();
 }

@@ -64,8 +64,8 @@ Node Voices(Ref<UserRecordedSoundFilterButtons>& made) {
     return node;
 }
 
-// A trim handle: a post over the waveform with a knob below it. Its touch area is larger on the outer side, so that the
-// user can separate two handles that have met.
+// A trim handle: a vertical bar over the waveform, with a round grip below it. Its touch area is larger on the outer
+// side, so that the user can still separate the two handles when they are at the same position.
 Node Trim(const char* name, Ref<AnimationSlider>& slider, bool isLeft) {
     auto look = [](float radius, Color color) {
         Image piece = Piece(radius, color);
@@ -369,7 +369,7 @@ void AudioRecordingDialog::ChooseIcon() {
                                        .currentSelection = request.selectedIconPath});
 }
 
-// Hides the dialog without deactivating it, because it must still be able to close.
+// Hides the dialog while the icon picker covers it. The dialog stays active, because it can be closed during that time.
 void AudioRecordingDialog::SetVisible(bool isVisible) {
     visibility->SetAlpha(isVisible ? 1 : 0);
     visibility->SetBlocksPointer(isVisible);

@@ -20,8 +20,8 @@ DefinitionPtr CreateCompositeSoundBlockDefinition();
 // Creates a block and adds it to the open project.
 std::shared_ptr<BlockDefinition> CreateNewCompositeBlockDefinition(bool isSoundBlock);
 
-// The first function adds the block with which the inside of a custom block of this type begins. If the custom block is
-// a reporter, adds nothing.
+// Adds the first block inside a new custom block of this type: "StartOnTrue" for a trigger, "Start" for an instruction,
+// and nothing for a reporter.
 void AddInitialBlock(PCanvas& canvas, BlockType blockType);
 void AddInitialBlock(PCanvas& canvas, std::string blockID);
 void AddSoundPlaybackBlocks(PCanvas& canvas, int soundIndex);

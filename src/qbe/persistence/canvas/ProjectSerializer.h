@@ -7,7 +7,7 @@
 // Converts blocks into records that can be stored.
 namespace Programming::ProjectSerializer {
 
-// How a custom block with this canvas looks from outside.
+// The parameters and the return value of a custom block with this canvas.
 struct Interface {
     std::vector<ValueFlavour> ParameterValueFlavours; // up to the last parameter that is used
     PDataType OutputType = PDataType::Dec;            // of the first reporter that is not plugged in

@@ -117,8 +117,8 @@ private:
         lanes->resize(count);
     }
 
-    // Adapts the reporter and returns its definition. If it stands for a parameter of the custom block around it, and
-    // the type of this parameter has changed, it becomes the reporter for the new type.
+    // Adapts the reporter and returns its definition. Inside a custom block, some reporters return the block's
+    // parameters. If the type of such a parameter has changed, its reporter is replaced with the one for the new type.
     std::shared_ptr<DataBlockDefinition> Fit(PDataBlock& reporter) {
         auto definition = blocks.Find(reporter.operation);
         if (auto parameter = dynamic_cast<const ParameterDataBlockDefinition*>(definition.get())) {

@@ -12,7 +12,7 @@ namespace ProgramValidator {
 using Warnings = std::vector<std::string>;
 
 Warnings ValidateProject(const PProject& project);
-// Treats the custom blocks of projects as unknown.
+// Also throws if the library block contains custom blocks of a project, because other projects do not have them.
 Warnings ValidateLibraryCompositeBlock(const PCompositeBlockDefinition& definition);
 
 std::string ToText(const Warnings& warnings);
@@ -20,8 +20,8 @@ std::string ToText(const Warnings& warnings);
 } // namespace ProgramValidator
 
 // Adapts the custom blocks on all canvases to their current definitions: converts values as in a running program, adds
-// missing lanes, and places blocks that no longer fit separately on the canvas. If a lane that was removed from a block
-// of the project still contains blocks somewhere, the definition gets this lane back.
+// missing lanes, and places blocks that no longer fit separately on the canvas. If a lane was removed from a definition
+// of the project, but still contains blocks somewhere, restores the lane in the definition.
 void FitUsesToDefinitions(PProject& project);
 
 } // namespace Programming

@@ -5,7 +5,7 @@
 
 namespace Programming {
 
-// A collection of sounds with numbers.
+// A collection of sounds. Programs refer to each sound by its number.
 class IAudioBank {
 public:
     virtual ~IAudioBank() = default;

@@ -54,8 +54,8 @@ Node Face(BlockViewBackgroundHandler& block) {
     return Node{"Body", Stretched({0, 9, 16, 0})} >> block.BodyOverlay;
 }
 
-// The face of a block with lanes. The app places the icon 75 above the lower edge of the face on the canvas, but in its
-// middle in the palette. The face has to be 150 high, so that both are the same place.
+// The face of a block with lanes, where the app places the icon: on the canvas 75 above the lower edge of the face, in
+// the palette in its middle. The face must be 150 high, because only then both positions are the same.
 Node HeadFace(BlockViewBackgroundHandler& block, float right) {
     return Node{"Body", Docked(Place::Bottom, 150, {0, 6.5f, right, 0})} >> block.BodyOverlay;
 }
@@ -146,8 +146,8 @@ Node ContextTemplate(ContextVariantInstructionBackgroundHandler& block) {
     return {
         "Context",
         Whole(),
-        // The track has the type `Placeholder`, because ghosts leave out its pieces then. Otherwise the ends of the
-        // track would show through the ghost.
+        // The track is the light area behind the blocks in the lane. Its pieces have the type `Placeholder`, so that
+        // the translucent copy of a dragged block (the ghost) leaves them out. Otherwise their ends would show through.
         Node{
             "Track",
             At(0, 1, 170, 190),

@@ -6,7 +6,7 @@
 
 namespace Programming {
 
-// What a picture of a block is for.
+// Only `Regular` pictures are tinted with the block. `Placeholder` is for the light areas in and behind lanes.
 enum class BlockSkinType { Placeholder, ButtonIcon, Regular };
 
 // One piece of a block's background. The app provides its picture and colors, depending on its ID and the block.

@@ -23,7 +23,7 @@ protected:
     Engine::Vector2 innerDimensions{0, 0};
 };
 
-// The background of loops. The roof rises if there are high blocks in the lane.
+// The background of loops. The roof is the part above the lane. It rises if there are high blocks in the lane.
 class StretchableEnclosingInstructionBackgroundHandler : public EnclosingBackgroundHandler {
 public:
     Engine::Ref<Engine::Object> LeftPart, InnerPart; // the part before the lane, and the part around it
@@ -37,7 +37,7 @@ protected:
     void LiftRoof();
 };
 
-// The background of endless loops. They end with a round piece that contains the face and keeps its height. If the roof
+// The background of endless loops. They end with a round piece that contains the icon and keeps its height. If the roof
 // has risen, a post connects it to this piece.
 class LoopForeverInstructionBackgroundHandler : public StretchableEnclosingInstructionBackgroundHandler {
 public:
@@ -50,8 +50,8 @@ protected:
     void UpdateStretch() override;
 };
 
-// The background of blocks with the shape `Context`: a frame around the lane. The frame grows up and down with the
-// blocks in the lane, and the track lies behind them.
+// The background of blocks with the shape `Context`: a frame around the lane, and a light area (the track) behind the
+// blocks in the lane. Both grow up and down with these blocks.
 class ContextVariantInstructionBackgroundHandler : public EnclosingBackgroundHandler {
 public:
     Engine::Ref<Engine::Object> LeftPart, TopLeft, BottomLeft;

@@ -12,8 +12,8 @@ class LiteralInput;
 
 class InnerLane : public Engine::Component {
 public:
-    // The right end of the lane. Usually it is only a post (`SimpleForm`). If another lane is longer, `ExtendedForm` is
-    // shown instead: a bar that fills the remaining length, with a post at its end.
+    // The right end of the lane. Usually it is only an upright post (`SimpleForm`). If another lane is longer,
+    // `ExtendedForm` is shown instead: a bar that fills the remaining length, with a post at its end.
     Engine::Ref<Engine::Object> RightEnd, SimpleForm, ExtendedForm;
     Engine::Ref<BlockSkinSetting> LeftImage, SimpleImage, ExtendedImage;
     Engine::Ref<BlockSkinSetting> emptyInnerPlaceholder;

@@ -8,7 +8,7 @@ namespace Programming {
 class OperatorBackgroundHandler : public BlockViewBackgroundHandler {
 public:
     Engine::Ref<BlockSkinSetting> LeftEnd, LeftInput, LeftMiddleStretch, RightMiddleStretch, RightInput, RightEnd;
-    Engine::Ref<Engine::Object> Output, Middle; // the column with the sign
+    Engine::Ref<Engine::Object> Output, Middle; // the column with the sign, and its background
     Engine::Ref<BlockSkinSetting> BlockOutput, PaletteOutput, PaletteLeftInput, PaletteRightInput, LiteralBlockLeft,
         LiteralBlockRight;
     Engine::Ref<Engine::Object> CanvasParts, PaletteParts;

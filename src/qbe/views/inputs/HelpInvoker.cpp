@@ -59,7 +59,8 @@ void HelpInvoker::PointerClick(Pointer& pointer) {
 
 void HelpInvoker::PotentialDrag(Pointer& pointer) {
     potentialDrag = pointer.shared_from_this();
-    // If no `PointerDown` came before this event, a field or a button of the block has handled the press.
+    // Without a `PointerDown` before this event, a field or a button of the block has handled the press. Resets the
+    // flag of an earlier long press, because `BeginDrag` would otherwise ignore this drag.
     if (!pointerDownId)
         longPressActivated = false;
 }
