@@ -42,7 +42,7 @@ struct BackNavigationPopEventArgs : EventArgs {
     Engine::Ref<IMediator> Owner;
 };
 
-// Sent by the app's own back buttons. It does the same as the back key.
+// Does the same as the back key. For back buttons on the screen.
 struct BackPressedEventArgs : EventArgs {};
 
 // User actions for the analytics.

@@ -9,8 +9,8 @@
 // another app.
 namespace Kinetra::ParentalGate {
 
-// Shows the question above everything else, unless one is open already. Calls back only after the right answer, and
-// only if the owner still exists.
+// Shows the question above all screens and dialogs, unless one is open already. Calls back only after the right answer,
+// and only if the owner still exists.
 void Request(const Engine::Trackable& owner, std::function<void()> onAccessGranted);
 
 bool IsOpen();

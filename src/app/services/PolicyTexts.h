@@ -20,7 +20,7 @@ public:
 
     std::string GetTitleFor(Policy policy) const;
     // Returns the text in several parts, which the screens show below each other without space between them. Each part
-    // ends with a heading, and the text below this heading begins the next part.
+    // except the last ends with a heading, and the text below this heading begins the next part.
     std::vector<std::string> GetBodyFor(Policy policy) const;
     LegalContent GetContentFor(Policy policy) const { return {GetTitleFor(policy), GetBodyFor(policy), {}}; }
 
