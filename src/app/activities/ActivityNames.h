@@ -19,14 +19,14 @@ enum class ValidationResult {
     ContainsSymbol
 };
 
-// Checks a name that the user has typed. `FindUniqueName` corrects one that is empty, too long or already used.
+// Checks the length and the characters of a name, but not whether it is already used.
 ValidationResult ValidateActivityName(std::string_view name);
 std::string RemoveSurrogates(std::string_view name);
 
 // Returns a random default name that is not used yet. If all of them are used, appends a number to one.
 std::string GetAvailableDefault(const std::vector<std::string>& used);
-// Returns the name if it is valid and not used yet. Otherwise shortens it and appends a number, or returns a default
-// name if it is blank.
+// Returns the same name or a similar one that is not used yet, for example with a number at its end. For a blank name,
+// returns a default name.
 std::string FindUniqueName(std::string_view name, const std::vector<std::string>& used);
 std::string GetWithSuffix(std::string_view name, int index);
 

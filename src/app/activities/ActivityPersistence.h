@@ -19,7 +19,8 @@ std::filesystem::path GetPredefinedActivitiesPath();
 inline constexpr Guid CustomControllerGuid = *Guid::Parse("cc3656e8-d872-4f7b-997b-2b57ed87d12e"),
                       NoControllerGuid = *Guid::Parse("234cf77d-cc8f-46bf-8f05-1d374906003e");
 
-// Lists, copies and deletes activities. Even if the app is killed, an activity exists completely or not at all.
+// Lists, copies and deletes activities. If the app is killed meanwhile, a user's activity exists completely or not
+// at all.
 class ActivityPersistence {
 public:
     // Creates the folders, and removes activities that an earlier run has not completely copied or deleted.

@@ -19,7 +19,7 @@ struct DevelopmentSettings {
     void Members(Common::JsonMembers& json);
 };
 
-// Reads the settings from the preferences each time, so that a change applies everywhere at once.
+// Reads the settings from the preferences each time, so that most changes apply without a restart.
 struct DevelopmentSettingsProvider {
     static DevelopmentSettings GetSettings();
     static void Change(const std::function<void(DevelopmentSettings&)>& change);

@@ -56,7 +56,7 @@ public:
     Settings::TextureQualitySetting GetForceTextureQuality() const { return settings.ForceTextureQuality; }
     void SetForceTextureQuality(Settings::TextureQualitySetting value) { Set(settings.ForceTextureQuality, value); }
 
-    // Whether the user has read what hardware a product needs.
+    // Whether the user has been shown what hardware a product needs.
     bool GetIsHardwareRequiredAccepted(const ActivityGroup& product) const;
     void SetIsHardwareRequiredAccepted(const ActivityGroup& product, bool accepted);
     void ClearHardwareRequired() { Set(settings.AcceptedHardwareRequiredDialogs, {}); }

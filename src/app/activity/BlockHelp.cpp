@@ -49,7 +49,7 @@ public:
 
 private:
     void Animate(bool in, std::function<void()> onComplete) {
-        // Locks input while the menu moves. Otherwise the finger could press the button before it is in place.
+        // Locks input while the menu fades in or out. Otherwise a second tap could press the button by accident.
         if (auto locker = Common::InteractionLocker::Instance)
             locker->LockInteraction(this, 10);
         fade.OverSeconds(in ? 0.2f : 0.25f);

@@ -8,7 +8,7 @@ namespace Kinetra {
 class BlockContextMenuPresentation;
 class BlockHelpPresentation;
 
-// The menu that a long press on a block opens above the finger.
+// The menu that a long press on a block opens near the finger.
 class BlockContextMenuControl final : public Control<BlockContextMenuPresentation> {
 public:
     static constexpr bool BeginsHidden = true;

@@ -32,7 +32,8 @@ private:
     bool isDuplicating = false;
 };
 
-// Moves the camera so that all blocks are visible between the utility bar and the palette.
+// Moves the camera so that the program is visible between the utility bar and the palette. A very large program is
+// only partly visible.
 void FitProgram(Programming::QBEBridge& programs);
 
 void AddCodeCanvasUtilityBar(AgentTable& agents, Programming::QBEBridge& programs);

@@ -75,8 +75,8 @@ private:
     Engine::Ref<CompositeBlockEditorControl> editor;
 };
 
-// Ends the editing of a comment on the canvas. Returns false if no comment was being edited. Back buttons call this
-// first, and only close something else if the result is false.
+// Ends the editing of a comment on the canvas. Returns false if no comment was being edited. The back key calls this
+// first, and only closes a custom block or the activity if the result is false.
 bool EndCommentEditing();
 
 void AddCompositeBlock(AgentTable& agents, Programming::QBEBridge& programs);
