@@ -20,7 +20,7 @@ struct NameSelected : EventArgs {
 struct RenameCancelled : EventArgs {};
 } // namespace NamingEvents
 
-// Events that the pages of the wizard for new activities send to it.
+// Events of the wizard for new activities and its pages. The card that renames an activity also sends them.
 namespace ActivityCreationEvents {
 struct Cancelled : EventArgs {};
 struct UpdateHeader : EventArgs {

@@ -39,7 +39,8 @@ struct LegalConsentData {
     std::string ConsentText{};
 };
 
-// A card that drops in from above, tilted, while the screen behind it darkens. It leaves in the same way.
+// A card that drops in from above, tilted, and leaves in the same way. If it has a `Background`, the screen behind it
+// darkens.
 class CardView : public Common::BaseNotificationView, public IMediator {
 public:
     Engine::Ref<Engine::Object> Container;

@@ -44,7 +44,7 @@ private:
     enum class Browser { None, Products, Freeplay, Activities };
     Browser browser = Browser::None;
     Engine::Ref<LobbyControl> lobby;
-    double latestChange = 0; // when an agent was last created or disposed
+    double latestChange = 0; // when an agent was last created or disposed, or the back key ignored
     double nextTelling = 0;  // earliest time of the next warning that saving failed
     ActivityGroup productSelection;
 };

@@ -8,12 +8,12 @@ class DevOptionsPresentation final : public Presentation {
 public:
     Engine::Ref<Engine::ScrollView> scrollRect;
 
-    // A row with one or several switches.
     struct Switch {
         std::string name;
         bool isOn;
         std::function<void(bool)> changed;
     };
+    // Adds a row with one or several switches. On a phone, each switch gets a row of its own.
     void AddRow(const std::string& name, std::vector<Switch> switches);
 };
 Engine::Node DevOptionsTemplate(DevOptionsPresentation& view);

@@ -8,7 +8,8 @@ class JsonMembers;
 
 namespace Kinetra {
 
-// Addresses of web pages. Each contains a language and region, which are replaced by the user's before the page opens.
+// Addresses of web pages. All except `icp` contain a language and region, which are replaced by the user's before the
+// page opens.
 struct HelpPages {
     std::string faq, website, contact;
     // The registration as an internet content provider (ICP). It opens without a change of language, and is empty where

@@ -16,7 +16,7 @@ void LegalPresentation::UpdateContent(const LegalContent& content) {
 }
 
 Routine LegalPresentation::AddParagraphs(LegalPresentation* view, std::vector<std::string> body) {
-    // Adds a few paragraphs per frame, so that no frame is late. A long policy is complete after a third of a second.
+    // Adds a few paragraphs per frame, so that a long text doesn't delay a frame.
     constexpr std::size_t atOnce = 7;
     auto style = Sentence();
     style.rich = true;

@@ -8,7 +8,7 @@
 #include "foundation/util/LocalizedTexts.h"
 #include "foundation/util/PlatformSettings.h"
 
-// Parts that all sections of the settings use.
+// Parts for the sections of the settings.
 namespace Kinetra {
 
 struct SettingsServices {
@@ -37,7 +37,7 @@ Engine::Node Section(std::string name, const std::string& headerKey, Engine::Ref
 // Builds the row of a setting: an optional icon, a name, and on the right the control that changes the setting.
 Engine::Node SettingRow(const char* icon, const std::string& key, Engine::Node control);
 
-// A row that opens a page.
+// A row that opens a page of the settings or a web page.
 class LinkRow final : public Common::Kit::SinkingButton {
 public:
     Engine::Ref<Engine::Text> label;
