@@ -53,9 +53,9 @@ struct DevicePortMap {
     int PortNumberFromDevicePort(DevicePort port) const; // -1 if unknown
 };
 
-// Returns the port map for the hub's type and firmware. Returns null for a null device, an unknown type of hub, or
-// while the firmware version is not known yet. The other functions that take a device then return `Unknown`, -1, false
-// or an empty value.
+// Returns the port map for the hub's type and firmware. Returns null for a null device, for a type of hub without a
+// map, and while the firmware version is not known yet. The other functions that take a device then return `Unknown`,
+// -1, false or an empty value.
 const DevicePortMap* FindDevicePortMap(const IVoxaDevice* device);
 
 DevicePort DevicePortByIndex(int portIndex);

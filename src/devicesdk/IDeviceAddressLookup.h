@@ -9,7 +9,7 @@
 namespace Voxa {
 
 // Programs refer to a hub by its address, a number from 0 to 3. Users see address 0 as hub 1. A disconnected hub keeps
-// its address until another hub needs it.
+// its address, but another hub can take it over if no other address is free.
 class IDeviceAddressLookup : public Engine::Trackable {
 public:
     virtual ~IDeviceAddressLookup() = default;
@@ -29,7 +29,7 @@ public:
     virtual void SetMaxAllowedDevices(int maxDevices) = 0;
     virtual int GetMaxAllowedDevices() const = 0;
 
-    // Raised when a hub has been assigned a new address.
+    // Raised when `TryGetAddressForVoxaDevice` has assigned an address.
     Engine::Event<> OnNewAddress;
 };
 

@@ -9,8 +9,8 @@ namespace Firmware {
 class OADImageReader;
 class OADTransferStats;
 enum class ImageDataType : int;
-// How much is recorded about a transfer. `FullCapture` keeps the time of every block, and writes these times to the log
-// as tables.
+// How much is recorded about a transfer. `FullCapture` keeps the time of every block, and writes tables of the repeated
+// blocks and of the transfer rates to the log.
 enum class StatsMode { FullCapture, WindowCaptureOnly };
 } // namespace Firmware
 

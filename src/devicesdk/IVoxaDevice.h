@@ -141,8 +141,8 @@ public:
     virtual int LastConnectedNetworkId() const = 0; // -1 until it is reported
     virtual bool IsAlertHigh(HubAlertType type) const = 0;
 
-    // `IsValidDeviceNameLength` only checks a name. The other functions send requests to the hub, and the values above
-    // change when the hub responds.
+    // These functions throw if the hub is in its bootloader. `IsValidDeviceNameLength` checks a name. The others send
+    // requests to the hub, and the values above change when the hub responds.
     virtual bool IsValidDeviceNameLength(std::string_view name) const = 0;
     virtual void UpdateDeviceName(std::string_view name) = 0;
     virtual void SetConnectedNetworkID(int networkID) = 0;

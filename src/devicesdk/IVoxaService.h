@@ -17,8 +17,8 @@ class VoxaServiceCommand;
 
 enum class ServiceState { Connected, Disconnected };
 
-// The part of a service that commands can control. Some sensors have such a part, too: a Glint sensor, which is a color
-// sensor, has an RGB light, and a distance sensor has single-color lights.
+// The motor, light or virtual machine (VM) that a service contains. Some sensors contain a light: a Glint sensor, which
+// is a color sensor, has an RGB light, and a distance sensor has single-color lights.
 enum class ServiceOutput {
     None,
     Motor,          // without a rotation sensor
@@ -46,8 +46,8 @@ public:
     }
     bool IsMotor() const { return Output() == ServiceOutput::Motor || IsTachoMotor(); }
 
-    // The functions that return a pointer return null until the hub has described the mode, confirmed the format, or
-    // sent a value.
+    // The functions that return a pointer return null if the mode is unknown, if the hub does not use this kind of
+    // format, or if it has not sent a value since the last change of format.
     virtual const VoxaAttachedIOModeInformation& ModeInformation() const = 0;
     virtual const VoxaModeInformation* ModeInformationForModeNo(int mode) const = 0;
     virtual const VoxaModeInformation* ModeInformationForModeName(std::string_view modeName) const = 0;
@@ -66,7 +66,8 @@ public:
     virtual void SendReadValueRequest() = 0;
     virtual void SendResetStateRequest() = 0;
 
-    // The completion is called exactly once. Its argument tells whether the hub has carried out the command.
+    // The completion is called once. Its argument tells whether the hub has carried out the command or, if the command
+    // does not request feedback, whether it was sent.
     using Completion = std::function<void(bool)>;
     virtual void SendCommand(const VoxaServiceCommand& command, Completion completionAction = {}) = 0;
 

@@ -10,7 +10,8 @@ class IVoxaVirtualServiceManager {
 public:
     virtual ~IVoxaVirtualServiceManager() = default;
 
-    // Returns -1 if the hub has not created this pair.
+    // Returns -1 if the hub has not created this pair. `Hub64` always uses the expected port, which is then returned in
+    // any case.
     virtual int ActualConnectedVirtualPortForExpectedVirtualPort(int expectedVirtualPort) const = 0;
     virtual void TryAddMappedVirtualPortPair(int virtualPort, std::pair<int, int> ports) = 0;
     virtual void TryRemoveMappedVirtualPortPair(int virtualPort) = 0;

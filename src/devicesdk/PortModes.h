@@ -71,7 +71,8 @@ enum class InputFormatUnit {
     VQInputFormatUnitUnknown
 };
 
-// With this format, a port reports the value of one mode whenever it has changed by the delta interval.
+// With this format, a port reports the value of one mode. If notifications are enabled, it does so whenever the value
+// has changed by the delta interval.
 struct VoxaInputFormat {
     int PortID = 0;
     IOType Type = IOType::VQIOTypeGeneric;

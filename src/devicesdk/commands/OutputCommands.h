@@ -26,7 +26,7 @@ inline constexpr Engine::Color32 DefaultColorSet[]{
     {0, 200, 5}, {255, 55, 0},  {255, 20, 0},  {255, 0, 0}, {255, 110, 60},
 };
 
-// The color index that `SetDefaultColorCommand` sets, for all lights.
+// The color index that `SetDefaultColorCommand` sets, for the RGB lights of all hubs.
 inline int DefaultColorIndex = 3;
 
 struct RGBLightCommand : VoxaServiceCommand {
@@ -98,7 +98,7 @@ struct PlaySoundIndexCommand : SoundPlayerCommand {
 
 } // namespace VoxaSoundPlayer
 
-// No hub supports these commands: `MakeCommandPayload` throws, and so does `SendCommand`.
+// These commands are not supported: `MakeCommandPayload` throws an exception.
 namespace VoxaPiezoTonePlayer {
 
 enum class VQPiezoTonePlayerNote {

@@ -13,7 +13,7 @@ struct CommandPayload {
 };
 
 // A command for a motor, sensor, light or anything else on a port. `SupportedIOTypes` tells which types of services can
-// carry it out. `MakeCommandPayload` limits values to their valid range.
+// carry it out. Most commands limit their values to the valid range in `MakeCommandPayload`.
 class VoxaServiceCommand {
 public:
     bool ExecuteImmediately = true; // false: wait until the running command has ended

@@ -93,6 +93,7 @@ protected:
     void SetBatteryLevel(int level);
     void SetHubCalculatedRSSIValue(int rssi);
     void SetSpeakerVolumeValue(int volume);
+
     void SetSystemTypeID(std::uint8_t advertisedType) { type = DeviceType::FromAdvertisedByte(advertisedType); }
 
     VoxaDeviceInfo deviceInfo;

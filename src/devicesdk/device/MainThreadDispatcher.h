@@ -6,8 +6,8 @@
 
 namespace Voxa {
 
-// Runs actions from other threads on the main thread, in order, once per frame. An action that is added while others
-// run waits for the next frame.
+// Runs queued actions on the main thread, in order, once per frame. An action that is added while others run waits for
+// the next frame.
 class MainThreadDispatcher : public Engine::Component {
 public:
     static constexpr int UpdateOrder = Engine::UpdateOrders::MainThreadDispatcher;

@@ -35,7 +35,7 @@ public:
     void DisconnectVirtualMotorPair(int portID) override;
     void SetSpeakerVolume(int volume); // percent
     void RequestSpeakerVolume();
-    // The hub closes the connection after each of these.
+    // The connection ends after each of these.
     void RequestToSwitchOff();
     void RequestToDisconnect();
     void RequestReboot();

@@ -6,7 +6,7 @@
 
 namespace Voxa {
 
-// A hub without a connection, for tests. Its values can be set, and requests to it have no effect.
+// A hub without a connection, for tests. Most of its values can be set, and requests to it are not sent.
 struct VoxaDeviceStub : IVoxaDevice {
     std::string id, name;
     DeviceType type{DeviceSystemType::VoxaSystem1, 0};

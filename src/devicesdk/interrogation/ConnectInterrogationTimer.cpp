@@ -45,7 +45,7 @@ void ConnectInterrogationTimer::HandleGlobalTimeout() {
     log.Debug("Interrogation minimum-timer triggered");
     minimumTimePassed = true;
     // A hub that is still responding gets more time. It can be slow because several hubs connect at once, or because
-    // the device is slow.
+    // the tablet or phone is slow.
     if (!(gotHubAlerts && gotHubProperties) && Now() < lastProgress + EXTRA_TIME) {
         globalTimer = runner->StartRoutine(Later(EXTRA_TIME, this, &ConnectInterrogationTimer::HandleGlobalTimeout));
         return;

@@ -17,7 +17,7 @@ constexpr HubProperty EXPECTED_HUB_PROPERTIES_V3[]{
     HubProperty::MANUFACTURER_NAME,  HubProperty::BATTERY_TYPE,     HubProperty::WIRELESS_PROTOCOL_VERSION,
     HubProperty::PRIMARY_MAC_ADDRESS};
 
-// These change while a hub is connected.
+// These can change while a hub is connected.
 constexpr HubProperty SUBSCRIPTION_HUB_PROPERTIES_V3[]{HubProperty::BUTTON, HubProperty::RSSI,
                                                        HubProperty::BATTERY_VOLTAGE, HubProperty::NAME};
 
@@ -129,7 +129,7 @@ std::optional<VoxaConnectInfo> DeviceInterrogationState::FindConnectInfo(int por
 void DeviceInterrogationState::Interrogate(VoxaConnectInfo connectInfo) {
     auto self = HoldSelf();
     int port = connectInfo.PortID;
-    // Responses about a virtual port are not counted as progress, because its motors are already known.
+    // Responses about a virtual port do not count as minor progress, because its motors are already known.
     auto onMinorProgress = connectInfo.VirtualConnection ? std::function([] {})
                                                          : std::function([this] { ports.MinorProgressDidHappen(); });
     auto interrogator =

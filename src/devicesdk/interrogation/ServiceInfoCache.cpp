@@ -82,7 +82,7 @@ void Store(Dictionary& dictionary, std::string_view key, const Field& field) {
     }
 }
 
-// Returns false if the value is missing or has another type.
+// Returns false if the value is missing or does not fit into the field.
 template <class Dictionary, class Field>
 bool Load(const Dictionary& dictionary, std::string_view key, Field& field) {
     auto found = std::ranges::find(dictionary, key, [](auto& entry) { return std::string_view(entry.first); });

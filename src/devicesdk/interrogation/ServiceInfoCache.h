@@ -15,7 +15,7 @@ namespace Voxa {
 //     MODE_COUNT:4
 //     0/NAME:POWER
 //
-// If the file is missing or damaged, the hub is asked again.
+// The hub is asked again for data that are missing or cannot be read.
 class ServiceInfoCache {
 public:
     ServiceInfoCache(IOType type, const VoxaRevision& hardwareRevision, const VoxaRevision& firmwareRevision);

@@ -22,7 +22,7 @@ struct EraseFlashReq {
     VOXA_MESSAGE(EraseFlashReq, BootloaderMessageType::ERASE_FLASH)
 };
 struct ProgramFlashData {
-    std::uint8_t length = 0; // of everything after the type byte; set by `Unparse`, ignored when reading
+    std::uint8_t length = 0; // of everything after the type byte; set by `Unparse`, not checked when reading
     std::uint32_t address = 0;
     Bytes payload{};
     VOXA_MESSAGE(ProgramFlashData, BootloaderMessageType::PROGRAM_FLASH, length, address, payload)
@@ -83,7 +83,7 @@ using DownstreamMessage = std::variant<EraseFlashReq, ProgramFlashData, StartApp
 using UpstreamMessage =
     std::variant<EraseFlashResp, ProgramFlashDone, InitiateLoaderResp, GetInfoResp, GetChecksumResp, GetFlashStateResp>;
 
-// Both throw `InvalidMessage` if the packet does not contain a known message.
+// `ParseDownstream` and `ParseUpstream` throw `std::invalid_argument` if the packet is invalid.
 DownstreamMessage ParseDownstream(std::span<const std::uint8_t> packet);
 UpstreamMessage ParseUpstream(std::span<const std::uint8_t> packet);
 Bytes Unparse(const DownstreamMessage& message);

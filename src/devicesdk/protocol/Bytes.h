@@ -14,7 +14,7 @@
 
 namespace Voxa {
 
-// Thrown for a packet that is too short, too long, or contains an unknown value.
+// Thrown for an invalid packet, for example if it is too short, too long, or of an unknown type.
 class InvalidMessage : public std::invalid_argument {
 public:
     using std::invalid_argument::invalid_argument;

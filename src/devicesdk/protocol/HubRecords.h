@@ -6,7 +6,7 @@
 #include <cstdint>
 #include <string>
 
-// The data that hubs report about themselves and about what is attached to them.
+// Mostly data that hubs report about themselves and about what is attached to them.
 namespace Voxa {
 
 struct VoxaConnectInfo {

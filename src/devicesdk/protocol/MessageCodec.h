@@ -111,7 +111,8 @@ void WriteField(Bytes& packet, const T& field) {
         packet.Append(field);
 }
 
-// Returns false if a selector has another value. The packet then contains another message of the same type.
+// Returns false if a selector has another value, which `unknown` then describes. The packet contains another message of
+// the same type, or an unknown one.
 template <class M>
 bool ReadFields(ByteReader reader, M& message, Unknown& unknown) {
     std::size_t index = 0;

@@ -142,6 +142,8 @@ struct MessageFirmwareBootMode {
     VOXA_MESSAGE(MessageFirmwareBootMode, VoxaMessageType::FIRMWARE_BOOT_MODE, rawInputValues)
 };
 
+// Requests to drive two ports as one, and to separate them again.
+
 struct MessageVirtualPortSetupDisconnect {
     static constexpr std::uint8_t subCommand = 0;
     std::uint8_t hubID = 0;
@@ -160,8 +162,8 @@ struct MessageVirtualPortSetupConnect {
 
 namespace Protocol {
 
-// The same numbers as in `Voxa::IOType`, with the names of the protocol. They appear in log messages of the
-// interrogation.
+// Most types of `Voxa::IOType`, with the same numbers, but with the names of the protocol. They appear in log messages
+// of the interrogation.
 enum class IOType : std::uint16_t {
     IO_TYPE_GENERIC = 0,
     IO_TYPE_MOTOR = 1,

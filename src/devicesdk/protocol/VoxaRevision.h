@@ -15,10 +15,11 @@ public:
     // The empty revision, which means that it is not known yet.
     VoxaRevision() = default;
     VoxaRevision(int majorVersion, int minorVersion, int bugFixVersion, int buildNumber);
-    // Throws unless the text is empty or has four parts. If a part is not a number, it and all later parts are 0.
+    // An empty text results in the empty revision. Throws if another text does not have four parts, or if a part is too
+    // large. If a part is not a number, it and all later parts are 0.
     explicit VoxaRevision(std::string revisionString);
 
-    // Convert from and to the format of hub messages: binary-coded decimals. Missing bytes are read as 0. `Parse`
+    // Convert from and to the format of hub messages: binary-coded decimals. Missing parts are read as 0. `Parse`
     // throws if the build number or the bug-fix version has a digit above 9.
     static VoxaRevision Parse(std::span<const std::uint8_t> bytes);
     std::array<std::uint8_t, 4> Unparse() const;

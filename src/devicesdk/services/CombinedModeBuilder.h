@@ -14,7 +14,7 @@ class CombinedModeBuilder {
 public:
     explicit CombinedModeBuilder(const IVoxaService& newService) : service(newService) {}
 
-    // The mode that was last added with `updateTrigger` comes first in the reports.
+    // The first data set of the mode that was last added with `updateTrigger` comes first in the reports.
     void AddMode(int modeNumber, int deltaInterval, bool updateTrigger);
 
     // Returns an empty list if the port cannot combine these modes.

@@ -14,7 +14,7 @@ struct ServiceDefaults {
     std::span<const int> InitialModes = {}; // requested from the hub when the service is created
 };
 
-// Everything in which the types of services differ.
+// How a type of service differs from others.
 struct ServiceKind {
     std::string_view ClassName = "VoxaService", ServiceName = "Undefined";
     ServiceDefaults Defaults = {};

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int FirstDropGroup = 100, FirstFormatGroup = 400, FirstResetGroup = 700;
 
-// A command for a pair replaces waiting commands for its two motors, so it belongs to the groups of both.
+// A command for a pair can replace waiting commands for its two motors, so it belongs to the groups of both.
 int DropGroupOf(const VoxaConnectInfo& info) {
     return info.VirtualConnection ? Ble::JoinGroups(FirstDropGroup + info.PortID1, FirstDropGroup + info.PortID2)
                                   : FirstDropGroup + info.PortID;

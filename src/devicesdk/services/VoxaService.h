@@ -82,7 +82,7 @@ private:
     std::optional<VoxaInputFormat> inputFormat;
     std::optional<VoxaInputFormatCombined> inputFormatCombined;
     std::optional<CombinedModeBuilder> combinedModeBuilder;
-    std::vector<ModeDataSet> pendingModeDataSets; // of a combined format that the hub has not confirmed yet
+    std::vector<ModeDataSet> pendingModeDataSets; // of the combined format that was last requested
     std::map<int, std::shared_ptr<const VoxaValue>> valueByMode;
     ServiceCommandTracker commandTracker{[this] { OnReadyForNextCommand(); }};
 };
