@@ -49,7 +49,7 @@ public:
 
     // Called once, before any other function. Reports the state of the adapter.
     virtual void Start(IRadioListener& listener, const BleSettings::Filtering& filter) = 0;
-    // Always reports the result through `OnScanningChanged`, even if nothing has changed.
+    // After a start, the result is reported through `OnScanningChanged`, even if nothing has changed.
     virtual void SetScanning(bool enabled) = 0;
     virtual void Connect(const std::string& deviceID) = 0;
     // Reports `OnDisconnected` when the connection has ended.
@@ -58,7 +58,7 @@ public:
     // write waits for this call.
     virtual void Write(const std::string& deviceID, const Characteristic& characteristic, ByteView data,
                        bool acknowledged) = 0;
-    // Always reports the MTU that the connection uses from now on through `OnMtuChanged`, even if it has not changed.
+    // Reports the MTU that the connection uses from now on through `OnMtuChanged`, even if it has not changed.
     virtual void RequestMtu(const std::string& deviceID, int mtu) = 0;
 };
 

@@ -15,8 +15,8 @@ class MessageReader;
 class MessageWriter;
 
 // The plugin for any `IRadio`. It guarantees what the app relies on: a device's state is reported before its other
-// events, packets keep their order, the loss of a packet with an ID is always reported, and a device that is
-// `Connected` can receive packets.
+// events, packets that depend on each other keep their order, the loss of a packet with an ID is always reported, and a
+// device that is `Connected` can receive packets.
 class RadioPlugin final : public IPlugin, public Engine::SelfHolding, private IRadioListener {
 public:
     // A device that has been silent for `InvisibleAfter` is reported as invisible. After `GoneAfter`, it is removed

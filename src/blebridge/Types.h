@@ -19,12 +19,12 @@ using ByteView = std::span<const std::uint8_t>;
 enum class AdapterScanState { NotScanning, TurningOnScanning, Scanning, BluetoothDisabled, BluetoothUnavailable };
 enum class DeviceConnectionState { Disconnected, Connecting, Connected };
 enum class DeviceVisibilityState { Invisible, Visible };
-// Who acknowledges the writes on a connection: nobody, the local radio, or the connected device.
+// How many of the packets on a connection the device acknowledges: none, only some, or all.
 enum class SendStrategy { NoAck, SoftAck, HardAck };
 enum class SendFlags { None, NonReplaceable, NonOvertaking };
 
-// Packets of the same group set the same value, so a newer one can replace an older one. A packet that sets two values
-// belongs to both of their groups, which this function joins.
+// Packets of the same group set the same value, so a newer one can replace an older one. Group 0 stands for no group. A
+// packet that sets two values belongs to both of their groups, which this function joins.
 constexpr int JoinGroups(int first, int second) {
     return second << 16 | first;
 }

@@ -4,12 +4,13 @@
 
 namespace Ble {
 
-// Raises one event for each line from the plugin.
+// Raises the events of `NativeToOrvix` for the lines from the plugin.
 class NativeMessageInterpreter {
 public:
     explicit NativeMessageInterpreter(NativeToOrvix& newToOrvix) : toOrvix(newToOrvix) {}
 
-    // Logs an error if the line is invalid or a handler throws.
+    // Raises `NativeToOrvix::Error` for an unknown type of message. Logs an error if a known one is invalid or a
+    // handler throws.
     void HandleMessage(std::string_view message);
 
 private:

@@ -21,7 +21,7 @@ public:
     void RepeatRequest(std::uint32_t blockNumber, std::uint32_t blockSizeBytes);
     void EndSession();
 
-    // The current rates cover the last blocks, the overall rates the whole transfer.
+    // The current rates cover the last blocks, the overall repeat rate the whole transfer.
     float CurrentTransferRateBytePerMs() const { return transferRate; }
     float CurrentResendRatePerBlockSent() const { return resendRate; }
     float OverallTransferRateBytePerMs() const;
@@ -38,7 +38,7 @@ public:
 
 private:
     struct Block {
-        std::int64_t milliseconds; // since the previous block; in `allBlocks` and `allRepeats`: since the first block
+        std::int64_t milliseconds; // since the previous entry; in `allBlocks` and `allRepeats`: since the first block
         std::uint32_t size, number;
     };
     struct Rate {
