@@ -26,7 +26,7 @@ private:
     double end = -1; // when the last run ended
 };
 
-// Highlights all running blocks on the canvas as long as this object exists.
+// Highlights running blocks on the canvas as long as this object exists.
 class ExecutionHighlighter : public Engine::Trackable {
 public:
     ExecutionHighlighter();

@@ -11,7 +11,7 @@ std::string FormatNumber(float number);
 // Shows a value on a white tab. The parts for text, icon and color are created when they are first needed.
 class ValueView final : public Engine::Component {
 public:
-    // Most tabs have a round knob at the upper edge, which fits into the socket of the block. `newKnob` is its height,
+    // Most tabs have a knob at the upper edge, which fits into the socket of the block. `newKnob` is its height,
     // or 0 for a tab without a knob.
     explicit ValueView(float newKnob) : knob(newKnob) {}
 

@@ -46,7 +46,7 @@ struct WidgetProperties {
     template <class T>
     using Named = std::vector<std::pair<std::string_view, T>>;
 
-    // The colors and icons that the widget editor offers, in this order.
+    // The colors and icons that the widget editor offers. It also offers icons from the library.
     static const Named<ColorSet> WidgetColorSets;
     static const Named<SerializableSprite> WidgetIcons;
 

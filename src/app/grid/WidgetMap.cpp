@@ -86,8 +86,8 @@ std::optional<Record> Load(const IProjectFolder& folder, std::string_view name) 
     }
 }
 
-// A damaged file is renamed with this suffix before it would be overwritten or deleted, so that it can still be
-// repaired.
+// `SetAsideIfDamaged` renames a damaged file with this suffix instead of letting it be overwritten, so that it can
+// still be repaired.
 const std::string damaged = ".damaged";
 
 template <class Record>
@@ -133,12 +133,11 @@ std::map<std::string, std::string> ChangedFiles(const std::vector<WidgetItem>& i
     return changed;
 }
 
-// Returns the files that belong to none of the items, in the order in which to delete them. Widgets come first: if
-// deleting is interrupted, a widget without its configuration would still be on the pad, but a configuration without
-// its widget has no effect.
+// Returns the files that belong to none of the items, so that they can be deleted.
 //
-// Damaged widgets are kept with their configurations, because they were never shown, so the user has not removed them.
-// If the list of all widgets was damaged, all configurations are kept.
+// Damaged widgets are kept with their configurations, because they were not shown, so the user has not removed them.
+// That is why the loop checks widgets before configurations. If the list of all widgets was damaged, all configurations
+// are kept.
 std::vector<std::string> FilesOfOthers(const std::vector<WidgetItem>& items, const IProjectFolder& folder) {
     std::set<std::string, std::less<>> kept;
     for (auto& item : items)
@@ -206,8 +205,7 @@ std::vector<WidgetItem> ReadItems(const IProjectFolder& folder) {
     return items;
 }
 
-// Limits the numbers in a file, so that calculations with them cannot overflow. The limits are far outside every
-// screen.
+// Limits the positions and sizes in a file, so that calculations with them cannot overflow.
 void KeepWithinReason(WidgetItem& item) {
     auto limit = [](Engine::Vector3& vector, float least, float most) {
         vector = {std::clamp(vector.x, least, most), std::clamp(vector.y, least, most),

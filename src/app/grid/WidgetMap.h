@@ -38,9 +38,9 @@ struct WidgetItem {
     void Members(Common::JsonMembers& json);
 };
 
-// Reads the widgets of an activity, each from a file of its own. They are returned in drawing order.
+// Reads the widgets of an activity. Usually, each of them has a file of its own.
 struct WidgetMapReader {
-    // Skips damaged files without deleting them. Converts pads of older versions.
+    // Returns the widgets in drawing order. Skips damaged files without deleting them. Converts pads of older versions.
     static std::vector<WidgetItem> Read(Programming::IProjectFolder& folder);
     static std::optional<WidgetItem> ReadItem(const Programming::IProjectFolder& folder, const Common::Guid& widget);
 };

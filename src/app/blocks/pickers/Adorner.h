@@ -41,7 +41,7 @@ struct AdornerData {
     std::vector<ValueLookPair> ValueLookPairs{};
 };
 
-// The base of all pickers. Raises `Changed` for each change by the user.
+// The base of all pickers. Raises `Changed` when its value changes.
 class Adorner : public Engine::Component {
 public:
     Engine::Event<const AdornerChange&> Changed;
@@ -50,7 +50,7 @@ public:
     virtual void SetFocus(const Programming::Value& value) = 0;
 };
 
-// The height of all pickers between which the user can switch (`AdornerPair`). Only the horizontal slider is less high.
+// The height of most pickers between which the user can switch (`AdornerPair`). The horizontal slider is lower.
 inline constexpr float AdornerHeight = 324;
 
 // Templates of the pickers. Each node has the size that its picker needs.

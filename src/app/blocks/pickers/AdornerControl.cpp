@@ -62,7 +62,7 @@ std::vector<int> ValuesOf(ValueFlavour flavour, std::pair<float, float> limits) 
     return values;
 }
 
-// Whether the largest picker fits on the screen to the right of this point.
+// Whether most pickers would fit on the screen to the right of this point.
 bool FitsOnScreen(Vector2 pixels) {
     constexpr float width = 400, halfHeight = 200;
     Vector2 screen = Screen::Current().size;
