@@ -195,8 +195,8 @@ void WidgetEditorControl::AddIcons(Object& category, std::size_t index) {
                 Changed();
             });
     };
-    // Also offers the icons that this kind of widget has in the library, because `WidgetIcons` does not contain all of
-    // them. Otherwise the user could not return to such an icon after choosing another one.
+    // Also offers the icons that this kind of widget has in the library. Some of them, such as the lamp, are not in
+    // `WidgetIcons`, so the user could not return to them after choosing another icon.
     for (auto& variant : GeneratePermutationData(LoadPropertySets()))
         for (auto& icon : variant.Configuration.Graphics)
             if (variant.WidgetId == options.Selection->Item().WidgetId && icon)

@@ -35,7 +35,7 @@ void DashedFrame::Build(Mesh& mesh) {
                       {tip + side * 0.5f, {}, {}},
                       {tip - side * 0.5f, {}, {}}});
     };
-    // Each side gets as many equal dashes as fit, and each corner an arc.
+    // Each side gets dashes of equal length, and each corner an arc.
     Vector2 low = area.Min() + Vector2{radius, radius}, high = area.Max() - Vector2{radius, radius};
     auto dashes = [&](Vector2 from, Vector2 to) {
         float dash = 5 * line;

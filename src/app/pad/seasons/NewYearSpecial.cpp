@@ -10,7 +10,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr float RiseTime = 1, BurstTime = 1, TimeBetween = 0.5f; // in seconds, as long as their sounds
+constexpr float RiseTime = 1, BurstTime = 1, TimeBetween = 0.5f; // in seconds
 constexpr Color32 colors[]{{0xFF, 0x6A, 0x4D}, {0xFF, 0xF1, 0x97}, {0x67, 0x96, 0xF5}};
 
 void Play(AudioSource& source, PackagedClip& clip) {

@@ -14,8 +14,8 @@ struct WidgetKind;
 // The base class of all widgets on a control pad. Each kind of widget is a component on the root of its template. The
 // root is a `WidgetPlate`, or another node with a child named `PartsName`. See `Buttons.cpp` for a simple example.
 //
-// A widget is created, bound to its address, configured, placed, and then `Initialize`d. A value that arrives before it
-// is configured is stored, and shown later.
+// A widget is created, bound to its address, configured, placed, and then `Initialize`d. A `ValueWidget` stores a value
+// that arrives before it is configured, and shows it later.
 class AbstractWidget : public Engine::Component, public IGridItem {
 public:
     // The name of the child that contains all visible parts. A picture replaces them while the widget is transparent or
@@ -29,7 +29,7 @@ public:
 
     virtual void BindToChannel(std::optional<int> id);
     virtual void Initialize();
-    // Returns the widget to its initial state, even if a finger holds it. Most widgets also notify the program.
+    // Resets the widget, even if a finger holds it. Most widgets also notify the program.
     virtual void ResetWidget() = 0;
     // Updates the parts of the widget that show its value. `instant`: without an animation.
     virtual void InformListeners(bool instant) = 0;
@@ -61,8 +61,8 @@ protected:
 
     // Whether the widget is configured, so that it can show values.
     bool HasLook() const { return hasLook; }
-    // Whether a received value may start an action. When a widget gets its address, it can receive an old value, which
-    // must not start an action. This happens before the widget is configured.
+    // Whether a received value may start an action. A new widget gets its address before it is configured. It can then
+    // receive an old value, which must not start an action.
     bool TakesCommands() const { return hasLook && !IsGone(); }
     // Must be called when the parts look different. Otherwise the picture that `SetAlpha` shows would be outdated.
     void MarkPreviewAsDirty() { isPreviewOutdated = true; }
@@ -121,7 +121,7 @@ protected:
         if (HasLook())
             InformListeners(false);
     }
-    // Called when the program sends a value that differs from the current one.
+    // Called when a value arrives that differs from the current one.
     virtual void ValueFromProgram(const T& newValue) { Show(newValue); }
 
 private:

@@ -7,7 +7,8 @@
 
 namespace Kinetra {
 
-// A component that adapts a part of the widget to its configuration. It belongs on the object whose graphic it changes.
+// A component that adapts a part of the widget to its configuration. It is usually on the object whose graphic it
+// changes.
 class IConfigurableComponent {
 public:
     virtual void ApplyConfiguration(const WidgetConfiguration& configuration) = 0;

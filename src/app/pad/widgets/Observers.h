@@ -13,7 +13,7 @@
 
 namespace Kinetra {
 
-// A component in a widget's template that shows its value. The widget finds all of them by itself.
+// A component in a widget's template that shows its value. A `ValueWidget` finds these components by itself.
 template <class T>
 class IObserver {
 public:

@@ -3,7 +3,7 @@
 #include "WidgetPlate.h"
 #include "foundation/ui/kit/Shapes.h"
 
-// Building blocks for displays, which are white on a dark background.
+// Building blocks for displays.
 namespace Kinetra {
 
 inline constexpr Engine::Color Lit = Common::Kit::Hex(0xFFD500);

@@ -17,12 +17,12 @@ protected:
     ~AnyChannel() = default;
 };
 
-// A channel for values of a single type. It sends the widget's values, receives all values with the same address, also
-// its own, and repeats the last value on request. It adds itself to the widget's list of channels, so that the widget
-// can bind all of them at once.
+// A channel for values of a single type. It sends the widget's values, receives values with the same address, also its
+// own, and repeats the last value on request. It adds itself to the widget's list of channels, so that the widget can
+// bind all of them at once.
 //
-// Buttons and toggles send `bool`, most others `float`, and joysticks `Vector2`. Widgets with several values send pairs
-// of a key and a value, see `KeyChannel`.
+// For example, toggles send `bool`, sliders `float`, and joysticks `Vector2`. Widgets with several values use pairs of
+// a key and a value, see `KeyChannel`.
 template <class T>
 class ValueChannel final : public AnyChannel {
 public:

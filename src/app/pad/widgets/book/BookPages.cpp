@@ -108,7 +108,7 @@ PageTurner::Sheet IndexPages(const BookPageLook& look, const std::vector<MusicSh
 namespace {
 
 // `head` is the middle of the note's head, measured from the lower left corner of the picture. It is used as the pivot,
-// so that the head lies exactly on the line for this `step`.
+// so that the head lies exactly at the height of this `step`.
 Node NoteTemplate(std::minstd_rand& random, int step, float x) {
     constexpr Vector2 size{40, 72}, head{15, 10};
     constexpr float scale = 0.7f;

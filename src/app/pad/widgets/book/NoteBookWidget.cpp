@@ -154,7 +154,7 @@ static int CommandOf(float value) {
 void NoteBookWidget::SetValue(float newValue) {
     int command = CommandOf(newValue);
     auto song = OpenSong();
-    // All other commands are ignored if they are the same as the last one.
+    // Only `NextNote` can be repeated. Other commands are ignored if they are the same as the last one.
     if (command == BookCommand::NextNote) {
         lastCommand = command;
         if (song)

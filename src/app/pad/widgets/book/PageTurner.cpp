@@ -139,7 +139,7 @@ void PageTurner::Disabled() {
         LetGo();
 }
 
-// Lets the page fall to the side to which its corner is nearer.
+// Finishes turning the page if its corner is already close to the other side. Otherwise the page falls back.
 void PageTurner::LetGo() {
     if (std::exchange(finger, nullptr))
         TurnPageAutomatically((corner + Vector2{float(direction) * width, 0}).Length() > width);
