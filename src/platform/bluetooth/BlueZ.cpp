@@ -89,7 +89,7 @@ void WhenEnded(QObject& context, std::function<void()> action) {
 }
 
 void AfterEarlierCalls(QObject& context, std::function<void()> action) {
-    // BlueZ answers calls in order, so any call without side effects will do.
+    // BlueZ handles calls in order, so any call without side effects will do.
     WhenAnswered(Call("/", "org.freedesktop.DBus.Introspectable", "Introspect"), context, [=](auto&) { action(); });
 }
 
@@ -97,7 +97,7 @@ void AfterEarlierCalls(QObject& context, std::function<void()> action) {
 
 #else
 
-// Other systems do not report outdated data about hubs, so there is nothing to look up or remove.
+// Other systems have no BlueZ. Every device counts as known and paired there, so nothing has to be removed.
 namespace Platform::BlueZ {
 
 void Device::Disconnect() const {}

@@ -104,8 +104,8 @@ private:
     QObject context; // destroyed first, which disconnects all signal handlers
 };
 
-// Deletes the controllers at once, which disconnects the hubs. Otherwise some systems would keep the connections, and
-// continue scanning, after the app has ended.
+// Stops scanning, and disconnects the hubs by deleting their controllers at once. Otherwise some systems would continue
+// to scan, and keep the connections, after the app has ended.
 BluetoothRadio::~BluetoothRadio() {
     scanner.stop();
     for (auto& [id, link] : links) {
@@ -199,7 +199,7 @@ void BluetoothRadio::ReportAdvertisement(const QBluetoothDeviceInfo& info) {
         advertisement.Services.push_back(ToGuid(uuid));
     if (auto ids = info.manufacturerIds(); !ids.isEmpty())
         advertisement.ManufacturerData = ToBytes(info.manufacturerData(ids.first()));
-    // Systems still report the old service after a hub has switched between firmware and bootloader, but the
+    // The system may still report the old service after a hub has switched between firmware and bootloader, but the
     // manufacturer data is current.
     auto tells = [services = info.serviceUuids()](auto service) { return services.contains(ToUuid(service)); };
     bool tellsBoth = tells(HUBKIT::V3_SERVICE) && tells(HUBKIT::V3_BOOTLOADER_SERVICE);
@@ -355,8 +355,8 @@ void BluetoothRadio::DiscoverDetails(const std::string& deviceID, Link& link) {
     FinishStep(deviceID, link);
 }
 
-// Waits for the end of the connection before it is reported with `OnDisconnected`. Otherwise the app might connect
-// again too early, and the system would mistake the new attempt for the old connection.
+// Disconnects instead of calling `OnDisconnected` at once. Otherwise the app might connect again too early, and the
+// system would mistake the new attempt for the old connection.
 void BluetoothRadio::GiveUp(const std::string& deviceID) {
     log.Warn("The services of ", deviceID, " cannot be used");
     Disconnect(deviceID);

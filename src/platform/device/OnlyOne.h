@@ -9,8 +9,8 @@
 
 namespace Platform {
 
-// Ensures that only one instance of the app runs, because two would overwrite each other's files. In a second instance,
-// the constructor shows the window of the first one and throws.
+// Ensures that only one instance of the app runs, because two would overwrite each other's files. If the app is already
+// open, the constructor shows its window and throws.
 class OnlyOne {
 public:
     explicit OnlyOne(const std::filesystem::path& data);

@@ -118,7 +118,7 @@ void SoundInput::Miss(const QString& reason) {
 
 bool SoundInput::WaitUntilWanted() {
     std::unique_lock lock(mutex);
-    if (wantedFrequency) // the device was lost: try again in a second
+    if (wantedFrequency) // usually the device is missing or lost: try again in a second
         changed.wait_for(lock, 1s);
     changed.wait(lock, [this] { return wantedFrequency || hasEnded; });
     return !hasEnded;

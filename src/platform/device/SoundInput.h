@@ -27,7 +27,7 @@ public:
 
 private:
     void Run();
-    // Records until `Stop`, an error, or a change of the default microphone.
+    // Records until `Stop`, an error, or a change of the frequency or the default microphone.
     void Listen(const QAudioDevice& device);
     // Logs why there is no microphone, but only the first time.
     void Miss(const QString& reason);

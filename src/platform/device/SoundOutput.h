@@ -11,7 +11,7 @@ namespace Platform {
 
 // Plays what `Engine::Mixer` renders on the default output device, and switches over when another one becomes the
 // default. It has a thread of its own, so that a slow frame does not interrupt the sound. The thread starts with the
-// first sound and sleeps while nothing plays.
+// first sound and sleeps during long silences.
 class SoundOutput {
 public:
     SoundOutput();

@@ -111,7 +111,7 @@ struct Paint {
 Vector2 ShownSize(const DrawItem& item) {
     auto& mesh = *item.mesh;
     Vector2 across{mesh.sprite->size.x, 0}, up{0, mesh.sprite->size.y};
-    // The first triangle determines the scale. In a sliced sprite, it lies in a corner, which is never stretched.
+    // The first triangle determines the scale. In a sliced sprite, it usually lies in a corner, which is not stretched.
     if (mesh.indices.size() >= 3) {
         auto& a = mesh.vertices[mesh.indices[0]];
         auto& b = mesh.vertices[mesh.indices[1]];

@@ -37,12 +37,12 @@ public:
     // Queues pictures whose size no longer fits the demand, so that `Refresh` redraws them. Everything visible must
     // have been demanded before. While things move, small differences are ignored.
     void Settle(bool moving);
-    // Frees half of the pages if they are almost empty. This is slow, and so is adding them again.
+    // Frees half of the pages if there are many and they are almost empty. This is slow, and so is adding them again.
     void Shrink();
     // Immediately redraws demanded pictures that are too small. Used for single off-screen frames.
     void Enlarge();
 
-    // A glyph's area, in ems as seen from its origin.
+    // Returns the shape and the area of the slot's glyph.
     const Fonts::Outline& OutlineOf(Slot slot) const { return entries[slot].outline; }
     // Texts of similar size share the slots of their glyphs. Returns the glyph's size in the largest of these texts, in
     // world units.

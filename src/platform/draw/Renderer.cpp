@@ -87,7 +87,7 @@ Renderer::Content& Renderer::ContentOf(Canvas& canvas, float pixelsPerUnit) {
     if (!content)
         content = std::make_unique<Content>();
     if (content->canvas.Get() != &canvas) {
-        // An earlier canvas lay at the same address.
+        // The content is new, or belongs to an earlier canvas at the same address.
         content->canvas = canvas;
         content->geometry.Forget();
         content->serial = 0;

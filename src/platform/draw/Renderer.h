@@ -104,7 +104,7 @@ private:
     GLuint behind = 0, behindFramebuffer = 0;
     QSize behindSize;
     std::map<Engine::Canvas*, std::unique_ptr<Content>> contents;
-    unsigned built = 0; // how many contents were built since the last `Sweep`
+    unsigned built = 0; // how often contents were built since the last `Sweep`
     unsigned lastSerial = 0;
 
     Steps shown;
