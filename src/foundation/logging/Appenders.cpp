@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Messages that came from the engine must not be sent back to it.
+// Whether the engine sent the message. Sending it back to the engine would cause an endless loop.
 bool IsEngineMessage(const LogMessage& message) {
     return message.Logger.Name() == "Voxa.Logger.OrvixLogListener";
 }

@@ -8,7 +8,7 @@
 
 namespace Common {
 
-// Creates the managers that are not already in the scene, in the order in which they were added here.
+// Creates managers, in the order in which their classes or templates were added.
 class ManagerFactories {
 public:
     using Owned = std::vector<std::shared_ptr<IManager>>;

@@ -16,7 +16,7 @@ public:
     Engine::Event<> Tick;
 };
 
-// Checks the real time once a second, so a tick can be up to a second late.
+// Checks the real time once a second, so a tick can be about a second late.
 class RecurringTimer : public Engine::Component, public IRecurringTimer {
 public:
     void StartTimer(int intervalInSeconds) override;

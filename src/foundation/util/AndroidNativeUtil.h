@@ -7,8 +7,8 @@
 
 namespace Common {
 
-// Finds files in zip archives on an Android device, mainly in the app's own package. The list of files in each archive
-// is cached. Any thread may call this class.
+// Finds files in zip archives on an Android device, such as the app's own package. The list of files in each archive is
+// cached. Any thread may call this class.
 class AndroidNativeUtil {
 public:
     explicit AndroidNativeUtil(Engine::IAndroidRuntime& runtime)

@@ -5,8 +5,8 @@
 
 namespace Common {
 
-// Raises events when the app goes to the background, returns from there, and quits. Depending on the system, each of
-// the first two may be raised once or twice.
+// Raises events when the app loses the focus or goes to the background, when it returns, and when it quits. Depending
+// on the system, each of the first two may be raised once or twice.
 class ApplicationEventObserver : public Engine::Component {
 public:
     // Returns the only observer. Its object is not destroyed with a scene.

@@ -59,7 +59,7 @@ private:
     std::vector<std::string> commandLineArgs;
 };
 
-// Returns one line for each argument with its value.
+// Returns all arguments, with a line break before each one that contains a "-".
 std::string ToText(const CommandLineParser& parser);
 
 } // namespace Common

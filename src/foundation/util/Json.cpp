@@ -68,7 +68,7 @@ void JsonWriter::Text(std::string_view value) {
     }
     // Invalid UTF-8 is replaced. Otherwise the whole record could not be written.
     auto quoted = Json(value).dump(-1, ' ', false, Json::error_handler_t::replace);
-    // Other programs treat these characters as line breaks, so they are escaped.
+    // Some programs treat these characters as line breaks, so they are escaped.
     for (auto [character, escaped] : {std::pair("\u0085", "\\u0085"), {"\u2028", "\\u2028"}, {"\u2029", "\\u2029"}})
         for (auto at = quoted.find(character); at != quoted.npos; at = quoted.find(character, at))
             quoted.replace(at, std::strlen(character), escaped);

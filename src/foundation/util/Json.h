@@ -19,10 +19,9 @@
 
 // Reads and writes records as JSON. A record lists its members once for both directions, those of its base class first:
 //
-//     void PInstruction::Members(JsonMembers& json) {
+//     void PCommentBlock::Members(JsonMembers& json) {
 //         PBlock::Members(json);
-//         json.Required("operation", operation);
-//         json("innerSequences", innerSequences);
+//         json("identifier", identifier);
 //     }
 //
 // A member can be a number, a string, an enumeration, a vector or color, another record, a list or map of these, any

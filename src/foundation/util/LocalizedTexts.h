@@ -23,7 +23,7 @@ public:
     // English.
     virtual std::string Culture() const { return "en-US"; }
 
-    // Subscribers must read the texts that they show again.
+    // Subscribers must then replace the texts that they show.
     mutable Engine::Event<> LanguageChanged;
 
     // The provider for code that does not receive one. Until a provider is set, `GetText` returns each key itself.
@@ -46,7 +46,8 @@ struct Language {
 };
 
 // The packaged texts, with one table for each language. Texts that are missing in a table are shown in English. The
-// initial language is the one that was last chosen, or that of the device at the first start.
+// initial language is the one that was last chosen. At the first start, it is the language of the device, or English if
+// there is no table for it.
 class PackagedTexts final : public ILocalizedTextProvider {
 public:
     PackagedTexts();

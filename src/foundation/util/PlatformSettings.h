@@ -38,9 +38,9 @@ private:
 struct PlatformUtil {
     inline static std::shared_ptr<const Common::PlatformSettings> PlatformSettings;
 
-    // The height of the screen, and the margin at its left and right, in canvas units. Panels have the same size in
-    // these units on all devices, so less fits on a phone. The margin is larger on a phone, because its screen can have
-    // a notch.
+    // The usual height of the screen, and the margin at its left and right, in canvas units. Most panels have the same
+    // size in these units on all devices, so less fits on a phone. The margin is larger on a phone, because its screen
+    // can have a notch.
     static float ScreenHeight() { return IsPhone() ? 500 : 800; }
     static float ScreenMargin() { return IsPhone() ? 48 : 20; }
 

@@ -14,8 +14,8 @@ enum class ValidationResult {
     IsSymbolVariationSelector
 };
 
-// Rejects symbols and emoji in names, and the combining marks that follow them. Each text field needs its own
-// validator.
+// Rejects emoji and similar symbols in names, and the combining marks that follow them. Signs such as "+" and "$" are
+// allowed. Each text field needs its own validator.
 class TextValidator {
 public:
     ValidationResult ValidateChar(char16_t charToTest);

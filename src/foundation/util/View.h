@@ -20,7 +20,7 @@ public:
 };
 
 // A view whose object is active while it is shown. Derived views can add animations. A view with more functions passes
-// its interface as the template argument: `class BackButtonView : public View<IBackButtonView>`.
+// its interface as the template argument: `class GlobalBackButtonView : public View<IGlobalBackButtonView>`.
 template <std::derived_from<IView> TInterface = IView>
 class View : public Engine::Component, public TInterface {
 public:

@@ -12,8 +12,9 @@ class StaticScreenSpaceOverlay : public Engine::Component, public IManager {
 public:
     inline static Engine::Ref<StaticScreenSpaceOverlay> Instance;
 
-    // Adds a hidden overlay for an area in pixels. `toggleKey` together with the control key shows and hides the
-    // overlay. The overlay is removed when `monitor` is destroyed. Does nothing unless `Engine::IsDebugBuild` is true.
+    // Adds a hidden overlay for an area in pixels, measured from the lower left corner of the screen. `toggleKey`
+    // together with the control key shows and hides the overlay. The overlay is removed when `monitor` is destroyed.
+    // Does nothing unless `Engine::IsDebugBuild` is true.
     void ShowOverlay(Engine::Object& monitor, Engine::Key toggleKey, Engine::Color overlayColor,
                      Engine::Area screenBounds);
     void RemoveOverlay(const Engine::Object& monitor);

@@ -26,7 +26,7 @@ namespace ShortcutManager {
 enum class KeyType { Up, Down, Continoues };
 inline constexpr Engine::Key controlMeta = Engine::Key::LeftControl;
 
-// Whether `key` was released, went down or is held, while `metaKey` is held.
+// Whether `key` was released, went down or is held, depending on `keyType`, while `metaKey` is held.
 bool IsMultiShortcutActive(Engine::Key key, KeyType keyType, Engine::Key metaKey);
 
 } // namespace ShortcutManager

@@ -7,7 +7,7 @@
 // The parts of a screen: panels, dialogs, shelves and cards.
 namespace Common::Kit {
 
-// The sorting orders of canvases, from back to front. Some canvases in `src/qbe` have other numbers.
+// The sorting orders of canvases, from back to front. Some canvases have other numbers.
 enum class Layer {
     Screen = 0,
     Picker = 2, // stays open behind the dialog that connects a hub
@@ -22,7 +22,7 @@ enum class Layer {
 
 inline constexpr float LeastScreenWidth = 880;
 
-// Creates a canvas with the units that all screens use. On a narrow screen, everything is scaled down until
+// Creates a canvas with the units that most screens use. On a narrow screen, everything is scaled down until
 // `leastWidth` units fit. The default is the width of a phone in landscape, because buttons would overlap on a narrower
 // canvas. If the canvas can be placed inside another one, its object also needs the placement `Stretched()`.
 Engine::Canvas OnScreen(Layer layer, float leastWidth = LeastScreenWidth);
@@ -69,8 +69,8 @@ Engine::Node PanelOfRows(std::string name, Engine::Placement placement, Parts&&.
             std::forward<Parts>(rows)...};
 }
 
-// Returns the maximum height of a dialog: the given height, or less on a phone, where 12 units above and below stay
-// free.
+// Returns the maximum height of a dialog: the given height, or less if the screen is lower. 12 units above and below
+// the dialog stay free.
 float DialogHeight(float height);
 
 // A dialog in the middle of a dimmed screen. It is as high as its rows need, up to `DialogHeight`.

@@ -3,7 +3,7 @@
 #include "AboveKeyboard.h"
 #include "engine/ui/Template.h"
 
-// The colors, text styles and basic elements that all screens share.
+// The colors, text styles and basic elements that most screens share.
 namespace Common::Kit {
 
 constexpr Engine::Color Hex(unsigned rgb, float alpha = 1) {

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Image.h"
 
-// Shapes that are calculated, because no image file can show them.
+// Graphics whose shape is calculated.
 namespace Common::Kit {
 
 // An image with round corners. It fills its rectangle completely and is cropped where necessary.

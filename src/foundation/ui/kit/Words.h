@@ -8,7 +8,7 @@ namespace Common::Kit {
 
 // Returns the text of a key in the user's language. Any other text is returned unchanged.
 std::string TextOf(const std::string& key);
-// Converts a text to capitals by the rules of the language of the texts. For example, only a Turkish "i" keeps its dot.
+// Converts a text to capitals by the rules of the language of the texts. For example, a Turkish "i" keeps its dot.
 std::string Capitals(std::string_view text);
 
 // Creates a text: `Words("kinetra/Connect", Title())`. Use `>>` to store a reference to it in a field.

@@ -4,9 +4,9 @@
 
 namespace Logger {
 
-// A small window with the latest warnings, for scenes under development: `Instantiate(InAppLogTemplate, scene)`. It can
-// be dragged by its title and collapsed. The first warning expands it. It destroys itself unless `Engine::IsDebugBuild`
-// is true.
+// A window with the latest warnings and errors, for scenes under development: `Instantiate(InAppLogTemplate, scene)`.
+// It can be dragged by its title and collapsed. The first warning expands it. It destroys itself unless
+// `Engine::IsDebugBuild` is true.
 class InAppLogAppender : public Engine::Component {
 public:
     Engine::Ref<Engine::Object> window, title, body;

@@ -63,7 +63,7 @@ struct PropertyTween {
         return (std::derived_from<Target, Engine::Graphic> ? duration : std::abs(duration)) < 0.001f;
     }
 
-    // Returns the tweener, or null if the end value was set immediately.
+    // Returns the tweener, or null if there is nothing to animate.
     std::shared_ptr<AnyTweener> Start(Engine::Ref<Target> target, Value start, Value end, float duration,
                                       Completion onComplete, const Easing& easing) const {
         if (!target)
@@ -85,7 +85,7 @@ private:
         else
             return target;
     }
-    // Replaces NaN with 0. Otherwise the value would stay NaN during the tween.
+    // Replaces a number or alpha that is NaN with 0. Otherwise it would stay NaN during the tween.
     static Value Usable(Value value) {
         if constexpr (std::is_same_v<Value, Engine::Color>)
             value.a = std::isnan(value.a) ? 0 : value.a;
@@ -137,7 +137,9 @@ public:
 
 enum class ActiveState {
     Keep,
-    FollowAlpha, // the object is active while its alpha is above 0
+    // During the tween, the object is active while its alpha is above 0. A tween with a duration of about 0 does not
+    // change whether the object is active.
+    FollowAlpha,
 };
 
 class TweenerExtensions : public SharedTweens<Edition::App> {
