@@ -40,7 +40,7 @@ std::optional<std::pair<int, int>> VoxaVirtualServiceManager::FindNewPair(const 
         return std::nullopt;
     auto pair = GetPotentialVirtualPair(&device, service);
     if (pair)
-        pair = std::minmax(pair->first, pair->second);
+        pair = std::minmax({pair->first, pair->second}); // the braces copy the values, which are overwritten
     return pair;
 }
 
