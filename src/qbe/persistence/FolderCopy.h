@@ -22,8 +22,8 @@ void CopyMissingFile(const IReadableFolder& source, Target& target, std::string_
     target.SaveBinaryData(targetName, *content);
 }
 
-// Copies all files in a folder and its subfolders, except "compositeBlock.json". This file describes a custom block and
-// is saved separately.
+// Copies the files in a folder and its subfolders that the target does not have yet, except "compositeBlock.json". This
+// file describes a custom block and is saved separately.
 template <class Target>
 void CopyMissingFiles(const IInspectableReadableFolder& source, Target& target, std::string_view path = {}) {
     // `LocalURLCompositeBlockFolder` returns names as in URLs, with "%20" for a space. The copies get the normal names.

@@ -170,7 +170,8 @@ void PersistenceManager::SaveMetaToDisk(const PMetaData& metaData, IProjectFolde
 }
 
 // The order of the writes matters: if the app is killed in between, the project can still be opened, or is not listed
-// at all. No file refers to a block that has no file yet, and a folder without metadata is not listed as a project.
+// at all. In a stored project, no file refers to a block that has no file yet. A new project is only listed when its
+// metadata is written, which comes last.
 void PersistenceManager::SaveProjectToDisk(PProject& project, bool evenIfReadOnly) {
     auto& folder = *project.ProjectLocation;
     if (!IsSavedHere(folder, evenIfReadOnly))

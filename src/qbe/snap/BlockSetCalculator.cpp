@@ -27,7 +27,8 @@ std::string NameOf(const SnapPoint* point) {
     throw std::logic_error("Block loop error!");
 }
 
-// Calls `handle` for the connections of all blocks in the set. The blocks that `handle` adds are visited as well.
+// Calls `handle` for the connections that lead from the blocks in the set to others. The blocks that `handle` adds are
+// visited as well.
 template <class Handle>
 void Walk(ConnectedBlocks& blocks, std::string_view what, const Handle& handle) {
     for (std::size_t i = 0; i < blocks.size(); ++i) {

@@ -10,19 +10,19 @@ namespace Programming {
 // A block in a set of connected blocks, and the connection through which it was found.
 struct ConnectedBlock {
     std::shared_ptr<ISnapBlock> Block;
-    Engine::Ref<SnapPoint> BlockSnapPoint{}; // the block's own point; null for the first block
+    Engine::Ref<SnapPoint> BlockSnapPoint{}; // the block's own point; can be null for the first block
     Engine::Ref<SnapPoint> CauseSnapPoint{}; // the point that it is, or will be, connected to
     ISnapBlock* ParentBlock = nullptr;       // the enclosing block, if it is known
 };
 
-// Parents come before their children. A block can occur twice.
+// In the order in which the blocks were found. A block can occur twice.
 using ConnectedBlocks = std::vector<ConnectedBlock>;
 
 // Finds the blocks and points that an operation affects.
 namespace BlockSetCalculator {
 
-// Returns the block and all blocks that move along when it is picked up. They are disconnected from the remaining
-// blocks: adds the points of the remaining blocks that lose their connections to `disconnectedPoints`.
+// Returns the block and all blocks that move along when it is picked up. Disconnects nothing, but adds the points of
+// the remaining blocks that will lose their connections to `disconnectedPoints`.
 ConnectedBlocks PickUpSet(ISnapBlock& heldBlock, std::vector<SnapPoint*>& disconnectedPoints);
 // Return the block and all blocks that are connected to it, directly or through others. If the block is in a lane, the
 // blocks before the enclosing block are left out.

@@ -19,7 +19,7 @@ inline float MaxWithGapMinimum(float a, float b, float threshold) {
 
 namespace DimensionConsts {
 
-// Half the width of a parameter, half the height of a row.
+// `UnitSize` is half the width of a parameter and half the height of a row.
 inline constexpr Engine::Vector2 UnitSize{75, 77}, DataBlockUnitSize{70, 62.5f};
 // Added to the position of a snap point between the blocks of a strip when a drag looks for the closest point. It is in
 // world units: the point counts as half a unit lower than it is drawn.

@@ -47,7 +47,7 @@ public:
     virtual void SetWorldPosition(Engine::Vector2 position) = 0;
     // The position where the block is drawn. It differs from the world position while a preview moves the block aside.
     virtual Engine::Vector2 VisualPosition() const = 0;
-    // Remembers where the block is drawn now, and returns a function that moves it back there after a preview.
+    // Returns a function that moves the block back to where it is drawn now.
     virtual std::function<void()> ActionToResetToCurrentPosition() = 0;
     // Moves the block so that its point `own` meets `cause`, a point of another block. `onlyVisual` is true for
     // previews, which only change where the block is drawn.

@@ -23,7 +23,8 @@ struct SnapCandidate {
     bool UpdateInheritedParameter = false;
     Engine::Vector2 Position{}; // of the placed point; for finding the snap that is closest to the finger
 
-    // Whether the dragged blocks would be inserted between two connected blocks.
+    // Whether the dragged blocks would be inserted between two connected blocks. Attaching them behind the last block
+    // of a lane does not count.
     bool IsMiddleSnap() const;
     // If blocks are inserted between two others, the main pair connects them to one of these two. Returns the pair that
     // connects them to the other one, or null if there is none.

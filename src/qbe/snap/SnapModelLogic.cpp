@@ -40,8 +40,8 @@ SnapPoint* SnapPointAtSide(const ISnapBlock& block, PhysicalDirection direction)
     return found;
 }
 
-// Follows the strip in this direction and returns the free point at its end. If the last block has none, such as a
-// trigger on its left, returns null or, with `allowStoppingBeforeEnd`, the point to which this block is connected.
+// Follows the strip in this direction and returns the point at its end. If the last block has none, such as a trigger
+// on its left, returns null or, with `allowStoppingBeforeEnd`, the point to which this block is connected.
 SnapPoint* SnapPointAtEnd(const ISnapBlock& block, PhysicalDirection direction, bool allowGoToParent,
                           bool allowStoppingBeforeEnd) {
     auto point = SnapPointAtSide(block, direction), last = point;
@@ -94,7 +94,7 @@ std::optional<SnapCandidate> ValidateAroundSnap(SnapPoint& dragged, SnapPoint& p
     if (!main || !last)
         return std::nullopt;
     SnapCandidate candidate{*main, {*last}};
-    // The blocks before and after the strip are connected to the dragged block instead.
+    // Blocks that stay outside, such as a trigger before the strip, are connected to the dragged block instead.
     auto reconnect = [&](SnapPoint& point) {
         if (!point.IsConnected())
             return true;
@@ -134,7 +134,7 @@ std::optional<SnapCandidate> Validate(DraggedEdge& edge, SnapPoint& placed) {
     return candidate;
 }
 
-// Whether the strip has more blocks on this side of the point.
+// Whether the next block on this side has a point for a further block. A trigger, for example, has none on its left.
 bool StripGoesOn(const SnapPoint& point) {
     return point.IsConnected() && SnapPointAtSide(point.ConnectedTo()->SnapBlock, DirectionOf(point));
 }

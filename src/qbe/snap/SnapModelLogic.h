@@ -35,7 +35,8 @@ public:
     // candidate was found and the two points no longer fit.
     static bool SnapFromCandidate(const SnapCandidate& candidate);
 
-    // Recalculates the size of this point. If it has changed, also recalculates all sizes that depend on it.
+    // Recalculates the size of this point. If it has changed, also recalculates the sizes that depend on it. Does
+    // nothing while the block has no view.
     static void PropagateDimensionChanges(SnapPoint& point);
     // Passes the size of the point to the view of its block.
     static void AdjustSize(SnapPoint& point, FormulaEnvironment& environment, bool onlyVisual);

@@ -25,7 +25,8 @@ enum class SnapSurface { Outer, Inner };
 struct SnapPointAttributes {
     Programming::PhysicalDirection PhysicalDirection;
     SnapSurface Surface;
-    // A block that is connected to a sticky point moves along when the block of that point is picked up.
+    // A block that is connected to a sticky point moves along when the block of that point is picked up, unless both
+    // points are sticky.
     bool Sticky;
 
     static Programming::PhysicalDirection OppositeDirection(Programming::PhysicalDirection direction);

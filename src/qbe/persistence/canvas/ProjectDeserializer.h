@@ -2,8 +2,8 @@
 
 #include "qbe/persistence/ProjectLinks.h"
 
-// Creates blocks from stored records. Invalid records throw. Blocks are never left out, because the next save would
-// lose them. The only exceptions are comments that are switched off or have no stored text.
+// Creates blocks from stored records. If a block cannot be created, loading fails, because the next save would lose a
+// block that was left out. Only comments that are switched off or have no stored text are left out.
 namespace Programming::ProjectDeserializer {
 
 using InstructionPtr = std::shared_ptr<InstructionBlock>;

@@ -19,9 +19,9 @@ std::string ToText(const Warnings& warnings);
 
 } // namespace ProgramValidator
 
-// Adapts the custom blocks on all canvases to their current definitions: converts values as in a running program, adds
-// missing lanes, and places blocks that no longer fit separately on the canvas. If a lane was removed from a definition
-// of the project, but still contains blocks somewhere, restores the lane in the definition.
+// Adapts the custom blocks on all canvases to their current definitions: converts their values, adds missing lanes, and
+// places blocks that no longer fit separately on the canvas. If a lane was removed from a definition of the project,
+// but still contains blocks somewhere, restores the lane in the definition.
 void FitUsesToDefinitions(PProject& project);
 
 } // namespace Programming

@@ -20,7 +20,7 @@ public:
     std::shared_ptr<BlockDefinition> GetBlockDefinition() override { return Loaded().GetBlockDefinition(); }
 
     // Saves the block, with its sounds and pictures, in the user's library. A built-in library block is copied there.
-    // If this fails, nothing changes, and the app is notified.
+    // If this fails, returns false and notifies the app.
     bool SaveToDirectory(PCompositeBlockDefinition& definition);
     // Returns a copy for a project. Its sounds and pictures are copied when the project is saved.
     std::shared_ptr<BlockDefinition> GetAsLocalProgramBlock(bool sendMessageToClient);

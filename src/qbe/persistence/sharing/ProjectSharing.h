@@ -19,7 +19,8 @@ void ExportProjectToClipboard(const ProjectInfo& project, const std::optional<st
 // Receives the new project, or null if the import has failed.
 using ImportComplete = std::function<void(ProjectImportResult, const std::shared_ptr<ProjectInfo>&)>;
 
-// Only imports projects that can be opened. If the import fails, no files are left behind.
+// Only imports projects that can be read. If the import fails, no files are left behind. Does not check whether the
+// blocks fit together.
 void ImportProjectFromClipboard(IPersistence& persistence, const ImportComplete& onProjectImportComplete);
 
 } // namespace ProjectSharing

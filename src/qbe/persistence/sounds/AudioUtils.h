@@ -19,8 +19,8 @@ namespace AudioUtils {
 inline constexpr const char* UserRecordedSoundName = "CustomSound";
 
 Engine::ClipPtr GetAudioClipFromSerializedClip(const SerializedAudioClip& recording);
-// Returns the part of the recording that the user has kept, at least 0.01 seconds. If an audio file has replaced the
-// recording (`isWaveFile`), returns the whole clip.
+// Returns the part of the recording that the user has kept. If an audio file has replaced the recording (`isWaveFile`),
+// returns the whole clip.
 Engine::ClipPtr CropClip(const Engine::ClipPtr& rawClip, const SerializedAudioClip& recording,
                          std::string name = UserRecordedSoundName);
 void AmplifySound(Engine::Clip& clip, float amplification);
