@@ -19,8 +19,7 @@ public:
 
     Engine::Ref<BackgroundHandler> Background;
 
-    // Null if no project is open. While a project is being closed, this is already null, even if the project still
-    // waits for its thumbnail.
+    // Null if no project is open. Also null after `ExitProject`, even if the project still waits for its thumbnail.
     ProjectLifespan* CurrentProject() const { return projects.Current().get(); }
     bool IsClosingProject() const { return last && !last->IsClosed(); }
     // The arguments are the old and the new project.

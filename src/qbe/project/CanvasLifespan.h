@@ -8,8 +8,8 @@ namespace Programming {
 
 class ProjectLifespan;
 
-// The canvas that is being edited: the main program, or the inside of a custom block. The record of such a block is
-// updated when blocks are added or removed.
+// The canvas that is being edited: the main program, or the inside of a custom block. The lanes and parameters of this
+// custom block can change when blocks are added or removed.
 class CanvasLifespan final : public Common::ILifespan, public Engine::Trackable {
 public:
     explicit CanvasLifespan(ProjectLifespan& newProject) : project(newProject) {}
@@ -21,7 +21,7 @@ public:
     std::string EditedBlockID() const { return block ? block->typeName : std::string(); }
     PCanvas& Canvas() const;
 
-    // Whether the program or another block already used this block when it was opened.
+    // Whether the custom block was already used in the project when it was opened.
     bool EditedBlockIsInUse() const { return isInUse; }
 
     // The reason why the blocks could not be shown. Also set while the canvas is loading. If set, the canvas is not

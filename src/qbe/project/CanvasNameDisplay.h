@@ -5,7 +5,7 @@
 
 namespace Programming {
 
-// Shows the name of the edited canvas in the text component of the same object.
+// Shows the names of the open project and the edited custom block in the text component of the same object.
 class CanvasNameDisplay final : public Engine::Component {
 public:
     void Started() override {

@@ -162,8 +162,7 @@ void ProjectLifespan::SaveProject(SaveOptions options, const Action& onComplete)
     bool cameraChanged = canvas && canvas->HasCameraChangedSinceLoad();
     if (canvas)
         canvas->SaveCanvas();
-    // If the user opens a library block, the canvas shows a copy of the block. This copy is only added to the project
-    // when it has been changed.
+    // The canvas can show a copy of a library block. This copy is only added to the project when it has been changed.
     auto edited = canvas ? canvas->EditedBlock() : nullptr;
     if (edited && (UndoRedoListener::Instance->HasCanvasChanged() || HasNewRecordings(edited) ||
                    CommentsCache::Instance->HasChanged()))

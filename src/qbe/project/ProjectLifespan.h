@@ -37,7 +37,7 @@ public:
     static Common::LifespanHolder<CanvasLifespan>& Canvases();
     CanvasLifespan* CurrentCanvas() const { return Canvases().Current().get(); }
     bool IsEditingMainCanvas() const { return CurrentCanvas() && CurrentCanvas()->IsMainProgram(); }
-    // Both save the old canvas first. If several canvases are requested in a row, only the last one is shown. If it
+    // Both save the old canvas first. If another canvas is requested meanwhile, only the last one is shown. If it
     // cannot be shown, `CanvasHandler::CriticalErrorOccurred` is raised; for the first canvas of a project, an
     // exception is thrown instead.
     void GoToMainCanvas() { SetCanvas(std::make_shared<CanvasLifespan>(*this)); }

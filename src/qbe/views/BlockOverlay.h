@@ -47,7 +47,7 @@ struct BlockOverlayConfigContainer {
     bool IsCompositeBlock = false;
     Programming::BlockShape BlockShape{};
     std::vector<BlockOverlayContainer> BlockOverlays;
-    std::function<std::optional<DisposableSprite>()> GetEmbeddedSprite; // returns null for a built-in block
+    std::function<std::optional<DisposableSprite>()> GetEmbeddedSprite; // returns null unless this is a custom block
 };
 
 // Notifies the app of new views of blocks, so that the app can add icons and values to them.

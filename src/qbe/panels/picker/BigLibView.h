@@ -54,7 +54,7 @@ public:
         Show(std::shared_ptr<const IBigLib>(bigLibrary), std::move(onInitialAnimationDone), std::move(confirm),
              std::move(onStartingToClose), std::move(currentSelection));
     }
-    // Shows the icons in a folder of the packaged content. The path must end with a slash.
+    // Shows the icons in a folder of the packaged assets. The path must end with a slash.
     void ShowBigLibrary(const std::string& pathToLibrary, Action onInitialAnimationDone, ItemIDAction onConfirm,
                         Action onStartingToClose, std::string currentSelection);
     void SetSortOrder(int newSortOrder) { canvas->SetSortingOrder(newSortOrder); }
@@ -79,7 +79,7 @@ private:
     using Category = std::shared_ptr<const IBigLibCategory>;
     using Tiles = std::vector<Engine::Ref<BigLibItemView>>;
 
-    // Everything that exists only while the picker is open.
+    // State that only exists while the picker is open.
     struct Opening {
         std::shared_ptr<const IBigLib> bigLibrary;
         Action onInitialAnimationDone;

@@ -126,7 +126,7 @@ Node RecordingDialogTemplate(AudioRecordingDialog& view) {
                   Voices(view.filterButtons))};
 }
 
-// Limits a time to the length of a recording, because stored values can be invalid.
+// Limits a time to the greatest length of a recording, because stored values can be invalid.
 float OnTimeline(float time) {
     return time > 0 ? std::min<float>(time, MicrophoneModel::RecordUserLength) : 0;
 }
@@ -218,7 +218,7 @@ void AudioRecordingDialog::Update() {
 
 void AudioRecordingDialog::ResizeOverlay() {
     float begin = LeftSlider->NormalizedValue(), end = RightSlider->NormalizedValue();
-    // Each handle gets half of the space between them as its touch area.
+    // If the handles are close to each other, each touch area gets half of the space between them.
     float inside = std::min(gripInside, (end - begin) * waveformSize.x / 2);
     LeftSlider->Handle()->Rect().SetOffsetMax({inside, gripAbove});
     RightSlider->Handle()->Rect().SetOffsetMin({-inside, -gripBelow});

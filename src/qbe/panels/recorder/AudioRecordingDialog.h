@@ -81,7 +81,7 @@ private:
 
     DialogState currentState = DialogState::NoSound;
     Engine::ClipPtr currentClip; // the whole recording
-    // The part of the recording that is played. The sliders only display it.
+    // The part of the recording that is played. The sliders show other values while they are moving to it.
     float beginTime = 0, endTime = MicrophoneModel::RecordUserLength;
     AudioJobPtr currentlyPlayingJob;
     bool waitsForMicrophone = false, somethingRecorded = false, recordingUserInterrupted = false, isClosed = false;

@@ -49,7 +49,7 @@ Node HeadRow(BackgroundHandlerWithParameters& block, const RowLook& look, const 
     };
 }
 
-// The face of a plain block, with the icon in the middle.
+// The face of a block without lanes, where the app places the icon.
 Node Face(BlockViewBackgroundHandler& block) {
     return Node{"Body", Stretched({0, 9, 16, 0})} >> block.BodyOverlay;
 }
@@ -63,7 +63,7 @@ Node HeadFace(BlockViewBackgroundHandler& block, float right) {
 // An empty lane, 154 high. Its picture has a margin around it. `x` is where the lane begins.
 Node EmptyLane(Ref<Skin>& placeholder, float x, Vector2 corner = Place::BottomLeft) {
     // The parent of the placeholder marks where the lane begins. The placeholder itself begins further left, because of
-    // its margin, and `UpdatePositionAndSize` adds this distance to the width.
+    // its margin, and is wider than the lane by this distance.
     return {
         "Lane",
         At(x + 5, -5, 0, 164, corner),
@@ -267,7 +267,7 @@ Node SwitchCaseTemplate(SwitchCaseInstructionBackgroundHandler& block) {
     };
 }
 
-// Reporters and operators.
+// Reporters, operators and comments.
 
 Node RegularDataTemplate(RegularDataBlockBackgroundHandler& block) {
     return {

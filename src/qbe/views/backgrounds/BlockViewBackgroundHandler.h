@@ -33,7 +33,7 @@ public:
     void Paint(const BlockDefinition& definition);
 
     // `SetTint` adds a color to those of the block, `SetColors` replaces them. Both change the whole block except
-    // icons and empty lanes, and also apply to lanes that are added later.
+    // icons and the light areas of lanes, and also apply to lanes that are added later.
     void SetTint(Engine::Color newTint);
     void SetColors(Engine::MaterialPtr newColors);
 

@@ -42,8 +42,8 @@ public:
 
 protected:
     void CollectGhostSources(GhostSources& sources) const override;
-    // The row begins at `start`. Each parameter takes up a part of the row, which is twice `halfWidth` wide without a
-    // reporter. The socket is drawn in the middle of this part, moved to the right by `shift`.
+    // The row begins at `start`. Each parameter takes up a part of the row. Until its size is known, this part is twice
+    // `halfWidth` wide. The socket is drawn in the middle of this part, moved to the right by `shift`.
     struct Measures {
         float start, halfWidth, shift;
     };
