@@ -8,7 +8,7 @@ namespace Engine {
 using LocalTime = std::chrono::local_time<std::chrono::milliseconds>;
 using UtcTime = std::chrono::sys_time<std::chrono::milliseconds>;
 
-// The only source of time. The times of a frame are read once, at its beginning.
+// The app's source of time. The times of a frame are read once, at its beginning.
 class Clock {
 public:
     virtual ~Clock() = default;
@@ -17,7 +17,8 @@ public:
     // Call this after the app may have been suspended, so that the pause does not count as the length of a frame.
     void SkipPause() { skipPause = true; }
 
-    // The time from the start of the app to the beginning of this frame, and the length of the last frame, in seconds.
+    // The time from the start of the app to the beginning of this frame, without skipped pauses, and the length of the
+    // last frame, in seconds.
     // `TimeScale` stretches or shortens `Time` and `DeltaTime`.
     double Time() const { return std::chrono::duration<double>(time).count(); }
     float DeltaTime() const { return deltaTime; }

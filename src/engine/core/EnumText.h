@@ -9,8 +9,8 @@
 #include <type_traits>
 #include <utility>
 
-// Converts the members of enumerations to their declared names and back. These names appear in logs and in JSON. A
-// namespace makes this available for all its enumerations with `using Engine::ToText;`.
+// Converts the members of enumerations to their declared names and back. These names appear in logs and in JSON. With
+// `using Engine::ToText;` in a namespace, `ToText` can be called for its enumerations without `Engine::`.
 namespace Engine {
 
 namespace Detail {
@@ -48,7 +48,7 @@ requires std::is_enum_v<E> std::string_view EnumName(E value) {
                                                     : std::string_view();
 }
 
-// Returns the declared name, or the number of a value without a name.
+// Returns `EnumName`, or the number if that is empty.
 template <class E>
 requires std::is_enum_v<E> std::string ToText(E value) {
     auto name = EnumName(value);

@@ -26,7 +26,7 @@ public:
 
     void RunFrame();
 
-    // Runs the action on the main thread, at the beginning of its next frame. Any thread may call this.
+    // Runs the action on the main thread, between the stages `Deliver` and `Input`. Any thread may call this.
     void Post(std::function<void()> action);
 
     Clock& GetClock() { return clock; }

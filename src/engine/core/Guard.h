@@ -10,7 +10,7 @@ namespace Engine {
 
 enum class MessageKind { Error, Assertion, Warning, Log, Exception };
 
-// Raised for each message of the engine, with its kind, its text and, for an exception, where it was caught. The log
+// Raised for each reported message, with its kind, its text and, for an exception, where it was caught. The log
 // subscribes to it. Without subscribers, or in a debug build, messages are written to standard error.
 Event<MessageKind, const std::string&, const std::string&>& Messages();
 void Report(MessageKind kind, const std::string& text, const std::string& where = {});

@@ -13,8 +13,8 @@ namespace Engine {
 // How objects are destroyed
 //
 // `Destroy` marks an object, everything below it and their components as gone. From then on, handles (`Ref`) to them
-// are null, events no longer reach them, and their routines have ended. Their memory is freed at the end of the frame.
-// Until then, some of their code may still run:
+// are null, event handlers that they own are no longer called, and their routines have ended. Their memory is freed at
+// the end of the frame. Until then, some of their code may still run:
 //   - functions that were running when `Destroy` was called;
 //   - the destructors of local variables in their routines, after the whole tree was marked;
 //   - `Disabled` and `Destroyed` of their components, at the end of the frame.
@@ -23,8 +23,11 @@ namespace Engine {
 // handles are null.
 //
 // The memory of destroyed objects is only freed when all `Disabled` and `Destroyed` callbacks have run. The destructors
-// of the objects and components run last and can no longer reach anything in the tree. An object or component that is
-// added to a gone object never becomes active, and is freed together with the gone object.
+// of the objects and components run last. They can still use living objects, but handles to destroyed ones are null by
+// then. An object or component that is added to a gone object never becomes active, and is freed together with the gone
+// object.
+//
+// If the destroyed object has no parent, its owner frees it. Its own components stay valid until then.
 //
 // A copied component starts without connections, subscribers and routines. When the world ends, the scenes are
 // destroyed first, then the persistent objects, because the last callbacks of the scenes use them.
@@ -56,7 +59,8 @@ protected:
             life->object = nullptr;
     }
 
-    // From now on, every handle to this object is null, though its functions that are already running may still finish.
+    // From now on, handles to this object are null, unless `HoldGone` keeps them valid. Functions of the object that
+    // are already running may still finish.
     void MarkGone() {
         gone = true;
         if (life)
@@ -96,11 +100,12 @@ public:
     inline static std::string (*nameOwner)(const void* field) = nullptr;
 };
 
-// The part of `Ref` that does not depend on its type. When a tree of objects is copied, handles within it are
-// redirected to the copies.
+// The part of `Ref` that does not depend on its type. When a tree of objects is copied, handles between its parts
+// are redirected to the copies.
 class AnyRef {
 public:
-    // While this object exists, it records every handle that is copied.
+    // Records the handles that this thread copies, moves or creates. While an inner scope exists, that one records them
+    // instead.
     class CopyScope {
     public:
         CopyScope() : outer(active) { active = this; }

@@ -49,16 +49,15 @@ struct Until {
 //     }
 //
 // Pass parameters by value, and never write a routine as a capturing lambda: references and captures may be gone when
-// the routine continues. If a routine is stopped, the rest of its code never runs, so do necessary clean-up in the
+// the routine continues. A routine that is stopped never returns from `co_await`, so do necessary clean-up in the
 // destructors of its local variables. Write each `co_await` as a statement of its own. Give conditions and other
-// routines a name before awaiting them, because compilers destroy such temporaries twice:
+// routines a name before awaiting them, because some compilers destroy such temporaries twice:
 //
 //     Until ready{[=] { return ...; }};
 //     co_await ready;
 //
 // A routine can await another routine that was not started. The inner routine then runs as a part of the outer one, as
 // if its code were written there: the outer routine gets its exceptions, and stopping the outer routine stops both.
-// Awaiting a finished routine continues at once.
 class Routine {
 public:
     struct promise_type;

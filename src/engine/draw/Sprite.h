@@ -23,7 +23,7 @@ struct Margins {
     float Vertical() const { return bottom + top; }
 };
 
-// A picture for graphics: a packaged file, or pixels made in code. The renderer can keep its texture for as long as the
+// A picture for graphics: a packaged file, or pixels in memory. The renderer can keep its texture for as long as the
 // sprite exists.
 struct Sprite {
     std::string name;

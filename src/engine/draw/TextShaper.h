@@ -41,8 +41,8 @@ struct ShapedText {
     float lineHeight = 0;
 };
 
-// Turns texts into positioned glyphs. The device's text shaper supports all scripts; that of the tests has fixed
-// widths.
+// Turns texts into positioned glyphs. The device's text shaper also supports complex scripts, such as Arabic; that of
+// the tests has fixed widths.
 class ITextShaper {
 public:
     virtual ~ITextShaper() = default;

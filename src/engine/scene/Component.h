@@ -19,8 +19,8 @@ class Rectangle;
 // class sets its role with `static constexpr ComponentRole Role = ...`.
 enum class ComponentRole { None, Graphic, Group, ClipRectangle, Canvas, LayoutGroup, LayoutElement, SizeFitter };
 
-// What the engine knows about a component's class: how to copy it, and which of the frequent callbacks it overrides.
-// The engine does not call those that the class does not override.
+// What the engine knows about a component's class: how to copy it, and which of the frequent callbacks it overrides,
+// so that the others can be skipped.
 struct ComponentType {
     std::size_t size;
     ComponentRole role;
@@ -58,14 +58,14 @@ public:
     bool IsRunning() const { return running; }
     void Destroy();
 
-    // A routine ends when the component's object is deactivated or destroyed. On an inactive object, no routine can
-    // start: this reports an error and returns an empty handle.
+    // A routine ends when the component is destroyed or its object is deactivated. On an inactive object, no routine
+    // can start: this reports an error and returns an empty handle.
     RoutineHandle StartRoutine(Routine routine);
     void StopRoutine(const RoutineHandle& routine);
     void StopAllRoutines();
 
-    // Called once, when the object becomes active for the first time. If a template (see `ui/Template.h`) creates the
-    // object, its whole tree exists by then, and all references are set.
+    // Called once, as soon as the component belongs to an active object. If a template (see `ui/Template.h`) creates
+    // the object, its whole tree exists by then, and all references are set.
     virtual void Created() {}
     virtual void Enabled() {}
     // Called once, before the first update. By then, the code that created the component has set its fields.

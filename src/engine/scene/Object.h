@@ -14,9 +14,9 @@ namespace Engine {
 
 enum class Inactive { Skip, Include };
 
-// A named node in the tree of everything that exists in the app. Children are drawn and arranged in their order, the
-// last one on top. An object outside the world is owned by the code that made it, and its components get no callbacks
-// until it is added.
+// A named node in the tree of objects (see `World`). Children are drawn and arranged in their order, the last one on
+// top. An object outside the world is owned by the code that made it, and its components get no callbacks until it is
+// added.
 class Object : public Trackable {
 public:
     explicit Object(std::string name = {});
@@ -120,7 +120,8 @@ public:
     // Adds a copy as the last child of `newParent`.
     Object& CopyTo(Object& newParent) const;
 
-    // Makes all handles to the object null at once. It is freed at the end of the frame, after its last callbacks.
+    // Makes all handles to the object null at once. The object is freed at the end of the frame, after its last
+    // callbacks. An object without a parent is freed by its owner.
     void Destroy();
 
     // Marks this object and its parents as changed, so that their canvas is drawn again. The canvas clears the marks
@@ -165,7 +166,7 @@ private:
     // Whether the object was part of the world before it got its current parent. If the parent is freed, the object's
     // components then still need their last callbacks.
     bool fromWorld = false;
-    bool hasBuried = false; // something that was destroyed, but not freed yet, still points to this object
+    bool hasBuried = false; // something that was destroyed, but not freed yet, may still point to this object
     Object* parent = nullptr;
     Rectangle rectangle{*this};
     std::vector<std::unique_ptr<Component>> components;

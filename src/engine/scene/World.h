@@ -6,7 +6,7 @@ namespace Engine {
 
 class FrameLoop;
 
-// The tree of all objects in the app. Its top-level objects are scenes. One of them, `Persistent`, is never closed.
+// The tree of the app's objects. Its top-level objects are scenes. One of them, `Persistent`, is never closed.
 class World : public Trackable {
 public:
     explicit World(FrameLoop& loop);

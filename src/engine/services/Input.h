@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// Key codes. Printable keys have the code of their lower-case character, the others are listed here.
+// Key codes. Printable keys have the code of their lower-case character, even if it is not listed here.
 enum class Key : int {
     None = 0,
     Backspace = 8,
@@ -64,7 +64,7 @@ struct DeviceInput {
     // The next `TextEntered` replaces a part of the edited text. Its beginning, relative to the cursor, and its length
     // are counted in UTF-16 units.
     Event<int, int> TextReplacing;
-    Event<> FocusLost; // no release events follow for keys and buttons that are down
+    Event<> FocusLost; // from now on, keys and mouse buttons that are down count as released
 
     // Tells the device whether a text is being edited, and where, so that it shows its keyboard and input method there.
     // Raised again for each tap on the text, because the user may have closed the keyboard.

@@ -13,7 +13,7 @@ struct Screen {
     Area keyboard{}; // the area that the on-screen keyboard covers
     // Frames per second that the app should run. Below 1, it uses the screen's refresh rate.
     float targetFrameRate = 0;
-    // Raised after a change, before the next layout.
+    // Raised when the size, the density or the refresh rate has changed, before the next layout.
     Event<> Changed;
 
     float FrameRate() const { return targetFrameRate < 1 ? refreshRate : targetFrameRate; }

@@ -56,7 +56,7 @@ std::optional<pid_t> WriterOf(std::string_view name) {
 void RemoveLeftovers(const fs::path& path) {
     auto folder = path.parent_path(), file = path.filename();
     // Uses `readdir` because this runs for each save. `std::filesystem` would create a path for every file in the
-    // folder, which takes longer than the rest of the save.
+    // folder, which is slow.
     std::unique_ptr<DIR, Close> entries(opendir(folder.c_str()));
     while (auto entry = entries ? readdir(entries.get()) : nullptr) {
         std::string_view other = entry->d_name;

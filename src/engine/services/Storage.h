@@ -56,15 +56,15 @@ std::string ReadFile(const std::filesystem::path& path);
 std::optional<std::string> ReadFileIfThere(const std::filesystem::path& path);
 
 // Writes a temporary file next to this one, waits for the disk and renames it. So if the app is killed at any moment,
-// the file has either the old or the new content. Does nothing if the file has this content already, because waiting
+// the file has either the old or the new content. Writes nothing if the file has this content already, because waiting
 // for the disk is slow. Temporary files that killed processes have left are removed by the next call for the same file.
 void ReplaceFile(const std::filesystem::path& path, std::string_view content);
 // Does the same as `ReplaceFile` for several files in parallel, because waiting for the disk one by one would be
 // slower.
 void ReplaceFiles(const std::map<std::filesystem::path, std::string>& files);
 
-// Returns the names of the files and folders in a folder, sorted; those of folders end in "/". Null if there is no such
-// folder.
+// Returns the names of the files and folders in a folder, sorted; those of folders end in "/". Leaves out the temporary
+// files of `ReplaceFile`. Null if there is no such folder.
 std::optional<std::vector<std::string>> ListFolder(const std::filesystem::path& folder);
 
 // Returns whether a name from stored or shared data stays within the folder that it is meant for. An empty name is

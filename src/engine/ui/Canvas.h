@@ -36,7 +36,8 @@ public:
     bool IgnoresParents() const { return ignoresParents; }
     void SetIgnoresParents(bool ignores);
 
-    // Returns whether all groups on the object and above it allow interaction.
+    // Returns whether the groups on the object and above it allow interaction. Groups above one that ignores its
+    // parents do not count.
     static bool AllowInteraction(const Object& object);
 
     void Enabled() override;
@@ -50,7 +51,8 @@ private:
     bool interactable = true, blocksPointer = true, ignoresParents = false;
 };
 
-// Limits everything below its object to its rectangle. Whatever is outside is invisible, and pointers cannot hit it.
+// Hides its object's graphics and those below it where they are outside its rectangle. Pointers cannot hit them there.
+// A canvas with its own sorting order is not affected.
 struct ClipRectangle : Component {
     static constexpr ComponentRole Role = ComponentRole::ClipRectangle;
 };

@@ -64,7 +64,7 @@ public:
     void SetKeepsAspect(bool keeps);
     void SetNativeSize();
     void SetBorderScale(float scale);
-    // Which part of the sprite is shown, in fractions of its size.
+    // Which part of the sprite a stretched image shows, in fractions of the sprite's size.
     Area Part() const { return part; }
     void SetPart(Area newPart);
 

@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-// Shows a text in a rectangle. If it does not fit, it extends beyond the edges.
+// Shows a text in a rectangle. A text that does not fit extends beyond the edges.
 class Text : public Graphic {
 public:
     explicit Text(std::string newText = {}, TextStyle newStyle = {}, Color color = {})

@@ -35,7 +35,7 @@ public:
     // The graphic that is tinted.
     void SetTarget(Graphic* graphic) { target = graphic; }
 
-    // Does the same as a tap.
+    // Activates the control, like a tap.
     void Submit();
 
     void Enabled() override;

@@ -13,8 +13,8 @@ struct SliderRange {
     float fillFrom = minimum; // the value where the fill begins
 };
 
-// Lets the user set a number by moving a handle on a track. The object is the track. Its children "Handle" and "Fill"
-// show the value, unless others are set. With `SetHandleShare`, the slider becomes a scroll bar.
+// Lets the user set a number by moving a handle on a track. Its object's children "Handle" and "Fill" show the value,
+// unless others are set. Their parent is the track. With `SetHandleShare`, the slider becomes a scroll bar.
 class Slider : public Selectable, public IPotentialDrag, public IDrag {
 public:
     using Direction = SliderDirection;
@@ -69,7 +69,7 @@ private:
     float fillFrom;
     Ref<Object> handle, fill;
     float handleShare = 0;
-    float grip = 0; // from the handle's lower end to the finger
+    float grip = 0; // from the handle's left or lower end to the finger, as a fraction of the track
 };
 
 } // namespace Engine

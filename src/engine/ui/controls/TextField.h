@@ -10,7 +10,7 @@ namespace Engine {
 
 struct TextRules {
     std::size_t limit = 0;     // in UTF-16 units; 0: no limit
-    std::size_t byteLimit = 0; // in UTF-8, only for typed text
+    std::size_t byteLimit = 0; // in UTF-8; `SetText` ignores it
     bool manyLines = false;
     bool digits = false; // only digits are accepted
 };
