@@ -156,7 +156,7 @@ const std::vector<IOModel> models{
     {VQIOTypeORRINTag, {{"TAG", "", TYPE_16BIT, 2, {0, 32767}, share, {0, 32767}, Input, Still<0>}}},
     {VQIOTypeORRINPants, {{"PANTS", "", TYPE_8BIT, 1, {0, 63}, share, {0, 63}, Input, Still<0>}}},
 
-    // Sensors to plug in.
+    // Other sensors.
     {VQIOTypeTiltSensor,
      {{"ANGLE", "DEG", TYPE_8BIT, 2, {-45, 45}, percent, {-45, 45}, Input, Swing<-30, 30, 9>},
       {"TILT", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Input, Still<0>},

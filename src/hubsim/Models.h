@@ -21,7 +21,7 @@ struct Range {
 struct Situation {
     double time = 0;                            // seconds since the simulation began
     int dataSet = 0;                            // which of the values of a mode is read, see `ModeModel`
-    const Motor* motor = nullptr;               // the port's motor, or null
+    const Motor* motor = nullptr;               // the port's first motor, or null; a virtual port has two
     std::span<const std::uint8_t> written = {}; // what a command last wrote to the mode
     double load = 0;                            // the speeds of all motors added up, 1 for full speed
     int batteryLevel = 100;                     // percent

@@ -14,7 +14,7 @@ public:
     void Run(double speed);
     void GoTo(double target, double speed);
     void Stop(End end);
-    // How long it takes to reach full speed, and to stop from it.
+    // How long it takes to reach full speed, and to brake from it.
     void SetSecondsUp(double seconds);
     void SetSecondsDown(double seconds);
     // Sets how far beyond its target the motor stops from now on. With a negative number, it stops before the target.
