@@ -2,8 +2,8 @@
 
 #include "engine/draw/RichText.h"
 
-// Makes every character half as wide as the font size and every line as high as the font size, so that tests can
-// predict the size of a text.
+// Makes each character half as wide as its font size, and all lines equally high, so that tests can predict the size of
+// a text.
 class FixedWidthShaper : public Engine::ITextShaper {
 public:
     int shapedTexts = 0;

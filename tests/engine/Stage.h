@@ -7,7 +7,7 @@
 
 #include <gtest/gtest.h>
 
-// A world without a device. Time only advances when a test runs frames, and `errors` contains all reported errors.
+// A world without a device. Time only advances when a test runs frames, and `errors` contains errors and warnings.
 class Stage : public testing::Test {
 protected:
     Engine::ManualClock clock;

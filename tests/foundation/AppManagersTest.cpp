@@ -14,7 +14,7 @@ namespace {
 
 std::string calls;
 
-// Records its start as "A(BC)", where B and C are the managers that it was given, and its end as "-A".
+// Records its start as "A", followed by the managers that it was given, such as "(BC)", and its end as "-A".
 struct Noting : IManager {
     virtual char Letter() const = 0;
     void Initialize(const ManagerBundle* managers) override {

@@ -34,7 +34,7 @@ TEST(LifespanHolders, EndTheOldOneBeforeTheNewOneBegins) {
     holder.Set(a);
     holder.Set(a);
     EXPECT_EQ(std::exchange(heard, ""), "none>a a+ ");
-    // When a lifespan ends, it may replace itself or throw.
+    // While a lifespan ends, it may throw, or call `Set`, which is ignored.
     LogRecorder log;
     a->onEnd = [&] {
         holder.Set(nullptr);

@@ -128,7 +128,7 @@ TEST(Mixer, DoesNotClick) {
     EXPECT_LE(steepest, 0.01f);
 }
 
-// When a sound is stopped, the effects of its channel are reset at the same moment.
+// When the programs are stopped, their sounds stop and all effects are reset at the same moment.
 TEST(Mixer, StoppedSoundsNeitherEchoNorGrowLouder) {
     for (auto [volume, loudest] : {std::pair(-20.0f, 0.1f), {-80.0f, 0.0f}}) {
         Mixer mixer;

@@ -6,7 +6,7 @@ using namespace Engine;
 
 namespace {
 
-// A view of 200 by 400 units. Its list of 200 by 2000 units is aligned to the top and has a button every 100 units.
+// A view of 200 by 400 units. Its list of 200 by 2000 units is aligned to the top.
 class ScrollViewTest : public TouchStage {
 protected:
     Object& view = NewSurface("view", {0, 0, 200, 400});
