@@ -47,7 +47,7 @@ TEST(PacketQueue, ANewerCommandTakesThePlaceOfThoseItMakesPointless) {
              Case{"L1 l2 L3 L4", "L1 l2 L4", "L3"},
              Case{"L1 r2 L3", "L3 r2", "L1"},
              Case{"L1 -1 L2 -2 -3 L3", "L1 -1 L2 -2 -3 L3", ""},
-             Case{"L1 P1 L2", "P1 L2", "L1"}, // otherwise P1 would override L2, which may stop the left motor
+             Case{"L1 P1 L2", "P1 L2", "L1"}, // in the place of L1, L2 would be overridden by P1
              Case{"L1 R1 P1 R2 P2 L3", "P2 L3", "R1 L1 R2 P1"},
              Case{"P1 r1 P2", "P1 r1 P2", ""},
              Case{"L1 M1 L2 R1 M2 L3", "L1 M2 L3 R1", "M1 L2"},

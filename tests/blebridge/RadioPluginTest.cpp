@@ -305,7 +305,7 @@ TEST_F(RadioPluginTest, WithoutAcknowledgementTheWindowPacesThePackets) {
         Hear(1 / 60.);
     EXPECT_NEAR(static_cast<double>(radio->written.size()), 20, 1);
 
-    // The parameters also apply after the hub has restarted in its bootloader.
+    // The parameters still apply after the hub was in its bootloader and has returned.
     app.SetNoAckParameters("a", 10, 100);
     Advertise("a", bootloader);
     radio->listener->OnDisconnected("a", "");

@@ -10,7 +10,7 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
-// Tests a hub object whose messages come from the test. What the app sends to the hub is recorded as hexadecimal text.
+// Tests a hub object whose messages come from the test.
 class HubStage : public Stage {
 protected:
     using Texts = std::vector<std::string>;
@@ -62,7 +62,7 @@ protected:
     void HearBytes(Ble::ByteView packet) {
         ble->Receive(Ble::Constants::HUBKIT::V3_SERVICE, Ble::Constants::HUBKIT::V3_CHARACTERISTIC, packet);
     }
-    // Returns the messages that were sent since the last call, without the bytes for length and hub.
+    // Returns the messages to the hub since the last call as hexadecimal text, without the bytes for length and hub.
     Texts Sent() {
         Texts sent;
         for (auto& packet : std::exchange(ble->packets, {}))

@@ -254,8 +254,8 @@ TEST_F(InterrogationTest, AsksAboutEachKindOfThingOnlyOnce) {
     expect();
     EXPECT_EQ(Sent(), Texts{});
 
-    // Cache files are named after type and revisions. A pair takes over the revisions of its parts, so a pair of this
-    // type uses the same file as the sensor.
+    // Cache files are named after type and revisions. A pair takes over the revisions of one of its parts, so a pair of
+    // this type uses the same file as the sensor.
     Hear(MessageHubAttachedIOVirtualAttached{
         .portID = 16, .ioType = Protocol::IOType::IO_TYPE_MOTION_SENSOR, .portA = 7, .portB = 1});
     EXPECT_EQ(Sent(), Texts{});

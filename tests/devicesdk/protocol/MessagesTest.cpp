@@ -120,6 +120,7 @@ TEST(Messages, AreReadLeniently) {
     // Text is ASCII and ends at its first NUL.
     auto name = std::get<MessagePortModeInformationName>(ParseMessage(Packet("0C 00 44 01 00 00 50 C4 57 00 52")));
     EXPECT_EQ(name.name, "P?W");
+    // A flag is set if its byte is not 0.
     EXPECT_TRUE(
         std::get<MessagePortInputFormatSetupSingle>(ParseMessage(Packet("0A0041020101000000 7F"))).notificationEnabled);
 }

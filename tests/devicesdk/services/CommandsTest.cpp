@@ -13,7 +13,7 @@ using namespace Voxa;
 
 namespace {
 
-// Returns the bytes that the hub gets for a command on port 3.
+// Returns the message for a command on port 3, without the bytes for length, hub and type.
 std::string Sent(const VoxaServiceCommand& command) {
     return Ble::ToText(Ble::ByteView(UnparseMessage(command.AsMessage(3))).subspan(3));
 }

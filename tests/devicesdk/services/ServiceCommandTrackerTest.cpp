@@ -10,7 +10,7 @@ namespace {
 
 class TrackerTest : public testing::Test {
 protected:
-    std::string told; // "0+": command 0 is completed, "1-": command 1 is lost, "!": there is room for a command
+    std::string told; // "0+": command 0 is completed, "1-": command 1 has failed, "!": there is room for a command
     std::unique_ptr<ServiceCommandTracker> tracker;
     std::vector<std::shared_ptr<ObservablePacketDropFeedback>> packets;
 
@@ -46,7 +46,7 @@ TEST_F(TrackerTest, FollowsThePort) {
         {3, {0x01, 0x10, 0x0E}, "0-1-!2+!"},
         {2, {0x01, 0x05, 0x0C}, "0-!1-!"},
         {1, {0x2A}, "0+!"}, // higher bits mean nothing
-        {1, {0x0C}, ""},    // feedback for a command that the tracker does not know
+        {1, {0x0C}, ""},    // says that a command was discarded, but none was running
         {0, {0x0A}, ""},
     };
     for (auto& [commands, feedback, expected] : cases) {

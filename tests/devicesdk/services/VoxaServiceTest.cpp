@@ -165,8 +165,8 @@ TEST_F(ServiceTest, CompletesEachCommandOnce) {
     EXPECT_EQ(Sent(), Texts{"81-00-11-51-00-32"});
     Hear(MessagePortOutputCommandFeedback{.portID = 0, .feedback = 0x01});
     EXPECT_EQ(done, "");
-    // The feedback for port 0 completes the command. The feedback for port 1, where no command was sent, and the last
-    // byte are ignored.
+    // The feedback for port 1 is invalid. It must not keep the feedback for port 0, in the same message, from
+    // completing the command.
     auto other = Add(1, IOType::VQIOTypeMotor);
     Hear(MessagePortOutputCommandFeedback{.portID = 1, .feedback = 0x02, .optionalFeedback = {0, 0x0A, 1}});
     EXPECT_EQ(done, "a+");
