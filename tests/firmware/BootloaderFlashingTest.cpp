@@ -2,7 +2,6 @@
 
 namespace {
 
-// Compares the complete messages that the hub gets.
 TEST(BootloaderMessages, HaveTheseBytes) {
     using namespace Voxa::Bootloader;
     struct Case {
@@ -81,7 +80,7 @@ TEST_F(Flashing, FailsWithTheReasonAndCanBeTriedAgain) {
         ASSERT_TRUE(Wait(60, [&] { return completions > 0; }));
         EXPECT_EQ(Told().back(), text);
         ASSERT_NE(hubs[0]->Flash().Firmware(), nullptr); // the old firmware was not erased
-        // In its bootloader it can be flashed at once.
+        // The hub is still in its bootloader, so the next upgrade starts at once.
         ASSERT_TRUE(Device("own")->IsBootLoader());
         Flash("own", Image(newRevision), FlashCompletionAction::AdvertiseNewImage);
         ASSERT_TRUE(Wait(60, [&] { return completions > 1; }));
@@ -144,7 +143,7 @@ TEST_F(Flashing, LosesALinkInTheMiddleAndTellsSo) {
     auto all = Told();
     EXPECT_THAT(all[all.size() - 2 + (all.back() == "Idle" ? 0 : 1)], StartsWith("failed: DisconnectedDuringDownload"));
     EXPECT_EQ(hubs[0]->Flash().Firmware(), nullptr);
-    // After it was switched off and on, the hub starts its bootloader, where it can be flashed again.
+    // Without complete firmware, the hub stays in its bootloader, where it can be flashed again.
     ASSERT_TRUE(Wait(20, [&] { return Device("own") && Device("own")->IsBootLoader(); }));
 }
 

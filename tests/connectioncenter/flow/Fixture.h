@@ -37,7 +37,7 @@ struct FakeOverview : Connection::IDeviceOverviewPresenter {
     Connection::IConnectionCenterView* MakeView() override { return make(); }
 };
 
-// The connection center with simulated hubs. Its panels are fakes that record all calls in `told`.
+// The connection center with simulated hubs and fake panels. `told` records its events and what the panels show.
 class ConnectionStage : public Stage {
 protected:
     using Texts = std::vector<std::string>;

@@ -8,8 +8,8 @@ using Voxa::DeviceType;
 
 namespace {
 
-// Plays random sequences of what users, hubs and tablets can do, including failures. After each of them, it must be
-// possible to connect a visible hub, unless all hub numbers are taken.
+// Plays random sequences of what users, hubs and tablets can do, including failures. After each of them, it must still
+// be possible to connect a hub.
 class RandomStories : public ConnectionStage, public testing::WithParamInterface<unsigned> {
 protected:
     static constexpr int maxDevices = 2;

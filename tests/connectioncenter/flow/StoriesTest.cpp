@@ -193,7 +193,7 @@ TEST_F(Stories, BluetoothIsOffForAWhile) {
     radio->SwitchBluetooth(false);
     Frames(2);
     Open(Automatic());
-    // Like the app, opens the list of hubs as soon as scanning starts.
+    // Opens the list of hubs as soon as scanning starts, as the app does if the user has asked for the list.
     center->OnEvent.Add([this](auto& event) {
         if (std::holds_alternative<Connection::ScanningStartedEvent>(event))
             center->OpenDeviceOverview();
@@ -296,7 +296,7 @@ TEST_F(Stories, AHubThatIsAloneIsTheFirst) {
     hubs["hub 3"]->SwitchOff();
     ASSERT_TRUE(Wait(5, [&] { return !IsReady("hub 3"); }));
     EXPECT_EQ(number("hub 4"), 1);
-    // A hub that was switched off and then connects alone gets the first number, whatever number it had before.
+    // After the only hub was switched off, the next one gets the first number, whatever number it had before.
     for (auto [gone, next] : {std::pair("hub 4", "hub 4"), {"hub 4", "hub 2"}, {"hub 2", "hub 4"}}) {
         hubs[gone]->SwitchOff();
         Frames(100);
@@ -325,7 +325,7 @@ TEST_F(Stories, AHubThatIsAloneIsTheFirst) {
     ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 3") && IsReady("hub 4"); }));
     EXPECT_EQ(number("hub 3"), 0);
     EXPECT_EQ(number("hub 4"), 1);
-    // Both keep their numbers after a short loss of Bluetooth, but not after a long one.
+    // The second hub keeps its number after a short loss of Bluetooth, but not after a long one.
     for (auto [seconds, next] : {std::pair(2, 1), {12, 0}}) {
         radio->SwitchBluetooth(false);
         Frames(10);

@@ -54,7 +54,7 @@ struct Handler : IConnectionHandler {
     Voxa::IVoxaDeviceManager& VoxaSDK() override { throw std::logic_error("There is no hub."); }
 };
 
-// Gives every picture the same size and no pixels.
+// Reads every picture as a white square, because `PlainPictureCodec` cannot read the packaged ones.
 struct AnyPictures : PlainPictureCodec {
     std::optional<Engine::Vector2> SizeOf(std::string_view) override { return Engine::Vector2{66, 66}; }
 };
@@ -255,7 +255,7 @@ TEST_F(Panels, ARowIsTappedToConnectAndSlidToSwitchOff) {
     NewHub("on", DeviceState::InterrogationFinished);
     presenter->Activate(handler);
     Frames(60);
-    EXPECT_EQ(Row("near").firmware->GetText(), ""); // the hub has not reported its version
+    EXPECT_EQ(Row("near").firmware->GetText(), ""); // the version is only shown in debug builds
     Tap(PlaceOf(*Row("near").background));
     Tap(PlaceOf(*Row("on").background)); // is connected already
     EXPECT_THAT(requests, ElementsAre("connect near"));
