@@ -88,7 +88,7 @@ TEST_F(RenderingTest, WhatCoversEverythingHidesOnlyWhatLiesBelow) {
 TEST_F(RenderingTest, TurnedClipsHoldTogether) {
     auto& outer = Place(canvas, {20, 20, 60, 60});
     outer.Add<ClipRectangle>();
-    auto& inner = Place(outer, {30, -12.4264f, 60, 60}); // its lower corner touches the edge of the outer one
+    auto& inner = Place(outer, {30, -12.4264f, 60, 60}); // has the same center as the outer one
     inner.Rect().SetLocalEulerAngles({0, 0, 45});
     inner.Add<ClipRectangle>();
     auto& content = Place(inner, {-100, -100, 300, 300});
@@ -203,7 +203,7 @@ TEST_F(RenderingTest, MorePicturesThanOnePageHolds) {
 }
 
 TEST_F(RenderingTest, TextsFindRoomBesideAnyNumberOfPictures) {
-    // These pictures fill all atlas pages that pictures may use, without a gap.
+    // These pictures fill all atlas pages that pictures may use, so that the text needs another page.
     for (int i = 0; i < 264; ++i) {
         int size = i < 256 ? 256 : 248;
         Fill({0, 0, 1, 1}, red, MakeSprite({size, size, std::vector<Color32>(size * size)}));

@@ -13,8 +13,8 @@
 #include <set>
 
 // Replaces BlueZ, Linux's Bluetooth service, and offers simulated hubs (see with-bluez.sh). Unlike SimulatedRadio, this
-// program behaves like BlueZ 5.66: it delays everything, refuses a request while another one is running, and remembers
-// what it has learned about a hub.
+// program behaves like BlueZ 5.66: it delays most responses, refuses some requests while another one is running, and
+// remembers what it has learned about a hub.
 //
 // The methods of the object /hands do what a user could do to the hubs and the adapter, for example:
 //     dbus-send --system --print-reply --dest=org.bluez /hands kinetra.Hands.DropLink string:02:00:00:00:00:01
