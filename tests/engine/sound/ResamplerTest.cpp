@@ -24,7 +24,7 @@ TEST(Resampler, KeepsWhatTheNewFrequencyCanHold) {
         std::vector<float> samples, converted;
         for (int i = 0; i < from; ++i) {
             samples.push_back(float(0.5 * std::sin(2 * std::numbers::pi * pitch * i / from)));
-            if (samples.size() == std::size_t(i % 700)) { // in pieces of all sizes
+            if (samples.size() == std::size_t(i / 700 + 1)) { // in pieces of growing size
                 resampler.Convert(samples, converted);
                 samples.clear();
             }
