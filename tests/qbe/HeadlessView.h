@@ -104,7 +104,7 @@ private:
     std::map<const SnapPoint*, SnapPointDimension> sizes;
 };
 
-// A canvas without graphics, on which tests can drag blocks as a finger does.
+// A canvas without graphics. Tests can pick up its blocks and drop them where they fit.
 class HeadlessCanvas {
 public:
     SnapBlockManager World;

@@ -14,7 +14,7 @@ TEST(EventBlocks, ExchangeValues) {
         {"Start Say(ReceiveBooleanEvent(101)) SendBooleanEvent(101, true) Say(ReceiveBooleanEvent(101))", "false true"},
         {"Start SendFloatEvent(102, 3) Say(ReceiveFloatEvent(102)) SendFloatEvent(102, 4) Say(ReceiveFloatEvent(102))",
          "3 4"},
-        // If the channel of a reporter changes, the reporter keeps its value until the new channel has one.
+        // If the channel of `ReceiveFloatEvent` changes, the block keeps its value until the new channel has one.
         {"Start SendFloatEvent(103, 3) GlobalVariableStore(1, 103) CountLoop(2)"
          "[Say(ReceiveFloatEvent(GlobalVariableFetch(1))) GlobalVariableStore(1, 104)]",
          "3 3"},

@@ -12,7 +12,7 @@ using namespace Programming;
 
 namespace {
 
-// A microphone that always hears a tone.
+// A microphone that hears a steady tone.
 struct ToneMicrophone : Engine::Microphone {
     float loudness = 0.1f, pitch = 1000;
     bool isPresent = true;
@@ -49,7 +49,7 @@ struct MicrophoneBlocks : testing::Test {
         Engine::Microphone::SetCurrent(nullptr);
     }
 
-    // Makes this the program of the open project.
+    // Replaces the program, and notifies the microphone manager as when the open project changes.
     void Use(std::string_view program) {
         run.Canvas.World.DeleteAllSnapBlocks();
         run.Write(program);

@@ -141,7 +141,7 @@ TEST_F(SoundBlocks, SetEffects) {
     EXPECT_EQ(mixer.GetFloat("Kaoss0"), 0);
 }
 
-// However many sounds there are, each reports its end, and none waits until another has finished.
+// At most 64 sounds play at once. All others are skipped, but still report their end.
 TEST_F(SoundBlocks, CanStartThousandsOfSounds) {
     int done = 0;
     for (int i = 0; i < 3000; ++i)

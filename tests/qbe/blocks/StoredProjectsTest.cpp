@@ -12,7 +12,7 @@ using namespace PersistenceManager;
 
 namespace {
 
-// Opens projects as the app does, on a canvas without graphics.
+// Loads a stored project onto a canvas without graphics.
 class OpenProject final : public ICanvasView {
 public:
     CoreBlockRun run;

@@ -14,7 +14,7 @@ TEST(VariableBlocks, KeepValuesByNumber) {
         {"Start GlobalVariableStore(2.5, 1) GlobalVariableStore(-2.5, 2) Say(GlobalVariableFetch(3))"
          " Say(GlobalVariableFetch(-3))",
          "1 2"},
-        // `VariableScope` gives its lane a variable of its own. All other variables are shared.
+        // `VariableScope(4)` gives its lane a global variable 4 of its own. The lane shares the other global variables.
         {"Start GlobalVariableStore(4, 1) GlobalVariableStore(5, 2) VariableScope(4)[Say(GlobalVariableFetch(4))"
          " Say(GlobalVariableFetch(5)) GlobalVariableStore(4, 3) GlobalVariableStore(5, 4) Say(GlobalVariableFetch(4))"
          " Say(ReportValueFromOutsideQBE(4))] Say(GlobalVariableFetch(4)) Say(GlobalVariableFetch(5))",
@@ -22,8 +22,8 @@ TEST(VariableBlocks, KeepValuesByNumber) {
         {"Start LocalVariableStore(1, 1) GlobalVariableStore(1, 2) Inside Say(LocalVariableFetch(1))"
          " Say(GlobalVariableFetch(1))",
          "none 2 1 3"},
-        // A strip in the lane of a custom block keeps its own local variables. If the custom block has replaced a
-        // global variable with `VariableScope`, the strip uses the replaced one.
+        // A strip in the lane of a custom block keeps its own local variables. But if the custom block runs the lane
+        // inside a `VariableScope`, the strip uses the global variable of that scope.
         {"Start LocalVariableStore(1, 1) GlobalVariableStore(1, 2) Given[Say(LocalVariableFetch(1))"
          " Say(GlobalVariableFetch(1))] Say(GlobalVariableFetch(1))",
          "1 8 2"},

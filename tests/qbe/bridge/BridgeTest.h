@@ -173,8 +173,8 @@ protected:
     static Vector2 HandleOf(std::string_view typeName) {
         return Find(typeName).View->GetWorldPosition() + Vector2{0.3f, -0.4f};
     }
-    // Drags a new block out of a palette in the lower left corner of the screen. `to` is where its upper left corner
-    // ends.
+    // Drags a new block out of a palette in the lower left corner of the screen. `to` is where its upper left corner is
+    // when it is dropped.
     Block& DragIn(const std::string& typeName, Vector2 to) {
         auto& palette = NewObject("Palette");
         palette.Add<Engine::Canvas>();

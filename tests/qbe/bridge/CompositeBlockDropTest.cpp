@@ -64,7 +64,7 @@ TEST_F(CompositeBlockDrop, BlocksGoFromTheCanvasIntoAUserMadeBlock) {
     EXPECT_NEAR(place.y, 2, 0.01);
     EXPECT_TRUE(handler.DropRecorded);
 
-    // During a drag, only the first block is checked. So the drop itself must refuse the blocks if others do not fit.
+    // A drop zone is only asked whether it accepts the first block. So `HandleDrop` must check all blocks itself.
     auto& typeName = own->typeName;
     auto notOfTheProject = std::make_shared<PCompositeBlockDefinition>(*own);
     struct Case {

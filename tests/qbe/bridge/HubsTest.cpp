@@ -6,7 +6,7 @@ using Voxa::DeviceType;
 namespace {
 
 struct HubsOfAProgram : BridgeTest {
-    std::vector<int> commands{0, 0}; // the number of commands that each hub has received
+    std::vector<int> commands{0, 0}; // the number of output commands that each hub has received
 
     HubsOfAProgram() : BridgeTest({DeviceType::Hub32, DeviceType::Hub32}) {
         bridge->ContinueExecutionOnDeviceOrServiceDisconnect = true;

@@ -43,21 +43,21 @@ struct Preview final : AbstractBlockDropZone {
     void HandleDrop(const Blocks& blocks, Engine::Pointer&) override {
         auto& handler = QBEBridge::Instance->BlockHandling->CompositeBlockDropHandler;
         auto& own = CanvasHandler::Instance->CurrentProject()->Project().compositeBlockDefinitions;
-        // Selects another custom block for every second drop. The other drops go to the block that was selected before,
-        // which may have been deleted since.
+        // Selects a random custom block for about half of the drops. The other drops go to the block that was selected
+        // before, which may have been deleted since.
         if (!own.empty() && (*random)() % 2)
             handler.SetupCanvas(own[(*random)() % own.size()]);
         handler.HandleDrop(blocks, {0.5f, 0.5f});
     }
 };
 
-// Random play with everything that the editor offers.
+// Edits a project at random: its blocks, custom blocks, comments and sounds.
 class RandomEditing : public BridgeTest {
 protected:
     std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 4711u};
     std::shared_ptr<ProjectHandle> handle;
     std::map<std::string, std::string> comments;
-    std::map<std::string, float> sounds; // by the blocks that they were recorded in
+    std::map<std::string, float> sounds; // by custom block; empty for the main program
     int failures = 0;
 
     std::size_t Below(std::size_t limit) { return random() % limit; }
@@ -66,7 +66,7 @@ protected:
         return list[Below(std::size(list))];
     }
 
-    // Returns a position where the left edge of a dragged block would snap, or any other one.
+    // Returns a corner of a block, where a dragged block may snap, or any other position.
     Vector2 SomePlace() {
         auto blocks = SnapBlockManager::Instance->GetAllSnapBlocks();
         if (blocks.empty() || Below(5) == 0)
@@ -171,8 +171,8 @@ protected:
             comments[comment->Identifier] = comment->CommentContent;
     }
 
-    // Returns the blocks of each canvas without their values, because the values of a custom block change with its
-    // parameters.
+    // Returns the lines of `TextOf`, one for each canvas. Each strip is cut off before its first value or lane, because
+    // the values of a custom block change with its parameters.
     static std::set<std::string> Blocks(const std::string& project) {
         std::set<std::string> canvases;
         std::istringstream lines(project);
@@ -199,7 +199,7 @@ protected:
             text = std::regex_replace(text, std::regex(needless), "");
         return text;
     }
-    // Returns the folder of the project, which may change with each save.
+    // Returns the folder of the project, which may change when the project is saved.
     static std::string Folder() {
         return CanvasHandler::Instance->CurrentProject()->Project().ProjectLocation->DebugName();
     }

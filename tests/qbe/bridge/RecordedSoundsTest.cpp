@@ -12,7 +12,7 @@ class RecordedSounds : public BridgeTest {
 protected:
     SteadySound microphone{clock};
 
-    // Closes the project while it is still recording.
+    // Starts a recording, and closes the project before the recording has ended.
     void RecordAndClose() {
         bridge->AudioHandlingGateway.AudioRecorder().OpenAudioRecorder({});
         Frames(3);

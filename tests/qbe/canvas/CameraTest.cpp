@@ -161,7 +161,8 @@ TEST_F(CameraTest, SeesABlockByItsFaceAndNotByTheRoomInItsLanes) {
     EXPECT_FALSE(view.ShowsBlocksIn({corner.x + 5.2f, corner.y + emptyLane, 1.4f, 1.4f}));
 }
 
-// Neither the zoom limits nor the size of the window may change where stored blocks lie, or how far the canvas extends.
+// A new minimum zoom must not move the blocks. A window of another size, but of the same shape, must not change how far
+// the canvas extends.
 TEST_F(CameraTest, KeepsItsLimitsAroundTheBlocks) {
     Load("Start End");
     auto reach = [&] {

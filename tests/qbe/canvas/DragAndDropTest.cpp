@@ -204,7 +204,7 @@ TEST_F(DragAndDropTest, AReporterLightsUpWithTheBlockThatItIsDroppedOn) {
     }
 }
 
-// If a listener, a drop zone or saving the program fails, the drag must still end properly.
+// A drag must end properly, even if a callback throws, or if the drop zone or the blocks disappear.
 TEST_F(DragAndDropTest, EndsWhateverFails) {
     auto fail = [](auto&&...) { throw std::runtime_error("broken"); };
     auto& snapping = *SnapSystemFacade::Instance;

@@ -46,7 +46,7 @@ public:
         place = Below(3) ? place + (Anywhere() - Vector2{640, 400}) * 0.05f : SomePlace();
         Report(Phase::Move, place, finger);
     }
-    // Moves the blocks that a finger holds to the corner of another block, where they may snap.
+    // Moves the blocks that a finger holds to the corner of a random block, where they may snap.
     void Aim() {
         for (auto& pointer : pointers.Fingers())
             if (pointer->dragTarget && fingers.contains(pointer->id) &&
@@ -216,7 +216,7 @@ TEST_F(RandomGestures, TenThousandLeaveAProgramAndACanvasThatAnswers) {
     listeners.push_back(snapping.BlocksPickedUp.Connect(maybeFail));
     listeners.push_back(snapping.AfterSnap.Connect(maybeFail));
     listeners.push_back(InteractionLifespan::OnLifespanChanged().Connect(maybeFail));
-    // Some listeners end the current interaction.
+    // Other listeners sometimes end the current interaction.
     auto maybeEnd = [&](ISnapBlock&) {
         if (Below(2000) == 0)
             InteractionLifespan::SetInteraction(nullptr);

@@ -21,7 +21,8 @@ namespace Programming {
 //     run.Manager.GlobalStart();
 //     EXPECT_EQ(run.Frames(4), "1 | | 2 |");
 //
-// Programs can use the blocks of the catalogue, and the blocks that `TestBlocks` defines below.
+// Programs can use the blocks that `TestBlocks` defines below. Most blocks of the catalogue only work after a test has
+// added their implementations, for example with `AddCoreBlocks`.
 class ProgramRun {
 protected:
     // Declared first, because the members below need them.
@@ -79,7 +80,7 @@ public:
         ProjectSerializer::Save(inside.World, stored->canvas);
     }
 
-    // Returns the first block of this type on the canvas.
+    // Returns the first instruction of this type on the canvas.
     InstructionBlock& Find(std::string_view typeName) const {
         for (auto& view : Canvas.Views())
             if (auto block = dynamic_cast<InstructionBlock*>(&view->SnapBlock()))
@@ -164,7 +165,7 @@ inline const InstructionRow Instructions[]{
     // Again[...] repeats its lane forever.
     {"Again", [](InstructionBlock& block, ExecutionThread& thread,
                  Completion done) { Repeat(block, thread.shared_from_this(), std::move(done)); }},
-    // Alone ends all other strips. Finish ends the whole program, or the custom block that it belongs to.
+    // Finish ends the whole program, or the custom block that it belongs to. Alone only ends the other strips there.
     {"Alone",
      [](const Operands&, ExecutionThread& thread) { thread.Scope().ThreadScope()->EndOtherExecutionsInScope(thread); }},
     {"Finish", [](const Operands&, ExecutionThread& thread) { thread.Scope().ThreadScope()->EndScopeExecution(); }},
@@ -251,8 +252,8 @@ inline ProgramRun::ProgramRun()
     Dispatcher.Initialize(&managers);
     Runner.Initialize(&managers);
     Manager.Initialize(&managers);
-    // Without calibration blocks, `Calibrate` only marks the hubs as calibrated, so that programs start at once. The
-    // two frames let the components start.
+    // Calibrates now, so that programs start at once later. Two frames are enough, because there are no calibration
+    // blocks.
     Manager.Calibrate();
     Frames(2);
 }

@@ -9,7 +9,7 @@
 
 namespace Programming {
 
-// Creates the strips that a text describes, with the blocks of the catalogue:
+// Creates the strips that a text describes:
 //
 //     Start CountLoop(3)[Say(1) Say(PlusOperator(1, TimerRead))]; EventStart(2) End
 //

@@ -4,8 +4,7 @@
 
 #include <stdexcept>
 
-// Makes a save fail before one of its steps, as if the app was killed there. No kill can split a step, because each
-// file is replaced at once.
+// Makes a save fail before one of its steps, as if the app was killed there. Does not simulate a kill within a step.
 struct ShortLivedFolder final : Programming::ProjectFolder {
     inline static int stepsLeft = -1; // no limit if it is negative
 

@@ -62,8 +62,8 @@ public:
         std::filesystem::remove_all(folder);
     }
 
-    // Returns what blocks have sent to the hubs since the last call. "1:0 07-32-64-03, " is a command for port 0 of the
-    // hub with address 1. "0:50 mode 1, " switches port 50 of hub 0 to mode 1.
+    // Returns the output commands and modes that were sent to the hubs since the last call. "1:0 07-32-64-03, " is a
+    // command for port 0 of the hub with address 1. "0:50 mode 1, " switches port 50 of hub 0 to mode 1.
     std::string Told() { return std::exchange(told, {}); }
 
     // Runs these blocks and returns what they send to the hubs. Afterwards all outputs are reset.

@@ -51,7 +51,7 @@ TEST(LightBlocks, LightUp) {
               "0:2 51-08-00-00-FF-00, 0:2 51-08-00-00-00-00, "},
              {"SendIRMessage(2, 1, 4, 7) SendIRMessage(2, 17, 20, 23)", "0:2 51-07-47-01, 0:2 51-07-47-01, "},
 
-             // No matching light is attached to these ports.
+             // Nothing that these blocks can control is attached to these ports.
              {"SetHubLightIndexColorAddressablePort(2, 9) LightPercentage(102, 50) LightPercentage(3, 50)", ""},
              {"GlintSensorSetColorAddressablePort(-1, 9) SendIRMessage(102, 1, 4, 7) ZintleLEDMatrix(100, 0, 9, 9, 1)",
               ""},

@@ -40,7 +40,7 @@ struct SensorRun : HubRun {
 };
 
 TEST(SensorBlocks, SayWhatSensorsMeasure) {
-    // Sensors that are not built in are plugged into port A of the second hub.
+    // Sensors that neither hub has yet are plugged into port A of the second hub.
     SensorRun run{DeviceType::Hub64, DeviceType::Hub128};
     struct Case {
         Voxa::IOType Type;

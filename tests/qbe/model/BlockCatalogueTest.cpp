@@ -64,7 +64,7 @@ TEST(BlockCatalogue, ReadsEveryKindOfTachoMotor) {
     EXPECT_TRUE(std::ranges::is_permutation(types, Voxa::IOTypes::TachoMotors));
 }
 
-// The palette sorts blocks into groups, but colors each block by its category, so the two must match.
+// The palette sorts blocks into groups, but colors most blocks by their category, so the two must match.
 TEST(BlockCatalogue, HasWhatThePaletteShows) {
     using enum BlockCategory;
     struct Group {

@@ -8,7 +8,7 @@
 #include <sstream>
 #include <unordered_map>
 
-// Blocks that do nothing, for tests that only put them together.
+// Simple blocks, for tests that only put blocks together. The instructions do nothing.
 namespace Programming {
 
 struct IdleInstructionDefinition : InstructionBlockDefinition {

@@ -104,7 +104,7 @@ TEST_F(LiveBlocks, SayWhatAUserMadeBlockTakesAndGives) {
     }
 }
 
-// Returns which flavour (the meaning of a number) each input of a block has in a program.
+// Tests which flavour (the meaning of a number) each input of a block has in a program.
 struct Flavours : LiveBlocks {
     std::string Of(std::string_view program, std::string_view typeName) {
         EXPECT_EQ(Show(CanvasText::Read(program)), std::nullopt) << program;

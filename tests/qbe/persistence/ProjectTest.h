@@ -62,7 +62,7 @@ protected:
 
     PProject Load() const { return PersistenceManager::LoadProject(folder, {.FailOnValidationError = true}); }
 
-    // Returns the contents of all files on disk, by their paths.
+    // Returns the contents of all files in the `data` folder, by their paths.
     std::map<std::string, std::string> Files() const {
         std::map<std::string, std::string> files;
         for (auto& entry : std::filesystem::recursive_directory_iterator(data))

@@ -85,7 +85,7 @@ private:
                                                 "IfSwitch",   "SwitchCase", "LoopForever", "VariableScope"};
 };
 
-// Returns where the model expects a snap point, relative to the first one of its block.
+// Returns where the model expects a snap point, relative to the `AnchorSnapPoint` of its block.
 Vector2 PlaceInModel(const Block& block, const SnapPoint& point) {
     using namespace DimensionConsts;
     auto sizeOf = [&](std::string_view name) { return block.GetSnapPointByName(name)->CurrentDimensions; };

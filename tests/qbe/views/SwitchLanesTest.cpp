@@ -20,7 +20,7 @@ protected:
         return text;
     }
 
-    // Checks that all blocks lie where they are connected, and that the lanes lie one below the other.
+    // Checks that the first block of each lane lies where it is connected, and that the lanes lie one below the other.
     static void ExpectOrder(InstructionBlock& block) {
         ASSERT_EQ(block.AuxiliaryParameters.size() + 1, block.InnerCount());
         float above = INFINITY;

@@ -219,7 +219,7 @@ TEST_F(PickerTest, WhatIsMarkedIsWhatTheCallerGets) {
     TapAndWait(confirm);
     EXPECT_THAT(Told(), testing::StartsWith("confirm-a5 "));
 
-    // Confirming the current choice reports nothing.
+    // If the user confirms the item that was selected before, the picker does not report it.
     OpenAndWait("b2");
     TapAndWait(CategoryAt(1));
     EXPECT_EQ(Marked(), "b2");

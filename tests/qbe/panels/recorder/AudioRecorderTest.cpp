@@ -86,7 +86,7 @@ protected:
     }
     void Wait(double seconds) { Frames(static_cast<int>(std::lround(seconds / 0.02))); }
 
-    // Records for this time, counted from the real start of the recording.
+    // Starts a recording, and waits for this time after it has really begun.
     void Record(double seconds) {
         Press("Record");
         for (int frame = 0; frame < 30 && !told.ends_with("starts "); ++frame)

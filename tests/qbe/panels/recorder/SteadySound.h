@@ -5,7 +5,7 @@
 
 #include <cmath>
 
-// A microphone that always hears the same level.
+// A microphone that hears a constant level.
 struct SteadySound final : Engine::Microphone {
     const Engine::Clock& clock;
     bool isPresent = true;
