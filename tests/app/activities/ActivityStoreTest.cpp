@@ -47,7 +47,7 @@ struct ActivityStore : Programming::BridgeTest {
     }
 };
 
-// The palette sorts blocks into groups, but colors each block by its category, so the two must match.
+// The palette sorts blocks into groups, but colors most blocks by their category, so the two must match.
 TEST_F(ActivityStore, PaletteOffersBlocksThatThereAreWithTheirHelp) {
     using enum Programming::BlockCategory;
     const std::pair<PaletteGroup, std::set<Programming::BlockCategory>> groups[]{

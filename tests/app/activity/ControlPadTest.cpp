@@ -141,7 +141,7 @@ TEST_F(ControlPadTest, LeavesTheCornersToTheButtonsOfItsScreen) {
 TEST_F(ControlPadTest, FromATabletFitsBelowTheButtonsOfAPhone) {
     Engine::Screen::Current().size = {900, 420};
     Engine::Screen::Current().dotsPerInch = 160;
-    // The corners of the pad on a small tablet, and on the largest one.
+    // The corners of the pad on a small tablet, and on a large one.
     for (Engine::Vector3 corner : {Engine::Vector3{9, 5}, Engine::Vector3{14, 8}}) {
         WidgetItem upper, lower;
         upper.WidgetId = lower.WidgetId = WidgetId::Button;
@@ -309,7 +309,7 @@ TEST_F(ControlPadTest, StaysInOrderWhateverIsTouched) {
         Finger(Phase::Down, from);
         for (int i = 1; i <= 3 && to != from; ++i)
             Finger(Phase::Move, Engine::Lerp(from, to, float(i) / 3));
-        // Goes back, or changes the connection of the hub, while the finger is still down.
+        // Sometimes goes back, or changes the connection of the hub, while the finger is still down.
         if (random() % 8 == 0)
             root.wayBack.PopAndInvoke();
         if (random() % 16 == 0) {

@@ -346,7 +346,7 @@ TEST_F(PaletteTest, ABubbleStaysOnTheScreenUntilSomethingElseIsDone) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-// Random play with two fingers and the back key.
+// Random play with two fingers, buttons and the back key.
 class PalettePlay : public PaletteTest {
 protected:
     std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 33u};
@@ -367,7 +367,8 @@ protected:
             return {static_cast<float>(Below(1281)), static_cast<float>(160 + Below(641))};
         }
     }
-    // Returns the position of a block on the canvas or in the palette, or nothing if none should be held.
+    // Returns the position of a block on the canvas or in the palette. Can return nothing, for example if the canvas
+    // has enough blocks.
     std::optional<Vector2> SomethingToHold() {
         if (auto blocks = SnapBlockManager::Instance->GetAllSnapBlocks(); !blocks.empty() && Below(2))
             return MiddleOf(dynamic_cast<Block&>(*blocks[Below(blocks.size())]));

@@ -13,8 +13,7 @@ using namespace Programming;
 
 namespace {
 
-// Plays the packaged activities with a hub that has motors on ports A, B and D. Nothing is in front of the sensor on
-// port C.
+// Plays the packaged activities. Their hub has motors on ports A, B and D, and a color and distance sensor on port C.
 struct PackagedActivities : ControlPadTest {
     PackagedActivities() : ControlPadTest({Voxa::DeviceType::Hub64}) {
         hubs[0]->listener = [this](auto packet) { effects.emplace(packet.begin(), packet.end()); };
@@ -29,7 +28,8 @@ struct PackagedActivities : ControlPadTest {
         return packaged;
     }
 
-    // Runs frames and returns all effects: packets to the hub, sounds, and values for other channels than `ownChannel`.
+    // Runs frames and returns their effects: packets to the hub, sounds, volumes, and values for other channels than
+    // `ownChannel`.
     std::set<std::string> Watch(int frames, int ownChannel) {
         std::vector<Engine::Connection> connections;
         for (int id = 0; id < 100; ++id)
@@ -90,8 +90,8 @@ struct PackagedActivities : ControlPadTest {
             return widget->Kind->Category != CategoryType::Button && widget->Kind->Category != CategoryType::Control;
         });
         EXPECT_FALSE(controls.empty());
-        // Tries each control twice, because some depend on others. For example, steering has no effect while the model
-        // stands.
+        // Tries controls without an effect a second time, because some depend on others. For example, steering has no
+        // effect while the model stands.
         for (int round = 0; round < 2; ++round)
             std::erase_if(controls, [this](auto& widget) { return Use(*widget); });
         return controls;

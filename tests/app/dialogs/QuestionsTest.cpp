@@ -30,7 +30,7 @@ protected:
     }
     ~QuestionsTest() override { Screen::Current() = {}; }
 
-    // Returns all errors except those about missing pictures, because this test has none.
+    // Returns all errors except those about missing pictures, because this test provides no pictures.
     std::string Errors() {
         std::string others;
         for (auto& error : errors)

@@ -427,7 +427,7 @@ TEST_F(Widgets, ChangeGearsAlongTheGate) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-// Programs continue while the pad is hidden.
+// Hiding the pad stops the program, but the user can start it again on the code canvas.
 TEST_F(Widgets, FetchACupAndDigOnHiddenPadsToo) {
     Program<bool> driver(1016);
     Program<KeyChannel::Pair> keys(1016);
@@ -514,7 +514,7 @@ TEST_F(Widgets, TakeARadioBackToItsVolume) {
     program.Say(0);
     Frames(60);
     program.Heard();
-    radio.GetObject().SetActive(false); // programs continue while the pad is hidden
+    radio.GetObject().SetActive(false); // programs can also run while the pad is hidden
     radio.ResetWidget();
     Frames(60);
     auto heard = program.Heard();
@@ -590,7 +590,7 @@ TEST_F(Widgets, OfAllKindsBearAnyValue) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-// After random values, touches, hiding, editing and restarts, each widget must still react to fingers or programs.
+// After random values, touches, hiding, editing and restarts, widgets must still react to fingers or programs.
 TEST_F(Widgets, AnswerWhateverHappenedBefore) {
     LogRecorder log;
     int address = 1100;

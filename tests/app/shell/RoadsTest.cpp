@@ -466,7 +466,8 @@ protected:
     }
     Vector2 Anywhere() { return {float(random() % 1280), float(random() % 800)}; }
 
-    // Taps a button, which must react unless something covers it. It has three attempts, because it may be moving.
+    // Taps a button, which must react unless something covers it. Tries up to three times, because the button may
+    // be moving.
     void Tap(Engine::Ref<Engine::Button> button) {
         auto path = button->GetObject().Path();
         story += "tap " + path + "; ";

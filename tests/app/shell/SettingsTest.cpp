@@ -246,8 +246,8 @@ TEST_F(SettingsTest, ConsentIsAskedUntilItIsGiven) {
     EXPECT_FALSE(root.GetObject().FindInChildren<LegalConsentPresentation>());
 }
 
-// Random taps and back presses, on tablets and phones. Afterwards exactly one section is open, with its own list, and
-// there is a way back.
+// Random taps and back presses, on tablets and phones. Afterwards exactly one section is open beside the list of
+// sections, and there is a way back.
 TEST_F(SettingsTest, RandomPlay) {
     Common::PlatformUtil::PlatformSettings = std::make_shared<Common::PlatformSettings>();
     Back();
