@@ -5,7 +5,7 @@ add_compile_options(-Wall -Wextra -Wpedantic -Wshadow=local -Wconversion -Wno-si
 # Qt requires -fPIC. It is set for all targets, because they can only share a precompiled header if their options match.
 add_compile_options(-fPIC)
 if(KINETRA_SANITIZE)
-    # Leaves out optimisation and the checks that the address sanitizer covers as well: both double the build time.
+    # Leaves out optimisation and some of the checks, because they would slow down the build a lot.
     add_compile_options(-O0 -g1 -fsanitize=address,undefined -fno-sanitize=null,alignment,vptr,object-size -fno-sanitize-recover=all -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address,undefined)
 endif()
@@ -20,7 +20,7 @@ if(MOLD)
     add_link_options(-fuse-ld=mold)
 endif()
 
-# The standard headers, precompiled once for all targets.
+# The standard headers, precompiled once for most modules.
 add_library(standard_headers OBJECT ${PROJECT_SOURCE_DIR}/cmake/standard.cpp)
 target_precompile_headers(standard_headers PRIVATE ${PROJECT_SOURCE_DIR}/cmake/standard.h)
 

@@ -257,7 +257,8 @@ ACTIVITIES = [
     ('12214eb4-4f11-471a-ad1a-6817e98d3719', 'Battle', 'caped-squad', 0, 'town', [
         f'Start GlobalVariableStore(0, 1) {SHOW}(2, 1) '
         f'LoopForever[SynchroTachoMotorSpeedSteering(4, {JOYSTICK}) WaitForTime(0.05)]',
-        # The sound does not delay the fist. Otherwise the fist would never move if the button is pressed again quickly.
+        # The sound does not delay the fist. Otherwise quick presses would restart the strip during the sound, and
+        # the fist would not move.
         f'StartOnEdge({pressed(1)}) {STRIKE} Aim TachoMotorSpeedPosition(3, 100, {REST + 90}) '
         f'TachoMotorSpeedPosition(3, 100, {REST})',
         f'StartOnEdge({IS_NEAR}) GlobalVariableStore(0, 0:PlusOperator(0:GlobalVariableFetch(0), 1)) '

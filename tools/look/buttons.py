@@ -64,7 +64,7 @@ BUTTONS = {
     'unplug': line('M6.5 12l5.5 5.5-1 1a3.9 3.9 0 0 1-5.5-5.5zM5.5 18.5l-3 3M12 6.5l5.5 5.5 1-1A3.9 3.9 0 0 0 13 5.5z'
                    'M18.5 5.5l3-3'),
 
-    # screens, and sections of the settings
+    # screens, hubs, settings and seasons
     'activities': box(5.5, 3, 13, 18, 3) + line('M9.5 16.5h5') + dot(12, 7.4),
     'awake': ring(12, 12, 4.2) + line('M12 2.8v1.7M12 19.5v1.7M2.8 12h1.7M19.5 12h1.7M5.5 5.5l1.2 1.2M17.3 17.3l1.2 1.2'
                                       'M18.5 5.5l-1.2 1.2M6.7 17.3l-1.2 1.2'),

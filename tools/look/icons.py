@@ -1,7 +1,7 @@
 """Draws the icons of blocks, on a grid of 24 x 24 with lines 2 wide.
 
-Closed shapes are white and lines dark. One coral pin marks the part that turns or moves. Files are 216 wide for
-instructions, 144 for reporters and 108 for operators. Blocks show them at 92, 61 and 46 (see `IconSize` in
+Closed shapes are white and lines dark. Each icon has one coral pin, often on a part that turns or moves. Files are
+216 wide for instructions, 144 for reporters and 108 for operators. Blocks show them at 92, 61 and 46 (see `IconSize` in
 src/app/blocks/BlockIcons.cpp).
 """
 
@@ -110,7 +110,7 @@ def letter(x):
     return box(x, 6.5, 13, 11, 2.5) + line(f'M{x + 1} 8l5.5 4.3L{x + 12} 8') + pin(x + 6.5, 13)
 
 
-# The names are those of blocks.
+# Most names are those of blocks.
 INSTRUCTIONS = {
     'Start': start,
     'StartOnTrue': shape('M2 12S5.5 5.3 12 5.3 22 12 22 12 18.5 18.7 12 18.7 2 12 2 12z') + disc(12, 12, 2.9) +

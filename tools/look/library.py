@@ -1,7 +1,8 @@
 """Draws the icon library, and the pictures of the packaged sounds.
 
-All have the grid and the lines of `icons.py`, because blocks show them, too. Animals, vehicles and the like have some
-of the blocks' colours. Larger pictures have finer lines. For new sounds, run `tools/sounds/sounds.py` first.
+Icons have the grid and the lines of `icons.py`, because blocks show them, too. Animals, vehicles and the like have some
+of the blocks' colours. The pictures of sounds and categories are larger and have finer lines. For new sounds,
+run `tools/sounds/sounds.py` first.
 """
 
 import json

@@ -73,7 +73,7 @@ bin_ = f'<g fill="{PAPER}" stroke="{INK}" stroke-width="5.5" stroke-linecap="rou
 
 
 if __name__ == '__main__':
-    # One white piece serves all panels with round corners. It is scaled as a nine-slice.
+    # A white piece for surfaces with round corners. It is scaled as a nine-slice.
     write('ui/piece', 66, 66, '<rect width="66" height="66" rx="32" fill="#fff"/>')
     write('ui/ring', 40, 40, '<circle cx="20" cy="20" r="17" fill="none" stroke="#fff" stroke-width="6"/>')
     write('ui/frame-corner', 36, 36, '<path d="M0 0h36v8A28 28 0 0 0 8 36H0z" fill="#fff"/>')

@@ -1,4 +1,4 @@
-"""Colors and functions for the scripts in this folder, which draw the app's pictures and write them to assets/.
+"""Colors and a function for the scripts in this folder, which draw the app's pictures and write them to assets/.
 
 For example, `python3 tools/look/pieces.py` draws the pictures of blocks.
 """

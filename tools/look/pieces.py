@@ -6,8 +6,8 @@ that it takes among other blocks; its body is 2 units smaller at the right and b
 first colour of the block, and black with the second.
 
 Each row of PIECES: file below assets/blocks, outline, where it is cut out (left, top, right, bottom), and the borders
-that are not stretched with the piece (left, bottom, right, top). At a border of 0, the piece ends in a straight cut.
-The part that is stretched must look the same everywhere.
+that are not stretched with the piece (left, bottom, right, top). The part that is stretched must look the same
+everywhere.
 """
 
 from pictures import ASSETS, INK, PAPER, PAPER_EDGE, write
@@ -45,7 +45,7 @@ PIECES = [
     ('lane-bar', 'lane-bar', (0, 39, 34, 115), (18, 0, 5, 0)),                    # its right end touches the post at 34
     ('if-else-palette', 'if-else-palette', (154, 0, 258, 154), (0, 0, 0, 0)),     # two holes for lanes
     ('lane-empty', 'lane-empty', (0, 0, 72, 72), (34, 34, 34, 34)),               # white at 20 %; 13 clear all round
-    ('lane-slot', 'lane-slot', (0, 0, 36, 36), (14, 14, 14, 14)),                 # the same for the palette's holes
+    ('lane-slot', 'lane-slot', (0, 0, 36, 36), (14, 14, 14, 14)),                 # white at 20 %, for the palette
 
     # A switch with three lanes, 494 high: head 150, column with the lanes' numbers, lanes of 150, column with buttons.
     ('switch-left-top', 'switch', (154, 0, 316, 154), (0, 0, 0, 0)),
@@ -79,7 +79,7 @@ PIECES = [
     ('knob-number', 'value', (46, -14, 98, 0), (0, 0, 0, 0)),
     ('knob-truth', 'value-truth', (46, -14, 98, 0), (0, 0, 0, 0)),
 
-    # An operator: a beam with two sockets, 356 x 31, and a column of 56 with the sign, 85 high.
+    # An operator: a beam with two sockets, 356 x 31, and a column with the sign, 85 high.
     ('operator-left', 'operator', (0, 0, 30, 31), (20, 0, 0, 0)),
     ('operator-right', 'operator', (326, 0, 356, 31), (0, 0, 20, 0)),
     ('operator-body', 'operator', (30, 0, 40, 31), (0, 0, 0, 0)),

@@ -148,7 +148,7 @@ def outline(*items):
     return combine(lambda inside: inside, edges)
 
 
-INNER = 3.5  # the radius of corners in joints
+INNER = 3.5  # the radius of small corners, such as those beside joints
 
 
 def path(area):

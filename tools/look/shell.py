@@ -1,4 +1,7 @@
-"""Draws the app's icon, and the pictures of its first screens: its name, flags, and the kinds of new activities."""
+"""Draws the app's icon, and the pictures of its first screens: its name, flags, and the kinds of new activities.
+
+Also draws the holly for Christmas.
+"""
 
 from icons import INSTRUCTIONS
 from pictures import INK, PAPER, PAPER_EDGE, PIN, write

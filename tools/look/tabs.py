@@ -1,7 +1,7 @@
 """Draws the animated icons of the palette's tabs, in 8 frames each.
 
-Only the pin moves, and the parts that are attached to it. At rest, a tab shows the `family` icon of `icons.py`, which
-looks the same as the last frame.
+Only the pin moves, and the parts that are attached to it. At rest, a tab shows the last frame, which looks like the
+icon in `icons.py`.
 """
 
 import math

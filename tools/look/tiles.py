@@ -1,4 +1,4 @@
-"""Draws the tiles of control pads' backgrounds. Their lines are white, so that the app can tint them."""
+"""Draws the tiles of control pads' backgrounds and of a widget, with white lines, so that the app can tint them."""
 
 from pictures import PAPER, write
 
@@ -8,7 +8,7 @@ ALL = {'mark': (1, 1, 'M24 17v14M17 24h14'), 'air': (3, 2, 'M72 41v14M65 48h14')
 
 # Each tile: width and height in cells, and its lines. Those that begin with "ground-" are only used at the bottom.
 TILES = {
-    # For widgets. The rails continue in the next tile.
+    # For the widget with rails, which continue in the next tile.
     'tiles': {'rails': (3, 1, 'M-9 16h162M-9 32h162M12 9v30M36 9v30M60 9v30M84 9v30M108 9v30M132 9v30')},
     'backgrounds/rails': {
         **ALL,

@@ -1,6 +1,6 @@
 """Makes the sounds for the days on which the app is decorated. Needs oggenc (vorbis-tools).
 
-The app also plays `JingleBells` from songs.py on these days.
+At Christmas, the app also plays `JingleBells` from songs.py.
 """
 
 import random

@@ -1,8 +1,9 @@
 #!/usr/bin/env python3
-"""Makes the packaged sounds. Needs oggenc (vorbis-tools).
+"""Makes most of the packaged sounds. Needs oggenc (vorbis-tools).
 
-A sound is a list of samples. `tone` and `noise` make the simplest ones; their parameters are functions of the time in
-seconds. All other sounds are mixed from these. Sounds of driving and flying can be looped without a gap.
+A sound is a list of samples. `tone` and `noise` make the simplest ones; their pitch, brightness and loudness are
+functions of the time in seconds. All other sounds are mixed from these. Sounds of driving and flying can be
+looped without a gap.
 """
 
 import array
@@ -15,7 +16,7 @@ import wave
 
 RATE = 24000
 ASSETS = pathlib.Path(__file__).parents[2] / 'assets/QBE'
-LOUDNESS = 0.17  # all sounds are equally loud
+LOUDNESS = 0.17  # of most sounds, as measured by `loudness_of`
 
 REED = [1, 0.7, 0.5, 0.35, 0.2, 0.12]
 WOOD = [1, 0.1, 0.25]
@@ -239,7 +240,7 @@ BANKS = [
                                    noise(0.9, glide(0.5, 0.02, 0.4), times(at(0.6), fade(0.15))))}),
 ]
 
-# The sounds of the canvas, for example when a block is dropped: short, soft and wooden.
+# The sounds of the canvas, for example when a block is dropped: short and soft.
 INTERACTION = {
     'Expand': lambda: mix((0, knock(420, 0.02)), (0.05, knock(630, 0.025))),
     'Collapse': lambda: mix((0, knock(630, 0.02)), (0.05, knock(420, 0.025))),
