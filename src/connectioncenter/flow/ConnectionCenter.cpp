@@ -77,8 +77,8 @@ void ConnectionCenter::CloseDeviceOverview() {
         presenters.DeviceOverview->Deactivate();
 }
 
-// Called when a panel opens, because the user is now looking for hubs. Starts the search if none is running, for
-// example after an upgrade or while the app has paused it.
+// Called when a panel opens, because the user is now looking for hubs. Starts the search again if it has ended, for
+// example after an upgrade, or if the app has paused it.
 void ConnectionCenter::LookForHubs() {
     if (stateHandler.CurrentState() == State::Idling || stateHandler.CurrentState() == State::PermissionPriming)
         stateHandler.Start(false);

@@ -46,8 +46,7 @@ private:
     Engine::Ref<IConnectionCenterView> view;
 };
 
-// The presenter of the list of hubs. Unlike the other presenters, it is implemented in `connectioncenter/panels`. Its
-// first activation subscribes it to the connection handler, so that it learns of every hub that is found.
+// The presenter of the list of hubs. Unlike the other presenters, it is implemented in `connectioncenter/panels`.
 class IDeviceOverviewPresenter : public ConnectionCenterPresenter {
 public:
     using ConnectionCenterPresenter::Activate;

@@ -15,7 +15,7 @@ struct DeviceFirmware {
 };
 
 struct ConnectionCenterConfiguration {
-    bool ShouldAutoConnect = false; // connects the first hub that is found while none is connected
+    bool ShouldAutoConnect = false; // connects a hub that is found while none is connected
     bool HideAutoConnectViewWhenSucceeded = false;
     bool ShouldAutoUpgradeFw = false;
     std::vector<Voxa::DeviceType> AllowedDevices{}; // empty: all types
@@ -38,10 +38,10 @@ public:
     virtual ~IConnectionCenter() = default;
 
     virtual const ConnectionCenterConfiguration& Configuration() const = 0;
-    // Takes effect at once, except for panels that are open and connection attempts that are under way.
+    // Panels that are open and connection attempts that are under way may keep the old settings.
     virtual void SetConfiguration(ConnectionCenterConfiguration configuration) = 0;
 
-    // Starts to search for hubs, after asking for missing permissions. Returns false if the search cannot start now,
+    // Starts to search for hubs, and asks for missing permissions. Returns false if the search cannot start now,
     // for example during a firmware upgrade.
     virtual bool Start(bool shouldOpenViewOnNextScanning) = 0;
     virtual void OpenAutoConnect() = 0;
@@ -51,7 +51,8 @@ public:
 
     virtual std::vector<DevicePtr> IsConnectedTo() const = 0;
     virtual IConnectionHandler& ConnectionHandler() = 0;
-    // Returns whether the hub would get new firmware as soon as it is connected.
+    // Returns whether this hub is due for an automatic firmware upgrade. The hub must be connected, because its current
+    // version is not known before.
     virtual bool GetShouldUpgradeFirmware(Voxa::IVoxaDevice& device) const = 0;
 
     Engine::Event<const AccessState&> OnAccessUpdated;

@@ -16,7 +16,7 @@ public:
     virtual ~IConnectionHandler() = default;
 
     // Starts a search because the user is looking for hubs. Auto-connect may now also connect hubs that it had to leave
-    // alone so far (see `AutoConnectOrder`). All visible hubs are reported again, even if the radio is already
+    // alone so far (see `AutoConnectOrder`). Visible hubs are reported again, even if the radio is already
     // scanning.
     virtual void StartScanning() = 0;
     // Resumes a search that was interrupted, for example by a connection attempt. Auto-connect still leaves the same
@@ -25,20 +25,20 @@ public:
     virtual void StopScanning() = 0;
     virtual bool GetIsScanning() const = 0;
 
-    // `onComplete` receives whether the hub was connected. It is never called if access to Bluetooth is lost during the
-    // attempt, or if another attempt to connect the same hub is already under way.
+    // `onComplete` receives whether the hub was connected. It is never called if the app loses a permission or
+    // Bluetooth during the attempt, or if another attempt to connect the same hub is already under way.
     virtual void RequestConnectToDevice(DevicePtr device, std::function<void(bool)> onComplete) = 0;
     // Switches the hub off. A hub in its bootloader is only disconnected.
     virtual void RequestDisconnectFromDevice(DevicePtr device, std::function<void(bool)> onComplete) = 0;
 
     // Returns the hubs that are visible or connected, followed by absent hubs that still have an address.
     virtual std::vector<DevicePtr> GetAllKnownVoxaDevices() const = 0;
-    // Returns whether the next hub that is found should be connected automatically.
+    // Returns whether auto-connect is switched on and no hub is connected.
     virtual bool GetShouldAutoConnect() const = 0;
     // Returns whether this hub may be connected automatically now. `AutoConnectOrder` has the rules.
     virtual bool IsNext(const Voxa::IVoxaDevice& device, bool isLookedFor) const = 0;
     virtual Voxa::IDeviceAddressLookup& GetDeviceAddressLookup() = 0;
-    // If exactly one hub is ready, makes it the first hub, even if it was the second while another one was connected.
+    // If only one hub is left, makes it the first hub, even if it was the second while another one was connected.
     // Most programs only use the first hub.
     virtual void MakeOnlyHubFirst() = 0;
     virtual Voxa::IVoxaDeviceManager& VoxaSDK() = 0;
@@ -48,8 +48,8 @@ public:
     void Tell(const ConnectionCenterEvent& event) const {
         Engine::Guard("a connection center event", [&] { OnUpdated(event); });
     }
-    // Raised for each advertising hub of an allowed type. This continues after `StopScanning`. Hubs that failed to
-    // connect come last.
+    // Raised for each advertising hub of an allowed type, even after `StopScanning`. Hubs that failed to connect
+    // usually come last.
     Engine::Event<const DevicePtr&> OnDeviceFound;
     Engine::Event<> OnNoDeviceFound;
 };

@@ -3,7 +3,7 @@
 #include "PanelView.h"
 #include "foundation/util/LocalizedTexts.h"
 
-// The panels that the flow shows one at a time.
+// The panels of the flow, except for the list of hubs.
 namespace Connection {
 
 // Shows the tablet and the hub as two jigsaw pieces, which join when the hub is connected.
@@ -72,7 +72,8 @@ private:
     float progress = 0, fill = 0;
 };
 
-// Returns the factories of all panels. `texts` must outlive the factories and the panels.
+// Returns the factories of these panels and of the panel for developers. `texts` must outlive the factories and the
+// panels.
 ViewFactories MakeViewFactories(const Common::ILocalizedTextProvider& texts);
 
 } // namespace Connection

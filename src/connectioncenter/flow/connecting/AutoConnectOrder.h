@@ -9,7 +9,7 @@ namespace Connection {
 // Decides which hub may be connected next when the user has not picked one:
 // - After a hub was lost, the others have to wait until it is back, fails to connect or has stayed away for too long.
 // - After a hub was sent away, which means disconnected on purpose, the hubs that were switched on at that moment may
-//   belong to somebody else. They are left alone until the user looks for hubs again.
+//   belong to somebody else. They are left alone until the user looks for hubs again or connects one.
 // - Hubs that failed to connect come last.
 class AutoConnectOrder {
 public:
@@ -32,8 +32,7 @@ public:
 
     // Returns whether the others had to wait for this hub.
     bool StopWaitingFor(const std::string& hubID) { return lostHubs.erase(hubID) > 0; }
-    // Time counts only while the app searches for hubs. Returns the lost hubs that have stayed away for too long: the
-    // others no longer have to wait for them.
+    // Returns the lost hubs that have stayed away for too long: the others no longer have to wait for them.
     std::set<std::string> PassTime(float seconds);
 
 private:
@@ -46,7 +45,7 @@ private:
     std::set<std::string> lostHubs;
     float secondsOfWaiting = 0; // since the last hub was lost
     std::string hubSentAway;
-    std::set<std::string> hubsLeftAlone; // until the user looks for hubs again
+    std::set<std::string> hubsLeftAlone;
 };
 
 } // namespace Connection

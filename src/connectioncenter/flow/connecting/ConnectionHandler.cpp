@@ -86,7 +86,7 @@ void ConnectionHandler::HandleDeviceStateUpdated(Voxa::IVoxaDevice& device, Devi
     Tell(DeviceFoundEvent{device.Type()});
 }
 
-// Called when a hub leaves on purpose, because the app or the hub's own button switches it off.
+// Called when a hub leaves on purpose, for example because its own button switches it off.
 void ConnectionHandler::SendAway(Voxa::IVoxaDevice& device) {
     autoConnectOrder.HubSentAway(device);
     hubNumbers.EndPartnership(device.DeviceID());

@@ -30,7 +30,7 @@ public:
     void MakeOnlyHubFirst() override { hubNumbers.MakeOnlyHubFirst(); }
     Voxa::IVoxaDeviceManager& VoxaSDK() override { return manager; }
 
-    // Queues all visible hubs to be reported as found again. Hubs that failed to connect come last.
+    // Queues the visible hubs of allowed types to be reported as found again. Hubs that failed to connect come last.
     void QueueAllInSight();
 
 private:

@@ -22,7 +22,7 @@ public:
     // Must be called when a hub was switched off on purpose or stays away. If this hub comes back alone, it becomes the
     // first hub.
     void EndPartnership(const std::string& hubID) { partners.erase(hubID); }
-    // Must be called when no program uses the partners any more. If only one of them is left, it becomes the first hub.
+    // Ends all partnerships. If only one hub is left, it becomes the first hub.
     void MakeOnlyHubFirst();
 
 private:

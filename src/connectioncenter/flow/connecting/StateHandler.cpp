@@ -159,8 +159,8 @@ void StateHandler::WatchAccess() {
     }));
 }
 
-// After an upgrade, the flow does not search for hubs, because the upgraded hub is connected. If it is lost, this
-// starts the search again.
+// After an upgrade, the flow is idle, because the upgraded hub is connected. If auto-connect is switched on, the search
+// starts again when the hub is lost.
 void StateHandler::WatchLostHubs() {
     auto isConnected = [](DeviceState each) { return HasLink(each) && each != DeviceState::InterrogationFailed; };
     subscriptions.push_back(connectionHandler.VoxaSDK().OnDeviceStateUpdated.Connect(
@@ -250,7 +250,7 @@ void StateHandler::OnConnectSuccess(const DevicePtr& device) {
 }
 
 // If several hubs are being connected, the first attempt to end starts the next search. When the others end, the flow
-// is in another state, and this does nothing.
+// is usually in another state, and this does nothing.
 void StateHandler::ScanAfterConnecting() {
     if (state == State::Connecting)
         Fire(HasAccess() ? Command::Scan : Command::Prime);

@@ -5,8 +5,8 @@
 
 namespace Connection {
 
-// Shows the progress of auto-connect, which connects a hub without the user picking one. The presenter stays active as
-// long as auto-connect runs, even if its panel has been closed.
+// Shows the progress of auto-connect, which connects a hub without the user picking one. If the user closes the panel
+// during a search, the presenter stays active.
 class AutoConnectPresenter final : public ConnectionCenterPresenter {
 public:
     explicit AutoConnectPresenter(const ConnectionCenterConfiguration& newConfiguration)

@@ -14,7 +14,7 @@ public:
     // Returns whether an upgrade can be started now. A hub in its bootloader always needs one, even if the firmware is
     // not newer.
     bool CanUpgradeFirmware(const Voxa::IVoxaDevice& device) const;
-    // Always calls `onResult` exactly once.
+    // Calls `onResult` once, when the upgrade has succeeded or failed.
     void StartFirmwareUpgrade(const Voxa::IVoxaDevice& device, std::function<void(float)> onProgress,
                               std::function<void(bool)> onResult);
 
