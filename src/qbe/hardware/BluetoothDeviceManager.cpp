@@ -17,7 +17,7 @@ Engine::Ref<BluetoothDeviceManager> BluetoothDeviceManager::Instance;
 
 namespace {
 
-// Whether the motor is released after braking. All others hold their position.
+// Whether the service is a motor that is released after braking. Other motors keep braking.
 bool Drifts(const IVoxaService& motor) {
     return motor.Output() == ServiceOutput::Motor ||
            (motor.Output() == ServiceOutput::MotorWithTacho &&

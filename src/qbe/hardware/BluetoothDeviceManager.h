@@ -21,8 +21,8 @@ public:
     // Forgets running motors that were unplugged or whose hub has disconnected.
     void Update() override;
 
-    // Resets the outputs of all hubs, or only of this one. Motors brake. Those that need not hold their position are
-    // released a second later, unless a program is running by then.
+    // Resets the outputs of all hubs, or only of this one. Motors brake. Some types of motors are released
+    // a second later, unless a program is running by then.
     void ResetAllOutputs(const Voxa::IVoxaDevice* only = nullptr);
 
     // Raised with true when the first motor starts to run without an end, and with false when no such motor is left.

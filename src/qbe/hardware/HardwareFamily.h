@@ -6,7 +6,7 @@
 
 // How to implement blocks that send a command to a motor, a light or another service of a hub. Each row has the type
 // name of the block, a function that finds the service, and a function that sends the command. The block is done when
-// the hub has carried out the command, or immediately if there is no suitable service:
+// the hub has completed or refused the command, or immediately if there is no suitable service:
 //
 //     const HardwareRow rows[]{
 //         {"TachoMotorSpeed", OnPort,
@@ -26,7 +26,7 @@ Value ReadingOf(const ServicePointer& service, int mode, std::size_t index = 0);
 // lets the command continue.
 enum class WhenInterrupted { Rest, GoOn };
 
-// Sends the command of a block, and reports that the block is done when the hub has carried it out.
+// Sends the command of a block, and reports that the block is done when the hub has completed or refused the command.
 class ServiceCommands {
 public:
     ServiceCommands(ServicePointer service, Completion newDone)

@@ -146,7 +146,7 @@ void RunFor(ServiceCommands& pair, Speeds speeds, int milliSeconds) {
     pair.Send(run);
 }
 
-// Turns the motors backwards if `degrees` is negative.
+// Reverses both speeds if `degrees` is negative.
 void RunBy(ServiceCommands& pair, Speeds speeds, float degrees) {
     SetDualSpeedAndDegreesCommand run;
     run.Speed1 = degrees < 0 ? Negative(speeds.First) : speeds.First;

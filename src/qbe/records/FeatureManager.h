@@ -35,7 +35,7 @@ public:
 
     static constexpr const char* SupportedHubFirmwareVersion = "0.1.00.0000";
     static constexpr const char* SupportedGlintSensorFirmwareVersion = "0.3.00.0000";
-    // The build of a release replaces these values.
+    // Placeholders for the values of a release.
     static constexpr const char* CommitHash = "Value set by CI";
     static constexpr int BuildVersion = -1;
     static constexpr const char* OrvixBuildVersion = "Value set by CI";

@@ -17,7 +17,7 @@ struct PFormalParameter {
     PDataType type = PDataType::Bool;
     MaybeFlavour valueFlavour; // derived from how the inside of the block uses it
     std::optional<ProgramValue> defaultValue, minValue, maxValue;
-    bool inheritMinMaxValues = false; // from the parameter that the block is plugged into
+    bool inheritMinMaxValues = false; // copies the value of the input that the block is plugged into
     std::optional<std::string> customFlavourIconPath, name;
     MaybeFlavour configuredFlavour; // chosen by the user
 

@@ -25,7 +25,7 @@ private:
 };
 
 struct PlayerOptions {
-    // Whether numbers are entered with the keypad on the canvas.
+    // Whether the user wants to enter numbers with a keypad.
     static bool UseNumpad() { return useNumpad().BoolValue(); }
     static void SetUseNumpad(bool use) { useNumpad().SetBoolValue(use); }
 

@@ -45,7 +45,7 @@ private:
 };
 using AudioJobPtr = std::shared_ptr<AudioJob>;
 
-// Plays every sound of the block programs.
+// Plays the sounds of block programs and of the canvas.
 class AudioPlaybackEngine final : public Engine::Component, public Common::IManager {
 public:
     static constexpr int LegacyAudioChannel = -1; // for blocks without an input for the channel

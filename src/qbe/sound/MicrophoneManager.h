@@ -25,8 +25,8 @@ public:
 
     const MicrophoneModel& Model() const { return model; }
 
-    // Asks the user for permission, even if it was denied before, and then looks for a microphone. Call this before
-    // recording, and wait until `IsAllowed` returns a value.
+    // Asks the user for permission, unless it was already granted. Call this before recording, and wait until
+    // `IsAllowed` returns a value.
     void Prepare();
     // Empty until the user has answered.
     std::optional<bool> IsAllowed() const { return isAsking ? std::nullopt : isAllowed; }

@@ -10,7 +10,7 @@ namespace Programming {
 void MicrophoneModel::AddSamples(std::span<const float> samples) {
     if (samples.empty())
         return;
-    float squares = 0, fourthPowers = 0; // give loud samples more weight
+    float squares = 0, fourthPowers = 0; // the fourth powers give loud samples more weight
     for (float sample : samples) {
         squares += sample * sample;
         fourthPowers += sample * sample * sample * sample;

@@ -4,7 +4,7 @@
 
 namespace Programming {
 
-// The stopwatch of a program. It measures real time, and returns 0 until it is started.
+// A stopwatch for programs. It measures real time, and returns 0 until it is started.
 class TimerHelper {
 public:
     void StartTimer(double initialSeconds);

@@ -41,7 +41,7 @@ ParameterValueType ValueTypeFromName(std::string_view name);
 // Whether a reporter of type `fromType` can be plugged into a parameter of type `toType`.
 bool TypeConversionIsLegal(ParameterValueType fromType, ParameterValueType toType);
 
-// These convert any value. If that is not possible, they log a warning and return 0, false or an empty list. For an
+// These convert a value. If that is not possible, they log a warning and return 0, false or an empty list. For an
 // empty value, they return 0, false or nullopt without a warning.
 float AsNumberValue(const Value& value);
 bool AsBooleanValue(const Value& value);

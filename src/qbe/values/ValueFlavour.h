@@ -84,7 +84,7 @@ public:
 
     ValueFlavourType Type() const { return type; }
     ValueFlavourCategory Category() const;
-    // The limits of an enumeration are its smallest and largest member.
+    // Except for ports of hubs, the limits of an enumeration are its smallest and largest member.
     double MinValue() const;
     double MaxValue() const;
     // Whether the values are ports of hubs.

@@ -25,7 +25,7 @@ private:
     std::optional<std::vector<std::uint8_t>> image;
 };
 
-// The latest firmware for a hub, and whether it is newer than the one on the hub.
+// The newest of all available images, whatever the type of hub, and whether it is newer than the firmware on the hub.
 struct DeviceFirmwareInfo {
     std::shared_ptr<Voxa::IVoxaDevice> Device;
     std::optional<DeviceFirmware> MostRecentFirmware{};

@@ -5,7 +5,8 @@
 
 #include <set>
 
-// Defines which value each reporter reads: the type of sensor, its mode, and the index of the value in that mode.
+// Defines which values the reporters for sensors read: the type of sensor, its mode, and the index of the value in that
+// mode.
 namespace Programming {
 
 // Most sensors report only one mode at a time. If a program reads several modes of such a sensor, only the default mode
