@@ -1,5 +1,5 @@
-// Measures the app's start and its list of activities with 200 activities of the user, each with 200 blocks and two
-// custom blocks.
+// Measures what the app does with the activities when it starts, and how long it takes to list them. The user has 200
+// activities, each with 200 blocks and two custom blocks.
 #include "app/activities/ActivityUpgrader.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Storage.h"

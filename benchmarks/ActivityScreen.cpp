@@ -62,7 +62,7 @@ struct App : AppWindow {
         Reach<LobbyPresentation>();
         Rest();
     }
-    // Closes the lobby, as the browsers of activities do.
+    // Closes the lobby, as happens when the user picks an activity there.
     void CloseLobby() {
         if (auto lobby = root->GetObject().FindInChildren<LobbyControl>())
             lobby->Dispose();

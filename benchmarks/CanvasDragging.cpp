@@ -1,4 +1,4 @@
-// Measures how long it takes on a full canvas to pick up blocks, to move them, to preview a drop, and to undo all this.
+// Measures how long it takes on a full canvas to pick up blocks, to move them, to preview a drop, and to undo a change.
 #include "engine/core/Clock.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/ui/Pointers.h"
@@ -111,7 +111,7 @@ void UndoAndRedoFiveHundred(benchmark::State& state) {
 }
 BENCHMARK(UndoAndRedoFiveHundred)->Unit(benchmark::kMillisecond);
 
-// Measures the memory of 1,000 undo steps for a program in which nearly every number is different.
+// Measures the memory of 1,000 undo steps for a program with random numbers.
 void KeepThousandSteps(benchmark::State& state) {
     std::mt19937 random(1);
     auto number = [&](int below) { return std::to_string(random() % below); };

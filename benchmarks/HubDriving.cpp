@@ -1,5 +1,5 @@
-// Measures the code between the app and the radio with a hub that has ten ports: how long it takes to connect the hub,
-// with all requests and responses, and to drive its motors. The figures include the time of the simulated hub.
+// Measures the code between the app and the radio with a hub that has four motors: how long it takes to connect the
+// hub, with all requests and responses, and to drive its motors. The figures include the time of the simulated hub.
 #include "blebridge/BleFactory.h"
 #include "blebridge/RadioPlugin.h"
 #include "devicesdk/commands/MotorCommands.h"

@@ -8,7 +8,7 @@
 #include <benchmark/benchmark.h>
 
 // Measures one second of scanning in a classroom. The argument is the number of hubs. Each advertises five times a
-// second, each time with a different signal strength.
+// second.
 namespace {
 
 struct Air : Ble::IRadio {

@@ -4,7 +4,7 @@
 
 #include <benchmark/benchmark.h>
 
-// Lists one folder of an app package with 20,000 entries in 200 folders.
+// Looks up a file, and lists a folder, in an app package with 20,000 files in 200 folders.
 namespace {
 
 class Package : public benchmark::Fixture {

@@ -74,7 +74,7 @@ void Zoom(benchmark::State& state) {
 }
 BENCHMARK(Zoom)->Arg(500)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
 
-// Runs 60 frames a second in which nothing changes. The argument says whether the app is a debug build.
+// Runs up to 60 frames a second in which nothing changes. The argument says whether the app is a debug build.
 void Rest(benchmark::State& state) {
     SetDebugBuild(state.range(0));
     OpenWindow window;

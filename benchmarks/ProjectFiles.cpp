@@ -3,7 +3,7 @@
 #include <benchmark/benchmark.h>
 #include <unistd.h>
 
-// A project of 30 files.
+// A project with 30 text files and 30 recordings.
 namespace {
 
 using namespace Programming;

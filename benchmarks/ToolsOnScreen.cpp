@@ -158,7 +158,7 @@ void LookIntoBlock(benchmark::State& state) {
 }
 BENCHMARK(LookIntoBlock)->Arg(20)->Arg(100)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// Deletes all blocks at once, while the palette counts the blocks of one kind.
+// Deletes all blocks at once. In the next frame, the palette counts the blocks of one kind.
 void DeleteBlocks(benchmark::State& state) {
     OpenTools window;
     window.MeasureTools([&](QBEBridge&) {
