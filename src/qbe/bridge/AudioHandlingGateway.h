@@ -12,7 +12,7 @@ public:
     static Programming::AudioRecorder& AudioRecorder() { return *Programming::AudioRecorder::Instance; }
 
     static std::vector<int> AudioClipIds() { return ConfigurableAudioBank::Instance->GetAudioClipIds(); }
-    // Mutes all other sounds until the clip ends.
+    // Mutes other sounds until the clip ends.
     void PlayAudioClipAtValueIndex(int id, std::function<void()> onPreviewComplete);
     // Stops only the preview that was started last.
     void InterruptPlayback();

@@ -91,7 +91,7 @@ bool CompositeBlockDropHandler::WillAccept(const Blocks& blocks) const {
     if (!CompositeBlockDefinition || !project)
         return false;
     auto& name = CompositeBlockDefinition->typeName;
-    // The custom block is from the block library and cannot be changed, or it has been deleted from the project.
+    // The custom block does not belong to the project: it is from the block library, or has been deleted.
     if (project->FindCompositeBlock(name) != CompositeBlockDefinition)
         return false;
     // If the inside of the custom block is open on the canvas, saving the canvas would overwrite the dropped blocks.

@@ -5,8 +5,8 @@
 
 namespace Programming {
 
-// Changes the settings of the custom block that is being edited. Changes take effect immediately. When another
-// canvas is opened, this handle can no longer change anything.
+// Changes the settings of the custom block that is being edited. Changes take effect immediately. While another canvas
+// is open, this handle cannot change anything.
 class CompositeBlockEditingHandle {
 public:
     CompositeBlockEditingHandle(std::shared_ptr<PCompositeBlockDefinition> newBlock, bool isUnused)

@@ -32,8 +32,8 @@ public:
     void GenerateThumbnail(const Action& onComplete) const;
     void ChangeProjectFolder(ProjectFolderPtr newFolder, bool saveBeforeChangingLocation, const Action& onDone) const;
 
-    // Starts the program. Reports whether it has started, immediately or in a later frame. It does not start while
-    // another start is still preparing the hubs, or if the hubs cannot be prepared.
+    // Starts the program. Reports whether it has started, immediately or in a later frame. For example, it does not
+    // start while another start is still preparing the hubs.
     void StartExecution(const std::function<void(bool)>& onStarted = [](bool) {}) const;
     void StopExecution() const;
     // Like `StopExecution`, but also notifies the app, as if the program had ended by itself.

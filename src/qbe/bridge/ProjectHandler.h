@@ -31,7 +31,7 @@ public:
     void DeleteProject(const ProjectInfo& project) const;
     ProjectUpgradeResponse IsProjectOutdated(const ProjectFolderPtr& folder) const;
     ProjectUpgradeResponse UpgradeProject(const ProjectFolderPtr& folder) const;
-    // Returns nullopt if there is no project in the folder.
+    // Returns nullopt if the folder has no readable metadata of a project.
     std::optional<ProjectInfo> GetProjectInfo(const ProjectFolderPtr& folder) const;
 
 private:

@@ -17,7 +17,8 @@ using namespace Engine;
 
 namespace {
 
-// Holds the blocks for the picture. They are in the scene of the canvas, but no other camera renders their layer.
+// Holds the blocks for the picture. They are in the scene of the canvas, but the canvas's camera does not render their
+// layer.
 class Stage {
 public:
     // Delegates to the other constructor, so that the destructor also runs if the blocks cannot be shown.

@@ -44,7 +44,7 @@ Ref<QBEBridge> QBEBridge::Instance;
 
 namespace {
 
-// Creates the managers that are not part of the canvas scene.
+// Lists the managers that `CanvasScene::Open` does not create.
 Common::ManagerFactories Managers() {
     Common::ManagerFactories factories;
     factories.Add<Common::InteractionLocker>();
@@ -102,7 +102,7 @@ void PlayInteractionSound(std::string_view clip) {
     InteractionAudioBank::PlayNow(std::string(clip), AudioPlaybackCategory::Interaction);
 }
 
-// Raises an event of the bridge. If a listener in the app throws, the other listeners must still be called.
+// Raises an event of the bridge. Catches exceptions of the app, so that they do not disturb the caller.
 template <class Target, class... Values>
 void TellApp(Target& event, Values&... values) {
     Guard("the app", [&] { event(values...); });
@@ -292,7 +292,8 @@ void QBEBridge::FocusChanged(bool focused) {
     project->Save({.GenerateThumbnail = true});
 }
 
-// Closes the project here as well, because a window can close without losing the focus first.
+// Closing the project also saves it. `FocusChanged` may not have done so, because a window can close without losing the
+// focus first.
 void QBEBridge::Quitting() {
     End();
 }

@@ -25,7 +25,7 @@ MatMarks::MatMarks() {
     SetReceivesPointer(false);
 }
 
-// Draws only the marks that the camera sees.
+// Fits the area with the marks to what the camera sees, because marks elsewhere need not be drawn.
 void MatMarks::LateUpdate() {
     auto& camera = *GetObject().FindInParents<Canvas>()->GetCamera();
     Vector2 low = camera.ToWorld({}), high = camera.ToWorld(camera.PixelSize());

@@ -13,19 +13,20 @@ struct CanvasContent {
         return content;
     }
 
-    // The view in which blocks are created.
+    // The view of the edited canvas.
     Engine::Ref<ICanvasView> View;
     // Returns the type name of the custom block that is being edited; empty on the main canvas.
     std::function<std::string()> EditedBlockId = [] { return std::string(); };
 
     // Returns the current blocks as a text for `LoadCanvas`.
     std::function<std::string()> GetCanvasAsJson = CurrentAsJson;
-    // Replaces all blocks on the canvas. Throws if the text cannot be read, and leaves the canvas as it was.
+    // Replaces all blocks on the canvas, unless another canvas than `editedBlockId` is open by now. If this fails,
+    // throws and leaves the canvas as it was.
     std::function<void(const std::string& json, const std::string& editedBlockId)> LoadCanvas = LoadJson;
     // Updates the open project in memory with the current blocks.
     std::function<void()> SaveCanvas = [] {};
-    // Finds out again which sensors the project reads and whether it uses the microphone, so that only these are
-    // switched on. Called after the project or the undo steps have changed.
+    // Finds out again which sensors the project reads and whether it uses the microphone, to switch them on. Called
+    // when the undo steps change.
     std::function<void()> RunAllBlockVisitors = [] {};
 
     // Adds an undo step. Call this before a change that is not part of an interaction. Interactions, such as dragging

@@ -19,7 +19,7 @@ inline constexpr std::uint32_t LayerMask = ~CanvasLayers;
 } // namespace LayerManager
 
 //     ProgrammingScene
-//         Canvas                  touches on all objects inside it count as touches on the canvas
+//         Canvas                  touches on objects inside it count as touches on the canvas
 //             Camera
 //             Background
 //                 Mat             has the tag "QBEBackground" and the size of the canvas
@@ -32,7 +32,7 @@ namespace CanvasScene {
 inline constexpr char Name[] = "ProgrammingScene", BackgroundTag[] = "QBEBackground", HiddenTag[] = "QBEHidden";
 inline constexpr float UnitScale = 0.01f;
 
-// Creates the scene with all its managers. The caller has to initialise them.
+// Creates the scene. The caller has to initialise the managers in it.
 Engine::Object& Open(Engine::World& world);
 } // namespace CanvasScene
 

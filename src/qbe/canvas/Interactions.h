@@ -5,8 +5,8 @@
 
 #include <string>
 
-// The interactions on the canvas. Only one is current at a time. Others are defined next to their views, such as
-// `DuplicationInteraction`, and `InputAdornerInteractionLifespan` for an open value picker.
+// Interactions on the canvas. Only one is current at a time. `DuplicationInteraction`, and
+// `InputAdornerInteractionLifespan` for an open value picker, are defined in `qbe/views`.
 //
 // Code that must not disturb the user checks the current interaction first, and then ends it:
 //
@@ -63,7 +63,7 @@ private:
     Engine::Vector2 p1, p2;
 };
 
-// The user edits a comment. The end closes the editor and stores the text, unless the user has cancelled editing.
+// The user edits a comment. If the editor is still open when the interaction ends, it stores the text and closes.
 class CommentEditInteraction final : public InteractionLifespan {
 public:
     CommentEditInteraction(std::string text, std::function<void(const std::string&)> complete,

@@ -270,8 +270,7 @@ void CameraManager::EnsureWorldBoundsUpdated(Vector2 delta) {
     bounds = Including(bounds, contentWorldBounds.Max() + margin);
     if (!IsNear(delta, {}))
         bounds = Including(bounds, bounds.Min() + delta);
-    // Includes everything that would be visible from the current position at `maxZoom`, where blocks look smallest,
-    // except what panels cover.
+    // Includes everything that would be visible from the current position at `maxZoom`, where blocks look smallest.
     auto& covered = EdgeOffsetPercentages;
     for (Vector2 place : {Vector2{covered.Left, 0}, Vector2{-covered.Right, 0}, Vector2{0, -covered.Top},
                           Vector2{0, covered.Bottom}, Vector2{1, 1}})

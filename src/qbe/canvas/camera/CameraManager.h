@@ -36,7 +36,7 @@ public:
 
     Engine::Vector2 CurrentPosition() const { return Rect().WorldPosition().Flat(); }
     void SetCurrentPosition(Engine::Vector2 position);
-    // Moves the camera to a position that was saved earlier. The limits are only updated and applied at the end of the
+    // Moves the camera, for example to a stored position. The limits are only updated and applied at the end of the
     // frame.
     void SetCameraWorldPosition(Engine::Vector2 position);
     float CurrentZoom() const { return ProgrammingCamera().OrthographicSize(); }
@@ -48,7 +48,7 @@ public:
     Engine::Vector2 WorldToScreenPoint(Engine::Vector2 world) const { return ProgrammingCamera().ToPixels(world); }
     Engine::Vector2 ScreenToWorldPoint(Engine::Vector2 pixels) const { return ProgrammingCamera().ToWorld(pixels); }
 
-    // Moves the view by this many screen pixels.
+    // Moves the view by this many screen pixels, or by less if it is beyond its limits.
     void PanBy(Engine::Vector2 deltaPosition);
     // Zooms according to the movement of two fingers. The point between them stays in place.
     void ZoomBy(Engine::Vector2 oldP1, Engine::Vector2 oldP2, Engine::Vector2 newP1, Engine::Vector2 newP2);

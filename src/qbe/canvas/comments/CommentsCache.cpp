@@ -51,7 +51,7 @@ void CommentsCache::Load(const std::string& canvas, const IReadableFolder* folde
 void CommentsCache::SaveComments(const PProject& project) {
     if (!FeatureManager::Instance->FeatureIsEnabled(Feature::CommentBlocks))
         return;
-    // Also saves the texts of other canvases if that has failed before.
+    // Other canvases can also have unsaved texts, for example if saving them has failed before.
     auto canvases = changedCanvases;
     canvases.insert(currentCanvas);
     for (auto& canvas : canvases)

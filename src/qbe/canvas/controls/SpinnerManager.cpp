@@ -42,7 +42,7 @@ Node LongPressSpinnerTemplate(LongPressSpinner& spinner) {
 
 void SpinnerManager::Initialize(const Common::ManagerBundle*) {
     Instance = this;
-    GetObject().Add<Canvas>(CanvasLook{.order = 19, .reference = {1280, 800}}); // above the blocks, below panels
+    GetObject().Add<Canvas>(CanvasLook{.order = 19, .reference = {1280, 800}}); // above the blocks, below dialogs
     CanvasLinks::Current().HideSpinner = IfExists(this, [this] { HideSpinner(); });
 }
 

@@ -6,8 +6,8 @@
 
 namespace Programming {
 
-// Lets the user drag a block, with all blocks attached to it, and drop it into a drop zone, onto other blocks or on the
-// canvas. Each block view on the canvas has this component.
+// Lets the user drag a block, with the blocks that move along, and drop it into a drop zone, onto other blocks or on
+// the canvas. Each block view on the canvas has this component.
 class DragAndDrop final : public Engine::Component,
                           public IDragProcess,
                           public Engine::IPotentialDrag,
@@ -26,7 +26,7 @@ public:
     void EndDrag(Engine::Pointer& pointer) override;
     void PointerClick(Engine::Pointer& pointer) override;
 
-    // Called when the canvas has moved under the finger.
+    // Moves the dragged blocks back under the finger, for example after the canvas has moved.
     void RefreshPosition() override;
     void ForceEndDrag() override;
 

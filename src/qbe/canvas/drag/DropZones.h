@@ -6,7 +6,7 @@
 
 namespace Programming {
 
-// An area that takes the blocks that are dropped on it, so that they do not snap to other blocks or stay on the canvas.
+// An area that can take the blocks that are dropped on it. They then do not snap to other blocks or stay on the canvas.
 class IDropZone {
 public:
     using Blocks = SnapBlockWorld::BlockList;
@@ -19,7 +19,7 @@ public:
     virtual bool IsOverDropZone(Engine::Vector2 pointerWorldPosition) = 0;
     virtual int DropZonePriority() const = 0; // the zone with the highest priority gets the blocks
     // Called for each dragged block when the blocks enter or leave the zone. `ShowBlockAsNotOverZone` also gets null
-    // when the zone is about to be removed.
+    // when the zone is disabled.
     virtual void ShowBlockAsOverZone(ISnapBlockView* blockView) = 0;
     virtual void ShowBlockAsNotOverZone(ISnapBlockView* blockView) = 0;
 

@@ -16,8 +16,8 @@ struct ThumbnailView {
     Engine::Color BackgroundColor{0, 0, 0, 0};
 };
 
-// Takes pictures of blocks without the background. Each picture is taken at the end of a frame, when the layout is
-// complete. The canvas may be hidden.
+// Takes pictures of blocks without the background, usually at the end of the frame, when the layout is complete. The
+// canvas may be hidden.
 class ThumbnailGenerator final : public Engine::Component, public Common::IManager {
 public:
     inline static Engine::Ref<ThumbnailGenerator> Instance;
@@ -30,7 +30,8 @@ public:
     using OnEncoded = std::function<void(const std::optional<std::string>& png)>;
     // Takes a picture for display.
     void GenerateThumbnail(const ThumbnailView& view, OnDone whenDone);
-    // Takes a picture that can be saved. It is encoded on another thread, so the callback comes some frames later.
+    // Takes a picture that can be saved. It is encoded on another thread, so the callback usually comes in a later
+    // frame.
     void GeneratePng(const ThumbnailView& view, OnEncoded whenDone);
 
     // Completes all requests now, without waiting for the end of the frame.

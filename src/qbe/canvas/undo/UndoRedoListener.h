@@ -8,7 +8,7 @@ namespace Programming {
 
 class InteractionLifespan;
 
-// The edited canvas as it was before a change.
+// A state of the edited canvas to which undo or redo can return.
 class UndoEvent {
 public:
     enum class EventType { Instantiate, Move, AdornerValue, Duplicate, SwitchLaneCountChanged };
@@ -17,7 +17,7 @@ public:
     explicit UndoEvent(EventType newType);
 
     EventType Type() const { return type; }
-    // Restores the stored state, or throws and changes nothing.
+    // Restores the stored state if the same canvas is still open. If this fails, throws and changes nothing.
     void Restore() const;
 
     // What the step has changed in the project outside this canvas. Each function undoes its change if `isBack` is
@@ -32,11 +32,11 @@ private:
     std::vector<std::size_t> depths; // the z-order of the strips, which `packed` does not contain
 };
 
-// Undo and redo. Each interaction that can change the canvas is one step: the canvas is recorded when the interaction
-// begins, and the step is kept if the canvas has changed when it ends. Before any other change, call
-// `CanvasContent::RecordStep`. Each canvas of the open project has its own steps.
+// Undo and redo. Most interactions that change the canvas become one step each: the canvas is recorded when the
+// interaction begins, and the step is added when it ends. Before other changes, call `CanvasContent::RecordStep`. Each
+// canvas of the open project has its own steps.
 //
-// `Undo` and `Redo` do nothing during an interaction. The caller has to end it first, if it may be interrupted.
+// `Undo` and `Redo` change nothing during an interaction. The caller has to end it first, if it may be interrupted.
 class UndoRedoListener final : public Engine::Component, public Common::IManager {
 public:
     static Engine::Ref<UndoRedoListener> Instance;
@@ -47,8 +47,8 @@ public:
 
     bool HasUndoActions() const { return !current->undo.empty(); }
     bool HasRedoActions() const { return !current->redo.empty(); }
-    // Returns whether the edited canvas has changed since the project was opened. Changes by the current interaction
-    // count, too.
+    // Returns whether the edited canvas may have changed since the project was opened. Changes by the current
+    // interaction count, too. Stays true after an undo.
     bool HasCanvasChanged() const;
 
     void Undo() { UpdateStacks("Undo", &Stacks::undo, &Stacks::redo); }
