@@ -35,8 +35,7 @@ void SetLanguage(const Operands& read, ExecutionThread&) {
     Engine::Culture::Current() = *culture;
 }
 
-// Blocks that used to control widgets, and now only log a warning.
-
+// These functions run the blocks that used to control widgets. They only log a warning.
 void Deprecated(const Operands&, ExecutionThread&) {
     log.Warn("Executing deprecated instruction block");
 }

@@ -34,7 +34,7 @@ constexpr InstructionRow instructions[]{
 };
 
 // Base class of the blocks that return the latest value of an event. The first input of the block is the ID of the
-// event. The block subscribes to the event when a program first reads the block, and again when the ID changes.
+// event. The block subscribes to the event when the block is first read, and again when the ID changes.
 template <class T>
 class AbstractReceiveEventValue : public OperandsValue {
 public:

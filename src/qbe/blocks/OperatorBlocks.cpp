@@ -12,7 +12,7 @@ namespace {
 
 constexpr float RadiansPerDegree = 0.017453292f, DegreesPerRadian = 57.29578f;
 
-// Ignores rounding errors.
+// Ignores differences of less than about a millionth of the numbers, because they are usually rounding errors.
 bool AreEqual(float a, float b) {
     constexpr float smallest = 8 * std::numeric_limits<float>::denorm_min();
     return std::abs(b - a) < std::max(0.000001f * std::max(std::abs(a), std::abs(b)), smallest);

@@ -87,7 +87,7 @@ private:
     const PlayRow row;
 };
 
-// The following functions convert the inputs of blocks to the values that the sound effects expect.
+// These three functions convert the inputs of blocks to the values that the sound effects expect.
 float PitchValue(float pitch) {
     return std::clamp((pitch + 100) / 200, 0.0f, 1.0f);
 }

@@ -42,8 +42,8 @@ class ConditionTrigger final : public ITriggerInterpreter {
 public:
     explicit ConditionTrigger(bool newOnEdge) : onEdge(newOnEdge) {}
 
-    // The state is the previous value of the condition. It begins with true, so that a condition that is true from the
-    // start does not count as having become true.
+    // The state is the previous value of the condition. It begins with true, so that a condition that is true at the
+    // very first check does not count as having become true.
     std::any CreateInstructionState(InstructionBlock&) override { return true; }
 
     std::optional<TriggerStart> CheckReadiness(InstructionBlock& block, IValueAndEventScope& scope) override {

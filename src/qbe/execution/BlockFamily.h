@@ -3,8 +3,8 @@
 #include "ExecutionThread.h"
 #include "qbe/model/OperatorValues.h"
 
-// How to implement blocks. Each family of blocks has one file in qbe/blocks or qbe/hardware. Its tables map the type
-// name of a block, as in BlockCatalogue.cpp, to the function that runs it. A function such as `AddTimerBlocks`
+// How to implement blocks. A family of blocks usually has one file in qbe/blocks or qbe/hardware. Its tables map the
+// type name of a block, as in BlockCatalogue.cpp, to the function that runs it. A function such as `AddTimerBlocks`
 // registers the tables; the app calls it before it creates the first block.
 //
 //     const InstructionRow instructions[]{

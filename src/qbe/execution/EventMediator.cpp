@@ -22,7 +22,8 @@ Engine::Connection EventMediator::AddEventRequest(int id, std::function<void()> 
 }
 
 void EventMediator::TriggerEvent(int id, std::any data) {
-    // Ignores new event numbers beyond this limit. Otherwise a program that counts them up would fill the memory.
+    // Ignores events with new numbers if this many numbers are in use. Otherwise a program that sends events with more
+    // and more numbers would fill the memory.
     constexpr std::size_t mostChannels = 10'000;
     if (channels.size() >= mostChannels && !channels.contains(id))
         return;

@@ -38,7 +38,7 @@ public:
 
     const std::shared_ptr<ExecutionThread> ParentThread; // waits for this thread
     const ExecutionStripID StripID, RootStripID;         // of this thread, and of its outermost parent
-    const bool IsWeak;                                   // does not keep its scope running
+    const bool IsWeak;                                   // does not keep a custom instruction running
 
     // The scope in which blocks read their parameters.
     IValueAndEventScope& Scope() const { return *scope; }
@@ -51,7 +51,7 @@ public:
     // Ends this thread, and the parent threads that wait for it in the same scope. `spared` and the threads that wait
     // for it continue.
     void Interrupt(const ExecutionThread* spared = nullptr);
-    // Like `Interrupt`, but also ends all threads in the scope that this one has started, directly or not.
+    // Like `Interrupt`, but also ends the threads in the same scope that this one waits for.
     void InterruptRecursively();
 
     // Runs a lane of a block, given its first instruction. An empty lane (null) also takes a step. Otherwise a loop

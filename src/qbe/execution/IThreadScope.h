@@ -5,7 +5,7 @@
 
 namespace Programming {
 
-// Manages the threads of one program: the one on the canvas, or the one inside a custom block.
+// Manages the threads of one program, such as the one on the canvas or the one inside a custom block.
 class IThreadScope {
 public:
     // Ends all threads in the scope. On the canvas, this stops the whole program.
@@ -20,11 +20,11 @@ public:
     virtual bool IsExecuting() const = 0;
     virtual bool StripIsRunning(ExecutionStripID stripID) const = 0;
 
-    // For the scheduler only. `TryRegisterActivity` returns false if the strip is already running.
+    // Only for the classes that run threads. `TryRegisterActivity` returns false if the strip is already running.
     virtual bool TryRegisterActivity(ExecutionThread& thread) = 0;
     virtual void UnregisterActivity(ExecutionThread& thread) = 0;
     virtual bool InterruptThreadRecursively(ExecutionStripID key, bool warnIfNotRunning) = 0;
-    virtual void InterruptThreadsStartedBy(const ExecutionThread& thread) = 0; // directly or not
+    virtual void InterruptThreadsStartedBy(const ExecutionThread& thread) = 0; // those that `thread` waits for
 
 protected:
     ~IThreadScope() = default;

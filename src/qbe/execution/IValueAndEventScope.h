@@ -18,7 +18,7 @@ public:
     // Inside a custom block: runs the strip that the user has put into the lane with this number, counted from 1. If
     // there is none, calls `done` immediately.
     virtual void StartStripParameterSource(int parameterNr, ExecutionThread& parentThread, const Completion& done) = 0;
-    // Starts every strip that listens to the channel.
+    // Starts the strips in this scope that listen to the channel.
     virtual void StartEventTriggers(int channelNr) = 0;
     // Does the same, and then runs the action. The scope cannot complete before the action has returned.
     virtual void StartEventTriggersThen(int channelNr, const Action& actionToDoBeforeCheckingBlockCompletion) = 0;
@@ -31,7 +31,7 @@ public:
 
 using ScopePointer = std::shared_ptr<IValueAndEventScope>;
 
-// Forwards everything to another scope, except that it has global variables of its own.
+// Forwards everything to another scope, except for the global variables, which the constructor receives.
 class WrappingValueAndEventScope final : public IValueAndEventScope {
 public:
     WrappingValueAndEventScope(ScopePointer newWrapped, std::shared_ptr<IVariableScope> newGlobalVariableScope)

@@ -35,7 +35,7 @@ public:
     // If a listener throws an exception, runs still start and end.
     Engine::Event<Execution*, Execution*> OnExecutionChanged;
     Engine::Event<Execution&, bool> ExecutionStatusChanged; // whether anything runs
-    Engine::Event<bool> TriggerStatusChanged;               // whether any trigger waits for its condition
+    Engine::Event<bool> TriggerStatusChanged;               // whether any trigger is switched on
     Engine::Event<> OnExecutionEnvironmentReset;
     Engine::Event<> OnProgramExecutionEndedFromWithin;
     // Raised when a block begins or stops running.

@@ -41,8 +41,8 @@ public:
     // Runs the calibration blocks of the program, unless the hubs are already calibrated with the same ones.
     void Calibrate(const Outcome& completionAction = [](bool) {});
     void ResetCalibrationState() { currentCalibration.reset(); }
-    // Forgets the calibration if it used any blocks that are not from the library, because they may have been deleted
-    // with the project.
+    // Forgets the calibration if it used any blocks that are not from the library, because they may belong to the
+    // closed project.
     void HandleProjectClosed();
 
 private:
@@ -57,7 +57,7 @@ private:
     using BlockTypeNames = std::vector<std::string>;
     BlockTypeNames calibrationSequence, backdrops;
     std::optional<BlockTypeNames> initializationSequence;
-    std::optional<BlockTypeNames> currentCalibration; // the last one that succeeded
+    std::optional<BlockTypeNames> currentCalibration; // the last one, if it succeeded
     bool preExecutionInProgress = false, allowExecuteOnSingleTap = true;
 };
 

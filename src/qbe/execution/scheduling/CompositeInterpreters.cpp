@@ -31,7 +31,7 @@ struct CompositeBody {
     }
 };
 
-// Creates the content of a custom block when the block first runs, and again after it was edited. A custom block can
+// Creates the content of a custom block when it is first needed, and again after it was edited. A custom block can
 // contain itself, so the recursion depth is limited, and so is the number of bodies within the outermost custom block.
 class Interior {
 public:

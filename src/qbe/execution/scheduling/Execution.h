@@ -23,10 +23,10 @@ public:
 
     const Programming::ExecutionType ExecutionType;
 
-    // The number of steps that all threads have taken since the app started. A block takes one or a few steps.
+    // The number of steps that all threads have taken since the app started. A step runs a block or checks a trigger.
     inline static std::int64_t StepCount = 0;
 
-    // Whether anything runs, and whether any trigger waits for its condition.
+    // Whether anything runs, and whether any trigger is switched on.
     Engine::Event<bool> StatusChanged, TriggerStatusChanged;
 
     bool HasRootScope(const ExecutionScope& scope) const { return rootScope.get() == &scope; }

@@ -95,7 +95,7 @@ void ExecutionScope::TellStatus(bool wasExecuting, bool hadTriggers) {
 }
 
 void ExecutionScope::CheckCompletion() {
-    // Weak threads end with the last strong one.
+    // In a custom instruction, weak threads end with the last strong one.
     if (strongThreadCount == 0 && suspensionLevel == 0 && interruptWeakThreadsWhenStrongAreDone)
         InterruptFromInside();
     if (hasCompleted || !ReadyToStop())

@@ -59,10 +59,10 @@ public:
     void ResetLocalVariables();
     void SetScopeAudioBank(std::shared_ptr<IAudioBank> audioBank) { scopeAudioBank = std::move(audioBank); }
 
-    // Starts the start strips and the triggers. If there are none, a custom block completes immediately.
+    // Starts the start strips and the triggers. Without a start strip, a custom instruction completes immediately.
     void Start(const std::shared_ptr<ExecutionThread>& parentThread);
     void StartTriggerThreadForBlock(InstructionBlock& triggerBlock);
-    // Returns the first trigger whose condition is true.
+    // Checks the triggers in order, and returns what the first one that fires will start.
     std::optional<TriggerStart> CheckTriggers();
     // Ends all threads and reports to the completion action that the program was aborted.
     void InterruptFromOutside();

@@ -14,8 +14,8 @@ public:
     Engine::Event<> EndedFromWithin;
 
     void EndScopeExecution() override;
-    // From `Start` until its triggers are stopped, the scope does not complete, even if no thread is left. Triggers
-    // that the user drops on the canvas during this time start immediately.
+    // From `Start` until the program is stopped or runs the block "InterruptOthers", the scope does not complete, even
+    // if no thread is left. Triggers that the user drops on the canvas during this time start immediately.
     bool ReadyToStop() const override { return ExecutionScope::ReadyToStop() && !TriggersShouldBeActive(); }
 
 protected:

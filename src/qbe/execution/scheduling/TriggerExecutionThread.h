@@ -4,7 +4,7 @@
 
 namespace Programming {
 
-// Asks a trigger once a frame whether its strip should start.
+// Asks a trigger, at most once a frame, whether its strip should start.
 class TriggerExecutionThread final : public ExecutionThread {
 public:
     TriggerExecutionThread(InstructionBlock& newTriggerBlock, ScopePointer scope);
