@@ -9,7 +9,7 @@
 // Interfaces for the folders of projects, custom blocks and libraries, which can be on disk or in an archive.
 //
 // Names are relative to the folder, with "/" between their parts. A name that could lead outside the folder throws a
-// `std::runtime_error` before anything is read or changed. Errors of the file system are thrown as
+// `std::runtime_error` before anything is read or changed. Most errors of the file system are thrown as
 // `std::filesystem::filesystem_error`.
 namespace Programming {
 
@@ -82,7 +82,7 @@ public:
     virtual void EnsureBlockFolderExists() = 0;
 };
 
-// Throws the error for a name that could lead outside the folder.
+// Throws the error for an unsafe name.
 [[noreturn]] void RefuseName(std::string_view name);
 // Whether the name stands for the folder itself, such as "" or ".". Deleting such a name would delete the whole folder.
 bool MeansFolderItself(std::string_view name);

@@ -11,8 +11,8 @@
 #include <type_traits>
 #include <vector>
 
-// Reads the packaged content and the user's files by URL. Errors while listing or reading are thrown as
-// `std::filesystem::filesystem_error`.
+// Lists, reads and copies the packaged content and the user's files by URL. Unless a function says otherwise, errors
+// while listing or reading are thrown as `std::filesystem::filesystem_error`.
 namespace Programming::UrlUtil {
 
 // The folder in the packaged content that belongs to the block programs.
@@ -43,6 +43,7 @@ std::vector<Url> ListFiles(const Url& folder);
 std::vector<Url> ListDirectories(const Url& folder);
 std::vector<Url> ListFilesAndDirectories(const Url& folder);
 
+// Returns false if the archive cannot be read.
 bool FileExists(const Url& url);
 std::string ReadFile(const Url& url);
 // Like `ReadFile`, but can be called on any thread, because it does not change `counts`.

@@ -34,7 +34,7 @@ public:
     Parameter& FirstParameter() const { return *parameters.at(0); }
     std::vector<std::unique_ptr<Parameter>> AuxiliaryParameters;
 
-    std::string Name() const override; // "Wait#17"
+    std::string Name() const override; // "WaitForTime#17"
     Engine::Object* RootObject() const;
     Engine::Object* ViewObject() const;
 

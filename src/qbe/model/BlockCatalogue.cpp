@@ -8,7 +8,7 @@
 // type of value of a reporter, the inputs, and the hardware that a reporter reads its value from.
 //
 // Stored programs depend on the type names, on the shapes (which determine the lanes, and which blocks can follow), on
-// the order of the inputs, and on which inputs and reporters are Boolean. Everything else can be changed.
+// the order of the inputs, and on which inputs and reporters are Boolean. Most of the rest can be changed.
 
 namespace Programming {
 
@@ -138,8 +138,8 @@ constexpr auto key = Whole("key");
 constexpr auto count = Whole("count").Within(0, Infinity);
 constexpr auto seconds = Number("seconds", Time);
 
-// The value contains the address of the hub and the port, see `DeviceAddressAndPort`. The limits determine which ports
-// the user can choose.
+// The value of a port usually contains the address of the hub, too, see `DeviceAddressAndPort`. The limits determine
+// which ports the user can choose.
 constexpr auto port = Whole("port", HubPort).Within(0, 3); // A to D
 constexpr auto pair = port.Within(4, 5).Default(4);        // A with B, C with D
 constexpr auto portOrPair = port.Within(0, 5);
@@ -153,7 +153,7 @@ constexpr auto speed = Whole("speed", Speed).Default(50);
 constexpr auto steering = Whole("steering", Steering);
 constexpr auto degrees = Whole("degrees", Rotation).Default(360);
 constexpr auto position = Whole("position", RotationPosition);
-constexpr auto target = position.Default(90); // 0 would not move the motor
+constexpr auto target = position.Default(90); // 0 might not move the motor
 constexpr auto direction = Whole("direction", RotationDirection);
 constexpr auto duration = Number("seconds", Time).Default(1).Within(0, 65); // the longest time that hubs support
 constexpr auto wholeDuration = Whole("seconds", Time).Default(1).Within(0, 65);
@@ -234,10 +234,12 @@ constexpr Row Rows[] = {
     {"TimerStop", FlowControl, Regular},
     {"VariableScope", FlowControl, Context, {variable}},
 
-    // Motors on a port
+    // Blocks that search the hubs for something of a given type, such as a motor or a sensor
     {"PortWithIOTypeAddressablePort", Hardware, Gives(HubPort), {hub, ioType}},
     {"PortWithIOType", Hardware, Gives(HubPort), {ioType}},
     {"ServiceAvailable", Hardware, Gives(Plain), {ioType}},
+
+    // Motors on a port
     {"MotorPower", Hardware, Regular, {port, power}},
     {"MotorFloat", Hardware, Regular, {portOrPair}},
     {"MotorBrake", Hardware, Regular, {portOrPair}},
@@ -252,11 +254,12 @@ constexpr Row Rows[] = {
     {"TachoMotorSpeedAbsolutePosition", Hardware, Regular, {port, speed, position, direction, endState, wait}},
     {"TachoMotorPresetPosition", Hardware, Regular, {port, position}},
     {"TachoMotorHold", Hardware, Regular, {portOrPair}},
-    {"TachoMotorMaxPower", Hardware, Regular, {portOrPair, maxPower}}, // applies to this port on every hub
+    // Here, the port does not contain the address of a hub. The limit applies to this port on every hub.
+    {"TachoMotorMaxPower", Hardware, Regular, {portOrPair, maxPower}},
     {"TachoMotorAccelerationTime", Hardware, Regular, {portOrPair, ramp}},
     {"TachoMotorDecelerationTime", Hardware, Regular, {portOrPair, ramp}},
 
-    // Two motors that act as one
+    // Two motors that act as one, and a converter from a joystick to their speed and steering
     {"SynchroMotorPower", Hardware, Regular, {pair, power, power}},
     {"SynchroTachoMotorSpeed", Hardware, Regular, {pair, speed, speed}},
     {"SynchroTachoMotorSpeedDuration", Hardware, Regular, {pair, speed, speed, wholeDuration}},
@@ -266,7 +269,7 @@ constexpr Row Rows[] = {
     {"SynchroTachoMotorSpeedSteeringPosition", Hardware, Regular, {pair, speed, steering, degrees}},
     {"SpeedAndSteeringConverter", Hardware, Gives(Plain), {joystickX, joystickY, Whole("result", SpeedAndSteering)}},
 
-    // The motors that are built into a hub. The blocks find the hub themselves
+    // The motors on ports A and B, which some hubs have built in. The blocks find the hub themselves
     {"DrivebaseBothStop", Hardware, Regular, {stopKind}},
     {"DrivebaseBothBrake", Hardware, Regular},
     {"DrivebaseBothFloat", Hardware, Regular},
@@ -349,7 +352,7 @@ constexpr Row Rows[] = {
     {"TiltSensorSetModeAngle", AdvSensor, Regular},
     {"TiltSensorSetModeTilt", AdvSensor, Regular},
 
-    // Lights
+    // Lights, and other functions of the color sensor
     {"LightPercentage", Sound, Regular, {port, light}},
     {"SetHubLightIndexColorAddressablePort", Sound, Regular, {hubItself, color}},
     {"SetHubLightRGBColorAddressablePort", Sound, Regular, {hubItself, red, green, blue}},

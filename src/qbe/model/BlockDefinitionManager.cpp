@@ -12,7 +12,7 @@ static Logger::ILog& log = Logger::LogManager::GetLogger("Programming.BlockDefin
 
 namespace {
 
-// The blocks that exist only inside the editor of a custom block.
+// The blocks that can only be used inside a custom block.
 BlockDefinitionManager::MetadataViews CompositeBlockSettingDefinitions() {
     BlockDefinitionManager::MetadataViews definitions;
     for (int number = 1; number <= 4; ++number)

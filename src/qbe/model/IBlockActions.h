@@ -7,7 +7,7 @@ namespace Programming {
 // Handles touches on blocks.
 class IBlockActions {
 public:
-    // Null while there is no canvas. Touches are ignored then.
+    // Null until the block programs are loaded. Touches are ignored then.
     static Engine::Ref<IBlockActions> Current;
 
     // If the user has chosen to duplicate a strip, these two functions copy the strip that begins with `block`, and

@@ -7,7 +7,7 @@ namespace Programming {
 // Starts the strips and triggers that the user taps.
 class IRunControl {
 public:
-    // Null while programs cannot run. Taps are ignored then.
+    // Null until the block programs are loaded. Taps start nothing then.
     static Engine::Ref<IRunControl> Current;
 
     virtual bool AllowExecuteOnSingleTap() const = 0;
