@@ -14,7 +14,7 @@ public:
     static std::vector<int> AudioClipIds() { return ConfigurableAudioBank::Instance->GetAudioClipIds(); }
     // Mutes other sounds until the clip ends.
     void PlayAudioClipAtValueIndex(int id, std::function<void()> onPreviewComplete);
-    // Stops only the preview that was started last.
+    // Stops the preview that was started last. Earlier previews continue.
     void InterruptPlayback();
 
 private:

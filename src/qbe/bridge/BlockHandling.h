@@ -50,9 +50,9 @@ public:
     // Sets the value that programs read with the block "ReportValueFromOutsideQBE".
     static void SetReporterVariable(int blockId, float value);
 
-    // Returns the blocks that the palette should offer while the inside of a custom block is edited: those that read
-    // its parameters, and the one that runs its lane. Each parameter is either a number or a boolean. The next
-    // parameter is only offered when the one before it is used.
+    // Returns the blocks that the palette should offer while the user edits the inside of a custom block: reporters for
+    // the parameters of the custom block, and the block that runs its lane. The reporter for the second parameter is
+    // only offered when the first one is on the canvas, and so on.
     std::vector<std::string> GetRecommendedPalette() const;
     Engine::Event<const std::vector<std::string>&> OnRecommendedPaletteChanged;
 

@@ -91,7 +91,7 @@ bool CompositeBlockDropHandler::WillAccept(const Blocks& blocks) const {
     if (!CompositeBlockDefinition || !project)
         return false;
     auto& name = CompositeBlockDefinition->typeName;
-    // The custom block does not belong to the project: it is from the block library, or has been deleted.
+    // Refuses all blocks if the custom block is not from this project but from the block library, or has been deleted.
     if (project->FindCompositeBlock(name) != CompositeBlockDefinition)
         return false;
     // If the inside of the custom block is open on the canvas, saving the canvas would overwrite the dropped blocks.
@@ -99,7 +99,7 @@ bool CompositeBlockDropHandler::WillAccept(const Blocks& blocks) const {
         return false;
     return std::ranges::all_of(blocks, [&](auto& any) {
         auto block = dynamic_cast<Block*>(any.get());
-        // The text of a comment is stored with the canvas that it was written on.
+        // Refuses comments, because their texts are stored separately and would not move with them.
         if (!block || dynamic_cast<CommentBlock*>(block))
             return false;
         auto& type = block->Definition()->TypeName();

@@ -19,7 +19,7 @@ bool CompositeBlockEditingHandle::Store(Change change) const {
 
 bool CompositeBlockEditingHandle::SetBlockType(Programming::BlockType blockType) const {
     auto project = CanvasHandler::Instance ? CanvasHandler::Instance->CurrentProject() : nullptr;
-    // The user may have placed the block on its own canvas since `IsBlockTypeEditingAllowed` was determined.
+    // Checks again whether the block is in use, because the user may have put it inside itself since editing began.
     return IsBlockTypeEditingAllowed && project && !project->IsBlockInUse(block->typeName) && Store([&] {
                block->blockType = blockType;
                block->outputType = blockType == BlockType::Reporter ? std::optional(PDataType::Dec) : std::nullopt;

@@ -27,7 +27,7 @@ ProjectHandle::ProjectHandle(Action onClose) : closeCallback(std::move(onClose))
         triggersAreActive = areActive;
         UpdateUnrest();
     }));
-    // A program can end while a motor is still running.
+    // Also reports running motors, because they can continue after the program has ended.
     runs.push_back(BluetoothDeviceManager::Instance->OnMotorsTurning.Connect(this, [this](bool turn) {
         motorsTurn = turn;
         UpdateUnrest();
@@ -146,7 +146,7 @@ std::shared_ptr<BlockDefinition> ProjectHandle::CreateNewLocalCompositeBlock() c
 }
 
 void ProjectHandle::AddModelBlock(const std::filesystem::path& folderPath) const {
-    // A path can end with a slash.
+    // If the path ends with a slash, `filename` is empty, and the name is at the end of `parent_path`.
     auto typeName = (folderPath.has_filename() ? folderPath : folderPath.parent_path()).filename().string();
     if (!Project() || HasCompositeBlock(typeName))
         return;

@@ -174,8 +174,8 @@ void QBEBridge::WireCanvas() {
         AudioRecorder::Instance->CloseAudioRecorder(false, true);
         MicrophoneManager::Instance->ResetMicrophoneState();
         ConfigurableAudioBank::Instance->ClearCache();
-        // Forgets which sensors the closing project has used, and in which modes. The next project then sets the modes
-        // again, even if a program has changed them.
+        // Switches off the sensors of the closing project. Otherwise, those that the next project also uses would stay
+        // in the modes that a program has set.
         SensorController::Instance->UpdateActiveSensors({});
     });
 }
@@ -202,7 +202,7 @@ void QBEBridge::WireSoundsAndLanguage() {
                                    std::move(request.currentSelection));
     };
     SetLanguageInstruction::OnLanguageSet.Add(this, &QBEBridge::SetCurrentCultureInfo);
-    // Sounds can have a file for each language.
+    // Loads the sounds again, because a sound can have a different file for each language.
     OnCultureInfoChanged.Add(this, [](auto& newCulture) {
         ConfigurableAudioBank::Instance->LoadAudioBanks();
         DevelopmentSettings::Instance->UpdateCultureInfo(newCulture);

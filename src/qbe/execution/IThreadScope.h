@@ -13,7 +13,7 @@ public:
     // Ends the other threads, except for those that wait for `me`, and weak ones (`ExecutionThread::IsWeak`), such as
     // triggers that wait for their condition.
     virtual void EndOtherExecutionsInScope(ExecutionThread& me) = 0;
-    // Runs the action. The scope cannot complete before it returns, even if no thread is left.
+    // Runs the action. The scope cannot complete before the action returns, even if no thread is left.
     virtual void SuspendingCompletionChecking(const Action& atomicAction) = 0;
 
     virtual const std::string& ScopeName() const = 0;

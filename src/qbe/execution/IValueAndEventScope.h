@@ -20,7 +20,8 @@ public:
     virtual void StartStripParameterSource(int parameterNr, ExecutionThread& parentThread, const Completion& done) = 0;
     // Starts the strips in this scope that listen to the channel.
     virtual void StartEventTriggers(int channelNr) = 0;
-    // Does the same, and then runs the action. The scope cannot complete before the action has returned.
+    // Like `StartEventTriggers`, but then also runs the action. The scope cannot complete before the action has
+    // returned.
     virtual void StartEventTriggersThen(int channelNr, const Action& actionToDoBeforeCheckingBlockCompletion) = 0;
 
     // The recordings of the custom block that contains this scope.

@@ -103,7 +103,8 @@ std::optional<std::string> Archive::Read(std::string_view file) const {
 }
 
 void Archive::ExtractTo(const fs::path& folder) const {
-    constexpr std::uint64_t mostBytes = 256 << 20, leastPerFile = 64 << 10; // small files also take time
+    // Each file counts as at least `leastPerFile` bytes, because a large number of tiny files would also take long.
+    constexpr std::uint64_t mostBytes = 256 << 20, leastPerFile = 64 << 10;
     // The constructor skips entries with unsafe or repeated names.
     if (entries.size() != static_cast<std::size_t>(zip_get_num_entries(archive.get(), 0)))
         Fail("names that lead elsewhere or come twice", path);

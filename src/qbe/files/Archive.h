@@ -52,7 +52,7 @@ private:
 
     std::filesystem::path path;
     Handle archive;
-    std::map<std::string, std::uint64_t, std::less<>> entries; // name > number
+    std::map<std::string, std::uint64_t, std::less<>> entries; // the index of each entry, by its name
     mutable std::mutex reading;
 };
 

@@ -26,7 +26,8 @@ public:
     // Returns the address of something in this folder, or next to this file. The name may be escaped. Throws if the
     // name leads outside the folder.
     Url Combine(std::string_view subpath) const;
-    // Whether `other` is in the same folder or below it. Ignores upper and lower case.
+    // Returns whether `other` is anywhere inside this folder, or inside the folder that contains this file. Ignores
+    // upper and lower case.
     bool IsBaseOfPlatformSafe(const Url& other) const;
 
     friend auto operator<=>(const Url&, const Url&) = default;

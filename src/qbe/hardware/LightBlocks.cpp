@@ -52,7 +52,8 @@ SetColorCommand Mixed(const Operands& read, std::size_t first, float most) {
     return command;
 }
 
-// Sets the mode with every color, because the last mode that the light has reported may be out of date.
+// Sends a color to the light. Always sets the matching mode first, because the last mode that the light has reported
+// may be out of date.
 template <class Command>
 void Show(ServiceCommands& light, const Command& color, WhenInterrupted interrupted = WhenInterrupted::Rest) {
     using namespace Voxa::RGBLightMode;

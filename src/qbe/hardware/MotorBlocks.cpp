@@ -194,7 +194,8 @@ struct Operation {
     std::function<void(const Operands& read, ServiceCommands& motor)> Send;
 };
 
-// Blocks that control the same motors. Their type names are the prefix and the operation: `DrivebasePortASpeed`.
+// The motors that a set of blocks controls. The type name of each block consists of `Prefix` and the name of the
+// operation, for example `DrivebasePortASpeed`.
 struct Motors {
     std::string Prefix;
     std::vector<DevicePort> Ports;
@@ -218,7 +219,7 @@ public:
 protected:
     Value GetValue(IValueReadAccess&) override {
         auto motor = FindTachoMotor(motors.Ports);
-        // The blocks can control other motors, too, but only read the built-in ones.
+        // Only reads motors that are built into the hub, although the blocks above also control other motors.
         bool isHubsOwn = motor && motor->IoType() == VQIOTypeInternalMotorWithTacho;
         return AsNumberValue(ReadingOf(isHubsOwn ? motor : nullptr, mode));
     }

@@ -26,7 +26,7 @@ class Block : public ISnapBlock {
 public:
     explicit Block(std::shared_ptr<BlockDefinition> definition);
 
-    // Never reused while the app runs. An address can be reused, so it does not identify a block.
+    // Identifies the block. Unlike a memory address, this number is never reused while the app runs.
     const std::uint64_t Serial;
 
     const std::shared_ptr<BlockDefinition>& Definition() const { return definition; }

@@ -43,7 +43,7 @@ struct Input {
         changed.max = newMax;
         return changed;
     }
-    // The input is restricted to the limits of the input that its block is plugged into.
+    // For an input of a reporter: the user can only choose ports that are allowed where the reporter is plugged in.
     constexpr Input WithinPlace() const {
         auto changed = *this;
         changed.inheritsLimits = true;

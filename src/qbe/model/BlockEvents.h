@@ -12,8 +12,8 @@ namespace Programming {
 struct BlockEvents {
     static BlockEvents& Instance();
 
-    // Raised for both sides when a reporter is plugged into a parameter or removed from it. The second argument is the
-    // world of the block's view, or null if there is no view.
+    // Raised when a reporter is plugged into a parameter or removed from it: `InputChanged` for the parameter, and
+    // `OutputChanged` for the reporter. The world is null if the block has no view.
     Engine::Event<Parameter&, SnapBlockWorld*> InputChanged;
     Engine::Event<DataBlock&, SnapBlockWorld*> OutputChanged;
 

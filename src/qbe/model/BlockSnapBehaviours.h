@@ -7,7 +7,7 @@
 // Decides which blocks can be connected, and raises `BlockEvents` when a connection changes.
 namespace Programming {
 
-// Snap points between the blocks of a strip.
+// Snap points that connect the blocks of a strip. A knob only fits into a socket of the same kind, here `Flow`.
 
 struct Flow;
 
@@ -43,7 +43,7 @@ protected:
     bool OtherCompatibilityCriteria(const Knob& knob) const override;
 };
 
-// Snap points between reporters and parameters.
+// Snap points that connect reporters with parameters. Their kind is `Data`.
 
 struct Data;
 

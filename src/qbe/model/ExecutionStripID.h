@@ -7,7 +7,7 @@
 namespace Programming {
 
 // Identifies a running strip, or a trigger that waits for its condition. `Serial` is the `Block::Serial` of the first
-// block or of the trigger. Empty strips are numbered instead.
+// block or of the trigger. Empty lanes have no first block, so they get consecutive numbers.
 struct ExecutionStripID {
     enum class Kind { None, Strip, TriggerThread, EmptyStrip };
 

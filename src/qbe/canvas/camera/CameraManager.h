@@ -75,7 +75,7 @@ public:
 
     Engine::Area ContentWorldBounds() const { return contentWorldBounds; }
     // Updates the size of the canvas after blocks were added, removed or moved. The canvas extends well beyond the
-    // blocks. `delta` is a planned movement of the camera.
+    // blocks. If the camera is about to move left or down by `delta`, the canvas is extended by the same distance.
     void EnsureWorldBoundsUpdated(Engine::Vector2 delta = {});
 
 private:
@@ -92,7 +92,7 @@ private:
     Engine::Ref<Engine::Object> canvasBackground;
     Engine::Area contentWorldBounds;
     float minZoom = 1, maxZoom = 1;
-    float lastZoomOffset = 0; // how far the last step was beyond the limits
+    float lastZoomOffset = 0; // how far the zoom was beyond its limits at the last zoom step
     Engine::RoutineHandle animation;
     Engine::Vector2 animatedPosition; // the target of the animation
     float animatedZoom = 1;

@@ -103,7 +103,7 @@ void ZoomInteractionHandler::Scroll(Pointer& pointer) {
         cameraManager->ZoomInSteps(pointer.scrollDelta.y);
 }
 
-// Leaves out fingers that are on a panel or drag something from there.
+// Ignores fingers that touch a panel, or that drag something out of a panel.
 ZoomInteractionHandler::Fingers ZoomInteractionHandler::FingersOnCanvas() const {
     auto fingers = Pointers::Current().Fingers();
     std::erase_if(fingers, [&](auto& finger) {

@@ -14,7 +14,7 @@ using namespace Engine;
 namespace {
 
 constexpr float lineHeight = 27, margin = 20;
-// The margins around the text.
+// The margins between the text and its field, and between the field and the window.
 constexpr Margins inField{20, 15, 20, 14}, inWindow{28, 101, 28, 90};
 
 Node CommentEditTemplate(CommentEditCanvas& dialog) {

@@ -20,8 +20,8 @@ public:
 
     // Call this before the blocks of a canvas are created. `editedBlock` is null for the main canvas.
     void OpenCanvas(const PProject& project, std::shared_ptr<const PCompositeBlockDefinition> editedBlock);
-    // Saves the texts of the open canvas and of other changed ones to the current folder of the project, or of the
-    // library block. The canvas must have been saved to `project` before. Writes nothing to a read-only project.
+    // Saves the texts of the open canvas, and of all other canvases whose texts have changed. The open canvas itself
+    // must have been saved to `project` before. Writes nothing to a read-only project.
     void SaveComments(const PProject& project);
     // Returns whether texts have changed since they were last saved.
     bool HasChanged() const { return !changedCanvases.empty(); }

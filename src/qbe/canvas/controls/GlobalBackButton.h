@@ -9,7 +9,6 @@ namespace Programming {
 class IGlobalBackButtonView : public Common::IView {
 public:
     Engine::Event<> ButtonClicked;
-    // Has the same effect as pressing the button.
     virtual void TriggerButtonClicked() = 0;
 };
 
@@ -33,7 +32,7 @@ public:
     // Adds an action. The button runs the last one that was added, and removes it. Call the returned function to remove
     // the action without running it; that is allowed at any time.
     Action PushAction(Action onButtonClicked);
-    // Replaces the button with one of the app.
+    // Replaces the default button with a button that the app creates.
     void SetViewFactory(const ViewFactory& create);
 
 private:

@@ -43,7 +43,7 @@ private:
     Engine::Ref<ISnapBlockView> view;
     double graceTime; // until then, taps are ignored: they may come from the finger that created the block
     Engine::Vector2 selectedOffset;          // from the finger to the view
-    std::shared_ptr<Engine::Pointer> finger; // while it drags
+    std::shared_ptr<Engine::Pointer> finger; // drags the block; null if the block is not dragged
     PickedUpBlocks pickedUp;
     std::unique_ptr<DragProcess> process;
     Engine::Ref<IDropZone> activeDropZone;

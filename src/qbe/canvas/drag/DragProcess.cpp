@@ -14,8 +14,8 @@ bool IsExcluded(const SnapCandidate& candidate) {
            facade.IsBlockExcludedFromSnapping(candidate.MainPair.Dragged->SnapBlock);
 }
 
-// Returns the position on the dragged blocks that has to reach the placed snap point. Usually, this is the end of the
-// strip that will be connected. If both ends will be connected, it can be the middle between them.
+// Returns the point of the dragged blocks that must come close to the snap point on the canvas, so that they connect.
+// Usually, it is an end of the dragged strip. If both ends will be connected, it can be the middle between them.
 Vector2 DraggedPosition(const SnapCandidate& candidate) {
     auto& dragged = *candidate.MainPair.Dragged;
     auto pair = candidate.OtherPair();
@@ -125,7 +125,7 @@ void DragProcess::RestoreOthers(const BlockPositioningInfo& info) {
         if (entry.Block->View && !movedBlocks.contains(entry.Block))
             movedBlocks.emplace(entry.Block, entry.Block->View->ActionToResetToCurrentPosition());
     }
-    // If a block is attached to another block that has also moved, `MoveBack` moves the other block back first.
+    // Collects the blocks before moving them, because `MoveBack` removes entries from `movedBlocks`.
     std::vector<std::shared_ptr<ISnapBlock>> back;
     for (auto& [block, goBack] : movedBlocks)
         if (!pushed.contains(block.get()))

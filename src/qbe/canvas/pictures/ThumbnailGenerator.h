@@ -10,9 +10,9 @@ namespace Programming {
 // What a picture of the canvas shows.
 struct ThumbnailView {
     std::uint32_t CullingMask = 0;
-    std::optional<Engine::Vector2> CameraWorldPosition{}; // null: the current one of the canvas's camera
-    std::optional<float> Zoom{};                 // null or 0: that of the canvas's camera when the picture is taken
-    std::optional<Engine::Vector2> Dimensions{}; // in pixels; null: the size of the screen at the start
+    std::optional<Engine::Vector2> CameraWorldPosition{}; // null: the position of the canvas's camera
+    std::optional<float> Zoom{};                          // null or 0: the zoom of the canvas's camera
+    std::optional<Engine::Vector2> Dimensions{}; // in pixels; null: the size of the screen when the app started
     Engine::Color BackgroundColor{0, 0, 0, 0};
 };
 
@@ -39,7 +39,7 @@ public:
     // Returns whether there are requests that have not got their callback yet.
     bool GeneratingThumbnail() const { return unanswered > 0; }
 
-    // The camera, as it was for the last picture. It never draws to the window.
+    // Returns the camera that takes the pictures. It still has the position and zoom of the last picture.
     const Engine::Camera& SnapShotCamera() const { return GetObject().Get<Engine::Camera>(); }
 
     void Initialize(const Common::ManagerBundle* managers) override;

@@ -13,7 +13,7 @@ public:
 
     Engine::Event<const ProjectInfo&> OnThumbnailUpdated;
 
-    // The callback gets null if there is no readable picture. If the file does not exist, it is called at once.
+    // The callback gets null if the picture cannot be read. If the file does not exist, this happens immediately.
     using OnLoaded = std::function<void(const Engine::SpritePtr& picture)>;
     void LoadThumbnail(const ProjectInfo& project, OnLoaded whenLoaded);
     // Throws if the folder cannot save the file.

@@ -120,7 +120,7 @@ void ExecutionManager::AfterEnsureRootExecution(const Outcome& actionOnReady) {
 }
 
 void ExecutionManager::SetNewRootExecution(Outcome actionOnReady) {
-    // A new calibration can only run while no program is running.
+    // If the hubs must be calibrated again, stops the running program first, because it would prevent the calibration.
     auto running = engine->CurrentExecution();
     if (running && running->IsExecuting() && !preExecutionInProgress && currentCalibration != calibrationSequence)
         GlobalStop();

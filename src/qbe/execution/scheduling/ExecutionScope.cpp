@@ -85,7 +85,7 @@ void ExecutionScope::UnregisterActivity(ExecutionThread& thread) {
 void ExecutionScope::TellStatus(bool wasExecuting, bool hadTriggers) {
     if (!IsRoot())
         return;
-    auto run = execution->shared_from_this(); // listeners can stop it
+    auto run = execution->shared_from_this(); // keeps the run alive, because listeners can end it
     auto tell = [](auto& event, bool before, bool now) {
         if (before != now)
             Engine::Guard("Execution.StatusChanged", [&] { event(now); });
@@ -95,7 +95,7 @@ void ExecutionScope::TellStatus(bool wasExecuting, bool hadTriggers) {
 }
 
 void ExecutionScope::CheckCompletion() {
-    // In a custom instruction, weak threads end with the last strong one.
+    // In a custom instruction, interrupts the remaining threads if all of them are weak (`ExecutionThread::IsWeak`).
     if (strongThreadCount == 0 && suspensionLevel == 0 && interruptWeakThreadsWhenStrongAreDone)
         InterruptFromInside();
     if (hasCompleted || !ReadyToStop())
@@ -214,8 +214,8 @@ int ExecutionScope::InterruptThreadsAtBlocks(const BlockSet& blocks) {
             log.Debug("Interrupting ", strip);
             InterruptThreadRecursively(strip, false);
         }
-        // A trigger inside a custom block can run a lane of that block. `RootStripID` is then the strip of that
-        // trigger, which is not in this scope. So the thread that runs the lane is interrupted directly.
+        // Also interrupts the thread itself. If it runs a lane for a trigger inside a custom block, `RootStripID` is
+        // the strip of that trigger, which belongs to another scope and was not found above.
         thread->InterruptRecursively();
     }
     log.Debug("Interrupted ", strips.size(), " threads based on block set.");

@@ -105,8 +105,8 @@ std::string SpriteLoadOperation::ErrorText() const {
     return IsDone() ? outcome->error : std::string();
 }
 
-// Scales a larger picture down until it just fills `size`. Each pixel is the average of those that it replaces,
-// weighted by their alpha.
+// Scales a larger picture down to the smallest size that still covers `size`. Each pixel is the average of those that
+// it replaces, weighted by their alpha.
 static Engine::Picture ScaledDown(Engine::Picture picture, Engine::Vector2 size) {
     float scale = std::max(size.x / float(picture.width), size.y / float(picture.height));
     if (!(scale < 1))

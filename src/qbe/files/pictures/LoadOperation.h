@@ -36,8 +36,8 @@ private:
     Engine::SpritePtr sprite;
 };
 
-// Reads and decodes a PNG or JPEG file on another thread. With `size`, in pixels, a larger picture is scaled down until
-// it just fills this size.
+// Reads and decodes a PNG or JPEG file on another thread. With `size`, in pixels, a larger picture is scaled down to
+// the smallest size that still covers `size`.
 class SpriteLoadOperation : public ILoadOperation {
 public:
     SpriteLoadOperation(Url url, std::string name, std::optional<Engine::Vector2> size = {});

@@ -37,8 +37,8 @@ std::optional<float> Measure(const SensorRow& row, const Operands& read);
 
 std::set<int> ModesReadBy(std::string_view typeName, Voxa::IOType type);
 
-// Finds the service on the port that the first parameter names. `HubItself` is the port to use if it names a hub
-// without a port.
+// Finds the service on the port that the first parameter names. If the parameter names a hub without a port, finds the
+// service on the port `HubItself`.
 template <Voxa::DevicePort HubItself>
 ServicePointer OnPortOrIn(const Operands& read) {
     return VoxaDeviceServiceLocator::GetService(read.Int(0), HubItself);
