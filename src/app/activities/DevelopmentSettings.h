@@ -13,7 +13,7 @@ struct DevelopmentSettings {
     bool ChristmasEnabled = false;
     bool ProjectSharingEnabled = false;
     bool TransparentControllerBackgroundEnabled = false;
-    bool IsInternalPaletteEnabled = false; // the palette offers all blocks, whatever the level
+    bool IsInternalPaletteEnabled = false; // the palette offers the blocks of all levels
     bool IsProductEditingEnabled = false;  // edits ready-made activities in the packaged folder itself
 
     void Members(Common::JsonMembers& json);

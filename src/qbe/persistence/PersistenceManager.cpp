@@ -169,9 +169,9 @@ void PersistenceManager::SaveMetaToDisk(const PMetaData& metaData, IProjectFolde
         folder.SaveText(metaDataFile, SerializeToJson(metaData));
 }
 
-// The order of the writes matters: if the app is killed in between, the project can still be opened, or is not listed
-// at all. In a stored project, no file refers to a block that has no file yet. A new project is only listed when its
-// metadata is written, which comes last.
+// The order of the writes matters, because the app may be killed in between. A stored project can still be opened then,
+// because no file refers to a block that has no file yet. The metadata of a new project is written last, because a
+// folder without metadata does not count as a project.
 void PersistenceManager::SaveProjectToDisk(PProject& project, bool evenIfReadOnly) {
     auto& folder = *project.ProjectLocation;
     if (!IsSavedHere(folder, evenIfReadOnly))
