@@ -33,7 +33,8 @@ private:
     std::map<std::pair<Programming::ValueFlavourType, int>, LookPtr> looks;
 };
 
-// Whether the values of this flavour have looks. Others are shown as numbers.
+// Returns whether there is a `ValueLook` for each value of this flavour. Values of other flavours are shown as numbers
+// or texts.
 bool HasLooks(Programming::ValueFlavour flavour);
 
 } // namespace Kinetra

@@ -22,7 +22,7 @@ std::string Write(const Value& value) {
 } // namespace
 
 std::string FormatNumber(float number) {
-    // Programs calculate with the largest float instead of infinity.
+    // Programs calculate with the largest float instead of infinity, so this number is shown as infinity.
     if (std::abs(number) >= std::numeric_limits<float>::max())
         return number < 0 ? "-∞" : "∞";
     constexpr float mostWithDecimals = 1e15f;
@@ -111,7 +111,7 @@ Routine ValueView::Flash(ValueView* self) {
     self->Tint({});
 }
 
-// Tints all parts with their state color. Their normal color stays as it is, so it applies again after the tint.
+// Multiplies the colors of all parts with `tint`. A white tint shows the normal colors again.
 void ValueView::Tint(Color tint) {
     for (auto graphic : GetObject().FindAllInChildren<Graphic>(Inactive::Include))
         graphic->SetStateColor(tint);

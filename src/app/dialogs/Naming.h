@@ -9,7 +9,7 @@ namespace Kinetra {
 
 struct NamingOptions {
     std::string Name;
-    bool IsHalf = false; // a card over the lower half of the screen, not a page of the wizard
+    bool IsHalf = false; // true for a card over the lower half of the screen, false for a page
 };
 
 namespace NamingEvents {
@@ -29,7 +29,8 @@ struct UpdateHeader : EventArgs {
 };
 } // namespace ActivityCreationEvents
 
-// Animates the field of a page. Its text is hidden while the field grows or shrinks.
+// Makes the name field of a page grow when the page opens, and shrink when it closes. The text in the field is hidden
+// during the animation.
 class InputFieldAnimator final : public Common::Kit::WideGraphicAnimator {
 public:
     Engine::Ref<Engine::Object> words;
@@ -46,9 +47,9 @@ public:
     Engine::Ref<Engine::TextField> inputField;
     Engine::Ref<Engine::Object> inputFrame;
     Engine::Ref<Engine::Text> inputHint;
-    // Only for a page.
+    // Animations of a page. A card has none.
     std::vector<Engine::Ref<Common::Kit::WideGraphicAnimator>> animators;
-    // Only for a card.
+    // Parts of a card. They are null on a page.
     Engine::Ref<Engine::Text> headerText;
     Engine::Ref<Engine::Object> card;
     Engine::Ref<Engine::Image> background;
@@ -79,7 +80,8 @@ inline Engine::Template<NamingPresentation> NamingTemplate(const NamingOptions& 
     return options.IsHalf ? RenamingCardTemplate : NamingPageTemplate;
 }
 
-// Closes with one event to its parent: the chosen name, or that the user has cancelled.
+// Lets the user type a name. When it closes, the parent receives `NameSelected` with the name, or the `CloseEvent` if
+// the user has cancelled.
 class BaseNamingControl : public Control<NamingPresentation, NamingOptions> {
 public:
     void Start() override;

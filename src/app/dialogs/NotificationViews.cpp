@@ -90,8 +90,8 @@ Node LegalConsentTemplate(LegalConsentView& view) {
     fade.SetTopRight(Paper.WithAlpha(0));
     fade.SetBottomLeft(Paper);
     fade.SetBottomRight(Paper);
-    // The arrow is in front of the scrolling text, not a part of it. In the text, a tap during the scrolling would only
-    // stop the scrolling.
+    // The arrow lies in front of the scrolling text. If it were a part of the text, a tap on it during the scrolling
+    // would only stop the scrolling.
     Node more{"More", Docked(Place::Bottom, 120, {PanelPadding, 33, PanelPadding, 0}), Group(),
               Node{"Fade", Stretched(), Image({.receivesPointer = false}), std::move(fade)},
               Node{"Arrow", Anchored(Place::Bottom, 64, 64, 0, 4), Touched(), Button() >> view.arrow,
@@ -109,8 +109,8 @@ Node LegalConsentTemplate(LegalConsentView& view) {
 
 void CardView::Show(std::function<void()> onComplete) {
     BaseNotificationView::Show({});
-    // This action of the back key stays until the card is destroyed. Otherwise a second press would close the screen
-    // behind the card.
+    // The back key closes the card. It keeps this action until the card is destroyed. Otherwise a second press, while
+    // the card moves away, would close the screen behind the card.
     if (wayBack)
         wayBack->Push(*this, [this] { Dismiss(); });
     Place(0);
@@ -271,8 +271,8 @@ void LegalConsentView::Update() {
     float below = texts.Height() - scrollView->Rect().Height() - texts.AnchoredPosition().y;
     auto& group = more->Get<Group>();
     group.SetAlpha(std::clamp(below / 40, 0.0f, 1.0f));
-    // At the end of the text, the arrow lets taps through to the consent text behind it. While the text still scrolls,
-    // the arrow blocks them, because a user who taps it several times doesn't mean to give consent.
+    // At the end of the text, the consent text lies behind the arrow. The arrow only lets taps through when the
+    // scrolling has stopped. Otherwise a user who taps the arrow several times could give consent by mistake.
     group.SetBlocksPointer(below > 40 || scrollView->Velocity().Length() > 0);
 }
 

@@ -12,7 +12,7 @@ namespace Kinetra {
 
 enum class ViewType { Medium, Large, XLarge };
 
-// All texts may contain rich-text markup. If the text of a button is empty, it is hidden.
+// All texts may contain rich-text markup. A button without text is hidden.
 struct NotificationData {
     ViewType Type = ViewType::Medium;
     // Called with true for OK, and with false if the card is closed in any other way. If the asker is destroyed, the
@@ -100,7 +100,7 @@ private:
     std::optional<double> timeOfCreation; // only set while the message is shown
 };
 
-// Asks a yes-or-no question, at once and above every screen:
+// Asks a yes-or-no question. The card is shown immediately, above all screens and other notifications:
 //
 //     Ask(notifications, *this, {.ResponseAction = [this](bool yes) { ... },
 //                                .BodyText = TextOf("kinetra/DeleteOwnBlock"),
@@ -128,9 +128,9 @@ public:
     Engine::Ref<Common::Kit::LabelButton> continueButton, declineButton;
     Engine::Ref<Common::Kit::AnimatedToggle> consentToggle;
     Engine::Ref<Engine::Text> consentText;
-    Engine::Ref<Engine::Button> consentButton; // the text beside the switch, also toggles it
-    Engine::Ref<Engine::Object> more;          // covers the lower edge while there is more text
-    Engine::Ref<Engine::Button> arrow;         // in `more`, scrolls down
+    Engine::Ref<Engine::Button> consentButton; // makes `consentText` react to taps, which toggle the switch
+    Engine::Ref<Engine::Object> more;          // contains `arrow`; visible while there is more text below
+    Engine::Ref<Engine::Button> arrow;         // scrolls down
 
     void SetContent(const LegalConsentData& data);
     void Created() override;
@@ -149,7 +149,6 @@ private:
     std::function<void()> onContinue;
 };
 
-// Creates the views of notifications, as children of one object.
 class KinetraNotificationViewFactory final : public Common::INotificationViewFactory {
 public:
     explicit KinetraNotificationViewFactory(BackNavigationStack& newWayBack) : wayBack(newWayBack) {}

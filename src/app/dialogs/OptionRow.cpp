@@ -40,7 +40,8 @@ OptionNode FramedOption(Node sign, Color ink, bool recolors) {
                                             std::move(sign));
     auto& view = option.view;
     option.Add(CellSize());
-    // The background stays white if the sign keeps its own colors, because they would be hard to see on black.
+    // The background of a selected option turns black. A sign that keeps its own colors would be hard to see on black,
+    // so its background stays white.
     view.background = recolors ? background : nullptr;
     view.frame = view.face->Find<Graphic>();
     view.sign = drawn;
@@ -129,7 +130,7 @@ void OptionRow::LeftAlignSelection() {
         return;
     SettleLayout(Parent());
     auto& row = Parent().Rect();
-    // Scrolls the selected option to the position that the first option has before any scrolling.
+    // Scrolls the selected option to the left end of the panel, or as near to it as the length of the row allows.
     float most = row.Width() - window->Rect().Width(),
           wanted = selected->Rect().AnchoredPosition().x - OptionSize / 2 - overhang;
     row.SetAnchoredPosition({-std::max(0.0f, std::min(most, wanted)), row.AnchoredPosition().y});
@@ -168,7 +169,7 @@ void OptionPickerScrollRect::EndDrag(Pointer& pointer) {
 }
 
 Built<OptionRow> OptionStrip() {
-    constexpr float spacing = 12; // the sixth option is partly visible, which shows that the row scrolls
+    constexpr float spacing = 12; // makes the sixth option partly visible, which shows that the row scrolls
     float right = ShelfMargin();
     auto row = std::make_unique<OptionRow>();
     Node node{"Options", LayoutElement({.minimumHeight = OptionSize}),

@@ -29,8 +29,8 @@ OptionNode TakenOption(const std::string& text);
 OptionNode ColorOption(Engine::Color primary, Engine::Color secondary);
 
 // A row of options, of which one can be selected. With `Taps::Press`, the options are buttons that only call `store`.
-// They become children of `optionsParent`, or of this component's object if `optionsParent` is null. This parent needs
-// a layout group, which arranges the options.
+// The options become children of `optionsParent`, or of this component's object if `optionsParent` is null. This parent
+// needs a layout group, which arranges the options.
 //
 //     for (int address = 0; address < 100; ++address)
 //         row.Add(std::to_string(address), TextOption(std::to_string(address)), [=] { store(address); });

@@ -12,7 +12,7 @@ public:
     Engine::Ref<Engine::Object> badge; // grows while the outline fades in
 
     void Show() { Fade(true, 0.15f); }
-    // Ignores touches from the start of the animation.
+    // The object ignores touches as soon as it begins to fade out.
     void Hide() { Fade(false, 0.075f); }
     void ShowImmediate() { SetShown(true); }
     void HideImmediate() { SetShown(false); }

@@ -60,7 +60,8 @@ private:
     static float About(float value) { return value * Random(0.8f, 1.2f); }
 
     Piece Emit() const {
-        // The pieces start just outside the area. Inside it, they would be hard to see against the same colors.
+        // The pieces start just outside the area. They have the colors of the widget in the area, so they would be hard
+        // to see in front of it.
         constexpr float edge = 0.66f;
         Vector2 side{Random(-edge, edge), Random(0, 1) < 0.5f ? -edge : edge};
         Vector2 place = arguments.Dimensions * (Random(0, 1) < 0.5f ? side : Vector2{side.y, side.x});

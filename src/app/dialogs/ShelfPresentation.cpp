@@ -22,7 +22,8 @@ void ShelfPresentation::Created() {
 void ShelfPresentation::Show(std::function<void()> onComplete) {
     ShowImmediate();
     openedAt = Time().UnscaledTime();
-    // Moves the panel off the screen at once, because the tweener may take its first step a frame later.
+    // Moves the panel off the screen at once. The tweener may take its first step a frame later, and the panel would be
+    // visible in its final position until then.
     UpdatePanelPosition(0);
     // Ignores touches on the panel until it has stopped moving. Otherwise a double tap on the button that opens the
     // shelf could also press a button of the panel that has moved under the finger.

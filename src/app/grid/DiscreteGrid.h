@@ -13,7 +13,7 @@ namespace Kinetra {
 // lower left corner of the item.
 class IGrid {
 public:
-    static constexpr float CellSize = 8; // in units, see `PixelsPerUnit`; multiplied by the scale
+    static constexpr float CellSize = 8; // width of a cell at a scale of 1, in units (see `PixelsPerUnit`)
 
     // Returns the relative size of cells on this screen: 0.7 if it is less than 4.5 inches wide, otherwise 1.
     static float ScaleOnThisScreen();
@@ -29,7 +29,7 @@ public:
     float ConversionRatioToGrid() const { return 1 / (CellSize * scale); }
 
     virtual void ResizeGrid(float newWidth, float newHeight) = 0;
-    // Returns whether there is room to move the item there. It must already be on the grid.
+    // Returns whether there is room to move the item to `position`. The item must already be on the grid.
     virtual bool CanPlace(const IGridItem& item, Engine::Vector2 position) = 0;
     // Adds the item without checking whether there is room.
     virtual void Place(const IGridItem& item, Engine::Vector2 position) = 0;
@@ -37,7 +37,7 @@ public:
     virtual bool TryUpdateItem(const IGridItem& item, Engine::Vector2 position) = 0;
     virtual bool TryRemoveItem(const IGridItem& item) = 0;
     virtual Engine::Vector2 GetPosition(const IGridItem& item) const = 0;
-    // Rounds a position in units up to the next borders of cells.
+    // Rounds both coordinates up to whole cells, if the grid has cells. The position and the result are in units.
     virtual Engine::Vector2 SnapToGrid(Engine::Vector2 position) const = 0;
 
 protected:
@@ -52,8 +52,8 @@ class DiscreteGrid final : public IGrid {
 public:
     using IGrid::IGrid;
 
-    bool SetRightSide = false;           // whether the next `TrySpiralPlace` begins on the right
-    std::vector<Engine::Area> Forbidden; // `CanPlace` returns false there; in cells from the centre
+    bool SetRightSide = false;           // whether the next `TrySpiralPlace` begins in the right half
+    std::vector<Engine::Area> Forbidden; // areas where `CanPlace` returns false, in cells from the centre
 
     // Enlarges the grid. Sizes are rounded to even numbers, and items keep their positions. Throws if the new size is
     // smaller.
@@ -74,7 +74,7 @@ public:
 private:
     struct Placed {
         Engine::Vector2 position;
-        CellMatrix bounds; // at the time when it was placed
+        CellMatrix bounds; // the result of `GetBounds` when the item was placed
     };
 
     const Placed& Find(const IGridItem& item) const;
@@ -84,7 +84,7 @@ private:
     std::map<const IGridItem*, Placed> items;
 };
 
-// The grid of pads without cells. Widgets can lie anywhere, and overlap.
+// The grid for pads of `LayoutType::FreeForm`, on which widgets can lie anywhere and overlap.
 class UnevaluatedGrid final : public IGrid {
 public:
     using IGrid::IGrid;

@@ -127,7 +127,7 @@ std::optional<WidgetConfiguration> WidgetConfigurationReader::Load(IProjectFolde
     auto text = *folder.LoadBinaryData(name, Programming::Required::Yes);
     int version = Match<StoredVersion>(text).version;
     if (version >= WidgetConfiguration::LatestVersion) {
-        // Files of newer versions of the app are also read, as far as their fields are known, and are not changed.
+        // The file may come from a newer version of the app. Ignores its unknown fields, and does not change the file.
         auto configuration = Common::DeserializeJson<WidgetConfiguration>(text);
         configuration.version = WidgetConfiguration::LatestVersion;
         return configuration;
@@ -151,7 +151,7 @@ void WidgetConfigurationReader::Upgrade(IProjectFolder& folder, const std::vecto
             auto text = *folder.LoadBinaryData(name, Programming::Required::Yes);
             int version = Match<StoredVersion>(text).version;
             if (version >= WidgetConfiguration::LatestVersion)
-                break; // usually, all others are current too; `Load` converts any that are not
+                break; // the other files are usually current, too; if not, `Load` converts them
             upgraded[name] = WidgetConfigurationWriter::TextOf(
                 WidgetConfigurationPatcher::PatchConfiguration(text, version, [&] { return widget.WidgetId; }));
         } catch (const Common::JsonException&) {

@@ -46,7 +46,7 @@ struct WidgetProperties {
     template <class T>
     using Named = std::vector<std::pair<std::string_view, T>>;
 
-    // The colors and icons that the widget editor offers. It also offers icons from the library.
+    // The colors and icons that the widget editor offers for all kinds of widgets.
     static const Named<ColorSet> WidgetColorSets;
     static const Named<SerializableSprite> WidgetIcons;
 
@@ -66,8 +66,8 @@ struct WidgetConfigurationReader {
     // Returns an empty result if there is no file, and throws if it is damaged. The configuration of an older version
     // is converted and saved.
     static std::optional<WidgetConfiguration> Load(Programming::IProjectFolder& folder, const Common::Guid& widget);
-    // Converts the old configurations of a pad and saves them together, which is faster than one by one. Some may be
-    // left for `Load`.
+    // Converts the old configurations of a pad and saves them together, which is faster than one by one. It may skip
+    // some of them, which `Load` converts when they are needed.
     static void Upgrade(Programming::IProjectFolder& folder, const std::vector<WidgetItem>& widgets);
 };
 struct WidgetConfigurationWriter {

@@ -11,11 +11,12 @@ struct WidgetConstants {
                                       ControllerPreview = "controller-preview.png",
                                       DefaultControllerPreview = "default-controller-preview.png";
 
-    // Returns the path of a widget's file in one of these two folders.
+    // Returns the path of a widget's file in `WidgetsFolder` or `ConfigurationsFolder`.
     static std::string FileName(std::string_view folder, const Common::Guid& widget);
 };
 
-// The distances in cells between a widget and the edges of the pad to which it is attached. The others are empty.
+// Attaches a widget to edges of the pad. Contains the distance in cells to each of these edges. The distances to all
+// other edges are empty.
 struct EdgeSet {
     std::optional<int> left{}, right{}, top{}, bottom{};
 
@@ -27,7 +28,7 @@ struct EdgeSet {
 struct WidgetItem {
     Common::Guid Guid = Common::Guid::New();
     int ChannelId = 0; // the widget's address, over which programs exchange values with it; -1 if it has none
-    int WidgetId = 0;  // its kind
+    int WidgetId = 0;  // the kind of widget, see `WidgetId.h`
     int LayerLevel = 0;
     Engine::Vector3 Origin, Position; // see `WidgetPlacement.h`
     Engine::Vector3 Scale{1, 1, 1}, RotationEuler;

@@ -21,7 +21,7 @@ struct StoredPlacement {
 // Converts saved placements to positions on the grid, which are measured in cells from the grid's centre to the
 // widget's lower left corner.
 struct WidgetPlacementUtility {
-    // Both return the centre for an unknown value.
+    // `GetAnchorVector2` and `GetAnchorEnum` return the centre for an unknown value.
     static Engine::Vector2 GetAnchorVector2(GridAnchor anchor);
     static GridAnchor GetAnchorEnum(Engine::Vector2 point);
 
@@ -29,7 +29,7 @@ struct WidgetPlacementUtility {
                                                                    Engine::Vector2 gridDimensions,
                                                                    Engine::Vector2 scale = {1, 1},
                                                                    Engine::Vector2 offset = {});
-    // The same for pads without cells.
+    // Calculates the position on pads of `LayoutType::FreeForm`, where it is not rounded to whole cells.
     static Engine::Vector2 CalculateWidgetPositionRelativeToCenterWithoutSnapping(const StoredPlacement& widget,
                                                                                   Engine::Vector2 gridDimensions,
                                                                                   Engine::Vector2 offset = {},

@@ -122,7 +122,8 @@ void ConnectionCenterButtonControl::Disposing() {
     manager.OnDeviceStateUpdated.RemoveAll(this);
     manager.OnDeviceDisconnected.RemoveAll(this);
     Common::TimerProvider::Instance().RemoveTimer(timer);
-    // Without this button, nothing would end the search. The button of the next screen can start a new one.
+    // Ends the search, because nothing else would end it after this button is gone. The button of the next screen can
+    // start a new search.
     PauseScanning();
     connectionCenter.Close();
 }

@@ -47,7 +47,7 @@ public:
                                   const SettingsProvider& newSettings)
         : connectionCenter(newConnectionCenter), settings(newSettings) {}
 
-    // The list of hubs or the auto-connect panel, which cover the screen, was opened or closed.
+    // Raised when the list of hubs or the auto-connect panel opens or closes. Both cover the whole screen.
     Engine::Event<> Opened, Closed;
 
     void Start() override;

@@ -51,7 +51,7 @@ public:
     void Hide() { View().HideImmediate(); }
     void EnableEditMode();
     void DisableEditMode();
-    // Returns false if the project could not be opened.
+    // Returns whether an activity is open and its pad has no widgets.
     bool IsEmpty() const { return project && project->GetWidgetCount() == 0; }
 
 protected:

@@ -4,7 +4,7 @@
 
 namespace Kinetra {
 
-// Plays an interaction sound. The pad uses the same ones as the blocks.
+// Plays the sound for an action of the user, such as "Grab" or "Drop". The canvas with the blocks uses the same sounds.
 inline void Play(std::string_view sound) {
     if (auto& sounds = Programming::SnapSystemConfiguration::Current().SnapSoundRepo)
         sounds->PlaySound(sound);

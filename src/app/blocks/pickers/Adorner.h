@@ -50,7 +50,8 @@ public:
     virtual void SetFocus(const Programming::Value& value) = 0;
 };
 
-// The height of most pickers between which the user can switch (`AdornerPair`). The horizontal slider is lower.
+// The height of most pickers between which the user can switch (`AdornerPair`). The horizontal slider has a
+// smaller height.
 inline constexpr float AdornerHeight = 324;
 
 // Templates of the pickers. Each node has the size that its picker needs.

@@ -17,14 +17,15 @@ public:
 
     Engine::Event<const AdornerChange&> AdornerChanged;
 
-    // The switch shows the alternative on its left side. `attachmentPoint` is in pixels.
+    // Shows the panel to the right of `attachmentPoint`, which is a position on the screen in pixels. If there is an
+    // alternative picker, the switch shows its icon on the left side.
     void ShowAdornerPair(AdornerData primary, std::optional<AdornerData> alternative, Engine::Vector2 attachmentPoint);
     void DestroyAdorners();
 
     void Created() override;
 
 private:
-    // A picker is only created when it is first shown.
+    // One of the pickers. `adorner` is null until the picker is shown for the first time.
     struct Slot {
         AdornerData data;
         Engine::Ref<Adorner> adorner;

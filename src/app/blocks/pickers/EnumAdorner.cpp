@@ -45,8 +45,8 @@ OptionNode WordsOption(const ValueLook& look) {
         return FramedOption(
             {"Icon", Sized(44, 44), Image({.sprite = look.Icon, .keepsAspect = true, .receivesPointer = false})}, Ink,
             look.AllowColorInversion);
-    // Texts of up to three letters, such as ports, have the full size. Longer ones are smaller, and the longest get
-    // wider options.
+    // Longer texts get a smaller font. If a text has more than `mostLetters`, `EnumTemplate` makes the options wider,
+    // so its font can be a little larger again.
     auto letters = look.Text.size();
     float size = letters < 4 ? 28 : letters < mostLetters ? 18 : letters == mostLetters ? 14 : 16;
     return FramedOption(
@@ -86,7 +86,7 @@ private:
 } // namespace
 
 Node EnumTemplate(const AdornerData& data, Ref<Adorner>& adorner) {
-    // Not all options need a color, because one of them may be "no color".
+    // If any option has a color, this is a list of colors. Its option "no color" has none.
     bool hasColors =
         std::ranges::any_of(data.ValueLookPairs, [](auto& pair) { return pair.second->Color.has_value(); });
     bool hasLongWords =

@@ -21,7 +21,7 @@ Color LevelColor(int turn) {
     return levelColors[std::min<std::size_t>(static_cast<std::size_t>(std::abs(turn)), std::size(levelColors) - 1)];
 }
 
-// Chooses an angle in degrees, which can be more than one turn. The handle follows the finger around the ring.
+// Chooses an angle in degrees, which can be more than one turn. The user drags a handle around a ring.
 class RotationDialAdorner final : public Adorner, public IPointerDown, public IPotentialDrag, public IDrag {
 public:
     Ref<Image> fillBackground, fillForeground;

@@ -5,8 +5,8 @@
 
 namespace Kinetra::SoundBanks {
 
-// If the block plays the sounds of a sound bank, returns the values with which it selects them. Otherwise the list is
-// empty.
+// Returns the numbers of the sounds that the block can play, starting at 1. The list is empty if the block has no sound
+// bank.
 std::vector<int> SoundsOfBlock(const std::string& blockName);
 
 } // namespace Kinetra::SoundBanks

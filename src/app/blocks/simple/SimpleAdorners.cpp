@@ -192,7 +192,8 @@ void SimpleAdornerController::ShowAdorner(IArgumentHandle& handle) {
     if (!currentAdorner)
         return;
     currentAdorner->SetCurrentValue(handle.GetCurrentValue());
-    // The value is only stored here. If it were stored again when the picker closes, it could overwrite an undo.
+    // Stores the value at each change, but not when the picker closes. Otherwise closing the picker could bring back a
+    // value that the user has undone.
     currentAdorner->OnValueChanged.Add(this, [field = Ref(handle)](const Value& value) {
         if (field)
             field->SetCurrentValue(value);

@@ -12,7 +12,7 @@ namespace Kinetra::SimpleAdorners {
 class IAdorner : public Engine::Component {
 public:
     Engine::Event<const Programming::Value&> OnValueChanged;
-    Engine::Event<> OnAdornerClosed; // by the user
+    Engine::Event<> OnAdornerClosed; // raised when the user closes the picker
 
     virtual void SetCurrentValue(const Programming::Value& value) = 0;
     // Slides the picker out, then destroys it.
@@ -26,15 +26,15 @@ private:
     Tweening::FloatTweener tweener;
 };
 
-// Creates a picker for the flavour of the value, or otherwise for its type. Returns null if there is none, for example
-// for texts.
+// Creates the picker that suits the flavour and the type of the value. Returns null if no picker does, for example for
+// texts.
 IAdorner* CreateAdorner(Programming::QBEBridge& programs, const Programming::IArgumentHandle& handle,
                         Engine::Object& parent);
 
 // Opens a picker when a value is tapped, and stores each choice immediately. Call `BindToQbe` first.
 class SimpleAdornerController final : public Engine::Component {
 public:
-    // Created on first use, on a canvas of its own.
+    // Returns the only controller, and creates it on first use.
     static SimpleAdornerController& Instance();
 
     void BindToQbe(Programming::QBEBridge& programs);

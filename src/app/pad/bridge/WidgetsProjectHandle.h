@@ -70,7 +70,7 @@ private:
     std::vector<Engine::Ref<AbstractWidget>> live;
     std::future<std::string> preview; // the new preview as a PNG file; `valid()` until it is saved
     std::vector<Action> afterPreview;
-    std::shared_ptr<std::vector<Action>> whenClosed; // created by the first call of `Close`
+    std::shared_ptr<std::vector<Action>> whenClosed; // the `onDone` of each call of `Close`; null before the first call
 };
 
 struct OpenProjectOptions {

@@ -84,7 +84,7 @@ void WidgetEditorPresentation::MoveSurroundings(float from, float to, float seco
     auto& name = renameButton->Rect();
     float least = Common::PlatformUtil::ScreenMargin() + 80 + name.Width() / 2;
     float aside = std::max(least - Rect().Width() / 4, 0.0f);
-    // There is also no room for the arrows below a tall slider, so they stand on both sides of it.
+    // On phones, there is no room for the arrows below a tall slider, so they are to its left and right.
     Vector2 arrow = Common::PlatformUtil::IsPhone() ? Vector2{108, 12} : Vector2{44, 28};
     auto place = [this, aside, arrow](float share) {
         constexpr float way = 110;

@@ -12,7 +12,7 @@ namespace Kinetra {
 struct CreateWidgetEditorOptions {
     Kinetra::ActivityDirectoryPtr ActivityDirectory;
     WidgetDefinitionPtr Selection;
-    std::vector<WidgetDefinitionPtr> Selectables; // can be reached with the arrows
+    std::vector<WidgetDefinitionPtr> Selectables; // widgets to which the user can switch with the arrow buttons
 };
 
 // Events that notify the control pad of changes to a widget in the editor. `ID` is the widget's GUID. The configuration

@@ -13,7 +13,7 @@ bool AddBackgroundTiles(Object& content, const std::string& background, const Ce
     auto paths = IsSafeName(background) ? AssetsInFolder("pad/backgrounds/" + background) : std::vector<std::string>();
     if (paths.empty())
         return false;
-    // Behind the widgets.
+    // The first child is drawn first, so the tiles are behind the widgets.
     auto& parent = content.AddChild("Tiles");
     parent.SetSiblingIndex(0);
     std::vector<Tiles*> choice, onGround;

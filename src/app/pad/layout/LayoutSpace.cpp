@@ -37,8 +37,8 @@ Node LayoutSpaceTemplate(LayoutSpace& view) {
             view.mover};
 }
 
-// Returns whether the widgets fit on a pad of this size without being moved. Ignores backgrounds and widgets that are
-// attached to edges.
+// Returns whether the widgets fit on a pad of this size without being moved. Ignores widgets that lie below
+// others, and widgets that are attached to edges.
 static bool LieApart(const std::vector<WidgetItem>& items, Vector2 size, std::vector<Area> forbidden) {
     DiscreteGrid trial(1);
     trial.Forbidden = std::move(forbidden);

@@ -18,7 +18,7 @@ public:
     Engine::Ref<Engine::Object> mover;                 // moves when the user pans or edits a widget
     Engine::Ref<Engine::Object> content;               // lies at the grid's centre; a unit is a cell there
     Engine::Ref<Engine::Object> marks;                 // crosses on the background, hidden if it has tiles
-    Engine::Ref<Engine::Object> corners, buttonPlaces; // only shown in edit mode
+    Engine::Ref<Engine::Object> corners, buttonPlaces; // crosses on cell corners, plates below buttons; in edit mode
     Engine::Ref<ParticleEffect> particleEffect;
 
     Engine::Event<AbstractWidget&> DragBegin, DragEnd, Clicked;
@@ -58,8 +58,9 @@ private:
     WidgetConfiguration ConfigurationFor(const WidgetItem& item);
     StoredPlacement PlacementOf(const AbstractWidget& widget) const;
     Engine::Area CellsOf(const AbstractWidget& widget) const;
-    // Returns the position to which the user has dragged the widget. If an `EdgeSet` attaches the widget to the left or
-    // right edge, it can only be moved up and down. If to the top or bottom edge, only sideways.
+    // Returns the position to which the user has dragged the widget. A widget that is attached to the left or right
+    // edge of the pad cannot be moved sideways. A widget that is attached to the top or bottom edge cannot be moved up
+    // or down.
     Engine::Vector2 HeldAt(const AbstractWidget& widget) const;
     void Pan(Engine::Vector2 delta);
     void ShowGrid();
@@ -70,7 +71,7 @@ private:
 
     std::optional<Activity> activity;
     std::unique_ptr<IGrid> grid;
-    Engine::Vector2 firstDimensions; // anchors refer to this size, even if panning enlarges the grid
+    Engine::Vector2 firstDimensions; // size of the grid before panning enlarges it; anchors refer to this size
     std::vector<Engine::Ref<AbstractWidget>> widgets;
     std::optional<WidgetConfiguration> nextConfiguration;
     Tweening::Vector2Tweener focusTweener;

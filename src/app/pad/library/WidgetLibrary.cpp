@@ -138,7 +138,8 @@ void WidgetLibraryPresentation::PopulateWidgets(const std::vector<WidgetPermutat
         }
         y -= (last.y + 1) * cell;
     }
-    // Leaves space at the end, so that the last category can be scrolled to the top, and the last row above the button.
+    // Leaves space at the end of the list, so that the last category can be scrolled to the top, and the confirm button
+    // does not cover the last row.
     float below = std::max(list->Rect().Height() + y + categoryPlaces.back().top, ButtonHeight + 20);
     rows->Rect().SetSize({rows->Rect().Width(), -y + below});
     HighlightCategory();

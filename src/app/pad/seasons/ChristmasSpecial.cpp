@@ -12,7 +12,8 @@ namespace {
 
 constexpr const char* songPaths[]{"VelmaroListenSongs/JingleBells.ogg", "seasons/Tannenbaum.ogg"};
 constexpr Vector2 SprigSize{196, 140};
-constexpr float StepTime = 1 / 60.0f, Gravity = 1000, EarthGravity = 9.81f; // units per s², m/s²
+// `Gravity` moves the lights, in units per s². `EarthGravity` converts the values of the sensors, which are in m/s².
+constexpr float StepTime = 1 / 60.0f, Gravity = 1000, EarthGravity = 9.81f;
 constexpr float SnowFlakeSpawnRate = 30, FlakeLife = 10;
 constexpr Color32 bulbs[]{{0xFF, 0x6A, 0x4D}, {0xFF, 0xD9, 0x66}, {0x67, 0x96, 0xF5}, {0x7A, 0xC9, 0x7E}};
 
