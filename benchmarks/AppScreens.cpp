@@ -92,7 +92,7 @@ void OpenSettings(benchmark::State& state) {
 }
 BENCHMARK(OpenSettings)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// Measures until all 100 long paragraphs of a policy are there.
+// Measures how long the app takes to show a policy with 100 long paragraphs.
 void LongPolicy(benchmark::State& state) {
     App app;
     app.Measure([&] {

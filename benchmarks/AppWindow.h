@@ -60,8 +60,8 @@ struct AppWindow {
             loop.RunFrame();
         return *root->GetObject().FindInChildren<View>();
     }
-    // Returns the CPU time of the main thread in the busiest of the next frames, in milliseconds. The time of `action`
-    // counts as part of its frame.
+    // Runs `frames` frames, and calls `action` before each of them. Returns the longest CPU time that the main thread
+    // needed for `action` and its frame, in milliseconds.
     double Longest(
         int frames, const std::function<void(int frame)>& action = [](int) {}) {
         double longest = 0;

@@ -39,7 +39,8 @@ void DefineAllBlocks(benchmark::State& state) {
 }
 BENCHMARK(DefineAllBlocks)->Unit(benchmark::kMicrosecond);
 
-// Measures the preview of 25 nested sums that are held over a parameter. The parameter shows how wide it would become.
+// Measures the preview of a drop: the user holds 25 nested sums over the input of a block, and the preview calculates
+// how wide the input would become.
 void PreviewNestedReporters(benchmark::State& state) {
     HeadlessCanvas canvas;
     auto outermost = Make("PlusOperator"), innermost = outermost;
@@ -88,8 +89,8 @@ void PickUpAmongThousand(benchmark::State& state) {
 }
 BENCHMARK(PickUpAmongThousand)->Unit(benchmark::kMillisecond);
 
-// The slowest case: the loop is empty, so it could enclose any part of the long strip, and each search walks to both
-// ends of the strip.
+// Measures how long it takes to pick up an empty loop and to find all places for it. This is slow, because the loop
+// could enclose any part of the long strip, and each search walks to both ends of the strip.
 void PickUpALoopBesideAThousand(benchmark::State& state) {
     SnapSystemConfiguration::Current().SpecialCaseStripEndsWhenAroundSnapping = true;
     HeadlessCanvas canvas;

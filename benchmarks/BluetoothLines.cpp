@@ -3,8 +3,8 @@
 
 #include <benchmark/benchmark.h>
 
-// Measures the text lines between the SDK and the Bluetooth plugin. Four hubs with streaming sensors send about a
-// thousand lines a second, in bursts.
+// Measures how long it takes to handle a text line from the Bluetooth plugin, and to send a line to the plugin. Four
+// hubs with streaming sensors send about a thousand lines a second, in bursts.
 namespace {
 
 class SilentPlugin : public Ble::IPlugin {

@@ -43,7 +43,8 @@ struct Pad {
     }
 };
 
-// The argument is the number of blocks that receive and store the values.
+// Measures how long the book takes to send its values to the program. The argument is the number of blocks that receive
+// the values.
 void TellTheProgram(benchmark::State& state) {
     Pad pad;
     auto& book = pad.Open(2, 20);

@@ -60,7 +60,7 @@ std::string FiveHundred() {
            Repeat("WaitForTime(1) ", 49);
 }
 
-// Measures how the first movement of the finger is handled, which picks up the blocks.
+// Measures how long it takes to handle the first movement of the finger, which picks up the blocks.
 void BeginDrag(benchmark::State& state, const std::string& program, std::string_view held) {
     FullCanvas canvas(program);
     state.counters["blocks"] = static_cast<double>(SnapBlockManager::Instance->GetAllSnapBlocks().size());
@@ -93,7 +93,7 @@ void TakeHoldOfAnEmptyLoop(benchmark::State& state) {
 }
 BENCHMARK(TakeHoldOfAnEmptyLoop)->Unit(benchmark::kMillisecond);
 
-// Undo and redo create all blocks again.
+// Measures undo and redo. Each of them creates all 500 blocks again.
 void UndoAndRedoFiveHundred(benchmark::State& state) {
     FullCanvas canvas(FiveHundred());
     auto& steps = *UndoRedoListener::Instance;
@@ -172,7 +172,8 @@ void DrawTwoHundredMoved(benchmark::State& state) {
 }
 BENCHMARK(DrawTwoHundredMoved)->Unit(benchmark::kMillisecond);
 
-// Moves between two gaps of a strip. Each time, the blocks there make room for all blocks that the finger holds.
+// Moves the finger back and forth between two gaps of a strip. Each time, the blocks of the strip make room for all
+// blocks that the finger holds.
 void PreviewTwoHundred(benchmark::State& state) {
     Held canvas;
     auto& start = OpenCanvas::Find("Start");

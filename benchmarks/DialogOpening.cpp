@@ -1,6 +1,7 @@
 // Measures the longest frame while a dialog, card or panel opens over the app's screens, in a real window, for the
-// first and the second time. To keep up with the screen, a frame may take up to 16 ms. "Work" is the CPU time of the
-// main thread. The rest is spent in the graphics driver or in other programs. Needs a screen: `tests/on-screen.sh`.
+// first and the second time. To keep up with the screen, a frame may take up to 16 ms. The results "first work"
+// and "second work" count only the CPU time of the main thread, without the graphics driver and other programs. Needs a
+// screen: `tests/on-screen.sh`.
 #include "AppWindow.h"
 #include "app/activity/BlockHelp.h"
 #include "app/activity/CompositeBlock.h"
@@ -122,7 +123,7 @@ void Open(benchmark::State& state) {
 }
 BENCHMARK(Open)->DenseRange(0, std::size(openers) - 1)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// Builds a row with all 100 addresses that a widget can have.
+// Builds a row of 100 options, like the row in which users choose the channel number of a widget.
 void RowOfOptions(benchmark::State& state) {
     TheDevice();
     DeviceClock clock;

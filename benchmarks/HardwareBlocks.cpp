@@ -34,7 +34,7 @@ BENCHMARK_CAPTURE(ReadAValue, OfAMotorOnAnyHub, "DrivebasePortAGetPosition");
 BENCHMARK_CAPTURE(ReadAValue, OfASensorOnAPort, "GenericDistanceSensor(303)");
 BENCHMARK_CAPTURE(ReadAValue, OfASensorOnAnyHub, "GlintColorIDSensor");
 
-// Measures what happens after the service's event for a new reading.
+// Measures how long it takes to store a new reading of a sensor for the blocks.
 void KeepAReading(benchmark::State& state) {
     HubRun run{DeviceType::Hub64, DeviceType::Hub65, DeviceType::Hub65, DeviceType::Hub128};
     auto service = VoxaDeviceServiceLocator::GetService(303);

@@ -83,7 +83,8 @@ void ConnectHub(benchmark::State& state) {
 }
 BENCHMARK(ConnectHub)->ArgName("known")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
-// Measures one frame. With four motors, it contains a command and its feedback for each motor.
+// Measures a frame in which the app sends a command to each motor and receives the feedback. The argument is the number
+// of motors.
 void DriveMotors(benchmark::State& state) {
     Room room;
     room.Connect();

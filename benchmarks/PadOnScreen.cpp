@@ -98,7 +98,7 @@ struct Pad {
 void OpenWidgets(benchmark::State& state) {
     Pad pad;
     pad.Store(false);
-    pad.Close(pad.Open()); // loads the pictures, which stay in the cache
+    pad.Close(pad.Open()); // loads the pictures into the cache, so that the first round is not slower
     for (auto _ : state) {
         state.PauseTiming();
         if (state.range(0))
@@ -214,7 +214,8 @@ struct MoreVariants {
     }
 };
 
-// Includes rendering. To keep up with the screen, a frame may take up to 16 ms.
+// Measures the frames while the widget library opens, including rendering. To keep up with the screen, a frame may take
+// up to 16 ms.
 void OpenTheLibrary(benchmark::State& state) {
     Pad pad;
     MoreVariants more(120);

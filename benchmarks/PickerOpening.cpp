@@ -17,7 +17,8 @@ using namespace Programming;
 
 namespace {
 
-// Runs only once in each world, because the pictures are cached after that.
+// Opens the category only once in each `World`. A second time would be faster, because the pictures are then in the
+// cache.
 void OpenLargestCategory(benchmark::State& state) {
     TheDevice();
     DeviceClock clock;

@@ -12,8 +12,8 @@ using namespace Programming;
 
 namespace {
 
-// Measures from the call to the first frame with all blocks. The second argument says whether the blocks have icons and
-// values.
+// Measures how long it takes to open a project and to show the first frame with all blocks. The second argument says
+// whether the blocks have icons and values.
 void OpenProject(benchmark::State& state) {
     OpenWindow window;
     if (!state.range(1))
@@ -59,7 +59,7 @@ void Pan(benchmark::State& state) {
 }
 BENCHMARK(Pan)->ArgsProduct({{500, 1000, 2000}, {100, 40, 15}})->Unit(benchmark::kMillisecond);
 
-// From the farthest to the closest view and back, in 60 steps each.
+// Zooms from the farthest to the closest view in 60 steps, and back in 60 steps. Measures each step.
 void Zoom(benchmark::State& state) {
     OpenWindow window;
     window.Measure([&](QBEBridge& programs) {

@@ -8,7 +8,7 @@ using namespace Programming;
 
 namespace {
 
-// A project with 30 recordings of six seconds.
+// Measures how long it takes to load 30 recordings of six seconds.
 void LoadRecordings(benchmark::State& state) {
     ProjectFolder folder(std::filesystem::temp_directory_path() / ("kinetra-sounds-" + std::to_string(getpid())),
                          SaveStrategy::NormalSave);

@@ -7,8 +7,8 @@ using namespace Programming;
 
 namespace {
 
-// Makes strips of ten blocks. Every third block has a reporter in an input, and the last one has a lane with a block in
-// it.
+// Makes strips of ten blocks. In each strip, some blocks have a reporter in an input, and the last block is a loop that
+// contains a block.
 PProgram ProgramOf(int blocks) {
     PProgram program;
     for (int strip = 0; strip < blocks / 10; ++strip) {

@@ -1,5 +1,5 @@
-// Measures how long it takes to open and process a project with 500 blocks on its canvas and 30 custom blocks, without
-// views.
+// Measures how long it takes to open a project with 500 blocks on its canvas and 30 custom blocks, to visit all blocks,
+// and to update the flavours of their values. Nothing is drawn.
 #include "qbe/files/ProjectFolder.h"
 #include "qbe/model/BlockDefinitionManager.h"
 #include "qbe/model/CompositeBlocks.h"
@@ -97,7 +97,7 @@ BENCHMARK_F(StoredProject, UpdateFlavours)(benchmark::State& state) {
     ValueFlavourUpdater updater(canvas.World);
     updater.MarkAllAsDirty();
     updater.UpdateFlavours();
-    // Marks what changes when a sum is moved from one block to another.
+    // Marks a block and the sum in its input, as if the user had just plugged in the sum.
     auto& changed = *strips[3]->NextInstruction()->NextInstruction();
     for (auto _ : state) {
         updater.MarkEntireBlockAsDirty(changed);

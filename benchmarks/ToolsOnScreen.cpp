@@ -97,7 +97,8 @@ void DrawAgain(benchmark::State& state) {
 }
 BENCHMARK(DrawAgain)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// Measures the first tap on an input. The argument selects the kind of value.
+// Measures the frames after the first tap on an input, while the picker for its value opens. The argument selects the
+// kind of value.
 void OpenPicker(benchmark::State& state) {
     OpenTools window;
     window.MeasureTools([&](QBEBridge&) {
@@ -135,8 +136,8 @@ void ChooseGroup(benchmark::State& state) {
 }
 BENCHMARK(ChooseGroup)->DenseRange(1, 6)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// Measures a tap on a custom block in the palette, which opens a preview of its program. The argument is the number of
-// blocks in it.
+// Measures the frames after a tap on a custom block in the palette, while the preview of the block's program opens. The
+// argument is the number of blocks in that program.
 void LookIntoBlock(benchmark::State& state) {
     OpenTools window;
     window.MeasureTools([&](QBEBridge& programs) {
@@ -158,7 +159,8 @@ void LookIntoBlock(benchmark::State& state) {
 }
 BENCHMARK(LookIntoBlock)->Arg(20)->Arg(100)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// Deletes all blocks at once. In the next frame, the palette counts the blocks of one kind.
+// Measures how long it takes to delete all blocks at once, including the next frame. In that frame, the palette counts
+// the `WaitForTime` blocks, because only two of them may be used.
 void DeleteBlocks(benchmark::State& state) {
     OpenTools window;
     window.MeasureTools([&](QBEBridge&) {

@@ -45,8 +45,8 @@ struct FakeAccessHandler final : ::Connection::IAccessHandler {
     }
 };
 
-// Uses either the real access handler or a fake one, whose answers the switches control. The switches show the answers
-// of the one in use.
+// Uses either the real access handler or a fake one. The switches show the answers of the handler in use. They can only
+// change the answers of the fake one.
 class AccessHandlerWrapper final : public Component, public ::Connection::IAccessHandler {
 public:
     Ref<Toggle> platformOrFakeToggle, bluetoothFeatureToggle, locationFeatureToggle, locationPermissionToggle;
@@ -74,7 +74,7 @@ public:
         set(*locationFeatureToggle, features[FeatureType::Location]);
         set(*locationPermissionToggle, permissions[PermissionType::Location]);
         for (auto& toggle : {locationFeatureToggle, locationPermissionToggle})
-            toggle->GetObject().Parent()->Parent()->SetActive(IsAndroid()); // the whole row, with its label
+            toggle->GetObject().Parent()->Parent()->SetActive(IsAndroid()); // only Android needs these rows
         platformOrFakeToggle->Changed.Add(this, &AccessHandlerWrapper::UseRealAccessHandler);
         platformOrFakeToggle->SetOn(true);
     }

@@ -23,14 +23,14 @@ public:
     // Returns the app's own metadata from the folder. In development mode, a developer can replace it without changing
     // the folder, see `DevelopmentSettings::OverriddenMetaDatas`.
     ActivityMetaData GetMetaData() const;
-    // Saves all changes with a single write.
+    // Passes the metadata to `change`, then saves the result with a single write.
     void ChangeMetaData(const std::function<void(ActivityMetaData&)>& change);
     // `Internal` and unknown levels count as `Beginner`, both when read and when set.
     ExpertiseLevel GetExpertiseLevel() const;
     void SetExpertiseLevel(ExpertiseLevel level);
 
     // Loads a picture just large enough to fill `size`, in pixels. If there is none, the picture is white. Doesn't call
-    // back if `owner` is destroyed before that.
+    // back if `owner` is destroyed before the picture is loaded.
     using OnPreview = std::function<void(const Engine::SpritePtr& picture)>;
     void GetCodePreviewSpriteAsync(Engine::Component& owner, Engine::Vector2 size, OnPreview onComplete) const;
     // Loads the picture of the control pad, or that of the program if there is none.

@@ -25,7 +25,7 @@ struct ActivityMetaData {
     static constexpr std::string_view FileName = "kinetra-metadata.json";
     static constexpr Common::Version CurrentVersion{1, 5, 0};
 
-    Common::Version Version = CurrentVersion; // of the file format when the file was last saved
+    Common::Version Version = CurrentVersion; // the version of the file format when the file was last saved
     std::string Author = "Voxa Works";
     Guid ID = Guid::New();
     Guid Controller; // ID of the control pad (also an activity) from which this activity was created

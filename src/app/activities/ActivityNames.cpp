@@ -22,8 +22,8 @@ bool IsUsed(std::string_view name, const std::vector<std::string>& used) {
     return std::ranges::count(used, name) > 0;
 }
 
-// Returns a name to which a number can be appended: "Pimo" for "Pimo 2". A name without a number at its end is
-// shortened if necessary.
+// Returns a name to which a new number can be appended. For "Pimo 2", this is "Pimo". A name without such a number is
+// shortened if a space and a digit would not fit behind it.
 std::string_view StemOf(std::string_view name) {
     auto digits = name.size();
     while (digits > 0 && name[digits - 1] >= '0' && name[digits - 1] <= '9')

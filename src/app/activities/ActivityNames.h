@@ -25,8 +25,8 @@ std::string RemoveSurrogates(std::string_view name);
 
 // Returns a random default name that is not used yet. If all of them are used, appends a number to one.
 std::string GetAvailableDefault(const std::vector<std::string>& used);
-// Returns the same name or a similar one that is not used yet, for example with a number at its end. For a blank name,
-// returns a default name.
+// Returns `name` if it is valid and not used yet, otherwise a similar name, for example with a number at its end. If
+// `name` is blank, returns a default name.
 std::string FindUniqueName(std::string_view name, const std::vector<std::string>& used);
 std::string GetWithSuffix(std::string_view name, int index);
 

@@ -55,16 +55,16 @@ ActivityPersistence::ActivityPersistence() {
     }
 }
 
-// Replaces a damaged or missing record of a user's activity. Its program and control pad are intact, but without a
-// record it is not listed and its pad can't be edited. All user activities have the layout that is set here. The
-// expertise level and the last open canvas are lost.
+// Creates a new record for a user's activity whose record is damaged or missing. Without a record, the app could not
+// list the activity. The program and the control pad are kept, but the expertise level and the last open canvas are
+// lost.
 static ActivityMetaData RenewRecord(const fs::path& folder) {
     ActivityMetaData metaData;
     metaData.ID = Guid::Parse(folder.filename().string()).value();
     metaData.Controller = CustomControllerGuid;
     metaData.IsControllerEditingAllowed = true;
-    metaData.LayoutType = LayoutType::Snapping;
-    std::error_code ignored; // the old record may be missing
+    metaData.LayoutType = LayoutType::Snapping; // as in all activities of users
+    std::error_code ignored;                    // the old record may be missing
     fs::rename(folder / ActivityMetaData::FileName, folder / "damaged-metadata.json", ignored);
     ActivityDirectory directory(folder, metaData.ID);
     directory.SetSaveStrategy(Programming::SaveStrategy::NormalSave);

@@ -23,7 +23,8 @@ inline constexpr Guid CustomControllerGuid = *Guid::Parse("cc3656e8-d872-4f7b-99
 // at all.
 class ActivityPersistence {
 public:
-    // Creates the folders, and removes activities that an earlier run has not completely copied or deleted.
+    // Creates the folders for activities, and removes activities that an earlier run of the app has not completely
+    // copied or deleted.
     ActivityPersistence();
 
     // Returns the ready-made activities first. Activities whose record (`ActivityMetaData`) cannot be read are logged

@@ -23,7 +23,8 @@ void UpgradeNoControllerToCustomController(Activity& activity) {
     });
 }
 
-// In old versions, the position of a widget is that of its corner. Now it is that of its centre.
+// Old versions of the app stored the position of a widget's corner. This function replaces it by the position of the
+// widget's centre.
 void UpgradeCustomControllerAnchors(Activity& activity, const SizeOfWidget& sizeOfWidget) {
     auto& folder = *activity.GetActivityDirectory();
     auto metaData = folder.LoadActivityMetaData();
@@ -50,7 +51,8 @@ void UpgradeCustomControllerAnchors(Activity& activity, const SizeOfWidget& size
     folder.DeleteFile(movedWidgetsFile);
 }
 
-// Reads only the order of a custom block, because reading the whole program takes long.
+// Reads only `order`, the number by which the palette sorts a custom block, because reading the whole program takes
+// long.
 struct StoredOrder {
     std::int64_t order = 0;
     void Members(Common::JsonMembers& json) { json("order", order); }

@@ -13,7 +13,7 @@ struct DevelopmentSettings {
     bool ChristmasEnabled = false;
     bool ProjectSharingEnabled = false;
     bool TransparentControllerBackgroundEnabled = false;
-    bool IsInternalPaletteEnabled = false; // the palette offers the blocks of all levels
+    bool IsInternalPaletteEnabled = false; // the palette offers the blocks of all expertise levels
     bool IsProductEditingEnabled = false;  // edits ready-made activities in the packaged folder itself
 
     void Members(Common::JsonMembers& json);
@@ -27,7 +27,7 @@ struct DevelopmentSettingsProvider {
     static std::optional<ActivityMetaData> GetActivityMetaData(const Guid& activity);
     static void SetActivityMetaData(const ActivityMetaData& metaData);
 
-    // Replaces the stored settings until it is called with nullopt. Until then, changes are not saved.
+    // Uses `settings` instead of the stored settings, and saves no changes. A call with nullopt ends this.
     static void OverrideSettingsForSession(std::optional<DevelopmentSettings> settings);
 };
 

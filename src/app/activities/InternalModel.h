@@ -14,7 +14,7 @@ struct InternalModel {
         {6, "Gloom Manor", "gloom-manor"},        {5, "Parade Express", "parade-express"},
         {3, "Metro Commuter", "metro-commuter"},  {4, "Metro Freight", "metro-freight"},
         {2, "Caped Squad", "caped-squad"}};
-    ActivityGroup FreeplayActivityGroup{0, "Freeplay", "freeplay"};       // the user's own
+    ActivityGroup FreeplayActivityGroup{0, "Freeplay", "freeplay"};       // the user's own activities
     ActivityGroup ControllerActivityGroup{1, "Controller", "controller"}; // the control pads for new activities
 
     // Returns the stored model, or the default values above if it is missing or damaged.
@@ -27,12 +27,12 @@ struct InternalModel {
     void Members(Common::JsonMembers& json);
 };
 
-// Properties of a product that are not stored.
+// Fixed properties of a product. They come from a table in the code.
 struct ProductData {
     int Id = 0;
     std::string_view TrackingName;
     bool HardwareRequired = false;
-    bool IsLocked = false; // as long as it has no activities
+    bool IsLocked = false; // whether a lock covers the product, because it has no activities yet
 };
 
 // Logs a warning and returns empty data if the product is unknown.

@@ -12,7 +12,8 @@ static Logging::ILog& logger = Logging::LogFactory::Create("Kinetra.FileUtil");
 
 namespace {
 
-// `Missing` copies only missing activities, because the user may have changed the others since the start.
+// When the app starts, `All` restores every ready-made activity. Later, `Missing` copies only those that are missing,
+// because the user may have changed the others since the start.
 enum class Which { All, Missing };
 
 // Copies packaged files. Each copy gets the modification time of its original, so that the next start only has to

@@ -17,7 +17,8 @@ struct DefaultBlock {
     ExpertiseLevel level;
 };
 
-// In the order in which the palette shows them. If a block is listed several times, the palette shows it only once.
+// The blocks of each group, in the order in which the palette shows them. If a block is listed several times, the
+// palette shows it only once.
 const std::pair<PaletteGroup, std::vector<DefaultBlock>> defaultBlocks[]{
     {PaletteGroup::Flow,
      {{"Start", B},
@@ -172,7 +173,7 @@ const std::pair<PaletteGroup, std::vector<DefaultBlock>> defaultBlocks[]{
       {"ReceiveFloatDictionaryEvent", X}}},
 };
 
-// A block as it is stored in files.
+// A block as it is stored in the file of a `PaletteDefinition`.
 struct StoredBlock {
     std::string name, group;
     int level = 0, count = 0;

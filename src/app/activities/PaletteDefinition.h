@@ -7,7 +7,7 @@ namespace Kinetra {
 
 enum class PaletteGroup { Flow, Motor, Sensor, SoundLight, Math, Composite, Widgets };
 
-// A block that a palette offers, by the name of its type.
+// A type of block that a palette offers. A block is consumable if only a limited number may be on the canvas.
 struct PaletteBlock {
     std::string Name;
     ExpertiseLevel Level = ExpertiseLevel::Beginner; // the lowest level that offers it
@@ -19,16 +19,16 @@ struct PaletteBlock {
 struct PaletteDefinition {
     static constexpr std::string_view FileName = "paletteDefinition.json";
 
-    bool OverrideDefaultPaletteEntirely = false; // also makes custom blocks read-only
+    bool OverrideDefaultPaletteEntirely = false; // replaces the default palette, and makes custom blocks read-only
     bool LockCompositeBlocksForEditing = false;
     std::vector<PaletteBlock> ConsumableBlocksToInclude, BlocksToInclude;
-    std::vector<std::string> BlocksToExclude; // from all groups
+    std::vector<std::string> BlocksToExclude; // type names of blocks to remove, whatever their group
 
     void Members(Common::JsonMembers& json);
 };
 using PaletteDefinitionPtr = std::shared_ptr<const PaletteDefinition>;
 
-// Never returns null. A damaged file is logged and treated like a missing one.
+// If the file is missing or damaged, returns a definition that changes nothing. A damaged file is logged.
 PaletteDefinitionPtr GetPaletteDefinitionFromFile(const Activity& activity);
 
 namespace PaletteDefinitionUtility {

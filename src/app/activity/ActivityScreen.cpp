@@ -91,7 +91,8 @@ void ActivityPresentation::Decorate(bool on) {
 
 static Node ActivityTemplate(ActivityPresentation& view) {
     float side = Common::PlatformUtil::ScreenMargin();
-    // The large button is in the corner of the screen, the small ones are beside it.
+    // All large buttons have the same place in the corner of the screen, because only one is visible at a time. The
+    // small buttons are beside it.
     auto large = [side](const char* icon, Ref<Button>& button, const ButtonColors& colors) {
         return DiscButton(icon, 80, button, Anchored(Place::TopRight, 80, 80, side - 8, 14), colors);
     };
@@ -106,7 +107,7 @@ static Node ActivityTemplate(ActivityPresentation& view) {
         SmallButton("ui/icons/pad.svg", view.playCanvasButton, 1),
         SmallButton("ui/icons/code.svg", view.codeCanvasButton, 1), ComingSoon(view.codingCanvasComingSoon),
         SmallButton("ui/icons/pencil.svg", view.editButton, 3),
-        // The white tint keeps the colors of this icon.
+        // `Paper` is white. As the tint of this icon, it leaves the colors of the icon unchanged.
         large("blocks/icons/Start.svg", view.startButton, {Pin, PinEdge, Paper}),
         large("ui/icons/stop.svg", view.stopButton, OnMat), large("ui/icons/restart.svg", view.restartButton, OnMat),
         large("ui/icons/pencil.svg", view.endEditingButton, On(Ink))};
@@ -126,7 +127,8 @@ void ActivityControl::Start() {
     if (IsLeaving())
         return;
     FitProgram(*programs);
-    // Creates this button before `Enter` starts the program, because the button may change the numbers of the hubs.
+    // Creates this button before `Enter` starts the program. The button may change the numbers of the hubs, which must
+    // not happen while a program runs.
     if (auto hubs = CreateChild<ConnectionCenterButtonControl>(View().connectionCenterButtonGroup)) {
         hubs->Opened.Add(this, [this] {
             areHubsShown = true;
@@ -262,8 +264,8 @@ void ActivityControl::GiveUp() {
     Leave();
 }
 
-// Saves two seconds after the last change, so that a crash loses little work. Writing blocks the app, so it waits until
-// nobody touches the screen.
+// Saves two seconds after the last change, so that a crash loses little work. Saving blocks the app for a moment, so
+// this function waits until nobody touches the screen.
 void ActivityControl::SaveSteps() {
     constexpr float rest = 2;
     if (!secondsSinceStep)

@@ -18,7 +18,7 @@ namespace Kinetra {
 
 struct ActivityOptions {
     std::shared_ptr<Kinetra::Activity> Activity;
-    std::optional<ActivityGroup> Group; // from which it was opened
+    std::optional<ActivityGroup> Group; // the group in which the user chose the activity
 };
 
 struct ActivityExitEventArgs : EventArgs {};
@@ -42,7 +42,7 @@ class ActivityPresentation final : public Presentation {
 public:
     Engine::Ref<Engine::Object> tools, connectionCenterButtonGroup;
     Engine::Ref<Engine::Button> backButton, startButton, stopButton, restartButton;
-    Engine::Ref<Engine::Button> playCanvasButton, codeCanvasButton; // open the other canvas
+    Engine::Ref<Engine::Button> playCanvasButton, codeCanvasButton;
     Engine::Ref<Engine::Button> editButton, endEditingButton;
     Engine::Ref<ComingSoonAnimation> codingCanvasComingSoon;
     Engine::Ref<Engine::Object> decorations; // drawn above the pad

@@ -10,7 +10,7 @@ namespace Kinetra {
 using namespace Engine;
 
 void BehaviourBuildingControl::Start() {
-    // Later children are drawn above earlier ones.
+    // The order matters, because later children are drawn above earlier ones.
     paletteControl = CreateChild<PaletteControl>(GetObject(), options);
     utilityBarControl = CreateChild<CodeCanvasUtilityBarControl>(GetObject(), options);
     compositeBlockControl = CreateChild<CompositeBlockControl>(GetObject());
@@ -18,10 +18,11 @@ void BehaviourBuildingControl::Start() {
     blockHelpControl = CreateChild<BlockHelpControl>(GetObject());
     CreateChild<AdornerControl>();
     Pointers::Pressing().Add(this, [this](Pointer& pointer) { lastPress = pointer.shared_from_this(); });
-    // Opens the menu after one second. With the default of two seconds, most users would give up before it opens.
+    // A long press on a block opens a menu after one second. With the default of two seconds, most users would give up
+    // before the menu opens.
     Programming::CanvasLinks::Current().LongPressTime = 1;
     programs->OnHelpAssistanceRequest.Add(this, &BehaviourBuildingControl::OpenMenu);
-    // Closes the preview, because it could cover the value that the user wants to change.
+    // Closes the preview of a custom block, because it could cover the value that the user wants to change.
     Programming::BlockArgumentHandler::Instance().OnBlockArgumentChangeInitiated.Add(
         this, [this](auto&) { paletteControl->CloseCompositePreview(); });
 }

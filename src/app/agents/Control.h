@@ -65,7 +65,7 @@ public:
     // Hides the view, then disposes the agent and calls back. Doesn't call back if the agent is already disposed, or if
     // its parent is disposed first.
     void DisposeAsync(std::function<void()> onComplete = {});
-    // Also true while one of its ancestors is leaving.
+    // Returns whether this agent or one of its ancestors is leaving.
     bool IsLeaving() const;
 
 protected:
@@ -124,7 +124,7 @@ private:
     void Begin(CreateControlEventArgs& request, bool hidden);
 
     Engine::Ref<IMediator> parent;
-    Presentation* view = nullptr; // on the same object
+    Presentation* view = nullptr; // a component of the same object as this control
     std::vector<Engine::Ref<AnyControl>> children;
     std::vector<std::function<void()>> afterwards;
     bool isLeaving = false, isHiding = false, isDisposed = false;

@@ -45,7 +45,7 @@ struct BackNavigationPopEventArgs : EventArgs {
 // Does the same as the back key. For back buttons on the screen.
 struct BackPressedEventArgs : EventArgs {};
 
-// User actions for the analytics.
+// Reports an action of the user to the analytics.
 struct TrackingEventArgs : EventArgs {
     explicit TrackingEventArgs(std::string name) : Name(std::move(name)) {}
     std::string Name;

@@ -111,7 +111,8 @@ constexpr std::pair<Programming::BlockSkinSpriteID, const char*> Pieces[]{
 
 using enum Programming::BlockCategory;
 
-// If several rows contain the same category or name, the first one is used.
+// The colors of some categories of blocks, and of some names of types or colors. If several rows of `Colors` contain
+// the same category or name, the first row is used.
 struct ColorMap {
     std::vector<Programming::BlockCategory> categories;
     std::vector<std::string_view> names;
@@ -175,7 +176,7 @@ Engine::MaterialPtr DefaultBlockSkinFactory::GetAtomicBlockSkinMaterial(Programm
 
 Engine::MaterialPtr DefaultBlockSkinFactory::GetCompositeBlockSkinMaterial(Programming::BlockSkinSpriteID,
                                                                            std::string_view compositeBlockColorName) {
-    // Names of colors in older projects.
+    // Older projects use these names for the colors of custom blocks.
     constexpr std::pair<std::string_view, Programming::BlockCategory> numbered[]{
         {"CompositeBlock2", AdvSensor}, {"CompositeBlock3", Comparison}, {"CompositeBlock4", Sound}};
     for (auto& [name, category] : numbered)

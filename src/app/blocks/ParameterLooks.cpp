@@ -113,7 +113,7 @@ std::string NameOf(ValueFlavourType flavour, const FlavourEnumeration::Member& m
         return std::to_string(member.number);
     case HubAddress:
         return "HUB" + std::to_string(member.number + 1);
-    case ZintleLEDMatrix: // row and column
+    case ZintleLEDMatrix: // "_12" becomes "1-2": row 1, column 2
         return {member.name[1], '-', member.name[2]};
     default:
         return member.name == "UNKNOWN" ? "?" : std::string(member.name);

@@ -30,8 +30,8 @@ void CompositeBlockDropZone::HandleDrop(const Blocks& blocks, Pointer& pointer) 
     OnBlocksDropped(blocks, {std::clamp(place.x, 0.0f, 1.0f), std::clamp(place.y, 0.0f, 1.0f)});
 }
 
-// Returns the size of the bubble. The picture in it has the aspect ratio of the screen. Otherwise blocks would not land
-// where they are dropped.
+// Returns the size of the preview with its frame. The picture inside the frame has the aspect ratio of the screen.
+// Otherwise blocks would not land where they are dropped.
 Vector2 CompositeBlockPreviewPresentation::Size() {
     Vector2 screen = Screen::Current().size;
     return {width, (width - 2 * frame) * screen.y / screen.x + 2 * frame};
@@ -134,8 +134,8 @@ void CompositeBlockPreviewControl::Start() {
         if (isOpen)
             ShowWhetherUsed();
     });
-    // Closes the expanded preview only now, because it hides the program until the inside of the block is on the
-    // canvas.
+    // After a tap, the preview grows until it covers the canvas. It closes when the canvas behind it shows the inside
+    // of the block.
     programs->OnCanvasChanged.Add(this, [this](auto&) { CloseCompositePreview(); });
 }
 

@@ -31,14 +31,14 @@ public:
     Engine::Ref<Engine::Image> thumbnail;
     Engine::Ref<Engine::Button> containerButton, paletteBlocker, deleteButton;
     Engine::Ref<CompositeBlockDropZone> dropZone;
-    Engine::Ref<ViewBorderAnimator> viewBorderAnimator; // the border appears while the bubble expands
+    Engine::Ref<ViewBorderAnimator> viewBorderAnimator; // appears while the preview expands
 
-    // Shows the bubble above the cell, or as close to that as the screen allows.
+    // Shows the preview above the block's cell in the palette, or as close to the cell as the screen allows.
     void ShowCompositeBlockPreview(const Engine::Object& cell);
     void Expand(std::function<void()> onComplete);
     Engine::Vector2 PictureSize() const;
 
-    // Stops the expansion if the bubble is closed. Otherwise the block would still be opened.
+    // Stops the expansion when the preview is closed. Otherwise the block would open when the expansion ends.
     void Disabled() override { expandTweener.Stop(); }
 
 private:

@@ -36,7 +36,7 @@ void PaletteControl::Start() {
     });
     programs->BlockHandling->OnRecommendedPaletteChanged.Add(this, outdate);
     programs->OnCompositeBlockDefinitionDeleted.Add(this, outdate);
-    // Undo can bring back a deleted custom block. No other event reports this.
+    // Undo can bring back a deleted custom block, which the palette must show again. No other event reports this.
     programs->OnUndoRedoCountChanged.Add(this,
                                          [this](std::size_t, std::size_t) { isOutdated = areCountsOutdated = true; });
     BlockHandling::OnBlockDeleted().Add(this, [this](auto&&...) { areCountsOutdated = true; });

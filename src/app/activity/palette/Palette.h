@@ -8,8 +8,8 @@
 
 namespace Kinetra {
 
-// Decides which blocks the palette shows: those of the chosen group that the level and the palette definition of the
-// activity allow.
+// Decides which blocks the palette shows: those of the chosen group that the expertise level and the palette definition
+// of the activity allow.
 class PaletteControl final : public Control<PalettePresentation, CodeToolsOptions> {
 public:
     PaletteControl(CodeToolsOptions newOptions, Programming::QBEBridge& newPrograms,

@@ -98,7 +98,7 @@ static Node GroupToggleTemplate(GroupToggle& toggle) {
     float iconSize = PlatformUtil::IsPhone() ? 32 : 36;
     return {
         "Tab", Sized(72, TabHeight()),
-        // Extends below the tab, where the palette covers it. So only the upper corners look round.
+        // The face extends below the tab, where the palette covers it. So only its upper corners look round.
         Node{"Face", Stretched({0, -20, 0, 0}), Piece(16, Paper) >> toggle.face},
         Node{"Icon", Sized(iconSize, iconSize), Image({.keepsAspect = true, .receivesPointer = false}) >> toggle.icon}};
 }

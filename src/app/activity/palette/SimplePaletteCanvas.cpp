@@ -66,7 +66,8 @@ void SimplePaletteCanvas::CreateNewCompositeBlock() {
     auto project = qbeBridge->ProjectHandler.ActiveProjectHandle();
     if (!project)
         return;
-    // Deletes the block that was last tapped or created if it is empty and not used.
+    // Deletes the block that was last tapped or created if it is empty and not used. Otherwise each tap on the button
+    // would leave another empty block behind.
     if (project->HasCompositeBlock(openCompositeBlock) && project->BlocksInCompositeBlock(openCompositeBlock).empty() &&
         project->CanDeleteLocalCompositeBlock(openCompositeBlock))
         project->DeleteLocalCompositeBlock(openCompositeBlock);
