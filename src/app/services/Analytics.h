@@ -27,7 +27,8 @@ struct PersistenceTracker {
 // Returns the name for tracking a ready-made activity. A GUID of zeros stands for all activities that users made. For
 // an unknown GUID, logs a warning and returns an empty name, which must not be tracked.
 std::string_view TrackingNameOf(const Common::Guid& activity);
-// The same for the control pad that a user's activity was created from.
+// Returns the name for tracking the control pad from which a user's activity was created. For an unknown GUID, logs a
+// warning and returns an empty name.
 std::string_view TrackingNameOfController(const Common::Guid& controller);
 
 } // namespace Kinetra

@@ -4,7 +4,7 @@
 
 namespace Kinetra {
 
-// These functions round each coordinate separately. `Round` rounds halves to the even neighbour.
+// These functions round each coordinate separately. `Round` rounds halves to the nearest even number: 2.5 becomes 2.
 inline Engine::Vector2 Round(Engine::Vector2 v) {
     return {std::nearbyint(v.x), std::nearbyint(v.y)};
 }

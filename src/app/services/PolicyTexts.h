@@ -19,8 +19,8 @@ public:
     explicit PolicyTexts(const Common::ILocalizedTextProvider& newTexts) : texts(newTexts) {}
 
     std::string GetTitleFor(Policy policy) const;
-    // Returns the text in several parts, which the screens show below each other without space between them. Each part
-    // except the last ends with a heading, and the text below this heading begins the next part.
+    // Returns the text, split after each heading. The screens show the parts below each other, without space between
+    // them.
     std::vector<std::string> GetBodyFor(Policy policy) const;
     LegalContent GetContentFor(Policy policy) const { return {GetTitleFor(policy), GetBodyFor(policy), {}}; }
 

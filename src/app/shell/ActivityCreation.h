@@ -35,7 +35,7 @@ private:
     Tweening::FloatTweener changeTweener;
 };
 
-// Two large cards, to begin with the program or with the control pad.
+// Shows two large cards. With them, the user chooses whether to begin with the program or with the control pad.
 class EntryPresentation final : public Presentation {
 public:
     Engine::Ref<Engine::Object> centerLine;

@@ -6,8 +6,8 @@
 
 namespace Kinetra {
 
-// A slider below a row of cards. Its handle follows the cards when they are scrolled. At both ends and while it is
-// held, it has arrows in the directions with more cards.
+// A slider below a row of cards. Its handle follows the cards when they are scrolled. While the handle is at an end, or
+// is held, its arrows point to the cards that are outside the screen.
 class CardSlider final : public Engine::Slider {
 public:
     static constexpr float HandleWidth = 50;
@@ -26,7 +26,8 @@ private:
 
     Engine::Ref<Engine::ScrollView> cards;
     float place = 0; // distance from the lower edge of the screen while the slider is shown
-    // The shape of the handle. If `side` is 0, the handle is extended to the right, if 1, to the left.
+    // The handle grows when it shows arrows. `side` is the point of the handle that stays in place: 0 is its left end,
+    // 1 its right end.
     float width = HandleWidth, side = 0;
     std::optional<bool> isNeeded; // nullopt until the cards are placed
     bool isHeld = false;

@@ -70,7 +70,7 @@ void FreeplayBrowserControl::Duplicate(const Activity& activity) {
     try {
         CreateCard(activities.DuplicateActivity(activity, name), true);
     } catch (...) {
-        // The disk may be full, for example.
+        // Copying fails when the disk is full, for example.
         ShowFailure(notifications, TextOf("kinetra/CreatingFailed"));
         throw;
     }

@@ -10,7 +10,7 @@ namespace Kinetra {
 
 struct PrivacyPolicyAccepted : EventArgs {};
 
-// An empty background. `LegalConsentView` shows the texts above it.
+// An empty background. `LegalConsentView` shows the texts in front of the background.
 class LegalConsentPresentation final : public Presentation {};
 Engine::Node LegalConsentTemplate(LegalConsentPresentation& view);
 

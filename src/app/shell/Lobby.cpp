@@ -75,7 +75,7 @@ void LobbyPresentation::Drag(Pointer& pointer) {
 void LobbyPresentation::EndDrag(Pointer& pointer) {
     if (!std::exchange(grip, std::nullopt))
         return;
-    // A quick flick chooses the side by its direction, a slow drag by its end.
+    // After a quick flick, the direction of the flick chooses the side. After a slow drag, the finger's position does.
     bool creates = std::abs(speed) > 0.2f ? speed > 0 : ValueAt(pointer) > 1;
     SideChosen(creates ? Side::Create : Side::Play);
     SwitchTo(creates ? Side::Create : Side::Play, false);
@@ -123,7 +123,7 @@ void LobbyControl::Start() {
 }
 
 // Enables the button for the settings after half a second. The previous screen may have had its close button in the
-// same place, and a double tap on that must not open the settings.
+// same place, and a double tap on the close button must not open the settings.
 Routine LobbyControl::OfferSettings(LobbyControl* self) {
     co_await Seconds(0.5f);
     self->View().infoButton->Clicked.Add(self, [self] { self->Close(OpenSettingsScreenEventArgs()); });
@@ -154,7 +154,7 @@ void LobbyControl::CreateBrowser(Side side) {
         activeBrowser = CreateChild<FreeplayBrowserControl>(View().content);
 }
 
-// The browser that sends these events has already closed. Now the lobby closes, and passes the event on.
+// When a browser has closed, it sends one of these events. The lobby then closes too, and passes the event on.
 Climb LobbyControl::OnNotify(const EventPtr& event) {
     if (!As<ProductSelectedEventArgs>(event) && !As<OpenCreationScreenEventArgs>(event) &&
         !As<ActivityBrowserEvents::ActivitySelected>(event))

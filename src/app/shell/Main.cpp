@@ -129,8 +129,8 @@ void Main::HandleProgramsReady(QBEBridge& bridge) {
     AddAgents(bridge);
     services.settings.SetIsChina(IsChinaEdition(AppStore(), Engine::Culture::Current().name));
     Engine::System::Current().KeepScreenOn(services.settings.GetNeverSleepTimeoutEnabled());
-    // The lowest entry: if no screen handles the back key, it quits the app. Presses during or just after a change of
-    // screens are ignored, because they were meant for another screen.
+    // The back key quits the app if no screen handles the key. Presses during or just after a change of screens are
+    // ignored, because they were meant for another screen.
     wayBack.Push(*this, [this] {
         double now = Engine::Clock::Current().UnscaledTime();
         bool isLobbyChanging = lobby && lobby->IsChanging();

@@ -25,7 +25,7 @@ private:
     void TellThatSavingFailed();
     void HandleProgramsReady(Programming::QBEBridge& bridge);
     void AddAgents(Programming::QBEBridge& bridge);
-    // Opens the first screen: the legal texts until the user has agreed to them, then the lobby.
+    // Opens the lobby. In the edition for China, opens the legal texts instead until the user has agreed to them.
     void StartApp();
     void OpenLobby(LobbyPresentation::Side side, bool isImmediate);
     void OpenActivity(const Activity& activity, const std::optional<ActivityGroup>& group);
@@ -36,7 +36,8 @@ private:
     Engine::Ref<Splash> splash;
     Engine::Ref<Common::RecurringTimer> minutes;
     std::shared_ptr<Common::NotificationPresenter> notifications;
-    // Created after the user has agreed to the legal texts.
+    // Created when the lobby opens for the first time. In the edition for China, nothing is tracked before the user has
+    // agreed to the legal texts.
     std::optional<AnalyticsBridge> analytics;
     std::optional<ConnectionCenterTracker> hubTracker;
 

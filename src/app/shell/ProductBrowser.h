@@ -15,7 +15,7 @@ public:
 };
 Engine::Node ProductBrowserTemplate(ProductBrowserPresentation& view);
 
-// The Play side of the lobby: a card for each product, the one visited last first.
+// The Play side of the lobby: a card for each product. The row begins with the product that was opened last.
 class ProductBrowserControl final : public Control<ProductBrowserPresentation> {
 public:
     explicit ProductBrowserControl(SettingsProvider& newSettings) : settings(newSettings) {}

@@ -6,8 +6,9 @@ using namespace Engine;
 using namespace Common::Kit;
 using Tweening::Easings;
 
-constexpr float apart = 40;                     // how far the outer pieces are from their final positions at first
-constexpr float startPlace = 0, endPlace = 612; // final positions of the outer pieces
+// The first and the last piece of the app's name start at a distance of `apart` from their final positions.
+constexpr float apart = 40;
+constexpr float startPlace = 0, endPlace = 612; // the final positions
 
 void Splash::Created() {
     Place(apart);

@@ -4,7 +4,8 @@
 
 namespace Kinetra {
 
-// The splash screen with the app's name. Its three pieces join while the app starts, and part when it is ready.
+// The splash screen. It shows the app's name in three pieces, which move together while the app starts, and move apart
+// when the app is ready.
 class Splash final : public Engine::Component {
 public:
     Engine::Ref<Engine::Object> start, end;

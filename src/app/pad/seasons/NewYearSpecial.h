@@ -23,7 +23,7 @@ private:
         Engine::Vector2 begin;
         float height;
         Engine::Color32 color;
-        float time; // since its start; negative while it waits
+        float time; // seconds since the rocket started; negative before its start
         bool hasRisen = false, hasBurst = false;
         Engine::Ref<Engine::AudioSource> sound;
     };

@@ -87,7 +87,7 @@ void AbstractWidget::TakePreview(Object& parts) {
 Image& AbstractWidget::Cover(const char* name, Color color) {
     auto& object = GetObject().AddChild(name);
     object.Rect().Stretch();
-    // Above the parts, but below the frame that is shown in edit mode.
+    // Places the image above the parts of the widget, but below the frame that edit mode shows.
     object.SetSiblingIndex(GetObject().FindChild(PartsName)->SiblingIndex() + 1);
     return object.Add<Image>(ImageLook{.color = color, .receivesPointer = false});
 }

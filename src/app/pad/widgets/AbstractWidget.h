@@ -14,8 +14,8 @@ struct WidgetKind;
 // The base class of all widgets on a control pad. Each kind of widget is a component on the root of its template. The
 // root is a `WidgetPlate`, or another node with a child named `PartsName`. See `Buttons.cpp` for a simple example.
 //
-// A widget is created, bound to its address, configured, placed, and then `Initialize`d. A `ValueWidget` stores a value
-// that arrives before it is configured, and shows it later.
+// A widget is created, bound to its channel, configured, placed, and then `Initialize`d. If a `ValueWidget` receives a
+// value before it is configured, it stores the value and shows it later.
 class AbstractWidget : public Engine::Component, public IGridItem {
 public:
     // The name of the child that contains all visible parts. A picture replaces them while the widget is transparent or
@@ -34,12 +34,13 @@ public:
     // Updates the parts of the widget that show its value. `instant`: without an animation.
     virtual void InformListeners(bool instant) = 0;
     virtual void ApplyConfiguration(const WidgetConfiguration& configuration);
-    // Shows an example value in the library. For widgets that look empty otherwise.
+    // Shows an example value while the widget is in the `WidgetLibrary`. Implemented by widgets that look empty without
+    // a value.
     virtual void ShowExample() {}
 
     bool Editable = false, AddressEditable = false;
     Engine::Vector2 SizeDelta() const { return Rect().Size(); } // in cells
-    // Whether the widget is a background for others. It takes no cells then.
+    // Whether the widget is a background on which other widgets can lie. A background takes no cells.
     bool LiesBelowOthers() const { return Definition && Definition->Item().LayerLevel < 0; }
     CellMatrix GetBounds() const override;
 
@@ -56,13 +57,13 @@ public:
     void Destroyed() override { BindToChannel(std::nullopt); }
 
 protected:
-    // The channels of this widget. Each adds itself when it is constructed.
+    // The channels of this widget. Each channel adds itself to this list when it is constructed.
     std::vector<AnyChannel*> channels;
 
     // Whether the widget is configured, so that it can show values.
     bool HasLook() const { return hasLook; }
-    // Whether a received value may start an action. A new widget gets its address before it is configured. It can then
-    // receive an old value, which must not start an action.
+    // Whether a received value may start an action, such as an animation. A widget that is not configured yet can
+    // receive an old value from its channel, which must not start an action.
     bool TakesCommands() const { return hasLook && !IsGone(); }
     // Must be called when the parts look different. Otherwise the picture that `SetAlpha` shows would be outdated.
     void MarkPreviewAsDirty() { isPreviewOutdated = true; }
@@ -102,7 +103,7 @@ public:
 protected:
     ValueChannel<T> channel{channels, [this](const T& newValue) {
                                 if (IsGone() || newValue == value)
-                                    return; // usually the value that the widget has just sent
+                                    return; // the widget also receives the values that it sends
                                 if (HasLook())
                                     ValueFromProgram(newValue);
                                 else
@@ -121,7 +122,7 @@ protected:
         if (HasLook())
             InformListeners(false);
     }
-    // Called when a value arrives that differs from the current one.
+    // Called when a received value differs from the current value.
     virtual void ValueFromProgram(const T& newValue) { Show(newValue); }
 
 private:

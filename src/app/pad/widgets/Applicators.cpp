@@ -37,7 +37,7 @@ void ColorSetApplicator::ApplyConfiguration(const WidgetConfiguration& configura
 }
 
 void BinaryColorSetApplicator::ApplyConfiguration(const WidgetConfiguration& configuration) {
-    // `ValueChanged` sets the color. The widget calls it next.
+    // Only stores the colors. The widget then calls `ValueChanged`, which changes the color of the graphic.
     if (configurationIndex < configuration.ColorSets.size())
         colors = configuration.ColorSets[configurationIndex];
 }

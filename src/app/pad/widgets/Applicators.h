@@ -21,10 +21,11 @@ enum class GraphicType { WidgetIcon, StickerSprite };
 // Returns null if there is no picture with this name.
 Engine::SpritePtr GetGraphic(const SerializableSprite& graphic, GraphicType type);
 
-// The two colors of a set, the white of plates, and the grey of the tracks in which sliders and toggles move.
+// The colors for parts of widgets. `Primary` and `Secondary` are the two colors of a `ColorSet`, `Plate` is white, and
+// `Track` is light grey.
 enum class ColorOf { Primary, Secondary, Plate, Track };
 
-// Gives its graphic one of these colors.
+// Sets the color of the graphic that is on the same object.
 class ColorSetApplicator final : public Engine::Component, public IConfigurableComponent {
 public:
     explicit ColorSetApplicator(ColorOf newWhich = ColorOf::Primary, std::size_t newConfigurationIndex = 0)

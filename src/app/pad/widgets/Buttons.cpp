@@ -8,7 +8,7 @@ using namespace Common::Kit;
 
 namespace {
 
-// Its value is true while it is pressed, by a finger or by the program.
+// A button. Its value is true while a finger or the program presses the button.
 class ButtonWidget final : public ValueWidget<bool> {
 public:
     Ref<EventButton> button;
@@ -58,7 +58,7 @@ Node WideButtonTemplate(ButtonWidget& view) {
                                           view.button);
 }
 
-// Its value is a number. Two buttons change it by a step, or set it while they are pressed.
+// A number with two buttons. Each button changes the number by a step, or sets the number until it is released.
 class MultiButtonWidget final : public ValueWidget<float> {
 public:
     static constexpr float RelativeValue = 10, minValue = -100, maxValue = 100;

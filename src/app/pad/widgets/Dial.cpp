@@ -9,7 +9,7 @@ namespace Kinetra {
 
 using namespace Engine;
 
-// Returns the angle at which the finger is seen from the centre: 0 is below it, 90 to its right.
+// Returns the direction from the centre of the dial to the finger, in degrees: 0 is down, 90 is right.
 float Dial::PointerToAngle(const Pointer& pointer) const {
     auto from = PixelsFromMiddle(GetObject(), pointer.position);
     return std::atan2(from.x, -from.y) * 180 / std::numbers::pi_v<float>;
@@ -67,7 +67,7 @@ void Dial::ResetView(std::function<void()> onComplete) {
 }
 
 void ButtonRippleFeedback::Created() {
-    // Clips the ripple to the button. Otherwise it would also be visible on the mat.
+    // Clips the ripple to the button. Otherwise the ripple would also be visible around the button.
     auto& button = GetObject().AddChild("Ripple");
     button.Rect().Stretch();
     button.Add<ClipRectangle>();

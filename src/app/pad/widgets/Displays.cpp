@@ -26,7 +26,7 @@ public:
     void ShowExample() override { Show(60); }
 };
 
-// Gauges show values from 0 to 100 on a half ring with this radius. Negative values look like positive ones.
+// The radius of the half ring on which gauges show values from 0 to 100. Gauges ignore the sign: -50 looks like 50.
 constexpr float gaugeRadius = 149;
 
 // Limits a value to the scale. Otherwise the animation back from a much larger value would take longer.
@@ -81,7 +81,7 @@ Node GaugeTemplate(DisplayWidget&) {
     return OnGaugePlate("Gauge", std::move(face));
 }
 
-// Turns its needle, which trembles at the end of the scale.
+// Turns the needle of a gauge, and lets the needle tremble while it is at the end of the scale.
 class TremblingNeedle final : public Component {
 public:
     Ref<Object> needle;
@@ -168,7 +168,7 @@ Node NumberTemplate(DisplayWidget&) {
                    NumberReading(Stretched({56, 0, 16, 0}), 50, 4.5f, nullptr, FormatNumber));
 }
 
-// Rolls its wheels to the number. A wheel that passes 9 also turns the next one.
+// Shows a number on wheels with digits. While a wheel rolls from 9 to 0, the wheel on its left rolls to its next digit.
 Node OdometerTemplate(DisplayWidget& view) {
     constexpr int wheels = 4;
     constexpr float digitWidth = 33, limit = 10'000;

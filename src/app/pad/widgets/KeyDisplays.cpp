@@ -101,7 +101,7 @@ Node MarqueeBarTemplate(KeyDisplayWidget& view) {
         "Marquee", InUnits("Screen", 352, 64, Piece(12, Ink), std::move(lights), std::move(lamp), std::move(speed)));
 }
 
-// Two bars of 18 steps, and a light.
+// The program fills two bars, in 18 steps, and chooses the color of a light.
 Node TwoBarsTemplate(KeyDisplayWidget& view) {
     constexpr int steps = 18;
     Node screen = InUnits("Screen", 160, 208, Piece(12, Ink));

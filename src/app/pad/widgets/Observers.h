@@ -24,7 +24,7 @@ protected:
     ~IObserver() = default;
 };
 
-// A component that reports a value of its own.
+// A component that has a value and reports its changes. Nothing uses this interface at present.
 template <class T>
 class IReporter {
 public:
@@ -34,7 +34,7 @@ protected:
     ~IReporter() = default;
 };
 
-// Maps a whole number to a state from 0 to `count` - 1. It wraps around, also below 0.
+// Maps a whole number to a state from 0 to `count` - 1. For example, if `count` is 3, 3 becomes 0 and -1 becomes 2.
 inline std::size_t StateOf(float number, std::size_t count) {
     float rest = std::fmod(number, float(count));
     return std::size_t(rest < 0 ? rest + float(count) : rest);
@@ -69,11 +69,12 @@ private:
     bool isAsked = false;
 };
 
-// Moves what it shows towards the latest value, a step in each frame. With a rate of 8 and 60 frames per second, a
-// step is about an eighth of the way. Without a rate, the value is shown in the next frame.
+// Shows a value with an animation: in each frame, the shown value moves a step towards the latest value. With a rate of
+// 8 and 60 frames per second, a step is about an eighth of the way. Without a rate, there is no animation.
 //
-// `newAim` adjusts a value before it is shown, for example to limit it. `newOnTheWay` adjusts the values during the
-// animation, for example to whole numbers. Small changes are not animated then, because they would flicker.
+// `newAim` adjusts a value before it is shown, for example to limit the value. `newOnTheWay` adjusts the values during
+// the animation, for example to whole numbers. If it is given, small changes are not animated, because they would
+// flicker.
 template <class T>
 class Follows final : public Engine::Component, public IObserver<T> {
 public:

@@ -108,7 +108,7 @@ private:
         else
             MoveKnob(Value()); // a touch may have stopped the knob on its way to this value
     }
-    // The widget may be gone, because a subscriber that received a value has destroyed it.
+    // Does nothing if the widget is gone: a subscriber that received a value may have destroyed the widget.
     void MoveKnob(float to) {
         if (IsGone())
             return;
@@ -173,8 +173,8 @@ Node RadioTemplate(SliderWidget& view) {
     return radio;
 }
 
-// Pads of old versions enlarge their widgets about three times and color them white and light grey. So these plates
-// are drawn smaller, and in colors that contrast with that.
+// Pads of old versions enlarge their widgets about three times, so the parts of these widgets are drawn smaller. Old
+// pads also color some parts white or light grey. The plates are darker, so that these parts are visible.
 constexpr PlateLook oldSlider{px / 2, Ink, Marks}, oldPlate{px / 3, Common::Kit::Track, Common::Kit::Edge};
 
 Node OldSliderTemplate(SliderWidget& view) {

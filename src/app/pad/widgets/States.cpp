@@ -17,7 +17,7 @@ public:
 
     Ref<Toggle> toggle;
     Ref<Object> knob;
-    bool touchCanEnable = true, touchCanDisable = true; // otherwise only the program can
+    bool touchCanEnable = true, touchCanDisable = true; // if false, only the program can do this
 
     void Created() override {
         ValueWidget::Created();
@@ -69,7 +69,8 @@ Node LatchTemplate(ToggleWidget& view) {
     return ToggleTemplate(view);
 }
 
-// Shows one of several states. The whole part of its value selects the state, and wraps around.
+// Shows one of several states. The value, without its fraction, is the number of the state. After the last state, the
+// numbers begin again: with 3 states, 3 selects the same state as 0.
 class MultiStateIndicatorWidget : public ValueWidget<float> {
 public:
     int statesCount = 1;

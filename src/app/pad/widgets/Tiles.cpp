@@ -90,7 +90,7 @@ void ArbitraryRepeatingSprite::Fill(const std::vector<Tiles*>& tiles, Vector2 si
 void RepeatingSprite::Fill(const std::vector<Tiles*>& tiles, Vector2 size) {
     Vector2 whole{std::ceil(size.x), std::ceil(size.y)}, half = whole / 2;
     Vector2 tile{float(tiles[0]->Width()), float(tiles[0]->Height())};
-    // If the number of cells is odd, a tile lies in the middle, not the border between two tiles.
+    // If the number of cells is odd, moves all tiles by half a cell. Otherwise they would cover halves of cells.
     Vector2 shift{std::fmod(whole.x, 2.0f) / 2, -std::fmod(whole.y, 2.0f) / 2};
     for (float right = tile.x / 2; right < half.x + tile.x / 2; right += tile.x)
         for (float up = tile.y / 2; up < half.y + tile.y / 2; up += tile.y)
@@ -118,13 +118,13 @@ RepeatingSprite Rails() {
     return RepeatingSprite({"pad/tiles/rails.svg"});
 }
 Node RailsTemplate(NonInteractableWidget&) {
-    // Cuts off the outermost sleepers, which would lie across the plate's round corners.
+    // Hides both ends of the rails, which would lie across the round corners of the plate.
     constexpr float end = 16 * px, edge = 8 * px;
     return WidgetPlate("Rails", Node{"Window", Stretched({end, edge, end, edge}), ClipRectangle(),
                                      Node{"Tiles", Stretched({-end, -edge, -end, -edge}), Rails()}});
 }
-// Rails across the whole pad. They continue for a cell on both sides, because the screen is a little wider than its
-// cells.
+// Rails across the whole pad. On both sides, the rails are a cell longer than the pad, because the screen is a little
+// wider than the pad.
 Node LongRailsTemplate(NonInteractableWidget&) {
     return {"Long rails", Anchored(Place::BottomLeft, 1, 1), Group(),
             LegacyComponentExpandToEdge({.left = 0, .right = 0}),

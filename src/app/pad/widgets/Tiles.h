@@ -6,7 +6,7 @@
 
 namespace Kinetra {
 
-// Draws all tiles that have the same picture. Each tile covers whole cells, one for each 48 units of the picture.
+// Draws all tiles that have the same picture. Each tile covers whole cells: a cell shows 48 units of the picture.
 class Tiles final : public Engine::Graphic {
 public:
     explicit Tiles(Engine::SpritePtr newSprite) : sprite(std::move(newSprite)) { SetReceivesPointer(false); }
@@ -29,7 +29,7 @@ private:
 void PutAtRandom(const std::vector<Tiles*>& choice, Tiles* fallback, CellMatrix& taken, Engine::Vector2 corner,
                  unsigned seed);
 
-// Fills its rectangle with tiles as soon as the widget has its size. They have the first color of the configuration.
+// Fills its rectangle with tiles as soon as the widget has its size. The tiles have the primary color of the widget.
 class TileFilling : public Engine::Component, public IConfigurableComponent {
 public:
     explicit TileFilling(std::vector<std::string> newPictures) : pictures(std::move(newPictures)) {}
@@ -61,7 +61,7 @@ public:
     using TileFilling::TileFilling;
 
     bool mirrorsHorizontally = false, mirrorsVertically = false;
-    Engine::Vector2 exclusion; // no tile has its centre this close to the middle
+    Engine::Vector2 exclusion; // how far from the middle the area without tiles reaches
 
 protected:
     void Fill(const std::vector<Tiles*>& tiles, Engine::Vector2 size) override;

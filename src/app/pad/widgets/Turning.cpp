@@ -29,8 +29,8 @@ public:
         ValueWidget::ResetWidget();
         if (IsGone())
             return;
-        // A finger may grab the dial while it turns back to zero. Because `lastAngle` is empty, the value then only
-        // changes by how far the finger turns the dial, not by the angle at which the finger has grabbed it.
+        // A finger may grab the dial before the dial has turned back to zero. Because `lastAngle` is empty, the value
+        // then stays 0 until the finger turns the dial further.
         lastAngle.reset();
         dial->ResetView([this] {
             dial->SetZero();

@@ -17,9 +17,9 @@ protected:
     ~AnyChannel() = default;
 };
 
-// A channel for values of a single type. It sends the widget's values, receives values with the same address, also its
-// own, and repeats the last value on request. It adds itself to the widget's list of channels, so that the widget can
-// bind all of them at once.
+// A channel for values of a single type. It sends the widget's values, and receives all values that are sent to the
+// widget's address, even those of the widget itself. On request, the channel sends the last value again. It adds itself
+// to the widget's list of channels, so that the widget can bind all its channels at once.
 //
 // For example, toggles send `bool`, sliders `float`, and joysticks `Vector2`. Widgets with several values use pairs of
 // a key and a value, see `KeyChannel`.

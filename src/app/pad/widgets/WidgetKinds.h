@@ -33,8 +33,8 @@ struct WidgetKinds {
 // Creates the widgets of the open pad, and can reset all of them.
 class WidgetFactory : public Engine::Trackable {
 public:
-    // New widgets are created as children of `newNursery`. It must be an active object on a canvas, because components
-    // do not start on a hidden pad.
+    // Widgets are created as children of `newNursery`, and moved to the pad later. `newNursery` must be an active
+    // object on a canvas, so that the components of new widgets start even while the pad is hidden.
     explicit WidgetFactory(Engine::Object& newNursery) : nursery(newNursery) {}
 
     // For an unknown id, logs an error and returns null.

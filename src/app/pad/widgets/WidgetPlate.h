@@ -10,7 +10,7 @@
 // Building blocks for the templates of widgets. Sizes are in cells.
 namespace Kinetra {
 
-// A design unit. A cell is 48 of them wide.
+// The width of a design unit, in cells. A cell is 48 design units wide.
 inline constexpr float px = 1 / 48.0f;
 
 inline constexpr Engine::Color Marks = Common::Kit::Hex(0x9BAAB3);
@@ -31,7 +31,7 @@ Engine::Node WidgetPlate(PlateLook look, std::string name, Parts&&... parts) {
                  Node{"Plate", Stretched({4 * u, 4 * u, 4 * u, 4 * u}), Common::Kit::Piece(24 * u, look.color)},
                  std::forward<Parts>(parts)...}};
 }
-// The same with a white plate.
+// Returns the root of a widget with a white plate.
 template <class... Parts>
 Engine::Node WidgetPlate(std::string name, Parts&&... parts) {
     return WidgetPlate(PlateLook(), std::move(name), std::forward<Parts>(parts)...);

@@ -18,7 +18,7 @@ public:
 };
 Engine::Node DevOptionsTemplate(DevOptionsPresentation& view);
 
-// Switches for developers, and three for each ready-made activity.
+// Shows switches for developers, and three more switches for each ready-made activity.
 class DevOptionsControl final : public Control<DevOptionsPresentation> {
 public:
     explicit DevOptionsControl(const SettingsServices& newServices) : services(newServices) {}

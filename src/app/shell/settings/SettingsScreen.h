@@ -7,7 +7,8 @@ namespace Kinetra {
 
 struct SettingsClosedEventArgs : EventArgs {};
 
-// Hide the list of sections, and show it again. A page that needs this space sends them when it opens and closes.
+// Events that hide the list of sections, and show the list again. A page that needs the space of the list sends the
+// first event when it opens, and the second event when it closes.
 struct CollapseSidebarEventArgs : EventArgs {};
 struct ExpandSidebarEventArgs : EventArgs {};
 

@@ -18,7 +18,7 @@ TextStyle Line(float size, Vector2 align, bool bold = true) {
     return {.size = size, .bold = bold, .wrap = false, .align = align};
 }
 
-// Returns the color of a song. Dark text is readable on all of them.
+// Returns the color of a song. All colors are light, so that dark text is readable on them.
 Color ColorOf(int song) {
     static constexpr Color colors[]{Hex(0xFFD500), Hex(0x01DD8D), Hex(0xF29A89), Hex(0x8DB2FF), Hex(0xFFB27A)};
     return colors[std::size_t(song) % std::size(colors)];

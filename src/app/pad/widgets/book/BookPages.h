@@ -7,7 +7,7 @@
 
 namespace Kinetra {
 
-// The notes of a song. Each call of `AdvanceNotes` lets the next pair of them jump.
+// The notes on the pages of a song. Each call of `AdvanceNotes` lets the next pair of notes jump.
 class BookNotes {
 public:
     static constexpr int BarsPerSheet = 6, NotePairsPerBar = 6, Count = BarsPerSheet * NotePairsPerBar;

@@ -9,18 +9,18 @@ struct MusicSheet {
     std::string title, composer;
     int numberOfAudioClips = 0; // how many tones it has, which programs can play one by one
     std::vector<float> beatsPerMinute;
-    std::vector<int> deltaTime; // when each of these tempos begins
+    std::vector<int> deltaTime; // when each of these tempos begins; 0 is the start of the song
     std::string autoPlaySong;   // its recording; may be empty
     float seconds = 0;          // length of the recording
 
     void Members(Common::JsonMembers& json);
 
-    // Returns the tempos in the form that programs receive: for each, its `deltaTime` and the seconds per beat. A pair
-    // of 9999 and 0 marks the end.
+    // Returns the tempos as programs receive them. Each tempo consists of two numbers: its `deltaTime` and the seconds
+    // per beat. The numbers 9999 and 0 mark the end.
     std::vector<float> BPMPairs() const;
 };
 
-// The title and the file of songs for a kind of book.
+// For a kind of book: the title on its pages, and the file that lists its songs.
 struct WidgetMusicContainer {
     int widgetId;
     const char* titleKey;

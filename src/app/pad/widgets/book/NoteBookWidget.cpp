@@ -54,8 +54,8 @@ void NoteBookWidget::Initialize() {
     FrameLoop::Current().Update.Add(this, [this] { Publish(); });
 }
 
-// Makes the book as large as the buttons of the screen allow. The book's own buttons are below it. On phones, they are
-// beside the screen's buttons at the top instead, which leaves more room for the book, so that its text is readable.
+// Makes the book as large as the buttons of the screen allow. On tablets, the book's own buttons are below the book. On
+// phones, they are at the top, beside the screen's buttons, so that the book is large enough to read.
 void NoteBookWidget::Fit() {
     using Common::PlatformUtil;
     constexpr float top = 104, bottom = 12, gap = 12, pitch = discSize + gap;
@@ -73,7 +73,8 @@ void NoteBookWidget::Fit() {
     float below = isPhone ? 0 : discSize + 5 + gap;
     book->Rect().SetLocalScale(std::min(room.x / size.x, (room.y - below) / size.y));
     book->Rect().SetAnchoredPosition({0, below / 2});
-    constexpr float screenButtons = 232, middleOfThem = 50; // their width, and how far their middle is from the top
+    // The width of the screen's buttons, and how far their middle is from the top of the screen.
+    constexpr float screenButtons = 232, middleOfThem = 50;
     Vector2 middle{0, (discSize - room.y) / 2 + 5};
     if (isPhone)
         middle = {std::min(room.x / 2 - screenButtons - 1.5f * pitch, 0.0f), room.y / 2 + top - middleOfThem};
@@ -131,7 +132,8 @@ std::optional<std::size_t> NoteBookWidget::OpenSong() const {
 
 void NoteBookWidget::Publish() {
     static const std::vector<float> noBeats{0, 0};
-    // Adapts the book to a new screen size. A hidden pad still has its old size, so this waits until it is shown.
+    // Adapts the book to a new screen size. A hidden pad still has its old size, so the book waits until the pad is
+    // visible.
     if (fittedSize != Screen::Current().size && GetObject().IsActive())
         Fit();
     if (isPlayWaiting)
@@ -164,7 +166,7 @@ void NoteBookWidget::SetValue(float newValue) {
     if (std::exchange(lastCommand, command) == command)
         return;
     switch (std::max<int>(command, BookCommand::PlaySong)) {
-    case BookCommand::PlaySong: // and all lower numbers
+    case BookCommand::PlaySong: // all lower numbers also play the song
         return Play();
     case BookCommand::FirstNote:
         if (song)

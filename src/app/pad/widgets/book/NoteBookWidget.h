@@ -11,12 +11,12 @@ namespace Kinetra {
 // The commands that programs send to a book of songs. Programs contain these numbers, so they must never change.
 namespace BookCommand {
 enum : int {
-    PlaySong = 999, // and all lower numbers
+    PlaySong = 999, // all lower numbers also play the song
     NextNote = 1000,
     FirstNote = 1001,
-    TurnToNextSong = 1002, // the first one in the queue
+    TurnToNextSong = 1002, // turns to the first song in the queue
     QueueFollowingSongs = 1003,
-    QueueOtherSongsShuffled = 1004, // all but the open one
+    QueueOtherSongsShuffled = 1004, // all songs except the open song
     TurnToIndexPages = 1005,
     QueueAllSongs = 1006,
     QueueAllSongsShuffled = 1007,

@@ -39,7 +39,7 @@ public:
     int CurrentDoublePageIndex() const { return current; }
     bool IsPageTurning() const { return direction != 0; }
 
-    // Turns one page forward (1) or back (-1), unless one turns already.
+    // Turns one page forward (1) or back (-1), unless a page is already turning.
     void TurnPage(int newDirection);
     // Turns pages one after the other until the double page `index` is open. A page that is already turning is finished
     // first, or turned back if `index` lies the other way.
@@ -72,7 +72,7 @@ private:
     std::vector<Sheet> sheets;
     std::function<Sheet(int)> make;
     int current = 0, told = 0;
-    std::optional<int> target; // of `TurnToIndex`
+    std::optional<int> target; // the double page that `TurnToIndex` wants to reach
     int chainBegin = 0;
 
     int direction = 0; // 1: the right page turns, -1: the left one

@@ -5,7 +5,7 @@
 namespace Kinetra {
 
 // Returns an arm with a hand. The sleeve is longer than the pad is high, so its end is never visible. `reach` is the
-// distance from the arm's position to the fingertips: the position can be in the palm, or close to the fingertips.
+// distance from the position of the node to the fingertips. If it is 0, the fingertips are at the position.
 inline Engine::Node Arm(float reach) {
     using namespace Engine;
     constexpr float width = 110 * px, length = 100, fromLeft = 64 * px;

@@ -10,11 +10,11 @@ using namespace Common::Kit;
 
 namespace {
 
-// Shows a charge. While the program drains it, flames burn and it decreases. Then it recovers. The widget sends the
-// remaining charge to the program.
+// Shows a charge. While the program drains the charge, flames burn. When the charge is empty, or the program stops
+// draining, the charge grows again. The widget sends each new charge to the program.
 class ChargeWidget final : public AbstractWidget {
 public:
-    std::vector<Ref<Image>> cells; // from the highest
+    std::vector<Ref<Image>> cells; // the highest cell comes first
     Ref<Object> flames;
     Ref<AudioSource> audioSource;
 
@@ -33,7 +33,8 @@ public:
     }
 
 private:
-    // Uses a tweener, because programs also wait for the charge while the pad is hidden. `Update` would not run then.
+    // Programs run and wait for the charge even while the pad is hidden. So the charge changes in a tweener, and not in
+    // `Update`, which only runs while the pad is visible.
     void Drain(bool drain) {
         constexpr float aSecond = 60;
         isDraining = drain;

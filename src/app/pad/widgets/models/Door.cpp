@@ -8,7 +8,8 @@ using namespace Common::Kit;
 
 namespace {
 
-// A tap switches to the next state. The program decides whether it can be tapped, and whether it is visible.
+// Shows one of several pictures, such as an open or a shut door. A tap shows the next picture. The program decides
+// whether taps have an effect, and whether the widget is visible.
 class MultiStateToggleWidget final : public AbstractWidget {
 public:
     static constexpr int StateKey = 0, AvailabilityKey = 1;

@@ -8,7 +8,7 @@ using namespace Common::Kit;
 
 namespace {
 
-// A cabin in a shaft with three floors.
+// An elevator with three floors. The program sends the number of a floor (0 to 2), and the cabin moves there.
 class ElevatorWidget final : public ValueWidget<float> {
 public:
     static constexpr int floors = 3;

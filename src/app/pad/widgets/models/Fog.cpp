@@ -8,7 +8,7 @@ using namespace Common::Kit;
 
 namespace {
 
-// Fog that fades in and out. The program sets how long that takes.
+// Fog that fades in and out. The program sets how many seconds the fading takes.
 class UIBlurWidget final : public AbstractWidget {
 public:
     static constexpr int BlurKey = 0, DurationKey = 1;

@@ -71,7 +71,7 @@ public:
         Color largeSwirl, smallSwirl;
         float swirlSpeed = 0;
         bool loop = false, showBats = false, showChains = false;
-        const char* next = nullptr; // null: it loops, or its last frame stays
+        const char* next = nullptr; // the clip that follows; if null, this clip repeats or its last frame stays
     };
     static const std::array<Clip, 4> clips; // the index is the value that selects a clip
 
@@ -126,7 +126,7 @@ const std::array<VideoDisplay::Clip, 4> VideoDisplay::clips{{
          },
      .largeSwirl = Hex(0x46597D),
      .smallSwirl = Hex(0x46597D)},
-    // Has a picture for each frame.
+    // Shows a different picture in each frame.
     {.name = "Ghost",
      .duration = 1.2f,
      .show =
@@ -138,7 +138,7 @@ const std::array<VideoDisplay::Clip, 4> VideoDisplay::clips{{
      .swirlSpeed = 60,
      .loop = true,
      .showBats = true},
-    // Its frames are parts of a single picture.
+    // Shows a different part of the same picture in each frame.
     {.name = "Eyes",
      .duration = 1.6f,
      .show =

@@ -12,12 +12,12 @@ namespace {
 
 using Tweening::Easings;
 
-// While it is active, regularly creates a copy of a template at its position.
+// While this component is active, it creates an object every `period` seconds, at the position of the component.
 class TimedInstantiate final : public Component {
 public:
     Node (*make)() = nullptr;
     Ref<Object> container;
-    float period = 0; // seconds between two copies
+    float period = 0;
 
     void Enabled() override { wait = 0; }
     void Update() override {
@@ -55,7 +55,7 @@ private:
 class TumboHandEventWidget final : public AbstractWidget {
 public:
     static constexpr int StartKey = 0, MovementKey = 1, EffectKey = 2, DelayKey = 3, PictureKey = 4, CountKey = 10;
-    static constexpr Vector2 handStart{0, 0.5f}, handEnd{0.2f, -1.6f}; // its fingertips, from the middle of the window
+    static constexpr Vector2 handStart{0, 0.5f}, handEnd{0.2f, -1.6f}; // hand positions, from the middle of the window
 
     Ref<Object> hand, dripping; // `dripping` lets drops fall from the found object
     Ref<Image> find;
@@ -119,7 +119,7 @@ private:
         auto between = [](float least, float most) { return std::uniform_real_distribution(least, most)(random); };
         std::vector<Way> ways;
         for (std::size_t i = 0; i < drops.size(); ++i) {
-            float side = drops.size() > 1 ? float(i) / float(drops.size() - 1) * 2 - 1 : 0; // from left to right
+            float side = drops.size() > 1 ? float(i) / float(drops.size() - 1) * 2 - 1 : 0; // -1 is left, 1 is right
             ways.push_back({handEnd + Vector2{side * 0.7f, between(0.7f, 0.9f)},
                             {side * between(0.8f, 1.4f), between(0.6f, 1.6f)},
                             between(0, 360),
