@@ -15,8 +15,8 @@ struct InitializationEventArgs {
 // Creates the only Bluetooth bridge of the process.
 class BleFactory {
 public:
-    // Sets the plugin that the bridge communicates with. Must be called before `Initialize`. Calling it again releases
-    // the existing bridge; at the end of the run, pass null.
+    // Sets the plugin that the bridge communicates with, and releases the existing bridge. Must be called before
+    // `Initialize`. At the end of the run, call this with null to release the plugin.
     static void SetPlugin(std::shared_ptr<IPlugin> plugin);
 
     // Creates the bridge if there is none, and passes it to `onInitialized` before returning. The settings are ignored

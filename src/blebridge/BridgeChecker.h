@@ -31,7 +31,7 @@ public:
 
 private:
     struct DeviceState {
-        std::string text; // the last reported state
+        std::string text; // the last `DeviceStateChanged` event, to notice repeated ones
         DeviceConnectionState connectionState = DeviceConnectionState::Disconnected;
         // Requests to connect or disconnect that have not been answered yet. A request that changes nothing is answered
         // by repeating the current state, so a repeated state is only an error if there are no such requests.

@@ -61,7 +61,7 @@ struct WriteMTUSizeEventArgs : PacketEventArgs {
     int WriteMTUSize;
 };
 
-// The texts that appear in logs.
+// Return a description of the event for the log.
 std::string ToText(const ErrorEventArgs& args);
 std::string ToText(const AdapterScanStateChangedEventArgs& args);
 std::string ToText(const DeviceDisappearedEventArgs& args);

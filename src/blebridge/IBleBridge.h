@@ -20,7 +20,7 @@ public:
     Engine::Event<> PacketDropped;
 
     virtual Ble::AdapterScanState AdapterScanState() const = 0;
-    // In order of appearance.
+    // Returns the devices in the order in which they were found.
     virtual std::vector<std::shared_ptr<IBleDevice>> Devices() const = 0;
     // `AdapterScanStateChanged` reports the new state.
     virtual void SetScanState(bool enabled) = 0;

@@ -11,10 +11,11 @@ struct Packet {
     Ble::Characteristic characteristic{};
     Bytes data{};
     int id = -1;
-    int group = 0; // no other packet overtakes a packet of group 0
+    // Stands for the values that the packet sets (see `JoinGroups`). No other packet overtakes a packet of group 0.
+    int group = 0;
     bool mayBeReplaced = false;
-    // Later packets that share a group with this packet depend on it and must not overtake it. This packet only
-    // replaces packets with exactly the same group.
+    // Whether later packets that set the same values depend on this packet and must not overtake it. Such a packet
+    // only replaces packets with exactly the same `group`.
     bool isCondition = false;
     std::optional<int> sequenceNumber{}; // requests a report when the packet has been transmitted
     bool softAck = false;
@@ -34,9 +35,8 @@ struct NoAckWindow {
 // waiting one that it makes pointless, so that a stop does not wait behind a thousand changes of speed.
 class PacketQueue {
 public:
-    // With soft acknowledgement, the device acknowledges only one in `SoftAckRun` packets. Radios cannot tell when the
-    // other packets have really been sent. Without any acknowledgement, a long stream would count as transmitted while
-    // it is still queued in the system.
+    // With soft acknowledgement, the device acknowledges one in `SoftAckRun` packets. This shows how much of a
+    // long stream has really been sent, because the system accepts all other packets at once and sends them later.
     static constexpr int SoftAckRun = 50;
 
     struct Write {
@@ -61,7 +61,7 @@ private:
     NoAckWindow& window;
     std::deque<Packet> waiting;
     std::optional<Packet> writing;
-    int softlyWritten = 0; // since the last acknowledgement
+    int softlyWritten = 0; // how many packets of the current `SoftAckRun` have been written
 };
 
 } // namespace Ble

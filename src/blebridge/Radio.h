@@ -30,7 +30,8 @@ public:
     // Scanning has begun, or has ended for whatever reason.
     virtual void OnScanningChanged(bool scanning) = 0;
     virtual void OnAdvertisement(const Advertisement& advertisement) = 0;
-    // The device is connected, its services are known, and the notifications that the filter asks for are enabled.
+    // The device is connected, its services are known, and its notifications are enabled (see
+    // `GattCharacteristic::NotifyValue`).
     virtual void OnConnected(const std::string& deviceID, int mtu) = 0;
     // The device is disconnected, or an attempt to connect it has failed.
     virtual void OnDisconnected(const std::string& deviceID, const std::string& error) = 0;
@@ -47,15 +48,15 @@ class IRadio {
 public:
     virtual ~IRadio() = default;
 
-    // Called once, before any other function. Reports the state of the adapter.
+    // Called once, before any other function. `OnStateChanged` reports the state of the adapter.
     virtual void Start(IRadioListener& listener, const BleSettings::Filtering& filter) = 0;
-    // After a start, the result is reported through `OnScanningChanged`, even if nothing has changed.
+    // When scanning is switched on, `OnScanningChanged` reports whether the radio is scanning, even if it already was.
     virtual void SetScanning(bool enabled) = 0;
     virtual void Connect(const std::string& deviceID) = 0;
     // Reports `OnDisconnected` when the connection has ended.
     virtual void Disconnect(const std::string& deviceID) = 0;
     // Calls `OnWritten` when the write has ended. An acknowledged write ends when the device has responded. The next
-    // write waits for this call.
+    // write to this device waits for `OnWritten`.
     virtual void Write(const std::string& deviceID, const Characteristic& characteristic, ByteView data,
                        bool acknowledged) = 0;
     // Reports the MTU that the connection uses from now on through `OnMtuChanged`, even if it has not changed.

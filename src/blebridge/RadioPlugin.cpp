@@ -80,7 +80,7 @@ const RadioPlugin::Command RadioPlugin::commands[] = {
     {"SendPacket", 7, &RadioPlugin::SendPacket},
     {"SendPacketNotifyOnDataTransmitted", 6, &RadioPlugin::SendPacketNotifyOnDataTransmitted},
     {"RequestMtuSize", 2, &RadioPlugin::RequestMtuSize},
-    // This plugin writes to the app's own log, which has the level already.
+    // Does nothing, because this plugin writes to the app's own log and has no log level of its own.
     {"SetLogLevel", 1, nullptr},
 };
 
@@ -267,7 +267,7 @@ void RadioPlugin::OnConnected(const std::string& deviceID, int mtu) {
     for (auto& packet : std::exchange(device->earlyPackets, {}))
         lines.push_back(std::move(packet));
     SetMtu(*device, mtu);
-    // Connected hubs do not advertise.
+    // A connected hub does not advertise, so it is reported as invisible.
     device->visible = false;
     TellState(*device);
     Pump(device);
@@ -387,8 +387,8 @@ void RadioPlugin::Enqueue(std::string_view deviceID, Packet packet) {
     Pump(device);
 }
 
-// Sends the waiting packets. This is a loop because a radio may report the end of a write, or of the connection, inside
-// `Write`.
+// Sends the waiting packets. A radio may call `OnWritten` inside `Write`. The nested call of `Pump` then returns at
+// once, and the loop of the outer call sends the next packet.
 void RadioPlugin::Pump(const DevicePointer& device) {
     if (device->pumping)
         return;

@@ -20,7 +20,8 @@ class MessageWriter;
 class RadioPlugin final : public IPlugin, public Engine::SelfHolding, private IRadioListener {
 public:
     // A device that has been silent for `InvisibleAfter` is reported as invisible. After `GoneAfter`, it is removed
-    // from the list of devices. Some adapters report each device only once every 10.24 seconds.
+    // from the list of devices. `InvisibleAfter` is longer than 10.24 seconds, because some adapters report each device
+    // only once in this time.
     static constexpr std::chrono::seconds InvisibleAfter{12};
     static constexpr std::chrono::seconds GoneAfter{30};
     // At the start of a scan, devices that were not heard for long have this time to advertise before they become
@@ -45,13 +46,13 @@ private:
         bool visible = false;
         std::string toldState;
         Time heard{};        // when the device was last heard
-        Time silence{};      // since then, but only counts while scanning or connecting
+        Time silence{};      // time without advertisements, only counted while scanning or connecting
         bool leaves = false; // the device is about to disconnect on purpose
 
         DeviceConnectionState connection = DeviceConnectionState::Disconnected;
         int mtu = 0;
         std::vector<std::string> earlyPackets; // lines to deliver after `Connected`
-        std::optional<PacketQueue> queue;      // from the beginning of a connection to its end
+        std::optional<PacketQueue> queue;      // empty while the device is disconnected
         bool pumping = false;
     };
     using DevicePointer = std::shared_ptr<Device>;
@@ -101,8 +102,8 @@ private:
 
     Engine::FrameLoop& loop;
     std::string buffer;
-    std::vector<std::string> lines; // to the app, delivered in the next frame
-    std::vector<Guid> services;     // that the app looks for, in order of preference
+    std::vector<std::string> lines; // messages to the app, delivered in the next frame
+    std::vector<Guid> services;     // services that the app looks for, the preferred one first
     RadioState radioState = RadioState::Unavailable;
     std::optional<AdapterScanState> toldScanState;
     bool scanWanted = false;
@@ -111,7 +112,7 @@ private:
     Time silenceCounted{};
     std::vector<DevicePointer> devices;
     std::set<std::string, std::less<>> closing; // connections whose end the radio has not reported yet
-    // By device ID. They are kept when the hub disconnects or restarts.
+    // By device ID. A device that reconnects keeps the values that the app has set with `SetNoAckParameters`.
     std::map<std::string, NoAckWindow, std::less<>> noAckWindows;
     Engine::Connection frames;
     std::unique_ptr<IRadio> radio; // destroyed first, because it may still report events

@@ -56,13 +56,13 @@ public:
     virtual bool IsBootLoader() const = 0;
     virtual void SetIsBootLoader(bool isBootLoader) = 0;
     virtual Firmware::OADTransferStats& TransferStats() = 0;
-    Firmware::StatsMode StatsMode = Firmware::StatsMode::WindowCaptureOnly; // for the next transfer
+    Firmware::StatsMode StatsMode = Firmware::StatsMode::WindowCaptureOnly; // used from the next transfer on
 
     virtual void HandleInterrogationCompleted() = 0;
     virtual void StartOAD(std::shared_ptr<Firmware::OADImageReader> image, Firmware::ImageDataType type) = 0;
     virtual void CancelOAD() = 0;
 
-    // Both are queued and raised by the `MainThreadDispatcher`, not during the call that causes them.
+    // `MainThreadDispatcher` raises these two events later, not during the call that causes them.
     Engine::Event<IOADClient&, const OADClientProgressValues&> OnProgressUpdated;
     Engine::Event<IOADClient&, OADClientState> OnProcessStateChanged;
     // Raised when a transfer begins, so that a listener can request a larger MTU.

@@ -126,7 +126,7 @@ public:
     // Whether programs can use the hub. The state alone is not enough, because a hub in its bootloader also reaches
     // `InterrogationFinished`.
     bool IsReady() const { return State() == DeviceState::InterrogationFinished && !IsBootLoader(); }
-    // Setting this to true marks the hub as disconnected at once, instead of waiting for the radio to report it.
+    // `SetWillShutdown(true)` marks the hub as disconnected at once, without waiting for the radio to report it.
     virtual bool WillShutdown() const = 0;
     virtual void SetWillShutdown(bool willShutdown) = 0;
 
@@ -178,7 +178,7 @@ public:
     Engine::Event<IVoxaDevice&, int> OnHubCalculatedRSSIValueUpdated;
     Engine::Event<IVoxaDevice&, int> OnWriteMTUSizeReceived;
     Engine::Event<IVoxaDevice&, HubAlertType, bool> OnAlertStateUpdated;
-    Engine::Event<IVoxaDevice&, IVoxaService&, bool> OnServiceConnectionChanged; // connected
+    Engine::Event<IVoxaDevice&, IVoxaService&, bool> OnServiceConnectionChanged; // true if connected
     Engine::Event<IVoxaDevice&> OnDeviceWillSwitchOff;
     Engine::Event<IVoxaDevice&> OnDeviceWillDisconnect;
     Engine::Event<IVoxaDevice&> OnDeviceWillGoIntoBootMode;

@@ -25,7 +25,7 @@ public:
     // Runs the hubs' routines.
     virtual Engine::Component& Runner() = 0;
 
-    // Both are called right after the hub has raised its own event.
+    // A hub calls these two functions right after it has raised its own event.
     virtual void HandleDeviceStateUpdated(IVoxaDevice& device, DeviceState oldState, DeviceState newState) = 0;
     virtual void DeviceDidDisconnect(IVoxaDevice& device, DeviceDisconnectReason reason) = 0;
 

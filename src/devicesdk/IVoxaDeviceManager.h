@@ -24,7 +24,7 @@ public:
 
     // Returns the hubs that are visible or connected, in the order in which the user sees them.
     virtual DeviceList Devices() const = 0;
-    // Both return the hub with the strongest signal first.
+    // These two functions return the hubs sorted by signal strength, the strongest signal first.
     virtual DeviceList DevicesInState(DeviceState deviceState, bool includeBootLoaderDevices) const = 0;
     virtual DeviceList DevicesConnected(bool connected) const = 0;
     // Returns the hubs that programs can use (see `IVoxaDevice::IsReady`), in the order in which they became ready.
@@ -36,7 +36,7 @@ public:
 
     virtual void ConnectToDevice(IVoxaDevice& device) = 0;
     virtual void DisconnectDevice(IVoxaDevice& device) = 0;
-    // Both ask the hub itself, which must run its normal firmware.
+    // These two functions ask the hub to switch off or disconnect by itself. The hub must not be in its bootloader.
     virtual void RequestDeviceToSwitchOff(IVoxaDevice& device) = 0;
     virtual void RequestDeviceToDisconnect(IVoxaDevice& device) = 0;
 

@@ -46,8 +46,9 @@ public:
     }
     bool IsMotor() const { return Output() == ServiceOutput::Motor || IsTachoMotor(); }
 
-    // The functions that return a pointer return null if the mode is unknown, if the hub does not use this kind of
-    // format, or if it has not sent a value since the last change of format.
+    // `ModeInformationFor...` return null if the mode is unknown. The hub uses either a single or a combined input
+    // format, and the function for the other format returns null. `ValueForMode` returns null until the hub has sent a
+    // value of this mode in the current format.
     virtual const VoxaAttachedIOModeInformation& ModeInformation() const = 0;
     virtual const VoxaModeInformation* ModeInformationForModeNo(int mode) const = 0;
     virtual const VoxaModeInformation* ModeInformationForModeName(std::string_view modeName) const = 0;

@@ -45,7 +45,8 @@ struct VoxaAttachedIOModeInformation {
     int ModeCount = 0;
     std::vector<int> InputModes{}, OutputModes{};
     std::vector<std::vector<int>> AllowedModeCombinations{};
-    std::vector<std::uint32_t> AllowedModeCombinationMasks{}; // the same as bit masks, with bit n for mode n
+    // The same combinations as bit masks, in which bit n stands for mode n.
+    std::vector<std::uint32_t> AllowedModeCombinationMasks{};
     std::vector<VoxaModeInformation> AttachedIOModeInformation{};
 
     const VoxaModeInformation* ModeInformationForName(std::string_view name) const;

@@ -56,7 +56,8 @@ void BleDevice::OnPropertiesChanged(const DeviceStateChangedEventArgs& args) {
     std::optional<Bytes> data;
     if (args.ManufaturerData)
         data.emplace(args.ManufaturerData->begin(), args.ManufaturerData->end());
-    // Advertisements have little room, so a long name may be cut off in the middle of its last character.
+    // Advertisements have little room, so a long name may be cut off in the middle of its last character. `ValidUtf8`
+    // replaces the incomplete character.
     std::optional<std::string> newName;
     if (args.DeviceName)
         newName = Engine::ValidUtf8(*args.DeviceName);

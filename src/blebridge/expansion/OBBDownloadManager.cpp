@@ -25,7 +25,7 @@ void OBBDownloadManager::Download() {
 }
 
 void OBBDownloadManager::Dispose() {
-    wasStarted = IsLoaded; // only a completed download prevents another one
+    wasStarted = IsLoaded; // if the download is incomplete, `Download` may start it again
     if (instance)
         instance->GetObject().Destroy();
 }

@@ -39,8 +39,8 @@ private:
     FeatureType ParseFeature(std::string_view text) const;
 
     Engine::AndroidObject fragment;
-    std::array<Permissions, 4> permissions; // by `PermissionType`
-    std::array<Feature, 2> features;        // by `FeatureType`
+    std::array<Permissions, 4> permissions; // indexed by `PermissionType`
+    std::array<Feature, 2> features;        // indexed by `FeatureType`
 };
 
 } // namespace Ble

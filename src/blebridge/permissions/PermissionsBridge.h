@@ -8,7 +8,7 @@ namespace Ble {
 enum class PermissionType { Location, Storage, Microphone, Bluetooth };
 enum class FeatureType { Bluetooth, Location };
 
-// The events of `INativeReporter` report the answers.
+// Queries and requests permissions and features. The events of `INativeReporter` report the answers.
 class INativeRequester {
 public:
     virtual ~INativeRequester() = default;
@@ -24,12 +24,12 @@ class INativeReporter {
 public:
     virtual ~INativeReporter() = default;
 
-    Engine::Event<PermissionType, bool> OnPermissionChanged; // granted
-    Engine::Event<FeatureType, bool> OnFeatureChanged;       // switched on
+    Engine::Event<PermissionType, bool> OnPermissionChanged; // true if the permission is granted
+    Engine::Event<FeatureType, bool> OnFeatureChanged;       // true if the feature is switched on
 };
 
-// Queries and requests the app's permissions, and features that the user can switch on. Its object
-// "NativeCallbackReceiver" is not destroyed with a scene.
+// Queries and requests the app's permissions, and features that the user can switch on. The instance is not destroyed
+// with a scene, so answers also arrive after the scene has changed.
 class PermissionsBridge : public Engine::Component, public INativeRequester, public INativeReporter {
 public:
     // Returns the instance for this system. The first call creates it.

@@ -32,7 +32,7 @@ MessageWriter& MessageWriter::Bytes(const std::optional<ByteView>& data) {
 }
 
 MessageReader::MessageReader(std::string_view line, std::string& buffer) {
-    // Decoded texts are never longer than the line.
+    // A buffer as long as the line has room for all decoded texts, because decoding never makes a text longer.
     if (buffer.size() < line.size())
         buffer.resize(line.size());
     free = buffer.data();

@@ -22,7 +22,7 @@ void ConnectionCenterPresenter::Activate(std::function<void()> onActivated) {
 void ConnectionCenterPresenter::Deactivate(std::function<void()> onDeactivated) {
     if (!std::exchange(isActivated, false))
         return Call(onDeactivated);
-    // Released now, so that a new view is created if the panel is opened again while this one is still closing.
+    // `view` becomes null now, so that `Show` creates a new view if it is called while the old one is still closing.
     auto closing = std::exchange(view, {});
     auto finish = [this, self = HoldSelf(), closing, onDeactivated] {
         log.Debug("Connection Center Presenter deactivated: ", kind);

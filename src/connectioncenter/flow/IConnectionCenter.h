@@ -51,8 +51,8 @@ public:
 
     virtual std::vector<DevicePtr> IsConnectedTo() const = 0;
     virtual IConnectionHandler& ConnectionHandler() = 0;
-    // Returns whether this hub is due for an automatic firmware upgrade. The hub must be connected, because its current
-    // version is not known before.
+    // Returns whether this hub is due for an automatic firmware upgrade. The hub must be connected, because it reports
+    // its firmware version only after connecting.
     virtual bool GetShouldUpgradeFirmware(Voxa::IVoxaDevice& device) const = 0;
 
     Engine::Event<const AccessState&> OnAccessUpdated;

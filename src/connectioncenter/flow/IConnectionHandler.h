@@ -19,8 +19,8 @@ public:
     // alone so far (see `AutoConnectOrder`). Visible hubs are reported again, even if the radio is already
     // scanning.
     virtual void StartScanning() = 0;
-    // Resumes a search that was interrupted, for example by a connection attempt. Auto-connect still leaves the same
-    // hubs alone.
+    // Resumes a search that was interrupted, for example by a connection attempt. Unlike `StartScanning`, this does not
+    // allow auto-connect to connect hubs that it had to leave alone.
     virtual void ContinueScanning() = 0;
     virtual void StopScanning() = 0;
     virtual bool GetIsScanning() const = 0;
@@ -31,7 +31,8 @@ public:
     // Switches the hub off. A hub in its bootloader is only disconnected.
     virtual void RequestDisconnectFromDevice(DevicePtr device, std::function<void(bool)> onComplete) = 0;
 
-    // Returns the hubs that are visible or connected, followed by absent hubs that still have an address.
+    // Returns the hubs that are visible or connected, followed by absent hubs that still have an address (see
+    // `IDeviceAddressLookup`).
     virtual std::vector<DevicePtr> GetAllKnownVoxaDevices() const = 0;
     // Returns whether auto-connect is switched on and no hub is connected.
     virtual bool GetShouldAutoConnect() const = 0;

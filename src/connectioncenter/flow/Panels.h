@@ -8,8 +8,8 @@ struct Sprite;
 }
 
 // The interfaces of the panels, through which the flow controls them and receives their events. The flow creates a
-// panel when it is first shown, and destroys it when it is closed for good. All panels are optional: the flow also
-// works without them.
+// panel when it is first shown, and destroys it when its presenter is deactivated. All panels are optional: the flow
+// also works without them.
 namespace Connection {
 
 using SpritePtr = std::shared_ptr<const Engine::Sprite>;
@@ -65,7 +65,7 @@ struct ViewFactories {
     std::function<IPermissionPrimingView*()> PermissionPriming;
     std::function<IPreFirmwareUpgradeCheckView*()> PreFirmwareUpgradeCheck;
     std::function<IFirmwareUpgradeView*()> FirmwareUpgrade;
-    std::function<void(IConnectionCenter&)> Debugger{}; // for developers; opens its panel itself
+    std::function<void(IConnectionCenter&)> Debugger{}; // opens the panel for developers
 };
 
 } // namespace Connection

@@ -14,7 +14,7 @@ namespace {
 struct StateOverride {
     DeviceState shown, whenSet;
 };
-std::map<std::string, StateOverride> stateOverrides; // by device ID
+std::map<std::string, StateOverride> stateOverrides; // the keys are device IDs
 
 DeviceState ShownState(const Voxa::IVoxaDevice& device) {
     auto found = stateOverrides.find(device.DeviceID());
@@ -101,7 +101,7 @@ void VoxaDeviceLink::UserUpdatedDeviceName(const std::string& name) const {
 }
 
 IConnectionCenterView* DeviceOverviewPresenter::MakeView() {
-    // The previous window may still be closing. Its rows belong to it and cannot be reused.
+    // The rows belong to the previous window, which may still be closing. The new window gets new rows.
     for (auto& link : deviceLinks)
         link->RemoveView();
     auto built = Engine::Build(DeviceOverviewTemplate);
@@ -151,7 +151,7 @@ void DeviceOverviewPresenter::OverrideState(const DevicePtr& device, DeviceState
 
 void DeviceOverviewPresenter::CreateOrUpdateDevice(const DevicePtr& device) {
     if (!overview || !IsShowing())
-        return; // opening the list adds all hubs
+        return; // `HandleShown` adds all hubs when the list is opened
     auto isSame = [&](auto& link) { return link->Device()->DeviceID() == device->DeviceID(); };
     auto found = std::ranges::find_if(deviceLinks, isSame);
     if (found == deviceLinks.end()) {
@@ -181,7 +181,7 @@ void DeviceOverviewPresenter::CreateOrUpdateDevice(const DevicePtr& device) {
     }
     if (!link.View()) {
         link.SetDeviceView(overview->CreateRow());
-        UpdatePositions(); // another hub may have taken its address
+        UpdatePositions(); // another hub may have taken this hub's address
     }
     link.UpdateView();
     if (device->State() == DeviceState::InterrogationFinished)

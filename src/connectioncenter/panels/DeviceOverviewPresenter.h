@@ -21,7 +21,7 @@ public:
     void RemoveView();
     void UpdateView() const;
 
-    const std::optional<int>& Address() const { return address; } // starts at 0
+    const std::optional<int>& Address() const { return address; } // 0 for the first hub
     void SetAddress(std::optional<int> newAddress);
     void ShowAddress(bool show);
 
@@ -69,7 +69,7 @@ private:
     const std::shared_ptr<const IDeviceSpriteProvider> sprites;
     IConnectionHandler* handler = nullptr;
     Engine::Connection foundDevices;
-    std::vector<Engine::Connection> subscriptions; // while it is shown
+    std::vector<Engine::Connection> subscriptions; // end when the window is closed
     Engine::Ref<DeviceOverviewView> overview;
     // In the order in which the hubs were first reported.
     std::vector<std::unique_ptr<VoxaDeviceLink>> deviceLinks;

@@ -10,7 +10,7 @@ namespace Connection {
 // A list that raises `RefreshRequested` when the user pulls it down while it is scrolled to the top.
 class DevicesScrollRect final : public Common::DraggableScrollRect {
 public:
-    static constexpr float DRAG_REFRESH_THRESHOLD = -120; // pixels
+    static constexpr float DRAG_REFRESH_THRESHOLD = -120; // in pixels; negative, because the user pulls down
 
     Engine::Event<> RefreshRequested;
     Engine::Event<> DraggingBegan;

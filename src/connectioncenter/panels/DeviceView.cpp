@@ -13,7 +13,7 @@ using Voxa::DeviceState;
 
 namespace {
 
-// In units of the list, which are smaller than those of the screen.
+// These sizes appear smaller on the screen, because `DeviceOverviewTemplate` scales the rows down.
 constexpr float radius = 38, batteryWidth = 48;
 
 constexpr Color pressed = Hex(0xAFCA00), lowBattery = Hex(0xF5C600), white = Hex(0xFFFFFF);

@@ -19,7 +19,7 @@ class DeviceView final : public Common::DraggableView,
                          public Engine::IDrag,
                          public Engine::IEndDrag {
 public:
-    static constexpr float Height = 160; // in units of the list
+    static constexpr float Height = 160; // appears smaller, because the list scales its rows down
     static constexpr float RemoveWidth = 220, Overshoot = 40;
 
     Engine::Ref<Engine::Object> content, namePlate, typingPlate, battery, spinner;
@@ -39,7 +39,7 @@ public:
     // Does nothing while the user is editing the name.
     void UpdateName(const std::string& deviceName);
     void ShowIndex(bool show);
-    void UpdateIndex(std::optional<int> newIndex); // starts at 1
+    void UpdateIndex(std::optional<int> newIndex); // 1 for the first hub
     void SetPressedState(bool pressed);
     void SetSprite(Engine::SpritePtr sprite) { picture->SetSprite(std::move(sprite)); }
     // Briefly slides the row aside to hint at the button behind it.

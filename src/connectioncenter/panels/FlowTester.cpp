@@ -125,8 +125,8 @@ bool VerifiableConnectionFlow::IsReached() {
     auto connected = manager.DevicesConnected(true);
     if (!RowOf(flowConfig).upgrades)
         return !connected.empty();
-    // The flash state comes first: during an upgrade, the hub disconnects several times, and `GetShouldUpgradeFirmware`
-    // returns false.
+    // Checks the flash state first, because during an upgrade the hub disconnects several times, and
+    // `GetShouldUpgradeFirmware` returns false.
     fwUpdateRunning = manager.FlashState() != DeviceFlashState::Idle;
     if (!fwUpdateRunning && connected.empty())
         return false;

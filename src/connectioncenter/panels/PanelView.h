@@ -68,7 +68,7 @@ private:
     bool IsGoing() const { return motion.IsRunning() && !slide->BlocksPointer(); }
 
     void Move(float from, float to, std::function<void()> onComplete = {}) {
-        SetVisibility(from); // the tweener may run its first step a frame later
+        SetVisibility(from); // until the tweener runs its first step, which may be a frame later
         motion.Start(
             this, from, to, [this](float now) { SetVisibility(now); }, std::move(onComplete));
     }

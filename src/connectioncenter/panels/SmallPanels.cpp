@@ -41,7 +41,8 @@ Node AutoConnectTemplate(AutoConnectView& view) {
         Panel("Panel", Anchored(Place::Center, panelWidth, 372), PanelRadius,
               Node{"Title", Anchored(Place::TopLeft, 180, 56, 28, 22), Text("", Heading(), Ink) >> view.header},
               CloseDisc(view.closeButton),
-              Node{"Hub", Anchored(Place::Left, plateWidth, 115), // drawn below the tab of the tablet's piece
+              // The hub comes before the tablet, so that the tab of the tablet's jigsaw piece is drawn over the hub.
+              Node{"Hub", Anchored(Place::Left, plateWidth, 115),
                    Node{"Edge", Stretched({0, -4, 0, 4}),
                         Image({.sprite = "connection/plate.svg", .receivesPointer = false}) >> view.plateEdge},
                    Node{"Plate", Stretched(),

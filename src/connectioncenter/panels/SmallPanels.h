@@ -61,7 +61,7 @@ class FirmwareUpgradeView final : public PanelView<IFirmwareUpgradeView> {
 public:
     Engine::Ref<Engine::Image> hubImage;
     Engine::Ref<Engine::Object> bar;
-    Engine::Ref<Engine::Text> text, maskedText; // outside the filled part of the bar, and inside it
+    Engine::Ref<Engine::Text> text, maskedText; // the same number outside and inside the filled part of the bar
 
     void UpdateFirmwareProgress(float newProgress) override { progress = newProgress; }
     void SetHubSprite(SpritePtr sprite) override { hubImage->SetSprite(std::move(sprite)); }

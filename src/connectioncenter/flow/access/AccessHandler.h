@@ -29,7 +29,7 @@ private:
     const Engine::SystemKind system = Engine::System::Current().Kind();
     const bool needsLocation;
     AccessState access;
-    Engine::Connection bluetoothPermission; // while waiting for the user's answer
+    Engine::Connection bluetoothPermission; // ends when the user has answered the request
 };
 
 } // namespace Connection

@@ -26,13 +26,14 @@ public:
     void AttemptEnded(const std::string& hubID, bool didConnect);
     void HubConnected(const std::string& hubID);
     void HubDisconnected(const std::string& hubID);
-    // Usually called before `HubDisconnected`. Some hubs only announce that they switch off after they have
-    // disconnected.
+    // Usually called before `HubDisconnected`, but afterwards for types of hubs whose `OnDeviceWillSwitchOff` event is
+    // delayed.
     void HubSentAway(const Voxa::IVoxaDevice& hub);
 
-    // Returns whether the others had to wait for this hub.
+    // Allows the other hubs to be connected before this lost hub is back. Returns whether they had to wait for it.
     bool StopWaitingFor(const std::string& hubID) { return lostHubs.erase(hubID) > 0; }
-    // Returns the lost hubs that have stayed away for too long: the others no longer have to wait for them.
+    // Adds `seconds` to the time that the other hubs have waited for lost hubs. If this was too long, ends the wait and
+    // returns the lost hubs.
     std::set<std::string> PassTime(float seconds);
 
 private:

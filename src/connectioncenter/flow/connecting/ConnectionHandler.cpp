@@ -90,13 +90,11 @@ void ConnectionHandler::HandleDeviceStateUpdated(Voxa::IVoxaDevice& device, Devi
 void ConnectionHandler::SendAway(Voxa::IVoxaDevice& device) {
     autoConnectOrder.HubSentAway(device);
     hubNumbers.EndPartnership(device.DeviceID());
-    // Some hubs only announce that they switch off after they have disconnected. Until now, such a hub counted as lost,
-    // and the other hubs had to wait for it.
+    // For some types of hubs, `OnDeviceWillSwitchOff` is raised only after they have disconnected. Until now, such a
+    // hub counted as lost, and the other hubs had to wait for it.
     if (autoConnectOrder.StopWaitingFor(device.DeviceID()))
         QueueAllInSight();
 }
-
-// Scanning.
 
 bool ConnectionHandler::GetIsScanning() const {
     auto state = manager.ScanState();
@@ -175,8 +173,6 @@ void ConnectionHandler::ReportFoundDevices() {
     Engine::Guard("a search without result", [&] { OnNoDeviceFound(); });
 }
 
-// Connecting.
-
 void ConnectionHandler::RequestConnectToDevice(DevicePtr device, std::function<void(bool)> onComplete) {
     if (auto current = manager.FindVoxaDevice(device->DeviceID()))
         device = current;
@@ -239,8 +235,6 @@ Engine::Routine ConnectionHandler::Disconnect(Engine::Ref<ConnectionHandler> han
         handler->hubNumbers.MakeOnlyHubFirst();
     onComplete(!isConnected());
 }
-
-// Known hubs.
 
 std::vector<DevicePtr> ConnectionHandler::GetAllKnownVoxaDevices() const {
     auto known = manager.Devices();

@@ -54,10 +54,10 @@ private:
     std::vector<DevicePtr> foundDevices; // not reported yet
     float secondsWithoutDevice = 0;
     Engine::RoutineHandle scanRoutine;
-    bool isSearching = false; // until `StopScanning`, even if the radio pauses
+    bool isSearching = false; // stays true until `StopScanning`, even if the radio pauses
 
     std::vector<std::shared_ptr<VoxaDeviceConnector>> activeConnectors;
-    // IDs of hubs whose attempt was abandoned. They may still become ready.
+    // IDs of hubs whose connection attempt was abandoned. If such a hub still becomes ready, this is reported.
     std::set<std::string> abandonedAttempts;
 };
 

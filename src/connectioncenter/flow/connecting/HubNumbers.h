@@ -9,7 +9,7 @@ namespace Connection {
 
 // Gives the first address to a hub that is connected alone, because most programs use only the first hub. The number of
 // a hub is its address in `IDeviceAddressLookup`. The hub keeps its address in two cases:
-// - Another hub has the first address and is being connected, too.
+// - Another hub has the first address and is just being connected.
 // - The hub was connected at the same time as others. Such partners keep their addresses when one of them disconnects,
 //   because a program may use them all.
 class HubNumbers {

@@ -171,8 +171,6 @@ void StateHandler::WatchLostHubs() {
         }));
 }
 
-// Scanning.
-
 void StateHandler::EnterScanning() {
     // Access may have been lost in another state, where changes are not observed.
     if (!AsksWhileScanning() && LacksAccess())
@@ -211,8 +209,6 @@ void StateHandler::HandleDeviceFound(const DevicePtr& device) {
         Fire(Command::Connect, device);
 }
 
-// Connecting.
-
 void StateHandler::EnterConnecting(const DevicePtr& device) {
     WatchAccess();
     connectionHandler.RequestConnectToDevice(
@@ -249,14 +245,12 @@ void StateHandler::OnConnectSuccess(const DevicePtr& device) {
     ScanAfterConnecting();
 }
 
-// If several hubs are being connected, the first attempt to end starts the next search. When the others end, the flow
-// is usually in another state, and this does nothing.
+// Called at the end of a connection attempt. If several hubs are being connected, the first attempt that ends starts
+// the next search. When the other attempts end, the flow is usually in another state, and this function does nothing.
 void StateHandler::ScanAfterConnecting() {
     if (state == State::Connecting)
         Fire(HasAccess() ? Command::Scan : Command::Prime);
 }
-
-// Upgrading.
 
 void StateHandler::EnterFirmwareUpgrading(const DevicePtr& device) {
     log.Info("FirmwareUpgradeState OnEntry(), is device ready?: ",
