@@ -19,7 +19,7 @@ enum class MotorWithTachoEndState : std::uint8_t { Drifting = 0, Holding = 126, 
 // Whether a motor speeds up gradually (`Start`) and slows down gradually (`End`).
 enum class MotorWithTachoProfileConfiguration : std::uint8_t { None, Start, End, Both };
 
-// Options that several commands have in common. Use `dynamic_cast` to find out whether a command has one.
+// Options that several commands have in common. A command has an option if it derives from the option's struct.
 struct ITachoMotorCommandWithMaxPower {
     int MaxPower = 100;
 };
@@ -30,7 +30,7 @@ struct ITachoMotorCommandWithEndState {
     MotorWithTachoEndState EndState = MotorWithTachoEndState::Braking;
 };
 
-// The commands that all motors support. `Motors` lists the types of motors that a set of commands is for.
+// The commands that all motors support, for the types of motors in the list `Motors`.
 template <const auto& Motors>
 struct CommandsOf {
     struct MotorCommand : VoxaServiceCommand {
@@ -99,7 +99,8 @@ struct SetDecProfileDurationCommand : SetAccProfileDurationCommand {
 };
 struct SetSpeedCommand : MotorCommand, ITachoMotorCommandWithMaxPower, ITachoMotorCommandWithProfileConfig {
     int Speed = 0;
-    // Derived commands end by themselves, so they must not be replaced before they are sent.
+    // The derived commands are limited movements, such as a quarter turn. If a newer command replaced such a movement,
+    // the motor would skip it.
     bool MayBeReplaced() const override { return typeid(*this) == typeid(SetSpeedCommand); }
     CommandPayload MakeCommandPayload() const override;
 };

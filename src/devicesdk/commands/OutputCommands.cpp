@@ -46,7 +46,8 @@ CommandPayload SetColorCommand::MakeCommandPayload() const {
 CommandPayload SetPixelCommand::MakeCommandPayload() const {
     auto payload = WriteMode(MODE_DIRECT_PIXEL);
     for (auto& [color, intensity] : intensityAndColorMatrix) {
-        // Unsigned, because a signed overflow would be undefined if the values are out of range.
+        // The values may be out of range. Their sum could overflow an `int`, which is undefined behaviour, so it is
+        // calculated as `unsigned`.
         auto both = static_cast<unsigned>(color) + 16 * static_cast<unsigned>(intensity);
         payload.parameterPayload.Append(Limit(static_cast<std::uint8_t>(both), 0, BrightestPixel));
     }

@@ -98,7 +98,7 @@ struct PlaySoundIndexCommand : SoundPlayerCommand {
 
 } // namespace VoxaSoundPlayer
 
-// These commands are not supported: `MakeCommandPayload` throws an exception.
+// Commands for piezo tone players cannot be sent: their `MakeCommandPayload` throws an exception.
 namespace VoxaPiezoTonePlayer {
 
 enum class VQPiezoTonePlayerNote {

@@ -6,7 +6,8 @@
 namespace Voxa {
 
 MessagePortOutputCommand VoxaServiceCommand::AsMessage(int portID) const {
-    constexpr std::uint8_t afterTheOthers = 0x01, atOnce = 0x11; // both with feedback
+    // The last digit of these values, 1, requests feedback from the hub.
+    constexpr std::uint8_t afterTheOthers = 0x01, atOnce = 0x11;
     auto [subCommand, payload] = MakeCommandPayload();
     return {.portID = static_cast<std::uint8_t>(portID),
             .startupAndCompletion = ExecuteImmediately ? atOnce : afterTheOthers,

@@ -17,7 +17,7 @@ struct CommandPayload {
 class VoxaServiceCommand {
 public:
     bool ExecuteImmediately = true; // false: wait until the running command has ended
-    bool RequestFeedback = true;    // false: complete as soon as the command is sent
+    bool RequestFeedback = true;    // false: the command counts as completed as soon as it is sent
 
     virtual ~VoxaServiceCommand() = default;
     virtual CommandPayload MakeCommandPayload() const = 0;
@@ -32,7 +32,7 @@ protected:
     static constexpr IOType Only[]{Types...};
 
     static std::uint8_t Limit(int value, int min, int max) {
-        return static_cast<std::uint8_t>(std::clamp(value, min, max)); // negative values become signed bytes
+        return static_cast<std::uint8_t>(std::clamp(value, min, max)); // -1 becomes 0xFF, which hubs read as -1
     }
     static std::uint8_t EncodePower(int power) { return Limit(power, 0, 100); }
     static std::uint8_t EncodeSignedPower(int power) { return Limit(power, -100, 100); }

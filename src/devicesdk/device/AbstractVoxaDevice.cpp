@@ -184,8 +184,8 @@ Ble::SendStrategy AbstractVoxaDevice::SendStrategyForDevice() const {
 }
 
 void AbstractVoxaDevice::Connect() {
-    // If `Disconnect` was called on a disconnected hub, the flag is still set and must be cleared. If a disconnect is
-    // still in progress, it will be reported and needs the flag.
+    // `Disconnect` sets this flag even if the hub is already disconnected. The flag must not affect the new connection.
+    // While a disconnect is still in progress, the flag stays set, so that the disconnect is reported as `Closed`.
     if (connectionState == DeviceConnectionState::Disconnected)
         expectingConnectionToClose = false;
     auto strategy = SendStrategyForDevice();

@@ -89,7 +89,7 @@ protected:
     // An empty name changes nothing.
     void SetDeviceName(const std::string& name);
     void SetButtonPressed(bool pressed);
-    // These raise their event whenever the hub reports the value, even if it has not changed.
+    // Each of the following three functions raises an event, even if the value has not changed.
     void SetBatteryLevel(int level);
     void SetHubCalculatedRSSIValue(int rssi);
     void SetSpeakerVolumeValue(int volume);

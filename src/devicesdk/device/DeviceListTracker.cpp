@@ -69,7 +69,7 @@ void DeviceListTracker::OnDeviceDisappeared(const Ble::IBleDevice& bleDevice) {
 
 void DeviceListTracker::Clear() {
     pendingDevices.clear();
-    // Disconnects all hubs. A new device manager could not take over their connections, because a hub reports what is
+    // All hubs are disconnected, because a later device manager could not use their connections: a hub reports what is
     // attached to it only once, right after it has connected.
     for (auto& device : std::exchange(devices, {}))
         Engine::Guard("a hub that is let go", [&] {

@@ -28,7 +28,7 @@ public:
 
     // Returns the hubs that are visible or connected, in the order in which the user sees them.
     DeviceList DevicesAsArray() const;
-    // Both return the hub with the strongest signal first.
+    // `DevicesInState` and `DevicesConnected` return the hub with the strongest signal first.
     DeviceList DevicesInState(DeviceState deviceState, bool includeBootLoaderDevices) const;
     DeviceList DevicesConnected(bool connected) const;
     // Returns the hubs that are ready, in the order in which `DeviceIsReady` was called for them.

@@ -6,7 +6,7 @@
 
 namespace Voxa {
 
-// Notifies the sender of a packet that it was dropped before it was sent.
+// Calls an action of the packet's sender if the packet is dropped instead of being sent.
 class ObservablePacketDropFeedback {
 public:
     void Subscribe(std::function<void()> newAction) { action = std::move(newAction); }
@@ -24,8 +24,8 @@ struct PacketDroppingInfo {
     bool IsCondition = false;   // later packets of its group depend on it and must not overtake it
 };
 
-// Finds the feedback object of a dropped packet by the packet's ID. Packets that are sent successfully are not
-// reported. Therefore an entry is removed some time after the sender has released the feedback object.
+// Finds the feedback object of a dropped packet by the packet's ID. Nothing tells this map that a packet was sent.
+// Instead, `Add` sometimes removes all entries whose feedback objects no longer exist.
 class PacketDroppedMap {
 public:
     explicit PacketDroppedMap(int lastPacketID = 1) : packetID(lastPacketID) {}

@@ -19,7 +19,8 @@ namespace {
 
 using HubValue = std::variant<HubProperty, HubAlert>;
 
-// In the order of `ValueEnableUpdateType`. `ValueUpdateType` has the same order, but lacks the first value.
+// The hub's property or alert for each member of `ValueEnableUpdateType`, in the same order. `ValueUpdateType` lists
+// the same values except the first.
 constexpr HubValue HubValues[]{HubProperty::NAME,
                                HubProperty::BUTTON,
                                HubProperty::RSSI,
@@ -70,7 +71,8 @@ VoxaDevice::VoxaDevice(std::shared_ptr<Ble::IBleDevice> newBleDevice, Engine::Re
 VoxaDevice::~VoxaDevice() = default;
 
 void VoxaDevice::AfterConstruction() {
-    OnDeviceStateUpdated.Add(this, &VoxaDevice::HandleOwnState); // before all other subscribers
+    // As the first subscriber, `HandleOwnState` is called before all other handlers.
+    OnDeviceStateUpdated.Add(this, &VoxaDevice::HandleOwnState);
 }
 
 void VoxaDevice::HandleOwnState(IVoxaDevice&, DeviceState, DeviceState newState) {
@@ -140,7 +142,7 @@ void VoxaDevice::SendMessage(const VoxaMessage& message, const std::optional<Pac
 void VoxaDevice::ReceivedPacket(Ble::ByteView data) {
     if (ConnectionState() != Ble::DeviceConnectionState::Connected)
         log.Warn(" Got packet while in state:", ConnectionState(), ": data:", HexDump{data});
-    // If handling a message throws, the message is treated as invalid, too.
+    // An exception while a message is parsed or handled means that the message is invalid.
     try {
         HandleMessage(ParseMessage(data));
     } catch (const std::exception& error) {
@@ -177,7 +179,7 @@ void VoxaDevice::HandleMessage(const VoxaMessage& message) {
         [&](const MessagePortValueCombined& own) { tellService(own); },
         [&](const MessagePortValueSingle& own) { HandlePortValue(own); },
         [&](const MessagePortOutputCommandFeedback& own) { HandleFeedback(own); },
-        [](const auto& own) { ReportProtocolError(own.ClassName); }); // only the app sends the other messages
+        [](const auto& own) { ReportProtocolError(own.ClassName); }); // a hub must not send other messages
 }
 
 void VoxaDevice::HandleHubProperty(const MessageHubProperty& message) {
@@ -213,7 +215,7 @@ void VoxaDevice::StoreHubProperty(HubProperty property, const Bytes& payload) {
         return;
     case HubProperty::FIRMWARE_VERSION:
         deviceInfo.FirmwareRevision = revision();
-        // Which ports can be paired depends on the firmware version.
+        // The firmware version decides which ports can be paired, so a new manager looks for pairs again.
         if (IsCapableOfVirtualPairing(this)) {
             virtualServiceManger.reset();
             virtualServiceManger = std::make_unique<VoxaVirtualServiceManager>(*this);

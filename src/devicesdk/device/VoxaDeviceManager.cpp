@@ -214,8 +214,8 @@ void VoxaDeviceManager::FlashFirmware(const std::string& voxaDeviceID, FlashComp
         OnDeviceFlashFailed(FlashErrorCode::General, "Firmware upgrades are not available.");
         return;
     }
-    // A process that is still waiting for its hub to become ready is in the state `Idle`. It must be stopped, or two
-    // upgrades would run in parallel.
+    // An earlier process that is still waiting for its hub has the state `Idle`, so the check above let it pass. It is
+    // stopped here, because two upgrades must not run at the same time.
     if (auto waiting = std::exchange(firmwareUpgradeProcess, nullptr))
         waiting->StopProcess();
     log.Debug("Starting firmware upgrade process with firmware image of size: ", image.Data.size());
@@ -236,7 +236,8 @@ Engine::Routine VoxaDeviceManager::SwitchPortsOffAndFlash(Engine::Ref<VoxaDevice
     co_await Engine::Seconds(1);
     if (!manager)
         co_return;
-    manager->flashPreparation = {}; // `StartProcess` may call listeners that start another upgrade
+    // The preparation must count as ended now, because `StartProcess` may call listeners that start another upgrade.
+    manager->flashPreparation = {};
     manager->StartProcess(*order);
 }
 
@@ -274,7 +275,7 @@ void VoxaDeviceManager::FollowProcess(const std::shared_ptr<IFirmwareUpgradeProc
             return;
         auto held = firmwareUpgradeProcess;
         if (state == DeviceFlashState::Idle)
-            firmwareUpgradeProcess.reset(); // before a listener can stop it again
+            firmwareUpgradeProcess.reset(); // so that no listener can stop a process that has ended
         OnDeviceFlashStateUpdated(state);
     });
     process->OnDeviceFlashFailed.Add(
@@ -284,7 +285,7 @@ void VoxaDeviceManager::FollowProcess(const std::shared_ptr<IFirmwareUpgradeProc
             auto held = std::exchange(firmwareUpgradeProcess, nullptr);
             device->SetNoAckParameters(DeviceTypeGroup::RegularParameters);
             SwitchPortsOnAgain();
-            OnDeviceFlashFailed(code, message); // a listener may begin the next upgrade
+            OnDeviceFlashFailed(code, message); // comes last, because a listener may begin the next upgrade
         });
     process->OnFlashProgressPercentageUpdated.Add(this, [=, this](IFirmwareUpgradeProcess& sender, float percent) {
         if (isCurrent(sender))
@@ -293,7 +294,7 @@ void VoxaDeviceManager::FollowProcess(const std::shared_ptr<IFirmwareUpgradeProc
 }
 
 // `FlashFirmware` switches off the ports of a hub. This function switches them on again if the upgrade ends before the
-// hub enters its bootloader. If the hub is disconnected, this happens when it reconnects.
+// hub enters its bootloader. The ports of a disconnected hub are switched on when it reconnects.
 void VoxaDeviceManager::SwitchPortsOnAgain() {
     auto device = hubWithoutPower.empty() ? nullptr : tracker.FindVoxaDevice(hubWithoutPower);
     if (!device || device->ConnectionState() != Ble::DeviceConnectionState::Connected)

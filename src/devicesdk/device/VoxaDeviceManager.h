@@ -8,7 +8,7 @@
 
 namespace Voxa {
 
-// The one device manager of the app. It owns the hubs and runs their routines.
+// The only device manager of the app. It owns the hubs and runs their coroutines (`Engine::Routine`).
 class VoxaDeviceManager final : public Engine::Component, public IVoxaDeviceManager, public IVoxaDeviceHost {
 public:
     // Creates the manager, or returns the existing one. Without `firmware`, hubs that run their bootloader are ignored,
@@ -83,7 +83,7 @@ private:
     DeviceListTracker tracker{[this](auto& bleDevice, auto service) { return MakeDevice(bleDevice, service); }};
     ScanCommandSentStatus scanCommandSentStatus = ScanCommandSentStatus::NoOutstandingCommand;
     std::shared_ptr<IFirmwareUpgradeProcess> firmwareUpgradeProcess;
-    Engine::RoutineHandle flashPreparation; // runs before the process exists
+    Engine::RoutineHandle flashPreparation; // waits until the ports are off, then starts the upgrade
     std::string hubWithoutPower;            // ID of the hub whose ports are switched off for an upgrade
 };
 

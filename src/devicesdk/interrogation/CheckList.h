@@ -12,8 +12,9 @@
 
 namespace Voxa {
 
-// The responses that an interrogation step is waiting for. Each response counts as minor progress, the last one as
-// major progress. The callbacks may release the object that contains this list, so the caller must keep it alive.
+// The responses that an interrogation step is waiting for. Each response calls `onMinorProgress`, but the last response
+// calls `onMajorProgress`. These callbacks may release the object that contains this list, so code that calls
+// the list must keep that object alive.
 template <class Key, class Value = std::monostate>
 class CheckList {
 public:

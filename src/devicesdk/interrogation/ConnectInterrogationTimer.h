@@ -43,7 +43,7 @@ private:
     const std::function<bool()> servicesAreFullyKnown;
     const OnCompletion onCompletion;
     Engine::RoutineHandle globalTimer, idleTimer;
-    double lastProgress = -EXTRA_TIME; // none yet
+    double lastProgress = -EXTRA_TIME; // a hub that never responds gets no extra time
     bool gotHubAlerts = false, gotHubProperties = false, minimumTimePassed = false, done = false;
 };
 

@@ -41,7 +41,7 @@ DeviceInterrogationState::DeviceInterrogationState(VoxaDevice& newDevice, IVoxaD
             WhileInterrogating(&ConnectInterrogationTimer::MajorProgressTick)) {
     AskForAlerts();
     AskForProperties();
-    // The hub reports what is attached without being asked.
+    // Motors, sensors and lights need no request, because the hub reports them by itself.
     log.Debug("ServiceListInterrogator created for ", device->DeviceID());
     log.Debug("DeviceInterrogationState created for ", device->DeviceID());
 }
@@ -145,7 +145,8 @@ void DeviceInterrogationState::AddService(VoxaConnectInfo connectInfo, VoxaAttac
     int port = connectInfo.PortID;
     if (auto pairs = device->VirtualServiceManger(); pairs && connectInfo.VirtualConnection)
         pairs->TryAddMappedVirtualPortPair(port, {connectInfo.PortID1, connectInfo.PortID2});
-    device->RemoveService(port); // in case the hub did not report that the old one was detached
+    // The hub may not have reported that the previous motor or sensor on this port was detached.
+    device->RemoveService(port);
     device->AddService(MakeService(*device, std::move(connectInfo), std::move(modeInformation)));
     ports.CheckOff(port);
 }

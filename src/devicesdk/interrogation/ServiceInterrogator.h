@@ -44,7 +44,8 @@ private:
     const OnCompletion onCompletion;
     ServiceInfoCache cache;
     VoxaAttachedIOModeInformation modeInformation;
-    CheckList<std::string, std::shared_ptr<Mode>> waitingFor; // "PI:MODE_INFO", "PMI:0" ...
+    // The keys are, for example, "PI:MODE_INFO" for information about the port, and "PMI:0" for that about mode 0.
+    CheckList<std::string, std::shared_ptr<Mode>> waitingFor;
 };
 
 } // namespace Voxa

@@ -22,7 +22,8 @@ struct EraseFlashReq {
     VOXA_MESSAGE(EraseFlashReq, BootloaderMessageType::ERASE_FLASH)
 };
 struct ProgramFlashData {
-    std::uint8_t length = 0; // of everything after the type byte; set by `Unparse`, not checked when reading
+    // The size of the packet without its type byte. `Unparse` calculates it, and `ParseDownstream` does not check it.
+    std::uint8_t length = 0;
     std::uint32_t address = 0;
     Bytes payload{};
     VOXA_MESSAGE(ProgramFlashData, BootloaderMessageType::PROGRAM_FLASH, length, address, payload)

@@ -110,7 +110,7 @@ public:
             return std::bit_cast<T>(bits);
     }
 
-    // Returns fewer bytes if the packet ends before.
+    // Returns fewer than `count` bytes if the packet does not contain enough.
     std::span<const std::uint8_t> TakeUpTo(std::size_t count) {
         auto taken = rest.first(std::min(count, rest.size()));
         rest = rest.subspan(taken.size());

@@ -52,7 +52,8 @@ inline constexpr DeviceType DeviceType::Hub132 = FromAdvertisedByte(132);
 
 std::string ToText(const DeviceType& type);
 
-// Convert between a type and its name, such as "Hub65" (case-insensitive). Both throw if the type of hub is unknown.
+// These functions convert between a type of hub and its name, such as "Hub65". `DeviceTypeFromString` ignores case.
+// Both functions throw an exception if the type is unknown.
 DeviceType DeviceTypeFromString(std::string_view deviceName);
 std::string StringFromDeviceType(const DeviceType& type);
 

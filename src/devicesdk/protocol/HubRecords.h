@@ -6,7 +6,7 @@
 #include <cstdint>
 #include <string>
 
-// Mostly data that hubs report about themselves and about what is attached to them.
+// Data that hubs report about themselves and about what is attached to them, and the version of this SDK.
 namespace Voxa {
 
 struct VoxaConnectInfo {
@@ -15,7 +15,7 @@ struct VoxaConnectInfo {
     int PortID = 0;
     VoxaRevision HardwareRevision{}, SoftwareRevision{};
     IOType Type = IOType::VQIOTypeGeneric;
-    bool VirtualConnection = false; // two ports that the hub drives as one
+    bool VirtualConnection = false; // this port stands for two others, `PortID1` and `PortID2`
     int PortID1 = 0, PortID2 = 0;
 
     bool IsInternal() const { return PortID >= FIRST_INTERNAL_PORT_ID; }

@@ -111,8 +111,8 @@ void WriteField(Bytes& packet, const T& field) {
         packet.Append(field);
 }
 
-// Returns false if a selector has another value, which `unknown` then describes. The packet contains another message of
-// the same type, or an unknown one.
+// Reads the fields of a message. Returns false if a selector does not have the value that `M` requires, because the
+// packet contains a different message. `unknown` then describes the value in the packet.
 template <class M>
 bool ReadFields(ByteReader reader, M& message, Unknown& unknown) {
     std::size_t index = 0;
@@ -141,8 +141,8 @@ bool ReadFields(ByteReader reader, M& message, Unknown& unknown) {
 
 } // namespace Detail
 
-// Parses a message of the given type. The reader must be at its first field, and the message must end where the packet
-// ends.
+// Parses a message of the given type. The reader must be at the first field of the message. Throws an exception if
+// bytes remain after the last field.
 template <class Message, class Type>
 Message ReadMessage(Type type, ByteReader reader) {
     Message message;

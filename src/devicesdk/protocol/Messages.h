@@ -17,8 +17,8 @@
 //           [&](const MessagePortValueSingle& value) { ... },
 //           [&](const PortMetadataRelated auto& answer) { interrogation.Handle(answer); });
 //
-// Values without a name in their enumeration are kept. Only the message type and selectors (see MessageCodec.h) must be
-// known.
+// A field of a received message may have a value that its enumeration has no name for. Only an unknown message type or
+// selector (see MessageCodec.h) makes the message invalid.
 namespace Voxa {
 
 using Engine::ToText;
@@ -97,7 +97,7 @@ enum class HubAction : std::uint8_t {
     ACTIVATE_BUSY_INDICATION,
     DEACTIVATE_BUSY_INDICATION,
     REBOOT,
-    // From the hub:
+    // Only hubs send the following actions, as announcements:
     WILL_SWITCH_OFF = 0x30,
     WILL_DISCONNECT,
     WILL_GO_INTO_BOOT_MODE,
@@ -135,7 +135,7 @@ struct MessageError {
     VOXA_MESSAGE(MessageError, VoxaMessageType::ERROR, commandID, errorType, payload)
 };
 
-// Its content is the hub's guard text (see BootModeGuard.h): never print it.
+// Makes a hub restart into its bootloader. Never log the content, which is the text from `BootModeGuard`.
 struct MessageFirmwareBootMode {
     std::uint8_t hubID = 0;
     Bytes rawInputValues{};
@@ -162,8 +162,8 @@ struct MessageVirtualPortSetupConnect {
 
 namespace Protocol {
 
-// Most types of `Voxa::IOType`, with the same numbers, but with the names of the protocol. They appear in log messages
-// of the interrogation.
+// The numbers of `Voxa::IOType` under the names that the protocol uses, for log messages of the interrogation. Some
+// types have no name here.
 enum class IOType : std::uint16_t {
     IO_TYPE_GENERIC = 0,
     IO_TYPE_MOTOR = 1,
@@ -291,7 +291,7 @@ struct MessagePortInformationAllowedCombinations {
                  allowedCombinations)
 };
 
-// Both throw an exception if the last combination is incomplete.
+// Both functions throw an exception if the last combination is incomplete.
 std::vector<std::vector<int>> ParseAllowedCombinations(const MessagePortInformationAllowedCombinations& message);
 std::vector<std::uint32_t> ParseAllowedCombinationMasks(const MessagePortInformationAllowedCombinations& message);
 
@@ -511,8 +511,8 @@ concept PortDynamicsRelated =
     M::msgType == VoxaMessageType::PORT_VALUE_COMBINED || M::msgType == VoxaMessageType::PORT_INPUT_FORMAT_SINGLE ||
     M::msgType == VoxaMessageType::PORT_INPUT_FORMAT_COMBINED || M::msgType == VoxaMessageType::PORT_OUTPUT_COMMAND;
 
-// Parses a packet, which must contain exactly one message. Throws an exception that describes the error if it is
-// invalid.
+// Parses a packet, which must contain exactly one message. For an invalid packet, throws an exception that describes
+// the error.
 VoxaMessage ParseMessage(std::span<const std::uint8_t> packet);
 Bytes UnparseMessage(const VoxaMessage& message);
 std::string ToText(const VoxaMessage& message);

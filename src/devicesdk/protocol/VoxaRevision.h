@@ -9,18 +9,19 @@ namespace Voxa {
 
 enum class VoxaRevisionLevel { Major, Minor, BugFix, BuildNumber };
 
-// A four-part version such as 1.0.00.0224. Equality compares the texts, `Compare` the numbers.
+// A four-part version such as 1.0.00.0224. `==` compares the texts, so 1.0.0.224 is different. `Compare`, `<=` and
+// `>=` compare the numbers, so 1.0.0.224 is equal.
 class VoxaRevision {
 public:
-    // The empty revision, which means that it is not known yet.
+    // Creates the empty revision. It means that the version is not known yet.
     VoxaRevision() = default;
     VoxaRevision(int majorVersion, int minorVersion, int bugFixVersion, int buildNumber);
-    // An empty text results in the empty revision. Throws if another text does not have four parts, or if a part is too
-    // large. If a part is not a number, it and all later parts are 0.
+    // An empty text results in the empty revision. Any other text must have four parts. If a part is not a number, this
+    // part and all later ones are 0. Throws if the number of parts is wrong, or if a part is too large.
     explicit VoxaRevision(std::string revisionString);
 
-    // Convert from and to the format of hub messages: binary-coded decimals. Missing parts are read as 0. `Parse`
-    // throws if the build number or the bug-fix version has a digit above 9.
+    // `Parse` and `Unparse` convert from and to the format of hub messages: binary-coded decimals. `Parse` reads
+    // missing parts as 0, and throws if the build number or the bug-fix version has a digit above 9.
     static VoxaRevision Parse(std::span<const std::uint8_t> bytes);
     std::array<std::uint8_t, 4> Unparse() const;
 

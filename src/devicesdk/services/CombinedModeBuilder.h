@@ -14,7 +14,7 @@ class CombinedModeBuilder {
 public:
     explicit CombinedModeBuilder(const IVoxaService& newService) : service(newService) {}
 
-    // The first data set of the mode that was last added with `updateTrigger` comes first in the reports.
+    // With `updateTrigger`, the first data set of this mode moves to the beginning of the port's reports.
     void AddMode(int modeNumber, int deltaInterval, bool updateTrigger);
 
     // Returns an empty list if the port cannot combine these modes.

@@ -42,7 +42,7 @@ constexpr bool done[]{true}, discarded[]{false}, bothDone[]{true, true}, bothDis
 struct ServiceCommandTracker::Transition {
     State from;
     int event;
-    std::span<const bool> results; // of the oldest commands
+    std::span<const bool> results; // whether each of the oldest commands was completed
     State to;
 };
 
@@ -86,8 +86,8 @@ void ServiceCommandTracker::FeedbackReceived(std::uint8_t feedback) {
     auto known = std::min(found->results.size(), waiting.size());
     if (known < found->results.size())
         log.Info("Non-existent command completed - queue is extra empty.");
-    // A callback may send new commands, which this feedback is not about. So the number of results is fixed before the
-    // loop.
+    // Callbacks may send new commands, but this feedback only reports on older ones. So the number of results is
+    // calculated before the loop.
     for (bool isCompleted : found->results.first(known))
         OnCommandDone(isCompleted);
 }

@@ -21,7 +21,7 @@ public:
     ServiceCommandTracker& operator=(const ServiceCommandTracker&) = delete;
 
     bool HasRoomForMoreQueued() const { return waiting.size() < SERVICE_QUEUE_SIZE; }
-    // `packet` identifies the command if its packet is dropped.
+    // Adds a command that was sent. `PacketDropped` finds the command by its `packet`.
     void CommandSent(Completion completion, std::shared_ptr<ObservablePacketDropFeedback> packet);
     // Reports the command of this packet as not completed.
     void PacketDropped(const ObservablePacketDropFeedback& packet);

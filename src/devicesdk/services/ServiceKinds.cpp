@@ -12,7 +12,7 @@ using Output = ServiceOutput;
 struct Entry {
     std::initializer_list<IOType> types;
     ServiceKind kind;
-    ServiceKind paired = kind; // for two motors that the hub drives as one
+    ServiceKind paired = kind; // used instead of `kind` for two motors that the hub drives as one
 };
 
 constexpr int StatusAndVariable[]{VoxaZundraVMMode::Status, VoxaZundraVMMode::Variable}, Events[]{0};

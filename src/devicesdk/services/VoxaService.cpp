@@ -121,7 +121,8 @@ void VoxaService::SendInputFormat(const VoxaInputFormat& format) {
                                               .deltaInterval = static_cast<std::uint32_t>(format.DeltaInterval),
                                               .notificationEnabled = format.NotificationsEnabled};
     int group = FirstFormatGroup + connectInfo.PortID;
-    // An RGB light ignores colors that do not match its current mode, so they must not overtake the change of mode.
+    // This message may change the mode. An RGB light ignores a color that does not match its current mode, so no color
+    // command may overtake the message.
     bool isLight = kind.Output == ServiceOutput::RGBLight;
     if (isLight)
         group = Ble::JoinGroups(group, DropGroupOf(connectInfo));
@@ -201,7 +202,7 @@ void VoxaService::SendCommand(const VoxaServiceCommand& command, Completion comp
         commandTracker.CommandSent(std::move(completionAction), std::move(packet));
         return;
     }
-    // The hub also sends feedback for this command, so it must be in the tracker's queue.
+    // The hub sends feedback even for a command that did not request it, so the tracker must know the command.
     commandTracker.CommandSent([](bool) {}, std::move(packet));
     completionAction(true);
 }

@@ -52,7 +52,7 @@ public:
     // Raised when a command is refused because the port's queue is full.
     Engine::Event<> OnSendBufferFull;
 
-    // Called by the hub.
+    // `VoxaDevice` calls the following functions.
 
     void DidChangeState(ServiceState newState);
     // Called when the connection has ended. Reports all pending commands as not completed, because the hub cannot

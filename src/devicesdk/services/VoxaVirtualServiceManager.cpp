@@ -29,7 +29,7 @@ VoxaVirtualServiceManager::VoxaVirtualServiceManager(IVoxaDevice& newDevice) : d
     });
 }
 
-// Returns the ports of the service and of its partner if the hub can pair them now, the lower one first.
+// Looks for a motor that the hub can pair with this service now. Returns the ports of both, the lower number first.
 std::optional<std::pair<int, int>> VoxaVirtualServiceManager::FindNewPair(const IVoxaService& service) const {
     int port = service.ConnectInfo().PortID;
     bool isPaired = std::ranges::any_of(device.Services(), [&](auto& other) {
@@ -40,7 +40,8 @@ std::optional<std::pair<int, int>> VoxaVirtualServiceManager::FindNewPair(const 
         return std::nullopt;
     auto pair = GetPotentialVirtualPair(&device, service);
     if (pair)
-        pair = std::minmax({pair->first, pair->second}); // the braces copy the values, which are overwritten
+        // Without the braces, `minmax` would return references to the values that this assignment overwrites.
+        pair = std::minmax({pair->first, pair->second});
     return pair;
 }
 

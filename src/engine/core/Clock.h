@@ -17,9 +17,9 @@ public:
     // Call this after the app may have been suspended, so that the pause does not count as the length of a frame.
     void SkipPause() { skipPause = true; }
 
-    // The time from the start of the app to the beginning of this frame, without skipped pauses, and the length of the
-    // last frame, in seconds.
-    // `TimeScale` stretches or shortens `Time` and `DeltaTime`.
+    // `Time` is the time from the start of the app to the beginning of this frame, without skipped pauses. `DeltaTime`
+    // is the length of the last frame. Both are in seconds. With a `TimeScale` of 2, they grow twice as fast; the
+    // `Unscaled` functions ignore the scale.
     double Time() const { return std::chrono::duration<double>(time).count(); }
     float DeltaTime() const { return deltaTime; }
     double UnscaledTime() const { return std::chrono::duration<double>(unscaledTime).count(); }
@@ -37,13 +37,13 @@ public:
 
     // Time since the start, at the moment of the call. It never goes back.
     virtual std::chrono::nanoseconds Steady() const = 0;
-    // Use this to limit how long work may take within a frame. Unlike `Steady`, it also advances by itself
-    // in tests.
+    // Use this to limit how long work may take within a frame. The clock for tests stands still, but its `WorkTime`
+    // advances with each call, so that such work ends.
     virtual std::chrono::nanoseconds WorkTime() const { return Steady(); }
     virtual UtcTime Utc() const = 0;
     virtual LocalTime Local() const = 0;
 
-    // The clock for all code that was not given another one. It is the device's clock unless `SetCurrent` was called.
+    // Returns the clock that was set with `SetCurrent`, or else the device's clock.
     static Clock& Current();
     static void SetCurrent(Clock* clock);
 
@@ -67,7 +67,7 @@ private:
 // For tests: stands still until `Advance` is called. Its local time is UTC.
 class ManualClock : public Clock {
 public:
-    // Each call of `WorkTime` adds this much, so that loops with a time limit end in tests, too.
+    // Each call of `WorkTime` adds this much, so that loops with a time limit also end in tests.
     static constexpr std::chrono::microseconds TimeOfAReading{10};
 
     void Advance(double seconds);
@@ -84,7 +84,7 @@ private:
     mutable std::int64_t readings = 0;
 };
 
-// Whole milliseconds since its last restart; 0 until it is started.
+// Measures the time since the last call of `Restart`. Before the first call, the time is 0.
 class Stopwatch {
 public:
     void Restart();

@@ -35,8 +35,8 @@ public:
     }
     ~Connection() { End(); }
 
-    // Ends the subscription, but an event that is being raised right now still calls the handler. `End` prevents that,
-    // too.
+    // Ends the subscription. If the event is being raised right now, it may still call the handler. Use `End` to
+    // prevent this last call.
     void Disconnect() {
         if (state)
             state->removed = true;

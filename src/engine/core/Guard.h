@@ -36,7 +36,7 @@ std::string Describe(std::exception_ptr error);
 // Returns the name of a class with its namespaces, such as Engine::Object.
 std::string NameOf(std::type_index type);
 
-// A debug build is not compiled differently: the app is started with `--debug`. It logs more and shows developer tools.
+// Whether the app was started with `--debug`. It then logs more and shows developer tools.
 bool IsDebugBuild();
 void SetDebugBuild(bool debug);
 

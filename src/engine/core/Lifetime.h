@@ -12,25 +12,20 @@ namespace Engine {
 
 // How objects are destroyed
 //
-// `Destroy` marks an object, everything below it and their components as gone. From then on, handles (`Ref`) to them
-// are null, event handlers that they own are no longer called, and their routines have ended. Their memory is freed at
-// the end of the frame. Until then, some of their code may still run:
-//   - functions that were running when `Destroy` was called;
-//   - the destructors of local variables in their routines, after the whole tree was marked;
-//   - `Disabled` and `Destroyed` of their components, at the end of the frame.
-// In these destructors and callbacks, handles to gone objects stay valid until the memory is freed, so that the code
-// can use everything as before. In event handlers and callbacks of other components that this code triggers, these
-// handles are null.
+//   1. `Destroy` marks the object, everything below it and their components as gone. From now on, handles (`Ref`) to
+//      them are null, event handlers that they own are no longer called, and their routines do not continue.
+//   2. The local variables of these routines are destroyed.
+//   3. At the end of the frame, `Disabled` and `Destroyed` of the components are called.
+//   4. The objects and components are freed. Their destructors can only use living objects.
 //
-// The memory of destroyed objects is only freed when all `Disabled` and `Destroyed` callbacks have run. The destructors
-// of the objects and components run last. They can still use living objects, but handles to destroyed ones are null by
-// then. An object or component that is added to a gone object never becomes active, and is freed together with the gone
-// object.
+// The code that runs in steps 2 and 3 can use everything as before, because handles to gone objects are valid for this
+// code. They are null again in event handlers and callbacks of other components that this code triggers.
 //
-// If the destroyed object has no parent, its owner frees it. Its own components stay valid until then.
+// An object or component that is added to a gone object never becomes active, and is freed together with the gone
+// object. If a destroyed object has no parent, its owner frees it, and handles to its components are valid until then.
 //
 // A copied component starts without connections, subscribers and routines. When the world ends, the scenes are
-// destroyed first, then the persistent objects, because the last callbacks of the scenes use them.
+// destroyed before the persistent objects, because the last callbacks of the scenes use persistent objects.
 
 // Base class of everything that weak handles (`Ref`) can point to. Handles to an object do not point to its copies.
 class Trackable {
@@ -72,7 +67,8 @@ private:
     bool gone = false;
 };
 
-// While this object exists, handles are valid until their target is freed (`true`), or only until it is gone (`false`).
+// Decides what handles (`Ref`) to gone objects are while a `HoldGone` exists. With `HoldGone(true)`, they are valid
+// until the objects are freed. With `HoldGone(false)`, they are null, as usual.
 class HoldGone {
 public:
     explicit HoldGone(bool hold) : outer(std::exchange(holds, hold)) {}
@@ -100,12 +96,12 @@ public:
     inline static std::string (*nameOwner)(const void* field) = nullptr;
 };
 
-// The part of `Ref` that does not depend on its type. When a tree of objects is copied, handles between its parts
-// are redirected to the copies.
+// The part of `Ref` that is the same for all types of targets. When a tree of objects is copied, handles from one part
+// of the tree to another are redirected to the copies.
 class AnyRef {
 public:
-    // Records the handles that this thread copies, moves or creates. While an inner scope exists, that one records them
-    // instead.
+    // Records the handles that this thread copies, moves or creates. If several scopes exist, only the newest one
+    // records them.
     class CopyScope {
     public:
         CopyScope() : outer(active) { active = this; }

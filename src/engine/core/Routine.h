@@ -158,7 +158,8 @@ public:
     void Stop(const RoutineHandle& handle);
     void StopAll(const void* host);
 
-    // `StopAll` in two steps: destroying the local variables of ended routines can run any code, so it comes last.
+    // The two steps of `StopAll`. `FreeEnded` destroys the local variables of the ended routines. This can run any
+    // code, so call `FreeEnded` last.
     void EndAll(const void* host);
     void FreeEnded();
 

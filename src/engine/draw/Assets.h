@@ -4,9 +4,10 @@
 
 #include <string_view>
 
-// Packaged content, found by its path in the package. The package's `catalogue.txt` adds what a path does not tell:
+// Packaged content, found by its path in the package. The package's `catalogue.txt` lists the borders of sprites (one
+// number for all sides, or left,bottom,right,top) and the labels that `AssetsWithLabel` looks for:
 //
-//     border=20 ui/panel.svg                  (or left,bottom,right,top)
+//     border=20 ui/panel.svg
 //     label=Soundbank sounds/farm animals.json
 namespace Engine {
 
@@ -14,7 +15,7 @@ namespace Engine {
 // logs a warning and returns null.
 SpritePtr LoadSprite(const std::string& path);
 
-// Returns paths, in the order of the catalogue.
+// Returns the paths of all files with this label, in the order of the catalogue.
 std::vector<std::string> AssetsWithLabel(std::string_view label);
 // Returns the sorted paths of the files directly in this folder.
 std::vector<std::string> AssetsInFolder(std::string_view folder);

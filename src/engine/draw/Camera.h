@@ -28,7 +28,7 @@ public:
     Color Background() const { return background; }
     void SetBackground(Color color) { background = color; }
 
-    // A camera with a target renders into that sprite; without one, to the window.
+    // A camera with a target renders into this sprite instead of the window.
     const std::shared_ptr<Sprite>& Target() const { return target; }
     void SetTarget(std::shared_ptr<Sprite> newTarget) { target = std::move(newTarget); }
 

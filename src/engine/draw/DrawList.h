@@ -19,11 +19,13 @@ class Material {
 public:
     enum class Kind {
         Tinted, // picture × color
-        // Colors the picture by its brightness: from "_ColorSecondary" for black to "_ColorPrimary" for white. The
-        // color of the graphic is added to both, 8 times as strong to "_ColorSecondary".
+        // Black parts of the picture get "_ColorSecondary", white parts "_ColorPrimary", and grey parts a mixture.
+        // Before that, the color of the graphic is added once to "_ColorPrimary" and 8 times to "_ColorSecondary".
         Block,
-        Ghost,   // "_GhostColor" in the picture's shape
-        Blurred, // the picture, or without one everything behind it, blurred by "_Size" pixels; × color
+        Ghost, // "_GhostColor" in the picture's shape
+        // Blurs the picture by "_Size" pixels or, without a picture, everything behind the graphic. The result is
+        // multiplied by the color of the graphic.
+        Blurred,
     };
 
     explicit Material(Kind newKind, const std::map<std::string, float>& newNumbers = {},
@@ -51,7 +53,7 @@ struct Vertex {
 // One character to be drawn. Only the text shaper knows what the numbers of `font` and `index` mean.
 struct Glyph {
     std::uint32_t font = 0, index = 0;
-    Vector2 position; // of its origin on the base line
+    Vector2 position; // of the character's origin, which lies on the base line
     float size = 0;   // of the font, in canvas units
     Color32 color;
 };
@@ -78,7 +80,7 @@ struct Mesh {
     }
 };
 
-// Hides everything outside an area, which is given in the coordinates of its rectangle.
+// Hides everything outside `area`. `toWorld` converts the coordinates of `area` to those of the world.
 struct ClipArea {
     Transform2 toWorld;
     Area area;

@@ -11,7 +11,7 @@ struct RichText {
         bool bold;
         float size;
         Color32 color;    // `TextColor` if no tag sets it
-        std::string link; // target, or empty
+        std::string link; // target of the <link> tag around this run, or empty
 
         friend bool operator==(const Run&, const Run&) = default;
     };

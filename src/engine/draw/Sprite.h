@@ -23,8 +23,7 @@ struct Margins {
     float Vertical() const { return bottom + top; }
 };
 
-// A picture for graphics: a packaged file, or pixels in memory. The renderer can keep its texture for as long as the
-// sprite exists.
+// A picture for graphics: a packaged file, or pixels in memory.
 struct Sprite {
     std::string name;
     Vector2 size;     // in canvas units

@@ -19,7 +19,7 @@ struct TextStyle {
     bool wrap = true;
     bool edited = false; // for text fields: also calculates where the cursor can be
     float lineSpacing = 1;
-    Vector2 align = Place::TopLeft; // of the text in its rectangle, and of the lines in the text
+    Vector2 align = Place::TopLeft; // where the text lies in its rectangle, and each line within the text
 
     friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
@@ -35,19 +35,19 @@ struct ShapedText {
     Vector2 size;              // of the whole text; its lines are aligned within it
     std::vector<Glyph> glyphs; // relative to the upper left corner, y up
     std::vector<Link> links;
-    // The positions of the cursor before each byte of the text and after the last one: the cursor's lower end, relative
-    // to the same corner as the glyphs. Without `TextStyle::edited`, only the first position is calculated.
+    // Where the lower end of the text cursor can be: before each byte of the text, and after the last byte. The
+    // positions are relative to the upper left corner. Without `TextStyle::edited`, only the first may exist.
     std::vector<Vector2> cursorPlaces;
     float lineHeight = 0;
 };
 
-// Turns texts into positioned glyphs. The device's text shaper also supports complex scripts, such as Arabic; that of
-// the tests has fixed widths.
+// Turns texts into positioned glyphs. The device's text shaper also supports complex scripts, such as Arabic. Tests can
+// use a simple text shaper instead, which makes all characters equally wide.
 class ITextShaper {
 public:
     virtual ~ITextShaper() = default;
 
-    // Breaks lines at `width`, which may be infinite, if the style wraps.
+    // If `style.wrap` is set, lines are broken so that they fit into `width`. An infinite `width` is allowed.
     virtual std::shared_ptr<const ShapedText> Shape(const std::string& text, const TextStyle& style, float width) = 0;
 
     static ITextShaper& Current();

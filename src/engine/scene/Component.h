@@ -15,8 +15,8 @@ class Component;
 class Object;
 class Rectangle;
 
-// Drawing and layout look for these components in every object. Comparing a role is faster than searching by type. A
-// class sets its role with `static constexpr ComponentRole Role = ...`.
+// Marks the components that drawing and layout look for in every object, because comparing roles is faster than
+// searching by type. A class sets its role with `static constexpr ComponentRole Role = ...`.
 enum class ComponentRole { None, Graphic, Group, ClipRectangle, Canvas, LayoutGroup, LayoutElement, SizeFitter };
 
 // What the engine knows about a component's class: how to copy it, and which of the frequent callbacks it overrides,
@@ -99,7 +99,7 @@ private:
     void Create();
     void MarkDestroyed();
     void Finish();
-    // `StopAllRoutines` in two steps, like `Routines::EndAll` and `Routines::FreeEnded`.
+    // The two steps of `StopAllRoutines`, which call `Routines::EndAll` and `Routines::FreeEnded`.
     void EndRoutines();
     static void FreeRoutines();
 
