@@ -25,7 +25,7 @@ private:
     void TellThatSavingFailed();
     void HandleProgramsReady(Programming::QBEBridge& bridge);
     void AddAgents(Programming::QBEBridge& bridge);
-    // Opens the lobby. In the edition for China, opens the legal texts instead until the user has agreed to them.
+    // Opens the legal texts until the user has agreed to them, and the lobby from then on.
     void StartApp();
     void OpenLobby(LobbyPresentation::Side side, bool isImmediate);
     void OpenActivity(const Activity& activity, const std::optional<ActivityGroup>& group);
@@ -36,8 +36,7 @@ private:
     Engine::Ref<Splash> splash;
     Engine::Ref<Common::RecurringTimer> minutes;
     std::shared_ptr<Common::NotificationPresenter> notifications;
-    // Created when the lobby opens for the first time. In the edition for China, nothing is tracked before the user has
-    // agreed to the legal texts.
+    // Created when the lobby first opens, because nothing may be tracked before the user has agreed to the legal texts.
     std::optional<AnalyticsBridge> analytics;
     std::optional<ConnectionCenterTracker> hubTracker;
 
