@@ -9,7 +9,7 @@ Object::Object(std::string newName) : name(std::move(newName)) {}
 
 Object::~Object() {
     MarkGone();
-    // Repeats this, because destructors may add more children or components.
+    // Uses a loop, because the destructors of children and components may add new ones to this object.
     while (!children.empty() || !components.empty()) {
         for (auto& child : std::exchange(children, {})) {
             child->parent = nullptr;
@@ -121,7 +121,8 @@ void Object::SetParent(Object& newParent, Keep keep) {
         rectangle.SetWorldEulerAngles(angles);
         rectangle.SetWorldPosition(position);
     }
-    // From here on, callbacks run. They may change or destroy this object and both parents.
+    // The following calls run callbacks, which may destroy the old or the new parent. So `from` and `to` are checked
+    // before they are used.
     rectangle.UpdateSize();
     UpdateActive();
     if (from)

@@ -37,8 +37,8 @@ public:
     Rectangle& Rect() { return rectangle; }
     const Rectangle& Rect() const { return rectangle; }
 
-    // `IsActiveSelf` is the object's own flag. `IsActive` also requires that it is part of the world and all parents
-    // are active.
+    // `IsActiveSelf` is the object's own flag. `IsActive` is true if this flag is set, all parents are active, and the
+    // object is part of the world.
     bool IsActiveSelf() const { return activeSelf; }
     bool IsActive() const { return active; }
     void SetActive(bool activate);
@@ -72,8 +72,8 @@ public:
     }
     std::span<const std::unique_ptr<Component>> Components() const { return components; }
 
-    // Functions that find components of a type, which may be an interface. Those for children search depth first,
-    // beginning with the object itself.
+    // The following functions find components of type `T`, which may be an interface. `FindInChildren` and
+    // `FindAllInChildren` begin with the object itself and search depth first.
 
     template <class T>
     T* Find() const {
@@ -114,8 +114,8 @@ public:
         return nullptr;
     }
 
-    // Returns a copy of the whole subtree, which is not part of the world yet. References between its parts point into
-    // the copy.
+    // Returns a copy of the object and everything below it. The copy is not part of the world yet. Where an original
+    // refers to another copied object or component, its copy refers to the other copy.
     std::unique_ptr<Object> Copy() const;
     // Adds a copy as the last child of `newParent`.
     Object& CopyTo(Object& newParent) const;
@@ -163,10 +163,10 @@ private:
     std::string name, tag;
     int layer = 0;
     bool activeSelf = true, active = false, isWorld = false, changed = true, drawnApart = false;
-    // Whether the object was part of the world before it got its current parent. If the parent is freed, the object's
-    // components then still need their last callbacks.
+    // Whether the object was part of the world before `SetParent` moved it to its current parent. In this case, its
+    // components still need their last callbacks when the parent is freed, even outside the world.
     bool fromWorld = false;
-    bool hasBuried = false; // something that was destroyed, but not freed yet, may still point to this object
+    bool hasBuried = false; // destroyed children or components that are not freed yet may point to this object
     Object* parent = nullptr;
     Rectangle rectangle{*this};
     std::vector<std::unique_ptr<Component>> components;

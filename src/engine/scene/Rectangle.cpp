@@ -205,7 +205,7 @@ Vector2 Rectangle::AnchorPoint() const {
 }
 
 void Rectangle::UpdateSize() {
-    // Calls back when all sizes are up to date, because the callbacks may change the tree in any way.
+    // Collects the callbacks and runs them after all sizes are updated, because callbacks may change the tree.
     Listeners listeners;
     TakeSize(listeners);
     for (auto& [component, callback] : listeners)

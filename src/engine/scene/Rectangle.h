@@ -37,10 +37,10 @@ struct Transform2 {
     bool Covers(Area area, Vector2 point) const { return Determinant() != 0 && area.Contains(Inverse()(point)); }
 };
 
-// The position and size of an object. y points up; angles are in degrees, counter-clockwise. The rectangle is attached
-// to two anchors, which are points in the parent, given as fractions of the parent's size. `AnchoredPosition` is the
-// offset of the pivot from the anchors: for a pivot in the centre, from the middle between both anchors; for a pivot at
-// a corner, from that corner of the area between them. `SizeDelta` is the size minus the distance between the anchors.
+// The position and size of an object. y points up; angles are in degrees, counter-clockwise. The two anchors are
+// corners of an area in the parent, given as fractions of the parent's size. `SizeDelta` is the rectangle's size minus
+// the size of this area. `AnchoredPosition` is the distance from a point of this area to the rectangle's pivot. The
+// point lies in the area where the pivot lies in the rectangle: for a pivot in the centre, it is the area's centre.
 class Rectangle {
 public:
     explicit Rectangle(Object& owner) : object(owner) {}
@@ -76,7 +76,7 @@ public:
     float Width() const { return size.x; }
     float Height() const { return size.y; }
     void SetSize(Vector2 newSize);
-    // Relative to the pivot.
+    // The rectangle's area in its own coordinates, in which the pivot is at (0, 0).
     Area LocalArea() const { return {-pivot.x * size.x, -pivot.y * size.y, size.x, size.y}; }
 
     // Fills the parent except for these margins.
@@ -97,7 +97,7 @@ public:
     Vector2 FromWorld(Vector2 world) const { return ToWorld().Inverse()(world); }
     bool ContainsWorld(Vector2 world) const;
 
-    // 0 bottom left, 1 top left, 2 top right, 3 bottom right.
+    // Returns the corners in this order: bottom left, top left, top right, bottom right.
     std::array<Vector2, 4> WorldCorners() const;
     // Only for rectangles that are neither rotated nor mirrored in the world. Others need `WorldCorners`.
     Area WorldArea() const;

@@ -133,8 +133,8 @@ void World::LateUpdate() {
 
 void World::CleanUp() {
     while (!buriedObjects.empty() || !buriedComponents.empty()) {
-        // The last callbacks may destroy more objects, or add something to destroyed ones. Nothing is freed before all
-        // have run.
+        // Runs all last callbacks before anything is freed. They may destroy more objects, or add something to
+        // destroyed objects, so this repeats until no callbacks are left.
         do {
             for (auto component : std::exchange(unfinished, {}))
                 component->Finish();

@@ -17,7 +17,7 @@ public:
     static bool Exists();
 
     Object& Persistent() { return *persistent; }
-    // The current scene, where new objects belong that have no other parent. To close a scene, destroy its object.
+    // The current scene. Add new objects to it if they have no other parent. To close a scene, destroy its object.
     Object& Scene();
     Object& OpenScene(std::string name);
     // Adds a scene next to the current one, which stays the current one.
@@ -47,8 +47,8 @@ private:
     void Register(Component& component);
     void Bury(std::unique_ptr<Object> object) { buriedObjects.push_back(std::move(object)); }
     void Bury(std::unique_ptr<Component> component) { buriedComponents.push_back(std::move(component)); }
-    // Called when `place` is freed. Resets the pointers to `place` in its children and components that were destroyed,
-    // but are not freed yet.
+    // Called when `place` is freed. Some of its children and components may be destroyed, but not freed yet. Their
+    // pointers to `place` are set to null.
     void Forget(const Object& place);
     void Update();
     void LateUpdate();

@@ -32,7 +32,7 @@ public:
     }
 
 protected:
-    // Both return a value of the same type as `wanted`.
+    // The result must have the same type as `wanted`. The value of `wanted` has no meaning.
     virtual AndroidValue CallMethod(std::string_view method, std::span<const AndroidValue> arguments,
                                     const AndroidValue& wanted) = 0;
     virtual AndroidValue ReadField(std::string_view name, const AndroidValue& wanted) = 0;
@@ -47,7 +47,7 @@ public:
     virtual AndroidObject FindClass(std::string_view name) = 0;
     virtual AndroidObject CurrentActivity() = 0;
 
-    // Null on all other devices.
+    // Returns null if the app does not run on Android.
     static IAndroidRuntime* Current() { return current; }
     static void SetCurrent(IAndroidRuntime* runtime) { current = runtime; }
 

@@ -49,18 +49,18 @@ enum class Key : int {
 };
 
 // The device's input events. Positions are in pixels from the lower left corner of the window's content. The events are
-// raised as soon as the device reports them, often between two frames. Subscribers therefore store them and handle them
-// within the next frame, as `Pointers` and `Keyboard` do in the input stage.
+// raised as soon as the device reports them, often between two frames. Subscribers therefore store them until the next
+// `FrameLoop::Input`, as `Pointers` and `Keyboard` do.
 struct DeviceInput {
     enum class Phase { Down, Move, Up, Cancel };
 
-    Event<int, Phase, Vector2> Touch;        // finger, phase, position
-    Event<int, Phase, Vector2> Mouse;        // button as in `Pointer` (the left one for moves), phase, position
-    Event<Vector2, Vector2> Wheel;           // position, notches
-    Event<Key, bool> KeyChanged;             // whether it is down now; without key repeats
-    Event<const std::string&> TextEntered;   // typed text, including key repeats and composed input
-    Event<Key, bool, bool> KeyTyped;         // for editing, with key repeats; whether shift and Ctrl/Command are held
-    Event<const std::string&> TextComposing; // unfinished text of the input method; empty when it ends
+    Event<int, Phase, Vector2> Touch;      // finger, phase, position
+    Event<int, Phase, Vector2> Mouse;      // button as in `Pointer` (the left one for `Move`), phase, position
+    Event<Vector2, Vector2> Wheel;         // position, notches by which the wheel has turned
+    Event<Key, bool> KeyChanged;           // key, whether it is pressed now; not raised for key repeats
+    Event<const std::string&> TextEntered; // typed text, including key repeats and composed input
+    Event<Key, bool, bool> KeyTyped;       // key, whether shift is held, whether Ctrl/Command is held; with key repeats
+    Event<const std::string&> TextComposing; // unfinished text of the input method; empty when it is finished
     // The next `TextEntered` replaces a part of the edited text. Its beginning, relative to the cursor, and its length
     // are counted in UTF-16 units.
     Event<int, int> TextReplacing;
@@ -70,8 +70,8 @@ struct DeviceInput {
     // Raised again for each tap on the text, because the user may have closed the keyboard.
     Event<bool, Area> TextEditing;
 
-    // The text that is being edited, for the device. On-screen keyboards adapt to the text before the cursor, and input
-    // methods change it.
+    // The text that is being edited. The device needs to know the text, because on-screen keyboards adapt to what is
+    // before the cursor, and input methods change it.
     struct EditedText {
         std::string text;
         std::size_t cursor = 0, anchor = 0; // in bytes; the text between them is selected

@@ -11,12 +11,12 @@ class MotionSensors {
 public:
     virtual ~MotionSensors() = default;
 
-    // The pull of gravity in m/s², including the forces of moving the device: to the right (x), to the upper edge (y),
-    // out of the screen (z). Flat on a table, it points to -z.
+    // The pull of gravity and the forces of moving the device, added together, in m/s². x points to the right, y to the
+    // upper edge, z out of the screen. If the device lies flat on a table, gravity pulls towards -z.
     virtual Vector3 Acceleration() { return {}; }
     // Like `Acceleration`, but without the forces of moving the device, as far as the device can tell them apart.
     virtual Vector3 Gravity() { return Acceleration(); }
-    // How far the screen is turned in its own plane, in degrees.
+    // The rotation about the axis that points out of the screen, in degrees. Null if the device cannot measure it.
     virtual std::optional<float> Turn() { return std::nullopt; }
 
     // Call this when no values are needed for a while, so that the sensors can stop. The next request starts them

@@ -13,7 +13,7 @@ namespace {
 
 Preferences* current = nullptr;
 
-// The file has one line for each key, with a tab before its value.
+// Replaces tabs and line breaks, because the file has one line for each key, and a tab between the key and its value.
 std::string Escaped(const std::string& text) {
     std::string result;
     for (char c : text)

@@ -9,9 +9,9 @@
 
 namespace Engine {
 
-// Small settings that are kept after the app ends, by key. They are held in memory and saved to a file by `Flush`, by
-// the destructor, and by the device: soon after a change and when the app is paused. If the app is killed meanwhile,
-// the file is still complete.
+// Small settings, each with a key, that are kept after the app ends. They are held in memory and saved to a file. The
+// device saves them soon after a change, and when the app is paused or ends. If the app is killed while it saves, the
+// file still has either the old or the new content.
 class Preferences {
 public:
     // Without a file, the settings are lost when the app ends. A file that exists but cannot be read is renamed, not
@@ -34,8 +34,8 @@ public:
 
     // Starts saving the changes, without waiting for the disk. If this fails, the next `Flush` tries again.
     void Flush();
-    // Throws the `std::filesystem::filesystem_error` of a failed `Flush`, once. Only the device calls this, to report
-    // the error.
+    // If a `Flush` has failed, throws its `std::filesystem::filesystem_error`, but only once. The device calls this to
+    // report the error.
     void ThrowFailure();
     // Saves all changes and waits for the disk. Throws if this fails.
     void FlushAndWait();

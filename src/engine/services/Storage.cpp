@@ -85,7 +85,7 @@ void Replace(const fs::path& path, std::string_view content, Wait wait) {
         Write(beside, content, wait);
         fs::rename(beside, path);
     } catch (...) {
-        // If the disk is full, this space is needed.
+        // The disk may be full, so the incomplete file must not stay.
         std::error_code ignored;
         fs::remove(beside, ignored);
         throw;
@@ -148,7 +148,7 @@ std::optional<std::string> ReadFileIfThere(const fs::path& path) {
         return std::nullopt;
     if (!file)
         Fail("cannot open", path);
-    // Only a hint, because files that the system generates (as in /proc) report a size of 0.
+    // The size only helps to reserve memory. It may be wrong: files in /proc, for example, report 0.
     struct stat status {};
     fstat(fileno(file.get()), &status);
     std::string content;

@@ -18,8 +18,8 @@ public:
     virtual std::optional<std::string> Read(std::string_view path) const = 0;
     // The names of the files and folders in a folder, sorted; those of folders end in "/".
     virtual std::vector<std::string> List(std::string_view folder) const = 0;
-    // Returns the folder of the package, for code that reads the files directly: on disk, or in an archive as in
-    // "jar:file:///app.apk!/assets". Empty for a package without a location.
+    // Returns the folder of the package, for code that reads the files without `Read`. The folder is on the disk, or in
+    // an archive as in "jar:file:///app.apk!/assets". Empty for a package without a location.
     virtual std::string Location() const { return {}; }
 };
 

@@ -15,10 +15,12 @@ public:
     // Returns whether the device has a microphone. The first call starts the search for one. While the search is
     // running, the result is true.
     virtual bool IsPresent() { return false; }
-    // Starts recording. A second call with the same frequency does nothing.
+    // Starts recording. `frequency` is the number of samples per second. A second call with the same value does
+    // nothing.
     virtual void Start(int /*frequency*/) {}
     virtual void Stop() {}
-    // Returns the samples since the last call, in one channel. After a long time, only the latest ones.
+    // Returns the samples that were recorded since the last call, in one channel. If that was long ago, the oldest
+    // samples are missing.
     virtual std::vector<float> Take() { return {}; }
 
     static Microphone& Current() { return *current; }

@@ -104,7 +104,7 @@ public:
             }
             if (kaoss > 0)
                 Swirl(left, right);
-            else // so that the effect later starts with the latest samples, without a click
+            else // keeps the line up to date, so that Kaoss can start without a click
                 swirlLine.Write(left, right);
             if (echo > 0 || echoes) {
                 float lastLeft = echoLine.Last(0), lastRight = echoLine.Last(1);
@@ -173,7 +173,7 @@ private:
         phase += 0.6f / Mixer::Frequency;
         if (phase >= 1)
             phase -= 1;
-        // The delay follows a triangle wave.
+        // `sweep` falls from 1 to 0 and rises again. It changes the delays of both sides, in opposite directions.
         float sweep = std::abs(2 * phase - 1);
         float wetLeft = swirlLine.Read(60 + 380 * sweep, 0), wetRight = swirlLine.Read(440 - 380 * sweep, 1);
         swirlLine.Write(left + wetLeft * 0.75f * kaoss, right + wetRight * 0.75f * kaoss);
@@ -370,7 +370,7 @@ bool Mixer::RenderChunk(std::span<float> stereo) {
     for (auto& [name, group] : groups)
         isPlaying |= group->MoveTo(stereo);
     float master = Gain(parameters.find(std::string_view(MasterVolume))->second.value);
-    if (isSilent) // no fading is needed
+    if (isSilent) // nothing was playing, so a sudden change causes no click
         masterLevel = master;
     for (std::size_t i = 0; i < stereo.size(); ++i) {
         if (i % 2 == 0) {
@@ -395,7 +395,7 @@ void Mixer::FollowClock(const Clock& clock) {
         voices.erase(ended.begin(), ended.end());
         isWaiting = !isPaused && std::ranges::any_of(voices, [](auto& voice) { return !voice->Rests(); });
     }
-    constexpr double longestStandstill = 1; // in seconds. Some devices open slowly.
+    constexpr double longestStandstill = 1; // in seconds; this long because some devices open slowly
     if (deviceRenders.exchange(false) || !devicePresent)
         deviceStandsStill = 0;
     else if (isWaiting)

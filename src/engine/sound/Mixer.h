@@ -18,7 +18,7 @@ class Clock;
 enum class SoundEffect {
     Pitch,  // in semitones; also changes the speed
     Volume, // in decibels
-    Echo,   // this and the following ones: from 0 (off) to 1
+    Echo,   // from 0 (off) to 1, like the effects below
     Distortion,
     Kaoss, // a flanger with a pulsating volume
     Count
@@ -35,14 +35,14 @@ public:
 private:
     friend class Mixer;
 
-    // Adds its samples to the buffer.
+    // Adds the next samples of this sound to the buffer. `groupRate` is a factor for the speed.
     void AddTo(std::span<float> stereo, float groupRate);
     bool Rests() const { return ended || (paused && !stopping && level == 0); }
 
     ClipPtr clip;
     MixerGroup* group = nullptr;
     double position = 0;                  // in samples of the clip
-    std::optional<double> nextPosition{}; // where to continue after fading out
+    std::optional<double> nextPosition{}; // set by `SetSeconds`; the sound fades out, then continues here
     float volume = 1, level = 0, rate = 1;
     bool loop = false, paused = false, stopping = false;
     std::atomic<bool> ended = false;
@@ -50,7 +50,7 @@ private:
 using VoicePtr = std::shared_ptr<Voice>;
 
 struct VoiceSettings {
-    MixerGroup* group = nullptr; // null: the mixer's volume does not apply
+    MixerGroup* group = nullptr; // null: `Mixer::MasterVolume` does not apply
     float volume = 1, rate = 1;
     bool loop = false, paused = false;
 };
@@ -67,10 +67,10 @@ public:
     Mixer(const Mixer&) = delete;
     Mixer& operator=(const Mixer&) = delete;
 
-    static Mixer& Current(); // there is always one
+    static Mixer& Current();
 
-    // Returns the group with this name, and adds it if necessary. Each effect becomes a parameter: its name, such as
-    // "Echo", followed by the suffix.
+    // Returns the group with this name, and adds it if necessary. `SetFloat` changes the group's effects. The name of
+    // such a parameter is the effect and the suffix: "EchoVoice" for the suffix "Voice".
     MixerGroup& AddGroup(std::string name, const std::string& parameterSuffix);
     MixerGroup* FindGroup(std::string_view name) const;
 
@@ -119,7 +119,7 @@ private:
     float masterLevel = 1, pauseLevel = 1;
     bool isPaused = false, isSilent = true;
     std::atomic<bool> devicePresent = false, deviceRenders = false;
-    double deviceStandsStill = 0; // seconds since it last rendered, while there was something to play
+    double deviceStandsStill = 0; // seconds for which sounds have waited for the device to render them
     std::int64_t lastFrame = -1;
     double unrendered = 0; // time that still has to be rendered without a device, in seconds
 };

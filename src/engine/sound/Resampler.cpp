@@ -6,8 +6,8 @@
 
 namespace Engine {
 
-// Removes frequencies that are too high for the lower sampling rate. Otherwise they would be heard as other tones
-// (aliasing).
+// Calculates the weights of a filter that removes frequencies too high for the lower sampling rate. Without the filter,
+// they would be heard as other tones (aliasing).
 Resampler::Resampler(int fromFrequency, int toFrequency)
     : phases(static_cast<std::size_t>(toFrequency / std::gcd(fromFrequency, toFrequency))),
       step(static_cast<std::size_t>(fromFrequency / std::gcd(fromFrequency, toFrequency))) {

@@ -14,11 +14,11 @@ public:
     void Convert(std::span<const float> samples, std::vector<float>& converted);
 
 private:
-    // The distance between two output samples is `step / phases` input samples. An output sample therefore lies at one
-    // of `phases` possible positions between two input samples.
+    // Output samples are `step / phases` input samples apart. Each of them therefore lies at one of `phases` possible
+    // positions between two input samples.
     const std::size_t phases, step;
     std::size_t reach;          // number of input samples on each side that affect an output sample
-    std::vector<float> weights; // of these input samples, for each phase
+    std::vector<float> weights; // the effect of each of these input samples, for each of the `phases` positions
     std::vector<float> window;
     std::size_t position, phase = 0;
 };

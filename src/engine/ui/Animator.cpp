@@ -51,7 +51,7 @@ void Animator::Update() {
         Show(std::min(elapsed / length, 1.0f));
     if (ends)
         StateEnded(state.name);
-    // A handler of `StateEnded` may have chosen another state.
+    // A handler of `StateEnded` may have chosen another state. The steps of the old state then no longer matter.
     if (&state != &states[current])
         return;
     auto next = std::ranges::find_if(state.steps, [&](auto& step) { return Leads(step, ends || hasEnded); });

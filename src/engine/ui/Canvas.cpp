@@ -97,7 +97,7 @@ void Canvas::SetSortingOrder(std::optional<int> newOrder) {
         SetDrawnApart(order.has_value());
 }
 
-// Marks the parent as well, because the canvas above it has to draw these graphics from now on, or no longer.
+// Also marks the parent, because the outer canvas must begin or stop drawing the graphics of this canvas.
 void Canvas::SetDrawnApart(bool apart) {
     GetObject().SetDrawnApart(apart);
     GetObject().MarkChanged();
@@ -131,7 +131,7 @@ void Canvas::SetReferenceSize(Vector2 size, float newMatchHeight) {
 
 void Canvas::Enabled() {
     active.push_back(this);
-    GetObject().MarkChanged(); // a group above may have changed meanwhile
+    GetObject().MarkChanged(); // a `Group` above may have changed while the canvas was disabled
     screenChanges = Screen::Current().Changed.Connect(this, [this] { FitScreen(); });
     FitScreen();
 }

@@ -12,7 +12,7 @@ namespace Engine {
 
 class Graphic;
 
-// Notified when a `Group` above it may have allowed or stopped interaction.
+// Implemented by components that need to know when a `Group` above them may have allowed or stopped interaction.
 struct IGroupMember {
     virtual void GroupChanged() = 0;
 
@@ -36,8 +36,8 @@ public:
     bool IgnoresParents() const { return ignoresParents; }
     void SetIgnoresParents(bool ignores);
 
-    // Returns whether the groups on the object and above it allow interaction. Groups above one that ignores its
-    // parents do not count.
+    // Returns whether the groups on the object and above it allow interaction. If `IgnoresParents` is true for a group,
+    // the groups above that group are not asked.
     static bool AllowInteraction(const Object& object);
 
     void Enabled() override;
@@ -51,8 +51,8 @@ private:
     bool interactable = true, blocksPointer = true, ignoresParents = false;
 };
 
-// Hides its object's graphics and those below it where they are outside its rectangle. Pointers cannot hit them there.
-// A canvas with its own sorting order is not affected.
+// Hides the parts of graphics that are outside its object's rectangle, for the object and everything below it. Pointers
+// cannot hit the hidden parts. A canvas with its own sorting order is not affected.
 struct ClipRectangle : Component {
     static constexpr ComponentRole Role = ComponentRole::ClipRectangle;
 };
@@ -65,9 +65,10 @@ struct CanvasLook {
     float leastWidth = 0; // in canvas units; on a narrower screen, everything is scaled down until this width fits
 };
 
-// Draws the graphics below its object. A canvas below another one is part of it, unless it has a sorting order of its
-// own. A top canvas without a camera fills the screen, and its unit is `ScaleFactor` pixels. A canvas with a camera
-// lies in the world, and keeps its size and position. Disabling a canvas only stops drawing and pointer hits below it.
+// Draws the graphics of its object and of everything below it. A canvas below another canvas is drawn as a part of it,
+// unless it has its own sorting order. A top canvas without a camera fills the screen, and its unit is `ScaleFactor`
+// pixels. A canvas with a camera lies in the world, and keeps its size and position. What is below a disabled canvas is
+// neither drawn nor hit by pointers, but stays active.
 class Canvas : public Component {
 public:
     static constexpr ComponentRole Role = ComponentRole::Canvas;
@@ -127,7 +128,7 @@ private:
     void Show(Graphic& graphic, const Walk& walk);
 
     std::optional<int> order;
-    bool isAlone = false; // whether it was drawn separately the last time
+    bool isAlone = false; // whether `InDrawingOrder` last found that it is drawn separately
     Ref<Camera> camera;
     float scaleFactor = 1, matchHeight = 0, leastWidth = 0;
     Vector2 referenceSize;

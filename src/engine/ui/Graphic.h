@@ -14,7 +14,7 @@ public:
     void SetColor(Color newColor);
     float Alpha() const { return color.a; }
     void SetAlpha(float alpha) { SetColor(color.WithAlpha(alpha)); }
-    // A second color, which is multiplied with the first one. Controls use it to show their state.
+    // Controls show their state with this color. It is multiplied with the graphic's own color.
     void SetStateColor(Color newColor);
 
     const MaterialPtr& GetMaterial() const { return material; }
@@ -50,10 +50,11 @@ private:
     MaterialPtr material;
     bool receivesPointer = true, tintInMesh = false;
     std::shared_ptr<const Mesh> mesh;
-    Area meshArea; // for which the mesh was built
+    Area meshArea; // the rectangle's area when the mesh was built
 };
 
-// Changes the finished meshes of the graphics on its object. They already contain the graphics' color.
+// Changes the finished meshes of the graphics on its object. The colors in these meshes already include the color of
+// the graphic.
 class MeshEffect : public Component {
 public:
     virtual void Apply(Mesh& mesh) const = 0;

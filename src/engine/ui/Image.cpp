@@ -122,7 +122,8 @@ Cuts Cut(float low, float length, float size, float before, float after, float s
     // If the rectangle is too small for both borders, they are scaled down.
     scale = std::min(scale, length / std::max(before + after, 1e-6f));
     float high = low + length;
-    if (std::abs(length - size * scale) < 0.01f) // nothing is stretched
+    // The picture fits without stretching, so its borders need no cuts.
+    if (std::abs(length - size * scale) < 0.01f)
         return {2, {low, high}, {0, 1}};
     return {4, {low, low + before * scale, high - after * scale, high}, {0, before / size, 1 - after / size, 1}};
 }
@@ -179,8 +180,8 @@ void Image::BuildFilled(Mesh& mesh) const {
         return;
     }
 
-    // Builds a triangle fan around the centre, a side or a corner of the image, with a vertex at each corner that it
-    // passes. Angles are measured as if the image were a square, so its corners are always on the diagonals.
+    // Builds a triangle fan around `center`, with a vertex at each corner of the image that the fan passes. Angles are
+    // measured as if the image were a square, so that its corners are always on the diagonals.
     constexpr float pi = std::numbers::pi_v<float>;
     bool circle = fill.shape == Fill::Shape::Circle;
     float whole = circle ? 2 * pi : fill.shape == Fill::Shape::Half ? pi : pi / 2;

@@ -7,8 +7,9 @@
 
 namespace Engine {
 
-// Which part of a filled image is visible. `Straight` grows from the side `from`. `Circle` turns around the centre,
-// starting at this side. `Half` and `Quarter` turn around `from`, which is the middle of a side or a corner.
+// Which part of a filled image is visible. `Straight` grows from the side `from`. The other shapes open like a fan:
+// `Circle` around the centre, beginning towards the side `from`; `Half` around the middle of the side `from`; `Quarter`
+// around the corner `from`.
 struct Fill {
     enum class Shape { Straight, Quarter, Half, Circle };
 
@@ -27,7 +28,7 @@ enum class ImageMode {
     Filled, // stretched, but only partly visible (see `Fill`)
 };
 
-// A sprite, or the path of one among the packaged assets.
+// A sprite, given directly or by its path in the packaged assets.
 struct SpriteSource {
     SpritePtr sprite;
 
@@ -46,7 +47,7 @@ struct ImageLook {
     bool receivesPointer = true;
 };
 
-// A picture, or without one a plain colored area.
+// Shows a sprite. Without a sprite, shows a plain colored area.
 class Image : public Graphic {
 public:
     using Mode = ImageMode;

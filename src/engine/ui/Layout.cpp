@@ -150,8 +150,8 @@ void LayoutGroup::Disabled() {
     std::erase_if(waiting, [this](auto& group) { return !group || group == this; });
     if (waiting.empty())
         layoutStage.End();
-    // Does not call `WishChanged`, because a `SizeFitter` would then shrink the object to nothing. The app may switch
-    // the group off to place the children itself, and still needs the space.
+    // Does not call `WishChanged`, because a `SizeFitter` on this object would then shrink it to nothing. The app may
+    // switch the group off to place the children itself, and the object must keep its size for them.
     if (auto outer = Outer(); outer && GetObject().IsActive())
         outer->MarkStale();
 }
@@ -173,8 +173,8 @@ void LayoutGroup::ChildResized() {
 }
 
 void LayoutGroup::SettleAll() {
-    // Arranging a group may resize another one further down, if there are objects without a group between them. If
-    // groups keep changing each other, they continue in the next frame.
+    // Needs several rounds, because arranging a group may resize another group further down. If groups keep changing
+    // each other, the rest is arranged in the next frame.
     for (int round = 0; round < 10 && !waiting.empty(); ++round) {
         std::vector<std::pair<int, Ref<LayoutGroup>>> outerFirst;
         for (auto& group : std::exchange(waiting, {})) {
@@ -209,7 +209,7 @@ void LayoutGroup::Settle() {
         if (!group)
             continue;
         group->pass = nullptr;
-        // A group that is still stale was moved elsewhere by a callback, before it was arranged.
+        // A group is still stale if it was not arranged to the end, for example because a callback moved it elsewhere.
         bool again = std::exchange(group->changedMeanwhile, false) || group->stale;
         group->stale = false;
         if (again && done)
@@ -230,7 +230,7 @@ void LayoutGroup::MeasureTree(Axis axis, Pass& groups) {
             continue;
         if (inner->pass ? inner->pass == pass : axis == Axis::Across && inner->NeedsSettling())
             inner->MeasureTree(axis, groups);
-        else if (inner->pass || inner->stale) // its wish may still change
+        else if (inner->pass || inner->stale) // the wish of the inner group may still change
             changedMeanwhile = true;
     }
     wishes[static_cast<int>(axis)] = Measure(axis);
@@ -244,7 +244,7 @@ void LayoutGroup::ArrangeTree(Axis axis) {
         auto inner = FindEnabled<LayoutGroup>(*child);
         if (!inner)
             continue;
-        // The group was arranged before, but has another width now.
+        // `Arrange` may have changed the width of the inner group, which then must be measured again.
         if (axis == Axis::Across && !inner->pass && inner->NeedsSettling())
             inner->MeasureTree(axis, *pass);
         if (inner->pass == pass)
@@ -294,8 +294,8 @@ void Line::MoveChild(Object& child, std::size_t siblingIndex) {
     std::size_t from = child.SiblingIndex(), to = std::min(siblingIndex, siblings.size() - 1);
     if (from == to)
         return;
-    // Children that keep their own size may be smaller than the space that they get (their box). In this case, all
-    // children are arranged again, because moving them would be more complicated.
+    // Moving only some children works if each child fills the space that it gets. If children keep their own size in a
+    // larger space, all of them are arranged again.
     bool fillsBoxes = Controls(direction) || !(direction == Axis::Across ? style.expandWidth : style.expandHeight);
     if (!IsSettled() || !fillsBoxes || !TakesPart(child)) {
         child.SetSiblingIndex(to);
@@ -353,8 +353,7 @@ Wish Line::Measure(Axis axis) const {
 void Line::Arrange(Axis axis) {
     float align = AlignAlong(style.align, axis);
     float room = Room(axis) - Around(style.padding, axis);
-    // The box is the space that a child gets. A child that keeps its own size is aligned in its box, like the children
-    // in the group.
+    // `box` is the space that a child gets. A child that keeps its own size may be smaller, and is aligned in its box.
     auto place = [&](Object& child, const Wish& wish, float begin, float box) {
         float size = Controls(axis) ? box : wish.preferred;
         PlaceChild(child, axis, begin + (box - size) * align, size);

@@ -94,7 +94,7 @@ public:
     static constexpr ComponentRole Role = ComponentRole::LayoutGroup;
 
     LayoutGroup() = default;
-    // A copy is arranged again.
+    // The copy does not take over the results of the last layout, because it is arranged anew.
     LayoutGroup(const LayoutGroup& other) : Component(other) {}
 
     const Wish& GetWish(Axis axis) const { return wishes[static_cast<int>(axis)]; }
@@ -138,7 +138,7 @@ private:
 
     std::vector<Object*> children;
     Wish wishes[2];
-    Pass* pass = nullptr; // only set while it is being arranged
+    Pass* pass = nullptr; // the layout in progress, while this group is being arranged
     bool stale = true, isWaiting = false, changedMeanwhile = false;
 
     inline static std::vector<Ref<LayoutGroup>> waiting;
@@ -148,7 +148,7 @@ private:
 struct LineStyle {
     float spacing = 0;
     Margins padding{};
-    Vector2 align = Place::TopLeft; // of children that do not fill the space
+    Vector2 align = Place::TopLeft; // where the children lie if they do not fill the group
     // Whether the group gives the children the sizes that they request, or they keep their own sizes.
     bool controlWidth = true, controlHeight = true;
     // Whether all children share the remaining space, even if they do not request it.

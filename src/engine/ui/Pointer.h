@@ -25,10 +25,10 @@ struct Pointer : std::enable_shared_from_this<Pointer> {
     bool dragsAtOnce = false; // set this in `PotentialDrag` to begin the drag with the first movement
     bool used = false;        // lets a handler tell the others that it has used the event
 
-    // Handlers may change these fields, because `Pointers` reads them again after each call. Clear `dragTarget` to
-    // refuse the drag, or set it to another object that takes over the drag. To hand over a drag that has already
-    // begun, also set `dragging` and send the new object the events that it has missed, up to `BeginDrag`. The old
-    // object gets no `EndDrag`.
+    // Handlers may change `pressed` and `dragTarget`, because `Pointers` reads them again after each call. Clear
+    // `dragTarget` to refuse the drag, or set it to another object that takes over the drag. To hand over a drag that
+    // has already begun, also set `dragging` and send the new object the events that it has missed, up to `BeginDrag`.
+    // The old object gets no `EndDrag`.
     Ref<Object> pressed;
     Ref<Object> dragTarget;
     Ref<Object> under; // the topmost object that is hit now
@@ -103,7 +103,7 @@ protected:
     ~IScroll() = default;
 };
 
-// Returns the nearest object, from this one upwards, that currently handles one of these kinds of event.
+// Returns the nearest object, from this one upwards, that currently handles at least one of the events `Handlers`.
 template <class... Handlers>
 Object* FindHandler(Object* object) {
     auto handles = [](auto& component) {

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// Raises `Happened` for one kind of pointer event, so that its object handles only this kind.
+// Raises `Happened` for one kind of pointer event. Does not handle other kinds, so they can reach the object's parents.
 template <class Kind>
 struct PointerTrigger;
 

@@ -132,7 +132,7 @@ void Pointers::Handle(const Report& report) {
             return;
         if (report.phase == Phase::Up || report.phase == Phase::Cancel)
             known->second.missedRelease = true;
-        else if (!known->second.pointer->isDown) // hovers at this position when `Pointers` is on again
+        else if (!known->second.pointer->isDown) // the mouse hovers here when `Pointers` is on again
             known->second.pointer->position = report.position;
         return;
     }
@@ -300,7 +300,7 @@ void Pointers::Release(int id, bool canClick) {
     pointer.dragTarget.Reset();
 
     if (id == Pointer::LeftButton) {
-        // The mouse hovers on with a new object, because a handler may have kept the old one.
+        // The mouse continues with a copy, because a handler may have kept this pointer to see its release.
         track.pointer = std::make_shared<Pointer>(pointer);
         return;
     }

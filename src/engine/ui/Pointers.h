@@ -23,13 +23,13 @@ public:
     // Returns all objects that a pointer at this position on the screen can hit, the topmost first.
     static std::vector<Object*> HitTest(Vector2 position);
 
-    // While this is off, no handlers are called. If a pointer is released meanwhile, it gets its `PointerUp` and
-    // `EndDrag`, but no click, when this is on again. A pointer that is pressed meanwhile is ignored.
+    // While `Pointers` is off, no handlers are called, and new presses are ignored. If a pointer that was pressed
+    // before is released, it gets its `PointerUp` and `EndDrag` when `Pointers` is on again, but no click.
     bool IsOn() const { return on; }
     void SetOn(bool newOn) { on = newOn; }
 
-    // Whether several fingers can be used. Otherwise, all but the first one are ignored. `HoldOneFinger` switches this
-    // off for as long as its result exists.
+    // Whether several fingers can be used at the same time. If not, only the first finger counts. `HoldOneFinger`
+    // allows only one finger for as long as its result exists.
     bool IsMultiTouch() const { return multiTouch && oneFinger.expired(); }
     void SetMultiTouch(bool allow) { multiTouch = allow; }
     [[nodiscard]] std::shared_ptr<void> HoldOneFinger();
@@ -52,11 +52,11 @@ private:
         std::optional<Phase> phase; // null: the wheel
         Vector2 position;
         Vector2 notches;
-        bool missed; // `Pointers` was off when it came
+        bool missed; // `Pointers` was off when the device reported this
     };
     struct Track {
         std::shared_ptr<Pointer> pointer = std::make_shared<Pointer>();
-        std::vector<Ref<Object>> entered; // from the hit object upwards
+        std::vector<Ref<Object>> entered; // the objects under the pointer, from the hit object upwards
         bool canClick = false;
         bool missedRelease = false;
     };
@@ -79,7 +79,7 @@ private:
     std::vector<Report> reports;
     std::map<int, Track> tracks;
 
-    // For the count of quick clicks.
+    // To count quick clicks on the same object.
     Ref<Object> lastPressed;
     double lastPressTime = 0;
     int clickCount = 0;

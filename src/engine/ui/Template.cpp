@@ -7,7 +7,7 @@ Placement Sized(float width, float height) {
 }
 
 Placement Anchored(Vector2 place, float width, float height, float x, float y, std::optional<Vector2> ownPivot) {
-    // At the right and the top, inwards means to the left and down.
+    // x and y point inwards from a side. At the right and the top side, inwards means to the left and down.
     Vector2 position{place.x == 1 ? -x : x, place.y == 1 ? -y : y};
     Vector2 pivot = ownPivot.value_or(place), size{width, height};
     return {place, place, pivot, position - pivot * size, position + (Vector2{1, 1} - pivot) * size};

@@ -79,8 +79,8 @@ private:
     std::unique_ptr<Object> object;
 };
 
-// A function that builds a tree and sets the references in `view`. This component is then added to the root of the
-// tree.
+// A function that builds a tree and sets the references in `view`. `view` is a component, which is then added to the
+// root of the tree.
 template <class View>
 using Template = Node (*)(View& view);
 
@@ -100,8 +100,8 @@ Built<View> Build(Template<View> make, Parts&&... parts) {
     return {std::move(node), wired};
 }
 
-// Builds a template and adds it to `parent`. The view's `Created` runs after all references were set, and before this
-// returns, unless the object is still inactive.
+// Builds a template and adds it to `parent`. If the object is active, the view's `Created` runs during this call, after
+// all references were set.
 template <class View>
 View& Instantiate(Template<View> make, Object& parent) {
     auto built = Build(make);

@@ -39,7 +39,7 @@ float Text::PreferredHeight() const {
 }
 
 std::shared_ptr<const ShapedText> Text::Shaped() const {
-    // A rectangle that was fitted to the text may be narrower by a rounding error.
+    // A rectangle that was fitted to the text may be too narrow by a rounding error. This must not break the line.
     auto whole = ShapeText(text, style);
     float width = Rect().Width() + 0.01f;
     return !style.wrap || whole->size.x <= width ? whole : ShapeText(text, style, width);

@@ -45,7 +45,7 @@ struct Glider {
         }
     }
 
-    // Both return how much of the time they have used.
+    // `Coast` and `Spring` return how many of the given seconds they have used.
     float Coast(float seconds) {
         float way = speed * (1 - std::exp(-friction * seconds)) / friction;
         float room = (speed > 0 ? high : low) - place;
@@ -137,7 +137,7 @@ void ScrollView::Disabled() {
 void ScrollView::LateUpdate() {
     if (!content)
         return;
-    // If the object that handed over the drag is gone, nothing has called `EndDrag`.
+    // An object that hands over its drag must also pass on `EndDrag`. If that object is gone, the drag ends here.
     if (dragger && !dragger->isDown)
         EndDrag(*std::shared_ptr(dragger));
     if (dragId) {
@@ -264,8 +264,8 @@ void ScrollView::Pull(Along along, float distance) {
     if (movement == Movement::Clamped)
         return SetPosition(along, std::clamp(now + distance, rest.low, rest.high));
 
-    // Moves the content by the change of `shownFor`, not to its new result. Otherwise content that is touched far past
-    // its end would jump, because `FingerFor` is not exact there.
+    // Moves the content by the change of `shownFor`, instead of placing it at the new result. `FingerFor` is not exact
+    // for content far past its end, so the content would jump when it is touched.
     auto shownFor = [&](float finger) {
         float end = std::clamp(finger, rest.low, rest.high);
         return end + Resist(finger - end, length);

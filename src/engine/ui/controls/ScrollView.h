@@ -11,8 +11,8 @@ struct ScrollAxes {
 };
 
 // Scrolls its content, which is the object's first child unless `SetContent` is called. It only reacts to touches on a
-// graphic of this object or below it, which may be invisible. To hand over a drag that began elsewhere, call its
-// handlers.
+// graphic of this object or below it, which may be invisible. To hand over a drag that began on another object, call
+// the drag handlers of the `ScrollView`.
 class ScrollView : public Component,
                    public IPotentialDrag,
                    public IBeginDrag,
@@ -28,7 +28,8 @@ public:
 
     explicit ScrollView(ScrollAxes axes = {}) : horizontal(axes.horizontal), vertical(axes.vertical) {}
 
-    // Raised in each frame in which the content has moved, or the size of the content or the view has changed.
+    // Raised with `NormalizedPosition`, in each frame in which the content has moved, or the size of the content or the
+    // view has changed.
     Event<Vector2> Changed;
 
     Object* Content() const { return content.Get(); }
