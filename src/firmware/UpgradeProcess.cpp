@@ -23,7 +23,8 @@ void UpgradeProcess::ReportProgress(float percent) {
 }
 
 void UpgradeProcess::Start(Engine::Routine newRoutine) {
-    // The routine runs its first steps at once, and they may already end the upgrade.
+    // The routine runs its first steps at once. If they end the upgrade, `End` cannot stop the routine, because
+    // `routine` is not set yet.
     auto started = runner->StartRoutine(std::move(newRoutine));
     if (hasEnded)
         runner->StopRoutine(started);

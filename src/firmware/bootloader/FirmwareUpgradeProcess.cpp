@@ -94,7 +94,8 @@ Routine FirmwareUpgradeProcess::Run(std::shared_ptr<FirmwareUpgradeProcess> proc
         process->End();
     } catch (const Ended&) {
     } catch (const FlashingException& error) {
-        process->StopSearching(); // first, because a listener may start its own search
+        // Ends this search before `Fail` calls the listeners, because a listener may start a search of its own.
+        process->StopSearching();
         process->Fail(error.ErrorCode, error.what());
     } catch (const std::exception& error) {
         log.Error("Flashing process crashed: ", error.what());
@@ -149,7 +150,7 @@ Routine FirmwareUpgradeProcess::Find(bool inBootloader, FlashErrorCode code, std
     passedOver.clear();
     double begin = Now();
     auto appears = [=, this] {
-        // Another part of the app may have stopped scanning at the end of its own search.
+        // Another part of the app may have stopped scanning at the end of its own search. Then scanning starts again.
         if (manager.ScanState() == Voxa::DeviceManagerState::NotScanning &&
             manager.BluetoothState() == Voxa::BluetoothState::On)
             manager.Scan();
@@ -188,7 +189,8 @@ std::shared_ptr<Voxa::IVoxaDevice> FirmwareUpgradeProcess::FindReappeared(bool i
     return other;
 }
 
-// Logs why a hub is not the right one, but only once per search, which checks all hubs ten times a second.
+// Logs why a hub is not the right one. A search checks all hubs ten times a second, so it logs each reason only once
+// per hub.
 void FirmwareUpgradeProcess::PassOver(const Voxa::IVoxaDevice& found, std::string_view reason) {
     if (passedOver.emplace(found.DeviceID(), reason).second)
         log.Debug("The device ", found.DeviceName(), " id=", found.DeviceID(), " type=", found.SystemType(), "#",

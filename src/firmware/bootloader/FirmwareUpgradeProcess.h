@@ -45,8 +45,7 @@ private:
     void CheckResult() const;
     Engine::Routine Complete();
 
-    // Waits until `holds` returns true, and throws after `patience` seconds. The condition is checked once more before
-    // that.
+    // Waits until `holds` returns true. Throws if `holds` still returns false after `patience` seconds.
     Engine::Routine Await(double patience, double checkPeriod, std::function<bool()> holds, Voxa::FlashErrorCode code,
                           std::string timeoutText);
     template <class Reply>

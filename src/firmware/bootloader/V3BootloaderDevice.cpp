@@ -86,8 +86,8 @@ void V3BootloaderDevice::DidConnect() {
     log.Debug("BootloaderDeviceInterrogationState created for ", DeviceID());
 }
 
-// `success` is always false, because the timer also waits for alerts, which bootloaders do not report. The device can
-// be used anyway.
+// Called by `interrogationTimer`. `success` is always false, because the timer waits for hub alerts, which bootloaders
+// do not report. The upgrade can begin nevertheless.
 void V3BootloaderDevice::HandleInterrogationEnd(bool success) {
     if (interrogation != Interrogation::Running)
         return;

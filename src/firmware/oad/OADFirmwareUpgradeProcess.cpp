@@ -70,7 +70,8 @@ Engine::Routine OADFirmwareUpgradeProcess::WatchForSilence(std::shared_ptr<OADFi
     while (Now() < process->deadline)
         co_await Engine::UnscaledSeconds(0.5);
     if (process->FlashState() == DeviceFlashState::FlashingCompleted) {
-        process->Leave(); // the hub does not restart after an asset pack
+        // This is a success: after an asset pack, the hub does not restart.
+        process->Leave();
         co_return;
     }
     process->client->CancelOAD();

@@ -10,7 +10,7 @@ namespace Firmware {
 // pictures.
 class OADFirmwareUpgradeProcess final : public UpgradeProcess {
 public:
-    // Applies to all transfers that start later.
+    // How much is recorded about a transfer. A change applies to transfers that start later.
     static inline Firmware::StatsMode StatsMode = Firmware::StatsMode::WindowCaptureOnly;
 
     OADFirmwareUpgradeProcess(Engine::Component& newRunner, Voxa::IVoxaDevice& newDevice,
@@ -33,7 +33,7 @@ private:
     const std::shared_ptr<Voxa::IOADClient> client;
     std::vector<std::uint8_t> image;
     float percent = 0;
-    // For the next progress or, after a successful transfer, for the hub's restart.
+    // Until this time, the upgrade waits for progress or, after a successful transfer, for the hub's restart.
     double deadline = 0;
 };
 

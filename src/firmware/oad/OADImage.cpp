@@ -148,8 +148,8 @@ bool OADImageReader::ValidateImage() {
         bool isKnown = section.Type == OADSegmentType::Boundary || section.Type == OADSegmentType::Contiguous ||
                        section.Type == OADSegmentType::Security;
         if (!isKnown) {
-            // Warns only once in a row. Otherwise the data after the segments, such as a megabyte of sounds, would fill
-            // the log.
+            // Only the first of several unknown segments in a row is logged. The data after the segments, such as a
+            // megabyte of sounds, also looks like unknown segments and would fill the log.
             if (lastWasKnown)
                 log.Warn("Unknown OAD segment type ! Got ", int(section.Type), " but expected value in range 0-2");
             lastWasKnown = false;

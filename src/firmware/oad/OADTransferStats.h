@@ -12,7 +12,7 @@
 
 namespace Firmware {
 
-// Measures a transfer, to help find out why one is slow.
+// Measures how fast a transfer is and how many blocks are repeated, to help find out why a transfer is slow.
 class OADTransferStats {
 public:
     void StartSession(std::uint32_t newBlockSize, std::uint32_t newDataSize, std::uint32_t newByteRateWindow,
@@ -38,7 +38,8 @@ public:
 
 private:
     struct Block {
-        std::int64_t milliseconds; // since the previous entry; in `allBlocks` and `allRepeats`: since the first block
+        // The time since the previous entry. In `allBlocks` and `allRepeats`, the time since the first block.
+        std::int64_t milliseconds;
         std::uint32_t size, number;
     };
     struct Rate {

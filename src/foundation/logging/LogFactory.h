@@ -2,7 +2,7 @@
 
 #include "Log.h"
 
-// Creates loggers for the app's own classes. They also write to the app's log file.
+// Creates the loggers of the app's own classes. The app's log file contains the messages of these loggers.
 namespace Logging {
 
 using ILog = Logger::ILog;
@@ -12,7 +12,7 @@ public:
     // Returns the logger for a class, such as "Common.TimerProvider".
     static ILog& Create(std::string_view fullName);
 
-    // Starts the log file of this run. `main` calls this when the storage folders and the debug flag are set.
+    // Starts the log file of this run. The storage folders and the debug flag must already be set.
     static void Start();
 };
 

@@ -22,7 +22,7 @@ class IManager {
 public:
     virtual ~IManager() = default;
 
-    // `managers` contains exactly the managers that `DependencyTypes` lists. It is null if there is no list.
+    // `managers` contains the managers that `DependencyTypes` lists. Without such a list, `managers` is null.
     virtual void Initialize(const ManagerBundle* managers) = 0;
     virtual void TearDown() {}
 
@@ -53,7 +53,7 @@ public:
         return dynamic_cast<T*>(Find(typeid(T)));
     }
 
-    // `T` may be an interface.
+    // Returns all managers of class `T` or a class derived from `T`.
     template <class T>
     std::vector<T*> GetManagersOfType() const {
         std::vector<T*> found;

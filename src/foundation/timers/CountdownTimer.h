@@ -9,7 +9,8 @@
 namespace Common {
 
 // Calls an action after some seconds. The timer only runs while it is started and has been added to an
-// `ITimerProvider`. It stays there after it has fired, until its owner removes or destroys it.
+// `ITimerProvider`. A timer that has fired remains in the provider's list, so `RestartTimer` is enough to use
+// the timer again.
 class CountdownTimer : public Engine::Trackable {
 public:
     explicit CountdownTimer(float seconds, std::function<void()> onFired = {})

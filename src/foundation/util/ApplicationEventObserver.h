@@ -5,11 +5,11 @@
 
 namespace Common {
 
-// Raises events when the app loses the focus or goes to the background, when it returns, and when it quits. Depending
-// on the system, each of the first two may be raised once or twice.
+// Raises events when the app loses the focus or goes to the background, when it returns, and when it quits. On some
+// systems, `ApplicationPaused` and `ApplicationResumed` are raised twice for the same change.
 class ApplicationEventObserver : public Engine::Component {
 public:
-    // Returns the only observer. Its object is not destroyed with a scene.
+    // Returns the only observer, which continues to exist when the scene changes.
     static ApplicationEventObserver& GetApplicationEventObserver();
 
     Engine::Event<> ApplicationPaused;

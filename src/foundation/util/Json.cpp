@@ -49,7 +49,8 @@ void JsonWriter::End(char bracket) {
     text += bracket;
 }
 
-// The library's own function writes unnecessary digits for one in five hundred numbers.
+// Writes a number with as few digits as possible. The function of the JSON library writes unnecessary digits for one in
+// five hundred numbers.
 void JsonWriter::Number(double value) {
     if (std::isnan(value))
         return Value(nullptr);

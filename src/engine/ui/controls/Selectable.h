@@ -24,15 +24,15 @@ public:
         Color normal{}, hovered{0.95f, 0.95f, 0.95f}, pressed{0.78f, 0.78f, 0.78f}, disabled{0.78f, 0.78f, 0.78f, 0.5f};
     };
 
-    // `IsInteractable` is the control's own flag. `CanInteract` also requires that it is running, and all groups above
-    // allow it.
+    // `IsInteractable` returns the control's own setting. `CanInteract` also checks that the control is running, and
+    // that all groups above the control allow interaction.
     bool IsInteractable() const { return interactable; }
     void SetInteractable(bool interactive);
     bool CanInteract() const;
 
     State GetState() const;
     void SetLook(const Look& newLook);
-    // The graphic that is tinted.
+    // Sets the graphic whose tint shows the state of the control.
     void SetTarget(Graphic* graphic) { target = graphic; }
 
     // Activates the control, like a tap.

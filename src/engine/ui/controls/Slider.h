@@ -13,8 +13,9 @@ struct SliderRange {
     float fillFrom = minimum; // the value where the fill begins
 };
 
-// Lets the user set a number by moving a handle on a track. Its object's children "Handle" and "Fill" show the value,
-// unless others are set. Their parent is the track. With `SetHandleShare`, the slider becomes a scroll bar.
+// Lets the user set a number by moving a handle on a track. `SetHandle` and `SetFill` choose the objects that show the
+// value. By default, these are the children "Handle" and "Fill". The track is the parent of these objects. With
+// `SetHandleShare`, the slider becomes a scroll bar.
 class Slider : public Selectable, public IPotentialDrag, public IDrag {
 public:
     using Direction = SliderDirection;
@@ -41,8 +42,7 @@ public:
     void SetWholeNumbers(bool whole);
     void SetDirection(Direction newDirection);
 
-    // The slider sets the anchors of its handle and its fill within their parent: the position of the handle, and where
-    // the fill begins and ends.
+    // The slider moves the handle and stretches the fill by changing the anchors of these objects.
     Object* Handle() const { return handle.Get(); }
     Object* Fill() const { return fill.Get(); }
     void SetHandle(Object* newHandle);

@@ -20,7 +20,7 @@ bool Continues(char byte) {
     return (byte & 0xC0) == 0x80;
 }
 
-// The cursor, or the areas behind the selected text.
+// Draws the cursor or, if text is selected, the background of the selected text.
 struct Caret : Graphic {
     std::vector<Area> areas;
 
@@ -55,7 +55,7 @@ void TextField::SetText(std::string newText, Notify notify) {
         Report(Changed);
 }
 
-// Passes a copy, because a handler may change the text, but all handlers must get the same one.
+// Passes a copy of the text. If a handler changes the text, the remaining handlers still get this copy.
 void TextField::Report(const Event<const std::string&>& event) const {
     event(std::string(text));
 }
@@ -77,7 +77,7 @@ void TextField::BeginEditing() {
         return;
     if (edited)
         edited->EndEditing();
-    // A handler of `Ended` may have begun to edit another field, or have closed this one.
+    // A handler of `Ended` may have begun to edit another field, or have closed this field.
     if (edited || IsGone() || !CanInteract())
         return;
     edited = this;
@@ -119,7 +119,7 @@ void TextField::EndEditing() {
     if (!editing)
         return;
     editing = false;
-    // If this field was destroyed, another one may be edited by now.
+    // If this field was destroyed, another field may be edited by now. Then the device must continue text input.
     bool isLast = !edited || edited == this;
     if (isLast)
         edited.Reset();
@@ -156,7 +156,7 @@ void TextField::Created() {
 
 void TextField::Enabled() {
     Selectable::Enabled();
-    editing = false; // in case it was copied while it was edited
+    editing = false; // this field may be a copy of a field that is being edited
     composing.clear();
     Show();
 }
@@ -273,7 +273,7 @@ void TextField::Press(Key key, bool selects, bool command) {
         Report(Submitted);
         return EndEditing();
     case Key::Escape:
-        Keyboard::Swallow(key); // otherwise it would also navigate back
+        Keyboard::Swallow(key); // otherwise this key press would also navigate back
         composing.clear();
         SetText(original);
         return EndEditing();
@@ -371,7 +371,7 @@ void TextField::MoveCursor(std::size_t place, bool selects) {
     cursor = place;
     if (!selects)
         anchor = place;
-    Show(); // the unfinished text of the input method moves along
+    Show(); // moves the unfinished text of the input method to the new cursor position
 }
 
 void TextField::Show() {

@@ -10,14 +10,14 @@ namespace Engine {
 
 struct TextRules {
     std::size_t limit = 0;     // in UTF-16 units; 0: no limit
-    std::size_t byteLimit = 0; // in UTF-8; `SetText` ignores it
+    std::size_t byteLimit = 0; // in bytes of UTF-8; `SetText` ignores this limit
     bool manyLines = false;
     bool digits = false; // only digits are accepted
 };
 
-// A text that the user can edit. Only one field is edited at a time; a press elsewhere ends the editing. The first
-// `Text` below the object shows the content, and a second one is the placeholder that is visible while the field is
-// empty, unless others are set.
+// A text that the user can edit. Only one field is edited at a time; a press elsewhere ends the editing. By default,
+// the first `Text` below the object shows the content. The second `Text` is the placeholder, which is visible while the
+// field is empty. `SetLabel` and `SetPlaceholder` choose other objects.
 class TextField : public Selectable, public IPotentialDrag, public IDrag {
 public:
     explicit TextField(TextRules newRules = {}) : rules(newRules) {}
@@ -25,7 +25,7 @@ public:
     // Returns the field that is being edited, or null.
     static TextField* Edited();
 
-    Ref<Object> mark; // only active while the field is edited
+    Ref<Object> mark; // for example an outline; the field shows this object only while the user edits the text
 
     Event<const std::string&> Changed;
     Event<const std::string&> Submitted; // when the return key is pressed, before `Ended`
@@ -92,7 +92,7 @@ private:
     Ref<Graphic> placeholder, caret;
     Vector2 shift; // how far the text is scrolled, if it is larger than the field
     double caretTime = 0;
-    DeviceInput::EditedText told; // the state that the device got last
+    DeviceInput::EditedText told; // what was last passed to `DeviceInput::TextEdited`
     Connection presses, typing, keys, compositions, replacements;
 };
 

@@ -18,7 +18,7 @@ void Toggle::SetOn(bool newOn, Notify notify) {
     Ref<Toggle> self = this;
     if (on)
         SwitchOthersOff(notify);
-    // A handler of another toggle's event may have changed this one again.
+    // The handlers of the other toggles may have changed this toggle again. Then the old state must not be reported.
     if (notify == Notify::Yes && self && on == newOn)
         Changed(on);
 }

@@ -24,7 +24,7 @@ private:
     std::vector<Ref<Toggle>> toggles;
 };
 
-// Something that a tap switches on and off.
+// A control that a tap switches on and off.
 class Toggle : public Selectable {
 public:
     Event<bool> Changed;
@@ -32,7 +32,7 @@ public:
     bool IsOn() const { return on; }
     void SetOn(bool newOn, Notify notify = Notify::Yes);
 
-    // A toggle counts in its group only while it is active.
+    // The group ignores toggles that are inactive.
     void SetGroup(ToggleGroup* newGroup);
     // A graphic that is only visible while the toggle is on.
     void SetMark(Graphic* graphic);

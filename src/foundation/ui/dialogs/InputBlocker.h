@@ -11,11 +11,13 @@ namespace Common {
 // removes the blocker and calls its callback.
 class InputBlocker final : public Engine::Component, public Engine::IPointerDown, public Engine::IPointerClick {
 public:
-    static constexpr int InputDelay = 2; // in frames; ignores the tap that opened the panel
+    // A new blocker ignores taps and keys for this number of frames. Otherwise the tap that opened the panel would
+    // remove the blocker at once.
+    static constexpr int InputDelay = 2;
 
-    // Creates a blocker for a panel, as the first child of the panel's canvas. It blocks the canvases behind this
-    // canvas, but nothing on the canvas itself. With `attachToRoot` false, it is the first child of the panel and only
-    // blocks what the panel covers. The blocker is removed when the panel is destroyed.
+    // Creates a blocker for a panel. The blocker lies behind all objects on the panel's canvas, so it only blocks the
+    // canvases behind this canvas. If `attachToRoot` is false, the blocker lies inside the panel and only blocks what
+    // the panel covers. The blocker is removed when the panel is destroyed.
     static InputBlocker& Create(Engine::Object& toBlockFor, std::function<void()> callback, bool attachToRoot = true);
 
     std::function<void()> OnClickCallback;

@@ -13,8 +13,8 @@ public:
     void Initialize(const ManagerBundle*) override { Instance = this; }
     void TearDown() override { RemoveInputBlocker(); }
 
-    // Creates a blocker on the canvas of `toBlockFor`, or with `attachToRoot` false, in the object itself. With
-    // `setAsFirst`, the blocker lies behind everything else there, otherwise in front of everything.
+    // Creates a blocker on the canvas of `toBlockFor` or, if `attachToRoot` is false, inside `toBlockFor`. With
+    // `setAsFirst`, the blocker lies behind its siblings, otherwise in front of them.
     void CreateInputBlocker(Engine::Object& toBlockFor, std::function<void()> closeCallback, bool setAsFirst,
                             bool attachToRoot);
     void RemoveInputBlocker();

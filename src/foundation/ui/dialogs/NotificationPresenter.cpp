@@ -32,7 +32,7 @@ bool NotificationPresenter::IsKnown(const void* data) const {
 void NotificationPresenter::Prepare(BaseNotificationView& newView) {
     newView.BaseNotificationView::Hide({}); // hides it without the derived view's animation
     newView.ViewClosed.Add(this, [this, view = Engine::Ref(newView)] {
-        // Otherwise a second tap during the closing animation would close it again.
+        // A second tap during the closing animation must not close the view again.
         view->ViewClosed.RemoveAll(this);
         view->Hide([presenter = Engine::Ref(*this), view] {
             bool wasActive = presenter && view && presenter->activeNotification.view == view;

@@ -51,7 +51,7 @@ public:
     explicit NotificationPresenter(std::shared_ptr<INotificationViewFactory> viewFactory)
         : customViewFactory(std::move(viewFactory)) {}
 
-    // Applies to later notifications.
+    // From now on, `viewFactory` creates the views of new notifications.
     void SetViewFactory(std::shared_ptr<INotificationViewFactory> viewFactory) {
         customViewFactory = std::move(viewFactory);
     }

@@ -30,7 +30,7 @@ StandardDialog* DisplayCancelOptionDialog(const std::string& title, const std::s
                                           bool inputBlockingOutsideDialog, std::function<void()> onCancelClicked);
 // Returns the dialog on top, or null.
 StandardDialog* CurrentPanel();
-// Also hides their canvas.
+// Closes all dialogs and hides the canvas on which they are shown.
 void CloseAllDialogs();
 
 } // namespace DialogController

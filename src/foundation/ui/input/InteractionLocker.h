@@ -10,12 +10,12 @@ namespace Common {
 //
 //     InteractionLocker::Instance->LockInteraction(this, 0.3f);
 //
-// It only raises `InteractionStatusChanged`. The subscribers must ignore touches and keys themselves.
+// The locker only raises `InteractionStatusChanged`. The subscribers must ignore touches and keys themselves.
 class InteractionLocker : public Engine::Component, public IManager {
 public:
     inline static Engine::Ref<InteractionLocker> Instance;
 
-    // The argument is true if interaction is allowed. Can also be raised without a change.
+    // The argument is true if interaction is allowed. The event may be raised several times with the same argument.
     Engine::Event<bool> InteractionStatusChanged;
 
     // `key` is the address of the caller, which may hold several locks. A null key locks nothing.

@@ -49,7 +49,7 @@ int KeyCodeUtils::KeyCodeToInteger(Key key) {
 
 bool ShortcutManager::IsMultiShortcutActive(Key key, KeyType keyType, Key metaKey) {
     auto& keyboard = Engine::Keyboard::Current();
-    // The user may press a key and release both keys within one frame.
+    // The meta key may already be released, because the user may press and release both keys within one frame.
     bool isMetaHeld = keyboard.IsHeld(metaKey) || keyboard.WasReleased(metaKey);
     switch (keyType) {
     case KeyType::Up:

@@ -15,7 +15,7 @@ namespace KeyCodeUtils {
 std::vector<Engine::Key> GetKeyCodesForIntegerString(std::string_view integerString);
 std::vector<Engine::Key> GetKeyCodesForIncrease();
 std::vector<Engine::Key> GetKeyCodesForDecrease();
-// Returns the digit for each key that has one.
+// Returns all keys that type a digit, each with its digit.
 const std::map<Engine::Key, std::string>& GetNumberKeyCodes();
 int KeyCodeToInteger(Engine::Key key);
 

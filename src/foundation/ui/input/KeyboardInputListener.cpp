@@ -52,7 +52,7 @@ void KeyboardInputListener::Run(KeyEventType type, Engine::Key key) {
     for (auto& job : current) {
         if (job->EventType != type || !job->IsActive || job->IsUsed || !Contains(job->KeyCode, key))
             continue;
-        // An earlier job may have removed this one or destroyed its owner.
+        // A job that ran before may have removed this job or destroyed its owner.
         if (!job->Owner || !Contains(jobs, job))
             continue;
         job->IsUsed = true;

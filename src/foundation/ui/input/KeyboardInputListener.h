@@ -19,7 +19,7 @@ enum class KeyEventType {
 struct KeyEventJob {
     Engine::Ref<const Engine::Trackable> Owner;
     KeyEventType EventType;
-    std::vector<Engine::Key> KeyCode; // any of these keys
+    std::vector<Engine::Key> KeyCode; // the job runs for any of these keys
     std::function<void()> OnEvent;
     bool IsActive = true;
     bool IsUsed = false; // has already run in this frame, and must not run twice
@@ -48,10 +48,10 @@ public:
     void StartListening(const Engine::Trackable& owner) { SetActive(owner, true); }
     void StopListening(const Engine::Trackable& owner) { SetActive(owner, false); }
 
-    // Enables or disables all jobs. Key events are lost while they are disabled.
+    // Enables or disables the listener for all owners. Key events are lost while the listener is disabled.
     void OnListeningStatusChanged(bool isEnabled) { isListening = isEnabled; }
 
-    // Must be called once per frame.
+    // Runs the jobs for the key events of the current frame. Must be called once per frame.
     void CheckKeys();
 
 private:

@@ -15,7 +15,7 @@ private:
     float Wanted() const;
     void Raise(float height);
 
-    float raised = 0, target = 0; // in canvas units
+    float raised = 0, target = 0; // how far the panel is raised now and after the animation, in canvas units
     Tweening::FloatTweener tweener;
 };
 

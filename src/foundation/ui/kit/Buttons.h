@@ -19,7 +19,8 @@ constexpr ButtonColors On(Engine::Color face, Engine::Color ink = Paper) {
     return {face, {face.r * 0.76f, face.g * 0.76f, face.b * 0.76f, face.a}, ink};
 }
 
-// A button whose face moves down onto its edge when it is pressed. A button without an edge shrinks instead.
+// A button that looks solid: its edge is visible below its face. When the button is pressed, the face moves down over
+// the edge. A button without an edge shrinks instead.
 class SinkingButton : public Engine::Button {
 public:
     Engine::Ref<Engine::Object> face;

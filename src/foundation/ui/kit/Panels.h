@@ -24,12 +24,13 @@ inline constexpr float LeastScreenWidth = 880;
 
 // Creates a canvas with the units that most screens use. On a narrow screen, everything is scaled down until
 // `leastWidth` units fit. The default is the width of a phone in landscape, because buttons would overlap on a narrower
-// canvas. If the canvas can be placed inside another one, its object also needs the placement `Stretched()`.
+// canvas. If the canvas lies inside another canvas, its object also needs the placement `Stretched()`.
 Engine::Canvas OnScreen(Layer layer, float leastWidth = LeastScreenWidth);
-// Returns the size of the whole screen in these units.
+// Returns the size of the whole screen in the units of a canvas that `OnScreen` creates with the default width.
 Engine::Vector2 ScreenUnits();
 
-// Lays out a column inside a scrolling area. The column gets its preferred height, while the area itself may be lower.
+// Lays out a column inside a scrolling area. The column gets its preferred height, even if the area is lower. Then the
+// user can scroll.
 class ScrollingColumn final : public Engine::LayoutGroup {
 protected:
     Engine::Wish Measure(Engine::Axis axis) const override;
@@ -87,7 +88,8 @@ Engine::Node Dialog(std::string name, Engine::Vector2 size, Engine::Ref<Engine::
                         std::forward<Parts>(rows)...)};
 }
 
-// Places children side by side with equal widths. If this is too narrow for one of them, wider children get more space.
+// Places children side by side with equal widths. If a child does not fit into its equal share, all widths are
+// proportional to the preferred widths of the children.
 class EqualRow final : public Engine::LayoutGroup {
 protected:
     Engine::Wish Measure(Engine::Axis axis) const override;
@@ -108,7 +110,8 @@ struct ShelfParts {
 };
 
 inline constexpr float ShelfWidth = 440;
-float ShelfMargin(); // from the rows to the edge of the screen, which can have a notch
+// Returns the space between the rows of a shelf and the edge of the screen. On a screen with a notch, it can be wider.
+float ShelfMargin();
 Engine::Vector2 CardSize();
 
 // A panel at the right side of a dimmed screen, as high as the screen. The first row is beside the close button, and a

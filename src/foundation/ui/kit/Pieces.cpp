@@ -8,7 +8,7 @@ namespace Common::Kit {
 
 using namespace Engine;
 
-static constexpr float pieceRadius = 32; // corner radius in the image file
+static constexpr float pieceRadius = 32; // corner radius of the rectangle in "ui/piece.svg"
 
 TextStyle Title(Vector2 align) {
     return {.size = 34, .bold = true, .wrap = false, .align = align};

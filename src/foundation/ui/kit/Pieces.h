@@ -21,7 +21,7 @@ inline constexpr float PanelRadius = 28;
 
 Engine::TextStyle Title(Engine::Vector2 align = Engine::Place::Left);
 Engine::TextStyle Heading(Engine::Vector2 align = Engine::Place::Left);
-Engine::TextStyle SectionTitle(); // for text in capitals
+Engine::TextStyle SectionTitle(); // callers convert the text with `Capitals`
 Engine::TextStyle ButtonLabel(Engine::Vector2 align = Engine::Place::Center);
 Engine::TextStyle Sentence(Engine::Vector2 align = Engine::Place::TopLeft);
 

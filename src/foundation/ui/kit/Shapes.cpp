@@ -50,7 +50,7 @@ void RoundPicture::Build(Mesh& mesh) {
     float round = std::min({radius, area.width / 2, area.height / 2});
     add(area.Center());
     int pieces = Pieces(round, 90);
-    // Clockwise from the upper right corner.
+    // Adds the four round corners clockwise, beginning with the upper right corner.
     for (int corner = 0; corner < 4; ++corner) {
         bool right = corner < 2, top = corner == 0 || corner == 3;
         Vector2 center{right ? area.Max().x - round : area.x + round, top ? area.Max().y - round : area.y + round};

@@ -2,7 +2,6 @@
 
 #include "engine/ui/Image.h"
 
-// Graphics whose shape is calculated.
 namespace Common::Kit {
 
 // An image with round corners. It fills its rectangle completely and is cropped where necessary.

@@ -3,7 +3,7 @@
 #include "Pieces.h"
 
 // Texts in the user's language. A template contains the key of a text, such as "kinetra/Ok", and the text changes with
-// the language. If code sets another text later, this text stays as it is.
+// the language. If code sets another text later, that text does not change with the language.
 namespace Common::Kit {
 
 // Returns the text of a key in the user's language. Any other text is returned unchanged.

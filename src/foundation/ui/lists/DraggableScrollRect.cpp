@@ -7,7 +7,7 @@
 
 namespace Common {
 
-// In pixels.
+// How far the user must pull the list down until `DragBegan` is raised, in pixels.
 constexpr float dragBeginsAt = 75;
 
 void DraggableScrollRect::AddElement(DraggableView& newElement, std::optional<std::size_t> siblingIndex) {
@@ -46,7 +46,7 @@ bool DraggableScrollRect::Contains(const DraggableView& view) const {
 
 void DraggableScrollRect::Enabled() {
     ScrollView::Enabled();
-    // The list may have been hidden while the user was pulling it.
+    // If the list was hidden during a drag, `EndDrag` may not have restored the normal movement.
     if (GetMovement() == Movement::Unrestricted)
         SetMovement(Movement::Elastic);
 }
@@ -94,7 +94,7 @@ void DraggableScrollRect::UpdateRefreshIndicator() {
 }
 
 void DraggableScrollRect::BeginRowDrag(DraggableView& row) {
-    // Only one row can be dragged at a time. A second finger may try to drag another one.
+    // Only one row can be dragged at a time. A second finger may try to drag another row.
     if (draggedRow || !Contains(row))
         return;
     draggedRow = &row;
@@ -133,7 +133,8 @@ void DraggableScrollRect::EndRowDrag(DraggableView& row) {
     }
     bool isHere = Contains(row);
     if (isHere) {
-        // The order of the rows may have changed since the finger last moved.
+        // If the order of the rows has changed since the finger last moved, the placeholder may be below the last
+        // allowed position.
         auto lowest = static_cast<std::size_t>(std::max(maxDraggableIndex, 0));
         row.GetObject().SetSiblingIndex(std::min(placeHolderElement->SiblingIndex(), lowest));
         row.LayoutElement().SetIgnoresLayout(false);

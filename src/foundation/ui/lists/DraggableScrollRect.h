@@ -22,13 +22,13 @@ public:
     Engine::Event<> OnRefreshActivated;
     Engine::Event<const std::vector<DraggableView*>&> OnNewElementOrder;
 
-    // The image rotates while the list is pulled down. Pulling further than twice its height requests a refresh.
+    // The image rotates while the list is pulled down. Pulling by twice the image's height requests a refresh.
     void SetRefreshImage(Engine::Object* image) { refreshImage = image; }
 
     // Without an index, the row is added at the end.
     void AddElement(DraggableView& newElement, std::optional<std::size_t> siblingIndex = {});
     void SetSiblingIndex(DraggableView& element, std::size_t newSiblingIndex);
-    // The last index that a row can be dragged to. Until it is set, this is the top of the list.
+    // Sets the last index that a row can be dragged to. The default is 0, the top of the list.
     void SetMaxDraggableIndex(int index) { maxDraggableIndex = index; }
 
     std::vector<DraggableView*> GetElements() const;
@@ -54,8 +54,8 @@ private:
     bool beginDragInvoked = false;
     Engine::Vector2 dragStartPosition;
 
-    // Reserves the space where the dragged row would be dropped. While no row is dragged, it is inactive and comes
-    // after all rows.
+    // Reserves the space where the dragged row would be dropped. While no row is dragged, the placeholder is inactive
+    // and comes after all rows.
     Engine::Ref<Engine::Object> placeHolderElement;
     const DraggableView* draggedRow = nullptr;
     int maxDraggableIndex = 0;

@@ -5,8 +5,8 @@
 namespace Logger {
 
 // A window with the latest warnings and errors, for scenes under development: `Instantiate(InAppLogTemplate, scene)`.
-// It can be dragged by its title and collapsed. The first warning expands it. It destroys itself unless
-// `Engine::IsDebugBuild` is true.
+// Users can drag the window by its title, and collapse it. The first warning expands a collapsed window. The window
+// destroys itself unless `Engine::IsDebugBuild` is true.
 class InAppLogAppender : public Engine::Component {
 public:
     Engine::Ref<Engine::Object> window, title, body;
@@ -31,7 +31,8 @@ private:
     std::deque<LogRecord> logMessages;
     std::vector<Engine::Ref<LogMessageView>> lines;
     bool openedItself = false, changed = false;
-    Engine::Vector2 hiddenPosition{-50, -15}, shownPosition; // of the upper right corner
+    // The positions of the window's upper right corner while the window is collapsed and while it is expanded.
+    Engine::Vector2 hiddenPosition{-50, -15}, shownPosition;
 };
 Engine::Node InAppLogTemplate(InAppLogAppender& view);
 

@@ -9,7 +9,7 @@
 #include <deque>
 #include <mutex>
 
-// Shared by the two on-screen logs.
+// Used by both on-screen logs, `InAppLogAppender` and `RuntimeLogView`.
 namespace Logger {
 
 // A copy of a `LogMessage`. The message itself is only valid during the call that passes it.
@@ -19,8 +19,8 @@ struct LogRecord {
     Engine::LocalTime TimeStamp;
 };
 
-// Keeps the latest records until a view displays them. Therefore any thread can log, and so can the view while it
-// displays records.
+// Keeps the latest records until a view takes and displays them. Any thread can add records at any time. Even the view
+// can log messages while it displays records.
 class LogQueue {
 public:
     static constexpr std::size_t Limit = 200;

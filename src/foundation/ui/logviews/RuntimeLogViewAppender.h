@@ -20,7 +20,7 @@ public:
     std::shared_ptr<LogQueue> queue;
     Engine::Ref<Engine::Object> screen, panel;
     Engine::Ref<Engine::ScrollView> scrollRect;
-    std::vector<Engine::Ref<Engine::Toggle>> levels; // by `LogLevel`, from `VERBOSE` on
+    std::vector<Engine::Ref<Engine::Toggle>> levels; // one toggle for each `LogLevel` from `VERBOSE` to `OFF`
     Engine::Ref<Engine::TextField> contextInputField, contentInputField;
     Engine::Ref<Engine::Toggle> sourceToggle;
     Engine::Ref<Engine::Button> closeRuntimeViewButton;

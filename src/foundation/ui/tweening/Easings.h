@@ -8,7 +8,8 @@ namespace Tweening {
 class EasingEquation {
 public:
     using Formula = double (*)(double);
-    // Whether the formula applies at the start (`In`), reversed at the end (`Out`), or in both halves (`InOut`).
+    // `In` uses the formula as it is, so most animations start slowly. `Out` reverses the formula, so they end slowly.
+    // `InOut` uses `In` for the first half and `Out` for the second half.
     enum class Side { In, Out, InOut };
 
     EasingEquation(Formula newFormula, Side newSide) : formula(newFormula), side(newSide) {}

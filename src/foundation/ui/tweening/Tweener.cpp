@@ -44,7 +44,7 @@ void AnyTweener::Update(float deltaTime) {
     try {
         current->onProgress(easingEquation.Evaluate(step));
     } catch (...) {
-        // Otherwise it would throw in every update, and the tweeners after it would never be updated.
+        // If this tweener continued, it would throw in every update, and the tweeners after it would never be updated.
         if (self && run == current)
             Stop();
         throw;
@@ -55,7 +55,7 @@ void AnyTweener::Update(float deltaTime) {
     completed = true;
     run.reset();
     OnComplete();
-    // Not called if a subscriber has stopped the tweener or started another run.
+    // If a subscriber of `OnComplete` has stopped the tweener or started another run, no completion callback is called.
     if (self && completed)
         current->completed();
 }
@@ -73,7 +73,7 @@ Engine::Color Interpolate(Engine::Color from, Engine::Color to, float e) {
 }
 
 Engine::Quaternion Interpolate(Engine::Quaternion from, Engine::Quaternion to, float e) {
-    // Opposite quaternions are the same rotation: take the shorter way.
+    // A quaternion and its negative are the same rotation. The sign is chosen so that the object turns the shorter way.
     if (from.x * to.x + from.y * to.y + from.z * to.z + from.w * to.w < 0)
         from = {-from.x, -from.y, -from.z, -from.w};
     Engine::Quaternion mixed{Interpolate(from.x, to.x, e), Interpolate(from.y, to.y, e), Interpolate(from.z, to.z, e),

@@ -13,7 +13,8 @@ class UpdateInvoker;
 enum class Edition { App, ConnectionCenter };
 
 // The base class of tweeners for all types of values. Callbacks may stop, restart or destroy any tweener, including
-// their own. They are released when the run ends, so the progress callback can keep its own tweener alive until then.
+// their own. Callbacks are released when the run ends, so the progress callback can keep its own tweener alive until
+// then.
 class AnyTweener : public Engine::Trackable {
 public:
     // Raised whenever a run ends by itself, before the completion callback of that run is called.

@@ -85,7 +85,8 @@ private:
         else
             return target;
     }
-    // Replaces a number or alpha that is NaN with 0. Otherwise it would stay NaN during the tween.
+    // Replaces a start value that is NaN with 0. In a color, only the alpha is replaced. A tween that starts at NaN
+    // would show NaN until its last step.
     static Value Usable(Value value) {
         if constexpr (std::is_same_v<Value, Engine::Color>)
             value.a = std::isnan(value.a) ? 0 : value.a;
@@ -155,7 +156,8 @@ public:
                           ActiveState state = ActiveState::FollowAlpha, Completion onComplete = {},
                           const Easing& easing = {});
 
-    // For any class with `Volume` and `SetVolume`. Stops a volume tween that is still running on the same source.
+    // Animates the volume of any class with `Volume` and `SetVolume`. Stops a volume tween that is still running on the
+    // same source.
     template <class Source>
     static void TweenVolume(Source& source, float start, float end, float duration, Completion onComplete = {},
                             const Easing& easing = {}) {
@@ -181,7 +183,7 @@ class TweenerExtensions : public SharedTweens<Edition::ConnectionCenter> {
     using Graphic = Engine::Graphic;
 
 public:
-    // Does not change whether the object is active.
+    // Only changes the alpha. The app's `TweenFade` can also deactivate an object that has become invisible.
     static constexpr PropertyTween<Edition::ConnectionCenter, Graphic, float> TweenFade{&Graphic::Alpha,
                                                                                         &Graphic::SetAlpha};
     static constexpr RectangleTween<Engine::Vector2> TweenAnchorMin{&Rectangle::AnchorMin, &Rectangle::SetAnchorMin};

@@ -37,7 +37,8 @@ void UpdateInvoker::Update() {
 }
 
 void UpdateInvoker::Destroyed() {
-    // Otherwise tweeners that are only kept alive by their own callbacks would never be destroyed.
+    // Stopping a tweener releases its callbacks. Some tweeners are only kept alive by their own callbacks, so they
+    // would never be destroyed otherwise.
     for (auto& list : {updatables, addQueue})
         for (auto& tweener : list)
             if (tweener)

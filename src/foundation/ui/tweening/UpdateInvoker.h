@@ -15,7 +15,7 @@ public:
 
     static UpdateInvoker& GetDefault(Edition edition);
 
-    // Both change the list at the next update.
+    // An added tweener is updated from the next `Update` on. Only tweeners that have been stopped may be removed.
     void Add(AnyTweener& tweener);
     void Remove(AnyTweener& tweener);
 
