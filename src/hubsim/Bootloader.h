@@ -7,7 +7,8 @@
 
 namespace HubSim {
 
-// Simulates a hub's flash memory, and the bootloader that writes an image to it and reports its length and checksum.
+// Simulates a hub's flash memory and its bootloader. The bootloader receives new firmware (an image), writes it to the
+// memory, and reports the image's length and checksum.
 class Bootloader {
 public:
     enum class Next { Stay, StartApp, SwitchOff };

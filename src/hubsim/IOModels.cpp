@@ -118,7 +118,7 @@ const std::vector<IOModel> models{
       {"SOUND", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Output, Written8, 1.5}}},
     {VQIOTypePiezoTone, {{"TONE", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Output, Written8, 0.5}}},
 
-    // Built into hubs.
+    // Devices that are built into hubs.
     {VQIOTypeVoltage, {{"VOLTAGE", "mV", TYPE_16BIT, 1, {0, 9600}, share, {0, 9600}, Input, Millivolts}}},
     {VQIOTypeCurrent, {{"CURRENT", "mA", TYPE_16BIT, 1, {0, 2400}, share, {0, 2400}, Input, Milliamperes}}},
     {VQIOTypeInternalTiltSensorThreeAxis,
@@ -145,7 +145,7 @@ const std::vector<IOModel> models{
       {"VARIABLE", "", TYPE_32BIT, 1, {-1e6, 1e6}, percent, {-1e6, 1e6}, Both, Still<0>}},
      {0b111}},
 
-    // Interactive figures.
+    // Built-in functions of play figures (ORRIN).
     {VQIOTypeORRINGameEngine,
      {{"CHAL", "", TYPE_16BIT, 2, {0, 32767}, share, {0, 32767}, Both, Written16},
       {"VERS", "", TYPE_32BIT, 1, {0, 1e6}, share, {0, 1e6}, Input, Still<1>},

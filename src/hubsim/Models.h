@@ -39,7 +39,7 @@ struct ModeModel {
     Range raw, pct, si;
     Direction direction;
     Source value;
-    double seconds = 0; // how long a command to the mode takes, such as a sound
+    double seconds = 0; // how long a command to the mode takes, for example to play a sound
 };
 
 struct IOModel {

@@ -14,7 +14,7 @@ public:
     void Run(double speed);
     void GoTo(double target, double speed);
     void Stop(End end);
-    // How long it takes to reach full speed, and to brake from it.
+    // Set how long the motor needs to reach full speed, and to brake from full speed.
     void SetSecondsUp(double seconds);
     void SetSecondsDown(double seconds);
     // Sets how far beyond its target the motor stops from now on. With a negative number, it stops before the target.
@@ -27,11 +27,11 @@ public:
         zero += position - degrees;
         position = degrees;
     }
-    double Zero() const { return zero; } // offset of position 0 from the original one
+    double Zero() const { return zero; } // where position 0 is now, in degrees from the original position 0
     double Speed() const { return 100 * velocity / fullSpeed; }
     bool HasArrived() const { return !travelling; }
 
-    int drivenFrom = -1; // the port whose command it obeys
+    int drivenFrom = -1; // number of the port that has commanded the motor last
 
 private:
     void Step(double seconds);

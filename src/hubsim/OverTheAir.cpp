@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::uint8_t getBlockSize = 0x01, start = 0x03, enable = 0x04, cancel = 0x05, getDeviceType = 0x10,
                        blockRequest = 0x12, success = 0, notComplete = 6, invalidFile = 10, complete = 14;
-constexpr std::uint16_t blockLength = 244; // including the block's number
+constexpr std::uint16_t blockLength = 244; // in bytes; the first 4 are the block's number
 constexpr std::size_t blockSize = blockLength - 4;
 constexpr double patience = 1, restartDelay = 0.5;
 
@@ -42,7 +42,7 @@ void OverTheAir::Receive(const Ble::Characteristic& characteristic, std::span<co
     } else if (characteristic == blocks) {
         Take(packet, now);
     } else {
-        reader.TakeUpTo(14); // the kind of image
+        reader.TakeUpTo(14); // skips the kind of image
         length = reader.Read<std::uint32_t>();
         version = reader.TakeUpTo(4);
         tell(identify, Bytes::Of(length > 0 ? success : invalidFile));

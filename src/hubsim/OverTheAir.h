@@ -5,7 +5,7 @@
 
 namespace HubSim {
 
-// Simulates the hub's side of an over-the-air download, which requests the image block by block.
+// Simulates how a hub downloads new firmware (an image) over the air. The hub requests the image block by block.
 class OverTheAir {
 public:
     using Tell = std::function<void(const Ble::Characteristic&, Voxa::Bytes)>;

@@ -110,7 +110,7 @@ void Port::Handle(const MessagePortModeInformationRequest& request) {
     throw InvalidMessage("Invalid value of information: " + ToText(request.information));
 }
 
-// Values.
+// Reports of values.
 
 void Port::Handle(const MessagePortInputFormatSetupSingle& setup) {
     auto& mode = ModeAt(setup.mode);
@@ -270,7 +270,8 @@ void Port::Handle(const MessagePortOutputCommand& command) {
     Feedback(BusyEmpty | discarded);
 }
 
-// Reports the command as started before reporting it as discarded. Otherwise the app would ignore the second report.
+// Rejects an invalid command: reports it as started, then as discarded. Without the first report, the app would ignore
+// the second one.
 void Port::Refuse() {
     int discarded = running ? Discarded : 0;
     running.reset();
@@ -388,7 +389,7 @@ Port::Task Port::Understand(const MessagePortOutputCommand& command) {
     }
 
     case DIRECT_WRITE:
-        // The only direct write in use resets the device to its state after switching on.
+        // The app uses this command only to reset the device to the state that it has after switching on.
         return {[this] {
             readings.clear();
             written.clear();

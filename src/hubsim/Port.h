@@ -92,7 +92,7 @@ private:
 
     std::optional<Task> running, waiting;
     double began = 0;
-    double secondsUp = usualRamp, secondsDown = usualRamp; // for commands that request these ramps
+    double secondsUp = usualRamp, secondsDown = usualRamp; // set by the app, for commands that request them
 
     std::vector<Channel> single, combined;
     // The smallest change to report, for each mode. The app sets these before it tells the port which modes to report

@@ -108,7 +108,7 @@ void SimulatedHub::Restart(double secondsLeft, double secondsOff, bool intoBootl
     });
 }
 
-// The radio.
+// What the radio does with the hub.
 
 int SimulatedHub::Rssi() const {
     return -52 + static_cast<int>(now / 2) * 7 % 9;

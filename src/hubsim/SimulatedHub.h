@@ -27,7 +27,7 @@ public:
 
     // What users and faults do to a hub.
 
-    // Pressing the button also switches the hub on.
+    // If the hub is off, pressing the button switches it on.
     void PressButton(bool pressed);
     // The hub announces that it will switch off, and disconnects a second later.
     void SwitchOff();
@@ -68,7 +68,7 @@ public:
         Ble::Characteristic characteristic;
         Voxa::Bytes content;
     };
-    // Returns the packets that the hub sends now.
+    // Returns the packets that are due, and removes them from the queue.
     std::vector<Packet> TakePackets();
 
 private:

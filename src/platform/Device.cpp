@@ -66,8 +66,8 @@ void PassOn(QtMsgType type, const QMessageLogContext&, const QString& text) {
            text.toStdString());
 }
 
-// Handles Qt's messages until QGuiApplication exists. Without a screen, Qt logs the reason, then several guesses, and
-// aborts. Only the reason is printed.
+// Collects Qt's messages until QGuiApplication exists. If there is no screen, Qt logs the error, then several possible
+// causes, and aborts. Only the error is printed in that case.
 std::vector<std::pair<QtMsgType, QString>> early;
 void PassOnLater(QtMsgType type, const QMessageLogContext&, const QString& text) {
     early.push_back({type, text});
@@ -144,7 +144,8 @@ Device::Device(int& argc, char** argv) {
     // back from the system would take longer than drawing the next frame.
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
     mallopt(M_MMAP_THRESHOLD, 4 << 20);
-    // Otherwise each thread that draws pictures gets its own arena, which holds on to megabytes.
+    // Limits malloc to two memory pools (arenas). Without a limit, each thread that draws pictures would get its own
+    // pool, which keeps megabytes.
     mallopt(M_ARENA_MAX, 2);
 #endif
     qInstallMessageHandler(PassOnLater);

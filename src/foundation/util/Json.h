@@ -67,7 +67,7 @@ private:
     bool isEmpty = true; // whether the list or object that was begun last is still empty
 };
 
-// Read or write a value of any supported type, as part of a larger conversion.
+// Convert a single value of any supported type. For a whole text, use `DeserializeJson` and `SerializeToJson`.
 template <class T>
 void ReadJson(const Json& json, T& value);
 template <class T>
@@ -80,7 +80,7 @@ public:
     template <class T>
     void operator()(std::string_view name, T& value);
 
-    // The same, but enumerations are written by name.
+    // Like `operator()`, but enumerations are written by name.
     template <class T>
     void ByName(std::string_view name, T& value) {
         if (source)
@@ -90,7 +90,7 @@ public:
         target->form.enumNames = names;
     }
 
-    // The same, but reading throws if the member is missing or null.
+    // Like `operator()`, but reading throws if the member is missing or null.
     template <class T>
     void Required(std::string_view name, T& value) {
         if (source && IsNull(Find(name)))
@@ -98,7 +98,7 @@ public:
         (*this)(name, value);
     }
 
-    // The same, but the member is not written if it equals a new `T`.
+    // Like `operator()`, but the member is not written if it equals a new `T`.
     template <class T>
     void UnlessDefault(std::string_view name, T& value) {
         if (source || !(value == T()))
@@ -156,7 +156,7 @@ std::string SerializeToJson(const T& value, JsonForm form = {}) {
     return std::move(json.text);
 }
 
-// Throws a `JsonException` for every kind of error.
+// Creates a `T` from JSON text. Throws a `JsonException` if this fails.
 template <class T>
 T DeserializeJson(std::string_view text) {
     auto json = ParseJson(text);

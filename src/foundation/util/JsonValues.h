@@ -1,6 +1,6 @@
 #pragma once
 
-// Reads and writes each type of value. Only included by `Json.h`.
+// Defines how each type of value is read from JSON and written to it. Include `Json.h` instead of this file.
 namespace Common {
 
 namespace JsonDetail {
@@ -28,7 +28,7 @@ double Number(const Json& json);
 float Float(const Json& json);
 void RequireObject(const Json& json);
 
-// A JSON object of numbers, such as a vector. Null is read as zeros.
+// Reads and writes vectors and colors as a JSON object of numbers, such as {"x":1,"y":2}. Null is read as zeros.
 template <std::size_t Count>
 struct Floats {
     std::array<std::pair<const char*, float*>, Count> members;

@@ -8,7 +8,7 @@
 
 namespace Common {
 
-// Something that is current for a limited time, such as a project, a canvas or a run.
+// An object that a `LifespanHolder` holds for a limited time, such as the open project or the running program.
 class ILifespan {
 public:
     virtual ~ILifespan() = default;
@@ -23,7 +23,7 @@ class LifespanHolder {
 public:
     const std::shared_ptr<T>& Current() const { return current; }
 
-    // The arguments are the old and the new object. Raised while the old one is still current.
+    // The arguments are the old and the new object. `Current` still returns the old object, which has already ended.
     Engine::Event<T*, T*> OnLifespanChanged;
 
     void Set(std::shared_ptr<T> newValue) {
@@ -32,7 +32,7 @@ public:
         auto old = current;
         EndCurrent();
         Try("Lifespan change exception: ", [&] { OnLifespanChanged(old.get(), newValue.get()); });
-        EndCurrent(); // a listener may have set another object
+        EndCurrent(); // ends the object that a listener may have set in the meantime
         hasEnded = false;
         current = std::move(newValue);
         if (auto begun = current)
@@ -61,7 +61,7 @@ private:
     }
 
     std::shared_ptr<T> current;
-    bool isEnding = false, hasEnded = false; // refer to the current object
+    bool isEnding = false, hasEnded = false; // whether `current` is just ending, or has ended
 };
 
 } // namespace Common

@@ -17,13 +17,13 @@ public:
     // Returns the text of a key, such as "kinetra/Connect", in the user's language. Returns an empty value if there is
     // no text for it.
     virtual std::optional<std::string> FindText(std::string_view key) const = 0;
-    // The same, but returns the key itself if there is no text.
+    // Like `FindText`, but returns the key itself if there is no text.
     std::string GetText(std::string_view key) const;
     // Returns the language and region of the texts, such as "de-DE". Texts that are missing in this language are in
     // English.
     virtual std::string Culture() const { return "en-US"; }
 
-    // Subscribers must then replace the texts that they show.
+    // Raised after the language has changed. Subscribers must replace the texts that they show.
     mutable Engine::Event<> LanguageChanged;
 
     // The provider for code that does not receive one. Until a provider is set, `GetText` returns each key itself.
@@ -31,7 +31,7 @@ public:
     static void SetCurrent(const ILocalizedTextProvider* provider);
 };
 
-// For classes that receive the provider after their construction.
+// A class that receives its text provider after its construction.
 class ILocalizable {
 public:
     virtual void SetLocalizedTextProvider(const ILocalizedTextProvider& localizedTextProvider) = 0;
@@ -41,8 +41,8 @@ protected:
 };
 
 struct Language {
-    std::string culture; // de-DE
-    std::string name;    // in the language itself: Deutsch
+    std::string culture; // such as "de-DE"
+    std::string name;    // in the language itself, such as "Deutsch"
 };
 
 // The packaged texts, with one table for each language. Texts that are missing in a table are shown in English. The
@@ -57,7 +57,8 @@ public:
 
     const std::vector<Language>& Languages() const { return languages; }
     const Language& CurrentLanguage() const { return languages[current]; }
-    // Also accepts a language with another region. An unknown language changes nothing.
+    // If there are no texts for the region, such as "de-AT", uses the same language of another region, such as "de-DE".
+    // An unknown language changes nothing.
     void SetLanguage(std::string_view culture);
 
 private:

@@ -4,8 +4,8 @@
 
 namespace Common {
 
-// Returns a component on its own object, which is not destroyed with a scene. The component is created when it is first
-// used, or when it was destroyed before.
+// Returns the component `instance`. If it does not exist, it is created on a new object, which remains when the scene
+// changes.
 template <class T>
 T& PersistentHost(Engine::Ref<T>& instance, std::string name) {
     if (!instance)

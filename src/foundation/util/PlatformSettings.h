@@ -21,7 +21,7 @@ public:
     float MaxZoom() const { return Zoom().maxZoom; }
     float DefaultZoom() const { return MinZoom(); }
     static float ScreenDPI();
-    // A font family, as in `TextStyle`.
+    // Returns a font family of the system, or an empty text for the app's own font.
     const std::string& PlatformFont() const { return overrideFont; }
 
     void Members(JsonMembers& json);
@@ -34,13 +34,13 @@ private:
     std::string overrideFont;
 };
 
-// The global settings for the whole app.
+// Gives all code access to the settings for this device.
 struct PlatformUtil {
     inline static std::shared_ptr<const Common::PlatformSettings> PlatformSettings;
 
-    // The usual height of the screen, and the margin at its left and right, in canvas units. Most panels have the same
-    // size in these units on all devices, so less fits on a phone. The margin is larger on a phone, because its screen
-    // can have a notch.
+    // The height of the screen, and the margin at its left and right, in the units of most canvases. Most panels have
+    // the same size in these units on all devices, so less fits on a phone. The margin is larger on a phone, because
+    // its screen can have a notch.
     static float ScreenHeight() { return IsPhone() ? 500 : 800; }
     static float ScreenMargin() { return IsPhone() ? 48 : 20; }
 

@@ -4,7 +4,7 @@
 
 namespace Common {
 
-// Runs the routines of code that has no component of its own.
+// Runs coroutines (`Engine::Routine`) for code that has no component to start them on.
 class RoutineRunner : public Engine::Component {
 public:
     static RoutineRunner& GetDefault() {

@@ -5,7 +5,7 @@
 // Speeds are percent of full speed. Steering 0 drives straight, -100 and 100 turn on the spot.
 namespace Common::SpeedAndSteering {
 
-// Both use the position of a joystick, with x to the right and y forward.
+// Return the speed and the steering for a position of a joystick, with x to the right and y forward.
 float CalculateSpeed(float x, float y);
 float CalculateSteering(float x, float y);
 

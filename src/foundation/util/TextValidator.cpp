@@ -12,7 +12,7 @@ struct Range {
     char16_t first, last;
 };
 
-// The characters of these Unicode categories that consist of one UTF-16 unit.
+// Each table contains the characters of the Unicode categories in its name, except those that need two UTF-16 units.
 constexpr Range otherSymbols[]{
     {0x00A6, 0x00A6}, {0x00A9, 0x00A9}, {0x00AE, 0x00AE}, {0x00B0, 0x00B0}, {0x0482, 0x0482}, {0x058D, 0x058E},
     {0x060E, 0x060F}, {0x06DE, 0x06DE}, {0x06E9, 0x06E9}, {0x06FD, 0x06FE}, {0x07F6, 0x07F6}, {0x09FA, 0x09FA},

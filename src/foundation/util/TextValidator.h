@@ -2,7 +2,8 @@
 
 namespace Common {
 
-// Whether the character is a symbol, including mathematical symbols, currencies and separate accents.
+// Whether the character is a symbol. Mathematical signs, currencies and accents without a letter ("^") are symbols,
+// too.
 bool IsSymbol(char16_t character);
 
 enum class ValidationResult {
@@ -15,7 +16,8 @@ enum class ValidationResult {
 };
 
 // Rejects emoji and similar symbols in names, and the combining marks that follow them. Signs such as "+" and "$" are
-// allowed. Each text field needs its own validator.
+// allowed. Each text field needs its own validator, because a validator remembers whether the last character
+// was rejected.
 class TextValidator {
 public:
     ValidationResult ValidateChar(char16_t charToTest);

@@ -89,7 +89,7 @@ void WhenEnded(QObject& context, std::function<void()> action) {
 }
 
 void AfterEarlierCalls(QObject& context, std::function<void()> action) {
-    // BlueZ handles calls in order, so any call without side effects will do.
+    // BlueZ handles calls in order. So when it answers this call, which has no effect, all earlier calls are done.
     WhenAnswered(Call("/", "org.freedesktop.DBus.Introspectable", "Introspect"), context, [=](auto&) { action(); });
 }
 

@@ -11,7 +11,7 @@ class QObject;
 // or never if `context` is destroyed first.
 namespace Platform::BlueZ {
 
-// What BlueZ remembers about a device. The path is empty if it does not know the device.
+// What BlueZ remembers about a device. The path is empty if BlueZ does not know the device.
 struct Device {
     QString path;
     bool isPaired = false;
@@ -22,14 +22,14 @@ struct Device {
     void Disconnect() const;
     // Removes the device and its pairing from BlueZ.
     void Forget() const;
-    // Ends only this program's subscriptions, not those of others.
+    // Ends this program's subscriptions to notifications of the device. Other programs keep theirs.
     void EndSubscriptions() const;
 };
 void LookUp(const std::string& deviceID, QObject& context, std::function<void(const Device&)> use);
 
 bool IsRunning();
-// Calls back when BlueZ stops, for example during a system update. Qt does not report then that the adapter and its
-// devices are gone.
+// Calls back when BlueZ stops, for example during a system update. The adapter and its devices are gone then, but Qt
+// does not report this.
 void WhenEnded(QObject& context, std::function<void()> action);
 // Calls back when BlueZ has processed all earlier calls.
 void AfterEarlierCalls(QObject& context, std::function<void()> action);

@@ -20,8 +20,8 @@ namespace HUBKIT = Ble::Constants::HUBKIT;
 
 Logger::ILog& log = Logger::LogManager::GetLogger("Platform.BluetoothRadio");
 
-// The timeout of an attempt to connect to a hub. By the end of the timeout, a silent hub no longer counts as visible.
-// So after one failed attempt, the app does not try again to connect to a hub that has gone.
+// An attempt to connect to a hub may take longer than `InvisibleAfter`. So if the hub has gone, it counts as invisible
+// when the attempt fails, and the app does not try again.
 constexpr std::chrono::seconds connectionTimeout = Ble::RadioPlugin::InvisibleAfter + std::chrono::seconds(1);
 constexpr std::chrono::seconds timeToBeHeard{4}, disconnectionTimeout{3};
 constexpr std::chrono::milliseconds scanDelay{100}, adapterInterval{1000};
@@ -117,7 +117,7 @@ BluetoothRadio::~BluetoothRadio() {
 void BluetoothRadio::Start(Ble::IRadioListener& newListener, const Ble::BleSettings::Filtering& newFilter) {
     listener = &newListener;
     filter = newFilter;
-    scanner.setLowEnergyDiscoveryTimeout(0); // goes on until it is stopped
+    scanner.setLowEnergyDiscoveryTimeout(0); // 0: scans until `stop` is called
 
     using Agent = QBluetoothDeviceDiscoveryAgent;
     auto ended = [this] { listener->OnScanningChanged(false); };
@@ -150,8 +150,8 @@ void BluetoothRadio::Start(Ble::IRadioListener& newListener, const Ble::BleSetti
     LookForAdapter();
 }
 
-// Called every second, because no signal reports that an adapter was removed or added. Some disappear while the device
-// sleeps.
+// Called every second, because no signal reports that an adapter was removed or added. Some adapters disappear while
+// the device sleeps.
 void BluetoothRadio::LookForAdapter() {
     if (adapter && adapter->isValid())
         return;
@@ -214,16 +214,17 @@ void BluetoothRadio::ReportAdvertisement(const QBluetoothDeviceInfo& info) {
     listener->OnAdvertisement(advertisement);
 }
 
-// Returns whether the services are not from an advertisement, but were found during a connection. BlueZ remembers them,
-// but they may be outdated, because the hub may run its bootloader by now.
+// Returns whether the services in `info` were found during an earlier connection, not in an advertisement. BlueZ
+// remembers these services, but they may be outdated, because the hub may run its bootloader by now.
 bool BluetoothRadio::IsRemembered(const QBluetoothDeviceInfo& info) const {
     auto services = info.serviceUuids();
     return services.contains(QBluetoothUuid::ServiceClassUuid::GenericAccess) &&
            std::ranges::any_of(filter.GattServices, [&](auto& ours) { return services.contains(ToUuid(ours.Uuid)); });
 }
 
-// Makes BlueZ forget a hub, so that its next advertisement is reported with the current services. This also ends the
-// connection of an app that has crashed. Hubs that are paired or in use are not forgotten.
+// Makes BlueZ forget a hub, so that its next advertisement is reported with the current services. If the app has
+// crashed while it was connected to the hub, this also ends the old connection. Hubs that are paired or in use are not
+// forgotten.
 void BluetoothRadio::Refresh(const QBluetoothDeviceInfo& info) {
     auto id = IdOf(info);
     if (!refreshing.insert(id).second)
@@ -302,8 +303,8 @@ void BluetoothRadio::Open(const std::string& deviceID, QLowEnergyController* con
             });
             return scanOrder.start();
         }
-        // BlueZ would renew the subscriptions of an earlier connection before our handlers are connected, and the hub's
-        // first notifications would be lost.
+        // Ends the subscriptions of an earlier connection. Otherwise BlueZ would renew them before our handlers are
+        // connected, and the hub's first notifications would be lost.
         device.EndSubscriptions();
         controller->connectToDevice();
     });
@@ -322,7 +323,8 @@ void BluetoothRadio::DiscoverDetails(const std::string& deviceID, Link& link) {
         ++link.stepsToReady;
 
         using Service = QLowEnergyService;
-        // Queued, because Qt does not discover the details of one service while it subscribes to another.
+        // `subscribe` is connected with `QueuedConnection`, because Qt does not discover the details of one service
+        // while it subscribes to another.
         auto subscribe = [=, this](Service::ServiceState state) {
             Link* current = Find(deviceID, controller);
             if (current && state == Service::RemoteServiceDiscovered)
@@ -415,7 +417,7 @@ void BluetoothRadio::Write(const std::string& deviceID, const Ble::Characteristi
         return listener->OnWritten(deviceID, false);
     }
 
-    // Not every characteristic supports both acknowledged and unacknowledged writes.
+    // If the characteristic does not support the requested kind of write, uses the other kind.
     auto properties = target.properties();
     if (!(properties & QLowEnergyCharacteristic::Write))
         acknowledged = false;
@@ -445,7 +447,7 @@ void BluetoothRadio::ReportWritten(const std::string& deviceID, Link& link, bool
 }
 
 void BluetoothRadio::RequestMtu(const std::string& deviceID, int) {
-    // The system has already negotiated the largest possible MTU.
+    // The system has already negotiated the largest possible packet size (MTU), so this only reports it.
     if (Link* link = Find(deviceID))
         listener->OnMtuChanged(deviceID, link->controller->mtu());
 }

@@ -28,7 +28,7 @@ void SystemClipboard::SetText(std::string text) {
 void Desktop::OpenLink(const std::string& address) {
     QUrl url(QString::fromStdString(address), QUrl::StrictMode);
     QString scheme = url.scheme();
-    // Other schemes could open or run a local file.
+    // Opens only web and mail links. Other links could open or run a local file.
     if ((scheme != "https" && scheme != "http" && scheme != "mailto") || !QDesktopServices::openUrl(url))
         Engine::Report(Engine::MessageKind::Warning, "The link \"" + address + "\" cannot be opened.");
 }

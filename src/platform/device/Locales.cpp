@@ -10,7 +10,7 @@ using namespace Engine;
 
 namespace {
 
-// The low ten bits of an identifier are the language without its region.
+// The low ten bits of Microsoft's language number (LCID) are the language without its region.
 constexpr int languageBits = 0x3FF;
 
 constexpr std::pair<int, const char*> identifiers[] = {

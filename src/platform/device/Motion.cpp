@@ -4,8 +4,8 @@ namespace Platform {
 
 namespace {
 
-// Returns null when there is no such sensor. Until its first reading, all values are 0. The axes follow the screen's
-// orientation.
+// Starts the sensor if necessary, and returns its values. They are 0 until the sensor has measured something. Returns
+// null if the device does not have the sensor. The axes follow the screen's orientation.
 template <class Sensor>
 auto Read(std::optional<Sensor>& sensor, auto... accelerationMode) {
     if (!sensor) {
@@ -14,12 +14,12 @@ auto Read(std::optional<Sensor>& sensor, auto... accelerationMode) {
         sensor->setAxesOrientationMode(QSensor::AutomaticOrientation);
         sensor->start();
     }
-    // Without such a sensor, Qt provides a dummy.
+    // If the device does not have the sensor, Qt may provide a dummy.
     bool isReal = sensor->isActive() && !sensor->identifier().startsWith("dummy");
     return isReal ? sensor->reading() : nullptr;
 }
 
-// Accelerometers measure the force that holds the device up. Gravity pulls the opposite way.
+// Accelerometers measure the force that holds the device up. Gravity pulls the opposite way, so the signs are reversed.
 Engine::Vector3 Pull(std::optional<QAccelerometer>& sensor, QAccelerometer::AccelerationMode mode) {
     auto force = Read(sensor, mode);
     return force ? Engine::Vector3(float(-force->x()), float(-force->y()), float(-force->z())) : Engine::Vector3();

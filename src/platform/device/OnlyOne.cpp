@@ -10,7 +10,7 @@
 
 namespace Platform {
 
-static constexpr int patience = 3000; // in ms; an instance that is closing does not respond
+static constexpr int patience = 3000; // how many ms to wait until the other instance responds, or has closed
 
 OnlyOne::OnlyOne(const std::filesystem::path& data)
     : lock(QString::fromStdString((data / "app.lock").string())),
@@ -46,13 +46,13 @@ void OnlyOne::Show(QWindow& window) {
     QObject::connect(&server, &QLocalServer::newConnection, &window, [this, &window] {
         server.nextPendingConnection()->write("shown");
         // Some window managers refuse to raise a window whose last event is too old. Setting the title causes a new
-        // event, and the timer gives it time to arrive.
+        // event. The timer raises the window later, when this event has arrived.
         window.setTitle(window.title());
         focusRequestsLeft = 10;
         focusTimer.start(500);
     });
-    // While frames take long, the event for the title comes late. Until then, the system refuses every request for the
-    // focus, so it is repeated.
+    // While frames take long, the event for the title comes late. Until then, the system refuses to give the window the
+    // focus, so the timer repeats the request.
     QObject::connect(&focusTimer, &QTimer::timeout, &window, [this, &window] {
         window.setWindowStates(window.windowStates() & ~Qt::WindowMinimized);
         window.raise();
@@ -60,7 +60,7 @@ void OnlyOne::Show(QWindow& window) {
         if (window.isActive() || --focusRequestsLeft == 0)
             focusTimer.stop();
     });
-    // Once the window has had the focus, the user may switch to another one and must not be pulled back.
+    // Stops the requests when the window has the focus. Otherwise the user could not switch to another window.
     QObject::connect(&window, &QWindow::activeChanged, &focusTimer, [this, &window] {
         if (window.isActive())
             focusTimer.stop();

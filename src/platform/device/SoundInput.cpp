@@ -15,7 +15,7 @@ namespace Platform {
 
 namespace {
 
-constexpr int LongestStall = 10; // seconds of sound to keep for a slow frame
+constexpr int LongestStall = 10; // how many seconds of sound are kept until a slow frame fetches them
 
 // Returns the device's preferred format, because others may not work at all.
 QAudioFormat FormatOf(const QAudioDevice& device) {
@@ -118,7 +118,8 @@ void SoundInput::Miss(const QString& reason) {
 
 bool SoundInput::WaitUntilWanted() {
     std::unique_lock lock(mutex);
-    if (wantedFrequency) // usually the device is missing or lost: try again in a second
+    // If a recording is still wanted, the device is usually missing or lost. Waits a second before the next attempt.
+    if (wantedFrequency)
         changed.wait_for(lock, 1s);
     changed.wait(lock, [this] { return wantedFrequency || hasEnded; });
     return !hasEnded;

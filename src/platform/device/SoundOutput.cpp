@@ -49,8 +49,8 @@ void SoundOutput::Run() {
         again.start(1000);
         Sleep(known);
     }
-    // Qt does not lock when it disconnects from the sound server. Callbacks about the closed output would crash at that
-    // point, so let them arrive first.
+    // Waits for the last callbacks about the closed output. They would crash the app if they arrived while Qt
+    // disconnects from the sound server, because Qt does not lock.
     QThread::msleep(100);
 }
 

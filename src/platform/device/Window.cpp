@@ -133,7 +133,7 @@ void Window::UpdateScreen() {
 }
 
 void Window::UpdateKeyboard() {
-    // Some on-screen keyboards still report their rectangle after the user has closed them.
+    // Checks `isVisible`, because some on-screen keyboards still report their rectangle after the user has closed them.
     auto keyboard = QGuiApplication::inputMethod();
     QRectF covered = keyboard->isVisible() ? keyboard->keyboardRectangle() : QRectF();
     Vector2 low = ToPixels(covered.bottomLeft()), size = ToPixels(covered.topRight()) - low;
@@ -158,8 +158,8 @@ bool Window::event(QEvent* event) {
     case QEvent::MouseButtonDblClick:
         return true; // the second click has already sent a MouseButtonPress
     case QEvent::Leave:
-        // Moves the pointer off the window, so that nothing stays highlighted. While a button is held, Qt still reports
-        // moves.
+        // Moves the pointer off the window, so that nothing stays highlighted. This is not done while a button is held,
+        // because Qt then still reports moves outside the window.
         if (QGuiApplication::mouseButtons() == Qt::NoButton)
             DeviceInput::Current().Mouse(Pointer::LeftButton, Phase::Move, {-1, -1});
         break;
@@ -276,7 +276,8 @@ void Window::ReleaseKey() {
         return;
     // Releases the key code that was pressed. By now, the same key may have another code because of Shift.
     auto key = held.extract(std::exchange(release, {})->place);
-    // Two keys can share a key code, such as the left and the right Shift key. It stays pressed until both are up.
+    // Two keys can share a key code, such as the left and the right Shift key. The key code stays pressed until both
+    // keys are up.
     if (key && std::ranges::none_of(held, [&](auto& other) { return other.second == key.mapped(); }))
         DeviceInput::Current().KeyChanged(key.mapped(), false);
 }

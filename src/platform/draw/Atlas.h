@@ -37,7 +37,7 @@ private:
     // Merges the shelf with the next one if both are empty.
     void Merge(std::size_t index);
 
-    std::vector<Shelf> shelves; // they fill the pages, one above the other; no two empty ones touch
+    std::vector<Shelf> shelves; // fill the pages completely; two neighbours on a page are never both empty
     int pageCount = 0;
 };
 

@@ -348,7 +348,8 @@ void Geometry::ClipSince(std::size_t firstIndex, std::size_t firstVertex, const 
         };
         bool crosses = std::any_of(vertices.begin() + firstVertex, vertices.end(), isBeyond);
         isInside = isInside && !crosses;
-        // A shortcut for long lists, where most items are completely outside of the clip area.
+        // If all triangles are outside, they are removed without clipping each one. This saves time for long lists,
+        // where most items are outside of the clip area.
         isOutside = crosses && std::all_of(vertices.begin() + firstVertex, vertices.end(), isBeyond);
     }
     if (isInside)

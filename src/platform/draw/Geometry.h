@@ -10,9 +10,10 @@ class Geometry {
 public:
     struct Vertex {
         Engine::Vector2 position;
-        std::uint16_t u, v;          // 0 to 65535 across the slot
-        Engine::Color32 factor;      // multiplies the colors of the picture
-        Engine::Color32 light, dark; // added to them: `light` where the picture is bright, `dark` where it is dark
+        std::uint16_t u, v;     // position in the slot's picture, from 0 to 65535
+        Engine::Color32 factor; // multiplies the colors of the picture
+        // Added to the colors of the picture: `light` where the picture is bright, `dark` where it is dark.
+        Engine::Color32 light, dark;
         Pictures::Slot slot;
     };
     // Consecutive triangles that can be drawn with one draw call.
@@ -24,15 +25,15 @@ public:
         Engine::Vector2 low, high; // bounding box in the world
         bool isPlate = false;      // a single axis-aligned rectangle in one opaque color
 
-        // Returns whether one draw call can draw both.
+        // Returns whether one draw call can draw both this batch and `next`.
         bool Joins(const Batch& next) const {
             return first + count == next.first && ownTexture == next.ownTexture && layer == next.layer &&
                    blur == next.blur;
         }
         void Add(const Batch& next);
     };
-    // The size of a slot's whole picture, in world units. If the canvas shows the picture in several sizes, the largest
-    // one.
+    // The size of a slot's whole picture, in world units. If the canvas shows the picture in several sizes, `size` is
+    // the largest of them.
     struct Use {
         Pictures::Slot slot;
         Engine::Vector2 size;
@@ -57,7 +58,8 @@ public:
     Range ChangedIndices() const { return changedIndices; }
 
 private:
-    // The visible part of a clip area within its outer ones, counter-clockwise. Empty when nothing is visible.
+    // The corners of the visible part of a clip area, counter-clockwise. A clip area can lie in another one, which
+    // hides what is outside. Empty when nothing is visible.
     using Polygon = std::vector<Engine::Vector2>;
     static std::vector<Polygon> PolygonsOf(const std::vector<Engine::ClipArea>& clips);
 

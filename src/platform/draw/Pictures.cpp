@@ -18,7 +18,7 @@ namespace {
 constexpr int largestShared = 1000, largestOwn = 2048, pagesForPictures = 16;
 // How long one frame may spend on redrawing queued pictures, in milliseconds.
 constexpr qint64 patience = 3;
-// Glyphs are drawn larger than they are shown, so that they stay sharp between two pixels.
+// Glyphs are drawn larger than they are shown, so that they stay sharp when their edges lie between two pixels.
 constexpr float glyphSurplus = 1.5f;
 
 QSize ToSize(Vector2 pixels, int largest) {
@@ -72,7 +72,7 @@ Pictures::Slot Pictures::Find(const SpritePtr& sprite, const void* owner) {
 }
 
 Pictures::Slot Pictures::Find(const Glyph& glyph, float worldSize) {
-    // Rounds the size up to the next half power of two, for example 16, 22.6 or 32.
+    // Rounds the size up to the next step, such as 16, 22.6 or 32, so that texts of similar size share a slot.
     int step = Ceiling(std::log2(worldSize) * 2);
     std::uint64_t key =
         1ull << 63 | std::uint64_t(glyph.font) << 40 | std::uint64_t(glyph.index) << 8 | std::uint8_t(step);
@@ -129,7 +129,7 @@ void Pictures::Settle(bool moving) {
         Vector2 demand = std::exchange(entry.demand, {});
         bool tooMany = demand.x * 2.5f < entry.pixels.x && demand.y * 2.5f < entry.pixels.y;
         bool isOff = !entry.whole && ToSize(demand, largestOwn) != ToSize(entry.pixels, largestOwn);
-        // Adds a reserve while things move, because zooming will probably continue.
+        // While things move, pictures are drawn 20% larger than needed, because zooming will probably continue.
         if (!entry.isTarget && (tooMany || (moving ? IsTooSmall(entry, demand) : isOff)))
             waiting.push_back({slot, moving ? demand * 1.2f : demand});
     }

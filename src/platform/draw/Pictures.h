@@ -37,7 +37,8 @@ public:
     // Queues pictures whose size no longer fits the demand, so that `Refresh` redraws them. Everything visible must
     // have been demanded before. While things move, small differences are ignored.
     void Settle(bool moving);
-    // Frees half of the pages if there are many and they are almost empty. This is slow, and so is adding them again.
+    // Frees half of the pages if there are many and they are almost empty. Call this rarely, because removing and
+    // adding pages is slow.
     void Shrink();
     // Immediately redraws demanded pictures that are too small. Used for single off-screen frames.
     void Enlarge();
@@ -79,7 +80,7 @@ private:
         Fonts::Outline outline;
         Engine::Vector2 largest;
 
-        Engine::Vector2 pixels; // the size it was drawn for
+        Engine::Vector2 pixels; // the size for which the picture was drawn
         Engine::Vector2 demand;
         bool whole = false; // a larger picture would show no more detail
         bool isTarget = false, isSeparate = false, pointFilter = false;
@@ -94,7 +95,7 @@ private:
     void Place(Slot slot, const QImage& image, bool upwards);
     void Free(Slot slot);
     void AddPages();
-    // Does nothing if the pictures do not fit on half of the pages.
+    // Moves all pictures to half of the pages and frees the others. Does nothing if the pictures do not fit.
     void HalvePages();
     struct Move {
         Atlas::Place from, to;

@@ -13,7 +13,7 @@ struct Renderer::Content {
     Ref<Canvas> canvas;
     Geometry geometry;
     unsigned listVersion = 0, picturesVersion = 0, serial = 0;
-    float pixelsPerUnit = 0; // the scale for which its pictures' sizes were checked
+    float pixelsPerUnit = 0; // the scale at which `CheckSizes` last checked the pictures; 0 before the first check
     GLuint arrays = 0, vertices = 0, indices = 0;
     std::size_t vertexRoom = 0, indexRoom = 0;
 };
@@ -46,7 +46,8 @@ void Renderer::Open() {
 }
 
 Renderer::~Renderer() {
-    // Everything that is left on the graphics card goes with the context.
+    // Only deletes what needs the current context. The remaining textures and buffers are freed together with the
+    // context.
     context.makeCurrent(&hidden);
     windowSurface.reset();
     pictureSurface.reset();

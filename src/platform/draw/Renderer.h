@@ -24,8 +24,9 @@ public:
 
     // Returns whether there was anything new to draw.
     bool DrawWindow(QWindow& window);
-    // Call this when the window has lost its content. Releases the OpenGL context, so that the next frame makes it
-    // current again. Only then do drivers report whether the context was lost as well.
+    // Call this when the window has lost its content. The OpenGL context may be lost, too, but drivers only report this
+    // when the context is made current. So this function releases the context, and the next frame makes it current
+    // again.
     void Invalidate() {
         shown.clear();
         context.doneCurrent();
@@ -51,7 +52,7 @@ private:
         std::uint32_t layers;
         Engine::Color background;
         Content* content;
-        unsigned serial; // of the content
+        unsigned serial; // the content's serial when the step was created
         friend bool operator==(const Step&, const Step&) = default;
     };
     using Steps = std::vector<Step>;
@@ -90,7 +91,7 @@ private:
     GLuint CopyBehind(SmoothSurface& surface);
     // Reads the pixels that `Draw` has just drawn.
     Engine::Picture ReadPixels(QSize size);
-    // Also stores the result in `pixels` unless that is null.
+    // Draws the steps into the texture. If `pixels` is not null, it receives a copy of the result.
     void DrawInto(GLuint texture, const Steps& steps, Engine::Picture* pixels = nullptr);
     bool DrawTargets(const std::vector<Engine::Canvas*>& canvases);
 

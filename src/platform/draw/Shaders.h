@@ -38,9 +38,7 @@ void main() {
 }
 )";
 
-// `Look` returns the picture's color at the current pixel. With BLURRED, it averages 40 samples around the pixel. They
-// come from a mipmap, whose texels are averages themselves. Otherwise it averages the texels that the pixel covers, in
-// a single loop for all scales, because software drivers run both sides of every branch.
+// `Look` returns the picture's color at the current pixel. If BLURRED is defined, the color is blurred.
 inline constexpr char fragmentShader[] = R"(
 uniform sampler2DArray pictures;
 
