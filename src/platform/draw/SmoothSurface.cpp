@@ -76,8 +76,8 @@ void SmoothSurface::CopyTo(GLuint target) {
         gl.glDrawArrays(GL_TRIANGLES, 0, 3);
         gl.glEnable(GL_BLEND);
     } else {
-        // OpenGL ES can only average into a framebuffer of the same format. The window's may differ, so a second copy
-        // is needed.
+        // OpenGL ES can only average the samples into a framebuffer of the same format. The format of `target` may
+        // differ, so the averaged pixels are copied to `target` in a second step.
         auto copy = [&](GLuint from, GLuint to) {
             gl.glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
             gl.glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);

@@ -15,16 +15,16 @@ public:
     QSize Size() const { return size; }
     // Binds the surface for drawing. The caller has to clear it.
     void Begin(QSize newSize);
-    // Copies the averaged pixels to a framebuffer. Afterwards, this surface is bound for drawing again, but the vertex
-    // array and the shader program may have changed.
+    // Copies the averaged pixels to a framebuffer, and binds this surface for drawing again. Before the caller draws
+    // on, it has to bind its vertex array and its shader program again.
     void CopyTo(GLuint target);
 
 private:
     QOpenGLContext& context;
     QOpenGLExtraFunctions& gl;
     GLuint framebuffer = 0, samples = 0, arrays = 0, averagedFramebuffer = 0, averaged = 0;
-    // Averages the samples on desktop OpenGL; null on OpenGL ES. glBlitFramebuffer could do it too, but software
-    // drivers would compile a shader for that at every start.
+    // Averages the samples on desktop OpenGL; null on OpenGL ES, which uses `glBlitFramebuffer`. On desktop OpenGL,
+    // that function would make software drivers compile a shader at every start.
     std::unique_ptr<QOpenGLShaderProgram> average;
     QSize size;
 };

@@ -8,8 +8,8 @@ namespace Platform {
 
 struct SpriteImage {
     QImage image;         // premultiplied; null when the file is missing or broken
-    bool whole = true;    // a larger image would show no more detail
-    bool upwards = false; // the first row is the lowest
+    bool whole = true;    // the image has its full size; a larger one would show no more detail
+    bool upwards = false; // the rows of pixels are stored from bottom to top
 };
 
 // Returns the sprite's picture for display at the wanted size, in pixels. Vector pictures get exactly this size, others

@@ -20,11 +20,12 @@ constexpr int firstSize = 8, rangeRecord = 8;
 ColorGlyphs::ColorGlyphs(const QRawFont& font) : places(font.fontTable("CBLC")), pictures(font.fontTable("CBDT")) {}
 
 ColorGlyphs::Glyph ColorGlyphs::Find(quint32 glyph) const {
-    // Only supports what common emoji fonts with such tables use: one bitmap size, 32-bit offsets (index format 1), and
-    // PNG images with small or big metrics (image formats 17 and 18).
+    // Only supports the tables of common emoji fonts: one bitmap size, 32-bit offsets (index format 1), and PNG images
+    // with small or big metrics (image formats 17 and 18).
     qsizetype ranges = At<quint32>(places, firstSize);
     auto rangeCount = At<quint32>(places, firstSize + 8);
-    // Qt scales these glyphs as if a line, from ascender to descender, were one em high.
+    // Qt makes a line of these glyphs, from ascender to descender, one em high. So the height of a line in pixels is
+    // the number of pixels per em.
     int pixelsPerEm = At<qint8>(places, firstSize + 16) - At<qint8>(places, firstSize + 17);
     for (quint32 i = 0; i < rangeCount && pixelsPerEm > 0; ++i) {
         qsizetype range = ranges + qsizetype(i) * rangeRecord;

@@ -13,7 +13,7 @@ public:
 
     struct Glyph {
         QImage image;
-        QRectF area; // in ems as seen from the origin, y up
+        QRectF area; // in ems, relative to the origin of the glyph; y points up
     };
     // The image is null if the font has no picture for the glyph.
     Glyph Find(quint32 glyph) const;

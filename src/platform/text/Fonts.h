@@ -28,8 +28,8 @@ public:
     // `area` is the bounding box in ems, relative to the glyph's origin. It is empty for a space.
     struct Outline {
         Engine::Area area;
-        QPainterPath path;    // in the font's pixels, y down
-        bool colored = false; // it brings its own colors
+        QPainterPath path;    // in pixels at the size of the font; y points down
+        bool colored = false; // `path` is empty: the glyph is a colored picture, or a space
     };
     const Outline& OutlineOf(std::uint32_t font, std::uint32_t glyph);
 
@@ -40,7 +40,8 @@ private:
     struct Font {
         QRawFont font;
         ColorGlyphs colored;
-        std::unordered_map<std::uint32_t, Outline> outlines; // cached, because reading one takes longer than drawing it
+        // Outlines are cached, because reading an outline takes longer than drawing it.
+        std::unordered_map<std::uint32_t, Outline> outlines;
     };
     std::vector<Font> fonts;
     QHash<QRawFont, std::uint32_t> numbers;

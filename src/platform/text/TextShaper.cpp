@@ -29,7 +29,8 @@ std::vector<int> PositionsOf(const std::string& text, const QString& wide) {
     return positions;
 }
 
-// Converts from the layout's coordinates, which are at `ShapingSize` with y down, to those of the text, with y up.
+// Converts lengths and points of the Qt layout to those of the shaped text. The layout has the font size `ShapingSize`,
+// and its y axis points down. The y axis of the shaped text points up.
 struct Scale {
     float factor;
     float operator()(qreal length) const { return static_cast<float>(length) * factor; }
@@ -46,7 +47,7 @@ struct Layout {
     QFont font = Fonts::Named(style.font, style.bold, style.italic);
     QFontMetricsF metrics{font};
     QTextLayout lines;
-    std::vector<qreal> bottoms; // of the lines
+    std::vector<qreal> bottoms; // the y position of the lower edge of each line
     ShapedText shaped;
 
     Layout(Fonts& newFonts, const std::string& text, const TextStyle& newStyle)
@@ -62,7 +63,8 @@ struct Layout {
         return run + 1 < rich.runs.size() ? positions[rich.runs[run + 1].begin] : static_cast<int>(lines.text().size());
     }
 
-    // Calls `use` for each run that overlaps the line, with the begin and end of the overlap.
+    // Calls `use` for each run (a section of the text with a single style) that overlaps the line. Passes the begin and
+    // the end of the overlap.
     template <class Use>
     void ForEachRun(const QTextLine& line, Use use) const {
         for (std::size_t i = 0; i < rich.runs.size(); ++i) {

@@ -87,8 +87,8 @@ void WhileLoop(InstructionBlock& block, ExecutionThread& thread, Completion done
     std::make_shared<LoopThread>(block, thread, done, condition)->StartLoop();
 }
 
-// Replaces a single variable of `newWrapped` with a separate one, which has no value at first. All other variables are
-// those of `newWrapped`.
+// A scope with a separate variable `newVariableName`, which has no value at first. All other variables are those of
+// `newWrapped`.
 class ShadowingVariableScope final : public IVariableScope {
 public:
     ShadowingVariableScope(IVariableScope& newWrapped, VariableName newVariableName)

@@ -87,7 +87,7 @@ constexpr ReporterRow reporters[]{
     {"NotEqualOperator", [](float a, float b) -> Value { return !AreEqual(a, b); }},
     {"GreaterThanOperator", [](float a, float b) -> Value { return a > b; }},
     {"LessThanOperator", [](float a, float b) -> Value { return a < b; }},
-    // Booleans are read as 1 and 0.
+    // Booleans are read as 1 and 0, so the sum is the number of inputs that are true.
     {"AndOperator", [](float a, float b) -> Value { return a + b >= 2; }},
     {"OrOperator", [](float a, float b) -> Value { return a + b >= 1; }},
     {"Negate", [](const Operands& read) -> Value { return !read.Boolean(0); }},

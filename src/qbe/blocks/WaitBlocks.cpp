@@ -36,8 +36,9 @@ void WaitForTrue(InstructionBlock& block, ExecutionThread& thread, Completion do
 
 constexpr InstructionRow instructions[]{{"WaitForTime", WaitForTime}, {"WaitForTrue", WaitForTrue}};
 
-// Starts the strip that begins with the trigger. With `onEdge`, the strip starts each time the condition becomes true,
-// and begins again if it is still running. Otherwise, it starts whenever the condition is true and it is not running.
+// Starts the strip that begins with the trigger. With `onEdge`, the strip starts each time the condition becomes true;
+// if it is still running, it begins again. Without `onEdge`, the strip starts whenever it is not running and the
+// condition is true.
 class ConditionTrigger final : public ITriggerInterpreter {
 public:
     explicit ConditionTrigger(bool newOnEdge) : onEdge(newOnEdge) {}

@@ -27,7 +27,7 @@ public:
     static auto& OnReporterSnapping() { return BlockEvents::Instance().SnappedToAParameter; }
     static auto& OnBlockDeleted() { return SnapSystemFacade::Instance->BlockRemovedCallback; }
     Engine::Event<ISnapBlock&> OnBlockMovedOrResized;
-    Engine::Event<const std::string&> OnBlockDraggedOntoCanvas; // its type name
+    Engine::Event<const std::string&> OnBlockDraggedOntoCanvas; // type name of the block
     // Raised when the app opens a panel that shows the inside of a custom block, so that the user can drop blocks into
     // the custom block. The argument is the centre of the panel, in fractions of the screen.
     Engine::Event<Engine::Vector2> OnModelBlockDropZoneOpened;
@@ -45,14 +45,14 @@ public:
     // Opens the inside of a custom block. Does nothing during an interaction that must not be interrupted, such as
     // dragging blocks. Throws for any other kind of block.
     static void OpenCompositeBlock(BlockDefinition* definition);
-    // `blockName` is the unique name of a block on the canvas, as in the events. Throws if there is no such block.
+    // `blockName` is the unique name of a block on the canvas, such as "Wait#17". Throws if there is no such block.
     static void SetDragAndDropEnabled(std::string_view blockName, bool enable);
     // Sets the value that programs read with the block "ReportValueFromOutsideQBE".
     static void SetReporterVariable(int blockId, float value);
 
     // Returns the blocks that the palette should offer while the user edits the inside of a custom block: reporters for
-    // the parameters of the custom block, and the block that runs its lane. The reporter for the second parameter is
-    // only offered when the first one is on the canvas, and so on.
+    // the parameters, and the block that runs the lane of the custom block. The reporter for parameter 2 is only
+    // offered when a reporter for parameter 1 is on the canvas, and so on.
     std::vector<std::string> GetRecommendedPalette() const;
     Engine::Event<const std::vector<std::string>&> OnRecommendedPaletteChanged;
 

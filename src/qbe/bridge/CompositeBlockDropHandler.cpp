@@ -32,8 +32,8 @@ void Append(PCanvas& canvas, const PCanvas& added) {
     std::ranges::copy(added.positionedDataBlocks, std::back_inserter(canvas.positionedDataBlocks));
 }
 
-// Removes the blocks that `Append` has added, wherever they are now. A block stays if its content has changed since
-// then.
+// Removes the blocks in `added` from the canvas, even if the user has moved them to another place on it. A strip or
+// reporter whose content has changed stays.
 void Remove(PCanvas& canvas, const PCanvas& added) {
     auto remove = [](auto& all, auto& some) {
         for (auto& one : some) {

@@ -27,7 +27,7 @@ ProjectHandle::ProjectHandle(Action onClose) : closeCallback(std::move(onClose))
         triggersAreActive = areActive;
         UpdateUnrest();
     }));
-    // Also reports running motors, because they can continue after the program has ended.
+    // Running motors count as unrest, because they can continue after the program has ended.
     runs.push_back(BluetoothDeviceManager::Instance->OnMotorsTurning.Connect(this, [this](bool turn) {
         motorsTurn = turn;
         UpdateUnrest();

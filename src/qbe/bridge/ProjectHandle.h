@@ -11,8 +11,8 @@ constexpr Unrest operator|(Unrest a, Unrest b) {
     return static_cast<Unrest>(static_cast<int>(a) | static_cast<int>(b));
 }
 
-// Gives the app access to the open project. When the project closes, for whatever reason, the functions no longer do
-// anything except call their callbacks immediately. Only `Close` waits until the project is completely closed.
+// Gives the app access to the open project. Once the project is closing, functions that change it do nothing, and call
+// their callbacks immediately. Only `Close` calls back later, when the project is completely closed.
 class ProjectHandle : public Engine::Trackable {
 public:
     using Action = std::function<void()>;
@@ -20,9 +20,9 @@ public:
     explicit ProjectHandle(Action onClose);
 
     bool IsOpen() const { return isOpen; }
-    // Returns the folder and the name of the project, or nullopt if the project could not be opened. Also works after
-    // the project was closed, until another project is opened, because closing can save the project in a new folder. If
-    // the app changes the name, the next save stores the new name.
+    // Returns the folder and the name of the project, or nullopt if the project could not be opened. Closing can save
+    // the project in a new folder, so this function still works until another project is opened. If the app changes the
+    // name in the result, the next save stores the new name.
     std::optional<ProjectInfo> Info() const;
     // Saves and closes the project. Calls back in a later frame, when this is finished, or immediately if the project
     // is already closed. The `onClose` of the constructor is called only once, just before the first callback.

@@ -17,11 +17,11 @@ using namespace Engine;
 
 namespace {
 
-// Holds the blocks for the picture. They are in the scene of the canvas, but the canvas's camera does not render their
-// layer.
+// Holds the blocks for the picture. They are on a layer that the camera of the canvas does not draw, so the user never
+// sees them on the canvas.
 class Stage {
 public:
-    // Delegates to the other constructor, so that the destructor also runs if the blocks cannot be shown.
+    // Calls the private constructor first. The destructor then also runs if the blocks cannot be shown.
     explicit Stage(const PCanvas& blocks) : Stage() {
         auto& camera = CameraManager::Instance->ProgrammingCamera();
         Ref<ProgrammingCanvasView> view;

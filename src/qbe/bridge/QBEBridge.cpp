@@ -292,8 +292,8 @@ void QBEBridge::FocusChanged(bool focused) {
     project->Save({.GenerateThumbnail = true});
 }
 
-// Closing the project also saves it. `FocusChanged` may not have done so, because a window can close without losing the
-// focus first.
+// Saves the project by closing it. `FocusChanged` has not always saved the project before, because a window can close
+// without losing the focus first.
 void QBEBridge::Quitting() {
     End();
 }
@@ -323,7 +323,7 @@ Routine QBEBridge::Dispose(Ref<QBEBridge> bridge, std::function<void()> callback
     do
         co_await NextFrame();
     while (bridge && CanvasHandler::Instance->IsClosingProject());
-    if (bridge) { // null if another call has already finished
+    if (bridge) { // null if another call of `DisposeQBE` has already destroyed the bridge
         log.Debug("DisposeQBE");
         bridge->End();
         bridge->scene->Destroy();

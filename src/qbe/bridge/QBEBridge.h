@@ -28,12 +28,12 @@ public:
 
     static Engine::Ref<QBEBridge> Instance;
 
-    // Until this returns true, functions marked with * throw `QBENotInitializedException`, and the others must not be
-    // called.
+    // Until this returns true, the app must not call any other function of this class. Many of them would throw
+    // `QBENotInitializedException`.
     bool Initialized() const { return isInitialized; }
     const QBEContext& Context() const { return *context; }
     // Shuts everything down. Afterwards, the app can call `CreateQBE` again.
-    void DisposeQBE(std::function<void()> callbackWhenDisposeIsDone = {}); // *
+    void DisposeQBE(std::function<void()> callbackWhenDisposeIsDone = {});
 
     Programming::ProjectHandler ProjectHandler;
     Programming::AudioHandlingGateway AudioHandlingGateway;
@@ -53,36 +53,36 @@ public:
     bool ContinueExecutionOnDeviceOrServiceDisconnect = false;
     bool CalibrateOnConnect = false;
 
-    void Undo(); // *
-    void Redo(); // *
+    void Undo();
+    void Redo();
     // Duplicates the next strip that is touched. Does nothing during an interaction that must not be interrupted, such
     // as dragging blocks, and then calls neither callback.
-    void EnterDuplicationMode(std::function<void()> entered, std::function<void()> exited); // *
-    void ExitDuplicationMode();                                                             // *
-    // Sets the z-order of the large picker among the canvases of the app.
-    void SetBigLibrarySortOrder(int newSortOrder); // *
+    void EnterDuplicationMode(std::function<void()> entered, std::function<void()> exited);
+    void ExitDuplicationMode();
+    // Sets the z-order of the large picker. Parts of the app with a lower number are drawn below the picker.
+    void SetBigLibrarySortOrder(int newSortOrder);
     // Closes the open picker of a value.
     void CloseActiveAdorner();
     // Closes the sound recorder, like its close button.
     void CloseAudioRecordingDialog() const { AudioHandlingGateway.AudioRecorder().CloseAudioRecorder(false, false); }
 
     // Tells the app to show or hide its own panels around the canvas.
-    void ToggleVisibility(bool visible); // *
+    void ToggleVisibility(bool visible);
     Engine::Event<bool> OnVisibilityChanged;
 
     void SetZoomAndPanLocks(bool lockZoom, bool lockPan);
-    void ZoomToFitOnBlock(const Engine::Rectangle& target); // *
+    void ZoomToFitOnBlock(const Engine::Rectangle& target);
     CameraConfig GetCameraConfig() const { return {}; }
 
     // The size of the pictures that are stored with projects, in pixels.
     Engine::Vector2& ThumbnailDimensions() const { return ProjectLifespan::ThumbnailDimensions; }
-    void LoadThumbnail(const ProjectInfo& project, ThumbnailManager::OnLoaded onLoaded); // *
+    void LoadThumbnail(const ProjectInfo& project, ThumbnailManager::OnLoaded onLoaded);
 
     const Engine::Culture& CurrentCultureInfo() const { return culture; }
     void SetCurrentCultureInfo(const Engine::Culture& newCulture);
 
     Engine::Event<const ProjectInfo&> OnThumbnailUpdated;
-    Engine::Event<ExecutionType, bool> OnExecutionStatusChanged; // whether it is running
+    Engine::Event<ExecutionType, bool> OnExecutionStatusChanged; // true when a run starts, false when it ends
     Engine::Event<> OnExecutionEnvironmentReset;
     Engine::Event<> OnExecuteRequestWithoutRequiredConnection;
     Engine::Event<std::size_t, std::size_t> OnUndoRedoCountChanged;
@@ -123,7 +123,7 @@ private:
     Engine::Culture culture;
 };
 
-// Creates the block programs over the next frames, then calls `onInitializeComplete`.
+// Creates the block programming component, which takes several frames. Then calls `onInitializeComplete`.
 void CreateQBE(QBEContext context, QBEBridge::InitializeComplete onInitializeComplete,
                QBEBridge::MessageHandler onQBEMessage);
 

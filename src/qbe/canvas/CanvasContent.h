@@ -13,15 +13,14 @@ struct CanvasContent {
         return content;
     }
 
-    // The view of the edited canvas.
     Engine::Ref<ICanvasView> View;
     // Returns the type name of the custom block that is being edited; empty on the main canvas.
     std::function<std::string()> EditedBlockId = [] { return std::string(); };
 
     // Returns the current blocks as a text for `LoadCanvas`.
     std::function<std::string()> GetCanvasAsJson = CurrentAsJson;
-    // Replaces all blocks on the canvas, unless another canvas than `editedBlockId` is open by now. If this fails,
-    // throws and leaves the canvas as it was.
+    // Replaces all blocks on the canvas. Does nothing if the canvas of `editedBlockId` is no longer open. If the new
+    // blocks cannot be loaded, throws and leaves the canvas as it was.
     std::function<void(const std::string& json, const std::string& editedBlockId)> LoadCanvas = LoadJson;
     // Updates the open project in memory with the current blocks.
     std::function<void()> SaveCanvas = [] {};

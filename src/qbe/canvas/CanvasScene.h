@@ -23,7 +23,7 @@ inline constexpr std::uint32_t LayerMask = ~CanvasLayers;
 //             Camera
 //             Background
 //                 Mat             has the tag "QBEBackground" and the size of the canvas
-//             ProgrammingCanvas   one unit is 0.01 world units on every device, because positions are stored
+//             ProgrammingCanvas   one unit is 0.01 world units on every device, so stored positions fit all devices
 //                 CanvasContent   the blocks
 //                     HeldBlocks  blocks that a finger drags, drawn above everything else
 //             CompositePreview    the inside of a custom block; only pictures show it, not the window

@@ -24,7 +24,8 @@ public:
     void EndLifespan() override;
 };
 
-// The user drags a new block out of the palette. Normally, a `BlockDragInteraction` follows.
+// The user drags a new block out of the palette. As soon as the block exists, a `BlockDragInteraction` replaces this
+// interaction.
 class BlockViewInstantiation final : public InteractionLifespan {
 public:
     bool Interruptable() const override { return true; }
@@ -81,7 +82,7 @@ private:
     Engine::Ref<CommentEditCanvas> editor;
 };
 
-// The large library picker is open.
+// The user chooses an icon or a sound in the large picker (`BigLibView`).
 class BigLibLifespan final : public InteractionLifespan {
 public:
     void BeginLifespan() override {}

@@ -28,8 +28,8 @@ public:
     Engine::Area CalculateCanvasContentWorldBounds() const;
     Engine::Area CalculateWorldBoundsForBlockStrip(ISnapBlock& block) const;
 
-    // Returns whether the user can recognise a block in this area of the world. More than half of the part with the
-    // block's icon must be in the area, or that part must fill more than half of the area, both in width and in height.
+    // Returns whether the user can recognise a block in this area of the world. For this, the area and the part of the
+    // block with its icon must overlap. In width and in height, the overlap must be more than half of the smaller one.
     bool ShowsBlocksIn(const Engine::Area& area) const;
     // Returns whether a block is at this point of the screen when seen through `camera`.
     bool ScreenPointOverViews(Engine::Vector2 pixels, const Engine::Camera& camera) const;
@@ -48,7 +48,7 @@ private:
 // Shows the inside of a custom block while the user can drop blocks into the custom block from outside.
 class CompositePreviewCanvasView final : public ProgrammingCanvasView {};
 
-// Connects both canvas views with their snap block worlds.
+// Connects the main view and the preview view with their snap block worlds.
 class ProgrammingCanvasPropertyManager final : public Engine::Component, public Common::IManager {
 public:
     static Engine::Ref<ProgrammingCanvasPropertyManager> Instance;

@@ -6,7 +6,8 @@
 
 namespace Programming {
 
-// Programs use values of type `bool`, `float`, `Engine::Vector2` and `std::pair<int, float>` (a key and its value).
+// The events of programs have values of type `bool`, `float`, `Engine::Vector2` or `std::pair<int, float>` (a key and
+// its value).
 
 // Subscribes to an event with values of type `T`. With `onEventRequested`, it also becomes a provider of the event.
 template <class T>
@@ -19,7 +20,7 @@ public:
         received = mediator.Subscribe(eventId, [onEventReceived, hasWarned = false](const std::any& data) mutable {
             if (auto value = std::any_cast<T>(&data))
                 onEventReceived(*value);
-            else if (!std::exchange(hasWarned, true)) // only once: a loop can send thousands
+            else if (!std::exchange(hasWarned, true)) // warns only once, because a loop can send thousands of events
                 Logger::LogManager::GetLogger("Programming.EventSubscriber")
                     .Warn("Cannot handle event with ", Engine::NameOf(data.type()), ". Expecting ",
                           Engine::NameOf(typeid(T)));
@@ -40,7 +41,7 @@ private:
     Engine::Connection received, requested;
 };
 
-// Triggers an event with values of type `T`.
+// Triggers an event. If a value does not have the type `T`, logs a warning instead.
 template <class T>
 class EventTrigger {
 public:

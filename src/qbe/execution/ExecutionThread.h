@@ -36,9 +36,9 @@ public:
     ExecutionThread& operator=(const ExecutionThread&) = delete;
     virtual ~ExecutionThread() = default;
 
-    const std::shared_ptr<ExecutionThread> ParentThread; // waits for this thread
+    const std::shared_ptr<ExecutionThread> ParentThread; // the thread that waits for this one, or null
     const ExecutionStripID StripID, RootStripID;         // of this thread, and of its outermost parent
-    const bool IsWeak;                                   // does not keep a custom instruction running
+    const bool IsWeak; // if true, a custom block can end without waiting for this thread
 
     // The scope in which blocks read their parameters.
     IValueAndEventScope& Scope() const { return *scope; }
@@ -48,14 +48,14 @@ public:
 
     bool IsOrWaitsFor(const ExecutionThread& other) const;
 
-    // Ends this thread, and the parent threads that wait for it in the same scope. `spared` and the threads that wait
-    // for it continue.
+    // Ends this thread, and the parent threads that wait for it in the same scope. Does not end the parent thread
+    // `spared`, nor the threads that wait for `spared`.
     void Interrupt(const ExecutionThread* spared = nullptr);
     // Like `Interrupt`, but also ends the threads in the same scope that this one waits for.
     void InterruptRecursively();
 
-    // Runs a lane of a block, given its first instruction. An empty lane (null) also takes a step. Otherwise a loop
-    // around it would never return.
+    // Runs a lane of a block, given its first instruction. An empty lane (null) does not end immediately, but in a
+    // later step, because a loop around it would otherwise never return.
     void StartLane(InstructionBlock* initialInstruction, CompletionAction laneCompleted, ScopePointer laneScope = {});
 
     virtual void TakeStep() = 0;

@@ -44,9 +44,9 @@ void CameraEdgeAutoPan::Update() {
     Vector2 nearest{std::clamp(finger.x, low.x, high.x), std::clamp(finger.y, low.y, high.y)};
     float depth = (finger - nearest).Length();
     if (depth == 0)
-        return; // exactly on the border of the middle part, so there is no direction
+        return; // the finger is exactly on the border of the middle part, so there is no direction
     Vector2 way = (finger - nearest) / depth;
-    // The distance from `nearest` to the edge of the screen, in the same direction.
+    // Returns how far `nearest` is from an edge of the screen in the direction of `way`. Called for each axis.
     auto along = [](float at, float size, float step) {
         return step == 0 ? std::numeric_limits<float>::infinity() : ((step > 0 ? size : 0) - at) / step;
     };

@@ -25,14 +25,14 @@ private:
     Engine::Connection drags;
 };
 
-// Moves the canvas together with an editor that is open on it, so that both are visible.
+// Moves the canvas together with a value picker that is open on it, so that the picker and its block are both visible.
 class CameraAutoPan final : public Engine::Component {
 public:
     static CameraAutoPan& Create(Engine::Object& parent) {
         return parent.AddChild("CameraAdornerAutoPan").Add<CameraAutoPan>();
     }
 
-    // Moves the view by `delta` pixels (y points down), so the editor and the blocks move the opposite way.
+    // Moves the view by `delta` pixels (y points down), so the picker and the blocks move the opposite way.
     void MoveCameraToFitAdorner(Engine::Object& adorner, Engine::Vector2 delta, std::function<void()> onComplete);
 
 private:

@@ -64,18 +64,18 @@ public:
     void AnimateCameraTo(Engine::Vector2 position, float zoom, float seconds);
     // Shows all blocks, or zooms in on `target`.
     void ZoomToFit(const Engine::Rectangle* target = nullptr);
-    // A position and a zoom of the camera.
     struct View {
         Engine::Vector2 Center;
         float Zoom;
     };
-    // Returns the view that shows all blocks, or their upper left part if they do not fit. `shown` is the visible size
-    // at zoom 1.
+    // Returns the view that shows all blocks, or their upper left part if they do not fit. `shown` is the size of the
+    // area in which the blocks should fit, in world units at zoom 1.
     View ViewOfAllBlocks(Engine::Vector2 shown) const;
 
     Engine::Area ContentWorldBounds() const { return contentWorldBounds; }
     // Updates the size of the canvas after blocks were added, removed or moved. The canvas extends well beyond the
-    // blocks. If the camera is about to move left or down by `delta`, the canvas is extended by the same distance.
+    // blocks. If the camera is about to move left or down by `delta`, the canvas grows by the same distance, so that
+    // the camera does not leave it.
     void EnsureWorldBoundsUpdated(Engine::Vector2 delta = {});
 
 private:

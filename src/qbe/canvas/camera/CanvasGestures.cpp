@@ -138,7 +138,8 @@ void ZoomInteractionHandler::Update() {
         InteractionLifespan::SetInteraction(std::make_shared<ZoomInteraction>(first, second));
 }
 
-// Releases what the finger has pressed, without a click, and makes this object its drag target.
+// Releases the object that the finger has pressed, without clicking it. From now on, this handler receives the drag
+// events of the finger.
 void ZoomInteractionHandler::TakeOver(Pointer& finger) {
     SendUpwards(finger.pressed.Get(), &IPointerUp::PointerUp, finger);
     finger.pressed.Reset();

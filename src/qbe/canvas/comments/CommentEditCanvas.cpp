@@ -71,7 +71,7 @@ void CommentEditCanvas::LateUpdate() {
     const float around = inField.Vertical() + inWindow.Vertical();
     auto& screen = Screen::Current();
     float room = (screen.size.y - screen.keyboard.Max().y) / Rect().WorldScale().y - 2 * margin;
-    // A longer text scrolls in its field.
+    // If the text needs more height than there is on the screen, it scrolls in its field.
     float height = std::clamp(inputText->PreferredHeight(), lineHeight, std::max(lineHeight, room - around));
     window->Rect().SetSizeDelta({window->Rect().SizeDelta().x, height + around});
 }

@@ -14,7 +14,7 @@ namespace {
 
 constexpr float width = 128; // including the space around the button
 
-// The default button, which slides in from the left.
+// The button that is shown unless the app sets its own with `SetViewFactory`. It slides in from the left.
 class GlobalBackButtonView final : public Common::View<IGlobalBackButtonView> {
 public:
     Ref<Button> button;

@@ -8,7 +8,7 @@
 namespace Programming {
 
 void RenderManager::Initialize(const Common::ManagerBundle*) {
-    // These canvases are shown and hidden by their owners.
+    // Leaves out these canvases, because their owners show and hide them.
     static constexpr std::string_view canvasesToIgnore[]{"UIBlockWidgetCanvas", "DevelopmentSettingsCanvas",
                                                          "BigLibCanvas"};
     Instance = this;

@@ -5,7 +5,7 @@
 
 namespace Programming {
 
-// Shows the canvas while a project is open.
+// Shows the canvases of the block programs while a project is open, and hides them while none is.
 class RenderManager final : public Engine::Component, public Common::IManager {
 public:
     inline static Engine::Ref<RenderManager> Instance;

@@ -40,7 +40,7 @@ void PutInto(Object& newParent, const ConnectedBlocks& blocks) {
             root->SetParent(newParent, Object::Keep::World);
 }
 
-// Returns the scale of a pressed object on the screen, relative to blocks on the canvas.
+// Returns how large the pressed object looks, compared with blocks on the canvas: 1 means equally large.
 float SizeOf(const Object& pressed) {
     auto canvas = pressed.FindInParents<Canvas>();
     bool isOnScreen = !canvas || !canvas->GetCamera();

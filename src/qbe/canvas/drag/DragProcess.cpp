@@ -15,7 +15,8 @@ bool IsExcluded(const SnapCandidate& candidate) {
 }
 
 // Returns the point of the dragged blocks that must come close to the snap point on the canvas, so that they connect.
-// Usually, it is an end of the dragged strip. If both ends will be connected, it can be the middle between them.
+// Usually, this is the snap point of the dragged blocks. If they connect at two snap points, it can be the middle
+// between the two.
 Vector2 DraggedPosition(const SnapCandidate& candidate) {
     auto& dragged = *candidate.MainPair.Dragged;
     auto pair = candidate.OtherPair();

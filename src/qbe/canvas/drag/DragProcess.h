@@ -25,7 +25,7 @@ public:
 private:
     struct Place {
         SnapCandidate Candidate;
-        Engine::Vector2 RelDraggedPoint; // from the finger
+        Engine::Vector2 RelDraggedPoint; // relative to the finger
     };
 
     const SnapCandidate* PickClosestCandidate(Engine::Vector2 pointerPosition) const;
@@ -38,7 +38,7 @@ private:
     std::vector<Place> places;
     const SnapCandidate* shown = nullptr;
 
-    // What the preview has changed. The functions move the blocks back.
+    // What the preview has changed. The function for each moved block moves it back.
     std::unordered_map<std::shared_ptr<ISnapBlock>, std::function<void()>> movedBlocks;
     std::vector<Engine::Ref<SnapPoint>> redimensionedPoints;
     Engine::Ref<Engine::Object> ghostParent;

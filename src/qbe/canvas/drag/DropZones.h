@@ -75,7 +75,8 @@ public:
     void Disabled() override { DropZones::Current().UnregisterDropZone(*this); }
 };
 
-// Interrupts the strips that run the dropped blocks. Despite the name, this class does not delete the blocks.
+// Interrupts the running strips that contain the dropped blocks. Despite the name, this class does not delete the
+// blocks: they return to the canvas.
 class InterruptingDeletionDropZone : public AbstractBlockDropZone {
 public:
     int Priority = 0;

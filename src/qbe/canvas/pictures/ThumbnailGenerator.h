@@ -25,7 +25,7 @@ public:
     ThumbnailGenerator() = default;
     ThumbnailGenerator(const ThumbnailGenerator&) = delete;
 
-    // Each request gets its callback: with null if no picture could be taken, and at the latest in `TearDown`.
+    // The callback is always called, at the latest in `TearDown`. It gets null if no picture could be taken.
     using OnDone = std::function<void(const Engine::SpritePtr& picture)>;
     using OnEncoded = std::function<void(const std::optional<std::string>& png)>;
     // Takes a picture for display.

@@ -122,7 +122,7 @@ void UndoRedoListener::OnLifespanChanged(InteractionLifespan* ended, Interaction
         else
             AddUndoEvent(std::move(*undoEvent));
     }
-    activeEvent.reset(); // a listener may have begun and ended another interaction
+    activeEvent.reset(); // a listener may have set it again by beginning another interaction
     if (auto type = StepOf(begun))
         activeEvent.emplace(*type);
 }

@@ -43,7 +43,7 @@ public:
 
     void Initialize(const Common::ManagerBundle* managers) override;
 
-    Engine::Event<std::size_t, std::size_t> OnStackSizesChanged; // steps to undo and to redo
+    Engine::Event<std::size_t, std::size_t> OnStackSizesChanged; // how many steps can be undone and redone
 
     bool HasUndoActions() const { return !current->undo.empty(); }
     bool HasRedoActions() const { return !current->redo.empty(); }
@@ -54,7 +54,8 @@ public:
     void Undo() { UpdateStacks("Undo", &Stacks::undo, &Stacks::redo); }
     void Redo() { UpdateStacks("Redo", &Stacks::redo, &Stacks::undo); }
 
-    // Switches to the steps of another canvas: that of a custom block, or the main canvas, whose ID is empty.
+    // Switches to the undo steps of another canvas. `editedBlockId` is the type name of the custom block whose inside
+    // is on this canvas, or empty for the main canvas.
     void ChangeStacks(const std::string& editedBlockId);
     // Adds a change outside the canvas to the current step.
     void AddToStep(std::function<void(bool isBack)> change);
@@ -80,8 +81,8 @@ private:
 
     std::map<std::string, std::shared_ptr<Stacks>> stacksByCanvas;
     std::shared_ptr<Stacks> current = stacksByCanvas[""] = std::make_shared<Stacks>();
-    std::optional<UndoEvent> activeEvent; // of the current interaction
-    bool isSuspended = false;             // while a step is restored
+    std::optional<UndoEvent> activeEvent; // the step that the current interaction will add
+    bool isSuspended = false;             // true while a step is restored; no other step can be restored then
     Engine::Connection interactions, drags;
 };
 
