@@ -20,11 +20,13 @@ public:
     virtual bool IsExecuting() const = 0;
     virtual bool StripIsRunning(ExecutionStripID stripID) const = 0;
 
-    // Only for the classes that run threads. `TryRegisterActivity` returns false if the strip is already running.
+    // Only `Execution`, `ExecutionScope` and `ExecutionThread` call the following functions. `TryRegisterActivity`
+    // returns false if the strip is already running.
     virtual bool TryRegisterActivity(ExecutionThread& thread) = 0;
     virtual void UnregisterActivity(ExecutionThread& thread) = 0;
     virtual bool InterruptThreadRecursively(ExecutionStripID key, bool warnIfNotRunning) = 0;
-    virtual void InterruptThreadsStartedBy(const ExecutionThread& thread) = 0; // those that `thread` waits for
+    // Interrupts all threads in this scope that `thread` waits for.
+    virtual void InterruptThreadsStartedBy(const ExecutionThread& thread) = 0;
 
 protected:
     ~IThreadScope() = default;

@@ -75,7 +75,7 @@ std::vector<std::string> Archive::List(std::string_view folder) const {
         std::string name = entry->first.substr(folder.size());
         if (auto slash = name.find('/'); slash != name.npos) {
             name.resize(slash + 1);
-            // Skips everything else in this subfolder: "0" is the character after "/".
+            // Skips the other entries of this subfolder. The entries are sorted, and "0" is the character after "/".
             entry = entries.lower_bound(std::string(folder) + name.substr(0, slash) + "0");
         } else {
             ++entry;
@@ -103,9 +103,9 @@ std::optional<std::string> Archive::Read(std::string_view file) const {
 }
 
 void Archive::ExtractTo(const fs::path& folder) const {
-    // Each file counts as at least `leastPerFile` bytes, because a large number of tiny files would also take long.
+    // Each file counts as at least `leastPerFile` bytes. This limits the number of files, too.
     constexpr std::uint64_t mostBytes = 256 << 20, leastPerFile = 64 << 10;
-    // The constructor skips entries with unsafe or repeated names.
+    // The constructor has skipped entries with unsafe or repeated names. Refuses the archive if there were any.
     if (entries.size() != static_cast<std::size_t>(zip_get_num_entries(archive.get(), 0)))
         Fail("names that lead elsewhere or come twice", path);
     auto room = mostBytes;

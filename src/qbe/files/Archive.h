@@ -13,7 +13,7 @@ struct zip;
 
 namespace Programming {
 
-// The archive can be opened, but its content is damaged or unsafe.
+// Thrown if an archive can be opened, but its content is damaged or unsafe.
 class DamagedArchive : public std::filesystem::filesystem_error {
     using filesystem_error::filesystem_error;
 };
@@ -21,8 +21,8 @@ class DamagedArchive : public std::filesystem::filesystem_error {
 // Reads the files in a ZIP archive, on any thread.
 class Archive {
 public:
-    // Returns the archive at this path. It is opened once and then kept, because the app's package does not change
-    // while the app runs.
+    // Returns the archive at this path. Each archive is opened only once and then stays open. Use this function only
+    // for archives that do not change while the app runs, such as the app's package.
     static Archive& At(const std::filesystem::path& path);
 
     explicit Archive(const std::filesystem::path& path);
@@ -31,7 +31,7 @@ public:
     // reading.
     static void Create(const std::filesystem::path& path, const std::filesystem::path& folder);
 
-    // Returns false for folders, even if they have entries of their own.
+    // Returns whether the archive contains this file. Returns false for folders.
     bool Contains(std::string_view file) const { return !file.ends_with('/') && entries.contains(file); }
     // Returns the sorted names of all files and folders directly in this folder. Names of folders end in "/".
     std::vector<std::string> List(std::string_view folder) const;

@@ -53,8 +53,9 @@ public:
     void SaveText(std::string_view name, std::string_view text);
 };
 
-// A folder with a URL, on disk or in an archive. Lists names in the escaped form of URLs; those of folders end in "/".
-// If a file cannot be read, loading it throws if it is required, and otherwise returns an empty value.
+// A folder with a URL, on disk or in an archive. The functions that list files and subfolders return names in the
+// escaped form of URLs. Names of subfolders end in "/". If a file cannot be read, the functions that load files throw
+// if the file is required, and otherwise return an empty value.
 class LocalURLCompositeBlockFolder : public ICompositeBlockFolder {
 public:
     explicit LocalURLCompositeBlockFolder(Url blockFolderURL);
@@ -62,7 +63,7 @@ public:
     const Url& BlockFolderURL() const { return blockFolderURL; }
     std::string LocalName() const override { return blockFolderURL.FileName(); }
     bool FileExists(std::string_view name) const override;
-    // Returns false for empty folders.
+    // Returns false if the folder is missing or empty.
     bool DirectoryExists(std::string_view name) const override;
     std::optional<std::string> LoadText(std::string_view name, Required required) const override;
     std::optional<std::string> LoadBinaryData(std::string_view name, Required required) const override;

@@ -8,7 +8,7 @@ namespace Programming {
 
 using ProjectFolderPtr = std::shared_ptr<IProjectFolder>;
 
-// Provides the folders of all projects, and new ones.
+// Finds the folders of all projects, and provides folders for new projects.
 class IPersistence {
 public:
     virtual ~IPersistence() = default;

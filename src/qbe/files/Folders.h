@@ -82,7 +82,7 @@ public:
     virtual void EnsureBlockFolderExists() = 0;
 };
 
-// Throws the error for an unsafe name.
+// Throws a `std::runtime_error` that reports an unsafe name.
 [[noreturn]] void RefuseName(std::string_view name);
 // Whether the name stands for the folder itself, such as "" or ".". Deleting such a name would delete the whole folder.
 bool MeansFolderItself(std::string_view name);

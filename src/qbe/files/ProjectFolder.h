@@ -14,8 +14,8 @@ public:
     ProjectFolder(std::filesystem::path path, Programming::SaveStrategy strategy)
         : DiskFolder(std::move(path)), saveStrategy(strategy) {}
 
-    // A folder without this file does not count as a project. Until the file is written, other new files may still be
-    // in the cache of the system. They are all flushed to the disk before this file is written.
+    // A folder only counts as a project if it contains this file. Before this file is written, all other new files are
+    // flushed to the disk. Therefore, these files cannot be missing from a project after a power failure.
     static constexpr std::string_view MetaDataFile = "metadata.json";
 
     std::string DebugName() const override { return folderPath.string(); }
@@ -38,8 +38,8 @@ private:
     void ReportReadOnly() const;
     void MakeFolderOnce();
     std::filesystem::path PathToDelete(std::string_view name) const;
-    // Whether the content can reach the disk later, because the file is new and the folder does not count as a
-    // project yet.
+    // Returns whether the system may write this file to the disk later. This is safe for a new file in a folder that
+    // does not count as a project yet.
     bool CanWait(const std::filesystem::path& path) const;
 
     Programming::SaveStrategy saveStrategy;

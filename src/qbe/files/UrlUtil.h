@@ -46,7 +46,7 @@ std::vector<Url> ListFilesAndDirectories(const Url& folder);
 // Returns false if the archive cannot be read.
 bool FileExists(const Url& url);
 std::string ReadFile(const Url& url);
-// Like `ReadFile`, but can be called on any thread, because it does not change `counts`.
+// Like `ReadFile`, but does not change the global `counts`. Therefore, any thread can call this function.
 std::string Fetch(const Url& url);
 
 // Returns the text of each file under the file's key. If a file cannot be read, its text is null, and `errors` contains

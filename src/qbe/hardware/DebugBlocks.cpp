@@ -29,7 +29,7 @@ void DebugSetMode(const Operands& read, ExecutionThread&) {
         }
 }
 
-// Does not wait until the hub has carried out the command.
+// Makes the first motor on these ports brake. Does not wait until the hub has carried out the command.
 void TestBrake(std::initializer_list<Voxa::DevicePort> ports) {
     if (auto motor = VoxaDeviceServiceLocator::FindTachoMotor({ports.begin(), ports.end()}))
         motor->SendCommand(Voxa::VoxaTachoMotorCommon::BrakeCommand());

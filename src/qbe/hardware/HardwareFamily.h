@@ -57,7 +57,7 @@ struct HardwareRow {
     std::function<void(const Operands& read, ServiceCommands& to)> Send;
 };
 
-// For a row that sends one command. `fill` sets the values of the command.
+// Returns a function for `HardwareRow::Send` that sends one command. `fill` sets the values of the command.
 template <std::derived_from<Voxa::VoxaServiceCommand> Command, class Fill>
 auto Sends(Fill fill) {
     return [fill](const Operands& read, ServiceCommands& to) {

@@ -51,7 +51,7 @@ int TargetOf(const ServicePointer& motor, int angle, int direction) {
     auto position = reading(Position);
     auto way = (angle - reading(AbsolutePosition)) % turn;
     if (way < 0)
-        way += turn; // forwards
+        way += turn; // `way` is now the angle to turn forwards
     bool turnsBack = direction == 2;
     if (direction != 1 && direction != 2) {
         // If both ways are equally long, the motor turns backwards only if it is in the second half of its turn.
@@ -219,7 +219,7 @@ public:
 protected:
     Value GetValue(IValueReadAccess&) override {
         auto motor = FindTachoMotor(motors.Ports);
-        // Only reads motors that are built into the hub, although the blocks above also control other motors.
+        // Returns 0 for a motor that is not built into the hub.
         bool isHubsOwn = motor && motor->IoType() == VQIOTypeInternalMotorWithTacho;
         return AsNumberValue(ReadingOf(isHubsOwn ? motor : nullptr, mode));
     }
@@ -361,7 +361,7 @@ void AddMotorBlocks() {
         motors->Add(everyMotor);
         motors->Add(singleMotor);
     }
-    for (auto motors : {&drivebase, &portA, &portB}) // those of `EncMotor` are in SensorSources.cpp
+    for (auto motors : {&drivebase, &portA, &portB}) // SensorSources.cpp has the reporters of `EncMotor`
         motors->AddReporters();
     AddBlocks(encoderMotors);
     AddBlocks(limits);

@@ -38,7 +38,8 @@ private:
     const SensorRow& row;
 };
 
-// Reports whether the hub was hit since the last reading. Only works if the program reads it at least every 50 ms.
+// Reports whether the hub was hit since the program last read this reporter. If more than 50 ms have passed since then,
+// the value is always false.
 class ImpactEdge final : public OperandsValue {
 public:
     ImpactEdge(ParameterList parameters, const SensorRow& newCount) : OperandsValue(parameters), count(newCount) {}
@@ -102,8 +103,8 @@ Value FindPortOnHub(const Operands& read) {
     return device ? PortIndexOf(*device, read.Int(1)) : UnknownHubPort;
 }
 
-// The first hub with something on this port determines the type of sensor. The value is the latest reading of any
-// sensor of that type.
+// Finds the first hub with a sensor or motor on this port. Returns the latest reading of any sensor or motor of the
+// same type, even if the reading comes from another port or hub.
 Value ReadAnything(const Operands& read) {
     auto port = Voxa::DevicePortByIndex(read.Int(0));
     for (auto& device : ReadyDevices())

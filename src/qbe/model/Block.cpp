@@ -162,7 +162,8 @@ void InstructionBlock::AddInner() {
     auto last = innerCount - 1;
     SetInnerIndex(last, innerCount);
     ++innerCount;
-    // Inserts the new points before the last three: the start and end of the last lane, and the flow-in point.
+    // Inserts the snap points of the new lane before the last three snap points of the block. These three are the start
+    // and end of the last lane, and the point that connects to the previous block.
     BlockModelFactory::InsertInnerPair(*this, last, SnapPoints.size() - 3);
     BlockModelFactory::UpdateFlowInSnapPointDependency(*this);
 }

@@ -34,7 +34,7 @@ public:
     Parameter& FirstParameter() const { return *parameters.at(0); }
     std::vector<std::unique_ptr<Parameter>> AuxiliaryParameters;
 
-    std::string Name() const override; // "WaitForTime#17"
+    std::string Name() const override; // for example "WaitForTime#17"
     Engine::Object* RootObject() const;
     Engine::Object* ViewObject() const;
 
@@ -71,7 +71,7 @@ public:
     InstructionBlock* PreviousInstruction() const;
     bool IsFirstInstructionInSequence() const;
 
-    // Return the first block of one lane, or of all lanes. It is null for an empty lane.
+    // Return the first block of one lane, or of all lanes. For an empty lane, the block is null.
     InstructionBlock* Inner(std::size_t innerIndex) const;
     std::vector<InstructionBlock*> Inners() const;
     std::size_t InnerCount() const { return innerCount; }

@@ -29,7 +29,7 @@ struct Input {
     // The name of a rule that determines the flavour from the blocks around the input. Replaces `flavour`.
     const char* rule = nullptr;
     float initial = 0;
-    float min = -Infinity, max = Infinity; // only needed where the flavour allows too much
+    float min = -Infinity, max = Infinity; // further restrict the numbers that the flavour allows
     bool inheritsLimits = false;
 
     constexpr Input Default(float newInitial) const {
@@ -254,7 +254,8 @@ constexpr Row Rows[] = {
     {"TachoMotorSpeedAbsolutePosition", Hardware, Regular, {port, speed, position, direction, endState, wait}},
     {"TachoMotorPresetPosition", Hardware, Regular, {port, position}},
     {"TachoMotorHold", Hardware, Regular, {portOrPair}},
-    // Here, the port does not contain the address of a hub. The limit applies to this port on every hub.
+    // In `TachoMotorMaxPower`, the port does not contain the address of a hub. The power limit applies to this port on
+    // every hub.
     {"TachoMotorMaxPower", Hardware, Regular, {portOrPair, maxPower}},
     {"TachoMotorAccelerationTime", Hardware, Regular, {portOrPair, ramp}},
     {"TachoMotorDecelerationTime", Hardware, Regular, {portOrPair, ramp}},
@@ -316,7 +317,7 @@ constexpr Row Rows[] = {
     {"VoltageAddressablePort", SensorReporter, Gives(Plain), {hubItself}, {VQIOTypeVoltage}},
     {"GenericSensorData", SensorReporter, Gives(Plain), {port, mode, Whole("index", SmallInteger)}, pluggedSensors},
 
-    // The latest reading from any hub
+    // Sensors without a choice of port. These blocks return the latest reading from any hub
     {"DistanceSensor", SensorReporter, Gives(Distance), {}, motionSensor},
     {"Current", SensorReporter, Gives(Plain), {}, {VQIOTypeCurrent}},
     {"Voltage", SensorReporter, Gives(Plain), {}, {VQIOTypeVoltage}},
@@ -359,7 +360,8 @@ constexpr Row Rows[] = {
     {"GantrixDistanceSensorLightPercentage", Sound, Regular, {port, light, light, light, light}},
     {"GlintSensorSetColorAddressablePort", Sound, Regular, {port, glintColor}},
     {"SendIRMessage", Sound, Regular, {port, digit, digit, digit}},
-    {"SetColorAndDistanceSensorMode", Sound, Regular, {port, mode.Default(8)}}, // the mode that the reporters need
+    // The reporters for this sensor need mode 8, which reports color, distance and reflection together.
+    {"SetColorAndDistanceSensorMode", Sound, Regular, {port, mode.Default(8)}},
     {"ZintleLEDMatrix", Sound, Regular, {port, pixel, color, intensity, show}},
     {"SetHubLightIndexColor", Sound, Regular, {color}},
     {"SetHubLightRGBColor", Sound, Regular, {red, green, blue}},
@@ -440,7 +442,7 @@ constexpr Row Rows[] = {
     {"ReceiveFloatDictionaryEvent", UIControl, Gives(Plain), {eventID, key}},
     {"SendValueOutOfQBE", UIControl, Regular, {Whole("channel"), value}},
 
-    // Inside a custom block
+    // Sets the color of the custom block that contains this block
     {"SetBlockColor", Composite, Regular, {red, green, blue}},
 
     // The program that runs on the hub itself
@@ -466,7 +468,7 @@ constexpr Row Rows[] = {
     {"JoystickCleanupDbg", UIControl, Deprecated(Regular)},
     {"ShowSlider", UIControl, Deprecated(Regular)},
     {"HideSlider", UIControl, Deprecated(Regular)},
-    // As Boolean reporters, they fit into every input that old programs have plugged them into.
+    // Old programs may have plugged these reporters into any type of input. Boolean reporters fit into all of them.
     {"ButtonInput", UIControl, Deprecated(GivesTruth)},
     {"CounterInput", UIControl, Deprecated(GivesTruth)},
     {"JoystickHorizontal", UIControl, Deprecated(GivesTruth)},
@@ -507,7 +509,7 @@ const struct {
 int NumberOfLanes(BlockShape shape) {
     switch (shape) {
     case IfElse:
-    case SwitchCase: // the user can add more
+    case SwitchCase: // the user can add more lanes
         return 2;
     case Loop:
     case LoopForever:

@@ -42,7 +42,7 @@ struct BlockDefinitionRecord {
     BlockShape Shape = BlockShape::Regular;
     PaletteVisibilityMode PaletteVisibility = PaletteVisibilityMode::Always;
     Programming::ParameterDefinitions ParameterDefinitions{};
-    Programming::ParameterDefinitions AuxiliaryParameterDefinitions{}; // without snap points: the cases of a switch
+    Programming::ParameterDefinitions AuxiliaryParameterDefinitions{}; // the numbers of the cases of a switch
     bool ShowSingleParameterIcon = false;
     std::string ExtensionModuleName{};
 };
@@ -68,7 +68,7 @@ public:
     }
     bool ShowSingleParameterIcon() const { return record.ShowSingleParameterIcon; }
     const std::string& ExtensionModuleName() const { return record.ExtensionModuleName; }
-    // Extends the list if needed. Null removes a definition; if others follow, its entry stays as null.
+    // Null removes the definition at this index. The indexes of the other definitions stay the same.
     void SetParameterDefinition(std::size_t index, std::shared_ptr<ParameterDefinition> definition);
 
     bool IsLibraryBlock() const { return TypeNameIsLibraryBlock(TypeName()); }

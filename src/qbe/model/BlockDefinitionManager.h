@@ -26,7 +26,7 @@ public:
     MetadataViews BlockDefinitionMetadataViews() const;
     // Returns null and logs a warning if the name is unknown.
     DefinitionPointer GetBlockDefinition(std::string_view typeName) const;
-    // These functions only search one set, and log nothing if the name is unknown.
+    // Each of these functions only searches one group of blocks, and logs nothing if the name is unknown.
     DefinitionPointer GetBuiltinBlockDefinition(std::string_view typeName) const;
     DefinitionPointer GetCompositeBlockSettingBlockDefinition(std::string_view typeName) const;
     DefinitionPointer GetLibraryBlockDefinition(std::string_view typeName) const;
@@ -45,7 +45,7 @@ public:
     Engine::Event<> OnCustomBlockDefinitionsUpdated;
 
 private:
-    // Definitions in order, and by name.
+    // A list of definitions that can also be searched by name.
     class DefinitionSet {
     public:
         DefinitionSet() = default;

@@ -13,14 +13,14 @@ struct BlockEvents {
     static BlockEvents& Instance();
 
     // Raised when a reporter is plugged into a parameter or removed from it: `InputChanged` for the parameter, and
-    // `OutputChanged` for the reporter. The world is null if the block has no view.
+    // `OutputChanged` for the reporter. `SnapBlockWorld` is null if the block has no view.
     Engine::Event<Parameter&, SnapBlockWorld*> InputChanged;
     Engine::Event<DataBlock&, SnapBlockWorld*> OutputChanged;
 
     struct SnappedToTheRight {
         std::string Left, Right;
         bool Connected;
-        int InnerIndex; // the lane of `Left` that `Right` begins, or -1 if it follows `Left`
+        int InnerIndex; // the lane of `Left` that begins with `Right`, or -1 if `Right` follows `Left`
     };
     Engine::Event<const SnappedToTheRight&> SnappedToTheRightOfAnInstructionBlock;
     struct SnappedToParameter {

@@ -12,7 +12,7 @@
 #include <string_view>
 
 // What the types of blocks do when a program runs. Implementations are registered under the type name of the block.
-// Error messages add a prefix and an ending to it: "Programming.AtomicBlocks.WaitForTrueInstruction".
+// In error messages, this name has a prefix and an ending: "Programming.AtomicBlocks.WaitForTrueInstruction".
 namespace Programming {
 
 class Completion;
@@ -61,7 +61,7 @@ public:
 
 using ParameterList = std::span<const std::unique_ptr<Parameter>>;
 
-// The registry of all implementations. Each family of blocks must register its own before the first block is created.
+// The registry of all implementations. Every implementation must be registered before the first block is created.
 namespace BlockImplementations {
 
 using MakeInstruction = std::function<std::unique_ptr<IInstructionInterpreter>()>;

@@ -237,7 +237,7 @@ void UpdateFlowInSnapPointDependency(InstructionBlock& block) {
     auto& flowIn = PointOf(block, FlowInSnapPointName);
     flowIn.DimensionFormula = FlowInFormula(block);
     flowIn.CurrentDimensions = {};
-    // Updates the blocks before and around this one, because their size depends on it.
+    // Updates the blocks before and around this block, because their sizes include the size of this block.
     if (flowIn.IsConnected())
         SnapModelLogic::PropagateDimensionChanges(*flowIn.ConnectedTo());
 }

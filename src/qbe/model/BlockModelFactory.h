@@ -22,7 +22,8 @@ std::size_t GetInnerStartSnapPointIndex(std::string_view name);
 std::shared_ptr<Block> CreateBlock(std::string_view typeName);
 std::shared_ptr<Block> CreateBlock(std::shared_ptr<BlockDefinition> definition);
 
-// Returns the number of lanes that the stored record of this block must have. For a switch, it depends on the cases.
+// Returns the number of lanes that the stored record of this block must have. For a switch, this number depends on the
+// cases.
 std::size_t GetBlockInnerCount(const Block& block);
 
 // Only for `InstructionBlock`. `InsertInnerPair` inserts the snap points of a lane at the index `place` of

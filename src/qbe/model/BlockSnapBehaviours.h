@@ -7,7 +7,7 @@
 // Decides which blocks can be connected, and raises `BlockEvents` when a connection changes.
 namespace Programming {
 
-// Snap points that connect the blocks of a strip. A knob only fits into a socket of the same kind, here `Flow`.
+// Snap points of the kind `Flow`, which connect the blocks of a strip. A knob only fits into a socket of the same kind.
 
 struct Flow;
 

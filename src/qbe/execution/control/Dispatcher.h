@@ -27,7 +27,7 @@ private:
         bool IsReady() const;
     };
 
-    std::vector<std::shared_ptr<DispatchedAction>> pending; // cancelled ones have no `action`
+    std::vector<std::shared_ptr<DispatchedAction>> pending; // cancelled entries have no `action`
 };
 
 } // namespace Programming

@@ -7,7 +7,7 @@
 
 namespace Programming {
 
-// Owns the current run and lets it work once a frame.
+// Owns the current run of a program and continues it in every frame.
 class ExecutionEngine final : public Engine::Component, public Common::IManager {
 public:
     static constexpr int UpdateOrder = Engine::UpdateOrders::ExecutionEngine;
@@ -23,7 +23,7 @@ public:
     Programming::ExecutionEnvironment& ExecutionEnvironment() { return *environment; }
     const std::shared_ptr<RootExecutionScope>& RootScope() const { return rootScope; }
 
-    // Ends the previous run.
+    // Ends the current run and replaces it.
     void SetNewExecution(std::shared_ptr<Execution> execution);
     void ClearExecution();
     void ResetEnvironmentState();
@@ -34,8 +34,8 @@ public:
 
     // If a listener throws an exception, runs still start and end.
     Engine::Event<Execution*, Execution*> OnExecutionChanged;
-    Engine::Event<Execution&, bool> ExecutionStatusChanged; // whether anything runs
-    Engine::Event<bool> TriggerStatusChanged;               // whether any trigger is switched on
+    Engine::Event<Execution&, bool> ExecutionStatusChanged; // see `Execution::StatusChanged`
+    Engine::Event<bool> TriggerStatusChanged;               // see `Execution::TriggerStatusChanged`
     Engine::Event<> OnExecutionEnvironmentReset;
     Engine::Event<> OnProgramExecutionEndedFromWithin;
     // Raised when a block begins or stops running.

@@ -149,7 +149,7 @@ void ExecutionManager::SetNewRootExecution(Outcome actionOnReady) {
         RunInitialization([this, finish, run = Engine::Ref(*execution)](bool initialized) {
             if (initialized && run)
                 StartBackdrops(*run);
-            // A listener may have stopped the run when its status changed.
+            // Reports a failure if the run was already stopped, for example by an event listener.
             finish(initialized && run && run == engine->CurrentExecution());
         });
     });

@@ -57,7 +57,7 @@ private:
     using BlockTypeNames = std::vector<std::string>;
     BlockTypeNames calibrationSequence, backdrops;
     std::optional<BlockTypeNames> initializationSequence;
-    std::optional<BlockTypeNames> currentCalibration; // the last one, if it succeeded
+    std::optional<BlockTypeNames> currentCalibration; // the blocks that have calibrated the hubs
     bool preExecutionInProgress = false, allowExecuteOnSingleTap = true;
 };
 

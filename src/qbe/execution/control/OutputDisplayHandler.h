@@ -12,7 +12,7 @@ public:
     void UpdateAllDisplays(IValueReadAccess& scope);
 
 private:
-    // The enabled displays, by the `Serial` of their block.
+    // The displays that are visible now. The key is the `Serial` of the reporter.
     std::map<std::uint64_t, Engine::Ref<IInternalOutputDisplay>> displays;
 };
 

@@ -31,8 +31,9 @@ struct CompositeBody {
     }
 };
 
-// Creates the content of a custom block when it is first needed, and again after it was edited. A custom block can
-// contain itself, so the recursion depth is limited, and so is the number of bodies within the outermost custom block.
+// Creates the `CompositeBody` of a custom block when it is first needed, and again after the block was edited. A custom
+// block can contain itself. Therefore, the recursion depth is limited, and so is the number of bodies that are created
+// inside the outermost custom block.
 class Interior {
 public:
     static constexpr int BodyLimit = 10'000;
@@ -88,7 +89,7 @@ private:
 
 struct CompositeState {
     Programming::Interior Interior;
-    std::weak_ptr<ExecutionScope> Scope; // of its latest run
+    std::weak_ptr<ExecutionScope> Scope; // the scope of the latest run of the block
 };
 
 CompositeState& StateOf(InstructionBlock& block) {

@@ -75,7 +75,7 @@ bool Execution::RunForAWhile() {
             thread->TakeStep();
         }
     }
-    // Logs only the 1st, 2nd, 4th, 8th ... time.
+    // Logs only the 1st, 2nd, 4th, 8th ... time, so that a busy program does not fill the log.
     if (!ready.empty() && std::has_single_bit(++unyieldingCount))
         log.Debug("Program is quite busy and doesn't yield by itself. This has happened in ", unyieldingCount,
                   " frames.");

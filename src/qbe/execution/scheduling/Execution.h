@@ -26,7 +26,9 @@ public:
     // The number of steps that all threads have taken since the app started. A step runs a block or checks a trigger.
     inline static std::int64_t StepCount = 0;
 
-    // Whether anything runs, and whether any trigger is switched on.
+    // `StatusChanged` is raised with true when the first thread starts, and with false when no thread is left.
+    // `TriggerStatusChanged` is raised with true when the first trigger is switched on, and with false when the last
+    // trigger is switched off.
     Engine::Event<bool> StatusChanged, TriggerStatusChanged;
 
     bool HasRootScope(const ExecutionScope& scope) const { return rootScope.get() == &scope; }
@@ -54,7 +56,7 @@ private:
     const std::shared_ptr<ExecutionScope> rootScope;
     std::vector<std::shared_ptr<InstructionBlock>> kept;
     bool stopped = false;
-    unsigned unyieldingCount = 0; // frames at whose end threads were still ready
+    unsigned unyieldingCount = 0; // the number of frames that ended while threads were still ready
     std::deque<std::shared_ptr<ExecutionThread>> threadsReadyToRunInThisTimeslice;
     std::vector<std::shared_ptr<ExecutionThread>> threadsReadyToRunInNextTimeslice;
 };

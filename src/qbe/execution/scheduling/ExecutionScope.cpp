@@ -95,7 +95,8 @@ void ExecutionScope::TellStatus(bool wasExecuting, bool hadTriggers) {
 }
 
 void ExecutionScope::CheckCompletion() {
-    // In a custom instruction, interrupts the remaining threads if all of them are weak (`ExecutionThread::IsWeak`).
+    // Interrupts the remaining threads if all of them are weak (`ExecutionThread::IsWeak`). Only custom triggers and
+    // the program on the canvas keep running with weak threads alone.
     if (strongThreadCount == 0 && suspensionLevel == 0 && interruptWeakThreadsWhenStrongAreDone)
         InterruptFromInside();
     if (hasCompleted || !ReadyToStop())
@@ -148,7 +149,7 @@ void ExecutionScope::StartTriggerThreadForBlock(InstructionBlock& triggerBlock) 
 }
 
 std::optional<TriggerStart> ExecutionScope::CheckTriggers() {
-    std::exception_ptr error; // thrown only if no other trigger is ready
+    std::exception_ptr error; // rethrown at the end if no trigger is ready
     for (auto& trigger : scopeTemplate->ConditionTriggers)
         try {
             if (auto interpreter = TriggerExecutionThread::InterpreterOf(*trigger))
@@ -214,8 +215,8 @@ int ExecutionScope::InterruptThreadsAtBlocks(const BlockSet& blocks) {
             log.Debug("Interrupting ", strip);
             InterruptThreadRecursively(strip, false);
         }
-        // Also interrupts the thread itself. If it runs a lane for a trigger inside a custom block, `RootStripID` is
-        // the strip of that trigger, which belongs to another scope and was not found above.
+        // Interrupts the thread even if `InterruptThreadRecursively` has not found `RootStripID` in this scope. This
+        // happens if the thread runs a lane of a custom block, and a trigger inside that block has started the lane.
         thread->InterruptRecursively();
     }
     log.Debug("Interrupted ", strips.size(), " threads based on block set.");
@@ -229,7 +230,8 @@ void ExecutionScope::StartStripParameterSource(int parameterNr, ExecutionThread&
         done();
         return;
     }
-    // The strip runs in the scope of the canvas that it is on, but with the global variables of the calling thread.
+    // The user has put the strip into a lane of the custom block. Therefore, the strip runs in the scope outside the
+    // custom block, but with the global variables of the calling thread.
     auto parent = parentThread.shared_from_this();
     std::shared_ptr<IVariableScope> globals(parent, &parent->Scope().GlobalVariableScope());
     parent->StartLane(

@@ -24,7 +24,7 @@ public:
     static constexpr int RecursionDepthLimit = 100;
 
     // `newParameterScope` is the scope of the caller. `newContainingBlock` is the custom block that contains the
-    // program; the program can read its parameters and run its lanes.
+    // program. The program can read the parameters of this block and run the strips in the lanes of this block.
     ExecutionScope(TemplatePointer newTemplate, ScopePointer newParameterScope,
                    std::shared_ptr<InstructionBlock> newContainingBlock, bool isTrigger,
                    CompletionAction newCompletionAction);
@@ -59,10 +59,11 @@ public:
     void ResetLocalVariables();
     void SetScopeAudioBank(std::shared_ptr<IAudioBank> audioBank) { scopeAudioBank = std::move(audioBank); }
 
-    // Starts the start strips and the triggers. Without a start strip, a custom instruction completes immediately.
+    // Starts the triggers and the strips that begin with a start block. If there is no such strip, a custom block is
+    // done immediately, unless the custom block is a trigger.
     void Start(const std::shared_ptr<ExecutionThread>& parentThread);
     void StartTriggerThreadForBlock(InstructionBlock& triggerBlock);
-    // Checks the triggers in order, and returns what the first one that fires will start.
+    // Checks the triggers in order. Returns the thread to start for the first trigger whose condition is met.
     std::optional<TriggerStart> CheckTriggers();
     // Ends all threads and reports to the completion action that the program was aborted.
     void InterruptFromOutside();

@@ -5,7 +5,8 @@
 
 namespace Programming {
 
-// The scope of the program on the canvas. It follows changes to the blocks there, and is reused for every run.
+// The scope of the program on the canvas. When blocks are added to the canvas or removed from it, the scope updates its
+// list of strips. All runs use the same scope.
 class RootExecutionScope final : public ExecutionScope {
 public:
     RootExecutionScope(SnapSystemFacade& canvas, ScopePointer rootValueScope);

@@ -28,7 +28,7 @@ private:
     void ShowAsTriggerable(bool triggerable);
 
     const Engine::Ref<InstructionBlock> triggerBlock;
-    TriggerStart triggered; // the strip that was started last, while it is running
+    TriggerStart triggered; // the thread that runs the strip now, or empty
     bool hasTriggerableLook = false, hasFailed = false;
 };
 

@@ -23,7 +23,7 @@ public:
 };
 using LoadOperationPtr = std::shared_ptr<const ILoadOperation>;
 
-// A picture that does not have to be loaded.
+// A load operation for a picture that is already in memory. The operation is done from the start.
 class DummyLoadOperation : public ILoadOperation {
 public:
     explicit DummyLoadOperation(Engine::SpritePtr newSprite) : sprite(std::move(newSprite)) {}

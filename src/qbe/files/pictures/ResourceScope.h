@@ -28,8 +28,8 @@ public:
     void Dispose();
 
 private:
-    // Keeps the folder or loader alive. Otherwise another one could get the same address, and with it the wrong
-    // pictures.
+    // The folder or loader that a picture came from. The pointer keeps this object alive. Otherwise, a new folder could
+    // get the same address, and `GetTexture` would return pictures from the old folder.
     using Source = std::shared_ptr<const void>;
 
     std::set<std::shared_ptr<const void>> resources;

@@ -6,7 +6,7 @@
 #include <optional>
 
 namespace Common {
-// Callers of `LoadJson` must include `foundation/util/Json.h`.
+// Only declared here. Callers of `LoadJson` must include `foundation/util/Json.h`, which defines this function.
 template <class T>
 T DeserializeJson(std::string_view text);
 } // namespace Common

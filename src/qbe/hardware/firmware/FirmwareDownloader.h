@@ -18,8 +18,8 @@ public:
 
     void Initialize(const Common::ManagerBundle*) override { Instance = this; }
 
-    // Ignores the request if another download is running. If the download fails, the app is notified, but the callback
-    // is not called.
+    // Does nothing if another download is running. If the download fails, sends a `GenericError` message to the app,
+    // and does not call the callback.
     void DownloadFirmware(const std::string& url, OnComplete onFirmwareDownloadComplete);
 
 private:

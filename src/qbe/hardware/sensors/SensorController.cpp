@@ -31,7 +31,7 @@ std::vector<int> CombinedModes(const IVoxaService& service) {
     return {};
 }
 
-// Returns whether the service reports its values even if no reporter block reads them. For example,
+// Returns whether the service reports its values even if no reporter in the program reads them. For example, the block
 // `TachoMotorSpeedAbsolutePosition` needs the position of the motor.
 bool IsAlwaysActive(const IVoxaService& service) {
     return service.IsTachoMotor() || service.Output() == ServiceOutput::VM ||

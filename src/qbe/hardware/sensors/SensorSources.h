@@ -24,7 +24,8 @@ enum class WhenUnknown { Zero, None };
 struct SensorRow {
     const char* TypeName;
     ServicePointer (*Find)(const Operands& read); // null for the latest reading of any hub
-    // One for each supported type of sensor. If the second parameter of the block selects an axis, one for each axis.
+    // Contains one `SensorSource` for each supported type of sensor. If the second parameter of the block selects an
+    // axis, contains one `SensorSource` for each axis instead.
     std::initializer_list<SensorSource> Sources;
     WhenUnknown Otherwise = WhenUnknown::Zero;
     float (*Convert)(float) = nullptr;
