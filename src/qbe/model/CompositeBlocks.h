@@ -13,7 +13,6 @@ class ProgramValidationException : public std::runtime_error {
 // The common base of the definitions of custom instructions, triggers and reporters.
 class ICompositeBlockDefinition {
 public:
-    // The stored record.
     const std::shared_ptr<PCompositeBlockDefinition> SerializableBlockDefinition;
 
     // Update the definition after the user has edited the inside of the block.

@@ -6,8 +6,8 @@
 
 namespace Programming {
 
-// Identifies a running strip, or a trigger that waits for its condition. `Serial` is the `Block::Serial` of the first
-// block or of the trigger. Empty lanes have no first block, so they get consecutive numbers.
+// Identifies a running strip, or a trigger that waits for its condition. `Serial` is the `Block::Serial` of the strip's
+// first block, or of the trigger. An empty lane has no first block, so its `Serial` is the next unused number.
 struct ExecutionStripID {
     enum class Kind { None, Strip, TriggerThread, EmptyStrip };
 

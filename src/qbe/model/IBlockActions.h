@@ -11,7 +11,8 @@ public:
     static Engine::Ref<IBlockActions> Current;
 
     // If the user has chosen to duplicate a strip, these two functions copy the strip that begins with `block`, and
-    // return true. After the first one, the pointer drags the copy. The second one places the copy below the strip.
+    // return true. After `DuplicateUnderPointer`, the pointer drags the copy. `DuplicateInPlace` places the copy below
+    // the strip.
     virtual bool DuplicateUnderPointer(Block& block, Engine::Pointer& pointer) = 0;
     virtual bool DuplicateInPlace(Block& block, Engine::Pointer& pointer) = 0;
     virtual void EndValuePicking() = 0;

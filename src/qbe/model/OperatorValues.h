@@ -10,7 +10,7 @@ class Operands {
 public:
     Operands(ParameterList newParameters, IValueReadAccess& scope) : Scope(scope), parameters(newParameters) {}
 
-    IValueReadAccess& Scope; // for a reporter, the scope of the block that reads it
+    IValueReadAccess& Scope; // access to variables, the timer and the parameters of a custom block
 
     std::size_t Count() const { return parameters.size(); }
     Value Raw(std::size_t index) const { return At(index).RawValue(Scope); }

@@ -25,7 +25,7 @@ std::shared_ptr<ConstantValue> MakeLiteral(const ParameterDefinition* definition
     return std::make_shared<ConstantValue>(definition->DefaultValue.AsObjectValue());
 }
 
-// Converts the default value to the type of the parameter. Throws if it does not match.
+// Converts the default value to the type of the parameter. Throws if the value does not fit this type.
 ProgramValue VerifyValueForType(ParameterValueType type, const Value& value) {
     using enum ParameterValueType;
     if (IsNone(value)) {

@@ -26,8 +26,8 @@ public:
     ParameterValueFlavourRule ValueFlavourRule;
     ProgramValue DefaultValue;
     std::optional<float> MinValue, MaxValue;
-    // Only for parameters of reporters. When the user plugs the reporter into an input, this parameter takes over the
-    // value of that input. If the value is a port, the user can only choose ports that the input allows.
+    // Only for parameters of reporters. When the user plugs the reporter into an input, this parameter copies the value
+    // of the input. If the value is a port, the user can only choose ports that the input allows.
     bool InheritMinMaxValues;
     std::string CustomFlavourIconPath;
 
@@ -70,7 +70,7 @@ public:
     const int Position;
     const std::shared_ptr<ConstantValue> DefaultValueProvider;
 
-    // The snap point for a reporter. Null for the cases of a switch.
+    // The snap point for a reporter. Null for the cases of a switch, because no reporter can be plugged into them.
     SnapPoint* Socket = nullptr;
     DataBlock* Reporter() const;
     bool IsUsingDefaultValue() const { return !Reporter(); }
@@ -78,7 +78,8 @@ public:
     std::shared_ptr<IValueProvider> ActiveValue() const;
 
     MaybeFlavour ValueFlavour() const { return valueFlavour; }
-    // Raises `OnValueFlavourChanged` even if the flavour stays the same, except for ports.
+    // Raises `OnValueFlavourChanged` even if the flavour stays the same. Ports are the exception: setting their flavour
+    // again does nothing.
     void SetValueFlavour(Programming::ValueFlavour flavour);
 
     Programming::Value RawValue(IValueReadAccess& scope) const;
@@ -90,8 +91,8 @@ public:
 
     Engine::Event<bool> OnUsingDefaultVPChanged;
     Engine::Event<Programming::ValueFlavour> OnValueFlavourChanged;
-    // Raised when the preview of a possible snap starts or ends here. The argument tells whether the parameter's own
-    // value should be visible.
+    // Raised when the canvas begins or stops showing that a dragged reporter would snap into this parameter. The
+    // argument tells whether the parameter's own value should be visible.
     Engine::Event<bool> OnSnapPreview;
     void OnSnapPreviewChanged(bool started);
 

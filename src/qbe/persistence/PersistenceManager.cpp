@@ -187,8 +187,8 @@ void PersistenceManager::SaveProjectToDisk(PProject& project, bool evenIfReadOnl
         folder.EnsureFolderExists(path);
         if (isNewProject || folder.FileExists(path + "/" + compositeBlockFile))
             continue;
-        // New blocks may use each other. So each of them first gets a file with an empty canvas, before any canvas that
-        // uses it is saved.
+        // New blocks may use each other. Each new block therefore gets a file with an empty canvas first. After that,
+        // all canvases can be saved in any order, because every block that they use has a file.
         auto empty = *definition;
         empty.canvas = {};
         folder.SaveText(path + "/" + compositeBlockFile, SerializeToJson(empty));
@@ -198,7 +198,8 @@ void PersistenceManager::SaveProjectToDisk(PProject& project, bool evenIfReadOnl
     auto newcomers = CopyNewcomers(project);
     folder.SaveText(programFile, program);
     folder.SaveText(metaDataFile, metaData);
-    // New blocks keep their old folder until everything is saved. If saving fails, the new folder may be deleted.
+    // New blocks keep their old folder until everything is saved, because the new folder may be deleted if saving
+    // fails.
     for (auto& [definition, blockFolder] : newcomers) {
         if (definition->compositeBlockAudioBank)
             definition->compositeBlockAudioBank->MoveTo(blockFolder);

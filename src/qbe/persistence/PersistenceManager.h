@@ -41,8 +41,8 @@ void DeleteRemainsOfBlocks(const PProject& project);
 // Returns the same project with another folder and new dates, without saving it. The two projects share all other
 // records.
 PProject CopyProject(const PProject& project, ProjectFolderPtr newFolder);
-// Saves a project that `CopyProject` has returned, with the sounds, pictures, comments and palette of the old project,
-// and with recordings that the old folder lacks. Afterwards, the blocks and the audio bank use the new folder.
+// Saves a project that `CopyProject` has returned, with the sounds, pictures, comments and palette of the old project.
+// Includes recordings that have not been saved yet. Afterwards, the blocks and the audio bank use the new folder.
 void CopyProjectResources(const PProject& oldProject, PProject& newProject, CustomAudioBank* projectAudioBank);
 
 } // namespace PersistenceManager

@@ -6,7 +6,8 @@
 
 #include <functional>
 
-// Connects the code for stored projects and running programs with the canvas and the app, on which it must not depend.
+// The code for stored projects and running programs must not depend on the canvas or the app. It uses them through the
+// functions and interfaces in this file.
 namespace Programming {
 
 // An area that contains views of blocks: the edited canvas, a preview or a picture.
@@ -41,7 +42,7 @@ struct ProjectLinks {
     std::function<void(const std::shared_ptr<PCompositeBlockDefinition>&)> UpdateCompositeBlockDefinition = [](auto&) {
     };
 
-    // Creates the view of a block in this world, including the input fields for its values.
+    // Creates the view of a block in this `SnapBlockWorld`, including the input fields for the values of the block.
     std::function<ISnapBlockView&(const std::shared_ptr<Block>&, SnapBlockWorld&)> CreateBlockView;
     // Returns the text of a comment, or an empty value if the identifier is unknown.
     std::function<std::optional<std::string>(const std::string&)> TryGetComment = [](auto&) { return std::nullopt; };

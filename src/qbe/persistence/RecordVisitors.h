@@ -16,8 +16,9 @@ using BlockVisitors = std::span<PBlockVisitor* const>;
 template <class Canvas, class Action>
 void ForEachBlock(Canvas& canvas, Action action);
 
-// Visit all blocks that the program can reach. The inside of each custom block is visited once. Comments are
-// skipped. The caller is responsible for `BeforeVisitingAllBlocks` and `AfterVisitingAllBlocks` of the visitors.
+// Visit all blocks of a canvas or a project, and those inside the custom blocks that are used there. The inside of each
+// custom block is visited once. Comments are skipped. The caller must call `BeforeVisitingAllBlocks` and
+// `AfterVisitingAllBlocks` of the visitors.
 void AcceptBlockVisitors(PCanvas& canvas, BlockVisitors visitors, const CompositeBlockDefinitions& definitions);
 void AcceptBlockVisitors(PProject& project, BlockVisitors visitors);
 
@@ -31,14 +32,15 @@ public:
 
     void AddBlockVisitor(PBlockVisitor& visitor) { visitors.push_back(&visitor); }
     void RemoveBlockVisitor(PBlockVisitor& visitor);
-    // Also visits the edited canvas, which may belong to a custom block that is not in the project yet.
+    // Visits the blocks of the project and of the edited canvas. This canvas may belong to a custom block that is not
+    // in the project yet.
     void RunAllBlockVisitors(PCanvas& edited, PProject& project) const;
 
 private:
     std::vector<PBlockVisitor*> visitors;
 };
 
-// Checks whether a program can reach a block of this type.
+// Checks whether a program uses a block of this type, either directly or inside the custom blocks that it uses.
 class IsOperationInUseBlockVisitor final : public PBlockVisitor {
 public:
     explicit IsOperationInUseBlockVisitor(std::string newTypeName, std::function<void(bool)> searchComplete = {})
@@ -60,7 +62,7 @@ private:
 
 bool UsesOperationInstance(PCanvas& canvas, const std::string& typeName, const CompositeBlockDefinitions& definitions);
 bool UsesOperationInstance(PProject& project, const std::string& typeName);
-// Also searches the inside of custom blocks that are not used anywhere.
+// Unlike `UsesOperationInstance`, also searches the inside of custom blocks that are not used anywhere.
 bool UsesOperationDefinition(PProject& project, const std::string& typeName);
 bool IsLocalCompositeBlocksUsingOperation(PProject& project, const std::string& typeName);
 

@@ -66,7 +66,7 @@ void CanvasHandler::Initialize(const Common::ManagerBundle* managers) {
 
 void CanvasHandler::TearDown() {
     ExitProject();
-    ThumbnailGenerator::Instance->AnswerAll(); // now, because no further frame will come
+    ThumbnailGenerator::Instance->AnswerAll(); // thumbnails must be finished now, because no further frame will come
     if (last)
         last->CloseProject();
     last.reset();

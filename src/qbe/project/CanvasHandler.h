@@ -40,7 +40,7 @@ public:
 
     // Raised if the project cannot be used any more.
     Engine::Event<const std::string&> CriticalErrorOccurred;
-    Engine::Event<const std::string&> OnCompositeBlockDefinitionDeleted; // its type name
+    Engine::Event<const std::string&> OnCompositeBlockDefinitionDeleted; // the type name of the block
     // The argument is the type name of the block whose inside is edited now. It is empty for the main canvas.
     Engine::Event<const std::optional<std::string>&> OnCanvasChanged;
     // Subscribers must release everything that belongs to the project.

@@ -186,7 +186,8 @@ void CanvasLifespan::OnBlockRemoved(ISnapBlock& removed) {
         for (auto strip : DefinitionsOnCanvas<StripParameterBlockDefinition>())
             block->numberOfInnerSequences = std::max(block->numberOfInnerSequences, strip->ParameterNr());
     } else if (dynamic_cast<const ParameterDataBlockDefinition*>(kind)) {
-        // If the block is in use, its parameters must stay, because their values are stored where it is used.
+        // If the block is in use, its parameters must stay, because each place that uses the block stores values for
+        // them.
         if (!isInUse)
             RemoveUnusedParameters();
     } else if (constexpr const char* setColor = "SetBlockColor"; kind->TypeName() == setColor) {

@@ -21,7 +21,7 @@ public:
     std::string EditedBlockID() const { return block ? block->typeName : std::string(); }
     PCanvas& Canvas() const;
 
-    // Whether the custom block was already used in the project when it was opened.
+    // Whether the project already used the custom block when this canvas was opened.
     bool EditedBlockIsInUse() const { return isInUse; }
 
     // The reason why the blocks could not be shown. Also set while the canvas is loading. If set, the canvas is not

@@ -14,7 +14,7 @@ public:
         auto& canvases = *CanvasHandler::Instance;
         canvases.OnCanvasChanged.Add(this, [this, &canvases](const std::optional<std::string>& block) {
             if (!canvases.CurrentProject())
-                return; // an earlier listener has closed it
+                return; // an earlier listener has closed the project
             auto folder = canvases.CurrentProject()->Project().ProjectLocation->DebugName();
             GetObject().Get<Engine::Text>().SetText("Project: " + folder.substr(folder.rfind('/') + 1) +
                                                     "\nComposite Block: " + block.value_or(""));

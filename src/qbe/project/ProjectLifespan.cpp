@@ -55,7 +55,7 @@ void ProjectLifespan::BeginLifespan() {
 
 void ProjectLifespan::EndLifespan() {
     isEnding = true;
-    InteractionLifespan::SetInteraction(nullptr); // some pickers only store their value when they close
+    InteractionLifespan::SetInteraction(nullptr); // closes pickers, because some only store their value then
     auto save = [this] {
         SaveProject({.GenerateThumbnail = true}, [self = shared_from_this()] { self->CloseProject(); });
     };
@@ -71,7 +71,8 @@ void ProjectLifespan::EndLifespan() {
 void ProjectLifespan::CloseProject() {
     if (std::exchange(isClosing, true))
         return;
-    // If the latest changes are not on disk, the stored project may still need the deleted blocks.
+    // If the latest changes are not on disk, the stored project may still need the deleted blocks. Their files are then
+    // kept.
     bool isOnDisk = !isUnsaved && !CompositeBlockDefinitionsChanged;
     Canvases().Set(nullptr);
     CommentsCache::Instance->CloseProject();
@@ -211,7 +212,7 @@ void ProjectLifespan::DeleteRemovedBlocks() {
 }
 
 // Restores the deleted blocks that this canvas uses, because undo can lead back to a time before they were deleted.
-// They may use further deleted blocks.
+// Also restores the deleted blocks that are used inside the restored ones.
 void ProjectLifespan::BringBackBlocks(const PCanvas& canvas) {
     ForEachBlock(canvas, [this](const PBlock& use) {
         auto removed = std::ranges::find(removedBlocks, use.operation, &PCompositeBlockDefinition::typeName);
@@ -338,7 +339,8 @@ void ProjectLifespan::FitUses() {
     };
     auto before = lanes();
     FitUsesToDefinitions(project);
-    // Lanes that still contain blocks are added to the definition again.
+    // `FitUsesToDefinitions` restores removed lanes that still contain blocks. The changed definitions must then be
+    // registered.
     if (lanes() != before)
         SetAvailableCompositeBlocks();
 }
@@ -371,8 +373,8 @@ void ProjectLifespan::RestoreCanvas(const std::string& json) {
     }
 }
 
-// Checks the inside of restored blocks, because blocks that they use may have changed since they were deleted. Leaves
-// out the edited canvas, which is checked when its blocks are created.
+// Checks the inside of all custom blocks. A restored block may contain blocks that have changed since it was deleted.
+// Leaves out the edited canvas, which is checked when its blocks are created.
 void ProjectLifespan::CheckBlocks() const {
     auto inside = project;
     inside.program = std::make_shared<PProgram>();

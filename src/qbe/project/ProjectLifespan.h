@@ -37,14 +37,14 @@ public:
     static Common::LifespanHolder<CanvasLifespan>& Canvases();
     CanvasLifespan* CurrentCanvas() const { return Canvases().Current().get(); }
     bool IsEditingMainCanvas() const { return CurrentCanvas() && CurrentCanvas()->IsMainProgram(); }
-    // Both save the old canvas first. If another canvas is requested meanwhile, only the last one is shown. If it
-    // cannot be shown, `CanvasHandler::CriticalErrorOccurred` is raised; for the first canvas of a project, an
-    // exception is thrown instead.
+    // `GoToMainCanvas` and `OpenCompositeBlock` save the old canvas first. If a further canvas is requested meanwhile,
+    // only that canvas is shown. If a canvas cannot be shown, `CanvasHandler::CriticalErrorOccurred` is raised, or an
+    // exception is thrown if it is the first canvas of the project.
     void GoToMainCanvas() { SetCanvas(std::make_shared<CanvasLifespan>(*this)); }
     void OpenCompositeBlock(ICompositeBlockDefinition& definition);
 
     struct SaveOptions {
-        bool Force = false; // even if nothing has changed
+        bool Force = false; // saves even if nothing has changed
         bool GenerateThumbnail = false;
     };
     // If saving fails, the app is notified, and the next save tries again.

@@ -59,7 +59,6 @@ struct ThumbnailGenerationOptions {
     Engine::Vector2 Dimensions{1024, 768};
 };
 
-// The colors of a block's skin.
 struct ColorSet {
     std::string name;
     Engine::Color32 topColor, bottomColor, highlightColor, shadowColor;

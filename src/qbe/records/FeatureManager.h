@@ -35,7 +35,7 @@ public:
 
     static constexpr const char* SupportedHubFirmwareVersion = "0.1.00.0000";
     static constexpr const char* SupportedGlintSensorFirmwareVersion = "0.3.00.0000";
-    // Placeholders for the values of a release.
+    // Placeholders for the versions of a build. The app does not read them.
     static constexpr const char* CommitHash = "Value set by CI";
     static constexpr int BuildVersion = -1;
     static constexpr const char* OrvixBuildVersion = "Value set by CI";
@@ -43,7 +43,8 @@ public:
 
     void Initialize(const Common::ManagerBundle* managers) override;
 
-    // Returns the mode from the package, or `Development` in a debug build.
+    // Returns `Development` in a debug build. Otherwise returns the mode in the asset "FeatureManagerConfig", or
+    // `Release` if there is no such asset.
     Mode ActiveMode() const;
     bool FeatureIsEnabled(Feature feature) const;
     // Enables the feature for this mode and all more permissive ones. `None` therefore disables it in all other modes.

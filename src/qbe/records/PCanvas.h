@@ -18,7 +18,7 @@ struct PDataBlock;
 struct PSequence;
 
 struct PBlock {
-    std::string operation;                                             // the name of its type
+    std::string operation;                                             // the type name of the block
     std::optional<std::vector<Value>> literalParams;                   // one for each parameter
     std::optional<std::vector<std::optional<PDataBlock>>> blockParams; // what is plugged into each input
     std::optional<std::vector<Value>> auxiliaryParams;                 // the cases of a switch
@@ -51,7 +51,7 @@ struct PInstruction : PBlock {
 };
 
 struct PCommentBlock : PBlock {
-    std::string identifier; // of its text, which is stored elsewhere
+    std::string identifier; // the key of the comment's text in "comments.json"
 
     PCommentBlock() = default;
     explicit PCommentBlock(std::string newOperation, std::string newIdentifier = {});
@@ -85,7 +85,7 @@ struct PViewState {
 
 struct PCanvas {
     std::vector<Positioned<PSequence>> positionedSequences;
-    std::vector<Positioned<PDataBlock>> positionedDataBlocks; // not plugged in
+    std::vector<Positioned<PDataBlock>> positionedDataBlocks; // reporters that are not plugged in
     std::optional<std::vector<Positioned<PCommentBlock>>> positionedCommentBlocks;
     PViewState viewState;
 

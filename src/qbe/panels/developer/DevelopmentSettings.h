@@ -54,8 +54,8 @@ private:
     std::size_t selectedFirmware = 0;
 };
 
-// Adds the managers of this panel, the build's versions and the frame counter. Call this before the managers are
-// started.
+// Adds the managers that show this panel, the versions of the build, and the frame counter. Call this before the
+// managers are started.
 void AddDeveloperTools(Common::ManagerFactories& factories);
 
 } // namespace Programming

@@ -26,7 +26,7 @@ public:
 
     void Initialize(Voxa::IVoxaDeviceManager& newManager, Voxa::IDeviceAddressLookup& newAddressLookup,
                     std::function<bool()> newMultiDeviceSupport);
-    // Sets the hub that this row shows. Must be called again if the same hub is found again and is a new object.
+    // Sets the hub that this row shows. Call this again when the same hub has been found again as a new object.
     void SetDevice(DevicePtr device);
     const DevicePtr& Device() const { return currentDevice; }
     void UpdateView() const;

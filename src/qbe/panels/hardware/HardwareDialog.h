@@ -58,7 +58,7 @@ private:
 
     Request request;
     std::map<std::string, Engine::Ref<HardwareDeviceView>> displayedDevices;
-    std::vector<Engine::Connection> subscriptions; // while it is open
+    std::vector<Engine::Connection> subscriptions; // exist while the dialog is open
     Engine::RoutineHandle scanRoutine;
 };
 

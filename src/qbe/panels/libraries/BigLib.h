@@ -18,7 +18,7 @@ public:
     virtual LoadOperationPtr LoadIcon() const = 0;
 };
 
-// Two items with the same id are the same item.
+// The picker recognises the selected item by its ID. Each item of a library therefore needs an ID of its own.
 class IBigLibItem : public IBigLibIconLoader {
 public:
     virtual std::string ItemID() const = 0;

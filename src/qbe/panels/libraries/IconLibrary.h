@@ -15,9 +15,9 @@ public:
     void Initialize(const Common::ManagerBundle* managers) override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override { return Common::ManagerTypes(); }
 
-    // The index of the library is read once.
+    // Reads the index of the library at the first call. Later calls return the same object.
     std::shared_ptr<const IBigLib> IconBigLibrary();
-    // Reads a library from any folder with the same structure.
+    // Reads the library in the folder `pathToIconLibrary`. `LibraryFolder.h` describes the files in such a folder.
     static std::shared_ptr<const IBigLib> CreateCustomBigLibrary(const Url& pathToIconLibrary);
 
     // Returns the ID of a random item; empty if there are no items.

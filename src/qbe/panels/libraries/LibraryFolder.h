@@ -22,7 +22,7 @@ private:
     std::string itemID;
 };
 
-// If a category cannot be read, it has no items, and the others are not affected.
+// Reads all categories of a library. A category that cannot be read is logged, and is shown without items.
 BigLibCategories ReadCategories(const LibraryAccess& access,
                                 const std::function<BigLibItems(const std::string& category)>& readItems);
 

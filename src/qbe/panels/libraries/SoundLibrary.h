@@ -14,8 +14,8 @@ public:
     void Initialize(const Common::ManagerBundle* managers) override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override { return Common::ManagerTypes(); }
 
-    // The value of an item is the number with which programs play the sound. The files of the library are read only
-    // once.
+    // Reads the files of the library at the first call. The value of an item is the number with which programs play the
+    // sound.
     std::shared_ptr<const ITypedBigLib<int>> SoundBigLibrary();
     // Returns a placeholder picture for a sound that is in no category.
     Engine::SpritePtr GetIconForIndex(int index);

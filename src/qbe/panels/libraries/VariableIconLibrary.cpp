@@ -17,7 +17,7 @@ namespace {
 const std::string libraryPath = "QBE/VariableSymbols";
 
 struct PVariableIconGroup {
-    std::string Name; // of its folder
+    std::string Name; // the folder that contains the icons
     int StartIndex = 0;
     std::vector<std::string> Icons;
 

@@ -22,7 +22,7 @@ private:
     bool isEnding = false;
 };
 
-// Makes its object smaller during a press that is not just a short tap.
+// Makes its object smaller when a press lasts longer than 0.1 seconds. The normal size returns when the press ends.
 class BigLibCategoryAnimationController final : public Engine::Component,
                                                 public Engine::IPointerDown,
                                                 public Engine::IPointerUp,

@@ -19,8 +19,8 @@ using Common::InteractionLocker;
 
 namespace {
 
-// The x positions of `MovingPanel` at which the categories, the items or nothing is visible (see `ViewState`). They are
-// at least `widestCanvas` apart, the greatest width of the picker. Otherwise, two pages would be visible at once.
+// The x positions of `MovingPanel` for each `ViewState`: the categories, the items or nothing is visible. The positions
+// are at least `widestCanvas` apart, the greatest width of the picker, so that no part of a hidden page is visible.
 constexpr float widestCanvas = 1680, itemsPlace = -2048;
 constexpr float places[]{0, itemsPlace, widestCanvas};
 constexpr float animationTime = 0.25f;
@@ -289,8 +289,8 @@ void BigLibView::OnItemClicked(BigLibItemView& view, const Item& item) {
         return;
     view.AnimationController->StartPreviewAnimation();
     opening->preview = std::make_shared<bool>();
-    // The callback of an interrupted preview can come after the next preview has begun. It must not stop the new
-    // animation.
+    // An interrupted preview can call this function after the next preview has begun. Such a late call must not stop
+    // the animation of the next preview.
     item->PreviewAction([animation = view.AnimationController, preview = std::weak_ptr(opening->preview)] {
         if (animation && !preview.expired())
             animation->StopPreviewAnimation();

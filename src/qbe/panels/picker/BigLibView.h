@@ -60,7 +60,7 @@ public:
     void SetSortOrder(int newSortOrder) { canvas->SetSortingOrder(newSortOrder); }
 
     Engine::Event<BigLibraryState> OnBigLibraryChangedState;
-    // Passes the picture of the category, or null.
+    // Passes the picture of the category, or null if no picture could be loaded.
     Engine::Event<const Engine::SpritePtr&> OnCategoryEnter;
     Engine::Event<> OnCategoryExit;
 
@@ -85,7 +85,7 @@ private:
         Action onInitialAnimationDone;
         ItemAction onConfirmSelection;
         Action onStartingToClose;
-        std::string selectedItem; // its ID
+        std::string selectedItem; // the ID of the item that is marked as selected
         Item unconfirmedSelection{};
         std::shared_ptr<void> preview{}; // identifies the latest preview; null after an interruption
         std::shared_ptr<InteractionLifespan> interaction{};

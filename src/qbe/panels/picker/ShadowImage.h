@@ -7,8 +7,8 @@ namespace Programming {
 // A shadow that consists of a band along the upper edge and a slanted shape below it.
 class ShadowImage final : public Engine::Graphic {
 public:
-    // In the graphic's own coordinates, from left to right. The first and the last corner are always at the sides, so
-    // only their y counts.
+    // The lower outline of the shadow, from left to right, in the graphic's own coordinates. The first and the last
+    // corner are always at the sides of the graphic, so their x is ignored.
     std::array<Engine::Vector2, 4> corners;
 
 protected:

@@ -9,7 +9,7 @@ namespace Programming {
 
 using namespace Engine;
 
-// Returns the audio bank of the canvas that is being edited.
+// Returns the recordings of the project, or of the custom block that is being edited.
 static std::shared_ptr<CustomAudioBank> CurrentAudioBank() {
     auto& canvas = ProjectLifespan::Canvases().Current();
     if (canvas && !canvas->IsMainProgram())

@@ -24,11 +24,13 @@ public:
     // its recordings are unloaded.
     void CloseAudioRecorder(bool ignoreOnDialogClosedCallback, bool forceClose);
 
-    using ButtonAreas = std::map<std::string, Engine::Area>; // by name, in pixels from the top left corner
+    // The names of the dialog's buttons, and the areas that they cover, in pixels from the top left corner of the
+    // screen.
+    using ButtonAreas = std::map<std::string, Engine::Area>;
     Engine::Event<const ButtonAreas&> OnAudioRecordingDialogOpened;
     Engine::Event<> OnAudioRecordingDialogClosed;
     Engine::Event<> OnAudioRecordingDialogStartsRecording;
-    Engine::Event<bool> OnAudioRecordingDialogStopsRecording; // whether the user stopped it
+    Engine::Event<bool> OnAudioRecordingDialogStopsRecording; // true if the recording was stopped early
 
     // The request to the icon picker. Its callbacks are called when the picker covers the dialog, when the user has
     // chosen an icon, and when the picker begins to close.

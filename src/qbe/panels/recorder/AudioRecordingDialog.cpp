@@ -15,8 +15,8 @@ using namespace Common::Kit;
 namespace {
 
 constexpr Vector2 waveformSize{626, 204};
-// The touch area of a trim handle: how far it extends outside and inside the part that is kept, and above and below the
-// waveform.
+// With the trim handles, the user cuts off the beginning and the end of a recording. These constants tell how far the
+// touch area of a handle extends outside and inside the part that is kept, and above and below the waveform.
 constexpr float gripOutside = 36, gripInside = 26, gripAbove = 8, gripBelow = 54;
 
 template <class DiscButton, class... Parts>

@@ -31,7 +31,7 @@ public:
 
     // Closes the dialog at once. A recording in progress is stopped and kept.
     void CloseAudioRecordingDialog(bool forceClose);
-    // Closes the dialog in the next frame.
+    // Closes the dialog in the next frame, when the click on the close button has been handled.
     void OnCloseClicked();
     void ForgetClosedAction() { request.onDialogClosed = nullptr; }
 
@@ -81,7 +81,7 @@ private:
 
     DialogState currentState = DialogState::NoSound;
     Engine::ClipPtr currentClip; // the whole recording
-    // The part of the recording that is played. The sliders show other values while they are moving to it.
+    // The part of the recording that is played. While the sliders are moving to these times, they show other values.
     float beginTime = 0, endTime = MicrophoneModel::RecordUserLength;
     AudioJobPtr currentlyPlayingJob;
     bool waitsForMicrophone = false, somethingRecorded = false, recordingUserInterrupted = false, isClosed = false;

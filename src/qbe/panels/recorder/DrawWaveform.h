@@ -16,7 +16,7 @@ public:
     // The part of the sound that is played, in seconds. Its bars have another color.
     float BeginRecordingTime = 0, EndRecordingTime = 0;
 
-    // Returns a picture of this size. All sounds are drawn into it.
+    // Creates and returns the picture into which `DrawWaveformToTexture` draws.
     Engine::SpritePtr Initialize(int textureWidthInPixels, int textureHeightInPixels);
     // Draws the clip. If it is null, the picture does not change.
     void DrawWaveformToTexture(Engine::ClipPtr clip);
@@ -31,7 +31,7 @@ private:
 
     std::shared_ptr<Engine::Picture> picture;
     std::shared_ptr<Engine::Sprite> waveformTexture;
-    std::vector<float> bars; // from 0 to 1
+    std::vector<float> bars; // the height of each bar, from 0 to 1
     Engine::ClipPtr currentAudioClip;
 };
 

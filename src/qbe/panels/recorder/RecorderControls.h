@@ -12,7 +12,7 @@ namespace Programming {
 
 enum class ButtonState { Normal, Active, InActive };
 
-// Reports the position of a button, so that the app can point at it.
+// Reports the area that a button of the dialog covers on the screen.
 class ScreenSpaceMonoReporter final : public Common::ScreenSpaceReporter {
 public:
     explicit ScreenSpaceMonoReporter(std::string buttonName) : name(std::move(buttonName)) {}

@@ -54,7 +54,7 @@ DefinitionPtr CopyCompositeBlockDefinition(const PCompositeBlockDefinition& toCo
     copy->typeName = Common::NewGuid();
     copy->displayName = toCopy.displayName.value_or("") + "-copy";
     SetFolder(*copy, toCopy.folder);
-    // Includes recordings that have not been saved yet.
+    // The audio bank is copied because it may contain recordings that have not been saved yet.
     if (toCopy.compositeBlockAudioBank)
         copy->compositeBlockAudioBank = std::make_shared<CompositeBlockAudioBank>(*toCopy.compositeBlockAudioBank);
     return copy;

@@ -10,7 +10,7 @@ namespace Programming {
 
 namespace {
 
-// The flavours of the parameters of a custom block, in order. Empty for parameters that are not used.
+// The flavours of the parameters of a custom block, in order. A parameter that is not used has the flavour nullopt.
 using ParameterFlavours = std::vector<MaybeFlavour>;
 
 class Saving {

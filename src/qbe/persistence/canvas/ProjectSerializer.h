@@ -9,8 +9,8 @@ namespace Programming::ProjectSerializer {
 
 // The parameters and the return value of a custom block with this canvas.
 struct Interface {
-    std::vector<ValueFlavour> ParameterValueFlavours; // up to the last parameter that is used
-    PDataType OutputType = PDataType::Dec;            // of the first reporter that is not plugged in
+    std::vector<ValueFlavour> ParameterValueFlavours; // for all parameters up to the last one that is used
+    PDataType OutputType = PDataType::Dec;            // the type of the first reporter that is not plugged in
     ValueFlavour OutputValueFlavour;
 };
 

@@ -12,11 +12,13 @@ namespace Programming {
 namespace {
 
 // Determines the flavours in an expression: a block with all reporters that are plugged into it, directly or through
-// others. The flavour of a returned value depends on the reporters further inside. The flavour of a parameter can also
-// depend on the blocks further outside.
+// others. The flavour that a reporter returns depends on the reporters that are plugged into it. The flavour of a
+// parameter can also depend on the parameter that its block is plugged into.
 class Expression {
 public:
-    // Calls the action with each parameter and its flavour.
+    // Calls the action with each parameter of the expression and its flavour. If `block` is plugged into a parameter,
+    // `place` is the flavour of that parameter. `pushedDown` is the same flavour, but only if it was found in phase 1
+    // (see `DynamicParameterFlavourRule`).
     template <class Action>
     void ForEachParameter(const Block& block, Action action, MaybeFlavour pushedDown = {}, MaybeFlavour place = {}) {
         auto inputs = InputsOf(block);
@@ -103,7 +105,7 @@ std::optional<Common::ManagerTypes> ValueFlavourManager::DependencyTypes() const
 void ValueFlavourManager::Initialize(const Common::ManagerBundle* managers) {
     auto& canvas = SnapSystemFacade::RealSnapBlockWorld();
     updater.emplace(canvas);
-    // Ignores blocks in other worlds, such as those in pictures.
+    // Ignores blocks that are not on the canvas, such as those in pictures.
     auto& events = BlockEvents::Instance();
     inputs = events.InputChanged.Connect([this, &canvas](Parameter& parameter, SnapBlockWorld* world) {
         if (world == &canvas)

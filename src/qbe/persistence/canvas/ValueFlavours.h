@@ -10,7 +10,7 @@ namespace Programming {
 
 namespace ValueFlavourCalculator {
 
-// Returns the parameter that the reporter is plugged into, or null. Always null for other blocks.
+// Returns the parameter that the block is plugged into. Returns null if the block is not plugged in or is no reporter.
 Parameter* TopIsConnected(const Block& block);
 
 ValueFlavour CalculateValueFlavour(const Parameter& parameter);

@@ -85,7 +85,7 @@ private:
         }
     }
 
-    // A switch has one case for each lane except the last.
+    // Gives each lane of a switch a case, except the last lane, which runs if no case matches.
     static void FitCases(PInstruction& instruction) {
         auto lanes = instruction.innerSequences ? instruction.innerSequences->size() : 0;
         if (lanes == 0)
@@ -172,7 +172,7 @@ private:
     const ProjectBlocks blocks;
     // The custom block whose inside is adapted, or null for the main canvas.
     const PCompositeBlockDefinition* around = nullptr;
-    // Blocks that were removed from the current strip because they no longer fit.
+    // Blocks that no longer fit and were removed from the current strip. They are then placed below this strip.
     std::vector<PSequence> strips;
     std::vector<PDataBlock> reporters;
 };

@@ -12,7 +12,7 @@ namespace ProgramValidator {
 using Warnings = std::vector<std::string>;
 
 Warnings ValidateProject(const PProject& project);
-// Also throws if the library block contains custom blocks of a project, because other projects do not have them.
+// A library block must not contain custom blocks of a project, because other projects do not have them.
 Warnings ValidateLibraryCompositeBlock(const PCompositeBlockDefinition& definition);
 
 std::string ToText(const Warnings& warnings);

@@ -61,7 +61,8 @@ BlockDefinition& LibraryBlockDefinition::Loaded() const {
     try {
         auto record = PersistenceManager::LoadAndParseCompositeBlockDef(
             typeName, std::make_shared<LocalURLCompositeBlockFolder>(blockDirectory));
-        // Sets `actual` before the validation, because library blocks can use each other in a circle.
+        // Library blocks can use each other in a circle. `actual` is set before the validation, because the validation
+        // would otherwise load this block again and never end.
         actual = CreateCompositeBlockDefinition(record);
         ProgramValidator::ValidateLibraryCompositeBlock(*record);
         log.Verbose("Loaded library block; actual typename = ", typeName);

@@ -42,7 +42,7 @@ public:
     ErroneousCompositeBlockDefinition(std::string typeName, std::string exception)
         : BlockDefinition({.TypeName = std::move(typeName)}), Exception(std::move(exception)) {}
 
-    const std::string Exception; // its type and message
+    const std::string Exception; // the type and the message of the exception
 };
 
 } // namespace Programming

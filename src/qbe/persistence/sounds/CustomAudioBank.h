@@ -23,8 +23,8 @@ public:
     int MaxSoundIndex() const { return indices.Max; }
 
     std::vector<int> GetAudioClipIds() const override;
-    // The first returns the whole recording, the second only the part that is played. Both return a new clip for each
-    // call, or null if the recording is missing or damaged.
+    // `GetRawAudioClip` returns the whole recording, `GetAudioClip` only the part that is played. Both return a new
+    // clip for each call, or null if the recording is missing or damaged.
     Engine::ClipPtr GetRawAudioClip(int index);
     Engine::ClipPtr GetAudioClip(int index) override;
     Recording GetAudioInfo(int index);
