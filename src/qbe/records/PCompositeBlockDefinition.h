@@ -17,7 +17,9 @@ struct PFormalParameter {
     PDataType type = PDataType::Bool;
     MaybeFlavour valueFlavour; // derived from how the inside of the block uses it
     std::optional<ProgramValue> defaultValue, minValue, maxValue;
-    bool inheritMinMaxValues = false; // copies the value of the input that the block is plugged into
+    // If true, the parameter copies the value of the input into which the user plugs the block. If the value is a port
+    // of a hub, the limits of this input also apply to the parameter.
+    bool inheritMinMaxValues = false;
     std::optional<std::string> customFlavourIconPath, name;
     MaybeFlavour configuredFlavour; // chosen by the user
 
@@ -53,8 +55,8 @@ struct PCompositeBlockDefinition {
     // Set when the block is loaded or created, and not stored.
     std::string typeName; // the name of its folder
     std::shared_ptr<ICompositeBlockFolder> folder;
-    std::shared_ptr<ResourceScope> resourceScope;                     // owns its pictures
-    std::shared_ptr<CompositeBlockAudioBank> compositeBlockAudioBank; // what was recorded in it
+    std::shared_ptr<ResourceScope> resourceScope;                     // owns the pictures of the block
+    std::shared_ptr<CompositeBlockAudioBank> compositeBlockAudioBank; // the sounds that were recorded for the block
     // Counts the changes of `canvas` that are made while another canvas is open. If the number has changed, existing
     // blocks of this type load the new content when they next run.
     int canvasRevision = 0;

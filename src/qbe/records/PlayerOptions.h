@@ -5,8 +5,8 @@
 
 namespace Programming {
 
-// A setting of the user, stored as text in the preferences. The preferences are only read once, so later changes that
-// do not use this object are ignored.
+// A setting of the user, stored as text in the preferences. Only the constructor reads the preferences, so this object
+// does not notice if other code changes them later.
 class Option {
 public:
     Option(std::string_view key, std::string_view defaultValue);

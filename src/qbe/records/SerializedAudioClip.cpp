@@ -107,7 +107,8 @@ void SaveRecordedSound(IWriteableFolder& folder, const SerializedAudioClip* reco
     auto meta = Common::SerializeToJson(*recording);
     if (!subFolder.empty())
         folder.EnsureFolderExists(subFolder);
-    // Writes the largest file first. If the disk is full, this fails before an older recording has been changed.
+    // The samples need the most space, so they are written first. If the disk is too full for them, an exception is
+    // thrown here, and both files of an older recording remain unchanged.
     auto& samples = recording->Samples;
     folder.SaveBinaryData(NameIn(subFolder, "audioSamples.bytes"),
                           {reinterpret_cast<const char*>(samples.data()), samples.size() * sizeof(float)});

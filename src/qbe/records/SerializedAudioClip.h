@@ -15,8 +15,8 @@ namespace Programming {
 class IInspectableReadableFolder;
 class IWriteableFolder;
 
-// A sound that the user has recorded, or an audio file that replaces it. A recording is stored as "audioMeta.json" and
-// a file with the raw samples.
+// A sound that the user has recorded. It is stored as "audioMeta.json" and a file with the raw samples. If the same
+// folder contains an audio file, such as "sound.wav", the content of the audio file is used instead.
 struct SerializedAudioClip {
     std::optional<std::string> creationDate;
     std::vector<float> Samples; // channels interleaved

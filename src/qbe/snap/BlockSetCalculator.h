@@ -11,7 +11,7 @@ namespace Programming {
 struct ConnectedBlock {
     std::shared_ptr<ISnapBlock> Block;
     Engine::Ref<SnapPoint> BlockSnapPoint{}; // the block's own point; can be null for the first block
-    Engine::Ref<SnapPoint> CauseSnapPoint{}; // the point that it is, or will be, connected to
+    Engine::Ref<SnapPoint> CauseSnapPoint{}; // the point to which `BlockSnapPoint` is or will be connected
     ISnapBlock* ParentBlock = nullptr;       // the enclosing block, if it is known
 };
 
@@ -24,8 +24,8 @@ namespace BlockSetCalculator {
 // Returns the block and all blocks that move along when it is picked up. Disconnects nothing, but adds the points of
 // the remaining blocks that will lose their connections to `disconnectedPoints`.
 ConnectedBlocks PickUpSet(ISnapBlock& heldBlock, std::vector<SnapPoint*>& disconnectedPoints);
-// Return the block and all blocks that are connected to it, directly or through others. If the block is in a lane, the
-// blocks before the enclosing block are left out.
+// Return the block and all blocks that are connected to it, directly or through others. For a block in a lane, this
+// includes the enclosing block, but not the blocks before the enclosing block.
 ConnectedBlocks ConnectedBlockSet(ConnectedBlock initial);
 ConnectedBlocks ConnectedBlockSetFromBlock(ISnapBlock& initial);
 // Follows the parents of the block and returns the one without a parent: the first block of the whole strip.

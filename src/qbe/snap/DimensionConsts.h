@@ -21,8 +21,8 @@ namespace DimensionConsts {
 
 // `UnitSize` is half the width of a parameter and half the height of a row.
 inline constexpr Engine::Vector2 UnitSize{75, 77}, DataBlockUnitSize{70, 62.5f};
-// Added to the position of a snap point between the blocks of a strip when a drag looks for the closest point. It is in
-// world units: the point counts as half a unit lower than it is drawn.
+// In world units. When a drag looks for the closest snap point, it adds this offset to the positions of the points that
+// connect the blocks of a strip.
 inline constexpr Engine::Vector2 VisualFlowSnapPointOffset{0, -0.5f};
 
 inline constexpr float PaletteMultiParamWidth = 48, InstructionPadding = 4, ParameterBaseOffset = -15,
@@ -31,7 +31,7 @@ inline constexpr float PaletteMultiParamWidth = 48, InstructionPadding = 4, Para
 // The extra width of blocks with a round end.
 inline constexpr float TriggerPadding = 22, TriggerWithParameterPadding = 47, LoopForeverPadding = 10;
 
-// Around lanes.
+// The length of an empty lane, and the sizes of the parts around lanes.
 inline constexpr float DefaultEmptyInnerWidth = 150, DefaultEmptyInnerWidthPalette = 36, EnclosingTopHeight = 20,
                        EnclosingInstructionRightWidth = 50, RightConnectorWidth = 10;
 inline constexpr float InnerAir = 16;           // between two lanes
@@ -42,7 +42,7 @@ inline constexpr int SwitchCaseMinimumLaneCount = 2, SwitchCaseMaximumLaneCount 
 inline constexpr float ContextblockExtraLeftWidth = 50, ContextblockExtraLeftWidthSmall = 9,
                        ContextblockGradientBorderSize = 19, ContextblockBottomBorder = 4;
 
-// Reporters and operators.
+// The sizes of reporters and operators.
 inline constexpr float DataBlockHeight = 85, DataBlockEdgeWidth = 8, DataBlockParameterBaseOffset = -6,
                        DataBlockPadding = 2, DataBlockAir = 3;
 inline constexpr float BinaryOperatorMiddleWidth = 56, BinaryOperatorArmHeight = 31;

@@ -8,7 +8,8 @@ namespace Programming {
 
 struct SnapCandidate;
 
-// Provides the connections and sizes that the formulas of snap points use. Create a new one for each operation.
+// Provides the connections and sizes that the formulas of snap points use. Create a new environment for each operation,
+// because an environment can remember sizes that are outdated later.
 class FormulaEnvironment {
 public:
     virtual ~FormulaEnvironment() = default;

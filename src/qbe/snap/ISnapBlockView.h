@@ -17,10 +17,10 @@ public:
     virtual ~ISnapBlockContentView() = default;
 
     virtual Engine::Rectangle& RectTransform() const = 0;
-    // Called after this part was added to `view`, and `view` to its world.
+    // Called when `view` contains this part and belongs to a `SnapBlockWorld`.
     virtual void Initialize(ISnapBlockView& view) = 0;
 
-    virtual Engine::Vector2 VisualPosition() const = 0; // in the world
+    virtual Engine::Vector2 VisualPosition() const = 0; // in world coordinates
     virtual void SetVisualPosition(Engine::Vector2 position) = 0;
     virtual void UpdateSizeForSnapPoint(const SnapPoint& point, const SnapPointDimension& dimension, bool connected,
                                         bool onlyVisual) = 0;
@@ -41,20 +41,20 @@ public:
     virtual void SetSnapBlockWorld(Programming::SnapBlockWorld* world) = 0;
     virtual ISnapBlockContentView* ContentView() const = 0;
     virtual Engine::Object* RootObject() const = 0;
-    virtual Engine::Object* ViewObject() const = 0; // of the content
+    virtual Engine::Object* ViewObject() const = 0; // the object of the `ContentView`
 
     virtual Engine::Vector2 GetWorldPosition() const = 0;
     virtual void SetWorldPosition(Engine::Vector2 position) = 0;
     // The position where the block is drawn. It differs from the world position while a preview moves the block aside.
     virtual Engine::Vector2 VisualPosition() const = 0;
-    // Returns a function that moves the block back to where it is drawn now.
+    // Remembers where the block is drawn, and returns a function that moves the block back to this position.
     virtual std::function<void()> ActionToResetToCurrentPosition() = 0;
     // Moves the block so that its point `own` meets `cause`, a point of another block. `onlyVisual` is true for
     // previews, which only change where the block is drawn.
     virtual void UpdatePositionRelativeTo(const SnapPoint& cause, const SnapPoint& own, bool onlyVisual) = 0;
     virtual void UpdateSizeForSnapPoint(const SnapPoint& point, const SnapPointDimension& dimension, bool connected,
                                         bool onlyVisual) = 0;
-    // Returns where the point is, or where it was before the preview of a snap resized the block.
+    // Returns the position of the point. While a preview resizes the block, returns the position before the preview.
     virtual Engine::Vector2 NonPreviewAttachPointPosition(const SnapPoint& point) const = 0;
     virtual void OnBlockResized(float width, float height) = 0;
 

@@ -33,7 +33,7 @@ public:
     void SetObserver(ISnapBlockWorldObserver& newObserver);
     ISnapBlockWorldObserver* Observer() const { return observer.Get(); }
 
-    // Removes the view from its previous world.
+    // Adds the view to this world, and removes it from its previous world.
     void AddView(ISnapBlockView& view);
     void RemoveView(ISnapBlockView& view);
 

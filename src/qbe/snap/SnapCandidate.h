@@ -6,8 +6,8 @@
 
 namespace Programming {
 
-// A possible snap. Each pair connects a point of the dragged blocks to a point of a block on the canvas (`Placed`). The
-// blocks may change before the snap is applied.
+// A possible snap. Each pair connects a point of the dragged blocks to a point of a block on the canvas (`Placed`).
+// The blocks may change after the candidate was found, so `SnapModelLogic::SnapFromCandidate` checks it again.
 struct SnapCandidate {
     struct SnapPair {
         Engine::Ref<SnapPoint> Dragged;
@@ -18,16 +18,16 @@ struct SnapCandidate {
 
     SnapPair MainPair;
     std::vector<SnapPair> ExtraPairs{};
-    // True if the user drags the blocks. A reporter that is plugged into a parameter then takes over its value: it
-    // copies the value into its own parameters with `InheritMinMaxValues`.
+    // True if the user drags the blocks. If the user plugs a reporter into a parameter, the value of this parameter is
+    // copied to those parameters of the reporter that have `InheritMinMaxValues`.
     bool UpdateInheritedParameter = false;
-    Engine::Vector2 Position{}; // of the placed point; for finding the snap that is closest to the finger
+    Engine::Vector2 Position{}; // where the placed point is; a drag uses it to find the closest snap
 
     // Whether the dragged blocks would be inserted between two connected blocks. Attaching them behind the last block
     // of a lane does not count.
     bool IsMiddleSnap() const;
-    // If blocks are inserted between two others, the main pair connects them to one of these two. Returns the pair that
-    // connects them to the other one, or null if there is none.
+    // When a strip is inserted between two blocks, `MainPair` connects only one end of the strip. Returns the pair that
+    // connects the opposite end, or null if that end stays free.
     const SnapPair* OtherPair() const;
     // Connects all pairs, but does not move or resize the views.
     void Apply() const;

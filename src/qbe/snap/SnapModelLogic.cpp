@@ -40,8 +40,9 @@ SnapPoint* SnapPointAtSide(const ISnapBlock& block, PhysicalDirection direction)
     return found;
 }
 
-// Follows the strip in this direction and returns the point at its end. If the last block has none, such as a trigger
-// on its left, returns null or, with `allowStoppingBeforeEnd`, the point to which this block is connected.
+// Follows the strip in this direction and returns the point at its end. Returns null if the last block has no point on
+// this side, as a trigger has none on its left. With `allowStoppingBeforeEnd`, returns the point to which the last
+// block is connected instead of null.
 SnapPoint* SnapPointAtEnd(const ISnapBlock& block, PhysicalDirection direction, bool allowGoToParent,
                           bool allowStoppingBeforeEnd) {
     auto point = SnapPointAtSide(block, direction), last = point;
@@ -94,7 +95,8 @@ std::optional<SnapCandidate> ValidateAroundSnap(SnapPoint& dragged, SnapPoint& p
     if (!main || !last)
         return std::nullopt;
     SnapCandidate candidate{*main, {*last}};
-    // Blocks that stay outside, such as a trigger before the strip, are connected to the dragged block instead.
+    // A block that cannot be enclosed, such as a trigger, is disconnected from the enclosed blocks and connected to the
+    // dragged block.
     auto reconnect = [&](SnapPoint& point) {
         if (!point.IsConnected())
             return true;
@@ -134,7 +136,8 @@ std::optional<SnapCandidate> Validate(DraggedEdge& edge, SnapPoint& placed) {
     return candidate;
 }
 
-// Whether the next block on this side has a point for a further block. A trigger, for example, has none on its left.
+// Whether another block is connected to this point, and has a point for a further block in the same direction. A
+// trigger, for example, has no point on its left.
 bool StripGoesOn(const SnapPoint& point) {
     return point.IsConnected() && SnapPointAtSide(point.ConnectedTo()->SnapBlock, DirectionOf(point));
 }
@@ -277,7 +280,8 @@ void SnapModelLogic::DisconnectSet(std::span<SnapPoint* const> points) {
             changes.push_back({*peer, point});
             point->SetConnectedTo(nullptr);
         }
-    // Reconnects the blocks that are left in a lane to both of its ends.
+    // If blocks were removed from a lane, an end of the lane can be free. Connects this end to the blocks that remain
+    // in the lane, or to the other end of the lane if none remain.
     for (auto& [point, oldPeer] : changes) {
         if (!point.IsInner() || point.ConnectedTo())
             continue;

@@ -62,8 +62,8 @@ void SnapPoint::SetConnectedTo(SnapPoint* other) {
     auto keeps = other && Attributes.Sticky && !other->Attributes.Sticky;
     auto released = std::exchange(owned, keeps ? other->SnapBlock.Share() : nullptr);
     auto old = std::exchange(connectedTo, other);
-    // The other point may own this block. So this call can destroy this object, and its members must not be used
-    // afterwards.
+    // `old` may own the block of this point. `old->SetConnectedTo` can then destroy this point, so the code after it
+    // must not use any members.
     if (old && old->connectedTo == this && old != other)
         old->SetConnectedTo(nullptr);
     Release(std::move(released));

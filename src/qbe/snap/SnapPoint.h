@@ -25,8 +25,8 @@ enum class SnapSurface { Outer, Inner };
 struct SnapPointAttributes {
     Programming::PhysicalDirection PhysicalDirection;
     SnapSurface Surface;
-    // A block that is connected to a sticky point moves along when the block of that point is picked up, unless both
-    // points are sticky.
+    // When a block is picked up, the blocks that are connected to its sticky points move along. If both points of a
+    // connection are sticky, the blocks are separated.
     bool Sticky;
 
     static Programming::PhysicalDirection OppositeDirection(Programming::PhysicalDirection direction);

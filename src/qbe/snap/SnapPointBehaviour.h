@@ -20,7 +20,7 @@ public:
     // units.
     virtual Engine::Vector2 VisualOffset() const { return {}; }
 
-    // For a socket: whether the knob fits.
+    // Only called for sockets. Returns whether the knob can be connected to this socket.
     virtual bool ValidateKnob(const CommonSnapPointBehaviour& /*knob*/) const { return false; }
     virtual bool AllowsMiddleSnapping() const { return true; }
 

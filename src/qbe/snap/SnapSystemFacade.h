@@ -23,8 +23,8 @@ struct SnapSystemConfiguration {
     bool DisallowMiddleSnap = false;
     bool DisallowAroundSnap = false;
     bool DisallowMiddleSnapWhenAroundSnappable = false;
-    // A loop that is dropped on a strip encloses the whole strip, but no block can be attached before a trigger. If
-    // this flag is set, the loop encloses only the blocks after the trigger. Otherwise, it cannot enclose this strip.
+    // The user can drop a loop on a strip, so that the loop encloses the strip. But a loop cannot enclose a trigger. If
+    // this flag is true, the loop encloses the blocks after the trigger. If it is false, the loop cannot enclose them.
     bool SpecialCaseStripEndsWhenAroundSnapping = false;
 
     static SnapSystemConfiguration& Current();

@@ -25,7 +25,8 @@ class AudioJob {
 public:
     const std::optional<int> FilterChannel;
     const AudioPlaybackCategory Category;
-    // Called once, in a frame after the sound has ended or was stopped, but not after `StopPlayback(true)`.
+    // `AudioPlaybackEngine::Update` calls this once when the sound has ended or was stopped. `StopPlayback(true)` stops
+    // the sound without this call.
     std::function<void()> OnDonePlayingClip;
 
     bool IsDone() const { return cancelled || !source || !source->IsPlaying(); }

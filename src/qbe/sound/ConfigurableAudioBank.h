@@ -38,7 +38,7 @@ public:
     Engine::ClipPtr GetAudioClip(int index) override;
     std::vector<int> GetAudioClipIds() const override;
 
-    // Also called when the language has changed.
+    // Finds out which sounds exist, and unloads all sounds. Called at the start and when the language has changed.
     void LoadAudioBanks();
     // Called when a project is closed.
     void ClearCache();
@@ -51,13 +51,13 @@ private:
     static void EvictFromCache(const Engine::ClipPtr& clip);
 };
 
-// The sounds of the canvas itself, not of programs. They are found by name.
+// The interaction sounds: packaged sounds that the canvas plays when the user does something, such as "ui_undo".
 class InteractionAudioBank {
 public:
     // Returns null and logs an error if there is no such sound.
     static Engine::ClipPtr GetAudioClip(const std::string& name);
-    // `index` is the position in the list of all these sounds. If it is too small or too large, the first or last sound
-    // is returned.
+    // `index` is the position in the list of all interaction sounds. If it is too small or too large, the first or last
+    // sound is returned.
     static Engine::ClipPtr GetAudioClip(int index);
     static std::vector<int> GetAudioClipIds();
     static void PlayNow(const std::string& name, AudioPlaybackCategory category = AudioPlaybackCategory::Block);

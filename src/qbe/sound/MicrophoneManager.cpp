@@ -17,7 +17,7 @@ Engine::Ref<MicrophoneManager> MicrophoneManager::Instance;
 
 namespace {
 
-constexpr auto WaveLength = 8192;   // samples of a spectrum
+constexpr auto WaveLength = 8192;   // a spectrum is calculated from this many samples
 constexpr double LongestWarmUp = 2; // seconds
 
 template <class Samples>

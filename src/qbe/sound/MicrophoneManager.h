@@ -13,8 +13,8 @@
 namespace Programming {
 
 // Controls the device's microphone. It listens while the open project contains a block that reads the sound level,
-// except during a recording. Without a microphone, or without the user's permission, everything works but nothing is
-// heard. While the app is paused, the microphone is off.
+// except during a recording. Without a microphone, or without the user's permission, all functions can still be called,
+// but no sound arrives. While the app is paused, the microphone is off.
 class MicrophoneManager final : public Engine::Component, public Common::IManager {
 public:
     static Engine::Ref<MicrophoneManager> Instance;
@@ -31,8 +31,8 @@ public:
     // Empty until the user has answered.
     std::optional<bool> IsAllowed() const { return isAsking ? std::nullopt : isAllowed; }
 
-    // Switches the microphone on before a recording, because some need a second until they deliver sound. `IsWarm`
-    // returns true when sound arrives, or when there is no point in waiting any longer.
+    // Switches the microphone on before a recording, because some microphones need a second until they deliver sound.
+    // `IsWarm` returns true when sound has arrived, after two seconds, or if there is no microphone.
     void WarmUp();
     bool IsWarm() const;
 
@@ -41,18 +41,19 @@ public:
     void StopRecording();
     bool IsRecording() const { return isRecording; }
 
-    // Returns the last recording, or null if nothing was recorded, for example without a microphone. From the start,
-    // the clip has its full length, with silence where nothing has been recorded yet. Call `ForgetRecordedClip` after
-    // storing or discarding the clip, because otherwise the next caller would take it for its own recording.
+    // Returns the last recording, or null if nothing was recorded, for example without a microphone. The clip is always
+    // six seconds long, and silent after the recorded part. Call `ForgetRecordedClip` after storing or discarding the
+    // clip, because otherwise the next caller would take it for its own recording.
     Engine::ClipPtr TryGetRecordedClip() const { return recordedClip; }
     void ForgetRecordedClip() { recordedClip = nullptr; }
 
-    // The length of the last recording, in seconds. `SetRecordingLength(0)` uses the time since its beginning.
+    // The length of the last recording, in seconds. `SetRecordingLength(0)` sets it to the time that has passed since
+    // the recording began.
     float RecordingLength() const { return recordingLength; }
     void SetRecordingLength(float length);
 
     void SetListeningState(bool enabled);
-    // Must be called when a project is closed.
+    // Stops recording and listening. Called when a project is closed.
     void ResetMicrophoneState();
 
     void Update() override;
@@ -72,7 +73,7 @@ private:
     bool isAsking = false;
 
     bool isListening = false, isRecording = false, isWarmingUp = false, hasHeard = false, isPaused = false;
-    double nextSampling = 0, recordingStarted = 0, warmUpEnd = 0; // seconds of the engine's time
+    double nextSampling = 0, recordingStarted = 0, warmUpEnd = 0; // in seconds, like `Time().Time()`
     std::vector<float> newSamples;                                // since the last sampling
     Engine::Resampler spectrumInput{MicrophoneModel::DesiredFrequency, Engine::Mixer::Frequency};
     std::vector<float> wave; // the latest samples, for the spectrum

@@ -27,7 +27,7 @@ public:
     Engine::MixerGroup* DefaultMixerGroup() const { return GetMixerGroupForChannel(0); }
     Engine::MixerGroup* NoFxMixerGroup() const { return noFxGroup; }
 
-    // Mutes all sounds that use a group of the mixer. Other sounds can still be heard.
+    // Mutes all sounds, except those that are played without a `MixerGroup`.
     void MuteAudioMixers();
     void UnmuteAudioMixers();
 

@@ -22,7 +22,7 @@ constexpr Member HubColorOutColorCode[]{{"Off", 0},    {"Purple", 2}, {"Blue", 3
 constexpr Member GlintOutColorCode[]{{"Off", 0}, {"Blue", 3}, {"Green", 5}, {"Red", 9}, {"White", 10}};
 constexpr Member GlintInColorCode[]{{"Off", 0},   {"Black", 1},  {"Purple", 2}, {"Blue", 3}, {"Cyan", 4},
                                     {"Green", 5}, {"Yellow", 7}, {"Orange", 8}, {"Red", 9},  {"White", 10}};
-// `HubTiltOrientation` lacks the last value, which only `HubTiltOrientationConfig` has.
+// The flavour `HubTiltOrientationConfig` has all these values, `HubTiltOrientation` has all except the last.
 constexpr Member TiltOrientations[]{{"Normal", 0}, {"Forward", 1},    {"Backward", 2},          {"Left", 3},
                                     {"Right", 4},  {"UpsideDown", 5}, {"AutoActualAsNormal", 6}};
 constexpr Member UnaryMathOperationCode[]{{"Round", 0},       {"Floor", 1},   {"Ceil", 2},  {"Abs", 3},
@@ -93,7 +93,7 @@ struct Limits {
 
 constexpr double Infinity = std::numeric_limits<double>::infinity();
 
-// All other flavours without an enumeration allow any number.
+// The limits of flavours without an enumeration. A flavour that is not in this table allows any number.
 constexpr Limits NumberLimits[]{
     {Speed, -100, 100},
     {Power, -100, 100},

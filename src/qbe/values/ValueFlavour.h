@@ -78,13 +78,15 @@ public:
     constexpr ValueFlavour(ValueFlavourType newType) : type(newType) {}
     static const ValueFlavour Plain;
 
-    // An unknown name gives `Plain` and a warning, so that newer projects still load.
+    // For an unknown name, logs a warning and returns `Plain`, so that projects from newer versions of the app can
+    // still be loaded.
     static ValueFlavour FromString(std::string_view text);
     static bool IsFlavourLibraryNameFormat(std::string_view name) { return name.starts_with('/'); }
 
     ValueFlavourType Type() const { return type; }
     ValueFlavourCategory Category() const;
-    // Except for ports of hubs, the limits of an enumeration are its smallest and largest member.
+    // The limits of an enumeration are its smallest and its largest member. Ports of hubs are an exception: their
+    // limits are those of `int`.
     double MinValue() const;
     double MaxValue() const;
     // Whether the values are ports of hubs.
@@ -107,7 +109,7 @@ inline constexpr ValueFlavour ValueFlavour::Plain{};
 
 std::string ToText(ValueFlavour flavour);
 
-// Written by name; read by name or number.
+// `to_json` writes the name of the flavour. `from_json` accepts the name or the number of the flavour.
 void to_json(nlohmann::ordered_json& json, const ValueFlavour& flavour);
 void from_json(const nlohmann::ordered_json& json, ValueFlavour& flavour);
 

@@ -30,7 +30,7 @@ MaybeFlavour Factor(MaybeFlavour otherFactor, MaybeFlavour output, MaybeFlavour 
     return otherFactor == ValueFlavour::Plain ? output : std::nullopt;
 }
 
-// Returns the flavour that all of them have, or `Plain` if they differ. Unknown flavours are ignored.
+// If all `flavours` are equal, returns this flavour, otherwise `Plain`. Unknown flavours are ignored.
 MaybeFlavour CommonFlavour(Flavours flavours) {
     MaybeFlavour common;
     for (auto flavour : flavours)

@@ -27,7 +27,7 @@ public:
     virtual ~IVariableScope() = default;
     virtual void Reset() = 0;
     virtual void SetValue(VariableName name, Value value) = 0;
-    virtual Value GetValue(VariableName name) const = 0; // null if it was never set
+    virtual Value GetValue(VariableName name) const = 0; // an empty value if the variable was never set
 };
 
 // What blocks read while a program runs: the parameters of the custom block around them, variables and the timer.
@@ -36,7 +36,7 @@ public:
     virtual ~IValueReadAccess() = default;
     virtual int ScopeDepth() const = 0;
     virtual ExecutionEnvironment& Environment() = 0;
-    virtual Value EvaluateParameterSource(int parameterNr) = 0; // from 1 up
+    virtual Value EvaluateParameterSource(int parameterNr) = 0; // the first parameter has the number 1
     virtual IVariableScope& LocalVariableScope() = 0;
     virtual IVariableScope& GlobalVariableScope() = 0;
     virtual TimerHelper& Timer() = 0; // one for each `LocalVariableScope`

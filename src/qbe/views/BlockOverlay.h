@@ -16,7 +16,7 @@ enum class BlockOverlayType {
     Body,             // the face of the block, for its icon
     Auxiliary,        // a place for an icon beside a lane
     Literal,          // the field for the value of a parameter
-    NonAttachLiteral, // such a field where no reporter can be connected: the number of a lane in a switch
+    NonAttachLiteral, // the field for the number of a lane in a switch; no reporter can be connected to it
     Output            // the value of a reporter while the program runs
 };
 
@@ -42,8 +42,8 @@ struct BlockOverlayConfigContainer {
     std::string BlockName;
     int NumberOfParameters = 0;
     std::function<std::optional<std::vector<std::string>>()>
-        AllCompositeBlockNames;  // reads the open project at the time of the call
-    bool IsDisplayBlock = false; // in the palette
+        AllCompositeBlockNames;  // the custom blocks of the project that is open during the call
+    bool IsDisplayBlock = false; // true for a block in the palette
     bool IsCompositeBlock = false;
     Programming::BlockShape BlockShape{};
     std::vector<BlockOverlayContainer> BlockOverlays;

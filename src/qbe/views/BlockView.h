@@ -32,8 +32,8 @@ public:
     }
     void RemoveGhost(bool cleanup) override { backgroundHandler->RemoveGhost(cleanup); }
 
-    // Shows a new block at the scale that it had in the palette until it is over the canvas or dropped. Then it grows
-    // to its normal size.
+    // Shows a new block at the size that it had in the palette. When the block is over the canvas or is dropped, it
+    // grows to its normal size.
     void StartSizeAnimation(float paletteSize, std::function<bool()> isOverCanvas);
 
 protected:

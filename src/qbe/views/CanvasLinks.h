@@ -22,7 +22,7 @@ struct CanvasLinks {
 
     std::function<bool()> IsEditingMainCanvas = [] { return true; };
 
-    // The zoom of the camera, as half the height that it shows, in world units.
+    // The zoom of the camera: half the height of the area that the camera shows, in world units.
     struct Zoom {
         float Current = 1, Min = 1, Max = 1;
         float Percent() const { return Max > Min ? (Current - Min) / (Max - Min) : 0; }
@@ -38,8 +38,8 @@ struct CanvasLinks {
     // Plays a packaged sound, such as "ui_undo".
     std::function<void(std::string_view clip)> PlayInteractionSound = [](std::string_view) {};
 
-    // Icons that programs refer to. For an unknown one, `LibraryIcon` returns null, and the other two a placeholder
-    // picture.
+    // These return icons that programs refer to. For an unknown icon, `LibraryIcon` returns null, while `SoundIcon` and
+    // `VariableIcon` return a placeholder picture.
     using Icon = Engine::SpritePtr;
     std::function<Icon(const std::string& item)> LibraryIcon = [](auto&) { return nullptr; };
     std::function<Icon(int sound)> SoundIcon = [](int) { return nullptr; };

@@ -37,7 +37,7 @@ std::function<void()> SnapBlockView::ActionToResetToCurrentPosition() {
 }
 
 void SnapBlockView::UpdatePositionRelativeTo(const SnapPoint& cause, const SnapPoint& own, bool onlyVisual) {
-    // The end points of lanes have no attach point.
+    // The point at the end of a lane has no attach point, so no block is positioned there.
     if (!cause.AttachPoint || !own.AttachPoint)
         return;
     auto position = [](const SnapPoint& point) { return point.AttachPoint->Rect().WorldPosition().Flat(); };

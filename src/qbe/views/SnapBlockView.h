@@ -55,7 +55,7 @@ private:
     std::shared_ptr<ISnapBlock> block;
     Engine::Ref<ISnapBlockContentView> contentView;
     Engine::Ref<Programming::SnapBlockWorld> world;
-    Engine::Vector2 localOffset; // from the view to where a preview draws the content
+    Engine::Vector2 localOffset; // how far a preview has moved the content away from this view
     // Where the attach points were before a preview changed sizes.
     std::vector<std::pair<const SnapPoint*, Engine::Vector2>> nonPreviewPositions;
     float targetAlpha = 1;

@@ -50,8 +50,8 @@ void SwitchCaseInstructionBlockView::ConnectButtons() {
     Lanes().ArrangeLanes();
 }
 
-// Lasts for half a second, in which the remove buttons are ignored. The time only starts with the next frame: creating
-// the lane can take a while, and taps during that time are handled afterwards.
+// Creating a lane can take a while, and taps during this time are handled afterwards. So the half second in which the
+// remove buttons are ignored only begins with the next frame.
 Engine::Routine SwitchCaseInstructionBlockView::Rest() {
     co_await Engine::NextFrame();
     co_await Engine::UnscaledSeconds(0.5);

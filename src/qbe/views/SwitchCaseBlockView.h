@@ -4,8 +4,8 @@
 
 namespace Programming {
 
-// The view of a switch, whose lanes the user can add and remove. Each lane except the last has a number, which is kept
-// in an auxiliary parameter.
+// The view of a switch, whose lanes the user can add and remove. Each lane except the last has a number. The block
+// stores these numbers in its `AuxiliaryParameters`.
 class SwitchCaseInstructionBlockView final : public InstructionBlockView {
 public:
     explicit SwitchCaseInstructionBlockView(SwitchCaseInstructionBackgroundHandler& background)

@@ -12,7 +12,7 @@ public:
     // The height of a screen, in inches, below which it counts as low.
     static float HeightThreshold() { return heightThreshold; }
     static void SetHeightThreshold(float inches);
-    // Returns the size of a canvas unit on this screen, relative to its size on a screen that is not low.
+    // Returns 1, or 0.75 on a low screen, because the canvas units are smaller there.
     static float ScaleFactor() { return UnitsPerInch(false) / UnitsPerInch(IsLow()); }
 
     void Enabled() override;

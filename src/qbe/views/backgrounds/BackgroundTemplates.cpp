@@ -54,16 +54,16 @@ Node Face(BlockViewBackgroundHandler& block) {
     return Node{"Body", Stretched({0, 9, 16, 0})} >> block.BodyOverlay;
 }
 
-// The face of a block with lanes, where the app places the icon: on the canvas 75 above the lower edge of the face, in
-// the palette in its middle. The face must be 150 high, because only then both positions are the same.
+// The face of a block with lanes, where the app places the icon. In the palette, the icon is in the middle of the face.
+// On the canvas, it is 75 above the lower edge. The face is 150 high, so that these two positions are the same.
 Node HeadFace(BlockViewBackgroundHandler& block, float right) {
     return Node{"Body", Docked(Place::Bottom, 150, {0, 6.5f, right, 0})} >> block.BodyOverlay;
 }
 
-// An empty lane, 154 high. Its picture has a margin around it. `x` is where the lane begins.
+// An empty lane, which begins at `x` and is 154 high. Its picture extends 5 beyond the lane on all sides.
 Node EmptyLane(Ref<Skin>& placeholder, float x, Vector2 corner = Place::BottomLeft) {
-    // The parent of the placeholder marks where the lane begins. The placeholder itself begins further left, because of
-    // its margin, and is wider than the lane by this distance.
+    // `EnclosingBackgroundHandler` makes the placeholder wider than the lane by its left offset, which is 10 here. The
+    // parent begins at `x + 5`, so that the placeholder extends 5 beyond both ends of the lane.
     return {
         "Lane",
         At(x + 5, -5, 0, 164, corner),
@@ -93,7 +93,7 @@ Node PillTemplate(InstructionBackgroundHandler& block) {
 
 // Instructions with one lane.
 
-constexpr float RoofHeight = 24; // with the gap between the roof and the lane
+constexpr float RoofHeight = 24; // includes the gap between the roof and the lane
 
 Node LoopTemplate(StretchableEnclosingInstructionBackgroundHandler& block) {
     constexpr float post = 64;
@@ -147,7 +147,8 @@ Node ContextTemplate(ContextVariantInstructionBackgroundHandler& block) {
         "Context",
         Whole(),
         // The track is the light area behind the blocks in the lane. Its pieces have the type `Placeholder`, so that
-        // the translucent copy of a dragged block (the ghost) leaves them out. Otherwise their ends would show through.
+        // the ghost, the translucent copy of a dragged block, does not contain them. Their ends are hidden behind other
+        // pieces, but would be visible in a translucent copy.
         Node{
             "Track",
             At(0, 1, 170, 190),
@@ -344,7 +345,8 @@ BuiltBackground Make(Template<Handler> make) {
 
 Built<InstructionParameterBackgroundHandler> ParameterTemplate(bool isOfReporter) {
     auto socket = std::make_unique<InstructionParameterBackgroundHandler>();
-    // In reporters, the hole of a socket ends 2 above the lower edge of its picture.
+    // The hole of a reporter's socket ends 2 above the lower edge of the picture, so the attach point is 2 above the
+    // edge, too.
     Node node{
         "Parameter",
         Stretched(),

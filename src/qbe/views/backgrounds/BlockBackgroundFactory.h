@@ -7,7 +7,7 @@ namespace Programming {
 
 struct BlockBackground {
     BlockViewBackgroundHandler& Handler;
-    std::vector<BlockOverlayContainer> Overlays; // for icons
+    std::vector<BlockOverlayContainer> Overlays; // the places where the app can add icons
 };
 
 namespace BlockBackgroundFactory {

@@ -9,7 +9,6 @@ namespace Programming {
 
 class ISnapBlock;
 
-// Hides or shows an object. While it is hidden, it has the tag "QBEHidden".
 void HideOnCanvas(Engine::Object& object, bool hide);
 
 // Sizes the pieces of a block's background to fit the connected reporters and the blocks in its lanes. Must be on the

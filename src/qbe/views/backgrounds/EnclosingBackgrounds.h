@@ -18,8 +18,8 @@ public:
 
 protected:
     void CollectGhostSources(GhostSources& sources) const override;
-    // The length and height of the lane. The height is measured from the lower edge of a plain block, even if blocks in
-    // the lane extend further down.
+    // The length of the lane, and its height above the lower edge of a plain block in the lane. Parts of blocks that
+    // extend below this edge do not count.
     Engine::Vector2 innerDimensions{0, 0};
 };
 

@@ -3,9 +3,8 @@
 #include "ParameterRow.h"
 #include "engine/ui/controls/Button.h"
 
-// Backgrounds with several lanes, one below the other. Each lane has a rectangle of its own, which begins where the one
-// above it ends. The connectors of the blocks in a lane always have the same distance from the lower edge of its
-// rectangle.
+// Backgrounds with several lanes. The lanes have rectangles that lie directly below each other. The connectors of the
+// blocks in a lane always have the same distance from the lower edge of the lane's rectangle.
 namespace Programming {
 
 class LiteralInput;
@@ -70,7 +69,7 @@ public:
     Engine::Ref<Engine::Object> TopInnerIconOverlay, BottomInnerIconOverlays;
 };
 
-// The last lane runs when no number matches.
+// The background of a switch. The last lane of a switch runs when no number matches.
 class SwitchCaseInstructionBackgroundHandler : public LanesBackgroundHandler {
 public:
     SwitchCaseInstructionBackgroundHandler();

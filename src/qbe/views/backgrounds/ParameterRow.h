@@ -42,8 +42,8 @@ public:
 
 protected:
     void CollectGhostSources(GhostSources& sources) const override;
-    // The row begins at `start`. Each parameter takes up a part of the row. Until its size is known, this part is twice
-    // `halfWidth` wide. The socket is drawn in the middle of this part, moved to the right by `shift`.
+    // `start` is the x position where the row begins. `halfWidth` is half the width of a parameter whose size is not
+    // yet known. `shift` moves all sockets to the right, or to the left if it is negative.
     struct Measures {
         float start, halfWidth, shift;
     };
