@@ -5,7 +5,7 @@ namespace Platform {
 // The shaders work with OpenGL 3.3 and OpenGL ES 3.0. `Renderer::MakeProgram` adds the version line.
 
 inline constexpr char vertexShader[] = R"(
-uniform vec4 view; // the world's point in the middle, and the scale to -1..1
+uniform vec4 view; // the point of the world that is in the middle of the target; the scale from the world to -1..1
 uniform sampler2D places;
 uniform sampler2DArray pictures;
 
@@ -54,7 +54,7 @@ layout(location = 0) out vec4 color;
 #ifdef BLURRED
 
 uniform float radius; // in pixels of the screen
-uniform bool behind;  // `pictures` is what the screen shows so far
+uniform bool behind;  // blurs what was drawn on the screen before, which `pictures` then contains
 
 // Averages 40 samples around the pixel. They come from a mipmap, so that 40 are enough for a smooth blur.
 vec4 Look() {
