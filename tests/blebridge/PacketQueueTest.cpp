@@ -6,9 +6,9 @@ using namespace Ble;
 
 namespace {
 
-// Makes a packet from a name. "L2" is the second command for the left motor, "R" is the right motor, and "P" the pair
-// of both. Lowercase commands must not be replaced. "-" has no group. "M" sets the left motor's mode, which its later
-// commands need.
+// Makes a packet from a name such as "L2". "L" is a command for the left motor, "R" for the right motor, "P" for both.
+// "M" sets the left motor's mode, which its later commands need. No packet may overtake "-". A packet with a lowercase
+// letter must not be replaced.
 Packet Named(const std::string& name) {
     constexpr int left = 100, right = 101;
     int group = 0;
@@ -47,7 +47,7 @@ TEST(PacketQueue, ANewerCommandTakesThePlaceOfThoseItMakesPointless) {
              Case{"L1 l2 L3 L4", "L1 l2 L4", "L3"},
              Case{"L1 r2 L3", "L3 r2", "L1"},
              Case{"L1 -1 L2 -2 -3 L3", "L1 -1 L2 -2 -3 L3", ""},
-             Case{"L1 P1 L2", "P1 L2", "L1"}, // in the place of L1, L2 would be overridden by P1
+             Case{"L1 P1 L2", "P1 L2", "L1"}, // L2 must stay behind P1, which also sets the left motor
              Case{"L1 R1 P1 R2 P2 L3", "P2 L3", "R1 L1 R2 P1"},
              Case{"P1 r1 P2", "P1 r1 P2", ""},
              Case{"L1 M1 L2 R1 M2 L3", "L1 M2 L3 R1", "M1 L2"},

@@ -127,7 +127,7 @@ TEST_F(RadioPluginTest, TellsOfDevicesWithAKnownServiceWhenSomethingChanged) {
     EXPECT_EQ(problems->texts.size(), 2u);
 }
 
-// Some hubs also advertise the service for over-the-air updates, before or after their own.
+// Some hubs advertise two services, in any order: the service `hub`, and the service for over-the-air updates.
 TEST_F(RadioPluginTest, AHubThatOffersMoreIsStillAHub) {
     Hear();
     const Guid download = *Guid::Parse(Constants::OAD::SERVICE);

@@ -34,7 +34,7 @@ TEST_F(OverTheAir, ASlowTransferCanBeLookedInto) {
     Firmware::OADFirmwareUpgradeProcess::StatsMode = Firmware::StatsMode::WindowCaptureOnly;
     EXPECT_THAT(log.records,
                 testing::Contains(testing::HasSubstr("---- START WINDOW SEND RATE TABLE CSV ----\nbytesPerMs")));
-    EXPECT_EQ(log.Count("DEBUG OADClient: OAD Block TX: 41, length 167"), 1); // the last block
+    EXPECT_EQ(log.Count("DEBUG OADClient: OAD Block TX: 41, length 167"), 1); // the last block of the image
 }
 
 TEST_F(OverTheAir, SendsTheseBytes) {

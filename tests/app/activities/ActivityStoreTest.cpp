@@ -47,7 +47,8 @@ struct ActivityStore : Programming::BridgeTest {
     }
 };
 
-// The palette sorts blocks into groups, but colors most blocks by their category, so the two must match.
+// Most blocks in the palette get their color from their category. So each group of the palette may only contain blocks
+// of the categories that match the group.
 TEST_F(ActivityStore, PaletteOffersBlocksThatThereAreWithTheirHelp) {
     using enum Programming::BlockCategory;
     const std::pair<PaletteGroup, std::set<Programming::BlockCategory>> groups[]{
@@ -158,7 +159,7 @@ TEST_F(ActivityStore, AKillLeavesNoHalfActivityAndLosesNone) {
 
     for (int round = 0; round < 8; ++round) {
         for (int i = 0; i < 1000; ++i)
-            Common::Guid::New(); // otherwise each fork creates the same GUIDs as the one before
+            Common::Guid::New(); // otherwise each child process would create the same GUIDs as the previous child
         auto app = fork();
         if (app == 0)
             for (std::vector<Activity> copies;;) {

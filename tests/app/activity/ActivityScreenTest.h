@@ -100,7 +100,7 @@ protected:
         Finger(Phase::Up, to);
         Frames(30);
     }
-    // Adds widgets from the library, by the IDs of their kinds.
+    // Adds widgets from the widget library. `kinds` contains values of `WidgetId`.
     void Choose(const std::vector<int>& kinds) {
         Confirm(kinds);
         Frames(60);

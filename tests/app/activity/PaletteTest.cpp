@@ -127,7 +127,7 @@ TEST_F(PaletteTest, CountedBlocksKeepTheirPlace) {
         shown.push_back(cell->BlockDefinition()->TypeName());
     auto expected =
         PaletteDefinitionUtility::GetDefaultBlockNamesForGroup(PaletteGroup::Flow, ExpertiseLevel::Advanced);
-    expected.insert(expected.begin(), "TimerRead"); // not offered by default at this level
+    expected.insert(expected.begin(), "TimerRead"); // only offered because of the settings above
     EXPECT_EQ(shown, expected);
 }
 
@@ -199,7 +199,7 @@ TEST_F(PaletteTest, BlocksComeOutUpwardsAndGoWhereTheyCameFrom) {
     }
     auto isPale = [&] { return Cell("WaitForTime")->GetObject().Get<Engine::Group>().Alpha() < 1; };
     EXPECT_TRUE(isPale());
-    Pull(MiddleOf(Find("WaitForTime")), {0, -5}); // below the window, where a mouse can go
+    Pull(MiddleOf(Find("WaitForTime")), {0, -5}); // a mouse can drag a block out of the window, which deletes the block
     EXPECT_EQ(Program(), "Start");
     EXPECT_FALSE(isPale());
     bridge->Undo();

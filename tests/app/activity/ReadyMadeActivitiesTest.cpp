@@ -40,7 +40,7 @@ struct PackagedActivities : ControlPadTest {
         for (int frame = 0; frame < frames; ++frame) {
             Engine::FinishDecoding();
             Frame();
-            // Sounds of the program, and sounds of widgets.
+            // The sounds of programs are below the `AudioPlaybackEngine`, the sounds of widgets below the scene.
             for (auto place : {&AudioPlaybackEngine::Instance->GetObject(), &world.Scene()})
                 for (auto source : place->FindAllInChildren<Engine::AudioSource>())
                     if (source->IsPlaying())
@@ -58,11 +58,11 @@ struct PackagedActivities : ControlPadTest {
         return data.type().name();
     }
 
-    // Presses the widget, or drags it in its upper half. Returns whether this has any effect.
+    // Presses the widget. If the widget is a control, also drags the finger. Returns whether this has any effect.
     bool Use(const AbstractWidget& widget) {
         int channel = widget.Definition->Item().ChannelId;
         auto before = Watch(60, channel);
-        auto button = widget.GetObject().FindInChildren<Engine::Button>(); // the first one, if there are several
+        auto button = widget.GetObject().FindInChildren<Engine::Button>();
         auto area = (button ? button->Rect() : widget.Rect()).WorldArea();
         Vector2 place = area.Min() + area.Size() * Vector2{0.65f, 0.7f};
         Finger(Phase::Down, place);
@@ -76,7 +76,7 @@ struct PackagedActivities : ControlPadTest {
         return hasEffect;
     }
     void Open(const Activity& packaged) {
-        // The app never opens the templates for new activities themselves, but copies of them.
+        // For a new activity, the app copies a packaged control pad and opens the copy, never the original.
         bool isForNewOnes = packaged.GetMetaData().BelongsTo("controller");
         activity =
             std::make_shared<Activity>(isForNewOnes ? ActivityPersistence().DuplicateActivity(packaged) : packaged);
@@ -91,7 +91,7 @@ struct PackagedActivities : ControlPadTest {
         });
         EXPECT_FALSE(controls.empty());
         // Tries controls without an effect a second time, because some depend on others. For example, steering has no
-        // effect while the model stands.
+        // effect while the vehicle stands still.
         for (int round = 0; round < 2; ++round)
             std::erase_if(controls, [this](auto& widget) { return Use(*widget); });
         return controls;
@@ -158,7 +158,7 @@ TEST_F(PackagedActivities, SteerFromWhereAnotherModelLeftTheMotor) {
         Open(*std::ranges::find(packaged, "Classic car", [](auto& each) { return each.GetName(); }));
         fastest = 0;
         if (turned > 0)
-            ConnectHub(); // a newly connected hub reports its motor's position late
+            ConnectHub(); // in this round, the hub connects only after the activity was opened
         Frames(50);
         EXPECT_EQ(motor.Position(), 0);
         EXPECT_EQ(fastest, 0) << "the position must be reset without turning the motor";
@@ -179,7 +179,7 @@ TEST_F(PackagedActivities, SteerFromWhereAnotherModelLeftTheMotor) {
 TEST_F(PackagedActivities, KeepTheMiddleHoweverFastTheyAreUsedAndRestarted) {
     ConnectHub();
     hubs[0]->At(2).SetReading(8, {-1, 10, 0, 0});
-    hubs[0]->delay = [](auto&) { return 0.1; }; // the motor has moved on when its position arrives
+    hubs[0]->delay = [](auto&) { return 0.1; }; // positions arrive late, when the motor has already turned further
     auto& motor = *hubs[0]->At(3).Motors()[0];
     auto packaged = Packaged();
     for (auto [name, kind] : {std::pair("Metro Freight", WidgetId::MultiStateButton),
@@ -230,7 +230,8 @@ TEST_F(PackagedActivities, StrikeFromWhereTheyRestHoweverFastTheyAreUsed) {
             Frames(200);
             EXPECT_EQ(motor.Zero() + motor.Position(), rest);
             EXPECT_NEAR(farthest, rest + way, 5);
-            // Real motors overshoot their target, and a program may restart during a strike.
+            // Each press makes the motor strike: it turns forward and back. Real motors overshoot their target, and the
+            // program may restart during a strike.
             motor.SetOvershoot(15);
             for (int press = 0; press < 8; ++press) {
                 Finger(Phase::Down, place);
@@ -264,10 +265,10 @@ TEST_F(PackagedActivities, PlayTheOpenSongByItselfAndByHand) {
     std::erase_if(packaged, [](auto& each) { return !each.GetMetaData().BelongsTo("concert-keys"); });
     std::ranges::sort(packaged, {}, [](auto& each) { return each.GetMetaData().Order; });
     ASSERT_EQ(packaged.size(), 2u);
-    std::vector<double> jumps; // the times at which notes advance
+    std::vector<double> jumps; // the times at which the song book is told to go to the next note
     auto notes = EventMediator::Instance().Subscribe(0, [&](const std::any& data) {
         auto pair = std::any_cast<std::pair<int, float>>(&data);
-        // The value also arrives again when somebody requests it. That does not advance the notes.
+        // When the value of the channel is requested, the same command arrives again. It must not be counted twice.
         if (pair && *pair == std::pair(NoteBookWidget::CommandKey, float(BookCommand::NextNote)) &&
             (jumps.empty() || clock.Time() > jumps.back() + 0.3))
             jumps.push_back(clock.Time());

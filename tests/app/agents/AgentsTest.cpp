@@ -205,7 +205,7 @@ TEST_F(AgentsTest, RandomPlay) {
     auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
     SCOPED_TRACE(seed);
     std::mt19937 random(seed);
-    std::vector<std::pair<Ref<Page>, Ref<Page>>> pages; // with their parents
+    std::vector<std::pair<Ref<Page>, Ref<Page>>> pages; // each page and its parent
     auto any = [&]() -> Page* {
         std::erase_if(pages, [](auto& page) { return !page.first; });
         return pages.empty() ? nullptr : pages[random() % pages.size()].first.Get();

@@ -53,7 +53,7 @@ TEST_F(BlockValuesTest, ValuesThatMeanSomethingHaveALook) {
                                          {GlintColorIn, 5, "#66FF66FF"},
                                          {GlintColorIn, 0, "noColorIcon"},
                                          {HubTiltOrientation, 5, "icnHubTilt-upside_down"},
-                                         {UnaryMathOperation, 14, "icnMath-log"}, // not "icnMath-log10"
+                                         {UnaryMathOperation, 14, "icnMath-log"},
                                          {ButtonSensor, -1, "icnButton-Minus"},
                                          {HubAddress, 0, "HUB1"},
                                          {HubPort, 5, "CD"},

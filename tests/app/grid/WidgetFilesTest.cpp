@@ -141,7 +141,7 @@ TEST_F(WidgetFiles, ConvertCanvasesFromBeforeTheGrid) {
     EXPECT_FALSE(folder.FileExists("playCanvas.json"));
     EXPECT_EQ(WidgetMapReader::Read(folder).size(), 2u);
 
-    // An old canvas file must not replace the widgets of a pad that has been changed since.
+    // If a pad has widgets in the new format, an old canvas file must not replace them.
     Store("playCanvas.json", canvas);
     auto mine = Item(WidgetId::Button);
     WidgetMapWriter::Write({mine}, folder);

@@ -389,7 +389,8 @@ TEST_F(HubButton, ShowsWhatIsSoAfterARandomPlay) {
 class RandomHubs : public HubButton, public WithParamInterface<unsigned> {
 protected:
     std::mt19937 random{GetParam() + (std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 0u)};
-    // Hubs that were connected at the same time. They keep their addresses until the next screen opens.
+    // Hubs that were connected at the same time as another hub. Such a hub keeps its address when the other hubs
+    // disconnect, so the only connected hub may have another address than 0.
     std::set<std::string> neighbours;
     std::string story;
 

@@ -122,7 +122,7 @@ TEST_F(NoteBook, TurnsToSongsAndPlaysThemAsTheProgramSays) {
 }
 
 TEST_F(NoteBook, TellsWhatIsOpenAndListsSongs) {
-    Open(23); // the table of contents takes three double pages
+    Open(23); // the table of contents takes the double pages 0 to 2, so song 1 is on double page 3
     EXPECT_THAT(Told(0, 7), ElementsAre(0, 0, 0, 0, 0, 0, 0));
     Tap(book->pages->pageArea->FindInChildren<Engine::Button>()->Rect());
     EXPECT_EQ(Told(1), 1);

@@ -32,7 +32,7 @@ struct Program {
     std::vector<T> Heard() { return std::exchange(heard, {}); }
 };
 
-// The app's own pictures. Their real sizes don't matter.
+// The app's own pictures. All have the same size here, because the tests don't depend on the real sizes.
 struct Pictures : PlainPictureCodec {
     Pictures() { Engine::Storage::SetCurrent({std::make_shared<Engine::FolderPackage>(ASSETS), {}, {}}); }
     ~Pictures() override { Engine::Storage::SetCurrent({}); }
@@ -162,7 +162,7 @@ TEST_F(Widgets, GoBackHoweverManyFingersHeldThem) {
         EXPECT_EQ(KnobOf(slider), 0);
         EXPECT_EQ(program.Heard().back(), 0);
     }
-    // The program restarts while a finger holds the knob.
+    // If the program restarts while a finger holds the knob, the value must still end at 0.
     Down({100, 400});
     slider.ResetWidget();
     Move({100, 500});
@@ -332,7 +332,7 @@ TEST_F(Widgets, SpringBackWhenAJoystickIsLetGo) {
     EXPECT_NEAR(program.Heard().back().x, 100, 0.01f) << "a push within a single frame must count";
     program.Say({0, 50});
     program.Heard();
-    joystick.GetObject().SetActive(false); // not notified when the finger is lifted
+    joystick.GetObject().SetActive(false); // a hidden joystick is not notified when the finger is lifted
     Frames(60);
     EXPECT_EQ(program.Heard().back(), Vector2());
     joystick.GetObject().SetActive(true);
@@ -356,7 +356,7 @@ TEST_F(Widgets, OpenADoorOnceTheProgramAllowsIt) {
     Tap({150, 150});
     Tap({150, 150});
     EXPECT_THAT(program.Heard(), ElementsAre(std::pair(0, 1.0f), std::pair(0, 0.0f)));
-    // The end of editing must not open the door either.
+    // The program locks the door. The end of editing enables all widgets, but must not unlock the door.
     program.Say({1, 0});
     door.SetInteractable(false);
     door.SetInteractable(true);
@@ -427,7 +427,7 @@ TEST_F(Widgets, ChangeGearsAlongTheGate) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-// Hiding the pad stops the program, but the user can start it again on the code canvas.
+// The user can also run the program on the code canvas, where the pad is hidden. These widgets must work there, too.
 TEST_F(Widgets, FetchACupAndDigOnHiddenPadsToo) {
     Program<bool> driver(1016);
     Program<KeyChannel::Pair> keys(1016);

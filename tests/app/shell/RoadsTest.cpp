@@ -259,7 +259,8 @@ TEST_F(RoadsTest, ASecondTapOnACardsMenuHitsNothingElse) {
     Reach<ActivityPresentation>();
 }
 
-// On a phone, the settings button appears in the place of the close button. A double tap must not press it.
+// On a phone, the settings button appears where the close button was. The second tap of a double tap must not press the
+// settings button.
 TEST_F(RoadsTest, ASecondTapOnTheCrossOfANewActivityOpensNothing) {
     Hold(true);
     Start();

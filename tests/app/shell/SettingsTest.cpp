@@ -42,7 +42,7 @@ struct AnyPictures : PlainPictureCodec {
     std::optional<Vector2> SizeOf(std::string_view) override { return Vector2{32, 32}; }
 };
 
-// The parent of the settings screen. It records the events from there.
+// The parent of the settings screen. Records the events that the settings screen sends.
 class SettingsRoot final : public Root {
 public:
     std::vector<std::string> tracked;
@@ -143,7 +143,7 @@ TEST_F(SettingsTest, APolicyTakesTheRoomOfTheListUntilOneGoesBack) {
     EXPECT_GT(page->paragraphs->ChildCount(), 2u);
     EXPECT_EQ(page->scrollRect->Content()->Rect().AnchoredPosition().y, 0);
 
-    // Collapsed parts must not react to taps.
+    // The list of sections is hidden now, and must not react to taps.
     Tap({60, 200});
     Wait(0.5f);
     EXPECT_TRUE(root.GetObject().FindInChildren<LegalPresentation>());

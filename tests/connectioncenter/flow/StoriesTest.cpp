@@ -82,7 +82,7 @@ TEST_F(Stories, WhoeverRefusesIsAskedAgainAtTheNextStart) {
     Find<PrimingView>()->Destroy(); // as if its scene had been closed
     center->OpenDeviceOverview();
     EXPECT_TRUE(Find<PrimingView>());
-    access.Allow(true); // the user allows it in the system's settings
+    access.Allow(true); // the user grants the permission in the system's settings
     ASSERT_TRUE(Wait(2, [&] { return StateOf("hub 1") == DeviceState::DisconnectedAdvertising; }));
 
     // The permission is revoked and granted again while a hub is being connected.
@@ -346,7 +346,7 @@ TEST_F(Stories, AHubThatIsAloneStaysWhereAPersonPutsIt) {
     ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 2"); }));
     auto& addresses = center->ConnectionHandler().GetDeviceAddressLookup();
     addresses.SetVoxaDeviceOrder({{0, "hub 1"}, {1, "hub 2"}});
-    hubs["hub 3"]->SwitchOff(); // other hubs come and go
+    hubs["hub 3"]->SwitchOff(); // this must not change the number of hub 2
     Frames(1000);
     Tap("hub 1");
     ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));

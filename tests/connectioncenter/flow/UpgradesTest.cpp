@@ -37,12 +37,12 @@ TEST_F(Upgrades, AHubWithOldFirmwareGetsTheNewOneBeforeAnythingElse) {
     Tap("hub 1");
     ASSERT_TRUE(Wait(20, [&] { return HasTold("  50 %"); }));
     EXPECT_FALSE(center->Start(false));
-    Tap("hub 2"); // is connected after the upgrade
+    Tap("hub 2"); // hub 2 must be connected after the upgrade of hub 1
     ASSERT_TRUE(Wait(60, [&] { return HasTold("ViewClosedEvent FirmwareUpgradePresenter"); }));
     std::erase_if(told, [](auto& text) { return text.ends_with("%") && text != "  100 %"; });
     EXPECT_THAT(told, ElementsAre("ScanningStoppedEvent", "ConnectingEvent Hub128", "ConnectedEvent Hub128",
                                   "FirmwareUpgradeStartedEvent Hub128", "ViewOpenedEvent FirmwareUpgradePresenter",
-                                  "DeviceFoundEvent Hub128", "ConnectingEvent Hub128", // in its bootloader
+                                  "DeviceFoundEvent Hub128", "ConnectingEvent Hub128", // the hub is in its bootloader
                                   "  100 %", "DeviceFoundEvent Hub128", "ConnectingEvent Hub128",
                                   "FirmwareUpgradeCompletedEvent", "ScanningStartedEvent", "ScanningStoppedEvent",
                                   "ViewClosedEvent FirmwareUpgradePresenter"));
@@ -207,7 +207,7 @@ TEST_F(Upgrades, LeaveNoHubConnectedWithoutANumber) {
     Frames(50);
     Tap("hub 1");
     ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
-    manager->ConnectToDevice(*Device("hub 2")); // as the end of an upgrade does
+    manager->ConnectToDevice(*Device("hub 2")); // the end of an upgrade connects hubs in this way, too
     Frames(400);
     EXPECT_THAT(center->IsConnectedTo(), ElementsAre(Device("hub 1")));
 }

@@ -154,7 +154,7 @@ TEST_F(Panels, TakeTheTapsUntilTheyHaveGone) {
         EXPECT_EQ(taps, 1);
         taps = completions = 0;
         for (int i = 0; i < 3; ++i) {
-            view->Show(complete); // also while it is still closing
+            view->Show(complete); // from the second round on, the view is still closing
             EXPECT_TRUE(view->IsActive());
             Frames(20);
             Tap(middle);
@@ -227,7 +227,7 @@ TEST_F(Panels, AHubThatComesWhileTheListIsOpenStandsWhereItsNumberSays) {
     handler.OnDeviceFound(handler.devices.back());
     EXPECT_THAT(Rows(), ElementsAre("02 two", "04 four", "near"));
 
-    // The numbers may also change while the user drags a row.
+    // The numbers may change while the user drags a row.
     Frames(30);
     auto grip = PlaceOf(*Row("four").grip);
     Down(grip);
@@ -257,11 +257,11 @@ TEST_F(Panels, ARowIsTappedToConnectAndSlidToSwitchOff) {
     Frames(60);
     EXPECT_EQ(Row("near").firmware->GetText(), ""); // the version is only shown in debug builds
     Tap(PlaceOf(*Row("near").background));
-    Tap(PlaceOf(*Row("on").background)); // is connected already
+    Tap(PlaceOf(*Row("on").background)); // ignored, because this hub is already connected
     EXPECT_THAT(requests, ElementsAre("connect near"));
 
     auto& row = Row("on");
-    Drag(PlaceOf(*row.picture) + Vector2{100, 0}, {-60, 0}); // less than half of the button
+    Drag(PlaceOf(*row.picture) + Vector2{100, 0}, {-60, 0}); // too short, so the row slides back
     EXPECT_EQ(row.Uncovered(), 0);
     Drag(PlaceOf(*row.picture) + Vector2{200, 0}, {-200, 0});
     EXPECT_EQ(row.Uncovered(), DeviceView::RemoveWidth);

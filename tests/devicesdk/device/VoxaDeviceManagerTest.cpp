@@ -70,7 +70,7 @@ struct Firmware : IFirmware {
     std::vector<std::shared_ptr<Process>> processes;
     Texts told;
 
-    // Returns an ordinary device. It counts as a hub in its bootloader because the fake `OADClient` says so.
+    // Returns a `VoxaDevice`. The manager treats it as a hub in its bootloader, because the fake `OADClient` says so.
     std::shared_ptr<AbstractVoxaDevice> MakeBootloaderDevice(const std::shared_ptr<Ble::IBleDevice>& bleDevice,
                                                              IVoxaDeviceHost& host) override {
         return Engine::Make<VoxaDevice>(bleDevice, host);
@@ -229,7 +229,7 @@ TEST_F(ManagerTest, StartsAnewWithTheHubsThatAreThere) {
     EXPECT_FALSE(VoxaDeviceManager::Instance());
     EXPECT_EQ(old->State(), DeviceState::DisconnectedNotAdvertising);
 
-    // The old connection is still being closed.
+    // A new manager starts while the old connection is still being closed. It must not reuse the old device object.
     Start();
     EXPECT_NE(manager->FindVoxaDevice("a"), old);
     Frames(2);
@@ -251,7 +251,7 @@ TEST_F(ManagerTest, FlashesOneHubAtATime) {
     manager->FlashFirmware("a", FlashCompletionAction::TurnOff, {});
     EXPECT_THAT(Told(), ElementsAre("failed: General", "failed: General"));
 
-    // The hub first switches off what is attached to it.
+    // The upgrade only starts after a second, because the app first switches off the ports of the hub.
     flash("a");
     Frames(45);
     EXPECT_THAT(firmware.told, IsEmpty());

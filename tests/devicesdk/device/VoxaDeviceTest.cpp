@@ -110,8 +110,8 @@ TEST_F(VoxaDeviceTest, LetsItsHubGo) {
     ble->Become(Ble::DeviceConnectionState::Disconnected);
     EXPECT_EQ(Told().back(), "Closed");
 
-    // The hub disconnects by itself before the timeout, and soon connects again. The timeout must not end the new
-    // connection.
+    // The app disconnects almost a second after `WILL_SWITCH_OFF`. If the hub disconnects earlier and connects again
+    // within this time, the new connection must stay open.
     Connect(Hub128);
     Report(HubAction::WILL_SWITCH_OFF);
     ble->Become(Ble::DeviceConnectionState::Disconnected);
@@ -121,7 +121,7 @@ TEST_F(VoxaDeviceTest, LetsItsHubGo) {
     EXPECT_EQ(announced, 1);
     EXPECT_THAT(ble->requests, ElementsAre("disconnect"));
 
-    // The device object is deleted before the timeout.
+    // The device object may be deleted within this time.
     Report(HubAction::WILL_SWITCH_OFF);
     hub->Unsubscribe();
     std::weak_ptr<VoxaDevice> last = std::exchange(hub, nullptr);
@@ -157,7 +157,7 @@ TEST_F(VoxaDeviceTest, MakesPairsOfEqualMotors) {
     EXPECT_EQ(actual(17), 20);
     EXPECT_EQ(actual(16), -1);
 
-    // When the hub reports its firmware version again, no pair is lost or requested twice.
+    // When the hub reports its firmware version again, the pair of motors must stay and not be requested again.
     Sent();
     Report(HubProperty::FIRMWARE_VERSION, {0, 0, 0, 0x20});
     EXPECT_THAT(Sent(), IsEmpty());

@@ -50,7 +50,7 @@ protected:
 };
 
 TEST_F(InterrogationTest, AsksEachKindOfHubForWhatItHas) {
-    Connect(Hub66); // this hub has only two alerts
+    Connect(Hub66); // this type of hub supports only two of the four alerts
     EXPECT_THAT(Sent(),
                 ElementsAre("03-01-01", "03-01-03", "03-03-01", "03-03-03",                                     //
                             "01-04-05", "01-03-05", "01-09-05", "01-08-05", "01-07-05", "01-0A-05", "01-0D-05", //
@@ -171,7 +171,7 @@ TEST_F(InterrogationTest, StopsWithTheConnection) {
     ble->Become(Ble::DeviceConnectionState::Disconnected);
     EXPECT_EQ(Told(), (Texts{"DisconnectedAdvertising", "Interrogating", "DisconnectedAdvertising", "ConnectionLost"}));
     Frames(100, 0.1);
-    AnswerForTheHub(); // too late
+    AnswerForTheHub(); // ignored, because the connection is lost
     EXPECT_THAT(Told(), IsEmpty());
 }
 
@@ -227,7 +227,7 @@ TEST_F(InterrogationTest, AsksAboutEachKindOfThingOnlyOnce) {
         .portID = 1, .capabilities = 0x07, .modeCount = 2, .inputModes = 3, .outputModes = 2});
     EXPECT_EQ(Sent().size(), 1u + 2 * 7);
     AnswerForTheMode(1, "A:B");
-    AnswerForTheMode(7); // was not requested
+    AnswerForTheMode(7); // the data of mode 7 was not requested
     Hear(MessagePortInformationAllowedCombinations{.portID = 1, .allowedCombinations = {3, 0}});
     EXPECT_EQ(hub->FindService(1), nullptr);
     AnswerForTheMode(0);
@@ -254,8 +254,8 @@ TEST_F(InterrogationTest, AsksAboutEachKindOfThingOnlyOnce) {
     expect();
     EXPECT_EQ(Sent(), Texts{});
 
-    // Cache files are named after type and revisions. A pair takes over the revisions of one of its parts, so a pair of
-    // this type uses the same file as the sensor.
+    // The name of a cache file consists of type and revisions. A pair has the revisions of one of its parts. So this
+    // pair uses the cache file of the sensor on port 1, and nothing is requested.
     Hear(MessageHubAttachedIOVirtualAttached{
         .portID = 16, .ioType = Protocol::IOType::IO_TYPE_MOTION_SENSOR, .portA = 7, .portB = 1});
     EXPECT_EQ(Sent(), Texts{});

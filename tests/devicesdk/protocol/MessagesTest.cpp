@@ -109,10 +109,10 @@ TEST(Messages, AreTheirBytesInBothDirections) {
 }
 
 TEST(Messages, AreReadLeniently) {
-    // A wrong length byte, and a hub that has a number.
+    // A wrong length byte is ignored. The hub's number may differ from 0.
     EXPECT_EQ(std::get<MessageHubAction>(ParseMessage(Packet("63 07 02 31"))),
               (MessageHubAction{.hubID = 7, .action = HubAction::WILL_DISCONNECT}));
-    // Revisions that end early, and an attached type that has no name.
+    // Missing bytes of a revision count as 0. A type that has no name in `IOType` keeps its number.
     auto attached = std::get<MessageHubAttachedIOAttached>(ParseMessage(Packet("09 00 04 01 01 FA 00 24 02")));
     EXPECT_EQ(int(attached.ioType), 250);
     EXPECT_EQ(attached.hardwareRevision.RevisionString(), "0.0.00.0224");

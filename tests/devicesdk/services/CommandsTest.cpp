@@ -132,7 +132,7 @@ TEST(Commands, ReachTheHubByteForByte) {
     EXPECT_THROW(Sent(VoxaPiezoTonePlayer::StopPlayingCommand()), std::exception);
 }
 
-// Blocks only send a command to a service of one of these types.
+// Blocks only send a command to a service whose type is in `SupportedIOTypes`.
 TEST(Commands, KnowWhatTheyAreMeantFor) {
     auto types = [](const VoxaServiceCommand& command) {
         std::vector<int> numbers;
@@ -172,7 +172,7 @@ TEST(Commands, ReachEveryKindOfMotor) {
     }
 }
 
-// Blocks set these options without knowing the type of the motor command.
+// Each option can be set on every command that has this option, without knowing the type of the command.
 TEST(Commands, TakeOptionsWhateverTheyAre) {
     auto setOptions = [](VoxaServiceCommand& command) {
         std::string taken;

@@ -45,7 +45,7 @@ TEST_F(TrackerTest, FollowsThePort) {
         {2, {0x01, 0x10, 0x0C}, "0-!1-!"},
         {3, {0x01, 0x10, 0x0E}, "0-1-!2+!"},
         {2, {0x01, 0x05, 0x0C}, "0-!1-!"},
-        {1, {0x2A}, "0+!"}, // higher bits mean nothing
+        {1, {0x2A}, "0+!"}, // bit 0x20 has no meaning and is ignored
         {1, {0x0C}, ""},    // says that a command was discarded, but none was running
         {0, {0x0A}, ""},
     };

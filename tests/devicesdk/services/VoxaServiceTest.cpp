@@ -56,12 +56,12 @@ TEST_F(ServiceTest, GivesValuesInTheUnitsThatTheirMakerMeant) {
 
     for (auto port : {std::uint8_t{0}, std::uint8_t{1}})
         Hear(MessagePortInputFormatSingle{.portID = port, .deltaInterval = 1, .notificationEnabled = true});
-    // Both ports in one message.
+    // One message contains the values of both ports.
     HearBytes(Ble::Bytes{11, 0, 0x45, 0, 50, 0xCE, 1, 0, 0, 0xA0, 0x40});
     EXPECT_EQ(Values(), (Texts{"0/M0 { 50, -50 }", "1/M0 { 5 }"}));
     EXPECT_THAT(sensor->ValueForMode(0)->PctValues, ElementsAre(50, -50));
     EXPECT_THAT(sensor->ValueForMode(0)->SIValues, ElementsAre(5, -5));
-    HearBytes(Ble::Bytes{5, 0, 0x45, 0, 50}); // half of it is missing
+    HearBytes(Ble::Bytes{5, 0, 0x45, 0, 50}); // ignored, because the second value is missing
     HearBytes(Ble::Bytes{8, 0, 0x45, 0, 1, 2, 7, 1});
     EXPECT_EQ(Values(), Texts{"0/M0 { 50, -50 } to { 1, 2 }"});
     EXPECT_EQ(log.Count("WARN Service not found on port 7. Cannot parse the rest of PortValueSingle message."), 1);
@@ -101,7 +101,7 @@ TEST_F(ServiceTest, CombinesModes) {
     Hear(MessagePortInputFormatCombined{.portID = 2, .combinedControlByte = 0x11, .dataSetPointer = 7});
     EXPECT_EQ(motor->InputFormatCombined()->CombinationIndex, 1);
 
-    // First all three values, then only the second value of mode 0.
+    // The first message contains all three values, the next message only the second value of mode 0.
     HearBytes(Ble::Bytes{10, 0, 0x46, 2, 0, 7, 1, 0x10, 0, 2});
     HearBytes(Ble::Bytes{7, 0, 0x46, 2, 0, 4, 9});
     EXPECT_EQ(Values(), (Texts{"2/M0 { 1, 2 }", "2/M2 { 16 }", "2/M0 { 1, 2 } to { 1, 9 }"}));
@@ -165,8 +165,8 @@ TEST_F(ServiceTest, CompletesEachCommandOnce) {
     EXPECT_EQ(Sent(), Texts{"81-00-11-51-00-32"});
     Hear(MessagePortOutputCommandFeedback{.portID = 0, .feedback = 0x01});
     EXPECT_EQ(done, "");
-    // The feedback for port 1 is invalid. It must not keep the feedback for port 0, in the same message, from
-    // completing the command.
+    // One message contains invalid feedback for port 1 and valid feedback for port 0. The command on port 0 must still
+    // be completed.
     auto other = Add(1, IOType::VQIOTypeMotor);
     Hear(MessagePortOutputCommandFeedback{.portID = 1, .feedback = 0x02, .optionalFeedback = {0, 0x0A, 1}});
     EXPECT_EQ(done, "a+");

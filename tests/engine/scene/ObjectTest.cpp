@@ -340,7 +340,8 @@ TEST_F(ObjectTest, WhatIsDestroyedTakesNoPartInTheTree) {
     from.Destroy();
     late->SetParent(from, Object::Keep::Local);
     EXPECT_FALSE(late);
-    // Functions of a destroyed object may still be running, and add children to it. These are destroyed with it.
+    // A destroyed object exists until the end of the frame. Children that are added until then are destroyed with the
+    // object.
     Ref<Probe> filled = from.AddChild("too late").Add<Probe>();
     EXPECT_TRUE(filled);
     Frame();

@@ -44,7 +44,7 @@ struct Imp : Component {
         for (auto& [otherNumber, other] : inMemory)
             EXPECT_FALSE(created && !isFreeing && other->IsGone() && other->created && !other->destroyed)
                 << "a component is freed before all destroyed components have been notified";
-        // `ActSafely` may destroy further objects, which are notified only after this round of destructors. So the
+        // `ActSafely` may destroy more objects. Other components may be freed before these objects are notified, so the
         // check above is skipped for the rest of the frame.
         isFreeing = isFreeing || depth == 0;
         ActSafely();

@@ -65,7 +65,8 @@ TEST(Preferences, WhatTheDiskRefusedIsWrittenLater) {
 TEST(Preferences, AFileThatCannotBeReadIsKeptAside) {
     auto folder = std::filesystem::temp_directory_path() / ("preferences-of-" + std::to_string(::getpid()));
     auto file = folder / "preferences.txt";
-    // Uses a folder in the place of the file, because root could read a file in spite of its permissions.
+    // Creates a folder at the path of the file, because nobody can read a folder as a file. Root could read a file even
+    // without permission.
     std::filesystem::create_directories(file / "treasure");
     Preferences preferences(file);
     preferences.SetText("new", "1");

@@ -65,7 +65,7 @@ TEST(Mixer, PlaysClipsAtTheirLevelPitchAndLength) {
         {Tone(400, 0.5f, 0.5f, 44100, 2), {.volume = 0.5f}, 0.25f, 0.5f, 400},
         {Tone(400, 0.5f), {.rate = 2}, 0.5f, 0.25f, 800},
         {Tone(400, 0.5f), {.loop = true}, 0.5f, 1, 400},
-        {Tone(400, 0.5f, 3), {}, 1, 0.5f, 400}, // clamped only after the volume was applied
+        {Tone(400, 0.5f, 3), {}, 1, 0.5f, 400}, // the clip is too loud, so the result is limited to 1
         {Tone(400, 0.5f, 3), {.volume = 0.1f}, 0.3f, 0.5f, 400},
         {nullptr, {}, 0, 0, 0},
         {std::make_shared<Clip>(), {.loop = true}, 0, 0, 0},
@@ -308,7 +308,7 @@ TEST_F(Sources, DoNotWaitForADeviceThatStandsStill) {
     Mixer::Current().SetDevicePresent(true);
     source.SetClip(Tone(400, 0.5f));
     source.Play();
-    Pass(0.8); // the sound device may still be opening
+    Pass(0.8); // the mixer still waits for the device, because some devices open slowly
     EXPECT_EQ(source.Position(), 0);
     Pass(0.8);
     EXPECT_FALSE(source.IsPlaying());

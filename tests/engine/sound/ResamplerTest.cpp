@@ -16,7 +16,7 @@ TEST(Resampler, KeepsWhatTheNewFrequencyCanHold) {
         double pitch, level;
     } cases[]{
         {48000, 28000, 440, 0.5}, {44100, 28000, 10000, 0.5}, {28000, 48000, 10000, 0.5},
-        {8000, 28000, 440, 0.5},  {28000, 28000, 440, 0.5},   {48000, 28000, 18000, 0}, // would alias to 10,000 Hz
+        {8000, 28000, 440, 0.5},  {28000, 28000, 440, 0.5},   {48000, 28000, 18000, 0}, // too high for 28,000 Hz
     };
     for (auto& [from, to, pitch, level] : cases) {
         SCOPED_TRACE(testing::Message() << from << " to " << to << ", " << pitch);

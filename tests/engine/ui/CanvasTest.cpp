@@ -157,8 +157,8 @@ TEST_F(CanvasTest, ClipsHoldTogetherAndTurnWithTheirRectangles) {
     int clip = canvas.GetDrawList().items.at(0).clip;
     Vector2 center = Screen::Current().size / 2;
     EXPECT_TRUE(canvas.IsInsideClip(clip, center + Vector2{9, 9}));
-    EXPECT_FALSE(canvas.IsInsideClip(clip, center + Vector2{0, 50})); // inside the outer one only
-    EXPECT_FALSE(canvas.IsInsideClip(clip, center + Vector2{50, 0})); // inside the inner one only
+    EXPECT_FALSE(canvas.IsInsideClip(clip, center + Vector2{0, 50})); // inside `outer` only
+    EXPECT_FALSE(canvas.IsInsideClip(clip, center + Vector2{50, 0})); // inside `inner` only
     inner.Find<ClipRectangle>()->SetEnabled(false);
     EXPECT_TRUE(canvas.IsInsideClip(canvas.GetDrawList().items.at(0).clip, center + Vector2{0, 50}));
 }

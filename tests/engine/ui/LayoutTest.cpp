@@ -143,7 +143,7 @@ TEST_F(LayoutTest, AFittedTextHasItsSizeInTheNextStatement) {
 }
 
 // The width of the column determines how the text in it wraps. The height of the text then determines the height of its
-// row, and this the height of the column.
+// row, and the height of the row determines the height of the column.
 TEST_F(LayoutTest, NestedGroupsSettleInOnePass) {
     root.Rect().SetSize({60, 0});
     root.Add<Column>(LineStyle{.expandWidth = true});

@@ -36,12 +36,12 @@ protected:
 
 TEST_F(ScrollViewTest, TheContentStaysUnderTheFinger) {
     Down({100, 100});
-    Move({100, 105}); // still a tap
+    Move({100, 105}); // too short to begin a drag
     Move({100, 120});
     Move({130, 170});
     EXPECT_FLOAT_EQ(Place(), 65);
     EXPECT_EQ(list.AnchoredPosition().x, 0);
-    Frames(10); // the finger rests before it is lifted
+    Frames(10); // the finger rests before it is lifted, so the list must not glide on
     Up({130, 170});
     Frames(10);
     EXPECT_FLOAT_EQ(Place(), 65);
@@ -64,7 +64,7 @@ TEST_F(ScrollViewTest, TheSpeedIsThatOfTheFinger) {
     Flick();
     EXPECT_NEAR(scroll.Velocity().y, 1000, 100);
     scroll.StopMovement();
-    // All within one frame.
+    // The finger goes down, moves and is lifted within one frame.
     auto& touch = DeviceInput::Current().Touch;
     touch(0, Phase::Down, {100, 100});
     touch(0, Phase::Move, {100, 120});
@@ -206,7 +206,7 @@ TEST_F(ScrollViewTest, ADragIsHandedToItByCallingItsHandlers) {
     Move({100, 120});
     Move({100, 150});
     EXPECT_EQ(Place(), 50);
-    // The cell can no longer forward the end of the drag to the scroll view.
+    // The destroyed cell cannot forward the end of the drag to the scroll view, but the list must still glide on.
     cell.Destroy();
     Up({100, 150});
     Frames(3);

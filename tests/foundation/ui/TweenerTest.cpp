@@ -175,7 +175,7 @@ TEST_F(TweenerTest, ATweenerCanBeHeldByItsOwnRun) {
     Frame(0.05);
     EXPECT_EQ(owned.use_count(), 1);
     EXPECT_EQ(completions, 0);
-    // This tween is still running when the world is destroyed, which must free it, too.
+    // This tween is still running at the end of the test. It must be freed when the world is destroyed.
     Forget([owned](float) {}, {});
 }
 

@@ -64,7 +64,7 @@ public:
 private:
     Programming::Parameter& Parameter() const;
 
-    LiteralInput& input; // on the same object
+    LiteralInput& input; // a component of the same object
     bool isSetting = false;
     Engine::Connection newValues;
 };

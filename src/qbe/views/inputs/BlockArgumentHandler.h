@@ -5,7 +5,7 @@
 
 namespace Programming {
 
-// Provides the look of values. The app implements it.
+// Provides the icons, texts and colors of values. The app implements this class.
 class IParameterLookProvider {
 public:
     virtual ~IParameterLookProvider() = default;

@@ -59,8 +59,8 @@ void HelpInvoker::PointerClick(Pointer& pointer) {
 
 void HelpInvoker::PotentialDrag(Pointer& pointer) {
     potentialDrag = pointer.shared_from_this();
-    // Without a `PointerDown` before this event, a field or a button of the block has handled the press. Resets the
-    // flag of an earlier long press, because `BeginDrag` would otherwise ignore this drag.
+    // If a field or a button of the block has handled the press, `PointerDown` was not called. Then the flag may still
+    // be set by an earlier long press, and `BeginDrag` would ignore this drag.
     if (!pointerDownId)
         longPressActivated = false;
 }

@@ -56,7 +56,7 @@ LiteralInput::Tested LiteralInput::TestValue(const Value& value) const {
 }
 
 void LiteralInput::ClampValueToFlavourRange() {
-    // A truth value is always valid, even if it is used as a number.
+    // A boolean is valid in every flavour, so it needs no adjustment.
     if (parameter->ParameterDefinition->ValueType == ParameterValueType::Boolean)
         return;
     if (flavour.Category() == ValueFlavourCategory::BigLib || ClampValueToRange())
@@ -94,7 +94,7 @@ LiteralInput::Limits LiteralInput::GetInheritMinMax(const Block& block) {
     return limits;
 }
 
-// The visible field is smaller than this rectangle, which is the touch area.
+// Pickers are attached to the visible field. It is smaller than `Rect`, which is the touch area.
 Engine::Vector2 LiteralInput::AdornerAttachPointRight() const {
     return Rect().ToWorld(Engine::Vector2{80, -27.5f});
 }

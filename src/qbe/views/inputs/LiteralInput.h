@@ -37,13 +37,13 @@ public:
     struct Limits {
         std::optional<float> Min, Max;
     };
-    // Returns the limits of the parameter that the reporter `block` is plugged into. If reporters are plugged into each
-    // other, stricter limits of the outer parameters apply. A limit that the innermost parameter does not have stays
-    // empty.
+    // Returns the limits of the parameter that the reporter `block` is plugged into. If this parameter belongs to a
+    // reporter that is plugged in itself, stricter limits of the outer parameters apply. A limit that the parameter
+    // itself does not have stays empty.
     static Limits GetInheritMinMax(const Block& block);
 
-    // Adds the picture of the field to the pictures that form the ghost of the block. Leaves out the icon on the field,
-    // and fields in lanes, because the ghost would be darker where pictures overlap.
+    // Adds the picture of the field to the pictures of the ghost, which shows where a dragged block will snap. Leaves
+    // out the icon on the field, and fields in lanes: the ghost would be darker where pictures overlap.
     void CollectGhostSources(std::vector<Engine::Image*>& sources) const;
 
     // Keeps the press from the block. Otherwise a long press on the field would request help.
@@ -74,7 +74,7 @@ public:
     bool Interruptable() const override { return true; }
     void BeginLifespan() override;
     void EndLifespan() override;
-    // Storing the same value again also counts as a change.
+    // Returns true if a value was stored, even if it is the same value as before.
     bool HasValueChanged() const;
     bool IsOf(const LiteralInput& field) const { return input == &field; }
 

@@ -5,7 +5,8 @@
 
 namespace Programming {
 
-// Shows the value of a reporter while the program runs. It is placed behind the reporter, and the app draws the value.
+// Shows the value of a reporter while the program runs. The display is drawn behind the reporter. The app draws the
+// value on the display.
 class OutputDisplay final : public Engine::Component, public IInternalOutputDisplay {
 public:
     Engine::Event<const Value&, ParameterValueType, ValueFlavour> OnDisplayedValueChanged;
