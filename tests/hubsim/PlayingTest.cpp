@@ -12,7 +12,7 @@
 #include <random>
 #include <unistd.h>
 
-// Only exists in builds with sanitizers.
+// This function only exists in builds with sanitizers. In other builds, its address is null.
 extern "C" [[gnu::weak]] std::size_t __sanitizer_get_current_allocated_bytes();
 
 using namespace Voxa;
@@ -114,7 +114,7 @@ TEST_F(Playing, WithTwoHubsOfWhichOneIsLost) {
     EXPECT_THAT(Device("Digger")->Services(), IsEmpty());
     EXPECT_TRUE(IsReady("Lookout"));
 
-    // When it is connected again, the hub has the same number, and its motors are a pair.
+    // After "Digger" is connected again, it must have the same address as before, and its motors must be a pair.
     Connect("Digger");
     ASSERT_TRUE(Wait(10, [&] { return IsReady("Digger"); }));
     EXPECT_EQ(addresses.TryGetAddressForVoxaDevice(*Device("Digger")), 0);
@@ -158,7 +158,7 @@ TEST_F(Playing, WhileEverythingStartsAnew) {
     Device("Digger")->FindService(0)->SendCommand(drive, tell);
     ASSERT_TRUE(Wait(5, [&] { return done.size() == 3; }));
     EXPECT_TRUE(done.back());
-    EXPECT_THAT(errors, SizeIs(1)); // `BleFactory` reports that it was already initialized
+    EXPECT_THAT(errors, SizeIs(1)); // `BleFactory` warns about its second initialization
 }
 
 // Any event handler may end the connection, or dispose the whole manager.
@@ -225,11 +225,13 @@ TEST_F(Playing, UntilSomebodyHasHeardEnough) {
         }
         EXPECT_GT(enough, 200);
     }
-    std::erase_if(errors, [](auto& error) { return error.starts_with("BleFactory: "); }); // it was already initialized
+    // `BleFactory` warns about every initialization after the first one.
+    std::erase_if(errors, [](auto& error) { return error.starts_with("BleFactory: "); });
     EXPECT_THAT(errors, IsEmpty());
 }
 
-// The user's thumbs send new speeds in every frame, more than the hub can process.
+// The user's thumbs send new speeds in every frame, more than the hub can process. When the thumbs let go, the motors
+// must stop without delay.
 TEST_F(Playing, WithMotorsThatStopAtOnce) {
     Start(HubSim::HubModels().first(HubSim::UsualHubCount));
     Connect("Racer");
@@ -259,7 +261,7 @@ TEST_F(Playing, WithMotorsThatStopAtOnce) {
         EXPECT_NEAR(speed(1), 95, 5);
         for (int port : stopped)
             drive(port, 0);
-        Frames(15); // braking takes time, too
+        Frames(15); // time to brake
         EXPECT_EQ(speed(0), 0);
         EXPECT_EQ(speed(1), 0);
         Frames(10);
@@ -411,7 +413,7 @@ TEST_F(Playing, WithEveryMotorInEveryWay) {
                 drive(service, plain);
         manager->DisconnectDevice(*device);
     }
-    EXPECT_EQ(driven, 12 + 5); // motors and pairs
+    EXPECT_EQ(driven, 12 + 5); // 12 motors and 5 pairs of motors
     EXPECT_THAT(errors, IsEmpty());
 }
 
@@ -482,7 +484,7 @@ TEST_F(Playing, AThousandTimesWithBadLuck) {
                 drive(service);
     };
 
-    std::vector<std::size_t> bytes; // in use after each round
+    std::vector<std::size_t> bytes; // memory in use after each round
     for (int round = 1; round <= 10; ++round) {
         for (; connects < 100 * round; Frame(0.2))
             for (auto& [name, hub] : hubs)
@@ -523,7 +525,8 @@ TEST_F(Playing, AThousandTimesWithBadLuck) {
     EXPECT_GT(lost, 100);
 }
 
-// Whatever the app requests, the plugin and its radio must keep the rules that the bridge checker knows.
+// The `BridgeChecker` reports an error if the Bluetooth plugin breaks the rules of its protocol. That must not happen,
+// whatever the app requests.
 TEST_F(Playing, UnderTheEyesOfTheBridgeChecker) {
     std::vector<std::shared_ptr<SimulatedHub>> all = HubSim::UsualHubs();
     Ble::BleFactory::SetPlugin(

@@ -220,7 +220,7 @@ TEST_F(SimulatedHubs, TellSeveralModesAtOnce) {
             auto format = std::get<MessagePortInputFormatCombined>(received[0]);
             EXPECT_TRUE(format.MultiUpdateEnabled());
             EXPECT_EQ(format.dataSetPointer, (1 << count) - 1);
-            // The data sets from 0 to 7 are in the second byte.
+            // Hubs send the high byte of `datasetBitmask` first, so bit 8 stands for the first data set.
             auto values = std::get<MessagePortValueCombined>(received[1]);
             EXPECT_EQ(values.datasetBitmask, ((1 << count) - 1) << 8);
         }
@@ -236,7 +236,7 @@ TEST_F(SimulatedHubs, MoveTheirMotorsAsToldAndSaySo) {
     Connect(DeviceType::Hub65);
     Heard();
 
-    // A turn and a half at half speed takes about three quarters of a second, and ends where it should.
+    // A turn and a half at half speed takes about three quarters of a second, and ends at exactly -540 degrees.
     Command(0, Sub::START_SPEED_FOR_DEGREES, Bytes::Of(540, std::int8_t(-50), std::uint8_t(100), '\x7F', '\0'));
     Run(0.5);
     EXPECT_THAT(Feedback(0), ElementsAre(0x01));
@@ -368,7 +368,7 @@ TEST_F(SimulatedHubs, TakeFirmwareInTheirBootloader) {
                 ElementsAre("MessageHubAction action=WILL_GO_INTO_BOOT_MODE"));
     Run(3);
 
-    // The app sees the hub as another device now.
+    // While the hub runs its bootloader, the app sees it as another device.
     using namespace Ble::Constants::HUBKIT;
     ASSERT_THAT(bridge->Devices(), SizeIs(1));
     ASSERT_NE(bridge->Devices().front(), device);

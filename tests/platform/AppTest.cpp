@@ -30,7 +30,8 @@ public:
     bool HasFocus() const { return Xdotool("getwindowfocus") == window; }
     void Do(const QString& actions) const { Xdotool(QString(actions).replace("@", window)); }
 
-    // Takes a screenshot of the log's list only, because the fields above it have a blinking cursor.
+    // Returns a screenshot of the lines in the log window. The text fields above them are left out, because a cursor
+    // blinks there.
     QImage List() const {
         constexpr int left = 40, top = 200, width = 1200, height = 490;
         XImage* shot = XGetImage(display, window.toULong(), left, top, width, height, AllPlanes, ZPixmap);
@@ -95,7 +96,8 @@ void AgreeToTheTerms(const QTemporaryDir& folder) {
     preferences.write("settings\t{\"IsPrivacyPolicyAccepted\":true}\n");
 }
 
-// Accepts a failed leak check, because threads of the graphics driver may end during the check.
+// Checks that the app ends without a crash or a leak. The leak check itself may fail, because threads of the graphics
+// driver can end while it runs.
 void ExpectToEndWell(QProcess& app) {
     ASSERT_TRUE(app.waitForFinished(60000));
     auto said = app.readAll();
@@ -104,7 +106,8 @@ void ExpectToEndWell(QProcess& app) {
         << said.toStdString();
 }
 
-// Writes the lock file of an app that was killed on another device, as if its data had then been copied to this one.
+// Writes a lock file that was left behind on another device, as if a user had copied the app's data from there. The app
+// must start nevertheless.
 void LeaveALock(const QTemporaryDir& folder) {
     QFile lock(folder.filePath("data/Kinetra/app.lock"));
     lock.open(QFile::WriteOnly);
@@ -134,7 +137,7 @@ TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
     EXPECT_GT(ColorCount(picture), 5u) << "the first picture is blank";
 
     AppWindow window(app.processId());
-    window.Do("windowfocus @"); // writes to the log
+    window.Do("windowfocus @");
     window.Do("key ctrl+l");
     QImage start;
     ASSERT_TRUE(Becomes([&] {

@@ -351,7 +351,8 @@ TEST_F(RenderingTest, ACloseViewIsSharp) {
     Storage::SetCurrent(storage);
 }
 
-// Saves a picture, zooms in and out again, and saves a second picture after a short rest.
+// Saves a picture, zooms in and out again, and waits until the image no longer changes. Then it saves a second
+// picture, which must look the same.
 struct Visitor : Component {
     Platform::Device& device;
     Camera& camera;
@@ -395,7 +396,8 @@ TEST_F(RenderingTest, AViewAtRestLooksAsIfItHadNeverMoved) {
     Storage::SetCurrent(storage);
 }
 
-// Changes the image in each frame for a while, then nothing changes until the end.
+// Deletes the `crowd` of pictures, and changes a color until frame 130. Then nothing changes for more than 600 frames,
+// so that the renderer frees the memory that it no longer needs for pictures.
 struct Flicker : Component {
     Ref<Object> crowd;
     void Update() override {

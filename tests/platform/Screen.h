@@ -4,7 +4,8 @@
 
 #include "platform/Device.h"
 
-// A world on the real device with its window, renderer and fonts. The device exists until the test program ends.
+// Shows the objects of a test in a real window, with the real renderer and fonts. All tests share one `Device`, which
+// exists until the test program ends.
 class ScreenTest : public Stage {
 protected:
     ScreenTest() {

@@ -176,8 +176,8 @@ TEST_F(BluetoothRadio, ConnectsAHubThatTheSystemHasForgotten) {
     EXPECT_TRUE(Becomes([] { return !IsScanning(); })) << "scanning continues after the hub was found";
 }
 
-// BlueZ still reports the services that it has seen before, in advertisements or in a connection, when the hub runs its
-// bootloader. If the hub is paired, it must not be removed from BlueZ.
+// When a hub starts its bootloader, BlueZ still reports the old services of the hub. The radio must report the service
+// of the bootloader instead. It may make BlueZ forget the hub for this, but not if the hub is paired.
 TEST_F(BluetoothRadio, SeesThatAHubRunsItsBootloader) {
     for (auto& id : {lookout, tram, tractor}) {
         SCOPED_TRACE(id);

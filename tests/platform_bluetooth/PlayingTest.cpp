@@ -79,8 +79,7 @@ protected:
 };
 
 TEST_F(PlayingOverBluetooth, WithFourHubsWhileTheServiceIsRestarted) {
-    // Leaves out the hubs with the most sensors and motors, because the first interrogation requests every mode of
-    // these, one after the other.
+    // Leaves out the hubs with the most sensors and motors, because their first connection takes very long.
     std::vector<std::string> four{racer, digger, remote, rover};
     for (bool isRestarted : {false, true}) {
         if (isRestarted)

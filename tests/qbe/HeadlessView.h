@@ -134,7 +134,7 @@ public:
         return SnapModelLogic::RelevantSnapCandidates(World.GetAllSnapBlocks(), picked);
     }
 
-    // Returns false if the blocks no longer fit there.
+    // Connects the picked-up blocks at the place `candidate`. Returns false if they no longer fit.
     bool Drop(const SnapCandidate& candidate) {
         if (!SnapModelLogic::SnapFromCandidate(candidate))
             return false;

@@ -19,7 +19,7 @@ struct Card : BaseNotificationView {
     std::function<void()> hidden;
 
     void SetContent(const std::string& text) { GetObject().SetName(text); }
-    // If the caller waits for the end, the card is hidden only when the test calls `hidden`.
+    // If `onComplete` is given, the card stays on the screen until the test calls `hidden`.
     void Hide(std::function<void()> onComplete) override {
         hidden = [this, onComplete] { BaseNotificationView::Hide(onComplete); };
         if (!onComplete)

@@ -67,7 +67,7 @@ struct Device {
     QList<QDBusMessage> disconnections;
     std::deque<Write> writes;
 
-    // BlueZ keeps these after the connection has ended.
+    // BlueZ keeps the characteristics and subscriptions after the connection has ended.
     std::map<QString, Ble::Characteristic> characteristics;
     std::set<std::pair<QString, QString>> subscriptions; // which program has subscribed to which characteristic
 };
@@ -105,8 +105,6 @@ private:
         });
     }
 
-    // The adapter.
-
     void InsertAdapter() {
         objects.Add(
             adapter,
@@ -119,7 +117,8 @@ private:
             Forget(device);
         objects.Remove(adapter);
     }
-    // A killed service reports nothing, so the stand-in leaves the bus before anything changes.
+    // Simulates that BlueZ is killed and started again. A killed service reports nothing, so the stand-in leaves the
+    // bus before it removes the adapter.
     void Restart() {
         auto bus = QDBusConnection::systemBus();
         bus.unregisterService(busName);
@@ -168,7 +167,7 @@ private:
                          {"ManufacturerData", QVariant::fromValue(data)}};
         auto service = Text(heard.Services.front());
         if (!objects.Has(path)) {
-            // The name only comes with the second packet.
+            // The name only comes with the second packet. Until then, BlueZ names the hub after its address.
             auto address = QString::fromStdString(heard.DeviceID);
             news.insert({{"Address", address},
                          {"Alias", QString(address).replace(':', '-')},
@@ -185,8 +184,6 @@ private:
             news["UUIDs"] = known << service;
         objects.Change(path, deviceInterface, news);
     }
-
-    // Connections.
 
     void Connect(Device& device, const QDBusMessage& call) {
         if (device.link == Device::Connected)
@@ -317,8 +314,6 @@ private:
             objects.Change(path, characteristicInterface, {{"Notifying", IsSubscribed(device, path)}});
     }
 
-    // D-Bus calls.
-
     void Handle(const QDBusMessage& call) {
         auto method = call.member();
         if (call.path() == "/hands") {
@@ -404,7 +399,7 @@ private:
     std::deque<Device> devices;
     QDBusServiceWatcher programs{{}, QDBusConnection::systemBus(), QDBusServiceWatcher::WatchForUnregistration};
     bool isScanOrdered = false, refusesWrite = false;
-    int switchCount = 0; // each switch cancels a scan request that is still running
+    int switchCount = 0; // counts calls of `SetPower`, which cancel a running scan request
 };
 
 } // namespace

@@ -14,7 +14,7 @@ struct CoreBlockRun : ProgramRun {
         return TestBlocks::TextOf(block->ParameterValueProvider()->Evaluate(*Runner.RootScope()));
     }
 
-    // Runs a program and returns what it says in its first frames.
+    // Starts a program and returns what its `Say` blocks say in the first frames.
     std::string Trace(std::string_view program, int frames = 3) {
         Write(program);
         Manager.GlobalStart();

@@ -6,7 +6,8 @@ using namespace Programming;
 
 namespace {
 
-// Channels keep their last values when a program ends, so each program uses its own channels (the first input).
+// The first input of these blocks is the number of a channel. Channels keep their last values when a program ends, so
+// each program uses its own channel.
 TEST(EventBlocks, ExchangeValues) {
     struct {
         const char *program, *said;

@@ -55,7 +55,7 @@ struct SoundBlocks : FoldersTest {
         run.Frames(2);
     }
 
-    // Runs a program and returns what it says, each with the number of its frame. A frame takes 20 ms.
+    // Runs a program. Returns for example "1@6 " if the program says 1 in the sixth frame. A frame takes 20 ms.
     std::string Said(const std::string& program, int frames = 16) {
         run.Write("Start " + program);
         run.Manager.GlobalStart();

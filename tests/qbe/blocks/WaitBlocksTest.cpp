@@ -5,7 +5,7 @@ using namespace Programming;
 namespace {
 
 TEST(WaitBlocks, HoldTheirStrip) {
-    // Frames take 20 ms.
+    // In `said`, "|" separates the frames. A frame takes 20 ms.
     struct {
         const char *program, *said;
     } cases[]{

@@ -12,7 +12,8 @@ using namespace Programming;
 
 namespace {
 
-// Returns whether the block has an implementation of the right kind.
+// Returns whether the block has an implementation. If a reporter has none, a message is logged when the block is
+// created.
 bool DoesSomething(const std::shared_ptr<BlockDefinition>& definition) {
     LogRecorder log;
     if (auto instruction = std::dynamic_pointer_cast<InstructionBlockDefinition>(definition))

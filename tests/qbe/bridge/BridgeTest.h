@@ -37,11 +37,11 @@ struct WhitePictures final : PlainPictureCodec {
     std::optional<Engine::Vector2> SizeOf(std::string_view) override { return Engine::Vector2{48, 48}; }
 };
 
-// Renders every picture of the canvas in white, too.
+// Returns a white picture whenever the canvas is rendered, and counts what the picture would show.
 struct WhiteRenderer final : Engine::IRenderer {
     WhiteRenderer() { SetCurrent(this); }
     ~WhiteRenderer() override { SetCurrent(nullptr); }
-    std::size_t pieces = 0; // the number of items in the last picture
+    std::size_t pieces = 0; // the number of drawn items that the camera last saw
 
     Engine::Picture Render(const Engine::Camera& camera, int, int) override {
         pieces = 0;
@@ -173,8 +173,8 @@ protected:
     static Vector2 HandleOf(std::string_view typeName) {
         return Find(typeName).View->GetWorldPosition() + Vector2{0.3f, -0.4f};
     }
-    // Drags a new block out of a palette in the lower left corner of the screen. `to` is where its upper left corner is
-    // when it is dropped.
+    // Drags a new block out of a palette in the lower left corner of the screen, and drops the block with its upper
+    // left corner at `to`.
     Block& DragIn(const std::string& typeName, Vector2 to) {
         auto& palette = NewObject("Palette");
         palette.Add<Engine::Canvas>();

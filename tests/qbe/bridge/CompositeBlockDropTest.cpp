@@ -6,7 +6,7 @@ using namespace Programming;
 
 namespace {
 
-// A drop zone like the one of the app, at the left edge of the screen.
+// Puts blocks that are dropped at the left edge of the screen into a custom block.
 struct AppZone final : AbstractBlockDropZone {
     CompositeBlockDropHandler* handler = nullptr;
     bool wasTaken = false;
@@ -64,7 +64,8 @@ TEST_F(CompositeBlockDrop, BlocksGoFromTheCanvasIntoAUserMadeBlock) {
     EXPECT_NEAR(place.y, 2, 0.01);
     EXPECT_TRUE(handler.DropRecorded);
 
-    // A drop zone is only asked whether it accepts the first block. So `HandleDrop` must check all blocks itself.
+    // Before a drop, the zone is only asked whether it accepts the block that the finger holds. So `HandleDrop` must
+    // check the blocks attached to it.
     auto& typeName = own->typeName;
     auto notOfTheProject = std::make_shared<PCompositeBlockDefinition>(*own);
     struct Case {
@@ -124,7 +125,7 @@ TEST_F(CompositeBlockDrop, AStepBackTakesOutWhatWasPutIn) {
     Drag(HandleOf("WaitForTime"), {-7, 1});
     Drag(HandleOf("PlusOperator"), {-7, 1});
     EXPECT_EQ(Inside(), "Start WaitForTime(1) End; =PlusOperator(1, 2)");
-    // Meanwhile the custom block is opened and left, and the project is saved.
+    // Opens and leaves the custom block. Undo must still be able to take the blocks out of it.
     handler.OpenCompositeBlockForEditing();
     TakePictures();
     bridge->CompositeBlockEditingHandler->EndCompositeBlockEditing();

@@ -71,7 +71,7 @@ TEST_F(HubsOfAProgram, TellTheirValuesWhileAProjectIsOpenThatReadsThem) {
         return sensor->InputFormat()->NotificationsEnabled ? sensor->InputFormat()->Mode : -1;
     };
     EXPECT_EQ(tells(), 0);
-    sensor->UpdateCurrentInputFormatWithNewMode(2); // as a block may do
+    sensor->UpdateCurrentInputFormatWithNewMode(2); // some blocks change the mode like this
     EXPECT_EQ(tells(), 2);
     Close();
     EXPECT_EQ(tells(), -1);

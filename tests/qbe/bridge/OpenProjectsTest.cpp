@@ -84,7 +84,8 @@ TEST_F(OpenProjects, OpenABlockOnceWhenItIsAskedForTwice) {
     };
     open();
     open();
-    EXPECT_THAT(opened, testing::IsEmpty()); // otherwise the project's thumbnail would show the inside of the block
+    // The block only opens after the project's thumbnail was taken. Otherwise the thumbnail would show the block.
+    EXPECT_THAT(opened, testing::IsEmpty());
     TakePictures();
     open();
     TakePictures();
@@ -105,7 +106,8 @@ TEST_F(OpenProjects, ShowOnlyWhatWasOpenedLast) {
     }
     TakePictures();
     EXPECT_EQ(Project().CurrentCanvas()->EditedBlockID(), own->TypeName());
-    EXPECT_EQ(deleted, 0); // empty blocks are deleted when they are left, but `other` was never shown
+    // An unused custom block is deleted if it is empty when the user leaves it. But `other` was never shown.
+    EXPECT_EQ(deleted, 0);
 }
 
 TEST_F(OpenProjects, KeepTheirCopyOfALibraryBlockFromItsFirstChangeOn) {
@@ -179,7 +181,7 @@ TEST_F(OpenProjects, StayAsTheyAreWhenThereIsNoWayBack) {
     ASSERT_TRUE(handle);
     EXPECT_EQ(Program(), program + "[]");
 
-    // Undo would restore a block that contains `inner`, which has become a reporter since.
+    // Undo must not restore `outer`. It contains `inner` as an instruction, but `inner` has become a reporter since.
     auto inner = NewBlockWith("End"), outer = NewBlockWith(inner);
     DragBehind(own, outer);
     program = Program();
@@ -241,7 +243,7 @@ TEST_F(OpenProjects, TakeAModelAgainAsItIs) {
     }
 }
 
-// A number pad reports its value only when it closes.
+// A number pad is open while the user leaves the canvas. The number pad reports its value only when it closes.
 TEST_F(OpenProjects, KeepTheValueThatIsChosenWhileTheirCanvasIsLeft) {
     DragBehind("Start", "WaitForTime");
     auto own = NewBlockWith("End");
@@ -272,7 +274,7 @@ TEST_F(OpenProjects, KeepTheCommentThatIsBeingWritten) {
         Frame();
     };
     auto onDisk = [this] { return info.ProjectLocation->LoadText("comments.json", Required::No).value_or(""); };
-    write("Left"); // replaces the placeholder
+    write("Left"); // replaces the text "Tap to edit" of a new comment
     world.NotifyFocus(false);
     EXPECT_THAT(onDisk(), testing::HasSubstr("\"Left\""));
     bridge->Undo();
@@ -356,7 +358,8 @@ TEST_F(OpenProjects, KeepTheirProgramWhenAStepBackEndsTheEditingOfABlock) {
 
 TEST_F(OpenProjects, LeaveTheWayFreeWhenTheyFail) {
     Close();
-    for (auto file : {"program.json", "audioMeta.json"}) { // the second is how very old projects kept their sounds
+    // Very old projects, which have a file "audioMeta.json" for their sounds, can no longer be opened.
+    for (auto file : {"program.json", "audioMeta.json"}) {
         auto bad = projects.CreateProject();
         bad.ProjectLocation->SaveText(file, "{");
         EXPECT_FALSE(projects.OpenProject(bad, {}, false));
@@ -450,7 +453,7 @@ TEST_F(OpenProjects, KnowTheParametersOfABlockThoughTheAppFails) {
                                                            [](auto&) { throw std::runtime_error("the app fails"); });
     DragIn("Parameter-N1", {-3, 1});
     Close();
-    EXPECT_TRUE(Open(info)); // would be refused if the block did not know its parameter
+    EXPECT_TRUE(Open(info)); // fails if the block does not know its parameter
 }
 
 TEST_F(OpenProjects, ShowWhatTheAppMakesOnNewBlocks) {

@@ -57,7 +57,7 @@ protected:
     std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 4711u};
     std::shared_ptr<ProjectHandle> handle;
     std::map<std::string, std::string> comments;
-    std::map<std::string, float> sounds; // by custom block; empty for the main program
+    std::map<std::string, float> sounds; // the sound recorded in each custom block ("" is the main program)
     int failures = 0;
 
     std::size_t Below(std::size_t limit) { return random() % limit; }
@@ -131,7 +131,7 @@ protected:
         if (Below(3))
             TakePictures();
         else
-            Frames(3); // continues with the old canvas
+            Frames(3); // does not wait until another canvas has been opened
     }
     // Opens a picker. It stays open until something else closes it, and reports its value then.
     void ChooseValue() {
@@ -157,7 +157,7 @@ protected:
         try {
             bank->SaveAudioFiles();
         } catch (const std::exception&) {
-            // The recorder continues after such a failure, too.
+            // The test continues after a failed save, as the recorder does.
         }
         ShortLivedFolder::stepsLeft = -1;
     }
@@ -171,8 +171,8 @@ protected:
             comments[comment->Identifier] = comment->CommentContent;
     }
 
-    // Returns the lines of `TextOf`, one for each canvas. Each strip is cut off before its first value or lane, because
-    // the values of a custom block change with its parameters.
+    // Shortens a text from `TextOf`, which has one line for each canvas. Each strip is cut off before its first value
+    // or lane, because the values of a custom block change with its parameters.
     static std::set<std::string> Blocks(const std::string& project) {
         std::set<std::string> canvases;
         std::istringstream lines(project);

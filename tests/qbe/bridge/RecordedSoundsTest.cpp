@@ -51,7 +51,7 @@ TEST_F(RecordedSounds, AreTheBlocksOwnWhileItIsEdited) {
     BlockHandling::OpenCompositeBlock(project->CreateNewLocalCompositeBlock().get());
     TakePictures();
     Frames(20);
-    DragIn("Start", {-3, 1}); // an empty block would be deleted
+    DragIn("Start", {-3, 1}); // an empty custom block would be deleted when the project closes
     RecordAndClose();
     EXPECT_EQ(SoundsIn(info.ProjectLocation), std::vector<int>());
     auto stored = PersistenceManager::LoadProject(info.ProjectLocation, {.FailOnValidationError = true});

@@ -149,7 +149,7 @@ protected:
             texts.push_back(comment->CommentContent);
         return texts;
     }
-    // Opens the editor with a tap on the last comment.
+    // Taps the last comment, which opens the dialog that edits its text.
     CommentEditCanvas& Edit() {
         Frames(15);
         auto comment = GetCommentBlocks(*SnapBlockManager::Instance).back();
@@ -172,7 +172,7 @@ TEST_F(CommentsTest, ATapOpensADialogThatWritesThem) {
     auto& comment = *GetCommentBlocks(*SnapBlockManager::Instance).back();
     float width = comment.View->ContentView()->RectTransform().Width();
     auto& dialog = Edit();
-    Type("Turns left here"); // replaces the placeholder
+    Type("Turns left here"); // replaces the text "Tap to edit"
     dialog.confirmButton->Submit();
     EXPECT_EQ(Comments(), std::vector<std::string>{"Turns left here"});
     EXPECT_EQ(cache.TryGetComment(comment.Identifier), "Turns left here");

@@ -76,7 +76,7 @@ TEST_F(BackButtonTest, ActionsAreTakenBackInAnyOrder) {
     EXPECT_TRUE(IsShown());
     cancelB();
     Frames(5);
-    // A new action is added while the button is still moving out.
+    // If a new action is added while the back button is leaving the screen, the button must come back.
     Push('c');
     Frames(20);
     EXPECT_TRUE(IsShown());
@@ -131,7 +131,7 @@ TEST_F(ControlsTest, CanvasesAreShownWhileAProjectIsOpen) {
     EXPECT_TRUE(panel.IsEnabled() && picker.IsEnabled());
     manager.ToggleCanvases(true);
     EXPECT_TRUE(blocks.IsEnabled());
-    // The next project is opened as soon as the last one has closed.
+    // The canvases are hidden one frame after a project closes. If the next project opens before that, they must stay.
     manager.ToggleCanvases(false);
     manager.ToggleCanvases(true);
     Frames(3);

@@ -60,7 +60,7 @@ TEST_F(DragAndDropTest, BlocksHangFromTheFingerWhereItTookHold) {
     auto hand = HandleOf("WaitForTime"), hold = PlaceOf(Find("WaitForTime")) - hand;
     auto next = PlaceOf(Find("CountLoop")) - hand;
     Down(hand);
-    // A quick finger may have moved far in the first frame.
+    // The blocks must follow the finger exactly, even if it moves far in one frame.
     for (Vector2 way : {Vector2{1, -0.5f}, {1.5f, -1}, {4, -3}, {2, -4}}) {
         Move(hand + way);
         EXPECT_EQ(At(PlaceOf(Find("WaitForTime"))), At(hand + way + hold));
@@ -126,7 +126,8 @@ TEST_F(DragAndDropTest, ZonesTakeBlocksOrGiveThemBack) {
     EXPECT_EQ(low.shown + high.shown, 0);
     EXPECT_EQ(Heard(), "Grab Drop ");
     EXPECT_EQ(Program(), "Start; WaitForTime(1) End");
-    high.GetObject().SetActive(false); // must not hide the blocks that it has refused
+    // The zone `high` has refused the blocks. So they must stay visible when the zone is hidden.
+    high.GetObject().SetActive(false);
     EXPECT_TRUE(Find("End").View->RootObject()->IsActive());
     high.GetObject().SetActive(true);
 

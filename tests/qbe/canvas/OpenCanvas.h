@@ -48,7 +48,7 @@ public:
         std::filesystem::remove_all(folder);
     }
 
-    // Call this before the scenes are closed.
+    // Disposes the managers. Call this before the scenes are closed, because the managers are in a scene.
     void Close() {
         InteractionLifespan::SetInteraction(nullptr);
         managers->Dispose();

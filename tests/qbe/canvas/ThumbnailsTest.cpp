@@ -43,7 +43,8 @@ protected:
     ThumbnailGenerator& generator = *ThumbnailGenerator::Instance;
     ThumbnailManager& thumbnails = *ThumbnailManager::Instance;
 
-    // Also waits in real time, because pictures are encoded and read in the background.
+    // Runs frames until the condition holds. Sleeps after each frame, because pictures are encoded and read in the
+    // background.
     template <class Condition>
     void FramesUntil(Condition holds) {
         for (int i = 0; i < 1000 && !holds(); ++i) {

@@ -13,7 +13,7 @@ class UndoRedoTest : public CanvasTest {
 protected:
     UndoRedoListener& steps = *UndoRedoListener::Instance;
     CanvasContent& content = CanvasContent::Current();
-    CanvasContent links = content; // to restore them at the end
+    CanvasContent links = content; // a copy, from which `TearDown` restores `content`
     std::string counts;
     Engine::Connection counting = steps.OnStackSizesChanged.Connect(
         [this](std::size_t undo, std::size_t redo) { counts = std::to_string(undo) + " " + std::to_string(redo); });

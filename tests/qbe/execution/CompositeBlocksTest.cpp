@@ -72,14 +72,14 @@ TEST_F(UserMadeBlocks, EndTheLanesThatTheyWereGiven) {
     for (auto [program, said] : {std::pair("Start Limited(1)[Again[Say(1) Pause(1)]] Say(2)", "1 | 1 | 2 | |"),
                                  {"Start Limited(1)[Both[Hold(1) | Limited(1)[Hold(3)]]] Say(2)", "| | 1! 3! 2 | |"},
                                  {"Start Beside(1)[Both[Hold(1) |]] Say(2)", "| 1! | 2 | |"},
-                                 // The second `StripParameter-1` interrupts the strip and starts it again.
+                                 // `Overlapping` starts its lane a second time, which interrupts the first run.
                                  {"Start Overlapping(1)[Both[Say(1) | Hold(3)]]", "1 | 3! 1 | | |"}}) {
         SCOPED_TRACE(program);
         EXPECT_EQ(Run(program, 5), said);
         run.Canvas.World.DeleteAllSnapBlocks();
         run.Said.clear();
     }
-    // Deleting the block that is running in the lane ends the lane, too.
+    // If the block that is running in the lane is deleted, the lane ends.
     Run("Start Beside(1)[Until(Flag(1)) Say(1)] Say(2)", 1);
     run.Canvas.Delete(SnapModelLogic::PickUp(run.Find("Until")));
     EXPECT_EQ(run.Frames(3), "| 2 |");

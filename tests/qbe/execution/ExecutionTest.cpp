@@ -43,11 +43,11 @@ TEST(Programs, AreInterruptedInPartsOrWhole) {
     struct {
         const char *program, *said;
     } cases[]{
-        // The strip that ends all others continues, and so does the block around its lane.
+        // `Alone` ends all other strips. Its own strip continues, and so does the block `Both` around it.
         {"Start Both[Hold(1) | Alone Say(2)] Say(3); Start Hold(4)", "4! 1! 2 3 | |"},
         {"Start Both[Both[Hold(1) | Hold(2)] Say(5) | Pause(1) Alone] Say(3)", "| 1! 2! 3 |"},
         {"Start Alone Say(1); When(1) Hold(2)", "1 | |"},
-        // A strip that ends the program runs no further.
+        // `Finish` ends all strips, even its own.
         {"Start Hold(1); Start Both[Hold(2) | Finish Say(3)] Say(4)", "1! 2! | |"},
     };
     for (auto& [program, said] : cases) {
@@ -102,7 +102,7 @@ TEST(Triggers, JoinARunThatIsGoingOn) {
     run.Write("When(Flag(1)) Say(1) Hold(2)");
     EXPECT_EQ(run.Frames(1), "1");
     run.Frames(4);
-    // After `Alone` has interrupted the others, new triggers do not start any more.
+    // After `Alone` has ended all other strips, new triggers do not start any more.
     run.Write("When(Flag(1)) Say(3)");
     EXPECT_EQ(run.Frames(2), "|");
 }

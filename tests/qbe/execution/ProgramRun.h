@@ -124,7 +124,7 @@ inline void Repeat(Engine::Ref<InstructionBlock> block, std::shared_ptr<Executio
 }
 
 inline const InstructionRow Instructions[]{
-    // Set(n, x) keeps a value.
+    // Set(n, x) stores x in the global variable n.
     {"Set",
      [](const Operands& read, ExecutionThread&) {
          read.Scope.GlobalVariableScope().SetValue({VariableKind::Own, read.Int(0)}, read.Raw(1));
@@ -165,7 +165,8 @@ inline const InstructionRow Instructions[]{
     // Again[...] repeats its lane forever.
     {"Again", [](InstructionBlock& block, ExecutionThread& thread,
                  Completion done) { Repeat(block, thread.shared_from_this(), std::move(done)); }},
-    // Finish ends the whole program, or the custom block that it belongs to. Alone only ends the other strips there.
+    // Finish ends all strips of the program, or of the custom block that contains it. Alone ends the same strips except
+    // its own.
     {"Alone",
      [](const Operands&, ExecutionThread& thread) { thread.Scope().ThreadScope()->EndOtherExecutionsInScope(thread); }},
     {"Finish", [](const Operands&, ExecutionThread& thread) { thread.Scope().ThreadScope()->EndScopeExecution(); }},

@@ -76,7 +76,7 @@ TEST_F(RunControl, RunsWhatIsTapped) {
     strip.OnSingleTap(pointer);
     trigger.OnSingleTap(pointer);
     EXPECT_EQ(run.Frames(2), "1 3 | 2");
-    // The strip that the trigger has started continues.
+    // A second tap switches the trigger off. The strip that it has started must continue.
     trigger.OnSingleTap(pointer);
     EXPECT_EQ(run.Frames(2), "|");
     run.Manager.SetAllowExecuteOnSingleTap(false);
@@ -103,7 +103,7 @@ TEST_F(RunControl, CalibratesAgainWhenAHubHasChanged) {
     run.Write("Start Say(1)");
     run.Manager.GlobalStart();
     EXPECT_EQ(run.Frames(3), "C | 1 |");
-    // The program has ended by itself.
+    // The program has ended by itself. After a hub has changed, the next start must calibrate again.
     run.Manager.ResetCalibrationState();
     run.Manager.GlobalStart();
     EXPECT_EQ(run.Frames(3), "C | 1 |");

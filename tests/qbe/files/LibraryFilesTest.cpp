@@ -153,7 +153,7 @@ TEST_P(LibraryFiles, GivePicturesWithoutHoldingUpAFrame) {
     for (int i = 0; i < 60; ++i)
         loads.push_back(access.AsyncLoad(i % 2 ? "/Animals/Cat" : "/Animals/Dog"));
     loads.push_back(access.AsyncLoadIcon("Animals/category.png"));
-    // A picker that is closed does not wait until everything is loaded.
+    // Gives up some pictures while they are loading, as a picker does when it closes. All others must still be loaded.
     loads.erase(loads.begin() + 10, loads.begin() + 50);
     for (auto& load : loads)
         while (!load->IsDone())

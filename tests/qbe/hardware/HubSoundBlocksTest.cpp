@@ -17,7 +17,8 @@ TEST(HubSoundBlocks, PlayWhatThePlayerIsSetTo) {
     run.Frames(100);
     run.Told();
     LogRecorder log;
-    EXPECT_EQ(run.Run("PlayToneIndex(3) PlaySoundIndex(3)"), ""); // the player has not reported its mode yet
+    // The sound player has not reported its mode yet, so the blocks only log a warning.
+    EXPECT_EQ(run.Run("PlayToneIndex(3) PlaySoundIndex(3)"), "");
     for (auto [blocks, told] : std::initializer_list<std::pair<const char*, const char*>>{
              {"DebugSetMode(42, 0, 0)", "0:1 mode 0, "},
              {"PlaySoundIndex(3) PlayToneIndex(12)", "0:1 51-00-0A, "},

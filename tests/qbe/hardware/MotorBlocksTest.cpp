@@ -65,7 +65,7 @@ TEST(MotorBlocks, DriveTwoMotorsAsOne) {
         {"DrivebaseBothBrake DrivebaseBothFloat DrivebaseBothHold", "0:16 51-00-7F, 0:16 51-00-00, 0:16 07-00-64-00, "},
         {"DrivebaseBothSpeedSteering(80, 25)", "0:16 08-50-28-64-03, "},
         {"DrivebaseBothSpeedSteeringDegrees(50, 0, -720.9)", "0:16 0C-D0-02-00-00-CE-CE-64-7F-03, "},
-        {"DrivebaseBothSpeedSteeringDuration(50, 0, 1.5)", "0:16 0A-DC-05-32-32-64-7F-03, "}, // not rounded
+        {"DrivebaseBothSpeedSteeringDuration(50, 0, 1.5)", "0:16 0A-DC-05-32-32-64-7F-03, "}, // exactly 1500 ms
         {"DrivebaseBothSpeedTank(20, -30)", "0:16 08-14-E2-64-03, "},
         {"DrivebaseBothSpeedTankDegrees(20, -30, -90)", "0:16 0C-5A-00-00-00-EC-1E-64-7F-03, "},
         {"DrivebaseBothSpeedTankDuration(20, 30, 0.0025)", "0:16 0A-02-00-14-1E-64-7F-03, "},

@@ -32,8 +32,9 @@ TEST(OutputsAtRest, MotorsBrakeAndAreLetGoASecondLater) {
     run.Start("Start TachoMotorSpeed(0, 50) TachoMotorSpeed(100, 50)");
     run.Manager.GlobalStop();
     auto told = run.ToldWithin(48);
-    for (auto at : {"0:3 51-00-7F", "0:16 51-00-7F", "1:16 51-00-7F", // motors; the pair brakes both of its motors
-                    "0:2 51-05-FF", "1:3 51-05-00-00-00-00", "0:50 mode 0, 0:50 51-00-03"}) // lights
+    // The motors, with a pair of motors at port 16, and the lights.
+    for (auto at : {"0:3 51-00-7F", "0:16 51-00-7F", "1:16 51-00-7F", "0:2 51-05-FF", "1:3 51-05-00-00-00-00",
+                    "0:50 mode 0, 0:50 51-00-03"})
         EXPECT_NE(told.find(at), std::string::npos) << at << " in " << told;
     // Only the encoder motor on port D and the pair of built-in motors are released. The others hold their position.
     EXPECT_EQ(run.ToldWithin(20), "0:3 51-00-00, 0:16 51-00-00, ");
@@ -99,7 +100,7 @@ TEST(OutputsAtRest, AMotorBrakesWhenItsBlockIsInterrupted) {
               "Start WaitForTime(0.5) InterruptOthers Say(2) WaitForTime(100)");
     EXPECT_EQ(run.Frames(100).find('1'), std::string::npos);
     EXPECT_EQ(run.Told(), "0:0 51-00-7F, ");
-    // The block of the other motor had already finished, so that motor continues.
+    // The block that started the motor on port B had already finished, so this motor continues.
     EXPECT_NEAR(run.Hubs[0]->At(1).Motors()[0]->Speed(), 50, 1);
 }
 

@@ -272,7 +272,7 @@ TEST(SensorController, AsksSensorsForWhatTheProgramReads) {
         run.Use(reporters);
         EXPECT_EQ(format(VQIOTypePebbixTrainColorSensor), train);
         EXPECT_EQ(format(VQIOTypeQwibColorSensor), qwib);
-        // These report their values even if no program reads them.
+        // Glint sensors and motors report their values even if no program reads them.
         EXPECT_EQ(format(VQIOTypeGlintSensor), "8");
         EXPECT_EQ(format(VQIOTypeMotorWithTacho), "several");
     }

@@ -24,7 +24,8 @@ protected:
         return *(*this)[block].GetSnapPointByName(name);
     }
 
-    // Returns false if the blocks do not fit there.
+    // Connects a snap point of the dragged block to the snap point `at` of the placed block. Returns false if they do
+    // not fit.
     bool Drop(const std::string& dragged, std::string_view point, const std::string& placed, std::string_view at) {
         SnapModelLogic::PickUp((*this)[dragged]);
         auto candidate = SnapModelLogic::ValidateSnapCandidate(Point(dragged, point), Point(placed, at), true);

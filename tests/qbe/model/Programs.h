@@ -55,8 +55,8 @@ inline std::string NameOf(const std::string& blockName) {
     return blockName.substr(0, blockName.find('#'));
 }
 
-// Returns the strip from this block on as a running program would read it. In "A(r) L[B C] D", r is plugged into A, and
-// the lane of L contains B and C.
+// Describes this block and all blocks that follow it in the strip. In "A(r) L[B C] D", r is plugged into A, and the
+// lane of L contains B and C.
 inline std::string Program(const Block& block) {
     auto text = block.Definition()->TypeName();
     std::string inputs;

@@ -100,7 +100,7 @@ TEST_F(Library, KeepsChangesOfAPackagedBlockAmongTheUsersOwn) {
     EXPECT_EQ(told, std::vector<std::string>{"GenericError The block could not be saved in the block library."});
     std::filesystem::remove(data / "BlockLibrary");
 
-    // An earlier save may have created nothing but the folder.
+    // An earlier save may have failed after it had created the folder. The block must still be saved.
     std::filesystem::create_directories(data / "BlockLibrary/a/b");
     EXPECT_TRUE(Entry("/a/b").SaveToDirectory(record));
     EXPECT_TRUE(told.at(1).starts_with("Info The block has been copied"));

@@ -25,7 +25,7 @@ TEST_F(ProgramChecks, TellWhatIsWrongWithAProgram) {
              {"Start Own(true) Lanes[Own(false)] PlaySound(1:Value); StartOnTrue(false:EqualOperator(1, 2.5))", ""},
              {"Start GlobalVariableStore(1, 0:GlobalVariableFetch(1, 2))", ""},
              {"Start SwitchCase(1)[|]", ""},
-             {"Start InterruptOthers(1, 2, 'x')", ""}, // has no inputs, so these are ignored
+             {"Start InterruptOthers(1, 2, 'x')", ""}, // the block has no inputs, so the values are ignored
              {"Start; ;", "Sequence cannot be empty"},
              {"WaitForTime(1) Start", R"(Invalid snap: "WaitForTime" -> "Start")"},
              {"End WaitForTime(1)", R"(Invalid snap: "End" -> "WaitForTime")"},

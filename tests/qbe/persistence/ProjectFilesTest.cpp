@@ -113,7 +113,7 @@ TEST_F(ProjectFiles, ACopyHasAllThatTheProjectHad) {
     SaveProjectToDisk(project);
     for (auto name : {"palette.json", "comments.json", "thumbnail.png", "other.txt", "CompositeBlocks/Own/icon.png"})
         folder->SaveText(name, name);
-    // `ProjectFolder` cannot open a file with this name.
+    // `ProjectFolder` cannot open a file with this name, so the copy must leave it out.
     Engine::ReplaceFile(data / "project/CompositeBlocks/Own/wait...", "");
     auto recorded = std::make_shared<Engine::Clip>(Engine::Clip{"", 4, 1, {1, 2}});
     ProjectAudioBank stored(folder);

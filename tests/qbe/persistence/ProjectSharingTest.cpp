@@ -89,7 +89,8 @@ TEST_F(Sharing, AProjectArrivesWithAllThatItNeeds) {
             EXPECT_EQ(arrived[path + name.substr(7)], content) << name;
         }
 
-    // What the export leaves out must stay in the original. Files of deleted blocks are left out, too.
+    // This export leaves out all PNG files, the sounds of custom blocks, and the files of deleted blocks. The original
+    // must keep them.
     folder->EnsureFolderExists("CompositeBlocks/Deleted/RecordedAudio/-1000");
     folder->SaveText("CompositeBlocks/Deleted/RecordedAudio/-1000/audioMeta.json", "{}");
     folder->SaveText("program.json", Common::SerializeToJson(*NewProject("Start /Turn Own(5)").program));

@@ -16,7 +16,8 @@ using namespace PersistenceManager;
 
 namespace {
 
-// Computes the flavour of each parameter separately and without a cache, to compare the results.
+// Computes the flavour of each parameter separately and without a cache. The `ValueFlavourManager` must find the same
+// flavours.
 struct OneByOne {
     static Parameter* PlaceOf(const Block& block) { return ValueFlavourCalculator::TopIsConnected(block); }
     static MaybeFlavour Given(const Parameter& parameter) {

@@ -198,7 +198,8 @@ TEST(SnapModel, BlocksStayInPlaceWhenAListenerFails) {
     EXPECT_EQ(FindFault(canvas), "");
 }
 
-// Two fingers drag at once. One of them changes the blocks, so that the drop of the other is no longer possible.
+// Two fingers drag blocks at once. The first finger changes the program, so that the blocks of the second finger no
+// longer fit.
 TEST(SnapModel, ADropIsRefusedWhereTheBlocksHaveChanged) {
     HeadlessCanvas canvas;
     auto a = MakeBlock("A", Regular), b = MakeBlock("B", Regular), lanes = MakeBlock("S", SwitchCase);

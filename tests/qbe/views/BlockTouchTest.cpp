@@ -54,7 +54,7 @@ TEST_F(BlockTouchTest, PortsFollowThePlacesThatTheirBlockIsPluggedInto) {
     EXPECT_EQ(input.Handle().MinMaxValue(), std::pair(4.0f, 5.0f));
     EXPECT_EQ(FindNumber(input.GetValue()), 4);
     EXPECT_FALSE(InputOf(*motor).GetObject().IsActive()) << "the reporter must replace the input";
-    errors.clear(); // the reporter has no implementation
+    errors.clear(); // errors about the missing implementation of the reporter
 }
 
 TEST_F(BlockTouchTest, ATapAsksForAPicker) {
@@ -120,7 +120,7 @@ TEST_F(BlockTouchTest, ALongPressAsksForHelpAndEverythingElseReachesTheBlock) {
     EXPECT_EQ(take(), "");
     EXPECT_EQ(otherListener.heard, "");
 
-    // If a block is deleted while it is pressed, the others must still react to touches.
+    // If a block is deleted while it is pressed, the other blocks must still react to touches.
     Down(face);
     block->View->DeleteBlock();
     Up(face);

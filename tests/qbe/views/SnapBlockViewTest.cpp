@@ -72,7 +72,7 @@ TEST_F(SnapBlockViewTest, GhostsShowAllPiecesWhereTheyAre) {
     Show(*comment);
     comment->View->SetGhostAtCurrentPosition(parent);
     EXPECT_EQ(shown().size(), 1u);
-    errors.clear(); // about missing pictures
+    errors.clear(); // errors about missing pictures
 }
 
 TEST_F(SnapBlockViewTest, HighlightsWaitForAGoodMoment) {

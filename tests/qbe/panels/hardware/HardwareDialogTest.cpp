@@ -46,7 +46,8 @@ protected:
             HardwareDialog::Request{[this] { ++closed; }, [](auto& device) { return device.DeviceID() != "strange"; },
                                     [this] { return severalHubs; }, *addresses}));
         manager->StopScanning();
-        Wait(8, [] { return false; }); // the dialog searches for hubs by itself
+        // The dialog must start to scan again by itself. The hubs are found within 8 seconds.
+        Wait(8, [] { return false; });
         return factory.GetHardwareDialog(*manager, 18);
     }
     void Tap(HardwareDialog& dialog, std::string_view id) {

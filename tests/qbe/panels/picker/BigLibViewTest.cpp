@@ -304,7 +304,8 @@ TEST_F(PickerTest, AnItemPulsesWhileItsPreviewPlays) {
     Tap(ItemAt(0));
     Frames(17);
     EXPECT_NEAR(scale(0), 1.1, 0.01);
-    // Taps the item again. The first preview reports its end while the second one is already playing.
+    // Taps the item again, so that its preview starts anew. The late end of the first preview must not stop the
+    // pulsing.
     Tap(ItemAt(0));
     first.previews.at(0)();
     Frames(60 * 3);

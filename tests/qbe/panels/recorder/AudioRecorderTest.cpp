@@ -199,7 +199,7 @@ TEST_F(RecorderTest, BeginsWhenTheMicrophoneHears) {
     EXPECT_EQ(microphone.frequency, 0);
 }
 
-// After a slow frame, several taps may arrive at once.
+// After a slow frame, several taps may arrive at once. So the dialog can be tapped in the frame in which it opens.
 TEST_F(RecorderTest, CanBeTouchedAsSoonAsItIsThere) {
     recorder->OpenAudioRecorder({bank});
     world.Find<AudioRecordingDialog>()->recordingButton->Submit();
@@ -396,7 +396,7 @@ TEST(Waveforms, ShowWhatIsPlayedInAnotherColour) {
     clip->frequency = 28000;
     clip->channels = 1;
     clip->samples.assign(6 * 28000, 0.25f);
-    clip->samples[3231 - 1] = -1; // the last sample of the first bar
+    clip->samples[3231 - 1] = -1; // the last sample that the first bar of the waveform shows
     clip->samples[3231 * 39] = std::numeric_limits<float>::quiet_NaN();
     clip->samples[3231 * 51] = 1e30f;
     waveform.BeginRecordingTime = 1;
