@@ -30,7 +30,8 @@ struct BlockEvents {
     };
     Engine::Event<const SnappedToParameter&> SnappedToAParameter;
 
-    // Raised when a block starts or stops running. For a reporter, `Instruction` is the block that reads it.
+    // Raised when a block starts or stops running. For a reporter, `Instruction` is the block that it is
+    // plugged into, directly or through other reporters.
     struct Execution {
         bool Executing;
         Programming::Block& Block;

@@ -172,7 +172,7 @@ void StateHandler::WatchLostHubs() {
 }
 
 void StateHandler::EnterScanning() {
-    // Access may have been lost in another state, where changes are not observed.
+    // Access may have been lost while the app was idle or upgraded a hub, because it does not watch for changes then.
     if (!AsksWhileScanning() && LacksAccess())
         return Fire(Command::Prime);
     subscriptions.push_back(connectionHandler.OnNoDeviceFound.Connect([this] {

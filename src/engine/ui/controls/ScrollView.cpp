@@ -37,7 +37,8 @@ struct Glider {
     float place, speed, low, high;
 
     void Move(float seconds) {
-        // There are up to three phases: the content moves past an end, springs back, and moves on inside the view.
+        // There are up to three phases: the content springs back from beyond an end, moves through the view, and passes
+        // an end again.
         for (int stretch = 0; stretch < 3 && seconds > 0; ++stretch) {
             float end = std::clamp(place, low, high);
             bool outside = place != end || (speed > 0 && place >= high) || (speed < 0 && place <= low);
