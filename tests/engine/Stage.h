@@ -7,6 +7,8 @@
 
 #include <gtest/gtest.h>
 
+#include <source_location>
+
 // A world without a device. Time only advances when a test runs frames, and `errors` contains errors and warnings.
 class Stage : public testing::Test {
 protected:
@@ -26,6 +28,22 @@ protected:
         while (count-- > 0)
             Frame(seconds);
     }
+    // Runs frames until the condition is true. Fails if that takes longer than `seconds`.
+    testing::AssertionResult Wait(double seconds, const std::function<bool()>& condition) {
+        for (double left = seconds; !condition() && left > 0; left -= 0.02)
+            Frame();
+        if (condition())
+            return testing::AssertionSuccess();
+        return testing::AssertionFailure() << "still not so after " << seconds << " s: " << DescribeState();
+    }
+    // Waits at most a minute. Ends the test if the condition is still false then.
+    void Until(const std::function<bool()>& condition, std::source_location caller = std::source_location::current()) {
+        if (auto result = Wait(60, condition); !result)
+            throw std::runtime_error(caller.file_name() + (":" + std::to_string(caller.line())) + ": " +
+                                     result.message());
+    }
+    // Returns what helps to find out why a test has waited in vain, such as the states of the hubs.
+    virtual std::string DescribeState() { return "errors " + testing::PrintToString(errors); }
     Engine::Object& NewObject(std::string name = "Object") { return world.Scene().AddChild(std::move(name)); }
 
 private:

@@ -7,6 +7,7 @@
 #include "engine/services/Storage.h"
 #include "firmware/HubFirmware.h"
 #include "hubsim/SimulatedRadio.h"
+#include "tests/devicesdk/HubStates.h"
 #include "tests/engine/Stage.h"
 
 #include <gmock/gmock.h>
@@ -65,10 +66,8 @@ protected:
         }));
         manager->StopScanning();
     }
-    bool Wait(double seconds, const std::function<bool()>& condition) {
-        for (; !condition() && seconds > 0; seconds -= 0.02)
-            Frame();
-        return condition();
+    std::string DescribeState() override {
+        return HubStates() + "; " + ToText(manager->FlashState()) + " " + std::to_string(percent) + " %";
     }
     FirmwareImage Image(const VoxaRevision& revision, std::size_t size = 4096) {
         auto& type = DeviceType::Hub128;

@@ -6,6 +6,7 @@
 #include "devicesdk/device/VoxaDeviceManager.h"
 #include "engine/services/Storage.h"
 #include "hubsim/SimulatedRadio.h"
+#include "tests/devicesdk/HubStates.h"
 #include "tests/engine/Stage.h"
 
 #include <gmock/gmock.h>
@@ -53,12 +54,7 @@ protected:
     }
     std::shared_ptr<IVoxaDevice> Device(const std::string& name) { return manager->FindVoxaDevice(name); }
     void Connect(const std::string& name) { manager->ConnectToDevice(*Device(name)); }
-    // Runs frames until the condition is true. Returns false if that takes longer than `seconds`.
-    bool Wait(double seconds, const std::function<bool()>& condition) {
-        for (; !condition() && seconds > 0; seconds -= 0.02)
-            Frame();
-        return condition();
-    }
+    std::string DescribeState() override { return HubStates(); }
     bool IsReady(const std::string& name) { return Device(name)->State() == DeviceState::InterrogationFinished; }
     double Angle(const std::string& name, int port) { return hubs[name]->At(port).Motors().front()->Position(); }
 };

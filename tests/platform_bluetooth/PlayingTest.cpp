@@ -7,6 +7,7 @@
 #include "firmware/HubFirmware.h"
 #include "hubsim/OverTheAir.h"
 #include "platform/bluetooth/BluetoothRadio.h"
+#include "tests/devicesdk/HubStates.h"
 #include "tests/engine/Stage.h"
 
 #include <QCoreApplication>
@@ -50,7 +51,7 @@ protected:
         Stage::TearDown();
     }
     // Runs the frames from a timer, so that events of the radio are handled between frames, as in the app.
-    bool Becomes(const std::function<bool()>& condition) {
+    testing::AssertionResult Becomes(const std::function<bool()>& condition) {
         constexpr int interval = 10, patience = 90000;
         QEventLoop waiting;
         QTimer frames;
@@ -62,7 +63,9 @@ protected:
         frames.start(interval);
         QTimer::singleShot(patience, &waiting, &QEventLoop::quit);
         waiting.exec();
-        return condition();
+        if (condition())
+            return testing::AssertionSuccess();
+        return testing::AssertionFailure() << "still not so after " << patience / 1000 << " s: " << HubStates();
     }
     std::shared_ptr<IVoxaDevice> Device(const std::string& id) { return manager->FindVoxaDevice(id); }
     // Returns whether all these hubs are ready. Connects those that are visible and not connected yet.

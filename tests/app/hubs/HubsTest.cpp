@@ -14,6 +14,7 @@
 #include "firmware/HubFirmware.h"
 #include "foundation/logging/Log.h"
 #include "hubsim/SimulatedRadio.h"
+#include "tests/devicesdk/HubStates.h"
 #include "tests/engine/FixedWidthShaper.h"
 #include "tests/engine/PlainPictureCodec.h"
 #include "tests/engine/ui/TouchStage.h"
@@ -87,11 +88,7 @@ protected:
         Engine::DeviceInput::Current().KeyChanged(Engine::Key::Escape, false);
         Frame();
     }
-    bool Wait(double seconds, const std::function<bool()>& condition) {
-        for (; !condition() && seconds > 0; seconds -= 0.02)
-            Frame();
-        return condition();
-    }
+    std::string DescribeState() override { return Voxa::HubStates(); }
     bool IsConnected() { return !hubs->ConnectionCenter().IsConnectedTo().empty(); }
     bool IsConnecting() {
         return !IsConnected() && !Voxa::VoxaDeviceManager::Instance()->DevicesConnected(true).empty();

@@ -78,7 +78,9 @@ struct NoteBook : testing::Test, Programming::CoreBlockRun {
     Engine::AudioSource& Song() { return *world.Find<Engine::AudioSource>(); }
     void Until(const std::function<bool()>& holds) {
         for (int frame = 0; !holds(); ++frame) {
-            ASSERT_LT(frame, 5000);
+            if (frame == 5000)
+                throw std::runtime_error("still not so after 100 s: page " + std::to_string(Told(0)) +
+                                         (Song().IsPlaying() ? ", a song is playing" : ", no song is playing"));
             Engine::FinishDecoding();
             Frames(1);
         }

@@ -65,6 +65,14 @@ protected:
         BridgeTest::TearDown();
     }
 
+    std::string DescribeState() override { return "open views:" + Views() + "; " + BridgeTest::DescribeState(); }
+    std::string Views() const {
+        std::string views;
+        if (root)
+            for (auto view : root->GetObject().FindAllInChildren<Presentation>())
+                views += " " + view->GetObject().Name();
+        return views;
+    }
     template <class View>
     View* Find() const {
         return root->GetObject().FindInChildren<View>();
@@ -430,10 +438,7 @@ TEST_F(RoadsTest, RandomTouches) {
     for (int press = 0; press < 20 && !Find<LobbyPresentation>(); ++press)
         Back();
     EXPECT_FALSE(Common::InteractionLocker::Instance->IsLocked());
-    std::string views;
-    for (auto view : root->GetObject().FindAllInChildren<Presentation>())
-        views += " " + view->GetObject().Name();
-    EXPECT_TRUE(Find<LobbyPresentation>()) << "seed " << seed << ": " << story << "\nRemaining views:" << views;
+    EXPECT_TRUE(Find<LobbyPresentation>()) << "seed " << seed << ": " << story << "\nRemaining views:" << Views();
 }
 
 // Random play in a single activity, while its hub connects and disconnects.

@@ -9,6 +9,7 @@
 #include "engine/services/System.h"
 #include "firmware/HubFirmware.h"
 #include "hubsim/SimulatedRadio.h"
+#include "tests/devicesdk/HubStates.h"
 #include "tests/engine/Stage.h"
 
 #include <gmock/gmock.h>
@@ -150,11 +151,6 @@ protected:
     }
     bool IsReady(const std::string& id) { return StateOf(id) == Voxa::DeviceState::InterrogationFinished; }
     void Tap(const std::string& id) { overview->RequestConnectToDevice(Device(id)); }
-    // Runs frames until the condition is true. Returns false if that takes longer than `seconds`.
-    bool Wait(double seconds, const std::function<bool()>& condition) {
-        for (; !condition() && seconds > 0; seconds -= 0.02)
-            Frame();
-        return condition();
-    }
+    std::string DescribeState() override { return Voxa::HubStates() + "; told " + testing::PrintToString(told); }
     Texts Told() { return std::exchange(told, {}); }
 };

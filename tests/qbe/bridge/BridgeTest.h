@@ -12,6 +12,7 @@
 #include "hubsim/SimulatedRadio.h"
 #include "qbe/bridge/QBEBridge.h"
 #include "qbe/persistence/canvas/ProjectSerializer.h"
+#include "tests/devicesdk/HubStates.h"
 #include "tests/engine/FixedWidthShaper.h"
 #include "tests/engine/PlainPictureCodec.h"
 #include "tests/engine/Stage.h"
@@ -108,12 +109,7 @@ protected:
         std::filesystem::remove_all(folder);
     }
 
-    void Until(const std::function<bool()>& holds) {
-        for (int frame = 0; !holds(); ++frame) {
-            ASSERT_LT(frame, 3000) << "The condition was never met: " << testing::PrintToString(errors);
-            Frame();
-        }
-    }
+    std::string DescribeState() override { return Voxa::HubStates() + "; " + Stage::DescribeState(); }
     void ConnectHub() {
         auto& manager = *Voxa::VoxaDeviceManager::Instance();
         manager.Scan();

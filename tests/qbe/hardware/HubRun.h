@@ -9,6 +9,7 @@
 #include "qbe/hardware/BluetoothDeviceManager.h"
 #include "qbe/hardware/sensors/SensorController.h"
 #include "qbe/records/FeatureManager.h"
+#include "tests/devicesdk/HubStates.h"
 #include "tests/qbe/execution/ProgramRun.h"
 
 #include <unistd.h>
@@ -103,7 +104,7 @@ public:
     void Until(const std::function<bool()>& holds) {
         for (int frame = 0; !holds(); ++frame) {
             if (frame == 3000)
-                throw std::runtime_error("It never happened");
+                throw std::runtime_error("still not so after a minute: " + Voxa::HubStates());
             Frames(1);
         }
     }
