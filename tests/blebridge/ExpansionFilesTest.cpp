@@ -1,8 +1,8 @@
 #include "blebridge/expansion/OBBDownloadManager.h"
 #include "tests/engine/Stage.h"
+#include "tests/engine/TemporaryFolder.h"
 
 #include <fstream>
-#include <unistd.h>
 
 namespace {
 
@@ -17,7 +17,8 @@ struct Store : Ble::IExpansionFiles {
 
 TEST_F(Stage, TheExpansionFileIsThereOrTheReasonWhyNot) {
     using Manager = Ble::OBBDownloadManager;
-    auto path = std::filesystem::temp_directory_path() / ("kinetra-obb-" + std::to_string(getpid()));
+    TemporaryFolder folder;
+    auto path = folder / "main.obb";
     Manager::Download();
     EXPECT_EQ(Manager::Error, "No native OBB downloader object available. Cancelling OBB download.");
     auto store = std::make_shared<Store>();
@@ -36,7 +37,6 @@ TEST_F(Stage, TheExpansionFileIsThereOrTheReasonWhyNot) {
     Manager::Download();
     EXPECT_TRUE(Manager::IsLoaded);
     EXPECT_EQ(Manager::Error, "");
-    std::filesystem::remove(path);
     Ble::IExpansionFiles::Current.reset();
 }
 

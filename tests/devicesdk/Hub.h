@@ -5,10 +5,10 @@
 #include "devicesdk/device/VoxaDevice.h"
 #include "engine/services/Storage.h"
 #include "tests/engine/Stage.h"
+#include "tests/engine/TemporaryFolder.h"
 #include "tests/foundation/LogRecorder.h"
 
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 // Tests a hub object whose messages come from the test.
 class HubStage : public Stage {
@@ -16,8 +16,7 @@ protected:
     using Texts = std::vector<std::string>;
     static constexpr std::uint8_t Hub64 = 0x40, Hub65 = 0x41, Hub66 = 0x42, Hub128 = 0x80;
 
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("kinetra-hub-" + std::to_string(getpid()));
+    const TemporaryFolder folder;
     LogRecorder log;
     struct Host : Engine::Component, Voxa::IVoxaDeviceHost {
         Voxa::VoxaDeviceConfig config;
@@ -47,7 +46,6 @@ protected:
         if (hub)
             hub->Unsubscribe();
         Engine::Storage::SetCurrent({});
-        std::filesystem::remove_all(folder);
     }
 
     void MakeHub() {

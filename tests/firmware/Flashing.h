@@ -9,9 +9,9 @@
 #include "hubsim/SimulatedRadio.h"
 #include "tests/devicesdk/HubStates.h"
 #include "tests/engine/Stage.h"
+#include "tests/engine/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 using namespace Voxa;
 using HubSim::SimulatedHub;
@@ -22,8 +22,7 @@ using testing::StartsWith;
 // Flashes simulated hubs through `VoxaDeviceManager`, as the app does.
 class Flashing : public Stage {
 protected:
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("kinetra-flashing-" + std::to_string(getpid()));
+    const TemporaryFolder folder;
     Firmware::HubFirmware firmware;
     std::vector<std::shared_ptr<SimulatedHub>> hubs;
     VoxaDeviceManager* manager = nullptr;
@@ -36,7 +35,6 @@ protected:
         VoxaDeviceManager::Dispose();
         Ble::BleFactory::SetPlugin(nullptr);
         Engine::Storage::SetCurrent({});
-        std::filesystem::remove_all(folder);
     }
 
     void Start(std::initializer_list<const char*> ids, const DeviceType& type = DeviceType::Hub128) {

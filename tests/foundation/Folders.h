@@ -1,15 +1,14 @@
 #pragma once
 
 #include "engine/services/Storage.h"
+#include "tests/engine/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 // Empty data and package folders for one test.
 class FoldersTest : public testing::Test {
 protected:
-    std::filesystem::path root =
-        std::filesystem::temp_directory_path() / ("kinetra-foundation-" + std::to_string(getpid()));
+    const TemporaryFolder root;
     std::filesystem::path data = root / "data", package = root / "package";
 
     FoldersTest() {
@@ -17,10 +16,7 @@ protected:
         std::filesystem::create_directories(package);
         Engine::Storage::SetCurrent({std::make_shared<Engine::FolderPackage>(package), data, root / "cache"});
     }
-    ~FoldersTest() override {
-        Engine::Storage::SetCurrent({});
-        std::filesystem::remove_all(root);
-    }
+    ~FoldersTest() override { Engine::Storage::SetCurrent({}); }
 
     void Ship(const std::string& path, std::string_view content) {
         std::filesystem::create_directories((package / path).parent_path());

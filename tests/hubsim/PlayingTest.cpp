@@ -8,10 +8,10 @@
 #include "hubsim/SimulatedRadio.h"
 #include "tests/devicesdk/HubStates.h"
 #include "tests/engine/Stage.h"
+#include "tests/engine/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
 #include <random>
-#include <unistd.h>
 
 // This function only exists in builds with sanitizers. In other builds, its address is null.
 extern "C" [[gnu::weak]] std::size_t __sanitizer_get_current_allocated_bytes();
@@ -29,8 +29,7 @@ namespace {
 // Uses simulated hubs through `VoxaDeviceManager`, as a child with a tablet does.
 class Playing : public Stage {
 protected:
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("kinetra-playing-" + std::to_string(getpid()));
+    const TemporaryFolder folder;
     std::map<std::string, std::shared_ptr<SimulatedHub>> hubs;
     VoxaDeviceManager* manager = nullptr;
 
@@ -39,7 +38,6 @@ protected:
         VoxaDeviceManager::Dispose();
         Ble::BleFactory::SetPlugin(nullptr);
         Engine::Storage::SetCurrent({});
-        std::filesystem::remove_all(folder);
     }
 
     void Start(std::span<const HubSim::HubModel> models) {

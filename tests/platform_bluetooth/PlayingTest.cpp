@@ -9,6 +9,7 @@
 #include "platform/bluetooth/BluetoothRadio.h"
 #include "tests/devicesdk/HubStates.h"
 #include "tests/engine/Stage.h"
+#include "tests/engine/TemporaryFolder.h"
 
 #include <QCoreApplication>
 #include <QElapsedTimer>
@@ -16,7 +17,6 @@
 #include <QTimer>
 
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 using namespace Voxa;
 
@@ -30,8 +30,7 @@ protected:
 
     int argumentCount = 0;
     QCoreApplication application{argumentCount, nullptr};
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("kinetra-bluetooth-" + std::to_string(getpid()));
+    const TemporaryFolder folder;
     Firmware::HubFirmware firmware;
     VoxaDeviceManager* manager = nullptr;
     QElapsedTimer time;
@@ -47,7 +46,6 @@ protected:
         VoxaDeviceManager::Dispose();
         Ble::BleFactory::SetPlugin(nullptr);
         Engine::Storage::SetCurrent({});
-        std::filesystem::remove_all(folder);
         Stage::TearDown();
     }
     // Runs the frames from a timer, so that events of the radio are handled between frames, as in the app.

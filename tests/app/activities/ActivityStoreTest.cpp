@@ -5,11 +5,11 @@
 #include "engine/services/Preferences.h"
 #include "foundation/util/LocalizedTexts.h"
 #include "tests/engine/FullDisk.h"
+#include "tests/engine/RandomPlay.h"
 #include "tests/foundation/LogRecorder.h"
 #include "tests/qbe/bridge/BridgeTest.h"
 
 #include <csignal>
-#include <random>
 #include <set>
 #include <sys/wait.h>
 #include <thread>
@@ -138,9 +138,7 @@ TEST_F(ActivityStore, OneThatCannotBeDeletedIsToldAndKeepsNoOther) {
 // If the app is killed while it starts, or while it copies, renames or deletes activities, each activity is either
 // complete or gone.
 TEST_F(ActivityStore, AKillLeavesNoHalfActivityAndLosesNone) {
-    auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
-    SCOPED_TRACE(seed);
-    std::mt19937 random(seed);
+    RandomPlay random(1);
     auto filesIn = [](const std::filesystem::path& root) {
         std::set<std::string> files;
         for (auto& entry : std::filesystem::recursive_directory_iterator(root))

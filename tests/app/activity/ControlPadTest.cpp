@@ -4,10 +4,9 @@
 #include "foundation/ui/input/InteractionLocker.h"
 #include "qbe/execution/EventMediator.h"
 #include "tests/engine/FullDisk.h"
+#include "tests/engine/RandomPlay.h"
 #include "tests/foundation/LogRecorder.h"
 #include "tests/hubsim/TurningMotors.h"
-
-#include <random>
 
 using namespace Kinetra;
 using namespace Programming;
@@ -293,15 +292,13 @@ TEST_F(ControlPadTest, KeepsWidgetsAtTheirEdges) {
 
 // Touches random places on a pad that switches between editing and playing, while its hub connects and disconnects.
 TEST_F(ControlPadTest, StaysInOrderWhateverIsTouched) {
-    auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 3u;
-    int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 150;
-    std::mt19937 random(seed);
+    RandomPlay random(3, 150);
     LogRecorder log;
     ConnectHub();
     OpenScreen();
     Choose({WidgetId::Button, WidgetId::Slider, WidgetId::PlusMinus, WidgetId::WideButton, WidgetId::HorizontalSlider});
     auto anywhere = [&] { return Vector2(float(random() % 1280), float(random() % 800)); };
-    for (int step = 0; step < steps && errors.empty(); ++step) {
+    for (int step = 0; step < random.Steps && errors.empty(); ++step) {
         auto widgets = Widgets();
         Vector2 from =
             widgets.empty() || random() % 3 == 0 ? anywhere() : MiddleOf(*widgets[random() % widgets.size()]);
@@ -342,7 +339,7 @@ TEST_F(ControlPadTest, StaysInOrderWhateverIsTouched) {
         }
     EXPECT_FALSE(Common::InteractionLocker::Instance->IsLocked());
     std::erase_if(log.records, [](auto& record) { return !record.starts_with("ERROR"); });
-    EXPECT_THAT(log.records, testing::IsEmpty()) << "seed " << seed;
+    EXPECT_THAT(log.records, testing::IsEmpty());
     if (root.GetObject().FindInChildren<ActivityPresentation>())
         LeaveScreen();
     // Widgets of closed screens must not stay subscribed: they would answer these requests.
@@ -353,7 +350,7 @@ TEST_F(ControlPadTest, StaysInOrderWhateverIsTouched) {
         EventMediator::Instance().RequestEvent(address);
         EXPECT_EQ(answers, 0) << "at address " << address;
     }
-    EXPECT_EQ(errors, std::vector<std::string>()) << "seed " << seed;
+    EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 } // namespace

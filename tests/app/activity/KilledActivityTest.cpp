@@ -1,5 +1,6 @@
 #include "ActivityScreenTest.h"
 #include "qbe/execution/EventMediator.h"
+#include "tests/engine/RandomPlay.h"
 
 #include <fstream>
 #include <random>
@@ -17,7 +18,7 @@ namespace {
 // random moment. Saved work must not be lost.
 class KilledActivity : public ControlPadTest {
 protected:
-    std::mt19937 random{std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : std::random_device()()};
+    RandomPlay random{std::random_device()(), 5};
 
     struct State {
         std::string program, ownBlocks, pad;
@@ -127,13 +128,13 @@ TEST_F(KilledActivity, OpensAsItWasSavedLastOrTheTimeBefore) {
         return PlayForEver(std::getenv(journalVariable));
     }
     auto journal = (folder / "journal").string(), played = activity->GetActivityDirectory()->Path().string();
-    int rounds = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 5;
-    for (int round = 0; round < rounds && !HasFailure(); ++round) {
+    for (int round = 0; round < random.Steps && !HasFailure(); ++round) {
         std::filesystem::remove(journal);
         auto player = fork();
         if (player == 0) {
             setenv(playedVariable, played.c_str(), 1);
             setenv(journalVariable, journal.c_str(), 1);
+            setenv("TMPDIR", folder.c_str(), 1); // because a killed process cannot remove its folder
             unsetenv("SEED");
             execl("/proc/self/exe", "player", "--gtest_filter=KilledActivity.*", "--gtest_brief=1", nullptr);
             _exit(1);
@@ -144,7 +145,6 @@ TEST_F(KilledActivity, OpensAsItWasSavedLastOrTheTimeBefore) {
         usleep(useconds_t(random() % 1'000'000));
         kill(player, SIGKILL);
         waitpid(player, &end, 0);
-        std::filesystem::remove_all(folder.parent_path() / ("kinetra-bridge-" + std::to_string(player)));
         ASSERT_TRUE(WIFSIGNALED(end) && WTERMSIG(end) == SIGKILL) << "The process ended before it was killed.";
 
         std::ifstream lines(journal);

@@ -7,9 +7,8 @@
 #include "app/dialogs/NotificationViews.h"
 #include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/views/inputs/LiteralInput.h"
+#include "tests/engine/RandomPlay.h"
 #include "tests/qbe/bridge/BridgeTest.h"
-
-#include <random>
 
 using namespace Kinetra;
 using namespace Programming;
@@ -349,7 +348,7 @@ TEST_F(PaletteTest, ABubbleStaysOnTheScreenUntilSomethingElseIsDone) {
 // Random play with two fingers, buttons and the back key.
 class PalettePlay : public PaletteTest {
 protected:
-    std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 33u};
+    RandomPlay random{33};
     std::string story;
     KinetraBlockOverlayHandler overlays{looks};
     ExecutionHighlighter highlights;

@@ -3,10 +3,10 @@
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/PointerTrigger.h"
 #include "foundation/ui/input/InteractionLocker.h"
+#include "tests/engine/RandomPlay.h"
 #include "tests/engine/ui/TouchStage.h"
 
 #include <gmock/gmock.h>
-#include <random>
 
 using namespace Kinetra;
 using namespace Engine;
@@ -202,9 +202,7 @@ TEST_F(AgentsTest, WithoutInputNothingReactsAndNothingBehindIsTouched) {
 // Agents end inside their own callbacks, by the back key, or with their parents. No back action may remain for an agent
 // that has ended, and no agent may outlive its parent.
 TEST_F(AgentsTest, RandomPlay) {
-    auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
-    SCOPED_TRACE(seed);
-    std::mt19937 random(seed);
+    RandomPlay random(1);
     std::vector<std::pair<Ref<Page>, Ref<Page>>> pages; // each page and its parent
     auto any = [&]() -> Page* {
         std::erase_if(pages, [](auto& page) { return !page.first; });

@@ -6,9 +6,8 @@
 #include "qbe/canvas/undo/UndoRedoListener.h"
 #include "qbe/views/SwitchCaseBlockView.h"
 #include "qbe/views/inputs/LiteralInput.h"
+#include "tests/engine/RandomPlay.h"
 #include "tests/qbe/bridge/BridgeTest.h"
-
-#include <random>
 
 using namespace Programming;
 using namespace Kinetra;
@@ -233,7 +232,7 @@ protected:
         Engine::Ref<LiteralInput> input;
         Value value;
     };
-    std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 32u};
+    RandomPlay random{32};
     Engine::Ref<LiteralInput> chosen; // the input whose picker was opened last
     std::optional<Value> reported;
     Engine::Connection reports, beginnings;

@@ -17,10 +17,11 @@
 #include "tests/devicesdk/HubStates.h"
 #include "tests/engine/FixedWidthShaper.h"
 #include "tests/engine/PlainPictureCodec.h"
+#include "tests/engine/RandomPlay.h"
+#include "tests/engine/TemporaryFolder.h"
 #include "tests/engine/ui/TouchStage.h"
 
 #include <random>
-#include <unistd.h>
 
 using namespace Kinetra;
 using namespace testing;
@@ -35,8 +36,7 @@ struct AnyPictures : PlainPictureCodec {
 // A screen with the button for hubs, and simulated hubs around the device.
 class HubButton : public TouchStage {
 protected:
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("kinetra-hubs-" + std::to_string(getpid()));
+    const TemporaryFolder folder;
     FixedWidthShaper shaper;
     AnyPictures pictures;
     Engine::Keyboard keyboard{loop};
@@ -64,7 +64,6 @@ protected:
         Engine::Preferences::SetCurrent(nullptr);
         Engine::Storage::SetCurrent({});
         Engine::Screen::Current() = {};
-        std::filesystem::remove_all(folder);
     }
     void Surround(const std::vector<DeviceType>& types, std::vector<Connection::DeviceFirmware> library = {}) {
         for (auto& type : types)
@@ -385,12 +384,13 @@ TEST_F(HubButton, ShowsWhatIsSoAfterARandomPlay) {
 // `WhatIsWrong` checks.
 class RandomHubs : public HubButton, public WithParamInterface<unsigned> {
 protected:
-    std::mt19937 random{GetParam() + (std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 0u)};
+    RandomPlay random{0}; // the constructor adds the parameter to its seed
     // Hubs that were connected at the same time as another hub. Such a hub keeps its address when the other hubs
     // disconnect, so the only connected hub may have another address than 0.
     std::set<std::string> neighbours;
     std::string story;
 
+    RandomHubs() { random.seed(random.Seed + GetParam()); }
     int Any(int count) { return int(random() % unsigned(count)); }
     void Pass(double seconds) { Frames(int(seconds / 0.05), 0.05); }
     void Do(const std::string& what, const std::function<void()>& deed) {

@@ -6,12 +6,11 @@
 #include "foundation/util/PlatformSettings.h"
 #include "tests/engine/FixedWidthShaper.h"
 #include "tests/engine/PlainPictureCodec.h"
+#include "tests/engine/RandomPlay.h"
 #include "tests/foundation/LogRecorder.h"
 #include "tests/qbe/blocks/CoreBlockRun.h"
 
 #include <gmock/gmock.h>
-
-#include <random>
 
 namespace Kinetra {
 namespace {
@@ -219,13 +218,11 @@ TEST_F(NoteBook, KeepsItsButtonsOnAPhoneThatIsHeldUpright) {
 
 // After random commands and touches, two pages must lie open, and the book must still react.
 TEST_F(NoteBook, StaysInOrderWhateverHappens) {
-    auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
-    int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 600;
-    std::mt19937 random(seed);
+    RandomPlay random(1, 600);
     auto any = [&](int count) { return int(random() % unsigned(count)); };
     LogRecorder log;
     Open();
-    for (int step = 0; step < steps; ++step) {
+    for (int step = 0; step < random.Steps; ++step) {
         Vector2 place{float(any(1280)), float(any(800))};
         switch (any(9)) {
         case 0:
@@ -262,7 +259,6 @@ TEST_F(NoteBook, StaysInOrderWhateverHappens) {
     book->SetInteractable(true);
     factory->ResetWidgets();
     Frames(200);
-    SCOPED_TRACE(testing::Message() << "seed " << seed);
     EXPECT_EQ(Told(1), 0);
     std::vector<float> places;
     for (auto& page : book->pages->pageArea->Children())

@@ -8,6 +8,7 @@
 #include "engine/ui/controls/Slider.h"
 #include "tests/engine/FixedWidthShaper.h"
 #include "tests/engine/PlainPictureCodec.h"
+#include "tests/engine/RandomPlay.h"
 #include "tests/engine/ui/TouchStage.h"
 #include "tests/foundation/LogRecorder.h"
 
@@ -203,9 +204,7 @@ TEST_F(Widgets, MayEndInTheirOwnHandlers) {
 // Widgets are created, changed and deleted at random while they exchange values with the program. Deleted widgets must
 // not stay subscribed.
 TEST_F(Widgets, LeaveNothingOnTheBus) {
-    auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : std::random_device()();
-    int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 2000;
-    std::mt19937 random(seed);
+    RandomPlay random{std::random_device()(), 2000};
     constexpr int first = 1200, addresses = 6;
     auto kinds = WidgetKinds::All();
     std::vector<Engine::Ref<AbstractWidget>> widgets;
@@ -256,7 +255,7 @@ TEST_F(Widgets, LeaveNothingOnTheBus) {
             if (random() % 5 == 0)
                 step();
         }));
-    for (int i = 0; i < steps && errors.empty(); ++i) {
+    for (int i = 0; i < random.Steps && errors.empty(); ++i) {
         step();
         if (random() % 3 == 0)
             Tap({float(random() % 600), float(random() % 600)});
@@ -274,7 +273,7 @@ TEST_F(Widgets, LeaveNothingOnTheBus) {
         Programming::EventMediator::Instance().RequestEvent(address);
         EXPECT_EQ(answers, 0);
     }
-    EXPECT_THAT(errors, testing::IsEmpty()) << "seed " << seed;
+    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 TEST_F(Widgets, SwitchAndCountStates) {

@@ -12,10 +12,9 @@
 #include "engine/services/Preferences.h"
 #include "engine/services/System.h"
 #include "foundation/ui/input/InteractionLocker.h"
+#include "tests/engine/RandomPlay.h"
 #include "tests/hubsim/TurningMotors.h"
 #include "tests/qbe/bridge/BridgeTest.h"
-
-#include <random>
 
 using namespace Kinetra;
 using namespace Programming;
@@ -336,10 +335,8 @@ int LayerOf(Engine::Button* button) {
 // Random taps and drags with two fingers, pauses, the back key, other languages, and hubs that connect and disconnect.
 // Nothing may fail, there must always be a way back, and the button for hubs must show their real state.
 TEST_F(RoadsTest, RandomTouches) {
-    auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
-    int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 400;
-    std::mt19937 random(seed);
-    Hold(seed % 2 == 0);
+    RandomPlay random(1, 400);
+    Hold(random.Seed % 2 == 0);
     Start();
     Agree();
     // Creates an activity and opens its program.
@@ -355,7 +352,7 @@ TEST_F(RoadsTest, RandomTouches) {
     };
     std::optional<Vector2> second; // position of the second finger, while it is down
     std::string story;
-    for (int step = 0; step < steps && errors.empty(); ++step) {
+    for (int step = 0; step < random.Steps && errors.empty(); ++step) {
         Vector2 from = anywhere(), to = anywhere();
         int what = int(random() % 22);
         if (what == 0) {
@@ -422,7 +419,7 @@ TEST_F(RoadsTest, RandomTouches) {
         if (story.size() > 3000)
             story.erase(0, 1500);
     }
-    EXPECT_EQ(errors, std::vector<std::string>()) << "seed " << seed << ": " << story;
+    EXPECT_EQ(errors, std::vector<std::string>()) << story;
     if (second)
         touch(Phase::Up, *second, 1);
     pictures.GoOn();
@@ -433,18 +430,18 @@ TEST_F(RoadsTest, RandomTouches) {
         };
         for (int frame = 0; frame < 30 && !isRight(); ++frame)
             Frame();
-        EXPECT_TRUE(isRight()) << "seed " << seed << ": " << story;
+        EXPECT_TRUE(isRight()) << story;
     }
     for (int press = 0; press < 20 && !Find<LobbyPresentation>(); ++press)
         Back();
     EXPECT_FALSE(Common::InteractionLocker::Instance->IsLocked());
-    EXPECT_TRUE(Find<LobbyPresentation>()) << "seed " << seed << ": " << story << "\nRemaining views:" << Views();
+    EXPECT_TRUE(Find<LobbyPresentation>()) << story << "\nRemaining views:" << Views();
 }
 
 // Random play in a single activity, while its hub connects and disconnects.
 class PlayTest : public RoadsTest {
 protected:
-    std::mt19937 random;
+    RandomPlay random{1, 200};
     std::string story;
 
     PlayTest() : RoadsTest({Voxa::DeviceType::Hub128}) {}
@@ -523,14 +520,11 @@ protected:
 };
 
 TEST_F(PlayTest, ButtonsAnswerMotorsCanBeStoppedAndThereIsAWayBack) {
-    auto seed = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
-    int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 200;
-    random.seed(seed);
     Start();
     Agree();
     Reach<LobbyPresentation>();
     int turned = 0;
-    for (int step = 0; step < steps && errors.empty() && !HasFailure(); ++step) {
+    for (int step = 0; step < random.Steps && errors.empty() && !HasFailure(); ++step) {
         if (!Find<ActivityPresentation>())
             Open();
         if (HasFailure())
@@ -571,7 +565,7 @@ TEST_F(PlayTest, ButtonsAnswerMotorsCanBeStoppedAndThereIsAWayBack) {
     EXPECT_EQ(errors, std::vector<std::string>());
     GoToLobby();
     if (HasFailure())
-        ADD_FAILURE() << "seed " << seed << ": " << story;
+        ADD_FAILURE() << story;
 }
 
 } // namespace

@@ -17,6 +17,8 @@
 #include "engine/ui/controls/TextField.h"
 #include "tests/engine/FixedWidthShaper.h"
 #include "tests/engine/PlainPictureCodec.h"
+#include "tests/engine/RandomPlay.h"
+#include "tests/engine/TemporaryFolder.h"
 #include "tests/engine/ui/TouchStage.h"
 
 #include <gmock/gmock.h>
@@ -29,12 +31,9 @@ using testing::ElementsAre;
 namespace {
 
 struct Package {
-    std::filesystem::path data = std::filesystem::temp_directory_path() / ("settings-" + std::to_string(getpid()));
+    const TemporaryFolder data;
     Package() { Storage::SetCurrent({std::make_shared<FolderPackage>(ASSETS), data, data}); }
-    ~Package() {
-        Storage::SetCurrent({});
-        std::filesystem::remove_all(data);
-    }
+    ~Package() { Storage::SetCurrent({}); }
 };
 
 // Reports a size for each picture, but has no pixels.
@@ -251,7 +250,7 @@ TEST_F(SettingsTest, ConsentIsAskedUntilItIsGiven) {
 TEST_F(SettingsTest, RandomPlay) {
     Common::PlatformUtil::PlatformSettings = std::make_shared<Common::PlatformSettings>();
     Back();
-    unsigned first = std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 1u;
+    unsigned first = RandomPlay(1).Seed;
     for (unsigned seed = first; seed < first + 8; ++seed) {
         SCOPED_TRACE(seed);
         bool isPhone = seed % 2 == 0;

@@ -11,9 +11,9 @@
 #include "hubsim/SimulatedRadio.h"
 #include "tests/devicesdk/HubStates.h"
 #include "tests/engine/Stage.h"
+#include "tests/engine/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 // A user who grants all permissions that the app requests, and may revoke them.
 struct FakeAccess : Connection::IAccessHandler {
@@ -43,8 +43,7 @@ class ConnectionStage : public Stage {
 protected:
     using Texts = std::vector<std::string>;
 
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("kinetra-connecting-" + std::to_string(getpid()));
+    const TemporaryFolder folder;
     std::map<std::string, std::shared_ptr<HubSim::SimulatedHub>> hubs;
     HubSim::SimulatedRadio* radio = nullptr;
     Firmware::HubFirmware firmware;
@@ -91,7 +90,6 @@ protected:
         Voxa::VoxaDeviceManager::Dispose();
         Ble::BleFactory::SetPlugin(nullptr);
         Engine::Storage::SetCurrent({});
-        std::filesystem::remove_all(folder);
     }
 
     void Surround(const std::vector<Voxa::DeviceType>& types) {

@@ -2,6 +2,7 @@
 
 #include "engine/services/Storage.h"
 #include "tests/engine/FullDisk.h"
+#include "tests/engine/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -12,8 +13,8 @@ using namespace Engine;
 namespace {
 
 TEST(Preferences, OutliveTheProcessWithAnyText) {
-    auto file = std::filesystem::temp_directory_path() / ("preferences" + std::to_string(::getpid()));
-    std::filesystem::remove(file);
+    TemporaryFolder folder;
+    auto file = folder / "preferences";
     std::string odd = "tab\t, line\n, back\\slash \\n and ü";
     {
         Preferences preferences(file);
@@ -38,11 +39,11 @@ TEST(Preferences, OutliveTheProcessWithAnyText) {
     preferences.SetText("late", "after the end");
     preferences.FlushAndWait();
     EXPECT_EQ(ReadFile(file), "");
-    std::filesystem::remove(file);
 }
 
 TEST(Preferences, WhatTheDiskRefusedIsWrittenLater) {
-    auto file = std::filesystem::temp_directory_path() / ("preferences" + std::to_string(::getpid()));
+    TemporaryFolder folder;
+    auto file = folder / "preferences";
     Preferences preferences(file);
     {
         FullDisk full;
@@ -59,11 +60,10 @@ TEST(Preferences, WhatTheDiskRefusedIsWrittenLater) {
     preferences.SetText("late", "kept");
     preferences.FlushAndWait();
     EXPECT_EQ(ReadFile(file), "late\tkept\nlong\t" + std::string(1000, 'x') + "\n");
-    std::filesystem::remove(file);
 }
 
 TEST(Preferences, AFileThatCannotBeReadIsKeptAside) {
-    auto folder = std::filesystem::temp_directory_path() / ("preferences-of-" + std::to_string(::getpid()));
+    TemporaryFolder folder;
     auto file = folder / "preferences.txt";
     // Creates a folder at the path of the file, because nobody can read a folder as a file. Root could read a file even
     // without permission.
@@ -73,7 +73,6 @@ TEST(Preferences, AFileThatCannotBeReadIsKeptAside) {
     preferences.FlushAndWait();
     EXPECT_EQ(ReadFile(file), "new\t1\n");
     EXPECT_TRUE(std::filesystem::exists(file.string() + "." + std::to_string(::getpid()) + ".unreadable/treasure"));
-    std::filesystem::remove_all(folder);
 }
 
 } // namespace

@@ -1,8 +1,8 @@
 #include "engine/services/Storage.h"
 #include "tests/engine/FullDisk.h"
+#include "tests/engine/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 using namespace Engine;
 namespace fs = std::filesystem;
@@ -16,8 +16,7 @@ TEST(Storage, NamesFromOutsideStayBelowTheirRoot) {
 }
 
 TEST(Storage, AFileIsReplacedWholeOrNotAtAll) {
-    auto folder = fs::temp_directory_path() / ("kinetra-storage-" + std::to_string(getpid()));
-    fs::create_directories(folder);
+    TemporaryFolder folder;
     ReplaceFile(folder / "a", "old");
     {
         FullDisk full;
@@ -28,12 +27,10 @@ TEST(Storage, AFileIsReplacedWholeOrNotAtAll) {
     EXPECT_EQ(ReadFile(folder / "a"), "new");
     fs::create_directory(folder / "b");
     EXPECT_EQ(FolderPackage(folder).List(""), (std::vector<std::string>{"a", "b/"}));
-    fs::remove_all(folder);
 }
 
 TEST(Storage, AFileThatHoldsTheContentAlreadyIsNotWrittenAgain) {
-    auto folder = fs::temp_directory_path() / ("kinetra-storage-" + std::to_string(getpid()));
-    fs::create_directories(folder);
+    TemporaryFolder folder;
     ReplaceFile(folder / "a", "12");
     auto before = fs::last_write_time(folder / "a") - std::chrono::hours(1);
     fs::last_write_time(folder / "a", before);
@@ -41,7 +38,6 @@ TEST(Storage, AFileThatHoldsTheContentAlreadyIsNotWrittenAgain) {
     EXPECT_EQ(fs::last_write_time(folder / "a"), before);
     ReplaceFile(folder / "a", "21");
     EXPECT_EQ(ReadFile(folder / "a"), "21");
-    fs::remove_all(folder);
 }
 
 TEST(Storage, AFileThatIsNotThereIsNoneThatCannotBeRead) {

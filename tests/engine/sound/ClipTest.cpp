@@ -1,6 +1,7 @@
 #include "engine/core/Guard.h"
 #include "engine/services/Storage.h"
 #include "engine/sound/PackagedClip.h"
+#include "tests/engine/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -21,7 +22,8 @@ std::string SoundFile(int format, double seconds = 0.5) {
     std::vector<float> samples(2 * static_cast<std::size_t>(frames));
     for (std::size_t i = 0; i < frequency / 2; ++i)
         samples[2 * i] = static_cast<float>(0.5 * std::sin(double(i) * 0.05));
-    auto path = std::filesystem::path(testing::TempDir()) / ("clip." + std::to_string(getpid()));
+    TemporaryFolder folder;
+    auto path = folder / "clip";
     SF_INFO info{.frames = 0, .samplerate = frequency, .channels = 2, .format = format, .sections = 0, .seekable = 0};
     auto file = sf_open(path.c_str(), SFM_WRITE, &info);
     EXPECT_NE(file, nullptr) << sf_strerror(nullptr);
@@ -29,7 +31,6 @@ std::string SoundFile(int format, double seconds = 0.5) {
     sf_close(file);
     std::ifstream written(path, std::ios::binary);
     std::string content(std::istreambuf_iterator<char>(written), {});
-    std::filesystem::remove(path);
     return content;
 }
 

@@ -5,9 +5,9 @@
 #include "engine/ui/Template.h"
 #include "engine/ui/controls/TextField.h"
 #include "tests/engine/FixedWidthShaper.h"
+#include "tests/engine/RandomPlay.h"
 
 #include <climits>
-#include <random>
 
 using namespace Engine;
 
@@ -100,8 +100,7 @@ TEST_F(RandomTyping, AFieldAgreesWithItsModelWhateverKeysAndInputMethodsDo) {
     DeviceInput::EditedText told;
     auto edits = device.TextEdited.Connect([&](auto& text) { told = text; });
 
-    const unsigned seed = std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 1u;
-    std::mt19937 random(seed);
+    RandomPlay random(1);
     auto below = [&](unsigned count) { return int(random() % count); };
     auto word = [&] {
         constexpr const char* parts[]{"a", "ä", "한", "😀", " ", "👩🏽"};
@@ -122,8 +121,7 @@ TEST_F(RandomTyping, AFieldAgreesWithItsModelWhateverKeysAndInputMethodsDo) {
         int action = below(10), way = below(2) ? 1 : -1;
         bool selects = below(2);
         auto entered = word();
-        SCOPED_TRACE(testing::Message() << "seed " << seed << ", step " << step << ", action " << action << ", \""
-                                        << entered << '"');
+        SCOPED_TRACE(testing::Message() << "step " << step << ", action " << action << ", \"" << entered << '"');
         switch (action) {
         case 0:
             device.TextEntered(entered);

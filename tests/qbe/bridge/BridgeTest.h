@@ -16,9 +16,8 @@
 #include "tests/engine/FixedWidthShaper.h"
 #include "tests/engine/PlainPictureCodec.h"
 #include "tests/engine/Stage.h"
+#include "tests/engine/TemporaryFolder.h"
 #include "tests/qbe/persistence/CanvasText.h"
-
-#include <unistd.h>
 
 namespace Programming {
 
@@ -65,8 +64,7 @@ protected:
     WhiteRenderer renderer;
     Engine::Pointers pointers{loop};
     Engine::Keyboard keyboard{loop};
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("kinetra-bridge-" + std::to_string(getpid()));
+    const TemporaryFolder folder;
     std::vector<std::shared_ptr<HubSim::SimulatedHub>> hubs;
     std::optional<Voxa::DeviceAddressLookup> addresses;
     std::shared_ptr<DefaultPersistence> persistence;
@@ -106,7 +104,6 @@ protected:
         Voxa::VoxaDeviceManager::Dispose();
         Ble::BleFactory::SetPlugin(nullptr);
         Engine::Storage::SetCurrent({});
-        std::filesystem::remove_all(folder);
     }
 
     std::string DescribeState() override { return Voxa::HubStates() + "; " + Stage::DescribeState(); }

@@ -1,11 +1,10 @@
 #include "firmware/HubFirmware.h"
 #include "qbe/panels/libraries/IconLibrary.h"
 #include "qbe/panels/picker/BigLibView.h"
+#include "tests/engine/RandomPlay.h"
 #include "tests/hubsim/TurningMotors.h"
 #include "tests/qbe/bridge/BridgeTest.h"
 #include "tests/qbe/panels/recorder/SteadySound.h"
-
-#include <random>
 
 using namespace Programming;
 using Voxa::DeviceState;
@@ -20,7 +19,7 @@ struct WithFirmware {
 // Random play with four hubs, many motors, and programs with sound.
 class Play : WithFirmware, public BridgeTest {
 protected:
-    std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 20264u};
+    RandomPlay random{20264};
     SteadySound microphone{clock};
     std::string program, story;
 

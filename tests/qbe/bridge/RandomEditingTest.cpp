@@ -4,6 +4,7 @@
 #include "qbe/records/FeatureManager.h"
 #include "qbe/views/inputs/BlockArgumentHandler.h"
 #include "qbe/views/inputs/LiteralInput.h"
+#include "tests/engine/RandomPlay.h"
 #include "tests/qbe/files/ShortLivedFolder.h"
 
 #include <random>
@@ -54,7 +55,7 @@ struct Preview final : AbstractBlockDropZone {
 // Edits a project at random: its blocks, custom blocks, comments and sounds.
 class RandomEditing : public BridgeTest {
 protected:
-    std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 4711u};
+    RandomPlay random{4711, 250};
     std::shared_ptr<ProjectHandle> handle;
     std::map<std::string, std::string> comments;
     std::map<std::string, float> sounds; // the sound recorded in each custom block ("" is the main program)
@@ -283,8 +284,7 @@ TEST_F(RandomEditing, LeavesAProjectThatOpensWithAllItsBlocks) {
     });
     handle = Open(bridge->ProjectHandler.CreateProject());
     ASSERT_TRUE(handle);
-    int steps = std::getenv("STEPS") ? std::atoi(std::getenv("STEPS")) : 250;
-    for (int step = 0; step < steps && !HasFatalFailure(); ++step) {
+    for (int step = 0; step < random.Steps && !HasFatalFailure(); ++step) {
         SCOPED_TRACE(step);
         pictures.isHeldUp = true;
         switch (Below(19)) {

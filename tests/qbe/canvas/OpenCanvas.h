@@ -15,9 +15,8 @@
 #include "qbe/model/BlockDefinitionManager.h"
 #include "qbe/records/FeatureManager.h"
 #include "qbe/views/BlockViewFactory.h"
+#include "tests/engine/TemporaryFolder.h"
 #include "tests/qbe/persistence/CanvasText.h"
-
-#include <unistd.h>
 
 namespace Programming {
 
@@ -27,7 +26,6 @@ public:
     explicit OpenCanvas(Engine::World& world) {
         Engine::Screen::Current() = {};
         Engine::Screen::Current().size = {1280, 800};
-        std::filesystem::create_directories(folder);
         Engine::Storage::SetCurrent({std::make_shared<Engine::FolderPackage>(folder), folder, folder});
         Common::PlatformUtil::PlatformSettings = std::make_shared<Common::PlatformSettings>();
         CanvasScene::Open(world);
@@ -43,10 +41,7 @@ public:
         managers->Initialize({}, factories);
     }
     OpenCanvas(const OpenCanvas&) = delete;
-    ~OpenCanvas() {
-        Engine::Storage::SetCurrent({});
-        std::filesystem::remove_all(folder);
-    }
+    ~OpenCanvas() { Engine::Storage::SetCurrent({}); }
 
     // Disposes the managers. Call this before the scenes are closed, because the managers are in a scene.
     void Close() {
@@ -73,8 +68,7 @@ public:
     }
 
 private:
-    std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("kinetra-canvas-" + std::to_string(getpid()));
+    const TemporaryFolder folder;
     Engine::Ref<Common::AppManagers> managers;
 };
 

@@ -3,8 +3,7 @@
 #include "qbe/canvas/ProgrammingCanvasView.h"
 #include "qbe/canvas/undo/UndoRedoListener.h"
 #include "qbe/model/BlockEvents.h"
-
-#include <random>
+#include "tests/engine/RandomPlay.h"
 
 using namespace Programming;
 using Engine::DeviceInput;
@@ -14,8 +13,7 @@ namespace {
 // Random gestures with up to three fingers.
 class RandomGestures : public CanvasTest {
 public:
-    const unsigned seed = std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 20261u;
-    std::mt19937 random{seed};
+    RandomPlay random{20261};
     std::map<int, Vector2> fingers;
 
     std::size_t Below(std::size_t count) { return random() % count; }
@@ -201,7 +199,6 @@ std::string RandomGestures::FindFault() {
 }
 
 TEST_F(RandomGestures, TenThousandLeaveAProgramAndACanvasThatAnswers) {
-    SCOPED_TRACE("seed " + std::to_string(seed));
     // One call of a listener in twenty fails.
     auto maybeFail = [&](auto&&...) {
         if (Below(20) == 0)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ProgramRun.h"
+#include "tests/engine/RandomPlay.h"
 
 #include <gtest/gtest.h>
 
@@ -27,9 +28,6 @@ public:
     int FramesToEnd = 0;
 
     void LeaveNothingBehind(int programs) {
-        const unsigned seed = std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 20262u;
-        SCOPED_TRACE("seed " + std::to_string(seed));
-        random.seed(seed);
         int said = 0;
         for (int program = 0; program < programs; ++program) {
             for (int step = 0; step < 12; ++step) {
@@ -126,7 +124,7 @@ private:
             run.Canvas.Drop(places[random() % places.size()]);
     }
 
-    std::mt19937 random;
+    RandomPlay random{20262};
     std::vector<std::weak_ptr<Engine::SelfHolding>> made;
 };
 

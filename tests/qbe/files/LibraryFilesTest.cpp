@@ -5,6 +5,7 @@
 #include "qbe/files/pictures/UrlLibraryAccess.h"
 #include "tests/engine/PlainPictureCodec.h"
 #include "tests/engine/Stage.h"
+#include "tests/engine/TemporaryFolder.h"
 #include "tests/foundation/Folders.h"
 #include "tests/foundation/LogRecorder.h"
 
@@ -188,7 +189,8 @@ TEST_P(LibraryFiles, AreLoadedOnceInAScope) {
 }
 
 TEST(Archive, ADamagedFileInItCannotBeRead) {
-    auto path = std::filesystem::temp_directory_path() / ("kinetra-damaged-" + std::to_string(getpid()) + ".zip");
+    TemporaryFolder folder;
+    auto path = folder / "damaged.zip";
     std::string content = "what it says";
     auto archive = zip_open(path.c_str(), ZIP_CREATE, nullptr);
     auto number = zip_file_add(archive, "a", zip_source_buffer(archive, content.data(), content.size(), 0), 0);
@@ -198,13 +200,12 @@ TEST(Archive, ADamagedFileInItCannotBeRead) {
     bytes[bytes.find("says")] = 'p';
     Engine::ReplaceFile(path, bytes);
     EXPECT_THROW(UrlUtil::ReadFile(Url("jar:file://" + path.string() + "!/a")), std::filesystem::filesystem_error);
-    std::filesystem::remove(path);
 }
 
 class Copying : public Stage {};
 
 TEST_F(Copying, TakesAsManyFramesAsItNeeds) {
-    auto root = std::filesystem::temp_directory_path() / ("kinetra-copying-" + std::to_string(getpid()));
+    TemporaryFolder root;
     std::filesystem::create_directories(root / "from/folder");
     for (auto name : {"from/a", "from/b", "from/folder/c"})
         Engine::ReplaceFile(root / name, name);
@@ -217,7 +218,6 @@ TEST_F(Copying, TakesAsManyFramesAsItNeeds) {
     EXPECT_EQ(Engine::ReadFile(root / "to/folder/c"), "from/folder/c");
     EXPECT_EQ(Engine::ReadFile(root / "to/b"), "from/b");
     EXPECT_LE(progress.size(), 3u);
-    std::filesystem::remove_all(root);
 }
 
 TEST(Url, IsMadeOfPathsAndTakenApart) {

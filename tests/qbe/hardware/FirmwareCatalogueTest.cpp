@@ -5,9 +5,9 @@
 #include "qbe/persistence/ProjectLinks.h"
 #include "tests/devicesdk/FakeVoxaDevice.h"
 #include "tests/engine/Stage.h"
+#include "tests/engine/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 using namespace Programming;
 using testing::ElementsAre;
@@ -21,8 +21,7 @@ struct FakeWeb : Engine::Web {
 
 class FirmwareCatalogue : public Stage {
 protected:
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("kinetra-catalogue-" + std::to_string(getpid()));
+    const TemporaryFolder folder;
     FakeWeb web;
     std::vector<std::string> messages;
     DeviceFirmwareManager manager;
@@ -45,7 +44,6 @@ protected:
         ProjectLinks::Current().SendMessageToClient = [](auto, auto&) {};
         Engine::Web::SetCurrent(nullptr);
         Engine::Storage::SetCurrent({});
-        std::filesystem::remove_all(folder);
     }
 };
 

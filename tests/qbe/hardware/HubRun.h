@@ -10,16 +10,14 @@
 #include "qbe/hardware/sensors/SensorController.h"
 #include "qbe/records/FeatureManager.h"
 #include "tests/devicesdk/HubStates.h"
+#include "tests/engine/TemporaryFolder.h"
 #include "tests/qbe/execution/ProgramRun.h"
-
-#include <unistd.h>
 
 namespace Programming {
 
 // Runs programs with simulated hubs. All of them are connected, and their addresses start at 0.
 class HubRun : public ProgramRun {
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("kinetra-run-" + std::to_string(getpid()));
+    const TemporaryFolder folder;
     std::optional<Voxa::DeviceAddressLookup> addresses;
     SensorController sensors;
     std::string told;
@@ -60,7 +58,6 @@ public:
         Voxa::VoxaDeviceManager::Dispose();
         Ble::BleFactory::SetPlugin(nullptr);
         Engine::Storage::SetCurrent({});
-        std::filesystem::remove_all(folder);
     }
 
     // Returns the output commands and modes that were sent to the hubs since the last call. "1:0 07-32-64-03, " is a

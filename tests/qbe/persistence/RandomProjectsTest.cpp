@@ -6,10 +6,10 @@
 #include "qbe/persistence/canvas/ValueFlavours.h"
 #include "qbe/persistence/sounds/CustomAudioBank.h"
 #include "qbe/snap/SnapSystemFacade.h"
+#include "tests/engine/RandomPlay.h"
 #include "tests/qbe/files/ShortLivedFolder.h"
 
 #include <fstream>
-#include <random>
 
 using namespace Programming;
 using namespace PersistenceManager;
@@ -51,7 +51,7 @@ std::string BlocksOn(const PCanvas& canvas) {
 }
 
 struct RandomProjects : ProjectTest {
-    std::mt19937 random{std::getenv("SEED") ? static_cast<unsigned>(std::atoi(std::getenv("SEED"))) : 20263u};
+    RandomPlay random{20263};
     std::size_t Below(std::size_t limit) { return random() % limit; }
 };
 

@@ -3,11 +3,11 @@
 #include "qbe/files/ProjectFolder.h"
 #include "qbe/sound/MicrophoneManager.h"
 #include "tests/engine/FakeAndroid.h"
+#include "tests/engine/TemporaryFolder.h"
 #include "tests/engine/ui/TouchStage.h"
 #include "tests/qbe/panels/recorder/SteadySound.h"
 
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include <random>
 
@@ -18,8 +18,7 @@ namespace {
 class RecorderTest : public TouchStage {
 protected:
     FakeAndroid android;
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("kinetra-recorder-" + std::to_string(getpid()));
+    const TemporaryFolder folder;
     SteadySound microphone{clock};
     std::shared_ptr<ProjectAudioBank> bank = OpenBank();
     Engine::Object& managers = NewObject("Managers");
@@ -45,7 +44,6 @@ protected:
     ~RecorderTest() override {
         Engine::IAndroidRuntime::SetCurrent(nullptr);
         Engine::Screen::Current() = {};
-        std::filesystem::remove_all(folder);
     }
     void TearDown() override {
         recorder->TearDown();
