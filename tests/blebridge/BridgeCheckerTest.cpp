@@ -22,10 +22,9 @@ protected:
     ~BridgeCheckerTest() override { Ble::BleFactory::SetPlugin(nullptr); }
 
     std::vector<std::string> Hear(std::initializer_list<const char*> lines) {
-        errors.clear();
         for (auto line : lines)
             plugin->MessageReceived(line);
-        return errors;
+        return std::exchange(errors, {});
     }
 };
 
@@ -44,12 +43,11 @@ TEST_F(BridgeCheckerTest, WaitsForAnswersOnlySoLong) {
     Frames(240);
     EXPECT_THAT(errors, ElementsAre());
     Frames(20);
-    EXPECT_THAT(errors, ElementsAre("Expectation timeout: Initialize->AdapterScanStateChanged"));
+    EXPECT_THAT(std::exchange(errors, {}), ElementsAre("Expectation timeout: Initialize->AdapterScanStateChanged"));
     Hear({"ScanStateChanged|NotScanning"});
     bridge->SetScanState(true);
-    Hear({"ScanStateChanged|TurningOnScanning"});
+    EXPECT_THAT(Hear({"ScanStateChanged|TurningOnScanning"}), ElementsAre());
     Frames(100);
-    EXPECT_THAT(errors, ElementsAre());
 }
 
 } // namespace

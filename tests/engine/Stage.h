@@ -18,7 +18,11 @@ protected:
     std::vector<std::string> errors;
 
     // Closes the scenes before the members of the test are destroyed, because objects in the scenes may use them.
-    void TearDown() override { world.CloseScenes(); }
+    // A test that expects errors takes them out of `errors`, because any that are left make it fail.
+    void TearDown() override {
+        world.CloseScenes();
+        EXPECT_EQ(errors, std::vector<std::string>());
+    }
 
     void Frame(double seconds = 0.02) {
         clock.Advance(seconds);

@@ -63,7 +63,7 @@ TEST_F(TimersTest, AnErrorEndsOnePassOnly) {
     EXPECT_EQ(fired, 0);
     Frame();
     EXPECT_EQ(fired, 1);
-    EXPECT_EQ(errors, std::vector<std::string>{"std::runtime_error: late"});
+    EXPECT_EQ(std::exchange(errors, {}), std::vector<std::string>{"std::runtime_error: late"});
 }
 
 TEST_F(TimersTest, AWaitForFramesCallsOnce) {
@@ -105,6 +105,7 @@ TEST_F(TimersTest, ARecurringTimerTicksAfterMoreThanItsInterval) {
     timer.Stop();
     Frames(100, 1);
     EXPECT_EQ(fired, 2);
+    EXPECT_EQ(std::exchange(errors, {}), std::vector<std::string>(2, "std::runtime_error: a card failed"));
 }
 
 } // namespace

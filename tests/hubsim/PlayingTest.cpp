@@ -117,7 +117,6 @@ TEST_F(Playing, WithTwoHubsOfWhichOneIsLost) {
     Device("Digger")->FindService(0)->SendCommand(quarterTurn, tell);
     ASSERT_TRUE(Wait(3, [&] { return done.size() == 4; }));
     EXPECT_TRUE(done.back());
-    EXPECT_THAT(errors, IsEmpty());
 }
 
 TEST_F(Playing, WhileEverythingStartsAnew) {
@@ -152,7 +151,7 @@ TEST_F(Playing, WhileEverythingStartsAnew) {
     Device("Digger")->FindService(0)->SendCommand(drive, tell);
     ASSERT_TRUE(Wait(5, [&] { return done.size() == 3; }));
     EXPECT_TRUE(done.back());
-    EXPECT_THAT(errors, SizeIs(1)); // `BleFactory` warns about its second initialization
+    EXPECT_THAT(std::exchange(errors, {}), SizeIs(1)); // `BleFactory` warns about its second initialization
 }
 
 // Any event handler may end the connection, or dispose the whole manager.
@@ -221,7 +220,6 @@ TEST_F(Playing, UntilSomebodyHasHeardEnough) {
     }
     // `BleFactory` warns about every initialization after the first one.
     std::erase_if(errors, [](auto& error) { return error.starts_with("BleFactory: "); });
-    EXPECT_THAT(errors, IsEmpty());
 }
 
 // The user's thumbs send new speeds in every frame, more than the hub can process. When the thumbs let go, the motors
@@ -262,7 +260,6 @@ TEST_F(Playing, WithMotorsThatStopAtOnce) {
         EXPECT_THAT(answers, Each(1));
         EXPECT_EQ(speed(0), 0);
     }
-    EXPECT_THAT(errors, IsEmpty());
 }
 
 // Without scanning, the app only learns from its connection attempts whether a hub is there.
@@ -298,7 +295,6 @@ TEST_F(Playing, WithAHubThatIsThereOrNot) {
     Frames(900);
     EXPECT_THAT(states, ElementsAre(DeviceState::DisconnectedAdvertising, DeviceState::DisconnectedAdvertising,
                                     DeviceState::DisconnectedAdvertising, DeviceState::DisconnectedNotAdvertising));
-    EXPECT_THAT(errors, IsEmpty());
 }
 
 TEST_F(Playing, WithEveryTypeOfHub) {
@@ -319,7 +315,6 @@ TEST_F(Playing, WithEveryTypeOfHub) {
         for (auto [label, port] : FindDevicePortMap(Device(model.name).get())->PortMap)
             EXPECT_TRUE(label < DevicePort::InternalRGBLight || Device(model.name)->FindService(port)) << ToText(label);
     }
-    EXPECT_THAT(errors, IsEmpty());
 }
 
 template <class Command>
@@ -408,7 +403,6 @@ TEST_F(Playing, WithEveryMotorInEveryWay) {
         manager->DisconnectDevice(*device);
     }
     EXPECT_EQ(driven, 12 + 5); // 12 motors and 5 pairs of motors
-    EXPECT_THAT(errors, IsEmpty());
 }
 
 // Connections break, hubs switch off, and packets get lost, damaged or delayed at random.

@@ -110,7 +110,7 @@ TEST_F(RenderingTest, MaterialsTurnPicturesIntoColours) {
     Material ghost(Material::Kind::Ghost, {}, {{"_GhostColor", {0, 0, 1, 0.2f}}});
     EXPECT_TRUE(errors.empty());
     block.SetColor("_GhostColor", red);
-    EXPECT_EQ(errors.size(), 1u) << "this property belongs to another kind of material";
+    EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "this property belongs to another kind of material";
     struct Case {
         const char* name;
         Color color;

@@ -58,9 +58,8 @@ TEST_F(ServicesTest, TheClipboardKeepsTheText) {
 
 TEST_F(ServicesTest, LinksOpenNoFiles) {
     for (auto address : {"file:///etc/passwd", "/bin/sh", "javascript:alert()", ""}) {
-        errors.clear();
         System::Current().OpenLink(address);
-        EXPECT_EQ(errors.size(), 1u) << address;
+        EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << address;
     }
 }
 

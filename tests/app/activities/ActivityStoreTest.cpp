@@ -211,6 +211,7 @@ TEST_F(ActivityStore, ADamagedOrLostRecordCostsOnlyTheLevelAndTheOpenCanvas) {
             FullDisk full(100);
             EXPECT_EQ(activities->GetActivities(freeplay).size(), 1u);
         }
+        EXPECT_THAT(std::exchange(errors, {}), testing::Each(testing::HasSubstr("File too large")));
         expectRenewed();
         activities->DeleteActivity(made);
     }
@@ -319,6 +320,7 @@ TEST_F(ActivityStore, ReadyMadeActivitiesComeWhenThereIsRoom) {
         played = whole.back();
         played->SetName("Changed");
     }
+    EXPECT_THAT(std::exchange(errors, {}), testing::Each(testing::HasSubstr("File too large")));
     EXPECT_EQ(activities->GetActivities().size(), all);
     EXPECT_EQ(played->GetName(), "Changed") << "copying the missing activities must not reset the others";
 }

@@ -47,7 +47,6 @@ TEST_F(ActivityScreenTest, IsProgrammedPlayedLeftAndOpenedAgain) {
     OpenScreen();
     EXPECT_EQ(Buttons(), "restart to code ");
     EXPECT_EQ(std::filesystem::last_write_time(record), written) << "opening an activity must not write its metadata";
-    EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 TEST_F(ActivityScreenTest, BackEndsACommentInAnOwnBlockBeforeTheBlock) {
@@ -132,7 +131,6 @@ TEST_F(ActivityScreenTest, ExplainsABlockThatIsHeld) {
     hold();
     tap(block + Vector2{0, 96} * (600 / 880.0f));
     EXPECT_TRUE(help()) << "in portrait orientation, the menu is smaller";
-    EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 } // namespace

@@ -52,7 +52,6 @@ TEST_F(ControlPadTest, IsBuiltPlayedAndFoundAgain) {
         return widget->Kind->Id == WidgetId::Button && (MiddleOf(*widget) - moved).Length() < 0.6f;
     }));
     EXPECT_FALSE(Pad().addButton->GetObject().IsActive());
-    EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 TEST_F(ControlPadTest, LosesNothingToADiskThatIsFullForAWhile) {
@@ -95,6 +94,7 @@ TEST_F(ControlPadTest, LosesNothingToADiskThatIsFullForAWhile) {
                   .ColorSets.at(0)
                   .primaryString,
               "#00A138");
+    EXPECT_THAT(std::exchange(errors, {}), testing::Each(testing::HasSubstr("File too large")));
 }
 
 TEST_F(ControlPadTest, TellsWhoLeavesWhatTheDiskDidNotTake) {
@@ -105,6 +105,7 @@ TEST_F(ControlPadTest, TellsWhoLeavesWhatTheDiskDidNotTake) {
         << "until the activity is left, only the app reports failures, once a minute";
     LeaveScreen();
     EXPECT_TRUE(world.Find<SmallNotificationView>());
+    EXPECT_THAT(std::exchange(errors, {}), testing::Each(testing::HasSubstr("File too large")));
 }
 
 TEST_F(ControlPadTest, LeavesTheCornersToTheButtonsOfItsScreen) {
@@ -134,7 +135,6 @@ TEST_F(ControlPadTest, LeavesTheCornersToTheButtonsOfItsScreen) {
     EXPECT_NEAR(MiddleOf(*Widgets()[0]).y, 480, 25);
     Move(MiddleOf(*Widgets()[0]), place);
     EXPECT_NEAR(MiddleOf(*Widgets()[0]).y, 480, 25) << "a widget must not return to a place that buttons cover";
-    EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 TEST_F(ControlPadTest, FromATabletFitsBelowTheButtonsOfAPhone) {
@@ -176,7 +176,6 @@ TEST_F(ControlPadTest, HasFireworksAtEachTapOnNewYearsEve) {
         Frames(240);
         EXPECT_EQ(sparks.Count(), 0u);
     }
-    EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 TEST_F(ControlPadTest, KeepsMotorsStillWhileItIsEditedOrLeft) {
@@ -259,7 +258,6 @@ TEST_F(ControlPadTest, ShowsTheWidgetsOfOldPadsOnABackgroundOfTiles) {
     ASSERT_EQ(heard.size(), 2u);
     EXPECT_GT(heard[0], 0);
     EXPECT_EQ(heard[1], 0) << "the slider must return to 0";
-    EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 TEST_F(ControlPadTest, KeepsWidgetsAtTheirEdges) {
@@ -287,7 +285,6 @@ TEST_F(ControlPadTest, KeepsWidgetsAtTheirEdges) {
         OpenScreen();
         expectAt(400 + cell);
     }
-    EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 // Touches random places on a pad that switches between editing and playing, while its hub connects and disconnects.

@@ -170,7 +170,6 @@ TEST_F(KilledActivity, OpensAsItWasSavedLastOrTheTimeBefore) {
         EXPECT_EQ(shown.pad, saved.pad);
         LeaveScreen();
     }
-    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 } // namespace

@@ -204,7 +204,6 @@ TEST_F(PaletteTest, BlocksComeOutUpwardsAndGoWhereTheyCameFrom) {
     bridge->Undo();
     Frame();
     EXPECT_TRUE(isPale());
-    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 TEST_F(PaletteTest, ABubbleTakesBlocksAndOpensTheOneThatItShows) {
@@ -236,7 +235,6 @@ TEST_F(PaletteTest, ABubbleTakesBlocksAndOpensTheOneThatItShows) {
     EXPECT_EQ(Program(), inside + "; Start End");
     EXPECT_FALSE(bubble->IsActive());
     EXPECT_FALSE(zone);
-    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 TEST_F(PaletteTest, TheFrameOfABubbleTakesBlocksThatTheTabsBelowItWouldDelete) {
@@ -342,7 +340,6 @@ TEST_F(PaletteTest, ABubbleStaysOnTheScreenUntilSomethingElseIsDone) {
         end();
         EXPECT_FALSE(bubble->IsActive()) << name;
     }
-    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 // Random play with two fingers, buttons and the back key.

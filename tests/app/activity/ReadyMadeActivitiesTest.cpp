@@ -145,7 +145,6 @@ TEST_F(PackagedActivities, MoveTheHubUntilTheyEnd) {
     }
     std::erase_if(log.records, [](auto& record) { return !record.starts_with("ERROR"); });
     EXPECT_THAT(log.records, testing::IsEmpty());
-    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 TEST_F(PackagedActivities, SteerFromWhereAnotherModelLeftTheMotor) {
@@ -256,7 +255,6 @@ TEST_F(PackagedActivities, AreAliveWithoutAHub) {
         EXPECT_LT(WithoutEffect().size(), Widgets().size());
         LeaveScreen();
     }
-    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 TEST_F(PackagedActivities, PlayTheOpenSongByItselfAndByHand) {
@@ -305,7 +303,6 @@ TEST_F(PackagedActivities, PlayTheOpenSongByItselfAndByHand) {
     Frames(60);
     EXPECT_EQ(nodding.Zero() + nodding.Position(), 0);
     LeaveScreen();
-    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 TEST_F(PackagedActivities, PlayAnotherSongAsSoonAsItIsOpen) {
@@ -337,7 +334,6 @@ TEST_F(PackagedActivities, PlayAnotherSongAsSoonAsItIsOpen) {
         EXPECT_TRUE(isHeard(60)) << "a song must play again, even if its page was left for less than a beat";
     }
     LeaveScreen();
-    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 // On a phone, the cells of a pad shrink until 16 × 8 of them fit. Widgets must not overlap each other, nor the buttons
@@ -365,7 +361,6 @@ TEST_F(PackagedActivities, FitPhones) {
         ExpectApart(pieces);
         LeaveScreen();
     }
-    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 } // namespace

@@ -38,7 +38,6 @@ TEST_F(BridgeTest, SimplePaletteOffersUserMadeBlocksAndTheirParameters) {
     EXPECT_EQ(offered().size(), inLibrary + 1);
     view.createCompositeBlockButton->Submit();
     EXPECT_EQ(project->LocalCompositeBlockNames().size(), 2u) << "a block that is not empty must be kept";
-    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 } // namespace

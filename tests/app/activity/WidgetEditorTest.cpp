@@ -45,7 +45,6 @@ TEST_F(WidgetEditorTest, GivesAWidgetAnotherLookAddressAndName) {
     LeaveScreen();
     OpenScreen();
     EXPECT_EQ(Pad().layoutSpace->Find(id)->Definition->Item().ChannelId, 42);
-    EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 TEST_F(WidgetEditorTest, OpensWhereThereIsSomethingToChange) {

@@ -26,7 +26,6 @@ TEST_F(WidgetLibraryTest, FillsThePadAndLeavesItsButtonsFree) {
                 << widget->GetObject().Name();
         }
     }
-    EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 TEST_F(WidgetLibraryTest, AddsAllThatWasChosenWhenThePadIsLeftInTheMidstOfIt) {
@@ -43,7 +42,6 @@ TEST_F(WidgetLibraryTest, AddsAllThatWasChosenWhenThePadIsLeftInTheMidstOfIt) {
     ASSERT_EQ(Widgets().size(), 3u) << "the new widgets are only added when the library has closed";
     world.NotifyQuit();
     EXPECT_EQ(stored(), 5u);
-    EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "engine/ui/controls/TextField.h"
 #include "foundation/ui/kit/Kit.h"
 #include "tests/engine/FixedWidthShaper.h"
+#include "tests/engine/PackagedPictures.h"
 #include "tests/engine/ui/TouchStage.h"
 
 #include <gmock/gmock.h>
@@ -21,6 +22,7 @@ protected:
         std::vector<std::string> opened;
         void OpenLink(const std::string& address) override { opened.push_back(address); }
     } browser;
+    PackagedPictures pictures;
     FixedWidthShaper shaper;
     Keyboard keyboard{loop};
     Root& root = NewObject("Root").Add<Root>();

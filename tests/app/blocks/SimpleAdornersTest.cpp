@@ -70,7 +70,6 @@ TEST_F(SimpleAdornersTest, StoreEachChoiceAtOnce) {
     controller.UnbindFromQbe();
     OpenPicker("WaitForTime");
     EXPECT_FALSE(Picker());
-    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 } // namespace

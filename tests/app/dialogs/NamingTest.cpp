@@ -3,6 +3,7 @@
 #include "app/agents/Root.h"
 #include "engine/ui/Keyboard.h"
 #include "tests/engine/FixedWidthShaper.h"
+#include "tests/engine/PackagedPictures.h"
 #include "tests/engine/ui/TouchStage.h"
 
 using namespace Kinetra;
@@ -28,6 +29,7 @@ struct Listener final : Control<Presentation> {
 
 class NamingTest : public TouchStage {
 protected:
+    PackagedPictures pictures;
     FixedWidthShaper shaper;
     Keyboard keyboard{loop};
     Root& root = NewObject("Root").Add<Root>();

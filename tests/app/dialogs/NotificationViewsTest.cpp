@@ -4,6 +4,7 @@
 #include "engine/services/System.h"
 #include "engine/ui/Keyboard.h"
 #include "tests/engine/FixedWidthShaper.h"
+#include "tests/engine/PackagedPictures.h"
 #include "tests/engine/ui/TouchStage.h"
 
 using namespace Kinetra;
@@ -13,6 +14,7 @@ namespace {
 
 class NotificationViewsTest : public TouchStage {
 protected:
+    PackagedPictures pictures;
     FixedWidthShaper shaper;
     BackNavigationStack wayBack;
     Common::NotificationPresenter presenter{std::make_shared<KinetraNotificationViewFactory>(wayBack)};

@@ -1,5 +1,6 @@
 #include "app/dialogs/OptionRow.h"
 #include "tests/engine/FixedWidthShaper.h"
+#include "tests/engine/PackagedPictures.h"
 #include "tests/engine/ui/TouchStage.h"
 
 using namespace Kinetra;
@@ -10,6 +11,7 @@ namespace {
 
 class OptionRowTest : public TouchStage {
 protected:
+    PackagedPictures pictures;
     FixedWidthShaper shaper;
     std::string stored;
     Ref<ScrollView> list;

@@ -1,5 +1,6 @@
 #include "app/dialogs/ParticleEffect.h"
 
+#include "tests/engine/PackagedPictures.h"
 #include "tests/engine/ui/TouchStage.h"
 
 using namespace Kinetra;
@@ -9,6 +10,7 @@ namespace {
 
 class ParticleEffectTest : public TouchStage {
 protected:
+    PackagedPictures pictures;
     Object& place = canvas.GetObject().AddChild("Place");
     ParticleEffect& effect = NewObject("Effect").Add<ParticleEffect>();
     ParticleEffectArguments arguments{{3, 4}, 0.1f, 0.1f, 0.2f, 0.8f, ColorSet{"#FF0000FF", "#00FF00FF"}};

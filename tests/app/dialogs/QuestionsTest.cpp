@@ -4,6 +4,7 @@
 #include "app/dialogs/ViewBorderAnimator.h"
 #include "engine/ui/Keyboard.h"
 #include "tests/engine/FixedWidthShaper.h"
+#include "tests/engine/PackagedPictures.h"
 #include "tests/engine/ui/TouchStage.h"
 
 #include <random>
@@ -15,6 +16,7 @@ namespace {
 
 class QuestionsTest : public TouchStage {
 protected:
+    PackagedPictures pictures;
     FixedWidthShaper shaper;
     Keyboard keyboard{loop};
     Root& root = NewObject("Root").Add<Root>();
@@ -30,14 +32,6 @@ protected:
     }
     ~QuestionsTest() override { Screen::Current() = {}; }
 
-    // Returns all errors except those about missing pictures, because this test provides no pictures.
-    std::string Errors() {
-        std::string others;
-        for (auto& error : errors)
-            if (!error.starts_with("There is no picture"))
-                others += error + "\n";
-        return others;
-    }
     template <class View>
     View& Find() {
         return *world.Find<View>();
@@ -81,7 +75,6 @@ TEST_F(QuestionsTest, EachWayOutOfAConfirmationIsOneAnswer) {
     yes.Submit();
     Back();
     EXPECT_EQ(answers, "yes no no no yes ");
-    EXPECT_EQ(Errors(), "");
 }
 
 TEST_F(QuestionsTest, AClosedSelectionKeepsWhatIsHighlightedAndTheBackKeyWhatWas) {
@@ -103,7 +96,6 @@ TEST_F(QuestionsTest, AClosedSelectionKeepsWhatIsHighlightedAndTheBackKeyWhatWas
     Frames(20);
     EXPECT_EQ(answers, "20 10 10 ");
     EXPECT_EQ(world.Find<SelectionDialogPresentation>(Inactive::Include), nullptr);
-    EXPECT_EQ(Errors(), "");
 }
 
 TEST_F(QuestionsTest, ASelectionStaysAsItWasAfterASecondTapOnWhatOpenedIt) {
@@ -148,7 +140,6 @@ TEST_F(QuestionsTest, ARandomPlayLeavesNoWayBackAndNoError) {
     }
     EXPECT_EQ(asked, 0);
     EXPECT_EQ(world.Find<Presentation>(Inactive::Include), nullptr);
-    EXPECT_EQ(Errors(), "");
 }
 
 TEST_F(QuestionsTest, ABorderMovesOnFromWhereItIs) {

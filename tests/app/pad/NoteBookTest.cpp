@@ -5,7 +5,7 @@
 #include "engine/sound/PackagedClip.h"
 #include "foundation/util/PlatformSettings.h"
 #include "tests/engine/FixedWidthShaper.h"
-#include "tests/engine/PlainPictureCodec.h"
+#include "tests/engine/PackagedPictures.h"
 #include "tests/engine/RandomPlay.h"
 #include "tests/foundation/LogRecorder.h"
 #include "tests/qbe/blocks/CoreBlockRun.h"
@@ -19,15 +19,9 @@ using Engine::Vector2;
 using testing::ElementsAre;
 using Phase = Engine::DeviceInput::Phase;
 
-struct Pictures : PlainPictureCodec {
-    Pictures() { Engine::Storage::SetCurrent({std::make_shared<Engine::FolderPackage>(ASSETS), {}, {}}); }
-    ~Pictures() override { Engine::Storage::SetCurrent({}); }
-    std::optional<Vector2> SizeOf(std::string_view) override { return Vector2{64, 64}; }
-};
-
 // The song book next to a running program. They exchange values over channel 50. The screen has 1280 x 800 pixels.
 struct NoteBook : testing::Test, Programming::CoreBlockRun {
-    Pictures pictures;
+    PackagedPictures pictures;
     FixedWidthShaper shaper;
     Engine::Pointers pointers{loop};
     Engine::Object& pad = world.Scene().AddChild("Pad");

@@ -150,7 +150,6 @@ TEST_F(RoadsTest, ANewUserAgreesAndSetsWhatTheNextStartKeeps) {
     EXPECT_FALSE(world.Find<LegalConsentView>());
     Tap("Bauen");
     EXPECT_FALSE(services->settings.GetNeverSleepTimeoutEnabled());
-    EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 // Even if no file can be written, no screen is a dead end.
@@ -166,6 +165,7 @@ TEST_F(RoadsTest, LeadOnWhereNothingCanBeStored) {
     Reach<ProductBrowserPresentation>();
     Tap("Create");
     EXPECT_TRUE(Find<FreeplayBrowserPresentation>());
+    EXPECT_THAT(std::exchange(errors, {}), testing::Each(testing::HasSubstr("/dev/null/data")));
 }
 
 TEST_F(RoadsTest, LeadBackWhereOneCameFrom) {
@@ -206,7 +206,6 @@ TEST_F(RoadsTest, LeadBackWhereOneCameFrom) {
     Back();
     Reach<EditableActivityCardPresentation>().openActivityButton->Submit();
     Reach<ActivityPresentation>();
-    EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 TEST_F(RoadsTest, OnlyALobbyAtRestIsLeftByTheBackKey) {

@@ -90,7 +90,7 @@ TEST_F(Presenter, GoesOnWithoutAView) {
         panel->Deactivate();
     }
     EXPECT_THAT(told, ElementsAre("deactivated", "deactivated"));
-    EXPECT_THAT(errors, SizeIs(1));
+    EXPECT_THAT(std::exchange(errors, {}), SizeIs(1));
 }
 
 } // namespace

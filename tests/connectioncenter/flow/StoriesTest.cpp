@@ -65,7 +65,6 @@ TEST_F(Stories, ThePanelThatShowsASuccessMayOutliveTheFlow) {
     ASSERT_TRUE(afterSuccess);
     center.reset();
     afterSuccess();
-    EXPECT_THAT(errors, IsEmpty());
 }
 
 TEST_F(Stories, WhoeverRefusesIsAskedAgainAtTheNextStart) {

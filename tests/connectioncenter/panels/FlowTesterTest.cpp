@@ -4,7 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "tests/connectioncenter/flow/Fixture.h"
 #include "tests/engine/FixedWidthShaper.h"
-#include "tests/engine/PlainPictureCodec.h"
+#include "tests/engine/PackagedPictures.h"
 
 using namespace Connection;
 using testing::HasSubstr;
@@ -15,7 +15,7 @@ namespace {
 class FlowTester : public ConnectionStage {
 protected:
     FixedWidthShaper shaper;
-    PlainPictureCodec pictures;
+    PackagedPictures pictures;
     std::string result;
 
     void OpenWithOldFirmware(std::size_t imageSize) {

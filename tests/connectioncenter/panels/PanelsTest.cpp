@@ -122,7 +122,6 @@ TEST_F(Panels, OpenWithoutAFault) {
     factories.FirmwareUpgrade()->UpdateFirmwareProgress(0.999f);
     Frames(200);
     EXPECT_EQ(world.Find<FirmwareUpgradeView>()->text->GetText(), "100%");
-    EXPECT_THAT(errors, IsEmpty());
 }
 
 TEST_F(Panels, NobodyWaitsForAnAnimationThatNobodySees) {
@@ -189,7 +188,6 @@ TEST_F(Panels, TheListOpensAgainWhileItStillGoes) {
     EXPECT_FALSE(presenter->IsShowing());
     Tap(row);
     EXPECT_THAT(requests, IsEmpty());
-    EXPECT_THAT(errors, IsEmpty());
 }
 
 TEST_F(Panels, HubsWithANumberStandOnTopAndAreReordered) {
@@ -213,7 +211,6 @@ TEST_F(Panels, HubsWithANumberStandOnTopAndAreReordered) {
     presenter->Activate(handler);
     Frames(60);
     EXPECT_THAT(Rows(), ElementsAre("01 two", "02 one", "near"));
-    EXPECT_THAT(errors, IsEmpty());
 }
 
 TEST_F(Panels, AHubThatComesWhileTheListIsOpenStandsWhereItsNumberSays) {
@@ -281,7 +278,6 @@ TEST_F(Panels, ARowIsTappedToConnectAndSlidToSwitchOff) {
     EXPECT_THAT(requests, ElementsAre("connect near", "disconnect on", "disconnect near"));
     Row("on").OnUserUpdatedDeviceName("   ");
     EXPECT_EQ(near.name, "near");
-    EXPECT_THAT(errors, IsEmpty());
 }
 
 TEST_F(Panels, ARowShowsAnotherStateUntilTheHubsOwnChanges) {
@@ -309,7 +305,6 @@ TEST_F(Panels, AHubThatGoesWhileItsNameIsEditedKeepsIt) {
     EXPECT_FALSE(row.nameField->IsEnabled());
     EXPECT_EQ(row.name->GetText(), "on");
     EXPECT_EQ(hub.name, "on");
-    EXPECT_THAT(errors, IsEmpty());
 }
 
 TEST(HubNames, HaveNoSymbols) {

@@ -213,6 +213,7 @@ TEST_F(ManagerTest, KnowsAHubWhenItHasToldEnough) {
     // Without an `IFirmware`, the manager ignores hubs in their bootloader.
     VoxaDeviceManager::Dispose();
     EXPECT_THAT(IDs(VoxaDeviceManager::Initialize().Devices()), ElementsAre("a"));
+    EXPECT_EQ(std::exchange(errors, {}).size(), 1u); // `BleFactory` reports that it was already initialized
 }
 
 TEST_F(ManagerTest, StartsAnewWithTheHubsThatAreThere) {
@@ -236,6 +237,7 @@ TEST_F(ManagerTest, StartsAnewWithTheHubsThatAreThere) {
     EXPECT_THAT(Requests(), ElementsAre("disconnect a"));
     Advertise("a");
     EXPECT_EQ(manager->FindVoxaDevice("a")->State(), DeviceState::DisconnectedAdvertising);
+    EXPECT_EQ(std::exchange(errors, {}).size(), 1u); // `BleFactory` reports that it was already initialized
 }
 
 TEST_F(ManagerTest, FlashesOneHubAtATime) {

@@ -215,7 +215,6 @@ TEST_F(InterrogationTest, EndsInTheMiddleOfItsOwnCalls) {
                 else
                     MakeHub();
             }
-    EXPECT_THAT(errors, IsEmpty());
 }
 
 TEST_F(InterrogationTest, AsksAboutEachKindOfThingOnlyOnce) {

@@ -104,7 +104,6 @@ TEST_F(ObjectTest, LastCallbacksReachTheirOwnPartsButNobodyElseDoes) {
     Heard();
     Frame();
     EXPECT_EQ(Heard(), (Words{"needle turned back", "unseen", "needle disabled", "needle destroyed"}));
-    EXPECT_EQ(errors, Words{});
 }
 
 TEST(World, ClosesItsScenesBeforeWhatTheyUse) {
@@ -138,7 +137,7 @@ TEST_F(ObjectTest, UpdatesComeInOrderAndSurviveDestructionAndErrors) {
     Frame();
     EXPECT_EQ(Heard(), (Words{"p started", "q started", "early", "p update", "still here after its own destruction",
                               "q update"}));
-    EXPECT_EQ(errors, Words{"std::runtime_error: and failing"});
+    EXPECT_EQ(std::exchange(errors, {}), Words{"std::runtime_error: and failing"});
     Frame();
     EXPECT_EQ(Heard(), (Words{"early", "p update", "q update"}));
 }
@@ -221,7 +220,7 @@ TEST_F(ObjectTest, ARoutineOfAHiddenComponentIsReportedAndBreaksNoEvent) {
     probe.Changed();
     EXPECT_EQ(count, 10);
     EXPECT_FALSE(routine.IsRunning());
-    EXPECT_EQ(errors.size(), 1u);
+    EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
 }
 
 TEST_F(ObjectTest, FindsDepthFirstAndSkipsTheInactive) {

@@ -43,7 +43,10 @@ protected:
                              }),
                              "", ""});
     }
-    void TearDown() override { Storage::SetCurrent({}); }
+    void TearDown() override {
+        Storage::SetCurrent({});
+        Stage::TearDown();
+    }
 };
 
 TEST_F(AssetsTest, ASpriteHasItsSizeAtOnceAndIsSharedWhileItIsHeld) {
@@ -61,8 +64,8 @@ TEST_F(AssetsTest, ASpriteHasItsSizeAtOnceAndIsSharedWhileItIsHeld) {
 TEST_F(AssetsTest, AMissingOrBrokenPictureIsReported) {
     EXPECT_FALSE(LoadSprite("icons/none.png"));
     EXPECT_FALSE(LoadSprite("icons/broken.png"));
-    EXPECT_EQ(errors, (std::vector<std::string>{"There is no picture \"icons/none.png\".",
-                                                "There is no picture \"icons/broken.png\"."}));
+    EXPECT_EQ(std::exchange(errors, {}), (std::vector<std::string>{"There is no picture \"icons/none.png\".",
+                                                                   "There is no picture \"icons/broken.png\"."}));
 }
 
 TEST_F(AssetsTest, LabelsKeepTheCataloguesOrder) {

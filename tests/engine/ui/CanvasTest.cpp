@@ -97,7 +97,7 @@ TEST_F(CanvasTest, ABrokenGraphicLeavesTheOthersOnTheScreen) {
     root.AddChild("broken").Add<Broken>();
     AddImage(root);
     EXPECT_EQ(canvas.GetDrawList().items.size(), 3u);
-    EXPECT_EQ(errors, std::vector<std::string>{"std::runtime_error: no shape"});
+    EXPECT_EQ(std::exchange(errors, {}), std::vector<std::string>{"std::runtime_error: no shape"});
 }
 
 TEST_F(CanvasTest, WhatACanvasShowsFollowsItsPlaceAmongTheOthers) {

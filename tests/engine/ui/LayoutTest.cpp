@@ -223,7 +223,7 @@ TEST_F(LayoutTest, AFailedLayoutIsReportedAndLaterTriedAgain) {
     row.Add<Row>();
     auto& graphic = row.AddChild("graphic").Add<Unmeasurable>();
     Frame();
-    EXPECT_EQ(errors, std::vector<std::string>{"std::runtime_error: no size"});
+    EXPECT_EQ(std::exchange(errors, {}), std::vector<std::string>{"std::runtime_error: no size"});
     graphic.fails = false;
     WishChanged(graphic);
     Frame();

@@ -204,8 +204,7 @@ TEST_F(PointersTest, AHandlerMayDestroyItsObjectOrFail) {
         Move({80, 50});
         Up({80, 50});
         EXPECT_EQ(Heard().back(), "list " + last);
-        EXPECT_EQ(errors, Words{"std::runtime_error: lost " + last});
-        errors.clear();
+        EXPECT_EQ(std::exchange(errors, {}), Words{"std::runtime_error: lost " + last});
     }
 }
 

@@ -119,7 +119,6 @@ TEST_F(TemplateTest, ADialogWithAListWorksAsItIsWritten) {
     Ref<FriendsDialog> open = dialog;
     Tap(dialog.close->Rect().WorldPosition().Flat() + Vector2{0, 10});
     EXPECT_FALSE(open);
-    EXPECT_TRUE(errors.empty());
 }
 
 TEST_F(TemplateTest, AClonedViewRefersToItsOwnParts) {

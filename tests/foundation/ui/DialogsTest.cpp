@@ -3,6 +3,7 @@
 #include "foundation/ui/dialogs/StandardDialog.h"
 #include "foundation/ui/kit/Kit.h"
 #include "tests/engine/FixedWidthShaper.h"
+#include "tests/engine/PackagedPictures.h"
 #include "tests/engine/ui/TouchStage.h"
 
 using namespace Common;
@@ -11,6 +12,7 @@ namespace {
 
 class DialogsTest : public TouchStage {
 protected:
+    PackagedPictures pictures;
     FixedWidthShaper shaper;
     Engine::Keyboard keyboard{loop};
     std::string answers;
@@ -77,7 +79,8 @@ TEST_F(DialogsTest, OnlyTheLastBlockerIsThere) {
 TEST_F(DialogsTest, AButtonSinksAndRises) {
     using namespace Engine;
     Ref<Button> button;
-    canvas.GetObject().AddChild(Kit::DiscButton("", 100, button, Anchored(Place::BottomLeft, 100, 100)).Take());
+    canvas.GetObject().AddChild(
+        Kit::DiscButton("ui/icons/close.svg", 100, button, Anchored(Place::BottomLeft, 100, 100)).Take());
     auto height = [&] { return dynamic_cast<Kit::SinkingButton&>(*button).face->Rect().AnchoredPosition().y; };
     Down({50, 50});
     EXPECT_GT(height(), -3);

@@ -6,6 +6,7 @@
 #include "foundation/ui/kit/Shapes.h"
 #include "foundation/util/LocalizedTexts.h"
 #include "tests/engine/FixedWidthShaper.h"
+#include "tests/engine/PackagedPictures.h"
 #include "tests/engine/ui/TouchStage.h"
 
 using namespace Common::Kit;
@@ -37,6 +38,7 @@ Node QuestionTemplate(Question& view) {
 
 class KitTest : public TouchStage {
 protected:
+    PackagedPictures pictures;
     FixedWidthShaper shaper;
     Dictionary texts;
 
@@ -68,7 +70,8 @@ TEST_F(KitTest, CapitalsGoByTheLanguageOfTheTextsAndNotOfTheDevice) {
 
 TEST_F(KitTest, ADiscIsPressedByAFingerThatMissesItByALittle) {
     Ref<Button> disc;
-    canvas.GetObject().AddChild(DiscButton("", 64, disc, Anchored(Place::BottomLeft, 64, 64, 100, 100)).Take());
+    canvas.GetObject().AddChild(
+        DiscButton("ui/icons/close.svg", 64, disc, Anchored(Place::BottomLeft, 64, 64, 100, 100)).Take());
     int presses = 0;
     disc->Clicked.Add(disc.Get(), [&] { ++presses; });
     for (Vector2 place : {Vector2{94, 130}, {130, 170}, {90, 130}})

@@ -87,7 +87,6 @@ TEST_F(TweenerExtensionsTest, EndsWithoutCompletionWhenItsTargetIsGone) {
     EXPECT_EQ(completions, 0);
     TweenerExtensions::TweenColor(nullptr, {}, 0, Complete());
     EXPECT_EQ(completions, 0);
-    EXPECT_TRUE(errors.empty());
 }
 
 TEST_F(TweenerExtensionsTest, ASourceHasOneVolumeTween) {

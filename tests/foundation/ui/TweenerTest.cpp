@@ -125,11 +125,10 @@ TEST_F(TweenerTest, AFailingCallbackEndsItsRunAndThisPassOnly) {
         0, 1, [](float) { throw std::runtime_error("no such picture"); }, Complete());
     next.Start(0, 1, See());
     Frame();
-    EXPECT_EQ(errors, std::vector<std::string>{"std::runtime_error: no such picture"});
+    EXPECT_EQ(std::exchange(errors, {}), std::vector<std::string>{"std::runtime_error: no such picture"});
     EXPECT_TRUE(seen.empty());
     Frames(40);
     EXPECT_EQ(seen.back(), 1);
-    EXPECT_EQ(errors.size(), 1u);
     EXPECT_EQ(completions, 0);
 }
 

@@ -97,7 +97,6 @@ TEST_F(CompositeBlockDrop, BlocksGoFromTheCanvasIntoAUserMadeBlock) {
     EXPECT_EQ(Program(), "Start; " + typeName);
     bridge->Undo();
     EXPECT_EQ(Program(), "Start");
-    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 TEST_F(CompositeBlockDrop, StepsBackInsideTheBlockLeaveWhatWasPutIntoItSince) {
@@ -114,7 +113,6 @@ TEST_F(CompositeBlockDrop, StepsBackInsideTheBlockLeaveWhatWasPutIntoItSince) {
     open();
     bridge->Undo();
     EXPECT_EQ(Program(), "StartOnTrue(false); Start");
-    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 TEST_F(CompositeBlockDrop, AStepBackTakesOutWhatWasPutIn) {
@@ -138,7 +136,6 @@ TEST_F(CompositeBlockDrop, AStepBackTakesOutWhatWasPutIn) {
     bridge->Redo();
     EXPECT_EQ(Program(), "Start; =PlusOperator(1, 2)");
     EXPECT_EQ(Inside(), "Start WaitForTime(1) End");
-    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 TEST_F(CompositeBlockDrop, AStepBackTakesOutACopy) {
@@ -154,7 +151,6 @@ TEST_F(CompositeBlockDrop, AStepBackTakesOutACopy) {
     EXPECT_EQ(Inside(), "");
     bridge->Redo();
     EXPECT_EQ(Inside(), "Start WaitForTime(1)");
-    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 TEST_F(CompositeBlockDrop, AStepForthBringsBackTheBlockThatItFills) {
@@ -174,7 +170,6 @@ TEST_F(CompositeBlockDrop, AStepForthBringsBackTheBlockThatItFills) {
     EXPECT_EQ(Program(), "Start");
     EXPECT_EQ(handle->LocalCompositeBlockNames(), (std::vector{own->typeName, other}));
     EXPECT_EQ(Inside(), "Start " + other + "; Start WaitForTime(1)");
-    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 } // namespace

@@ -339,7 +339,6 @@ TEST_F(OpenProjects, CanBeClosedByWhoeverHearsOfThem) {
         ASSERT_TRUE(handle);
         EXPECT_EQ(Program(), "Start");
     }
-    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 TEST_F(OpenProjects, KeepTheirProgramWhenAStepBackEndsTheEditingOfABlock) {
@@ -445,6 +444,7 @@ TEST_F(OpenProjects, KnowWhatRunsThoughTheAppFails) {
     EXPECT_EQ(handle->CurrentUnrest(), Unrest::StripRunning);
     handle->StopExecution();
     EXPECT_EQ(handle->CurrentUnrest(), Unrest::None);
+    EXPECT_THAT(std::exchange(errors, {}), testing::Each("std::runtime_error: the app fails"));
 }
 
 TEST_F(OpenProjects, KnowTheParametersOfABlockThoughTheAppFails) {
@@ -454,6 +454,7 @@ TEST_F(OpenProjects, KnowTheParametersOfABlockThoughTheAppFails) {
     DragIn("Parameter-N1", {-3, 1});
     Close();
     EXPECT_TRUE(Open(info)); // fails if the block does not know its parameter
+    EXPECT_THAT(std::exchange(errors, {}), testing::Each("std::runtime_error: the app fails"));
 }
 
 TEST_F(OpenProjects, ShowWhatTheAppMakesOnNewBlocks) {
@@ -478,6 +479,7 @@ TEST_F(OpenProjects, OpenAgainThoughTheAppFailsWhenItShowsOtherBlocks) {
     handle->DeleteLocalCompositeBlock(inner);
     Close();
     EXPECT_EQ(ProgramOnDisk(info), "Start " + outer); // would throw if a block was missing
+    EXPECT_THAT(std::exchange(errors, {}), testing::Each("std::runtime_error: the app fails"));
 }
 
 TEST_F(OpenProjects, LeaveRoomForPicturesOfOthers) {
@@ -494,7 +496,6 @@ TEST_F(OpenProjects, LeaveRoomForPicturesOfOthers) {
     EXPECT_GT(renderer.pieces, 0u);
     EXPECT_FALSE(CameraManager::Instance->GetObject().Parent()->FindChild("Thumbnail"));
     EXPECT_EQ(Program(), "Start");
-    EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 } // namespace

@@ -100,7 +100,6 @@ TEST_F(CameraTest, IsHandedFromFingerToFinger) {
     TouchScreen(Phase::Up, block + Vector2{30, 0}, 1);
     EXPECT_EQ(InteractionLifespan::CurrentInteraction(), nullptr);
     EXPECT_EQ(Program(), "Start WaitForTime(1) End");
-    EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 TEST_F(CameraTest, LeavesAFingerThatHoldsABlockAlone) {

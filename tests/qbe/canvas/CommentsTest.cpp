@@ -6,6 +6,7 @@
 #include "qbe/canvas/undo/UndoRedoListener.h"
 #include "qbe/files/CompositeBlockFolders.h"
 #include "qbe/views/BlockView.h"
+#include "tests/engine/PackagedPictures.h"
 #include "tests/qbe/persistence/ProjectTest.h"
 
 using namespace Programming;
@@ -135,6 +136,7 @@ TEST_F(CommentFilesTest, DamagedOnesStayUntilACommentChanges) {
 
 class CommentsTest : public CanvasTest {
 protected:
+    PackagedPictures pictures;
     CommentsCache cache;
 
     CommentsTest() {
@@ -197,8 +199,6 @@ TEST_F(CommentsTest, ATapOpensADialogThatWritesThem) {
     Edit().deleteButton->Submit();
     EXPECT_EQ(Comments(), std::vector<std::string>());
     ExpectNoDialog();
-    std::erase_if(errors, [](auto& error) { return error.starts_with("There is no picture"); });
-    EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 TEST_F(CommentsTest, UndoBringsThemBackWithTheirTexts) {

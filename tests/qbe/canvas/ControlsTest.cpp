@@ -8,6 +8,7 @@
 #include "qbe/canvas/controls/GlobalBackButton.h"
 #include "qbe/canvas/controls/RenderManager.h"
 #include "qbe/canvas/controls/SpinnerManager.h"
+#include "tests/engine/PackagedPictures.h"
 #include "tests/engine/Stage.h"
 
 using namespace Programming;
@@ -17,6 +18,7 @@ namespace {
 
 class BackButtonTest : public Stage {
 protected:
+    PackagedPictures pictures;
     Keyboard keys{loop};
     Common::InteractionLocker& locker = NewObject().Add<Common::InteractionLocker>();
     Common::KeyboardInputManager& keyboard = NewObject().Add<Common::KeyboardInputManager>();
@@ -113,7 +115,10 @@ TEST_F(BackButtonTest, TheAppsOwnButtonTakesItsPlace) {
     EXPECT_EQ(Shown(), nullptr);
 }
 
-class ControlsTest : public Stage {};
+class ControlsTest : public Stage {
+protected:
+    PackagedPictures pictures;
+};
 
 TEST_F(ControlsTest, CanvasesAreShownWhileAProjectIsOpen) {
     auto add = [this](const char* name, int layer) -> Canvas& {

@@ -99,7 +99,6 @@ TEST_F(DragAndDropTest, WhatADropWouldDoIsShownAndTakenBack) {
     EXPECT_EQ(At(PlaceOf(Find("WaitForTime"))), At(end));
     EXPECT_EQ(Find("Start").View->RootObject()->FindChild("Ghosts"), nullptr);
     EXPECT_EQ(Heard(), "Grab Snap ");
-    EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 TEST_F(DragAndDropTest, ZonesTakeBlocksOrGiveThemBack) {
@@ -258,6 +257,10 @@ TEST_F(DragAndDropTest, EndsWhateverFails) {
         Frame();
         ExpectCanvasToAnswer();
     }
+    // A block that is deleted while it hovers over the zone leaves its drag without a view.
+    EXPECT_THAT(std::exchange(errors, {}),
+                testing::Each(testing::AnyOf("std::runtime_error: broken",
+                                             testing::HasSubstr("There is no Programming::ISnapBlockView"))));
 }
 
 TEST_F(DragAndDropTest, APlaceThatIsGoneMeanwhileTakesNothing) {

@@ -284,6 +284,7 @@ TEST_F(RandomGestures, TenThousandLeaveAProgramAndACanvasThatAnswers) {
     Frames(40);
     Drag(HandleOf("End"), HandleOf("End") + Vector2{0, -3});
     EXPECT_EQ(Program(), "Start; End");
+    EXPECT_THAT(std::exchange(errors, {}), testing::Each("std::runtime_error: a listener failed"));
 }
 
 } // namespace

@@ -123,6 +123,7 @@ TEST_F(ThumbnailsTest, AreAnsweredWhateverHappens) {
         FramesUntil([&] { return answers.size() == 3; });
         EXPECT_EQ(answers, std::vector<bool>(3, hasPicture));
     }
+    EXPECT_THAT(std::exchange(errors, {}), testing::Each("std::runtime_error: The receiver fails."));
 }
 
 class StoredThumbnailsTest : public ThumbnailsTest {
@@ -165,6 +166,10 @@ TEST_F(StoredThumbnailsTest, AreNoneWhereNothingCanBeRead) {
     Load();
     FramesUntil([&] { return loaded.size() == 4; });
     EXPECT_EQ(loaded, std::vector<SpritePtr>(4));
+    using testing::HasSubstr;
+    EXPECT_THAT(std::exchange(errors, {}),
+                testing::ElementsAre(HasSubstr("Unsafe filepath"), HasSubstr("Unsafe filepath"),
+                                     HasSubstr("cannot decode the picture")));
 }
 
 } // namespace

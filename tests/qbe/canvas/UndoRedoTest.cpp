@@ -130,7 +130,6 @@ TEST_F(UndoRedoTest, WhatChangesTheCanvasIsOneStep) {
         if (bin)
             bin->CloseDropZone();
     }
-    EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 TEST_F(UndoRedoTest, EachCanvasHasItsOwnSteps) {
@@ -210,6 +209,7 @@ TEST_F(UndoRedoTest, AStepThatCannotBeReadIsPassedOverAndOthersFollow) {
     DragAway("End");
     steps.Undo();
     EXPECT_EQ(Program(), "Start WaitForTime(1) End");
+    EXPECT_THAT(std::exchange(errors, {}), testing::Each("std::runtime_error: broken"));
 }
 
 } // namespace

@@ -30,7 +30,6 @@ protected:
     void TearDown() override {
         blocks.DeleteAllSnapBlocks();
         TouchStage::TearDown();
-        EXPECT_THAT(errors, testing::IsEmpty());
     }
 
     static std::shared_ptr<Block> Make(std::string_view typeName) { return BlockModelFactory::CreateBlock(typeName); }

@@ -2,6 +2,7 @@
 
 #include "qbe/model/BlockEvents.h"
 #include "qbe/views/ExecutionHighlightManager.h"
+#include "tests/engine/PackagedPictures.h"
 
 using namespace Programming;
 using namespace Engine;
@@ -68,11 +69,11 @@ TEST_F(SnapBlockViewTest, GhostsShowAllPiecesWhereTheyAre) {
     block->View->RemoveGhost(true);
     EXPECT_EQ(parent.ChildCount(), 0u);
 
+    PackagedPictures pictures;
     auto comment = Make("Comment");
     Show(*comment);
     comment->View->SetGhostAtCurrentPosition(parent);
     EXPECT_EQ(shown().size(), 1u);
-    errors.clear(); // errors about missing pictures
 }
 
 TEST_F(SnapBlockViewTest, HighlightsWaitForAGoodMoment) {

@@ -11,7 +11,7 @@
 #include "qbe/panels/developer/FrameCounter.h"
 #include "qbe/persistence/ProjectLinks.h"
 #include "tests/engine/FixedWidthShaper.h"
-#include "tests/engine/PlainPictureCodec.h"
+#include "tests/engine/PackagedPictures.h"
 #include "tests/firmware/Flashing.h"
 
 using namespace Programming;
@@ -27,7 +27,7 @@ struct FakeWeb : Engine::Web {
 class DeveloperToolsTest : public Flashing {
 protected:
     FixedWidthShaper shaper;
-    PlainPictureCodec codec;
+    PackagedPictures pictures;
     Engine::Pointers pointers{loop};
     Engine::Preferences preferences;
     FakeWeb web;
@@ -43,6 +43,7 @@ protected:
         auto image = HubSim::MakeTestImage(newRevision);
         std::filesystem::create_directories(folder / "QBE/Firmware");
         std::filesystem::create_directories(folder / "data");
+        std::filesystem::create_directory_symlink(ASSETS "/ui", folder / "ui");
         Engine::ReplaceFile(folder / "QBE/Firmware/hub_2_1_00_0017", std::string(image.begin(), image.end()));
     }
     ~DeveloperToolsTest() override {

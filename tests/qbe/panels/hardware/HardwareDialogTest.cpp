@@ -5,7 +5,7 @@
 #include "qbe/hardware/DeviceConnection.h"
 #include "qbe/records/FeatureManager.h"
 #include "tests/engine/FixedWidthShaper.h"
-#include "tests/engine/PlainPictureCodec.h"
+#include "tests/engine/PackagedPictures.h"
 #include "tests/firmware/Flashing.h"
 
 using namespace Programming;
@@ -15,7 +15,7 @@ namespace {
 class HardwareDialogTest : public Flashing {
 protected:
     FixedWidthShaper shaper;
-    PlainPictureCodec codec;
+    PackagedPictures pictures;
     Engine::Preferences preferences;
     FeatureManager features;
     HardwareDialogFactory factory;

@@ -5,6 +5,7 @@
 #include "qbe/files/pictures/FallbackGraphics.h"
 #include "qbe/panels/ViewCustomizationManager.h"
 #include "qbe/panels/picker/ShadowImage.h"
+#include "tests/engine/PackagedPictures.h"
 #include "tests/engine/ui/TouchStage.h"
 
 #include <gmock/gmock.h>
@@ -78,6 +79,7 @@ struct Library final : ITypedBigLib<int> {
 
 class PickerTest : public TouchStage {
 protected:
+    PackagedPictures pictures;
     Keyboard keys{loop};
     Object& managers = NewObject("Managers");
     Common::InteractionLocker& locker = managers.Add<Common::InteractionLocker>();
@@ -152,12 +154,6 @@ protected:
         return marked;
     }
     bool AsksForConfirmation() const { return picker.ConfirmButtonHandler->Rect().AnchoredPosition().y > -1; }
-    // Returns all errors except those about missing pictures, because this test has none.
-    std::vector<std::string> Problems() const {
-        auto problems = errors;
-        std::erase_if(problems, [](auto& error) { return error.starts_with("There is no picture"); });
-        return problems;
-    }
     void ExpectAllLetGo() {
         EXPECT_FALSE(picker.canvas->IsEnabled());
         EXPECT_EQ(InteractionLifespan::CurrentInteraction(), nullptr);
@@ -197,7 +193,6 @@ TEST_F(PickerTest, TellsOfEachStep) {
     TapAndWait(ItemAt(3));
     TapAndWait(confirm);
     EXPECT_EQ(value, 3);
-    EXPECT_EQ(Problems(), std::vector<std::string>());
 }
 
 TEST_F(PickerTest, WhatIsMarkedIsWhatTheCallerGets) {
@@ -293,6 +288,7 @@ TEST_F(PickerTest, MissingPicturesAreTheUnknownOne) {
     TapAndWait(CategoryAt(0));
     for (auto [index, name] : {std::pair(0, "a0"), {1, "unknown"}, {2, "unknown"}, {3, "unknown"}, {39, "a39"}})
         EXPECT_EQ(Tiles()[index]->Icon->GetSprite()->name, name);
+    EXPECT_EQ(std::exchange(errors, {}), std::vector<std::string>{"std::runtime_error: broken"});
 }
 
 TEST_F(PickerTest, AnItemPulsesWhileItsPreviewPlays) {
@@ -389,7 +385,6 @@ TEST_F(PickerTest, TheAppsOwnIndicatorTakesItsPlace) {
     indicator.TearDown();
     PressKey();
     Frames(20);
-    EXPECT_EQ(Problems(), std::vector<std::string>());
 }
 
 TEST_F(PickerTest, AShadowHangsFromItsBand) {
@@ -486,11 +481,11 @@ TEST_F(PickerTest, RandomPlayLeavesNothingBehind) {
         Frames(30);
         ExpectAllLetGo();
         if (HasFailure())
-            FAIL() << "round " << round << ": " << told << testing::PrintToString(Problems());
+            FAIL() << "round " << round << ": " << told << testing::PrintToString(errors);
         told.clear();
     }
     EXPECT_GT(confirmed, 0);
-    for (auto& error : Problems())
+    for (auto& error : std::exchange(errors, {}))
         EXPECT_THAT(error, testing::HasSubstr("the caller fails"));
 }
 

@@ -3,6 +3,7 @@
 #include "qbe/files/ProjectFolder.h"
 #include "qbe/sound/MicrophoneManager.h"
 #include "tests/engine/FakeAndroid.h"
+#include "tests/engine/PackagedPictures.h"
 #include "tests/engine/TemporaryFolder.h"
 #include "tests/engine/ui/TouchStage.h"
 #include "tests/qbe/panels/recorder/SteadySound.h"
@@ -17,6 +18,7 @@ namespace {
 
 class RecorderTest : public TouchStage {
 protected:
+    PackagedPictures pictures;
     FakeAndroid android;
     const TemporaryFolder folder;
     SteadySound microphone{clock};
@@ -241,6 +243,7 @@ TEST_F(RecorderTest, WhateverEndsItKeepsWhatWasRecorded) {
         EXPECT_TRUE(pointers.IsMultiTouch());
         Told();
     }
+    EXPECT_THAT(std::exchange(errors, {}), testing::Each("std::runtime_error: a caller that fails"));
 }
 
 TEST_F(RecorderTest, IsThereButUnseenWhileAnIconIsChosen) {
@@ -374,6 +377,7 @@ TEST_F(RecorderTest, ThousandsOfTouchesLeaveTheRecordingAsItWasLastHeard) {
         ASSERT_THAT(Stored(), testing::HasSubstr(level)) << step;
     }
     recorder->CloseAudioRecorder(true, true);
+    EXPECT_THAT(std::exchange(errors, {}), testing::Each("std::runtime_error: a caller that fails"));
 }
 
 TEST(Waveforms, ShowWhatIsPlayedInAnotherColour) {
