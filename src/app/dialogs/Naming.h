@@ -113,7 +113,7 @@ private:
     Names usedNames;
 };
 
-// Accepts any name.
+// Lets the user name a widget. Any name is accepted.
 class WidgetNamingControl final : public BaseNamingControl {
 public:
     explicit WidgetNamingControl(NamingOptions newOptions) : BaseNamingControl(std::move(newOptions)) {}

@@ -109,8 +109,8 @@ Node LegalConsentTemplate(LegalConsentView& view) {
 
 void CardView::Show(std::function<void()> onComplete) {
     BaseNotificationView::Show({});
-    // The back key closes the card. It keeps this action until the card is destroyed. Otherwise a second press, while
-    // the card moves away, would close the screen behind the card.
+    // Lets the back key close the card. The key keeps this action until the card is destroyed. Otherwise a second
+    // press, while the card moves away, would close the screen behind the card.
     if (wayBack)
         wayBack->Push(*this, [this] { Dismiss(); });
     Place(0);
@@ -218,7 +218,8 @@ void Ask(Common::NotificationPresenter& notifications, const Trackable& asker, N
 }
 
 void ShowFailure(Common::NotificationPresenter& notifications, std::string text) {
-    // If the same failure happens again while its message is still shown, a second message is not needed.
+    // Shows no second message if the same failure happens again while its message is still visible. For this, the same
+    // data is used again, because `NotificationPresenter` ignores data that it already shows.
     static std::weak_ptr<SmallNotificationData> latest;
     auto failure = latest.lock();
     if (!failure || failure->bodyText != text)
@@ -277,7 +278,8 @@ void LegalConsentView::Update() {
 }
 
 void LegalConsentView::OnConsentChanged(bool hasConsent) {
-    // Mixes the colors with white. If the button were transparent, its edge would be visible through its face.
+    // Mixes the colors of the disabled button with white. If the button were transparent instead, its edge would be
+    // visible through its face.
     auto pale = [hasConsent](Color color) { return Tweening::Interpolate(Paper, color, hasConsent ? 1 : 0.3f); };
     continueButton->SetInteractable(hasConsent);
     continueButton->SetColors({pale(MainAction.face), pale(MainAction.edge), MainAction.ink});

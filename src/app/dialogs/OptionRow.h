@@ -43,8 +43,8 @@ public:
     Taps taps = Taps::Choose;
     std::function<void()> cleared; // called when a tap on the selected option has deselected it
 
-    // Ignores a second option with the same key. `store` is called after each tap, even if the option was already
-    // selected. If the tap deselects it, `cleared` is called instead.
+    // Adds an option, unless the row already has one with the same key. `store` is called after each tap on the option,
+    // even if the option was already selected. If the tap deselects the option, `cleared` is called instead.
     void Add(const std::string& key, OptionNode option, std::function<void()> store);
     void AddSpacer();
 

@@ -60,8 +60,8 @@ private:
     static float About(float value) { return value * Random(0.8f, 1.2f); }
 
     Piece Emit() const {
-        // The pieces start just outside the area. They have the colors of the widget in the area, so they would be hard
-        // to see in front of it.
+        // The pieces start just outside the area of `Dimensions`. This area usually contains a widget with the same
+        // colors, and the pieces would be hard to see in front of the widget.
         constexpr float edge = 0.66f;
         Vector2 side{Random(-edge, edge), Random(0, 1) < 0.5f ? -edge : edge};
         Vector2 place = arguments.Dimensions * (Random(0, 1) < 0.5f ? side : Vector2{side.y, side.x});

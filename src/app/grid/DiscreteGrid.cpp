@@ -80,7 +80,7 @@ const DiscreteGrid::Placed& DiscreteGrid::Find(const IGridItem& item) const {
     return found->second;
 }
 
-// Ignores the parts of the item that lie outside the grid.
+// Marks the cells of an item as taken or free. Parts of the item that lie outside the grid are ignored.
 void DiscreteGrid::Mark(const Placed& placed, bool taken) {
     auto [left, bottom] = CellAt(placed.position, cells);
     for (int y = 0; y < placed.bounds.Height(); ++y)

@@ -17,8 +17,8 @@ public:
 
     // Returns the relative size of cells on this screen: 0.7 if it is less than 4.5 inches wide, otherwise 1.
     static float ScaleOnThisScreen();
-    // A unit is one millimetre on every device, or less if 16 x 8 cells would not fit on the screen. Ready-made pads
-    // need that many.
+    // Returns the size of a unit in pixels. A unit is one millimetre long, or shorter if 16 x 8 cells would not fit on
+    // the screen otherwise. Ready-made pads need that many cells.
     static float PixelsPerUnit();
 
     explicit IGrid(float newScale) : scale(newScale) {}
@@ -66,7 +66,7 @@ public:
     Engine::Vector2 GetPosition(const IGridItem& item) const override { return Find(item).position; }
     Engine::Vector2 SnapToGrid(Engine::Vector2 position) const override;
 
-    // Unlike positions, these cells are counted from the lower left corner.
+    // Returns which cells are taken. Cell (0, 0) is in the lower left corner of the grid.
     const CellMatrix& Cells() const { return cells; }
     // Returns a grid with the same cells taken, for trying out placements.
     std::unique_ptr<DiscreteGrid> GetEvaluationCopy() const;

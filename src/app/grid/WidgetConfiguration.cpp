@@ -157,7 +157,8 @@ void WidgetConfigurationReader::Upgrade(IProjectFolder& folder, const std::vecto
         } catch (const Common::JsonException&) {
             // Skips damaged files. `Load` throws when they are needed.
         }
-    // If this fails, for example because the disk is full, it is tried again when the pad is opened next time.
+    // Saves all converted files together. If saving fails, for example because the disk is full, the files are
+    // converted again when the pad is opened next time.
     Engine::Guard("bringing a control pad up to date", [&] { folder.SaveTexts(upgraded); });
 }
 

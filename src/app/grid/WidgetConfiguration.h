@@ -54,8 +54,8 @@ struct WidgetProperties {
     static const ColorSet& ColorSetNamed(std::string_view name);
 };
 
-// Converts the configuration of an older version. `widgetId` is only called for versions below 2: their files do not
-// say what the user may change, so this depends on the kind of widget.
+// Converts the configuration of an older version. Files of versions below 2 do not say what the user may change. For
+// such files, `widgetId` is called, and the kind of widget decides what the user may change.
 struct WidgetConfigurationPatcher {
     static WidgetConfiguration PatchConfiguration(std::string_view text, int currentVersion,
                                                   const std::function<int()>& widgetId);

@@ -5,7 +5,7 @@ namespace Kinetra {
 // The ids of all kinds of widgets. Saved pads contain them, so an id must never change or be used for another kind.
 namespace WidgetId {
 enum : int {
-    // Only on pads of old versions. Both sliders look and work the same, and so do both plates.
+    // Kinds that only exist on pads of old versions. The two sliders look and work the same, and so do the two plates.
     OldSlider = 37,
     SecondOldSlider = 38,
     OldPlate = 39,

@@ -162,8 +162,8 @@ void WriteItems(const std::vector<WidgetItem>& items, IProjectFolder& folder) {
     SetAsideIfDamaged<WidgetItemList>(folder, listFile);
     auto changed = ChangedFiles(items, folder);
     auto others = FilesOfOthers(items, folder);
-    // Several files cannot be changed atomically, but a single one can. So the list holds the whole pad until all other
-    // files are written or deleted. `ReadItems` prefers it.
+    // Saves the whole pad in `listFile` until all other files are written or deleted. If the app ends before that,
+    // `ReadItems` reads this file, and ignores the others because some of them may be outdated.
     if (changed.size() + others.size() > 1)
         folder.SaveText(listFile, Common::SerializeToJson(WidgetItemList{items}, {.writeNulls = true}));
     folder.SaveTexts(changed);
@@ -179,7 +179,8 @@ void Renew(const std::function<void()>& write) {
     Engine::Guard("bringing a control pad up to date", write);
 }
 
-// The old file is deleted last, so that an interrupted conversion starts again next time.
+// Converts a pad of the oldest format and saves it. The old file is deleted last, so that an interrupted conversion
+// starts again next time.
 std::vector<WidgetItem> ConvertOldCanvas(const PPlayCanvas& canvas, IProjectFolder& folder) {
     std::vector<WidgetItem> items;
     for (auto& old : canvas.Widgets)
@@ -221,8 +222,8 @@ void KeepWithinReason(WidgetItem& item) {
                 cells = std::clamp(*cells, -farthest, farthest);
 }
 
-// If someone has copied the file of a widget by hand, two widgets have the same GUID. Gives the copy a new GUID, and
-// files of its own.
+// Gives a widget a new GUID and its own files if another widget has the same GUID. This happens if someone has copied
+// the file of a widget by hand.
 void TellApart(std::vector<WidgetItem>& items, IProjectFolder& folder) {
     std::set<Guid> known;
     bool hasCopies = false;

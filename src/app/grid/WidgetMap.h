@@ -30,7 +30,7 @@ struct WidgetItem {
     int ChannelId = 0; // the widget's address, over which programs exchange values with it; -1 if it has none
     int WidgetId = 0;  // the kind of widget, see `WidgetId.h`
     int LayerLevel = 0;
-    Engine::Vector3 Origin, Position; // see `WidgetPlacement.h`
+    Engine::Vector3 Origin, Position; // the anchor point, and the offset from it in cells
     Engine::Vector3 Scale{1, 1, 1}, RotationEuler;
     bool IgnoreSnapping = false;
     std::optional<EdgeSet> EdgeOffset;

@@ -76,8 +76,8 @@ Engine::Area WidgetPlacementUtility::StretchToEdges(const StoredPlacement& widge
 
 Vector2 WidgetPlacementUtility::CalculateWidgetPositionForNewAnchor(const StoredPlacement& widget,
                                                                     Vector2 gridDimensions, Vector2 toAnchor) {
-    // `CalculateWidgetPositionRelativeToCenter` rounds half of an odd size up. To keep the widget in the same cells,
-    // this function must round down if the old anchor is in the middle, and up otherwise.
+    // Rounds down if the old anchor is in the middle, otherwise up. This keeps the widget in the same cells, because
+    // `CalculateWidgetPositionRelativeToCenter` rounds up when it halves an odd size.
     auto round = [](float origin, float cells) { return origin == 0.5f ? std::floor(cells) : std::ceil(cells); };
     auto moved = (toAnchor - widget.origin) * widget.size;
     return widget.position + gridDimensions * (widget.origin - toAnchor) +

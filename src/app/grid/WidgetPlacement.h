@@ -15,13 +15,13 @@ Engine::Vector2 ToVector2D(GridAnchor anchor);
 // Where a saved widget lies: `position` is its offset in cells from the anchor point `origin`.
 struct StoredPlacement {
     Engine::Vector2 origin, position, scale{1, 1};
-    Engine::Vector2 size; // of its `WidgetKind`, in cells
+    Engine::Vector2 size; // size of the widget in cells, before it is scaled
 };
 
 // Converts saved placements to positions on the grid, which are measured in cells from the grid's centre to the
 // widget's lower left corner.
 struct WidgetPlacementUtility {
-    // `GetAnchorVector2` and `GetAnchorEnum` return the centre for an unknown value.
+    // These two functions convert an anchor to its point, and a point to its anchor. Unknown values become the centre.
     static Engine::Vector2 GetAnchorVector2(GridAnchor anchor);
     static GridAnchor GetAnchorEnum(Engine::Vector2 point);
 

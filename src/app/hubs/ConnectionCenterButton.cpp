@@ -109,7 +109,8 @@ void ConnectionCenterButtonControl::Start() {
     // If only one hub is connected, it now becomes the first hub. This is done when the screen opens, because programs
     // address hubs by their numbers, which must not change while a program runs.
     connectionCenter.ConnectionHandler().MakeOnlyHubFirst();
-    // If a hub is already connected, another screen has started the search, and this screen doesn't start it again.
+    // Starts the search if auto-connect is enabled and no hub is connected. With a connected hub, an earlier screen has
+    // already searched.
     scanningInitiated = IsAnyLinked();
     if (!scanningInitiated && settings.GetIsAutoConnectEnabled())
         StartOrResumeScanning();

@@ -14,7 +14,7 @@ private:
     void Follow(const Connection::ConnectionCenterEvent& event);
 
     const AnalyticsBridge& analytics;
-    int hubNumber = -1; // the result of `HubNumberOf` for the latest hub
+    int hubNumber = -1; // type of the latest hub, as a number for the analytics; -1 if unknown
 };
 
 } // namespace Kinetra

@@ -16,7 +16,8 @@ static Node PlaySpaceTemplate(PlaySpacePresentation& view) {
         Node{"Tools", OnScreen(Layer::Screen),
              TextButton("kinetra/AddYourFirstWidget", MainAction, Anchored(Place::Center, 320, ButtonHeight)) >>
                  view.firstAddButton,
-             // In the upper right corner, left of the activity screen's large button. Widgets cannot be placed there.
+             // The add button is to the left of the activity screen's large button. The pad keeps this corner of the
+             // screen free of widgets.
              DiscButton("ui/icons/add.svg", 64, view.addButton,
                         Anchored(Place::TopRight, 64, 64, Common::PlatformUtil::ScreenMargin() + 92, 18), MainAction),
              Node{"Delete area", Anchored(Place::Bottom, 2 * radius, 2 * radius, 0, 0, Place::Center), Group(),

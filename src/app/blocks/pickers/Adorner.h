@@ -46,7 +46,7 @@ class Adorner : public Engine::Component {
 public:
     Engine::Event<const AdornerChange&> Changed;
 
-    // Called when the picker is shown, with the current value.
+    // Lets the picker show the current value. Called each time the picker appears.
     virtual void SetFocus(const Programming::Value& value) = 0;
 };
 

@@ -57,7 +57,7 @@ std::vector<int> ValuesOf(ValueFlavour flavour, std::pair<float, float> limits) 
     for (auto& member : flavour.GetEnumType().members)
         if (auto number = static_cast<float>(member.number); number >= limits.first && number <= limits.second)
             values.push_back(member.number);
-    // Negative values come last.
+    // Sorts the values in ascending order, but puts negative values after all others.
     std::ranges::stable_sort(values, {}, [](int value) { return static_cast<unsigned>(value); });
     return values;
 }

@@ -17,8 +17,8 @@ public:
 
     Engine::Event<const AdornerChange&> AdornerChanged;
 
-    // Shows the panel to the right of `attachmentPoint`, which is a position on the screen in pixels. If there is an
-    // alternative picker, the switch shows its icon on the left side.
+    // Shows the panel to the right of `attachmentPoint`, which is a position on the screen in pixels. If there are
+    // two pickers, the icon of the alternative one is on the left side of the switch.
     void ShowAdornerPair(AdornerData primary, std::optional<AdornerData> alternative, Engine::Vector2 attachmentPoint);
     void DestroyAdorners();
 

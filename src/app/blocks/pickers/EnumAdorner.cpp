@@ -11,9 +11,9 @@ namespace {
 
 constexpr float colorSize = 52;
 constexpr int mostColumns = 4;
-constexpr std::size_t mostLetters = 6; // that fit on an option of the usual width
+constexpr std::size_t mostLetters = 6; // length of the longest text that fits on an option of the usual width
 
-// The chosen color gets a ring and a check mark. "No color" is an option, too.
+// Creates an option for a color. The chosen color gets a ring and a check mark. "No color" is shown as an icon.
 OptionNode ColorOption(const ValueLook& look) {
     constexpr float rim = 3, ringSize = colorSize + 18;
     Ref<Object> ring;
@@ -86,7 +86,8 @@ private:
 } // namespace
 
 Node EnumTemplate(const AdornerData& data, Ref<Adorner>& adorner) {
-    // If any option has a color, this is a list of colors. Its option "no color" has none.
+    // Uses the layout for colors if at least one option has a color. Not all options need one, because a list of colors
+    // can contain "no color".
     bool hasColors =
         std::ranges::any_of(data.ValueLookPairs, [](auto& pair) { return pair.second->Color.has_value(); });
     bool hasLongWords =

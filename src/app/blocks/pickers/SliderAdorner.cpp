@@ -10,7 +10,7 @@ using namespace Common::Kit;
 
 namespace {
 
-// Chooses whole numbers.
+// Lets the user choose a whole number on a slider.
 class SliderAdorner final : public Adorner {
 public:
     Ref<Slider> slider;

@@ -6,7 +6,7 @@
 
 namespace Kinetra {
 
-// The number of a custom block.
+// Stores which number the icon of a custom block shows.
 struct CompositeBlockData {
     std::string CompositeTypeName;
     int CompositeSpriteIndex = 0; // from 1 up

@@ -31,7 +31,7 @@ TAdorner& AddShelf(Object& parent, Node picker) {
     return adorner;
 }
 
-// Has one button for each value.
+// A picker with one button for each value.
 class GenericTabletAdorner final : public IAdorner {
 public:
     Ref<Adorner> buttons;
@@ -52,7 +52,7 @@ GenericTabletAdorner& CreateValueButtons(Object& parent, std::vector<AdornerData
     return adorner;
 }
 
-// The keys change the current value: digits are appended to it.
+// A numpad whose keys change the current value. For example, the key 5 changes 12 to 125.
 class NumpadForTablet final : public IAdorner {
 public:
     static constexpr char Sign = '-', Delete = '<';

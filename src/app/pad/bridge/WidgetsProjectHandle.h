@@ -12,7 +12,7 @@ namespace Kinetra {
 class ILayoutSpace {
 public:
     virtual void Place(AbstractWidget& widget) = 0;
-    // Also destroys the widget.
+    // Takes the widget off the pad and destroys it.
     virtual void Remove(AbstractWidget& widget) = 0;
     virtual void Show() = 0;
     virtual void Hide() = 0;

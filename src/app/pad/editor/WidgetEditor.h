@@ -25,7 +25,7 @@ struct WidgetEvent : EventArgs {
 struct FocusWidget : WidgetEvent {
     using WidgetEvent::WidgetEvent;
 };
-struct UnfocusWidget : WidgetEvent { // sent before each `FocusWidget`
+struct UnfocusWidget : WidgetEvent { // ends the effect of `FocusWidget` before another widget is focused
     using WidgetEvent::WidgetEvent;
 };
 struct AddressChanged : WidgetEvent {
@@ -48,7 +48,8 @@ struct Closed : WidgetEvent {
 
 class WidgetEditorPresentation final : public ShelfPresentation {
 public:
-    WidgetEditorPresentation() : ShelfPresentation(0.3f) {} // less dimmed, so that the other widgets can be seen
+    // Dims the screen only a little, so that the other widgets stay visible.
+    WidgetEditorPresentation() : ShelfPresentation(0.3f) {}
 
     Engine::Ref<Engine::ScrollView> scrollView;
     Engine::Ref<Engine::Object> categoriesParent;

@@ -24,8 +24,8 @@ public:
 
     void Show(bool shown, bool immediately = false);
     void ShowAddress(int id);
-    // If false, the widget stays where it is dropped, instead of moving to its cells. False while it is over the
-    // delete area.
+    // Whether the widget moves to its cells on the grid when it is dropped. False while the widget is over the delete
+    // area, because it is deleted when it is dropped there.
     bool AnimationsEnabled = true;
     void MoveTo(Engine::Vector2 place);
     // Shrinks the widget until it disappears, and destroys it.

@@ -18,7 +18,7 @@ public:
     Engine::Ref<Engine::Object> mover;                 // moves when the user pans or edits a widget
     Engine::Ref<Engine::Object> content;               // lies at the grid's centre; a unit is a cell there
     Engine::Ref<Engine::Object> marks;                 // crosses on the background, hidden if it has tiles
-    Engine::Ref<Engine::Object> corners, buttonPlaces; // crosses on cell corners, plates below buttons; in edit mode
+    Engine::Ref<Engine::Object> corners, buttonPlaces; // in edit mode: crosses on cell corners, plates below buttons
     Engine::Ref<ParticleEffect> particleEffect;
 
     Engine::Event<AbstractWidget&> DragBegin, DragEnd, Clicked;
@@ -41,7 +41,8 @@ public:
     AbstractWidget* Find(const Guid& widget) const;
     // Moves the pad so that the widget stands beside the editor, and draws the widget above the dimmed screen.
     void FocusWidget(AbstractWidget& widget);
-    // `movesBack`: also moves the pad back to its place. False if another widget is focused next.
+    // Ends the effect of `FocusWidget`. If `movesBack` is false, the pad stays where it is, because another widget is
+    // focused next.
     void UnfocusWidget(AbstractWidget& widget, bool movesBack);
 
     // Changes the corner or edge of the pad from which the widget keeps its distance on other screens. On this screen,

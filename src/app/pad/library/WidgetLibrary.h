@@ -11,16 +11,17 @@ namespace Kinetra {
 struct SelectedWidget {
     int WidgetId = 0;
     WidgetConfiguration Configuration;
-    Engine::Vector2 FinalPosition; // of its middle, in cells from the pad's centre
+    Engine::Vector2 FinalPosition; // where the middle of the widget will be, in cells from the pad's centre
 };
 
 namespace WidgetLibraryEvents {
-// Raised when the selection changes. The selection is empty if the library is closed without adding widgets.
+// Tells the control pad which widgets are selected now. The list is empty if the library is closed without adding
+// widgets.
 struct SelectionUpdated : EventArgs {
     explicit SelectionUpdated(std::vector<SelectedWidget> widgets) : SelectedWidgets(std::move(widgets)) {}
     std::vector<SelectedWidget> SelectedWidgets;
 };
-// Raised after the library has closed, if widgets are to be added.
+// Asks the control pad to add the selected widgets. Sent after the library has closed.
 struct SelectionConfirmed : SelectionUpdated {
     using SelectionUpdated::SelectionUpdated;
 };
@@ -85,7 +86,7 @@ private:
     Tweening::Vector2Tweener scroll;
     Tweening::FloatTweener shake;
     std::optional<std::size_t> shaking;
-    Engine::Vector2 shakingPlace; // its position before it began to shake
+    Engine::Vector2 shakingPlace; // normal position of the shaking preview
 };
 
 // Offers the widgets of `LoadPropertySets`. The user chooses some, which are then added to the pad together.

@@ -30,7 +30,7 @@ private:
     std::vector<Light> lights;
 };
 
-// Lights that blink, holly, snow and music.
+// Decorates the screen with blinking lights, holly and snow, and plays a Christmas song.
 class ChristmasSpecial final : public HolidaySpecial {
 public:
     Engine::Ref<Sparks> sparks;
