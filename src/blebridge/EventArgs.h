@@ -24,7 +24,7 @@ struct DeviceStateChangedEventArgs {
     std::optional<std::string_view> DeviceName;
     std::optional<Guid> ServiceGuid;
     int Rssi;
-    std::optional<ByteView> ManufaturerData; // without the company identifier
+    std::optional<ByteView> ManufaturerData; // the bytes after the company identifier
 };
 
 struct DeviceConnectionStateChangedEventArgs {

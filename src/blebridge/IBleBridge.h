@@ -22,7 +22,7 @@ public:
     virtual Ble::AdapterScanState AdapterScanState() const = 0;
     // Returns the devices in the order in which they were found.
     virtual std::vector<std::shared_ptr<IBleDevice>> Devices() const = 0;
-    // `AdapterScanStateChanged` reports the new state.
+    // Starts or stops scanning. `AdapterScanStateChanged` reports the new state.
     virtual void SetScanState(bool enabled) = 0;
 };
 

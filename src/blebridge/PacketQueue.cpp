@@ -4,8 +4,8 @@ namespace Ble {
 
 namespace {
 
-// Tells whether a packet sets at least one of the values that another packet sets (`any`), or all of them (`all`). The
-// groups of the packets stand for these values (see `JoinGroups`).
+// Tells whether a packet sets `any` or `all` of the values that another packet sets. The group of a packet identifies
+// the values that the packet sets (see `JoinGroups`).
 struct Overlap {
     bool any, all;
 };

@@ -11,7 +11,7 @@ struct Packet {
     Ble::Characteristic characteristic{};
     Bytes data{};
     int id = -1;
-    // Stands for the values that the packet sets (see `JoinGroups`). No other packet overtakes a packet of group 0.
+    // Identifies the values that the packet sets (see `JoinGroups`). No other packet overtakes a packet of group 0.
     int group = 0;
     bool mayBeReplaced = false;
     // Whether later packets that set the same values depend on this packet and must not overtake it. Such a packet
@@ -35,8 +35,8 @@ struct NoAckWindow {
 // waiting one that it makes pointless, so that a stop does not wait behind a thousand changes of speed.
 class PacketQueue {
 public:
-    // With soft acknowledgement, the device acknowledges one in `SoftAckRun` packets. This shows how much of a
-    // long stream has really been sent, because the system accepts all other packets at once and sends them later.
+    // With soft acknowledgement, the device acknowledges one in `SoftAckRun` packets. The system accepts all other
+    // packets at once and sends them later, so only an acknowledgement shows how much has really been sent.
     static constexpr int SoftAckRun = 50;
 
     struct Write {

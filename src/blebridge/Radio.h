@@ -19,7 +19,7 @@ struct Advertisement {
     std::optional<std::string> Name;
     std::vector<Guid> Services;
     int Rssi = 0;
-    std::optional<Bytes> ManufacturerData; // without the company identifier
+    std::optional<Bytes> ManufacturerData; // the bytes after the company identifier
 };
 
 enum class RadioState { Unavailable, Off, On };
@@ -48,18 +48,21 @@ class IRadio {
 public:
     virtual ~IRadio() = default;
 
-    // Called once, before any other function. `OnStateChanged` reports the state of the adapter.
+    // Starts the radio. Must be called once, before any other function. `OnStateChanged` then reports the state of the
+    // adapter.
     virtual void Start(IRadioListener& listener, const BleSettings::Filtering& filter) = 0;
-    // When scanning is switched on, `OnScanningChanged` reports whether the radio is scanning, even if it already was.
+    // Starts or stops scanning. After a start, `OnScanningChanged` reports whether the radio is scanning, even if it
+    // already was.
     virtual void SetScanning(bool enabled) = 0;
     virtual void Connect(const std::string& deviceID) = 0;
-    // Reports `OnDisconnected` when the connection has ended.
+    // Starts to disconnect the device. `OnDisconnected` reports when the connection has ended.
     virtual void Disconnect(const std::string& deviceID) = 0;
-    // Calls `OnWritten` when the write has ended. An acknowledged write ends when the device has responded. The next
-    // write to this device waits for `OnWritten`.
+    // Sends a packet to the device, and calls `OnWritten` when the write has ended. An acknowledged write ends when the
+    // device has responded. The next write to this device waits for `OnWritten`.
     virtual void Write(const std::string& deviceID, const Characteristic& characteristic, ByteView data,
                        bool acknowledged) = 0;
-    // Reports the MTU that the connection uses from now on through `OnMtuChanged`, even if it has not changed.
+    // Asks for another MTU, the largest size of a packet. `OnMtuChanged` reports the MTU that the connection uses from
+    // now on, even if it has not changed.
     virtual void RequestMtu(const std::string& deviceID, int mtu) = 0;
 };
 

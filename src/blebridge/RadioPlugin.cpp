@@ -151,9 +151,9 @@ void RadioPlugin::SetScanState(MessageReader& message) {
 void RadioPlugin::StartScanning() {
     scanTried = Now();
     TellScanState(AdapterScanState::TurningOnScanning);
-    // Devices may have been switched off while the radio was not scanning. A device that was last heard long ago
-    // becomes invisible if it does not advertise within `TimeToReturn`. Otherwise the app would try to connect devices
-    // that have gone, which delays the connection to others.
+    // Devices that were last heard long ago now have only `TimeToReturn` to advertise before they become invisible.
+    // They may have been switched off while the radio was not scanning, and trying to connect them would delay the
+    // connection to others.
     for (auto& device : devices)
         if (scanTried - device->heard >= InvisibleAfter)
             device->silence = std::max<Time>(device->silence, InvisibleAfter - TimeToReturn);
@@ -203,7 +203,8 @@ void RadioPlugin::OnAdvertisement(const Advertisement& advertisement) {
     bool hasService = service != services.end();
 
     auto device = Find(id);
-    // A hub advertises another service in its bootloader, and the app treats it as a different device.
+    // A hub advertises another service in its bootloader, and the app treats it as a different device. The old device
+    // is therefore removed.
     if (device && hasService && device->service != *service) {
         Forget(device);
         device = nullptr;
@@ -299,16 +300,17 @@ void RadioPlugin::OnDisconnected(const std::string& deviceID, const std::string&
     // The radio has now ended the previous connection to this device, so the new connection can start.
     if (expected)
         return radio->Connect(deviceID);
-    // A device that has not announced its departure stays visible until it has been silent for too long. The visibility
-    // is reported first, because the app decides at the end of the connection whether to connect the device again.
+    // A device that disconnects on purpose becomes invisible. Any other device stays visible until it has been silent
+    // for too long. The visibility is reported first, because the app decides at the end of the connection whether to
+    // connect the device again.
     if (device->connection == DeviceConnectionState::Connected) {
         device->visible = !device->leaves;
         device->heard = Now();
         device->silence = {};
     } else if (device->silence >= InvisibleAfter) {
         device->visible = false;
-        // Other devices that were silent for almost as long have probably gone as well. Trying to connect them one by
-        // one would delay the devices that are still there.
+        // Other devices that were silent for almost as long have probably gone as well, so they also become invisible.
+        // Trying to connect them one by one would delay the connection to devices that are still there.
         for (auto& other : devices)
             if (other->connection == DeviceConnectionState::Disconnected &&
                 other->silence >= InvisibleAfter - TimeToReturn) {

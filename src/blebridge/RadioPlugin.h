@@ -51,7 +51,7 @@ private:
 
         DeviceConnectionState connection = DeviceConnectionState::Disconnected;
         int mtu = 0;
-        std::vector<std::string> earlyPackets; // lines to deliver after `Connected`
+        std::vector<std::string> earlyPackets; // received while connecting, delivered after `Connected`
         std::optional<PacketQueue> queue;      // empty while the device is disconnected
         bool pumping = false;
     };
@@ -111,8 +111,9 @@ private:
     Time scanTried{};
     Time silenceCounted{};
     std::vector<DevicePointer> devices;
-    std::set<std::string, std::less<>> closing; // connections whose end the radio has not reported yet
-    // By device ID. A device that reconnects keeps the values that the app has set with `SetNoAckParameters`.
+    std::set<std::string, std::less<>> closing; // IDs of devices that the radio is still disconnecting
+    // The limits for packets without acknowledgement, by device ID. A device that reconnects keeps the limits that the
+    // app has set with `SetNoAckParameters`.
     std::map<std::string, NoAckWindow, std::less<>> noAckWindows;
     Engine::Connection frames;
     std::unique_ptr<IRadio> radio; // destroyed first, because it may still report events

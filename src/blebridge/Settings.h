@@ -8,7 +8,7 @@ namespace Ble {
 
 struct GattCharacteristic {
     std::string Uuid;
-    bool NotifyValue; // the plugin subscribes to its notifications
+    bool NotifyValue; // whether the plugin subscribes to notifications of this characteristic
 };
 
 struct GattService {

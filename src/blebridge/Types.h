@@ -23,8 +23,8 @@ enum class DeviceVisibilityState { Invisible, Visible };
 enum class SendStrategy { NoAck, SoftAck, HardAck };
 enum class SendFlags { None, NonReplaceable, NonOvertaking };
 
-// Packets of the same group set the same value, so a newer one can replace an older one. Group 0 stands for no group. A
-// packet that sets two values belongs to both of their groups, which this function joins.
+// Returns the group of a packet that sets two values, each of which has its own group. Packets of the same group set
+// the same value, so a newer one can replace an older one. Group 0 stands for no group.
 constexpr int JoinGroups(int first, int second) {
     return second << 16 | first;
 }

@@ -8,8 +8,8 @@
 
 namespace Voxa {
 
-// Programs refer to a hub by its address, a number from 0 to 3. Users see address 0 as hub 1. A disconnected hub keeps
-// its address, but another hub can take it over if no other address is free.
+// Gives each hub an address, a number from 0 to 3 by which programs refer to the hub. Users see address 0 as hub 1. A
+// disconnected hub keeps its address, but another hub can take it over if no other address is free.
 class IDeviceAddressLookup : public Engine::Trackable {
 public:
     virtual ~IDeviceAddressLookup() = default;
@@ -25,7 +25,7 @@ public:
     // Replaces all addresses. Throws `std::invalid_argument` if an address is not below the maximum.
     virtual void SetVoxaDeviceOrder(const std::map<int, std::string>& deviceIDs) = 0;
     virtual void RemoveDevices(std::span<const std::string> deviceIDs) = 0;
-    // The maximum is clamped to 1 to 4. Hubs whose address is still valid keep it.
+    // Sets how many hubs can have an address, clamped to 1 to 4. Hubs whose address is still valid keep this address.
     virtual void SetMaxAllowedDevices(int maxDevices) = 0;
     virtual int GetMaxAllowedDevices() const = 0;
 

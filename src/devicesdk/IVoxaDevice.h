@@ -32,7 +32,8 @@ constexpr bool IsGettingReady(DeviceState state) {
     return state == DeviceState::Connecting || state == DeviceState::Interrogating;
 }
 
-// `FailedToConnect` is never used. A failed attempt to connect is reported as `ConnectionLost`.
+// Tells why a hub was disconnected. `FailedToConnect` is never used: a failed attempt to connect is reported as
+// `ConnectionLost`.
 enum class DeviceDisconnectReason { Closed, ConnectionLost, FailedToConnect };
 
 enum class DeviceFunction { CentralMode, PeripheralMode, IOPorts, ActsAsRemoteController, Unknown };
@@ -47,7 +48,7 @@ enum class DeviceCompatibleProtocolSpecificationVersionType {
 // Faults that can be simulated for testing.
 enum class BehaviourType { Regular, InterrogationFailure, TransferDisconnect, PacketLoss };
 
-// The values are the numbers that hub messages contain.
+// The warnings that a hub can send. The values are the numbers that hub messages contain.
 enum class HubAlertType { Unknown, LowVoltage, HighCurrent, LowSignalStrength, HighPowerUse };
 
 enum class ValueEnableUpdateType {
@@ -110,7 +111,7 @@ enum class MessageType {
 // pointer to it. All events are raised on the main thread, before the corresponding events of the device manager.
 class IVoxaDevice : public Engine::SelfHolding {
 public:
-    // For event handlers that want to keep the hub.
+    // Returns a shared pointer to this hub, for event handlers that want to keep the hub.
     std::shared_ptr<IVoxaDevice> Self() { return std::static_pointer_cast<IVoxaDevice>(shared_from_this()); }
 
     virtual const std::string& DeviceID() const = 0;
@@ -162,13 +163,14 @@ public:
     virtual std::shared_ptr<IVoxaService> FindService(IOType type, bool virtualConnection) const = 0;
     virtual std::shared_ptr<IVoxaService> FindService(int portID) const = 0;
     virtual std::shared_ptr<IVoxaService> FindVirtualService(int portID1, int portID2) const = 0;
-    // Can be null before the first service is found, and is null after the hub has disappeared.
+    // Returns the object that pairs the hub's motors. Can be null before the first service is found, and is null after
+    // the hub has disappeared.
     virtual IVoxaVirtualServiceManager* VirtualServiceManger() const = 0;
 
     virtual const std::vector<BehaviourType>& DeviceBehaviours() const = 0;
     virtual void SetDeviceBehaviours(std::vector<BehaviourType> behaviourTypes) = 0;
 
-    Engine::Event<IVoxaDevice&, DeviceState, DeviceState> OnDeviceStateUpdated; // old, new
+    Engine::Event<IVoxaDevice&, DeviceState, DeviceState> OnDeviceStateUpdated; // the old and the new state
     Engine::Event<IVoxaDevice&, const VoxaDeviceInfo&> OnDeviceInfoUpdated;
     Engine::Event<IVoxaDevice&, const VoxaManufacturerData&, const VoxaManufacturerData&> OnManufacturerDataUpdated;
     Engine::Event<IVoxaDevice&, const std::string&> OnNameUpdated;

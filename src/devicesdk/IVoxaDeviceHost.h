@@ -22,10 +22,10 @@ struct VoxaDeviceConfig {
 class IVoxaDeviceHost {
 public:
     virtual const VoxaDeviceConfig& Config() const = 0;
-    // Runs the hubs' routines.
+    // Returns the component that runs the hubs' routines.
     virtual Engine::Component& Runner() = 0;
 
-    // A hub calls these two functions right after it has raised its own event.
+    // Tell the device manager that a hub has changed its state or was disconnected. The hub raises its own event first.
     virtual void HandleDeviceStateUpdated(IVoxaDevice& device, DeviceState oldState, DeviceState newState) = 0;
     virtual void DeviceDidDisconnect(IVoxaDevice& device, DeviceDisconnectReason reason) = 0;
 

@@ -7,8 +7,8 @@ namespace Voxa {
 
 enum class DeviceManagerState { ScanRequested, Scanning, NotScanning, StopScanRequested };
 
-// `MissingLocationPermission` is never reported, because permissions are requested elsewhere
-// (`blebridge/permissions/`).
+// Tells whether Bluetooth is switched on. `MissingLocationPermission` is never reported, because permissions are
+// requested elsewhere (`blebridge/permissions/`).
 enum class BluetoothState { Unknown, On, Off, MissingLocationPermission };
 
 // Finds hubs, connects to them and upgrades their firmware. All requests return immediately. Their results are reported
@@ -29,7 +29,7 @@ public:
     virtual DeviceList DevicesConnected(bool connected) const = 0;
     // Returns the hubs that programs can use (see `IVoxaDevice::IsReady`), in the order in which they became ready.
     virtual DeviceList ReadyDevices() const = 0;
-    // Returns null and logs a warning if the hub is unknown.
+    // Returns the hub with this ID. If the hub is unknown, returns null and logs a warning.
     virtual std::shared_ptr<IVoxaDevice> FindVoxaDevice(std::string_view deviceID) const = 0;
     // Sorts the hubs that `Devices` returns by signal strength.
     virtual void RefreshDeviceList() = 0;
@@ -52,7 +52,7 @@ public:
     virtual void ClearPersistedModeInformationCache() = 0;
 
     Engine::Event<DeviceManagerState> OnScanStateUpdated;
-    Engine::Event<IVoxaDevice&, DeviceState, DeviceState> OnDeviceStateUpdated; // old, new
+    Engine::Event<IVoxaDevice&, DeviceState, DeviceState> OnDeviceStateUpdated; // the old and the new state
     Engine::Event<IVoxaDevice&, DeviceDisconnectReason> OnDeviceDisconnected;
     Engine::Event<> OnPacketSent;
     Engine::Event<> OnPacketReceived;

@@ -10,8 +10,8 @@ class IVoxaVirtualServiceManager {
 public:
     virtual ~IVoxaVirtualServiceManager() = default;
 
-    // Returns -1 if the hub has not created this pair. For `Hub64`, this function always returns the expected port,
-    // because this type of hub uses no other.
+    // Returns the virtual port that the hub really uses for a pair, or -1 if the hub has not created this pair. For
+    // `Hub64`, this function always returns the expected port, because this type of hub uses no other.
     virtual int ActualConnectedVirtualPortForExpectedVirtualPort(int expectedVirtualPort) const = 0;
     virtual void TryAddMappedVirtualPortPair(int virtualPort, std::pair<int, int> ports) = 0;
     virtual void TryRemoveMappedVirtualPortPair(int virtualPort) = 0;

@@ -16,7 +16,7 @@ std::vector<float> Convert(const VoxaModeInformation& mode, std::span<const floa
         return converted;
     for (float raw : rawValues) {
         float value = (max - min) * (raw - mode.MinRaw) / range + min;
-        // If the range is inverted (min > max), the result is always one of its ends.
+        // Limits the value to the range. If the range is inverted (min > max), the result is always one of its ends.
         converted.push_back(value < min ? min : value > max ? max : value);
     }
     return converted;

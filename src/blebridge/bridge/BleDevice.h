@@ -42,7 +42,6 @@ public:
     void OnWriteMTUSize(const WriteMTUSizeEventArgs& args);
 
 private:
-    // In the order in which their events are raised.
     enum DeviceProperty {
         VisibilityProperty,
         NameProperty,

@@ -16,7 +16,7 @@ public:
     virtual std::optional<std::string> MainFile() = 0;        // empty until it has been downloaded
     virtual void Fetch() = 0;
 
-    // Null if the app store has no such files.
+    // Null if the app store does not deliver expansion files.
     inline static std::shared_ptr<IExpansionFiles> Current;
 };
 

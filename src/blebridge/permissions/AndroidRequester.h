@@ -16,7 +16,8 @@ class AndroidRequester final : public PermissionsBridge {
 public:
     explicit AndroidRequester(Engine::IAndroidRuntime& runtime);
 
-    // Called by the Java class. Throws if the text is invalid, but ignores unknown kinds of texts.
+    // Raises the event that a text from the Java class describes. Throws if the text is invalid, but ignores unknown
+    // kinds of texts.
     void OnNativeMessageReceived(std::string_view nativeMessage);
 
     void RequestPermissionStatus(PermissionType type) override;

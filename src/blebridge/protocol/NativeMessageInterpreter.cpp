@@ -79,7 +79,8 @@ constexpr Known knownMessages[] = {
 } // namespace
 
 void NativeMessageInterpreter::HandleMessage(std::string_view message) {
-    // Takes the buffer for the duration of this call, because a handler may cause another line to be handled.
+    // A handler may cause another line to be handled before this call ends. This call therefore takes `spareBuffer` for
+    // itself, and the nested call uses a new buffer.
     std::string buffer = std::exchange(spareBuffer, {});
     try {
         DecodeAndInvoke(message, buffer);

@@ -77,8 +77,8 @@ void ConnectionCenter::CloseDeviceOverview() {
         presenters.DeviceOverview->Deactivate();
 }
 
-// Called when a panel opens, because the user is now looking for hubs. Starts the search again if it has ended, for
-// example after an upgrade, or if the app has paused it.
+// Starts the search for hubs again if it has ended, for example after an upgrade, or if the app has paused it. Called
+// when a panel opens, because the user is then looking for hubs.
 void ConnectionCenter::LookForHubs() {
     if (stateHandler.CurrentState() == State::Idling || stateHandler.CurrentState() == State::PermissionPriming)
         stateHandler.Start(false);

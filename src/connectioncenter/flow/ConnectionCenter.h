@@ -7,7 +7,8 @@ namespace Connection {
 
 class ConnectionCenter final : public IConnectionCenter, public Engine::Trackable {
 public:
-    // `deviceOverview` is implemented in `connectioncenter/panels`. If it is null, there is no list of hubs.
+    // `deviceOverview` controls the list of hubs, and is implemented in `connectioncenter/panels`. If it is null, there
+    // is no list of hubs.
     ConnectionCenter(Voxa::IVoxaDeviceManager& newManager, IAccessHandler& accessHandler,
                      ConnectionCenterConfiguration initialConfiguration,
                      std::shared_ptr<IDeviceOverviewPresenter> deviceOverview = {});

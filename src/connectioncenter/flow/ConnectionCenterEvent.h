@@ -8,7 +8,7 @@ namespace Connection {
 
 using Engine::ToText;
 
-// Each panel has one presenter.
+// Identifies a presenter. Each panel has one presenter.
 enum class PresenterKind {
     AutoConnectPresenter,
     DeviceOverviewPresenter,

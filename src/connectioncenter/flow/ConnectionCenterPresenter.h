@@ -29,8 +29,8 @@ public:
 protected:
     explicit ConnectionCenterPresenter(PresenterKind newKind) : kind(newKind) {}
 
-    // Throws if the presenter is not active. If no view can be created, nothing is shown and `onShowing` is called at
-    // once.
+    // Shows the view, which is created if there is none. Throws if the presenter is not active. If no view can be
+    // created, `onShowing` is called at once.
     void Show(std::function<void()> onShowing = {});
     void Hide(std::function<void()> onHiding = {});
     virtual IConnectionCenterView* MakeView() = 0;

@@ -21,12 +21,13 @@ struct ConnectionCenterConfiguration {
     std::vector<Voxa::DeviceType> AllowedDevices{}; // empty: all types
     int MaxDevices = 4;                             // clamped to 1 to 4
 
-    // In seconds. A negative `AutoConnectNoDeviceFoundTimeout` disables this timeout.
+    // These timeouts are in seconds. A negative `AutoConnectNoDeviceFoundTimeout` disables this timeout.
     float AutoConnectNoDeviceFoundTimeout = -1;
     float InterrogationTimeout = 20;
     float ScanTimeout = std::numeric_limits<float>::max();
 
-    // Only the first entry for each type of hub is used. If the library is empty, the packaged firmware is loaded.
+    // The firmware that the app can install on hubs. Only the first entry for each type of hub is used. If the library
+    // is empty, the packaged firmware is loaded.
     std::vector<DeviceFirmware> FirmwareLibrary{};
     Connection::ViewFactories ViewFactories{};
     std::shared_ptr<const IDeviceSpriteProvider> DeviceSpriteProvider{};
@@ -38,7 +39,7 @@ public:
     virtual ~IConnectionCenter() = default;
 
     virtual const ConnectionCenterConfiguration& Configuration() const = 0;
-    // Panels that are open and connection attempts that are under way may keep the old settings.
+    // Replaces the settings. Panels that are open and connection attempts that are under way may keep the old settings.
     virtual void SetConfiguration(ConnectionCenterConfiguration configuration) = 0;
 
     // Starts to search for hubs, and asks for missing permissions. Returns false if the search cannot start now,

@@ -7,7 +7,7 @@
 
 namespace Connection {
 
-// A hub that reappears may be a new object. Compare hubs by `DeviceID`.
+// Points to a hub. A hub that reappears may be a new object, so compare hubs by `DeviceID`.
 using DevicePtr = std::shared_ptr<Voxa::IVoxaDevice>;
 
 // Finds, connects and disconnects hubs for the flow and the panels.
@@ -15,18 +15,19 @@ class IConnectionHandler {
 public:
     virtual ~IConnectionHandler() = default;
 
-    // Starts a search because the user is looking for hubs. Auto-connect may now also connect hubs that it had to leave
-    // alone so far (see `AutoConnectOrder`). Visible hubs are reported again, even if the radio is already
-    // scanning.
+    // Starts a search because the user is looking for hubs. Auto-connect may now also connect hubs that it has ignored
+    // since a hub was disconnected on purpose (see `AutoConnectOrder`). Visible hubs are reported again, even if the
+    // radio is already scanning.
     virtual void StartScanning() = 0;
-    // Resumes a search that was interrupted, for example by a connection attempt. Unlike `StartScanning`, this does not
-    // allow auto-connect to connect hubs that it had to leave alone.
+    // Resumes a search that was interrupted, for example by a connection attempt. Auto-connect continues to ignore the
+    // hubs that it ignored before.
     virtual void ContinueScanning() = 0;
     virtual void StopScanning() = 0;
     virtual bool GetIsScanning() const = 0;
 
-    // `onComplete` receives whether the hub was connected. It is never called if the app loses a permission or
-    // Bluetooth during the attempt, or if another attempt to connect the same hub is already under way.
+    // Starts to connect the hub. `onComplete` receives whether the hub was connected. It is never called if the app
+    // loses a permission or Bluetooth during the attempt, or if another attempt to connect the same hub is already
+    // under way.
     virtual void RequestConnectToDevice(DevicePtr device, std::function<void(bool)> onComplete) = 0;
     // Switches the hub off. A hub in its bootloader is only disconnected.
     virtual void RequestDisconnectFromDevice(DevicePtr device, std::function<void(bool)> onComplete) = 0;
@@ -39,8 +40,8 @@ public:
     // Returns whether this hub may be connected automatically now. `AutoConnectOrder` has the rules.
     virtual bool IsNext(const Voxa::IVoxaDevice& device, bool isLookedFor) const = 0;
     virtual Voxa::IDeviceAddressLookup& GetDeviceAddressLookup() = 0;
-    // If only one hub is left, makes it the first hub, even if it was the second while another one was connected.
-    // Most programs only use the first hub.
+    // If only one hub is connected, gives it the first address, even if it was the second hub before. Most programs
+    // only use the hub with the first address.
     virtual void MakeOnlyHubFirst() = 0;
     virtual Voxa::IVoxaDeviceManager& VoxaSDK() = 0;
 

@@ -18,8 +18,8 @@ class IDeviceSpriteProvider {
 public:
     virtual ~IDeviceSpriteProvider() = default;
 
-    // Both return null if there is no picture. The second function prefers a picture that shows whether the hub is
-    // ready for new firmware.
+    // Return a picture of this type of hub, or null if there is none. The second function prefers a picture that shows
+    // whether the hub is ready for new firmware.
     virtual SpritePtr GetSprite(const Voxa::DeviceType& hub) const = 0;
     virtual SpritePtr GetSprite(const Voxa::DeviceType& hub, bool isFirmwareUpdateReady) const = 0;
 };
@@ -30,7 +30,7 @@ class IAutoConnectView : public IConnectionCenterView {
 public:
     virtual void SetDeviceSprite(SpritePtr sprite) = 0;
     virtual void Connecting() = 0;
-    // Calls `onComplete` at the end of the animation, or when the panel is hidden.
+    // Shows that the hub is connected. Calls `onComplete` at the end of the animation, or when the panel is hidden.
     virtual void ConnectSucceeded(std::function<void()> onComplete) = 0;
     virtual void ConnectFailed() = 0;
 

@@ -71,7 +71,7 @@ private:
     Engine::Connection foundDevices;
     std::vector<Engine::Connection> subscriptions; // end when the window is closed
     Engine::Ref<DeviceOverviewView> overview;
-    // In the order in which the hubs were first reported.
+    // Contains one link for each hub, in the order in which the hubs were first reported.
     std::vector<std::unique_ptr<VoxaDeviceLink>> deviceLinks;
     bool scrollViewIsBeingDragged = false;
 };

@@ -8,7 +8,8 @@ using Voxa::DeviceType;
 
 namespace {
 
-// `ready` and `notReady` show whether the ports are free for a firmware upgrade. Most hubs do not have these pictures.
+// The pictures of one type of hub. `ready` and `notReady` show whether the ports are free for a firmware upgrade. Most
+// types of hubs only have `sprite`.
 struct Pictures {
     DeviceType type;
     const char *sprite, *ready = nullptr, *notReady = nullptr;

@@ -75,7 +75,7 @@ void DeviceView::UpdateName(const std::string& deviceName) {
 
 void DeviceView::ShowState(DeviceState state, bool isInBootloader) {
     isConnected = state == DeviceState::InterrogationFinished;
-    // A hub in its bootloader can only be disconnected.
+    // A hub in its bootloader looks as if it were still connecting, because the user can only disconnect it.
     bool isReady = isConnected && !isInBootloader;
     auto look = LookOf(isConnected && !isReady ? DeviceState::Interrogating : state);
     spinner->SetActive(IsGettingReady(state));

@@ -36,7 +36,7 @@ public:
     void Initialize(Common::DraggableScrollRect& newList);
     void UpdateView(const std::string& deviceName, Voxa::DeviceState state, bool isInBootloader,
                     float batteryPercentage, bool isLowBattery, const std::string& firmwareVersion);
-    // Does nothing while the user is editing the name.
+    // Shows the hub's name, unless the user is editing it.
     void UpdateName(const std::string& deviceName);
     void ShowIndex(bool show);
     void UpdateIndex(std::optional<int> newIndex); // 1 for the first hub

@@ -19,7 +19,7 @@ namespace {
 
 enum class Opens { Nothing, Overview, AutoConnect };
 
-// Indexed by `ConnectionCenterFlowConfiguration`.
+// Describes a test flow. `flows` has one row for each value of `ConnectionCenterFlowConfiguration`, in the same order.
 struct FlowRow {
     std::string_view description;
     bool autoConnects, upgrades;

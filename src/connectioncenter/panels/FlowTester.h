@@ -24,7 +24,7 @@ public:
     Engine::Event<> OnFlowCompleted;
     Engine::Event<FailReason> OnFlowFailed;
 
-    // Begins with a countdown of three seconds, in which the user can switch on a hub.
+    // Runs a test flow after a countdown of three seconds, in which the user can switch on a hub.
     void Run(IConnectionCenter& newConnectionCenter, ConnectionCenterFlowConfiguration newFlow);
 
 private:

@@ -68,11 +68,12 @@ private:
     bool IsGoing() const { return motion.IsRunning() && !slide->BlocksPointer(); }
 
     void Move(float from, float to, std::function<void()> onComplete = {}) {
-        SetVisibility(from); // until the tweener runs its first step, which may be a frame later
+        SetVisibility(from); // applies at once, because the tweener may take its first step a frame later
         motion.Start(
             this, from, to, [this](float now) { SetVisibility(now); }, std::move(onComplete));
     }
-    // At 0, the panel is hidden: it lies a whole screen below its place. At 1, it is fully visible.
+    // Moves the panel and dims the screen behind it. At 0, the panel is hidden: it lies a whole screen below its place.
+    // At 1, it is fully visible.
     void SetVisibility(float newVisibility) {
         visibility = newVisibility;
         slide->Rect().SetAnchors({0, visibility - 1}, {1, visibility});

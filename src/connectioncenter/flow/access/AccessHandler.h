@@ -29,7 +29,7 @@ private:
     const Engine::SystemKind system = Engine::System::Current().Kind();
     const bool needsLocation;
     AccessState access;
-    Engine::Connection bluetoothPermission; // ends when the user has answered the request
+    Engine::Connection bluetoothPermission; // waits for the answer to the permission request
 };
 
 } // namespace Connection

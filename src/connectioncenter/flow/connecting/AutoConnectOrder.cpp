@@ -47,7 +47,8 @@ void AutoConnectOrder::HubSentAway(const Voxa::IVoxaDevice& hub) {
     ForgetHubSentAway();
     hubSentAway = hub.DeviceID();
     for (auto& each : manager.Devices()) {
-        // `hub` is being disconnected on purpose and switches off, unless it runs its bootloader.
+        // Auto-connect ignores the hubs that stay switched on. `hub` itself switches off, unless it runs its
+        // bootloader.
         bool staysOn =
             each.get() == &hub ? hub.IsBootLoader() : each->State() == Voxa::DeviceState::DisconnectedAdvertising;
         if (staysOn)

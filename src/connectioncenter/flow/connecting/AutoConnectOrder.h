@@ -16,7 +16,8 @@ public:
     AutoConnectOrder(const Voxa::IVoxaDeviceManager& newManager, const ConnectionCenterConfiguration& newConfiguration)
         : manager(newManager), configuration(newConfiguration) {}
 
-    // `isLookedFor` is true while a panel is open that waits for any hub.
+    // Returns whether auto-connect may connect this hub now. `isLookedFor` is true while a panel is open that waits for
+    // any hub.
     bool IsNext(const Voxa::IVoxaDevice& hub, bool isLookedFor) const;
     // Returns the number of failed attempts since the last successful one.
     int FailedAttempts(const std::string& hubID) const;
@@ -26,8 +27,8 @@ public:
     void AttemptEnded(const std::string& hubID, bool didConnect);
     void HubConnected(const std::string& hubID);
     void HubDisconnected(const std::string& hubID);
-    // Usually called before `HubDisconnected`, but afterwards for types of hubs whose `OnDeviceWillSwitchOff` event is
-    // delayed.
+    // Reports that a hub was disconnected on purpose. Usually called before `HubDisconnected`, but afterwards for types
+    // of hubs whose `OnDeviceWillSwitchOff` event is delayed.
     void HubSentAway(const Voxa::IVoxaDevice& hub);
 
     // Allows the other hubs to be connected before this lost hub is back. Returns whether they had to wait for it.

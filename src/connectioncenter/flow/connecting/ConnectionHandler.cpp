@@ -32,8 +32,8 @@ ConnectionHandler::ConnectionHandler(Voxa::IVoxaDeviceManager& newManager, IAcce
             Abandon();
     });
     manager.OnDeviceStateUpdated.Add(this, &ConnectionHandler::HandleDeviceStateUpdated);
-    // Resumes scanning if it stops during a search. While Bluetooth is off, this would loop, because every request
-    // would be answered with `NotScanning` again.
+    // Resumes scanning if it stops during a search, but only while Bluetooth is on. While Bluetooth is off, every
+    // request to scan is answered with `NotScanning`, so this would be repeated forever.
     manager.OnScanStateUpdated.Add(this, [this](DeviceManagerState state) {
         if (isSearching &&
             (state == DeviceManagerState::NotScanning || state == DeviceManagerState::StopScanRequested) &&
@@ -86,12 +86,13 @@ void ConnectionHandler::HandleDeviceStateUpdated(Voxa::IVoxaDevice& device, Devi
     Tell(DeviceFoundEvent{device.Type()});
 }
 
-// Called when a hub leaves on purpose, for example because its own button switches it off.
+// Remembers that a hub leaves on purpose, for example because its own button switches it off. Auto-connect then does
+// not wait for this hub to return.
 void ConnectionHandler::SendAway(Voxa::IVoxaDevice& device) {
     autoConnectOrder.HubSentAway(device);
     hubNumbers.EndPartnership(device.DeviceID());
-    // For some types of hubs, `OnDeviceWillSwitchOff` is raised only after they have disconnected. Until now, such a
-    // hub counted as lost, and the other hubs had to wait for it.
+    // Some types of hubs raise `OnDeviceWillSwitchOff` only after they have disconnected. Until now, such a hub counted
+    // as lost, and the other hubs had to wait for it. They are now reported again, so that they can be connected.
     if (autoConnectOrder.StopWaitingFor(device.DeviceID()))
         QueueAllInSight();
 }
@@ -111,8 +112,8 @@ void ConnectionHandler::StartScanning() {
 
 void ConnectionHandler::ContinueScanning() {
     bool waitsForBluetooth = scanRoutine.IsRunning() && manager.BluetoothState() == BluetoothState::Off;
-    // Checks `isSearching` too, because the radio may only be scanning for a firmware upgrade, or may still be
-    // stopping.
+    // `GetIsScanning` alone does not show that a search is under way: the radio may be scanning for a firmware upgrade,
+    // or may still be stopping.
     if (isSearching && (waitsForBluetooth || GetIsScanning()))
         return QueueAllInSight();
     Runner().StopRoutine(scanRoutine);
@@ -146,7 +147,8 @@ void ConnectionHandler::QueueAllInSight() {
                              [&](auto& device) { return autoConnectOrder.FailedAttempts(device->DeviceID()); });
 }
 
-// Keeps running after `StopScanning`, so that hubs that are found later are still reported.
+// Regularly reports the hubs that were found. Keeps running after `StopScanning`, so that hubs that are found later are
+// still reported.
 Engine::Routine ConnectionHandler::ScanRoutine(Engine::Ref<ConnectionHandler> handler) {
     while (handler) {
         co_await Engine::Seconds(pollSeconds);
@@ -177,7 +179,8 @@ void ConnectionHandler::RequestConnectToDevice(DevicePtr device, std::function<v
     if (auto current = manager.FindVoxaDevice(device->DeviceID()))
         device = current;
     auto& id = device->DeviceID();
-    // The attempt that is already under way reports its own result.
+    // Does not start a second attempt to connect the same hub. The attempt that is already under way reports its own
+    // result.
     if (std::ranges::count(activeConnectors, id, [](auto& connector) { return connector->DeviceID(); }) > 0)
         return;
     abandonedAttempts.erase(id);

@@ -17,10 +17,10 @@ public:
     HubNumbers(const Voxa::IVoxaDeviceManager& newManager, Voxa::IDeviceAddressLookup& newAddressLookup)
         : manager(newManager), addressLookup(newAddressLookup) {}
 
-    // Must be called whenever a hub has been connected or disconnected.
+    // Applies the rules above. Must be called whenever a hub has been connected or disconnected.
     void Update();
-    // Must be called when a hub was switched off on purpose or stays away. If this hub comes back alone, it becomes the
-    // first hub.
+    // Lets the hub become the first hub if it comes back alone. Must be called when the hub was switched off on purpose
+    // or stays away.
     void EndPartnership(const std::string& hubID) { partners.erase(hubID); }
     // Ends all partnerships. If only one hub is left, it becomes the first hub.
     void MakeOnlyHubFirst();

@@ -82,7 +82,7 @@ bool StateHandler::Start(bool shouldOpenViewOnNextScanning) {
     return true;
 }
 
-// A hub that the user picks during an upgrade is connected afterwards.
+// Connects a hub. During a firmware upgrade, the hub is only remembered, and connected afterwards.
 void StateHandler::Connect(DevicePtr device) {
     if (firmwareUpgradeInProgress)
         connectAfterUpgrade = std::move(device);
@@ -102,7 +102,8 @@ void StateHandler::Fire(Command command, DevicePtr device) {
     isCarryingOut = false;
 }
 
-// Exceptions in a step are logged, so that they do not keep the flow from reaching its next state.
+// Executes a command, which changes the state of the flow. Exceptions are logged, so that they do not keep the flow
+// from reaching its next state.
 void StateHandler::CarryOut(const Order& order) {
     auto transition = FindTransition(order.command);
     if (!transition) {
@@ -159,8 +160,8 @@ void StateHandler::WatchAccess() {
     }));
 }
 
-// After an upgrade, the flow is idle, because the upgraded hub is connected. If auto-connect is switched on, the search
-// starts again when the hub is lost.
+// Starts the search again when a hub is lost, if auto-connect is switched on. This is needed after an upgrade, when the
+// flow is idle because the upgraded hub is connected.
 void StateHandler::WatchLostHubs() {
     auto isConnected = [](DeviceState each) { return HasLink(each) && each != DeviceState::InterrogationFailed; };
     subscriptions.push_back(connectionHandler.VoxaSDK().OnDeviceStateUpdated.Connect(
@@ -172,7 +173,8 @@ void StateHandler::WatchLostHubs() {
 }
 
 void StateHandler::EnterScanning() {
-    // Access may have been lost while the app was idle or upgraded a hub, because it does not watch for changes then.
+    // The app may have lost a permission or Bluetooth while the flow was idle or upgraded a hub. The flow does not
+    // watch for this in these two states, so it checks the access now.
     if (!AsksWhileScanning() && LacksAccess())
         return Fire(Command::Prime);
     subscriptions.push_back(connectionHandler.OnNoDeviceFound.Connect([this] {
@@ -245,8 +247,9 @@ void StateHandler::OnConnectSuccess(const DevicePtr& device) {
     ScanAfterConnecting();
 }
 
-// Called at the end of a connection attempt. If several hubs are being connected, the first attempt that ends starts
-// the next search. When the other attempts end, the flow is usually in another state, and this function does nothing.
+// Starts the next search at the end of a connection attempt. If several hubs are being connected, the first attempt
+// that ends starts the search. When the other attempts end, the flow is usually in another state, and this function
+// does nothing.
 void StateHandler::ScanAfterConnecting() {
     if (state == State::Connecting)
         Fire(HasAccess() ? Command::Scan : Command::Prime);

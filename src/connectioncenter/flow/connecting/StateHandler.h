@@ -42,7 +42,7 @@ public:
         : connectionHandler(newConnectionHandler), accessHandler(newAccessHandler), presenters(newPresenters) {}
 
     State CurrentState() const { return state; }
-    // Returns false if the flow cannot search for hubs now.
+    // Starts to search for hubs. Returns false if the flow cannot search now.
     bool Start(bool shouldOpenViewOnNextScanning);
     void Connect(DevicePtr device);
 
@@ -58,8 +58,8 @@ private:
 
     bool HasAccess() const { return accessHandler.HasAccessToAll(); }
     bool LacksAccess() const { return !HasAccess(); }
-    // The panel that asks for permissions may have been destroyed with the scene that contained it. It is then shown
-    // again.
+    // Returns whether the panel that asks for permissions must be shown again. It may have been destroyed with the
+    // scene that contained it.
     bool IsPrimingUnseen() const { return !presenters.PermissionPriming->IsShowing(); }
     bool IsFirmwareDone() const { return !firmwareUpgradeInProgress; }
     bool MayScanAfterUpgrade() const;

@@ -40,7 +40,8 @@ void VoxaDeviceConnector::Follow(DeviceState state) {
     case DeviceState::Interrogating:
         return;
     case DeviceState::InterrogationFinished:
-        // Another hub may have taken this hub's address before it was connected.
+        // Another hub may have taken this hub's address before it was connected. If no other address is free, this hub
+        // is disconnected again.
         if (addressLookup.TryGetAddressForVoxaDevice(*device))
             return Complete(true);
         manager.DisconnectDevice(*device);

@@ -14,7 +14,8 @@ public:
 
     void AutoConnect(bool showView);
     bool IsAutoConnectRunning() const { return IsActivated(); }
-    // Calls `onComplete` at the end of the success animation, or as soon as the panel is not shown.
+    // Shows that a hub was connected. Calls `onComplete` at the end of the animation, or as soon as the panel is not
+    // shown.
     void ConnectionSucceeded(std::function<void()> onComplete);
     void ConnectionFailed();
     void Deactivate(std::function<void()> onDeactivated = {}) override;

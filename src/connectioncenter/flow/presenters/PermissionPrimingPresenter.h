@@ -11,8 +11,8 @@ public:
     explicit PermissionPrimingPresenter(const ConnectionCenterConfiguration& newConfiguration)
         : ConnectionCenterPresenter(PresenterKind::PermissionPrimingPresenter), configuration(newConfiguration) {}
 
-    // Calls `success` with true as soon as the app has all access, or with the current result when the user closes the
-    // panel.
+    // Shows the panel if a permission or feature is missing. Calls `success` with true as soon as the app has all
+    // access, or with the current result when the user closes the panel.
     void Prime(IAccessHandler& accessHandler, std::function<void(bool)> success);
 
 private:

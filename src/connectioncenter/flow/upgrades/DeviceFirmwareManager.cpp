@@ -32,7 +32,7 @@ bool DeviceFirmwareManager::IsNewFirmwareAvailable(const Voxa::IVoxaDevice& devi
 }
 
 bool DeviceFirmwareManager::CanUpgradeFirmware(const Voxa::IVoxaDevice& device) const {
-    // A second upgrade would abort the first one.
+    // Only one hub can be upgraded at a time, because a second upgrade would abort the first one.
     return manager.FlashState() == DeviceFlashState::Idle && !onFinished &&
            (device.IsBootLoader() || IsNewFirmwareAvailable(device));
 }
@@ -41,7 +41,7 @@ void DeviceFirmwareManager::StartFirmwareUpgrade(const Voxa::IVoxaDevice& device
                                                  std::function<void(bool)> onResult) {
     log.Debug("CC: Attempting firmware upgrade for device: ", device.DeviceName(), ". Id: ", device.DeviceID(),
               ". State: ", device.State());
-    // Another upgrade may have started while the user was preparing this hub.
+    // Fails if another upgrade has started while the user was preparing this hub.
     if (manager.FlashState() != DeviceFlashState::Idle)
         return onResult(false);
     onFinished = std::move(onResult);

@@ -14,7 +14,8 @@ public:
     // Returns whether an upgrade can be started now. A hub in its bootloader always needs one, even if the firmware is
     // not newer.
     bool CanUpgradeFirmware(const Voxa::IVoxaDevice& device) const;
-    // Calls `onResult` once, when the upgrade has succeeded or failed.
+    // Installs the firmware from the library on the hub. Calls `onResult` once, when the upgrade has succeeded or
+    // failed.
     void StartFirmwareUpgrade(const Voxa::IVoxaDevice& device, std::function<void(float)> onProgress,
                               std::function<void(bool)> onResult);
 

@@ -26,7 +26,8 @@ IConnectionCenterView* PreFirmwareUpgradeCheckPresenter::MakeView() {
 Engine::Routine
 PreFirmwareUpgradeCheckPresenter::WaitUntilReady(Engine::Ref<PreFirmwareUpgradeCheckPresenter> presenter,
                                                  DevicePtr device, std::function<void(bool)> succeeded) {
-    // Checked separately, because a hub that has disconnected has nothing attached either and would count as ready.
+    // `isReady` is not enough, because it is also true for a hub that has disconnected: nothing is attached to such a
+    // hub.
     auto isThere = [&] { return device->State() == Voxa::DeviceState::InterrogationFinished; };
     auto isReady = [&] { return PreFirmwareUpdateCheck(device.get()) == FirmwareUpdateReadiness::OK; };
     do

@@ -11,8 +11,8 @@ public:
     explicit PreFirmwareUpgradeCheckPresenter(const ConnectionCenterConfiguration& newConfiguration)
         : ConnectionCenterPresenter(PresenterKind::PreFirmwareUpgradeCheckPresenter), configuration(newConfiguration) {}
 
-    // Calls `succeeded` with true when the hub is ready, or with false when it disconnects or the panel is not shown.
-    // `Deactivate` ends the wait without a call.
+    // Waits until the hub is ready for new firmware. Calls `succeeded` with true when the hub is ready, or with false
+    // when it disconnects or the panel is not shown. `Deactivate` ends the wait without a call.
     void Check(DevicePtr device, std::function<void(bool)> succeeded);
     void Deactivate(std::function<void()> onDeactivated = {}) override;
 
