@@ -193,7 +193,7 @@ void Object::Destroy() {
     if (IsGone())
         return;
     if (!parent) {
-        // The owner may free this object before the frame ends, so only its children are handed over to the world.
+        // An object without a parent is freed by its owner, so only its children are handed over to the world.
         MarkGone();
         while (!children.empty())
             children.back()->Destroy();

@@ -30,7 +30,8 @@ public:
     std::string Path() const;
     const std::string& Tag() const { return tag; }
     void SetTag(std::string newTag) { tag = std::move(newTag); }
-    // A child that is added gets its parent's layer, unless the child has a layer of its own.
+    // A camera only shows objects on certain layers. A child that is added gets its parent's layer, unless the child
+    // has a layer of its own.
     int Layer() const { return layer; }
     void SetLayer(int newLayer);
 
@@ -163,10 +164,10 @@ private:
     std::string name, tag;
     int layer = 0;
     bool activeSelf = true, active = false, isWorld = false, changed = true, drawnApart = false;
-    // Whether the object was part of the world before `SetParent` moved it to its current parent. In this case, its
-    // components still need their last callbacks when the parent is freed, even outside the world.
+    // `SetParent` sets this for an object that was part of the world. If its new parent is outside the world and is
+    // freed, the components of this object still get their last callbacks.
     bool fromWorld = false;
-    bool hasBuried = false; // destroyed children or components that are not freed yet may point to this object
+    bool hasBuried = false; // whether destroyed children or components may still wait to be freed
     Object* parent = nullptr;
     Rectangle rectangle{*this};
     std::vector<std::unique_ptr<Component>> components;

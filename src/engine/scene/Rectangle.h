@@ -19,8 +19,8 @@ inline constexpr Vector2 Left{0, 0.5f}, Center{0.5f, 0.5f}, Right{1, 0.5f};
 inline constexpr Vector2 BottomLeft{0, 0}, Bottom{0.5f, 0}, BottomRight{1, 0};
 } // namespace Place
 
-// A 2D transform from one rectangle's coordinates to another's. `x` and `y` are the columns of its matrix, `origin` is
-// where it moves the origin.
+// A 2D transform from one rectangle's coordinates to another's. `x` and `y` are the columns of its matrix. `origin` is
+// the result for the point (0, 0).
 struct Transform2 {
     Vector2 x{1, 0}, y{0, 1}, origin;
 
@@ -39,8 +39,8 @@ struct Transform2 {
 
 // The position and size of an object. y points up; angles are in degrees, counter-clockwise. The two anchors are
 // corners of an area in the parent, given as fractions of the parent's size. `SizeDelta` is the rectangle's size minus
-// the size of this area. `AnchoredPosition` is the distance from a point of this area to the rectangle's pivot. The
-// point lies in the area where the pivot lies in the rectangle: for a pivot in the centre, it is the area's centre.
+// the size of this area. `AnchoredPosition` is the position of the rectangle's pivot, measured from the same place in
+// the area: for a pivot in the rectangle's centre, from the area's centre.
 class Rectangle {
 public:
     explicit Rectangle(Object& owner) : object(owner) {}
@@ -71,7 +71,7 @@ public:
     void SetLocalScale(float factor) { SetLocalScale({factor, factor, factor}); }
     void SetLocalEulerAngles(Vector3 angles);
 
-    // Sizes are updated immediately, not at the next layout.
+    // The current size. It is updated as soon as the rectangle's own values or the parent's size change.
     Vector2 Size() const { return size; }
     float Width() const { return size.x; }
     float Height() const { return size.y; }
@@ -99,10 +99,11 @@ public:
 
     // Returns the corners in this order: bottom left, top left, top right, bottom right.
     std::array<Vector2, 4> WorldCorners() const;
-    // Only for rectangles that are neither rotated nor mirrored in the world. Others need `WorldCorners`.
+    // Returns the rectangle's area in the world. Wrong for rectangles that are rotated or mirrored there; use
+    // `WorldCorners` for them.
     Area WorldArea() const;
 
-    // Changes whenever the rectangle moves in the world or changes its size.
+    // Returns a number that changes whenever the rectangle moves in the world or changes its size.
     unsigned Version() const;
 
 private:
@@ -111,8 +112,8 @@ private:
     void CopyFrom(const Rectangle& other);
     const Rectangle* Parent() const;
     Vector2 AnchorPoint() const;
-    // Updates the size after the parent's size or the rectangle's own values have changed, then the sizes of the
-    // children, and notifies the components.
+    // Calculates the size from the parent's size and the rectangle's own values. If the size has changed, also updates
+    // the children, and notifies the components.
     void UpdateSize();
     using Listeners = std::vector<std::pair<Component*, void (Component::*)()>>;
     void TakeSize(Listeners& listeners);
@@ -124,7 +125,7 @@ private:
     float depth = 0;
     Vector3 scale{1, 1, 1}, eulerAngles;
 
-    // Whether `toWorld` is outdated. If it is, those of all children are outdated, too.
+    // Whether `toWorld` is outdated. In this case, the `toWorld` of each child is outdated, too.
     mutable bool stale = true;
     mutable unsigned version = 0;
     mutable Transform2 toWorld;

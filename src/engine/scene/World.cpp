@@ -24,7 +24,7 @@ World::World(FrameLoop& newLoop) : loop(newLoop) {
 
 World::~World() {
     CloseScenes();
-    // Objects that the last callbacks create must not become active.
+    // Deactivates the whole tree, so that objects that the last callbacks create do not become active.
     top.SetActive(false);
     while (top.ChildCount() > 0)
         top.Child(top.ChildCount() - 1).Destroy();

@@ -47,8 +47,8 @@ private:
     void Register(Component& component);
     void Bury(std::unique_ptr<Object> object) { buriedObjects.push_back(std::move(object)); }
     void Bury(std::unique_ptr<Component> component) { buriedComponents.push_back(std::move(component)); }
-    // Called when `place` is freed. Some of its children and components may be destroyed, but not freed yet. Their
-    // pointers to `place` are set to null.
+    // Removes the pointers to `place` from its destroyed children and components that are not freed yet. Called when
+    // `place` itself is freed.
     void Forget(const Object& place);
     void Update();
     void LateUpdate();

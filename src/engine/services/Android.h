@@ -12,7 +12,7 @@ namespace Engine {
 
 class IAndroidObject;
 
-// Arguments and results of calls to Java.
+// An `AndroidValue` is an argument or the result of a call to Java. `std::monostate` means that there is no result.
 using AndroidObject = std::shared_ptr<IAndroidObject>;
 using AndroidValue = std::variant<std::monostate, bool, int, std::string, std::vector<std::string>, AndroidObject>;
 
@@ -32,7 +32,7 @@ public:
     }
 
 protected:
-    // The result must have the same type as `wanted`. The value of `wanted` has no meaning.
+    // `wanted` only shows which type the result must have. Its value has no meaning.
     virtual AndroidValue CallMethod(std::string_view method, std::span<const AndroidValue> arguments,
                                     const AndroidValue& wanted) = 0;
     virtual AndroidValue ReadField(std::string_view name, const AndroidValue& wanted) = 0;

@@ -10,7 +10,7 @@ namespace Engine {
 // fails before `WaitForDisk` has returned, any of them may be empty.
 class FileBatch {
 public:
-    // Throws the same errors as `ReplaceFile`.
+    // Writes a file without waiting for the disk. Throws `std::filesystem::filesystem_error` if this fails.
     void Write(const std::filesystem::path& path, std::string_view content);
     void WaitForDisk();
 

@@ -11,7 +11,7 @@ struct Screen {
     float dotsPerInch = 160;
     float refreshRate = 60;
     Area keyboard{}; // the area that the on-screen keyboard covers
-    // Frames per second that the app should run. Below 1, it uses the screen's refresh rate.
+    // How many frames per second the app should draw. A value below 1 means the screen's refresh rate.
     float targetFrameRate = 0;
     // Raised when the size, the density or the refresh rate has changed, before the next layout.
     Event<> Changed;

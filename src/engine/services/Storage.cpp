@@ -78,7 +78,7 @@ void Replace(const fs::path& path, std::string_view content, Wait wait) {
     RemoveLeftovers(path);
     if (Holds(path, content))
         return;
-    // The process ID keeps the temporary files apart if the app was started twice.
+    // Adds the process ID to the name, so that the app can run twice without using the same temporary file.
     fs::path beside = path;
     beside += "." + std::to_string(getpid()) + ".new";
     try {
@@ -153,7 +153,8 @@ std::optional<std::string> ReadFileIfThere(const fs::path& path) {
     fstat(fileno(file.get()), &status);
     std::string content;
     content.reserve(static_cast<std::size_t>(status.st_size));
-    // Reads in parts, because a string that is resized for reading would be filled with zeros first.
+    // Reads in parts and appends them. Resizing the string for the whole file would be slower, because this fills it
+    // with zeros first.
     std::array<char, 1 << 16> part;
     while (auto count = std::fread(part.data(), 1, part.size(), file.get()))
         content.append(part.data(), count);

@@ -55,9 +55,9 @@ std::string ReadFile(const std::filesystem::path& path);
 // Returns null if the file does not exist. Other errors are thrown.
 std::optional<std::string> ReadFileIfThere(const std::filesystem::path& path);
 
-// Writes a temporary file next to this one, waits for the disk and renames it. So if the app is killed at any moment,
-// the file has either the old or the new content. Writes nothing if the file has this content already, because waiting
-// for the disk is slow. Temporary files that killed processes have left are removed by the next call for the same file.
+// Saves a file safely: if the app is killed at any moment, the file has either the old or the new content. For this,
+// writes a temporary file next to it, waits for the disk and renames the temporary file. Writes nothing if the file has
+// this content already, because waiting is slow. Removes temporary files that killed processes have left.
 void ReplaceFile(const std::filesystem::path& path, std::string_view content);
 // Does the same as `ReplaceFile` for several files in parallel, because waiting for the disk one by one would be
 // slower.

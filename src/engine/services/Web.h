@@ -18,8 +18,8 @@ public:
 
     virtual ~Web() = default;
 
-    // Accepts only encrypted connections, even after redirects. The callback runs later from the main loop, never
-    // during this call.
+    // Downloads a file. Accepts only encrypted connections, even after redirects. The callback runs later from the main
+    // loop, never during this call.
     virtual void Get(const std::string& /*url*/, OnAnswer /*onAnswer*/) {}
 
     static Web& Current() { return *current; }

@@ -14,7 +14,7 @@ public:
         : Component(other), clip(other.clip), settings(other.settings), playOnAwake(other.playOnAwake) {}
 
     const ClipPtr& GetClip() const { return clip; }
-    // Stops the current sound.
+    // Chooses the clip for the next `Play`, and stops the current sound.
     void SetClip(ClipPtr newClip);
     float Volume() const { return settings.volume; }
     void SetVolume(float volume) { Set(settings.volume, volume); }
@@ -32,7 +32,8 @@ public:
     void Stop();
     bool IsPlaying() const { return voice && voice->IsPlaying() && !settings.paused; }
 
-    // In seconds from the beginning of the clip. If nothing is playing, the next `Play` starts there.
+    // The position in the clip, in seconds. While no sound is playing or paused, `SetPosition` chooses where the next
+    // `Play` starts.
     float Position() const;
     void SetPosition(float seconds);
 

@@ -34,7 +34,8 @@ private:
 inline Microphone Microphone::none;
 inline Microphone* Microphone::current = &Microphone::none;
 
-// Used in a build without microphone support. It needs no permission, so the app does not ask the user for one.
+// Records nothing, and reports an error when it is started. Used in builds without microphone support. It needs no
+// permission, so the app does not ask the user for one.
 class MicrophoneStub : public Microphone {
 public:
     bool NeedsPermission() const override { return false; }

@@ -75,8 +75,8 @@ public:
     // Applies the group's effects to the samples that voices have added, and adds the result to the buffer. Returns
     // whether there is anything to hear.
     bool MoveTo(std::span<float> stereo) {
-        // While the group's last sounds fade out, its volume must not increase. Otherwise they would become loud for a
-        // moment if the app stops them and resets the volume at the same time.
+        // While the group's last sounds fade out, its volume must not increase. Otherwise the sounds would become loud
+        // for a moment if the app stops them and resets the volume at the same time.
         bool ends = !std::exchange(goesOn, false) && heard;
         float nextVolume = ends ? std::min(targetVolume, volume) : targetVolume;
         if (heard) {
@@ -104,7 +104,7 @@ public:
             }
             if (kaoss > 0)
                 Swirl(left, right);
-            else // keeps the line up to date, so that Kaoss can start without a click
+            else // keeps `swirlLine` up to date, so that Kaoss can start without a click
                 swirlLine.Write(left, right);
             if (echo > 0 || echoes) {
                 float lastLeft = echoLine.Last(0), lastRight = echoLine.Last(1);
@@ -395,7 +395,7 @@ void Mixer::FollowClock(const Clock& clock) {
         voices.erase(ended.begin(), ended.end());
         isWaiting = !isPaused && std::ranges::any_of(voices, [](auto& voice) { return !voice->Rests(); });
     }
-    constexpr double longestStandstill = 1; // in seconds; this long because some devices open slowly
+    constexpr double longestStandstill = 1; // seconds to wait for the device; some devices open slowly
     if (deviceRenders.exchange(false) || !devicePresent)
         deviceStandsStill = 0;
     else if (isWaiting)

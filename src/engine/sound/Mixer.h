@@ -50,7 +50,7 @@ private:
 using VoicePtr = std::shared_ptr<Voice>;
 
 struct VoiceSettings {
-    MixerGroup* group = nullptr; // null: `Mixer::MasterVolume` does not apply
+    MixerGroup* group = nullptr; // without a group, a sound has no effects and ignores `MasterVolume`
     float volume = 1, rate = 1;
     bool loop = false, paused = false;
 };
@@ -69,8 +69,8 @@ public:
 
     static Mixer& Current();
 
-    // Returns the group with this name, and adds it if necessary. `SetFloat` changes the group's effects. The name of
-    // such a parameter is the effect and the suffix: "EchoVoice" for the suffix "Voice".
+    // Returns the group with this name, and adds it if necessary. A new group gets a parameter for each effect, which
+    // `SetFloat` changes. With the suffix "Voice", for example, the parameter for the echo is "EchoVoice".
     MixerGroup& AddGroup(std::string name, const std::string& parameterSuffix);
     MixerGroup* FindGroup(std::string_view name) const;
 
@@ -88,12 +88,12 @@ public:
     // playing, fading out or echoing.
     bool Render(std::span<float> stereo);
 
-    // Call this in every frame; further calls in the same frame do nothing. Releases clips that have ended. If no
-    // device calls `Render`, plays the sounds silently for the time that has passed. This is necessary because programs
-    // wait for the end of their sounds, even if the device hangs.
+    // Removes sounds that have ended. If no device calls `Render`, plays the sounds silently for the time that has
+    // passed, because programs wait for the end of their sounds. Call this in every frame; further calls in the same
+    // frame do nothing.
     void FollowClock(const Clock& clock);
     void SetDevicePresent(bool present) { devicePresent = present; }
-    // Called when a sound starts or continues, so that the device can sleep while nothing is playing.
+    // Wakes the sound device, which can sleep while nothing is playing. Called when a sound starts or continues.
     std::function<void()> WakeDevice;
     // Pauses all sounds while the app is paused.
     void SetPaused(bool pause);

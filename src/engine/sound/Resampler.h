@@ -18,7 +18,7 @@ private:
     // positions between two input samples.
     const std::size_t phases, step;
     std::size_t reach;          // number of input samples on each side that affect an output sample
-    std::vector<float> weights; // the effect of each of these input samples, for each of the `phases` positions
+    std::vector<float> weights; // for each of the `phases` positions, how much each input sample counts
     std::vector<float> window;
     std::size_t position, phase = 0;
 };

@@ -42,7 +42,8 @@ public:
     const std::string& CurrentState() const { return states[current].name; }
     // Switches to a state immediately, and plays it from its beginning. Throws if there is no such state.
     void Play(std::string_view name);
-    // The trigger stays set until a state is reached that has a transition for it.
+    // Starts the transition for this trigger. If the current state has none, the trigger stays set until a state is
+    // reached that has one.
     void SetTrigger(std::string name) { triggers.insert(std::move(name)); }
     void ResetTrigger(const std::string& name) { triggers.erase(name); }
     void SetFlag(const std::string& name, bool on);

@@ -97,7 +97,8 @@ void Canvas::SetSortingOrder(std::optional<int> newOrder) {
         SetDrawnApart(order.has_value());
 }
 
-// Also marks the parent, because the outer canvas must begin or stop drawing the graphics of this canvas.
+// Sets whether this canvas is drawn separately from the outer canvas. Marks the parent as changed, so that the outer
+// canvas begins or stops drawing the graphics of this canvas.
 void Canvas::SetDrawnApart(bool apart) {
     GetObject().SetDrawnApart(apart);
     GetObject().MarkChanged();
@@ -233,10 +234,10 @@ void Canvas::Show(Graphic& graphic, const Walk& walk) {
     color.a *= walk.alpha;
     if (color.a <= 0)
         return;
-    // Most items have not changed. Comparing the shared pointers is faster than assigning them.
     if (itemCount == list.items.size())
         list.items.emplace_back();
     DrawItem& item = list.items[itemCount++];
+    // Assigns the shared pointers only if they have changed, because comparing them is faster.
     if (item.mesh != mesh)
         item.mesh = mesh;
     if (item.material != graphic.GetMaterial())
@@ -290,8 +291,8 @@ std::vector<Canvas*> Canvas::InDrawingOrder() {
             canvas->SetDrawnApart(false);
             continue;
         }
-        // If this canvas was drawn as part of an outer canvas until now, the outer canvas has reset the change marks of
-        // its objects. Without a new mark, this canvas would show an old draw list.
+        // Makes this canvas build a new draw list if it is drawn separately from now on. Until now, an outer canvas may
+        // have drawn its objects, and reset their change marks.
         bool wasAlone = std::exchange(canvas->isAlone, canvas->HasOwnOrder());
         if (!canvas->isAlone)
             continue;

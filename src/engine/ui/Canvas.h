@@ -73,7 +73,6 @@ class Canvas : public Component {
 public:
     static constexpr ComponentRole Role = ComponentRole::Canvas;
 
-    // A canvas with a camera is never fitted to the screen.
     explicit Canvas(Camera* newCamera = nullptr) : camera(newCamera) {}
     explicit Canvas(const CanvasLook& look)
         : order(look.order),
@@ -142,7 +141,7 @@ private:
 
 // Converts screen pixels to the object's local coordinates.
 Vector2 PixelsToLocal(const Object& object, Vector2 pixels);
-// The same, but relative to the centre of the object instead of its pivot.
+// Converts screen pixels to a position relative to the centre of the object's rectangle.
 Vector2 PixelsFromMiddle(const Object& object, Vector2 pixels);
 
 } // namespace Engine

@@ -29,7 +29,8 @@ public:
     // The color that the mesh's own colors are multiplied by.
     Color Tint() const { return tintInMesh ? stateColor : color * stateColor; }
 
-    // Call this whenever `Build` would give another result than before.
+    // Discards the mesh, so that `GetMesh` builds it again. Call this whenever `Build` would give another result than
+    // before.
     void Rebuild();
 
     // The size that layout groups and `SizeFitter` give this graphic if possible.
@@ -42,7 +43,8 @@ public:
 protected:
     // Builds the mesh for the current size of the rectangle, in local coordinates.
     virtual void Build(Mesh& mesh) = 0;
-    // Call this in `Build` if the mesh already contains the graphic's color.
+    // Keeps the canvas from applying the graphic's color a second time. Call this in `Build` if the mesh already
+    // contains this color.
     void KeepTint() { tintInMesh = true; }
 
 private:

@@ -77,7 +77,8 @@ void Image::SetFillClockwise(bool clockwise) {
     SetFill(changed);
 }
 
-// Sliced and tiled images only need enough space for their borders.
+// Returns the size of the sprite. For sliced and tiled images, returns the size of the borders, because the area
+// between them may have any size.
 Vector2 Image::NativeSize() const {
     if (!sprite)
         return {};

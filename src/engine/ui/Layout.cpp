@@ -209,7 +209,8 @@ void LayoutGroup::Settle() {
         if (!group)
             continue;
         group->pass = nullptr;
-        // A group is still stale if it was not arranged to the end, for example because a callback moved it elsewhere.
+        // Arranges a group again if it has changed meanwhile, or was not arranged to the end, for example because a
+        // callback has moved it elsewhere.
         bool again = std::exchange(group->changedMeanwhile, false) || group->stale;
         group->stale = false;
         if (again && done)
@@ -230,7 +231,7 @@ void LayoutGroup::MeasureTree(Axis axis, Pass& groups) {
             continue;
         if (inner->pass ? inner->pass == pass : axis == Axis::Across && inner->NeedsSettling())
             inner->MeasureTree(axis, groups);
-        else if (inner->pass || inner->stale) // the wish of the inner group may still change
+        else if (inner->pass || inner->stale) // arranges this group again, because the size of `inner` may change
             changedMeanwhile = true;
     }
     wishes[static_cast<int>(axis)] = Measure(axis);
@@ -294,8 +295,8 @@ void Line::MoveChild(Object& child, std::size_t siblingIndex) {
     std::size_t from = child.SiblingIndex(), to = std::min(siblingIndex, siblings.size() - 1);
     if (from == to)
         return;
-    // Moving only some children works if each child fills the space that it gets. If children keep their own size in a
-    // larger space, all of them are arranged again.
+    // If each child fills the space that it gets, only the children between the old and the new place are moved. If
+    // children are smaller than their space, all of them are arranged again.
     bool fillsBoxes = Controls(direction) || !(direction == Axis::Across ? style.expandWidth : style.expandHeight);
     if (!IsSettled() || !fillsBoxes || !TakesPart(child)) {
         child.SetSiblingIndex(to);

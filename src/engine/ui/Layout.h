@@ -17,13 +17,13 @@ struct Wish {
 };
 Wish WishOf(const Object& object, Axis axis);
 
-// Call this when the object's wish has changed.
+// Updates the layout after the `Wish` of the component's object has changed.
 void WishChanged(const Component& component);
 
 // Arranges the object and everything below it now, instead of in the frame's next layout stage.
 void SettleLayout(Object& object);
 
-// If a size is negative, the object's content determines it.
+// The sizes that a `LayoutElement` requests for its object. If a size is negative, the object's content determines it.
 struct LayoutSizes {
     float minimumWidth = -1, minimumHeight = -1;
     float preferredWidth = -1, preferredHeight = -1;
@@ -94,12 +94,12 @@ public:
     static constexpr ComponentRole Role = ComponentRole::LayoutGroup;
 
     LayoutGroup() = default;
-    // The copy does not take over the results of the last layout, because it is arranged anew.
+    // A copy starts without the results of the last layout, because it is arranged anew.
     LayoutGroup(const LayoutGroup& other) : Component(other) {}
 
     const Wish& GetWish(Axis axis) const { return wishes[static_cast<int>(axis)]; }
-    // Call this when something has changed that the arrangement depends on. The next layout stage then arranges the
-    // group again.
+    // Makes the next layout stage arrange this group again. Call this when something has changed that the arrangement
+    // depends on.
     void MarkStale();
 
     void Enabled() override { MarkStale(); }
@@ -163,7 +163,8 @@ public:
     const LineStyle& Style() const { return style; }
     void SetStyle(const LineStyle& newStyle);
 
-    // Like `SetSiblingIndex`, but faster, because it usually only moves the children between the old and the new place.
+    // Moves a child to another place in the order. This is faster than `SetSiblingIndex`, because it usually only moves
+    // the children between the old and the new place.
     void MoveChild(Object& child, std::size_t siblingIndex);
 
 protected:
@@ -199,7 +200,7 @@ struct GridStyle {
     friend bool operator==(const GridStyle&, const GridStyle&) = default;
 };
 
-// Equal cells, row by row.
+// Arranges the children in cells of equal size, row by row.
 class Grid : public LayoutGroup {
 public:
     explicit Grid(const GridStyle& newStyle = {}) : style(newStyle) {}

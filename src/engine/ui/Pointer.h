@@ -25,10 +25,10 @@ struct Pointer : std::enable_shared_from_this<Pointer> {
     bool dragsAtOnce = false; // set this in `PotentialDrag` to begin the drag with the first movement
     bool used = false;        // lets a handler tell the others that it has used the event
 
-    // Handlers may change `pressed` and `dragTarget`, because `Pointers` reads them again after each call. Clear
-    // `dragTarget` to refuse the drag, or set it to another object that takes over the drag. To hand over a drag that
-    // has already begun, also set `dragging` and send the new object the events that it has missed, up to `BeginDrag`.
-    // The old object gets no `EndDrag`.
+    // The objects that get the events: `pressed` the press, release and click, `dragTarget` the drag. Handlers may
+    // change both. Clear `dragTarget` to refuse the drag, or set it to another object that takes over the drag. If the
+    // drag has already begun, also set `dragging` and send the new object the events that it has missed, up to
+    // `BeginDrag`. The old object gets no `EndDrag`.
     Ref<Object> pressed;
     Ref<Object> dragTarget;
     Ref<Object> under; // the topmost object that is hit now
@@ -71,7 +71,7 @@ struct IPointerClick {
 protected:
     ~IPointerClick() = default;
 };
-// Called when something that can be dragged is pressed, before any movement.
+// Prepares an object for a possible drag. Called when the object is pressed, before any movement.
 struct IPotentialDrag {
     virtual void PotentialDrag(Pointer& pointer) = 0;
 

@@ -11,7 +11,8 @@ namespace Engine {
 namespace {
 
 constexpr double quickClickSeconds = 0.3;
-// In inches. Shorter movements do not begin a drag, because a finger on a button trembles.
+// How far a pointer must move to begin a drag, in inches. Shorter movements are ignored, because a finger on a button
+// trembles.
 constexpr float dragDistance = 1 / 16.0f;
 
 Pointers* current = nullptr;
@@ -103,7 +104,7 @@ std::vector<std::shared_ptr<Pointer>> Pointers::Fingers() const {
 }
 
 void Pointers::Queue(int id, std::optional<Phase> phase, Vector2 position, Vector2 notches) {
-    // Devices report several moves per frame, but only the last position of each pointer matters.
+    // Combines moves of the same pointer. Devices report several moves per frame, but only the last position matters.
     if (phase == Phase::Move)
         for (auto report = reports.rbegin(); report != reports.rend() && report->phase == Phase::Move; ++report)
             if (report->id == id && report->missed == !on) {
@@ -115,7 +116,7 @@ void Pointers::Queue(int id, std::optional<Phase> phase, Vector2 position, Vecto
 
 void Pointers::Process() {
     auto arrived = std::exchange(reports, {});
-    // Even if a pointer does not move, the objects under it may have changed.
+    // Finds out what is under the pointers that have not moved, because the objects there may have changed.
     for (auto& [id, track] : tracks)
         if (on && std::ranges::find(arrived, id, &Report::id) == arrived.end())
             Hover(track);
@@ -132,7 +133,7 @@ void Pointers::Handle(const Report& report) {
             return;
         if (report.phase == Phase::Up || report.phase == Phase::Cancel)
             known->second.missedRelease = true;
-        else if (!known->second.pointer->isDown) // the mouse hovers here when `Pointers` is on again
+        else if (!known->second.pointer->isDown) // keeps the mouse's position up to date while `Pointers` is off
             known->second.pointer->position = report.position;
         return;
     }

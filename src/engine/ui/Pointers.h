@@ -79,7 +79,7 @@ private:
     std::vector<Report> reports;
     std::map<int, Track> tracks;
 
-    // To count quick clicks on the same object.
+    // The object that was pressed last, and when. They are needed to count quick clicks on the same object.
     Ref<Object> lastPressed;
     double lastPressTime = 0;
     int clickCount = 0;

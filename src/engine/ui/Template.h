@@ -15,14 +15,14 @@ namespace Engine {
 struct Placement {
     Vector2 anchorMin, anchorMax, pivot, offsetMin, offsetMax;
 };
-// In the centre of the parent, or wherever a layout group puts it.
+// Places an object in the centre of the parent, unless a layout group puts it elsewhere.
 Placement Sized(float width, float height);
-// At a corner, the middle of a side, or the centre of the parent (`place`). x and y are the distance from this point to
-// the object's pivot: inwards from a side, or to the right and up from the middle. Without `pivot`, an object at the
-// parent's upper right corner, for example, has its pivot at its own upper right corner.
+// Places an object at a corner, the middle of a side, or the centre of the parent (`place`). x and y are the distance
+// from this point to the object's pivot: inwards from a side, or to the right and up from the middle. Without `pivot`,
+// an object at the parent's upper right corner, for example, has its pivot at its own upper right corner.
 Placement Anchored(Vector2 place, float width, float height, float x = 0, float y = 0,
                    std::optional<Vector2> pivot = std::nullopt);
-// Along a whole side of the parent, with this thickness.
+// Places an object along a whole side of the parent, with this thickness.
 Placement Docked(Vector2 side, float thickness, Margins margins = {});
 Placement Stretched(Margins margins = {});
 
@@ -89,8 +89,8 @@ struct Built : Node {
     View& view;
 };
 
-// Builds another template as a part: `Build(ButtonTemplate, Sized(200, 80)) >> dialog.close`. Further parts are added
-// to its root.
+// Builds another template as a part: `Build(ButtonTemplate, Sized(200, 80)) >> dialog.close`. `parts` are added to the
+// root of that template.
 template <class View, class... Parts>
 Built<View> Build(Template<View> make, Parts&&... parts) {
     auto view = std::make_unique<View>();

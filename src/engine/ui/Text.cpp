@@ -39,7 +39,8 @@ float Text::PreferredHeight() const {
 }
 
 std::shared_ptr<const ShapedText> Text::Shaped() const {
-    // A rectangle that was fitted to the text may be too narrow by a rounding error. This must not break the line.
+    // Breaks lines only if the text is wider than the rectangle. Allows a small difference, because a rectangle that
+    // was fitted to the text may be too narrow by a rounding error.
     auto whole = ShapeText(text, style);
     float width = Rect().Width() + 0.01f;
     return !style.wrap || whole->size.x <= width ? whole : ShapeText(text, style, width);

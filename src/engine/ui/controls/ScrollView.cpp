@@ -9,8 +9,8 @@ namespace Engine {
 namespace {
 
 constexpr Vector2 wheelStep{60, 60};
-// The speed of a flick is that of the last 0.1 seconds. So if the finger stops before it is lifted, the list stops,
-// too.
+// The speed of a flick is measured over this time, just before the finger is lifted. If the finger rests for this long,
+// the list does not move on.
 constexpr double flickSeconds = 0.1;
 // If a list moves faster than this, a tap only stops it, and does not press anything in it.
 constexpr float catchSpeed = 100;
@@ -19,7 +19,8 @@ constexpr float restSpeed = 5;
 // How quickly moving content slows down, and how strongly it is pulled back from beyond its ends, both per second.
 constexpr float friction = 2, stiffness = 12;
 
-// Beyond an end, the content follows the finger less and less, and never moves further than the length of the view.
+// Beyond its end, the content only moves by this fraction of the finger's movement. The fraction decreases with the
+// distance, so that the content never moves further than the length of the view.
 constexpr float give = 0.55f;
 
 float Resist(float pull, float length) {
@@ -138,7 +139,8 @@ void ScrollView::Disabled() {
 void ScrollView::LateUpdate() {
     if (!content)
         return;
-    // An object that hands over its drag must also pass on `EndDrag`. If that object is gone, the drag ends here.
+    // Ends the drag if the pointer was released, but `EndDrag` did not arrive. This happens if another object has
+    // handed over its drag, and was destroyed before it could pass on `EndDrag`.
     if (dragger && !dragger->isDown)
         EndDrag(*std::shared_ptr(dragger));
     if (dragId) {
@@ -224,7 +226,7 @@ ScrollView::Areas ScrollView::GetAreas() const {
     Areas areas{Rect().LocalArea(), {}};
     if (!content)
         return areas;
-    // Does not use world coordinates, because their rounding errors would look like movement.
+    // Adds up local positions, because rounding errors in world coordinates would look like movement.
     Area own = content->Rect().LocalArea();
     Vector2 min = own.Min(), max = own.Max();
     for (auto object = content.Get(); object && object != &GetObject(); object = object->Parent()) {
@@ -265,8 +267,8 @@ void ScrollView::Pull(Along along, float distance) {
     if (movement == Movement::Clamped)
         return SetPosition(along, std::clamp(now + distance, rest.low, rest.high));
 
-    // Moves the content by the change of `shownFor`, instead of placing it at the new result. `FingerFor` is not exact
-    // for content far past its end, so the content would jump when it is touched.
+    // Moves the content by the difference between two results of `shownFor`. If one result were used as the position,
+    // content far past its end would jump when it is touched, because `FingerFor` is not exact there.
     auto shownFor = [&](float finger) {
         float end = std::clamp(finger, rest.low, rest.high);
         return end + Resist(finger - end, length);

@@ -44,7 +44,7 @@ public:
     void SetSensitivity(float newSensitivity) { sensitivity = newSensitivity; }
 
     // The scroll position, from 0 (left, bottom) to 1 (right, top). It is outside this range while the content is
-    // pulled past its ends. You can also set the content's anchored position instead.
+    // pulled past its ends.
     Vector2 NormalizedPosition() const;
     float HorizontalPosition() const { return NormalizedPosition().x; }
     float VerticalPosition() const { return NormalizedPosition().y; }
