@@ -93,8 +93,8 @@ void OpenActivity(benchmark::State& state) {
 }
 BENCHMARK(OpenActivity)->Arg(0)->Arg(1)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
 
-// Measures `NotifyPause`. When it returns, the program must have stopped and everything must be saved, because the
-// system may end the app right after.
+// Measures how long the app needs when the system pauses it. After that, the program must have stopped and everything
+// must be saved, because the system may end the app.
 void Pause(benchmark::State& state) {
     App app;
     app.Measure([&] {

@@ -42,7 +42,8 @@ struct App : AppWindow {
     }
 };
 
-// Measures from the start of the process, so the result is only right if this benchmark runs first.
+// Measures the time from the start of the process until the lobby is visible. The result is only right if this
+// benchmark runs first.
 void StartToLobby(benchmark::State& state) {
     for (auto _ : state) {
         App app;

@@ -120,7 +120,8 @@ void PreviewInAThousand(benchmark::State& state) {
 }
 BENCHMARK(PreviewInAThousand)->Unit(benchmark::kMillisecond);
 
-// Connects the blocks first and shows them afterwards, as it happens when a project is opened.
+// Measures how long it takes to connect the blocks of a strip and to show them afterwards, as happens when a project is
+// opened.
 void LoadStrip(benchmark::State& state) {
     for (auto _ : state) {
         HeadlessCanvas canvas;

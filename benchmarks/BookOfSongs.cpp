@@ -79,8 +79,8 @@ void Open(benchmark::State& state) {
 }
 BENCHMARK(Open)->Unit(benchmark::kMillisecond);
 
-// Turns from the first page to the given double page and back, with rendering. To keep up with the screen, a frame may
-// take up to 16 ms.
+// Measures the frames while the book turns from its first page to the given double page and back, with rendering. To
+// keep up with the screen, a frame may take up to 16 ms.
 void TurnPages(benchmark::State& state) {
     Pad pad;
     MeasureInWindow(pad.loop, pad.world, [&] {

@@ -172,8 +172,8 @@ void DrawTwoHundredMoved(benchmark::State& state) {
 }
 BENCHMARK(DrawTwoHundredMoved)->Unit(benchmark::kMillisecond);
 
-// Moves the finger back and forth between two gaps of a strip. Each time, the blocks of the strip make room for all
-// blocks that the finger holds.
+// Measures the preview of a drop while the finger moves back and forth between two gaps of a strip. Each time, the
+// blocks of the strip make room for all blocks that the finger holds.
 void PreviewTwoHundred(benchmark::State& state) {
     Held canvas;
     auto& start = OpenCanvas::Find("Start");

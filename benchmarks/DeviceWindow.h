@@ -11,8 +11,8 @@
 #include <QWindow>
 #include <ctime>
 
-// Pass `CLOCK_THREAD_CPUTIME_ID` to count only the CPU time of this thread, which other programs on a busy machine do
-// not affect.
+// Returns the time of a clock in milliseconds. `CLOCK_THREAD_CPUTIME_ID` counts only the CPU time of this thread, which
+// other programs on a busy machine do not affect.
 inline double Milliseconds(clockid_t clock) {
     timespec now{};
     clock_gettime(clock, &now);

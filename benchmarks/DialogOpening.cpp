@@ -1,7 +1,6 @@
-// Measures the longest frame while a dialog, card or panel opens over the app's screens, in a real window, for the
-// first and the second time. To keep up with the screen, a frame may take up to 16 ms. The results "first work"
-// and "second work" count only the CPU time of the main thread, without the graphics driver and other programs. Needs a
-// screen: `tests/on-screen.sh`.
+// Measures the longest frame while a dialog, card or panel opens in a real window, for the first and for the second
+// time. "first work" and "second work" count only the CPU time of the main thread. To keep up with the screen, a frame
+// may take up to 16 ms. Needs a screen: `tests/on-screen.sh`.
 #include "AppWindow.h"
 #include "app/activity/BlockHelp.h"
 #include "app/activity/CompositeBlock.h"
@@ -32,7 +31,7 @@ struct OpenApp : AppWindow {
             measure();
         });
     }
-    // Returns the options of an editor for a widget with all properties that can be edited.
+    // Returns the options with which the widget editor opens. All properties of the widget can be edited.
     CreateWidgetEditorOptions Widget() const {
         auto directory = std::make_shared<ActivityDirectory>(path / "Pad");
         auto widget = WidgetPersistence({}).Create(WidgetId::WideButton, {});
@@ -123,7 +122,8 @@ void Open(benchmark::State& state) {
 }
 BENCHMARK(Open)->DenseRange(0, std::size(openers) - 1)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// Builds a row of 100 options, like the row in which users choose the channel number of a widget.
+// Measures how long it takes to build a row of 100 options, like the row in which users choose the channel number of a
+// widget.
 void RowOfOptions(benchmark::State& state) {
     TheDevice();
     DeviceClock clock;

@@ -50,7 +50,8 @@ void KeepAReading(benchmark::State& state) {
 BENCHMARK(KeepAReading);
 
 void SendCommandsInAnEndlessLoop(benchmark::State& state) {
-    Engine::DeviceClock clock; // must outlive `run`
+    // The blocks of `run` read the time from this clock, so the clock must outlive `run`.
+    Engine::DeviceClock clock;
     HubRun run{DeviceType::Hub65};
     AddCoreBlocks();
     AddMotorBlocks();

@@ -4,7 +4,8 @@
 
 #include <benchmark/benchmark.h>
 
-// Looks up a file, and lists a folder, in an app package with 20,000 files in 200 folders.
+// Measures how long it takes to look up a file, and to list a folder, in an app package with 20,000 files in 200
+// folders.
 namespace {
 
 class Package : public benchmark::Fixture {

@@ -17,8 +17,8 @@ using namespace Programming;
 
 namespace {
 
-// Opens the category only once in each `World`. A second time would be faster, because the pictures are then in the
-// cache.
+// Measures how long the category takes to open for the first time in a `World`. A second time would be faster, because
+// the pictures are then in the cache.
 void OpenLargestCategory(benchmark::State& state) {
     TheDevice();
     DeviceClock clock;

@@ -36,7 +36,8 @@ void OpenProject(benchmark::State& state) {
 }
 BENCHMARK(OpenProject)->ArgsProduct({{20, 500, 1000, 2000}, {1}})->Args({1000, 0})->Unit(benchmark::kMillisecond);
 
-// The second argument is ten times the camera's orthographic size, which is half the height of the visible area.
+// Measures the frames while the camera moves over the program. The second argument is ten times the camera's
+// orthographic size, which is half the height of the visible area.
 void Pan(benchmark::State& state) {
     OpenWindow window;
     window.Measure([&](QBEBridge& programs) {
@@ -50,7 +51,8 @@ void Pan(benchmark::State& state) {
             camera.Rect().SetWorldPosition({x, 0.3f * x});
             window.loop.RunFrame();
         };
-        // Lets the renderer finish drawing all pictures in the size that this zoom needs.
+        // Moves the camera for 60 frames that are not measured. In this time, the renderer draws all pictures in the
+        // size that this zoom needs.
         for (int i = 0; i < 60; ++i)
             move();
         for (auto _ : state)
@@ -74,7 +76,7 @@ void Zoom(benchmark::State& state) {
 }
 BENCHMARK(Zoom)->Arg(500)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
 
-// Runs up to 60 frames a second in which nothing changes. The argument says whether the app is a debug build.
+// Measures frames in which nothing changes. The argument says whether the app is a debug build.
 void Rest(benchmark::State& state) {
     SetDebugBuild(state.range(0));
     OpenWindow window;
@@ -89,8 +91,8 @@ void Rest(benchmark::State& state) {
 }
 BENCHMARK(Rest)->Arg(0)->Arg(1)->Iterations(600)->Unit(benchmark::kMillisecond);
 
-// Runs a loop without a pause, which uses all the time that a program may take in a frame. The argument says whether
-// running blocks are highlighted.
+// Measures the frames while a loop runs without a pause and uses all the time that a program may take in a frame. The
+// argument says whether running blocks are highlighted.
 void RunWithoutPause(benchmark::State& state) {
     OpenWindow window;
     window.Measure([&](QBEBridge& programs) {

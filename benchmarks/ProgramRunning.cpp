@@ -8,7 +8,8 @@ using namespace Programming;
 namespace {
 
 void StepThroughAnEndlessLoop(benchmark::State& state) {
-    Engine::DeviceClock clock; // must outlive `run`
+    // The blocks of `run` read the time from this clock, so the clock must outlive `run`.
+    Engine::DeviceClock clock;
     CoreBlockRun run;
     Engine::Clock::SetCurrent(&clock);
     std::int64_t steps = 0;

@@ -15,7 +15,7 @@
 
 #include <QTemporaryDir>
 
-// Makes a program of strips with 20 blocks each, around the camera.
+// Makes a program of `count` blocks, in strips of 20 blocks that lie one below the other.
 inline Programming::PCanvas MakeProgram(std::int64_t count) {
     Programming::PInstruction blocks[]{
         Programming::PInstruction("TachoMotorSpeed", {0, 75}),

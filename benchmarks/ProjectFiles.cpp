@@ -3,7 +3,7 @@
 #include <benchmark/benchmark.h>
 #include <unistd.h>
 
-// A project with 30 text files and 30 recordings.
+// Measures how long it takes to save 30 unchanged text files of a project, and to read its 30 recordings.
 namespace {
 
 using namespace Programming;

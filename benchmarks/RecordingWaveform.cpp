@@ -7,7 +7,7 @@
 
 namespace {
 
-// Draws the waveform of a recording of six seconds.
+// Measures how long it takes to draw the waveform of a recording of six seconds.
 void DrawRecording(benchmark::State& state) {
     Engine::ManualClock clock;
     Engine::FrameLoop loop(clock);

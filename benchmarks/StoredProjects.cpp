@@ -97,7 +97,7 @@ BENCHMARK_F(StoredProject, UpdateFlavours)(benchmark::State& state) {
     ValueFlavourUpdater updater(canvas.World);
     updater.MarkAllAsDirty();
     updater.UpdateFlavours();
-    // Marks a block and the sum in its input, as if the user had just plugged in the sum.
+    // Updates only a block and the sum in its input, as happens when the user has just plugged in the sum.
     auto& changed = *strips[3]->NextInstruction()->NextInstruction();
     for (auto _ : state) {
         updater.MarkEntireBlockAsDirty(changed);

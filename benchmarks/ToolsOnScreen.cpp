@@ -66,8 +66,8 @@ struct OpenTools : OpenWindow {
     T& Find() {
         return *root->GetObject().FindInChildren<T>(Inactive::Include);
     }
-    // Runs frames at the screen's rate. "longest" is the elapsed time of the longest frame, "work" the CPU time of the
-    // main thread in the busiest one. The difference is mostly rendering, which a graphics card would do in parallel.
+    // Runs frames at the screen's rate. Reports the longest time of a frame, and as "work" the longest CPU time of the
+    // main thread. The difference is mostly rendering, which a graphics card would do in parallel.
     void WatchFrames(
         int frames, benchmark::State& state, const std::function<void(int)>& act = [](int) {}) {
         double longest = 0, work = 0;

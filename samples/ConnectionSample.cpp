@@ -45,8 +45,8 @@ struct FakeAccessHandler final : ::Connection::IAccessHandler {
     }
 };
 
-// Uses either the real access handler or a fake one. The switches show the answers of the handler in use. They can only
-// change the answers of the fake one.
+// Passes all calls to the real access handler or to a fake one, as the user chooses with a switch. The other switches
+// show which permissions and features this handler reports. Only those of the fake handler can be changed.
 class AccessHandlerWrapper final : public Component, public ::Connection::IAccessHandler {
 public:
     Ref<Toggle> platformOrFakeToggle, bluetoothFeatureToggle, locationFeatureToggle, locationPermissionToggle;

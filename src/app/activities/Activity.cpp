@@ -20,7 +20,7 @@ Engine::SpritePtr White() {
 
 enum class Preview { Code, Play, DefaultPlay };
 
-// Returns the files to try as the preview. The first one that can be loaded is shown.
+// Returns the picture files that can serve as the preview. `LoadPreview` shows the first file that can be loaded.
 std::vector<Programming::Url> FindPreviews(ActivityDirectory& directory, Preview preview) {
     std::vector<std::string> names;
     if (preview != Preview::Code)
@@ -36,7 +36,7 @@ std::vector<Programming::Url> FindPreviews(ActivityDirectory& directory, Preview
 
 Engine::Routine LoadPreview(Engine::Ref<Engine::Component> owner, ActivityDirectoryPtr directory, Preview preview,
                             Engine::Vector2 size, Activity::OnPreview onComplete) {
-    // Waits while a thumbnail is being generated, because it may be the requested one.
+    // Waits until no thumbnail is being generated. Otherwise the old thumbnail of this activity could be loaded.
     Engine::Until isWritten{[] {
         auto& generator = Programming::ThumbnailGenerator::Instance;
         return !generator || !generator->GeneratingThumbnail();

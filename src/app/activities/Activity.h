@@ -15,25 +15,28 @@ public:
     const ActivityDirectoryPtr& GetActivityDirectory() const { return directory; }
     const Guid& GetID() const { return directory->GetGuid(); }
 
-    // If the folder has no project metadata, the name and the date are empty, and `SetName` creates the metadata.
+    // The name and the date of the activity, as stored in the metadata of its block program. Without this metadata,
+    // both are empty, and `SetName` creates the metadata.
     std::string GetName() const;
     std::string GetModificationDate() const; // in UTC: 2024-05-01T13:45:07
     void SetName(const std::string& name);
 
-    // Returns the app's own metadata from the folder. In development mode, a developer can replace it without changing
-    // the folder, see `DevelopmentSettings::OverriddenMetaDatas`.
+    // Returns the app's own metadata of the activity. In development mode, `DevelopmentSettings::OverriddenMetaDatas`
+    // can replace the metadata in the activity's folder.
     ActivityMetaData GetMetaData() const;
     // Passes the metadata to `change`, then saves the result with a single write.
     void ChangeMetaData(const std::function<void(ActivityMetaData&)>& change);
-    // `Internal` and unknown levels count as `Beginner`, both when read and when set.
+    // The level decides which blocks the palette offers. `Internal` and unknown levels count as `Beginner`, both when
+    // read and when set.
     ExpertiseLevel GetExpertiseLevel() const;
     void SetExpertiseLevel(ExpertiseLevel level);
 
-    // Loads a picture just large enough to fill `size`, in pixels. If there is none, the picture is white. Doesn't call
-    // back if `owner` is destroyed before the picture is loaded.
+    // Loads the picture of the program, just large enough to fill `size`, in pixels. If there is none, the picture is
+    // white. Doesn't call back if `owner` is destroyed before the picture is loaded.
     using OnPreview = std::function<void(const Engine::SpritePtr& picture)>;
     void GetCodePreviewSpriteAsync(Engine::Component& owner, Engine::Vector2 size, OnPreview onComplete) const;
-    // Loads the picture of the control pad, or that of the program if there is none.
+    // Loads the picture of the control pad, or that of the program if the pad has none. With `useDefault`, loads the
+    // packaged picture of the pad instead of the latest one.
     void GetPlayPreviewSpriteAsync(Engine::Component& owner, Engine::Vector2 size, OnPreview onComplete,
                                    bool useDefault = false) const;
 

@@ -21,8 +21,8 @@ std::optional<Programming::ProjectInfo> ActivityDirectory::LoadProjectInfo() {
 ActivityMetaData ActivityDirectory::LoadActivityMetaData() const {
     if (auto latest = unsaved.find(std::string(ActivityMetaData::FileName)); latest != unsaved.end())
         return Common::DeserializeJson<ActivityMetaData>(latest->second);
-    // Doesn't use `LoadText`, which also returns nullopt for a file that cannot be read. The caller would then replace
-    // that file with a new record.
+    // Throws if the file exists but cannot be read. `LoadText` would return nullopt instead, and the caller would
+    // replace the file with a new record.
     if (auto text = Engine::ReadFileIfThere(PathOf(ActivityMetaData::FileName)))
         return Common::DeserializeJson<ActivityMetaData>(*text);
     logger.Warn(ActivityMetaData::FileName, " wasn't found in ", DebugName(),

@@ -18,17 +18,18 @@ public:
     const std::filesystem::path& Path() const { return folderPath; }
     const Guid& GetGuid() const;
 
-    // Returns nullopt if there is no project metadata. To save changes in the result, call its `SaveToDisk`.
+    // Loads the metadata of the block program, such as its name. Returns nullopt if the metadata is missing or damaged.
+    // `ProjectInfo::SaveToDisk` saves changes in the result.
     std::optional<Programming::ProjectInfo> LoadProjectInfo();
 
-    // If there is no file, logs a warning and returns new metadata with a new GUID. Throws if the file is unreadable or
-    // damaged.
+    // Loads the app's own data about the activity. If the file is missing, logs a warning and returns new metadata with
+    // a new GUID. Throws if the file is unreadable or damaged.
     ActivityMetaData LoadActivityMetaData() const;
     void SaveActivityMetaData(const ActivityMetaData& metaData) {
         SaveRecord(std::string(ActivityMetaData::FileName), Common::SerializeToJson(metaData));
     }
 
-    // Returns nullopt if the file is missing or damaged. A damaged file is logged.
+    // Loads the configuration of a widget. Returns nullopt if its file is missing or damaged. A damaged file is logged.
     std::optional<WidgetConfiguration> LoadWidgetConfiguration(const Guid& widget);
     void SaveWidgetConfiguration(const Guid& widget, const WidgetConfiguration& configuration) {
         SaveRecord(WidgetConstants::FileName(WidgetConstants::ConfigurationsFolder, widget),

@@ -51,7 +51,7 @@ ValidationResult ValidateActivityName(std::string_view name) {
 }
 
 std::string RemoveSurrogates(std::string_view name) {
-    // Characters that need a surrogate pair in UTF-16 have four bytes in UTF-8.
+    // Skips all characters of four bytes. These are the characters that need a surrogate pair in UTF-16.
     std::string kept;
     for (std::size_t at = 0; at < name.size(); ++at)
         if (static_cast<unsigned char>(name[at]) >= 0xF0)

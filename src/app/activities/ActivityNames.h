@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-// Names of activities. Their lengths are in UTF-16 units.
+// Checks the names of activities, and finds names for new activities. Lengths are counted in UTF-16 units.
 namespace Kinetra::ActivityNameUtility {
 
 inline constexpr std::size_t MaxActivityNameLength = 12;
@@ -23,7 +23,8 @@ enum class ValidationResult {
 ValidationResult ValidateActivityName(std::string_view name);
 std::string RemoveSurrogates(std::string_view name);
 
-// Returns a random default name that is not used yet. If all of them are used, appends a number to one.
+// Returns a random default name that is not used yet. If all default names are used, returns a default name with a
+// number at its end.
 std::string GetAvailableDefault(const std::vector<std::string>& used);
 // Returns `name` if it is valid and not used yet, otherwise a similar name, for example with a number at its end. If
 // `name` is blank, returns a default name.

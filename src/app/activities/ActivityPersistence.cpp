@@ -36,7 +36,7 @@ static fs::path Workshop() {
     return Engine::Storage::Current().data / "ActivitiesInWork";
 }
 
-// Files that cannot be removed now are removed at the next start.
+// Deletes a folder with everything in it. Files that cannot be deleted now are deleted at the next start.
 static void Clear(const fs::path& folder) {
     std::error_code error;
     fs::remove_all(folder, error);
@@ -46,7 +46,8 @@ static void Clear(const fs::path& folder) {
 
 ActivityPersistence::ActivityPersistence() {
     Clear(Workshop());
-    // Also creates the `Workshop` now. If it were missing when the disk is full, the user could not delete anything.
+    // Creates all folders now, because this could fail later, when the disk is full. `DeleteActivity` needs the
+    // `Workshop`, so without this folder, the user could not free any space.
     for (auto& root : {ActivityPaths::GetPredefinedActivitiesPath(), ActivityPaths::UserActivitiesPath(), Workshop()}) {
         std::error_code error;
         fs::create_directories(root, error);
@@ -98,7 +99,8 @@ std::vector<Activity> ActivityPersistence::List(std::string_view context) const 
             if (!name.ends_with('/'))
                 continue;
             auto folder = root / name.substr(0, name.size() - 1);
-            // Skips a ready-made activity that was not copied completely because the disk was full.
+            // Skips a ready-made activity that was not copied completely because the disk was full. Its metadata is
+            // missing, because the metadata is copied last.
             if (root == predefined && !fs::exists(folder / ActivityMetaData::FileName))
                 continue;
             try {

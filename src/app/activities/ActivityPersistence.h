@@ -27,8 +27,9 @@ public:
     // copied or deleted.
     ActivityPersistence();
 
-    // Returns the ready-made activities first. Activities whose record (`ActivityMetaData`) cannot be read are logged
-    // and left out. But if the record of a user's activity is damaged or missing, it is replaced by a new one.
+    // Returns all activities or those of a group, the ready-made ones first. Activities whose record
+    // (`ActivityMetaData`) cannot be read are left out, but damaged or missing records of the user's activities are
+    // replaced.
     std::vector<Activity> GetActivities() const { return List({}); }
     std::vector<Activity> GetActivities(const ActivityGroup& group) const { return List(group.ContextId); }
 

@@ -23,8 +23,8 @@ void UpgradeNoControllerToCustomController(Activity& activity) {
     });
 }
 
-// Old versions of the app stored the position of a widget's corner. This function replaces it by the position of the
-// widget's centre.
+// Replaces the stored position of each widget by the position of the widget's centre. Old versions of the app stored
+// the position of a corner.
 void UpgradeCustomControllerAnchors(Activity& activity, const SizeOfWidget& sizeOfWidget) {
     auto& folder = *activity.GetActivityDirectory();
     auto metaData = folder.LoadActivityMetaData();
@@ -71,7 +71,7 @@ void UpgradeCompositeBlockOrderFields(const Activity& activity) {
         return;
     auto project = activity.GetInternalQbeProjectHandle();
     // Numbers the blocks from 1 and saves them in this order. If the app is killed before the last block is saved, that
-    // block still has a large number (see `HasLargeOrders`), so the next start repeats the upgrade.
+    // block still has its old number of 1000 or more, so the next start repeats the upgrade.
     auto& blocks = project.compositeBlockDefinitions;
     std::ranges::stable_sort(blocks, {}, [](auto& block) { return block->order; });
     std::int64_t order = 0;
@@ -103,7 +103,7 @@ void RefreshPaletteDefinition(const Activity& activity, const PaletteTexts& text
             folder.SaveText(PaletteDefinition::FileName, text);
 }
 
-// An activity has no name if its project metadata was damaged or lost.
+// Gives the activity a default name if it has no name, because its project metadata was damaged or lost.
 void GiveMissingName(Activity& activity, const ActivityPersistence& activities) {
     if (activity.GetName().empty())
         activity.SetName(ActivityNameUtility::GetAvailableDefault(activities.GetUsedNames()));

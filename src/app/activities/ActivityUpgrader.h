@@ -7,8 +7,8 @@ namespace Kinetra {
 // Returns the size of a widget in cells, or nullopt for an unknown kind.
 using SizeOfWidget = std::function<std::optional<Engine::Vector2>(int widgetId)>;
 
-// Upgrades the user's activities to the current version, at every start. If one of them fails, this is logged and the
-// others are still upgraded. Without `sizeOfWidget`, positions of widgets are upgraded by a later start.
+// Upgrades the user's activities at every start. If an activity cannot be upgraded, the others are still upgraded.
+// Without `sizeOfWidget`, positions of widgets are upgraded by a later start.
 void UpgradeActivities(const ActivityPersistence& activities, const SizeOfWidget& sizeOfWidget = {});
 
 } // namespace Kinetra

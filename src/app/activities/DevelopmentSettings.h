@@ -19,7 +19,8 @@ struct DevelopmentSettings {
     void Members(Common::JsonMembers& json);
 };
 
-// Reads the settings from the preferences each time, so that most changes apply without a restart.
+// Reads and changes the developer options. They are read from the preferences each time, so that most changes apply
+// without a restart.
 struct DevelopmentSettingsProvider {
     static DevelopmentSettings GetSettings();
     static void Change(const std::function<void(DevelopmentSettings&)>& change);

@@ -35,7 +35,7 @@ struct ProductData {
     bool IsLocked = false; // whether a lock covers the product, because it has no activities yet
 };
 
-// Logs a warning and returns empty data if the product is unknown.
+// Returns the fixed properties of a product. If the product is unknown, logs a warning and returns empty data.
 ProductData GetProductData(int productId);
 // Returns a picture of the product, or null if it doesn't exist. `name` is "model" or "hardware", or for products with
 // several activities also "background" or "logo".

@@ -23,7 +23,8 @@ class PackageCopy {
 public:
     explicit PackageCopy(const Engine::IPackage& newPackage) : package(newPackage), location(package.Location()) {}
 
-    // On a full disk, copies as many activities as possible. Throws the last error at the end.
+    // Copies the ready-made activities from the package. If some cannot be copied, for example because the disk is
+    // full, copies the others and throws the last error at the end.
     void CopyActivities(const std::string& source, const fs::path& target, Which which) {
         std::exception_ptr failure;
         for (auto& name : Prepare(source, target)) {
@@ -66,7 +67,8 @@ private:
     }
 
     void CopyFile(const std::string& source, const fs::path& target) {
-        // If the package is an archive, its files have no time. Then their content is compared instead.
+        // Skips the file if its copy has the same time and size. If the package is an archive, its files have no time.
+        // Then their content is compared below.
         std::error_code missing;
         auto time = fs::last_write_time(location / source, missing);
         std::error_code isNew;
@@ -95,7 +97,8 @@ bool isComplete = true;
 
 void Copy(Which which) {
     auto& storage = Engine::Storage::Current();
-    // Doesn't use `GetPredefinedActivitiesPath`, which can return the packaged folder itself for developers.
+    // Always copies to the data folder. `GetPredefinedActivitiesPath` can return the packaged folder itself for
+    // developers.
     isComplete = Engine::GuardSaving("copying what is packaged", [&] {
         PackageCopy(*storage.package)
             .CopyActivities("PredefinedActivities", storage.data / "PredefinedActivities", which);

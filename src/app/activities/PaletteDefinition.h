@@ -28,7 +28,8 @@ struct PaletteDefinition {
 };
 using PaletteDefinitionPtr = std::shared_ptr<const PaletteDefinition>;
 
-// If the file is missing or damaged, returns a definition that changes nothing. A damaged file is logged.
+// Loads how the palette of the activity differs from the default palette. If the file is missing or damaged, the
+// palette does not differ. A damaged file is logged.
 PaletteDefinitionPtr GetPaletteDefinitionFromFile(const Activity& activity);
 
 namespace PaletteDefinitionUtility {

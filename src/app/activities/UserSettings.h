@@ -15,7 +15,7 @@ struct Settings {
     bool IsDeviceTimeoutEnabled = false;
     bool IsPrivacyPolicyAccepted = false;
     bool IsChina = false;
-    std::vector<int> AcceptedHardwareRequiredDialogs; // IDs of products
+    std::vector<int> AcceptedHardwareRequiredDialogs; // IDs of products whose required hardware was shown
     TextureQualitySetting ForceTextureQuality = TextureQualitySetting::Auto;
 
     void Members(Common::JsonMembers& json);
@@ -27,7 +27,8 @@ public:
     SettingsProvider();
     SettingsProvider(const SettingsProvider&) = delete;
 
-    // Passes the new value. Only `SetIsAutoConnectEnabled` raises this event, not `Reset`.
+    // Tells the connection center whether it may connect hubs by itself. Raised with the new value by
+    // `SetIsAutoConnectEnabled`, but not by `Reset`.
     Engine::Event<bool> OnAutoConnectSettingsChanged;
 
     ExpertiseLevel GetDefaultExpertiseLevel() const {

@@ -11,7 +11,7 @@ struct CodeToolsOptions {
     bool CanChooseLevel = false; // whether the user can choose how many blocks the palette offers
 };
 
-// The palette has to be updated, because the expertise level has changed.
+// Asks the palette to show the blocks of the new expertise level.
 struct PaletteConditionsChangedEventArgs : EventArgs {};
 
 struct CompositeBlockClickedEventArgs : EventArgs {}; // the user has tapped a custom block in the palette

@@ -107,7 +107,7 @@ static Node ActivityTemplate(ActivityPresentation& view) {
         SmallButton("ui/icons/pad.svg", view.playCanvasButton, 1),
         SmallButton("ui/icons/code.svg", view.codeCanvasButton, 1), ComingSoon(view.codingCanvasComingSoon),
         SmallButton("ui/icons/pencil.svg", view.editButton, 3),
-        // `Paper` is white. As the tint of this icon, it leaves the colors of the icon unchanged.
+        // The icon keeps its own colors, because its tint `Paper` is white.
         large("blocks/icons/Start.svg", view.startButton, {Pin, PinEdge, Paper}),
         large("ui/icons/stop.svg", view.stopButton, OnMat), large("ui/icons/restart.svg", view.restartButton, OnMat),
         large("ui/icons/pencil.svg", view.endEditingButton, On(Ink))};
@@ -196,13 +196,13 @@ void ActivityControl::ListenToPrograms() {
     programs->OnUndoRedoCountChanged.Add(this, [this](auto, auto) { secondsSinceStep = 0; });
     SavingFailed().Add(this, [this] {
         secondsSinceStep = -10.0f; // waits longer before the next attempt, because the disk may be full
-        // `Main` reports failures at most once a minute. When the activity closes, unsaved work is lost, so this
-        // failure is always reported.
+        // Always tells the user if saving fails while the activity closes, because unsaved work is then lost. `Main`
+        // tells the user about failures at most once a minute.
         if (IsLeaving())
             ShowFailure(notifications, Common::Kit::TextOf("kinetra/SavingFailed"));
     });
-    // The program continues when something is attached to a hub or removed. When a hub connects or disconnects, the
-    // callbacks below call `ResetExecution`.
+    // Lets the program continue when a motor or sensor is attached to a hub or removed. When a hub connects or
+    // disconnects, the callbacks below stop or restart the program.
     programs->ContinueExecutionOnDeviceOrServiceDisconnect = true;
     programs->OnCanvasChanged.Add(this, [this](auto& block) {
         bool wasInCompositeBlock = std::exchange(isInCompositeBlock, block && !block->empty());
@@ -247,8 +247,8 @@ void ActivityControl::OpenActivity() {
         });
 }
 
-// Called whenever the project has closed. If the user has not closed the screen, the project has failed to open or had
-// an error, and `GiveUp` shows a message.
+// Closes the control pad after the project has closed. If the user has not closed the screen, the project has failed to
+// open or had an error. Then `GiveUp` shows a message and closes the screen.
 void ActivityControl::HandleProjectClosed() {
     project = nullptr;
     isRunning = false;

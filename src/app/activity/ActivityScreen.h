@@ -51,7 +51,7 @@ public:
 
     // Adds today's holiday decoration, if there is one, and the button that starts and stops it.
     void AddHolidaySpecial();
-    // Shows or hides the button of the decoration. A change also stops the decoration.
+    // Shows or hides the button of the decoration. The decoration stops when its button appears or disappears.
     void ShowHolidayToggle(bool visible);
 
 private:
@@ -104,8 +104,8 @@ private:
     void Leave();
     void Disposing() override;
 
-    // While this is true, the program starts by itself. The result is false while a panel covers the screen, because
-    // the user could then reach neither the pad nor a button to stop the program.
+    // Returns whether the user can play with the control pad, so that the program starts by itself. This is false while
+    // a panel covers the screen, because the user could not reach a button to stop the program.
     bool IsPadPlayed() const { return canvas == Canvas::Play && !isEditModeActive && !areHubsShown && !IsLeaving(); }
     bool IsControllerEditingAllowed() const { return canvas == Canvas::Play && metaData.IsControllerEditingAllowed; }
 

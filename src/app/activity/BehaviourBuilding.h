@@ -32,7 +32,7 @@ private:
     Engine::Ref<CompositeBlockControl> compositeBlockControl;
     Engine::Ref<BlockContextMenuControl> blockContextMenuControl;
     Engine::Ref<BlockHelpControl> blockHelpControl;
-    std::shared_ptr<Engine::Pointer> lastPress; // of a finger or the mouse
+    std::shared_ptr<Engine::Pointer> lastPress; // the finger or mouse that was pressed last
 };
 
 void AddBehaviourBuilding(AgentTable& agents, Programming::QBEBridge& programs,

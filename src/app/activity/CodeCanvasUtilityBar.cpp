@@ -185,8 +185,8 @@ void FitProgram(QBEBridge& programs) {
     limits.SetMinZoom(Common::PlatformUtil::PlatformSettings->MinZoom());
     camera.SetEdgeOffsetPercentages(0.05f, 0.05f, top, bottom);
     camera.CanvasZoomToFit();
-    // Resets the offsets, because the canvas does not scroll while a block is dragged over an area that counts as
-    // covered.
+    // Resets the offsets. While they are set, the canvas does not scroll when a block is dragged over the areas that
+    // count as covered.
     camera.SetEdgeOffsetPercentages(0, 0, 0, 0);
     limits.SetMinZoom(1.5f);
 }

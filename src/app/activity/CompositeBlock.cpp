@@ -133,7 +133,8 @@ void CompositeBlockEditorControl::Start() {
     };
     auto& colors = addRow("kinetra/Color", OptionStrip());
     auto keyOf = [](const ColorSet& set) { return set.primaryString + set.secondaryString; };
-    // Two names can have the same colors. `Add` ignores the second one, because the key is the same.
+    // Offers each pair of colors only once, even if it has two names: `Add` ignores a key that the row already
+    // contains.
     for (auto& [name, set] : ColorConstants::ColorSets())
         colors.Add(keyOf(set), ColorOption(set.Primary(), set.Secondary()),
                    [this, name = std::string(name)] { options.SetColor(name); });

@@ -29,7 +29,7 @@ public:
                               Row{[choose, make](CreateControlEventArgs& request, Engine::Object& place) {
                                       auto& options = *std::static_pointer_cast<Options>(request.Options);
                                       auto built = Engine::Build(choose(options));
-                                      // Initialized directly from the return value, because some controls can't be
+                                      // Passes the result of `make` directly to `new`, because some controls can't be
                                       // moved.
                                       std::unique_ptr<TControl> control;
                                       if constexpr (std::invocable<Make, Options&>)

@@ -19,8 +19,8 @@ static bool IsResting() {
 
 namespace {
 
-// Replaces a removed action, such as that of a closed menu, and ignores the back key for half a second. Otherwise a
-// double press would close the menu and then also the screen behind it. Each further press restarts the half second.
+// Ignores the back key for half a second after an action was removed, such as that of a closed menu. Otherwise a double
+// press would close the menu and then also the screen behind it. Each further press restarts the half second.
 struct Rest {
     double end = Engine::Clock::Current().UnscaledTime() + 0.5;
     bool IsOver() const { return Engine::Clock::Current().UnscaledTime() > end; }

@@ -15,7 +15,7 @@ void AnyControl::Tell(const EventPtr& event) const {
 }
 
 void AnyControl::Request(const EventPtr& request) const {
-    // A disposed agent can't create children.
+    // Ignores requests for children after the agent was disposed.
     if (!isDisposed)
         Tell(request);
 }

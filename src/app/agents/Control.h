@@ -21,7 +21,7 @@ struct CreateControlEventArgs : EventArgs {
     // The parent object of the view. If it is null, the view becomes a child of the root's object.
     Engine::Ref<Engine::Object> PresentationRoot;
     Engine::Ref<IMediator> Parent;
-    std::shared_ptr<void> Options;   // a `TControl::Options`
+    std::shared_ptr<void> Options;   // of the type `Options` in the class of the control
     Engine::Ref<AnyControl> Created; // set by the root, null if the agent has already ended
 
     template <class TControl>
@@ -69,11 +69,11 @@ public:
     bool IsLeaving() const;
 
 protected:
-    // Called once, after the parents have received `ControlCreatedEventArgs` and the view is shown (unless
-    // `BeginsHidden`). Override this to fill the view and to subscribe to its events.
+    // Override this to fill the view and to subscribe to its events. Called once, after the parents have received
+    // `ControlCreatedEventArgs` and the view is shown (unless `BeginsHidden`).
     virtual void Start() {}
     virtual Climb OnNotify(const EventPtr& /*event*/) { return Climb::Continue; }
-    // Called once, before the children are disposed.
+    // Override this to clean up. Called once, before the children are disposed.
     virtual void Disposing() {}
 
     void Tell(const EventPtr& event) const;

@@ -30,7 +30,7 @@ public:
     }
 
     void Created() override;
-    // Checks the back key.
+    // Runs the current action of the back key when the user presses this key.
     void Update() override;
 };
 

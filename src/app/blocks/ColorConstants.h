@@ -27,7 +27,7 @@ inline constexpr ColorPair FlowBlockColors{PicassoYellow, LaserYellow},
 // Returns the colors that a custom block can have, in the order in which they are offered. Projects store the
 // names.
 const std::vector<std::pair<std::string_view, ColorSet>>& ColorSets();
-// Returns the colors of sound blocks if the name is unknown.
+// Returns the colors with this name, or the colors of sound blocks if the name is unknown.
 const ColorSet& GetColorSetFromName(std::string_view name);
 
 } // namespace Kinetra::ColorConstants

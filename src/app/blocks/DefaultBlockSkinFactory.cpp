@@ -11,7 +11,8 @@ namespace {
 
 using enum Programming::BlockSkinSpriteID;
 
-// Names of files in assets/blocks. tools/look/pieces.py describes and draws them.
+// The pieces that blocks are drawn with, and the names of their pictures in assets/blocks. tools/look/pieces.py
+// describes and draws these pictures.
 constexpr std::pair<Programming::BlockSkinSpriteID, const char*> Pieces[]{
     {ParameterBoolInput, "socket-truth"},
     {ParameterNumInput, "socket-number"},
@@ -111,8 +112,8 @@ constexpr std::pair<Programming::BlockSkinSpriteID, const char*> Pieces[]{
 
 using enum Programming::BlockCategory;
 
-// The colors of some categories of blocks, and of some names of types or colors. If several rows of `Colors` contain
-// the same category or name, the first row is used.
+// The colors for some categories of blocks, and for some names. A name is a block type or the color of a custom block.
+// If several rows of `Colors` contain the same category or name, the first row is used.
 struct ColorMap {
     std::vector<Programming::BlockCategory> categories;
     std::vector<std::string_view> names;
@@ -185,8 +186,8 @@ Engine::MaterialPtr DefaultBlockSkinFactory::GetCompositeBlockSkinMaterial(Progr
     return GetMaterialByNameThenCategory(compositeBlockColorName, Composite);
 }
 
-// Returns black for pieces with a material, because this color is added to the colors of the material. Pieces without a
-// material are multiplied by the returned color, so white leaves them unchanged.
+// Returns the color for a piece of a block. If the piece has a material, this color is added to the colors of the
+// material, so black changes nothing. Otherwise the picture is multiplied by this color, so white changes nothing.
 Engine::Color DefaultBlockSkinFactory::GetBlockSkinColor(Programming::BlockSkinSpriteID id) {
     if (id == IfElseInnerPlaceholder)
         return Engine::ToColor({235, 235, 235, 255});

@@ -38,7 +38,7 @@ ExecutionHighlighter::ExecutionHighlighter() {
 }
 
 void ExecutionHighlighter::Show(const BlockEvents::Execution& execution) {
-    // A running block may have no view, for example because it was deleted.
+    // Does nothing if the running block has no view, for example because it was deleted.
     auto view = execution.Block.View ? dynamic_cast<BlockView*>(execution.Block.View->ContentView()) : nullptr;
     if (!view)
         return;

@@ -23,7 +23,8 @@ const Color Dim = Tray.WithAlpha(0.7f);
 } // namespace
 
 void CompositeBlockDropZone::HandleDrop(const Blocks& blocks, Pointer& pointer) {
-    // Blocks can also be dropped on the frame of the preview. Otherwise a drop zone behind the frame could delete them.
+    // Treats a drop on the frame like a drop at the edge of the picture. If the frame did not accept blocks, a drop
+    // zone behind it could delete them.
     auto area = Rect().LocalArea();
     Vector2 border{frame, frame};
     Vector2 place = (PixelsToLocal(GetObject(), pointer.position) - area.Min() - border) / (area.Size() - border * 2);
@@ -129,13 +130,13 @@ void CompositeBlockPreviewControl::Start() {
     view.dropZone->OnBlocksDropped = [this](auto& blocks, Vector2 place) { HandleDrop(blocks, place); };
     programs->OnCompositePreviewClose.Add(this, &CompositeBlockPreviewControl::CloseCompositePreview);
     programs->CanvasHandling().OnProjectClosing.Add(this, &CompositeBlockPreviewControl::CloseCompositePreview);
-    // The delete button is disabled while the block is in use, which can change while the preview is open.
+    // Updates the delete button after each change of the program, because the button is disabled while the block is in
+    // use.
     programs->OnUndoRedoCountChanged.Add(this, [this](std::size_t, std::size_t) {
         if (isOpen)
             ShowWhetherUsed();
     });
-    // After a tap, the preview grows until it covers the canvas. It closes when the canvas behind it shows the inside
-    // of the block.
+    // Closes the preview when the canvas changes, for example to the inside of this block after a tap on the preview.
     programs->OnCanvasChanged.Add(this, [this](auto&) { CloseCompositePreview(); });
 }
 
@@ -207,7 +208,7 @@ void CompositeBlockPreviewControl::Enter() {
     if (std::exchange(isExpanding, true))
         return;
     View().Expand([this] {
-        // The block cannot be opened while a finger drags another block.
+        // If a finger drags another block, this block cannot be opened, so the preview just closes.
         if (!InteractionLifespan::CurrentInteractionIsInterruptable())
             return CloseCompositePreview();
         Tell(CompositeBlockEnteredEventArgs());

@@ -120,8 +120,8 @@ void PaletteControl::RecolorConsumables() {
 
 void PaletteControl::CreateCompositeBlock() {
     auto project = programs->ProjectHandler.ActiveProjectHandle();
-    // The new block cannot be opened while a finger drags a block. A second tap while the canvas is changing would
-    // leave an empty block behind.
+    // Ignores the tap while a finger drags a block, because the new block could not be opened. Also ignores a second
+    // tap while the new block opens, because it would leave an empty block behind.
     if (!project || !InteractionLifespan::CurrentInteractionIsInterruptable() || isOpening)
         return;
     isOpening = true;

@@ -70,7 +70,8 @@ public:
     Engine::Ref<Engine::Button> createCompositeBlockButton;
     Engine::Ref<GroupToggleTooltip> tooltip;
 
-    // Returns whether the finger now drags a new block over the canvas.
+    // Creates a block on the canvas when the user pulls it out of the palette. Returns whether the finger now drags the
+    // new block.
     using PullOut = std::function<bool(Engine::Pointer& pointer, Programming::DisplayBlock& block)>;
     PullOut OnDisplayBlockDragged;
     Engine::Event<> OnDragBegan;

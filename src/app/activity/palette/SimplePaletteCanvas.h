@@ -13,7 +13,7 @@ class SimplePaletteCanvas final : public Engine::Component {
 public:
     explicit SimplePaletteCanvas(Programming::QBEBridge& programs) : qbeBridge(programs) {}
 
-    // The palette is hidden until `Show` is called.
+    // Creates the palette, which is hidden until `Show` is called.
     void Created() override;
     void Show();
     void Hide() { palette->HideImmediate(); }
