@@ -10,7 +10,7 @@ class AnalyticsBridge {
 public:
     explicit AnalyticsBridge(bool newIsTrackingEnabled) : isTrackingEnabled(newIsTrackingEnabled) {}
 
-    // Does nothing while tracking is off. Otherwise throws if the event has no name.
+    // Writes the event to the log if tracking is enabled. In this case, throws if the event has no name.
     void Track(const TrackingEventArgs& event) const;
     // Tracks the version of the app and how often it was started. Starts are counted even when tracking is off.
     void TrackAppLaunch() const;

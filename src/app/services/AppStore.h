@@ -18,7 +18,7 @@ struct AppStore {
     AndroidAppStoreType type = AndroidAppStoreType::KINETRA_APP_STORE;
 
     bool IsForcedOfflineModeEnabled() const { return type == AndroidAppStoreType::TenCent; }
-    // Google Play delivers a part of the app in a separate file.
+    // Whether the app must download a part of itself as a separate file when it starts.
     bool IsAPKExpansionFileEnabled() const { return type == AndroidAppStoreType::GooglePlay; }
     bool Is32BitEnabled() const { return type == AndroidAppStoreType::Amazon; }
 };

@@ -6,7 +6,7 @@ namespace Kinetra {
 
 enum class Policy { None, Cookie, Privacy, TermsOfUse };
 
-// What a legal screen shows.
+// A legal text with its header, for example the privacy policy.
 struct LegalContent {
     std::string Header;
     std::vector<std::string> PolicyBody; // paragraphs of rich text, without space between them

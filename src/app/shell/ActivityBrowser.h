@@ -21,7 +21,7 @@ public:
 };
 Engine::Node ActivityBrowserTemplate(ActivityBrowserPresentation& view);
 
-// The ready-made activities of one product.
+// Shows the ready-made activities of one product, so that the user can choose one.
 class ActivityBrowserControl final : public Control<ActivityBrowserPresentation, ActivityGroup> {
 public:
     ActivityBrowserControl(ActivityGroup newGroup, ActivityPersistence& newActivities)

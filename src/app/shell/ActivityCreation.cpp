@@ -200,7 +200,7 @@ void ActivityCreationControl::Create(StartCanvas entry, const std::optional<Acti
         });
         Close(ActivityBrowserEvents::ActivitySelected(made));
     } catch (...) {
-        // The disk may be full, for example. Returns to the lobby, where everything else still works.
+        // Returns to the lobby if the activity cannot be created, for example because the disk is full.
         ShowFailure(notifications, TextOf("kinetra/CreatingFailed"));
         Close(ActivityCreationEvents::Cancelled());
         throw;

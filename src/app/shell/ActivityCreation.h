@@ -81,7 +81,7 @@ public:
 private:
     void GoTo(int page);
     void GoBack();
-    // If no control pad was chosen, the activity gets an empty one.
+    // Creates the activity with the chosen control pad. If none was chosen, the activity gets an empty control pad.
     void Create(ActivityMetaData::Canvas entry, const std::optional<Activity>& chosen);
 
     ActivityPersistence& activities;

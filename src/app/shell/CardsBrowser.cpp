@@ -25,7 +25,7 @@ void ScrollableCardsBrowserPresentation::Hide(std::function<void()> onComplete) 
         [this, onComplete = std::move(onComplete)] { Presentation::Hide(onComplete); });
 }
 
-// While hidden, the view is one screen height below its normal place.
+// Moves the view: 1 is its normal place, and 0 is one screen height below, where the view is hidden.
 void ScrollableCardsBrowserPresentation::Place(float newVisibility) {
     visibility = newVisibility;
     Rect().SetAnchors({0, visibility - 1}, {1, visibility});

@@ -70,7 +70,6 @@ void FreeplayBrowserControl::Duplicate(const Activity& activity) {
     try {
         CreateCard(activities.DuplicateActivity(activity, name), true);
     } catch (...) {
-        // Copying fails when the disk is full, for example.
         ShowFailure(notifications, TextOf("kinetra/CreatingFailed"));
         throw;
     }

@@ -58,7 +58,7 @@ void LogAppStore(const AppStore& store) {
 
 void Main::Created() {
     Root::Created();
-    // Fills the window between two screens, when nothing else is drawn.
+    // Gives the window a background, which is visible after one screen has closed and before the next one opens.
     auto& ground = GetObject().AddChild("Ground").Add<Engine::Camera>();
     ground.SetDepth(-100);
     ground.SetLayerMask(0);
@@ -80,7 +80,8 @@ void Main::Created() {
     }
 }
 
-// Tries to download the file three times, then once more each time the user taps.
+// Downloads a part of the app that is stored in a separate file. After three failed attempts, the user must tap before
+// each further attempt.
 Engine::Routine Main::FetchExpansionFile(Main* self) {
     using Ble::OBBDownloadManager;
     log.Info(Engine::Clock::Current().RealTime(), ": Starting OBB download");

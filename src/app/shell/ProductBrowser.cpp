@@ -12,8 +12,8 @@ using namespace Common::Kit;
 
 void ProductBrowserPresentation::AddProduct(const ActivityGroup& product, bool isLocked) {
     using namespace ColorConstants;
-    // The index is the product's ID, because the order of products changes. The colors are chosen so that each model
-    // stands out from its card.
+    // The colors of the cards, by the ID of the product. Each color is chosen so that the picture of the product's
+    // model stands out from the card.
     constexpr ColorPair colors[]{FlowBlockColors,   FlowBlockColors,  MotorBlockColors, SensorBlockColors,
                                  WidgetBlockColors, SoundBlockColors, MathBlockColors,  FlowBlockColors,
                                  MotorBlockColors,  SoundBlockColors, FlowBlockColors,  WidgetBlockColors,

@@ -7,7 +7,7 @@
 
 namespace Kinetra {
 
-// Three rockets, one after the other, in three seconds.
+// Shows three fireworks rockets, one after the other. This takes three seconds.
 class NewYearSpecial final : public HolidaySpecial {
 public:
     Engine::Ref<Sparks> sparks;

@@ -46,8 +46,8 @@ void AbstractWidget::SetColorOverlay(bool enable) {
     UpdateGraphics();
 }
 
-// Replaces the parts by a picture while the widget is transparent or tinted. Otherwise they would shine through each
-// other.
+// Replaces the parts by a picture while the widget is transparent or tinted. Otherwise the parts would shine through
+// each other.
 void AbstractWidget::UpdateGraphics() {
     bool isSeenThrough = externalAlpha < 1, isFlat = isSeenThrough || colorOverlayEnabled;
     auto parts = GetObject().FindChild(PartsName);

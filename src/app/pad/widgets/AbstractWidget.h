@@ -29,7 +29,8 @@ public:
 
     virtual void BindToChannel(std::optional<int> id);
     virtual void Initialize();
-    // Resets the widget, even if a finger holds it. Most widgets also notify the program.
+    // Resets the state of the widget, for example moves a slider to 0, even while a finger holds the slider. Many
+    // widgets then send their new value to the program.
     virtual void ResetWidget() = 0;
     // Updates the parts of the widget that show its value. `instant`: without an animation.
     virtual void InformListeners(bool instant) = 0;
@@ -44,11 +45,13 @@ public:
     bool LiesBelowOthers() const { return Definition && Definition->Item().LayerLevel < 0; }
     CellMatrix GetBounds() const override;
 
-    // `SetAlpha` and `SetColorOverlay` affect the widget as if it was a single picture.
+    // `SetAlpha` makes the widget transparent, and `SetColorOverlay` tints it. The parts of the widget do not shine
+    // through each other.
     void SetAlpha(float alpha);
     void SetColorOverlay(bool enable);
     void SetInteractable(bool on);
-    // Draws the widget above others on the pad. Without a value, the order in the scene tree applies again.
+    // Sets which widgets are drawn in front: those with a higher `order`. Null restores the normal order, in which
+    // later objects of the scene tree are in front.
     void SetSortingOrder(std::optional<int> order);
 
     // Destroys the widget. It stops sending and receiving values at once.
@@ -103,7 +106,7 @@ public:
 protected:
     ValueChannel<T> channel{channels, [this](const T& newValue) {
                                 if (IsGone() || newValue == value)
-                                    return; // the widget also receives the values that it sends
+                                    return; // often a value that the widget itself has sent
                                 if (HasLook())
                                     ValueFromProgram(newValue);
                                 else
@@ -122,7 +125,7 @@ protected:
         if (HasLook())
             InformListeners(false);
     }
-    // Called when a received value differs from the current value.
+    // Handles a new value from the program. By default, the widget only shows the value.
     virtual void ValueFromProgram(const T& newValue) { Show(newValue); }
 
 private:

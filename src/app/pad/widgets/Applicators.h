@@ -18,7 +18,7 @@ protected:
 };
 
 enum class GraphicType { WidgetIcon, StickerSprite };
-// Returns null if there is no picture with this name.
+// Returns the picture of an icon or sticker, or null if there is no picture with this name.
 Engine::SpritePtr GetGraphic(const SerializableSprite& graphic, GraphicType type);
 
 // The colors for parts of widgets. `Primary` and `Secondary` are the two colors of a `ColorSet`, `Plate` is white, and
@@ -52,7 +52,7 @@ private:
     Tweening::ColorTweener tweener;
 };
 
-// For text and icons on the primary color. Makes them dark if that color is light, otherwise white.
+// Makes a text or icon readable on the primary color: dark if the primary color is light, otherwise white.
 class ReadableOnColorSet final : public Engine::Component, public IConfigurableComponent {
 public:
     void ApplyConfiguration(const WidgetConfiguration& configuration) override;

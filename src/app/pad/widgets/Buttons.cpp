@@ -22,7 +22,7 @@ public:
         });
         button->Released.Add(this, [this] { LetGo(); });
     }
-    // A disabled component gets no pointer events, so it would miss the release.
+    // Releases the button, because a disabled component is not told when the finger is lifted.
     void Disabled() override { LetGo(); }
     void InformListeners(bool instant) override {
         holder->Ask();
@@ -40,7 +40,7 @@ private:
     bool isPressed = false; // by a finger
 };
 
-// Some buttons have a text instead of an icon.
+// Returns the configured text of a button. Some buttons have a text instead of an icon.
 Node ConfiguredText() {
     return InUnits("Text", 100, 57, Text("", Digits(Place::Center, 44)), ReadableOnColorSet(), TextApplicator());
 }
@@ -58,7 +58,8 @@ Node WideButtonTemplate(ButtonWidget& view) {
                                           view.button);
 }
 
-// A number with two buttons. Each button changes the number by a step, or sets the number until it is released.
+// Changes a number with two buttons. If `isRelative`, each press adds or subtracts a step. Otherwise the number has a
+// fixed value while a button is pressed, and is 0 afterwards.
 class MultiButtonWidget final : public ValueWidget<float> {
 public:
     static constexpr float RelativeValue = 10, minValue = -100, maxValue = 100;
@@ -86,7 +87,7 @@ public:
             });
         }
     }
-    // A disabled component gets no pointer events, so it would miss the release.
+    // Releases the button, because a disabled component is not told when the finger is lifted.
     void Disabled() override { LetGo(); }
 
     void ApplyConfiguration(const WidgetConfiguration& configuration) override {

@@ -6,7 +6,7 @@
 
 namespace Kinetra {
 
-// Rotates parts of a widget with a finger that moves around its centre. Angles are in degrees, counter-clockwise.
+// Lets the user turn parts of a widget with a finger, like a knob. Angles are in degrees, counter-clockwise.
 class Dial final : public Engine::Component, public Engine::IBeginDrag, public Engine::IDrag, public Engine::IEndDrag {
 public:
     std::vector<Engine::Ref<Engine::Object>> transformsToRotate; // all turn together
@@ -21,7 +21,7 @@ public:
 
     float Rotation() const { return angle; } // from 0 to below 360
     void SetZero() { zeroOffset = angle; }
-    // Turns back to upright.
+    // Turns the dial back to 0 degrees, with an animation.
     void ResetView(std::function<void()> onComplete);
 
     void BeginDrag(Engine::Pointer& pointer) override;
@@ -49,7 +49,7 @@ public:
     void LateUpdate() override { Rect().SetWorldEulerAngles({0, 0, 0}); }
 };
 
-// A circle that grows and fades from the middle of a button when it is pressed.
+// Shows that a button or toggle was pressed: a circle grows from the middle and fades.
 class ButtonRippleFeedback final : public Engine::Component {
 public:
     static constexpr float StartingAlpha = 0.4f, StartingScale = 0.25f, Duration = 0.4f;

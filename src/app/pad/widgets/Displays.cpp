@@ -29,7 +29,8 @@ public:
 // The radius of the half ring on which gauges show values from 0 to 100. Gauges ignore the sign: -50 looks like 50.
 constexpr float gaugeRadius = 149;
 
-// Limits a value to the scale. Otherwise the animation back from a much larger value would take longer.
+// Limits a value to the scale of a gauge or bar. Otherwise, when the value drops from 1000 to 50,
+// the animation would begin far outside the scale.
 template <int Least>
 float OnScale(float value) {
     return std::clamp(value, float(Least), 100.0f);
@@ -155,8 +156,8 @@ Node BarTemplate(DisplayWidget&) {
     return WidgetPlate("Bar", std::move(track), std::move(marks));
 }
 
-// Creates a plate with a dark screen. `parts` are measured in the design units of `InUnits`, not in cells.
 constexpr float screenWidth = 208, screenHeight = 64;
+// Creates a plate with a dark screen. `parts` are measured in design units, of which a cell has 48.
 template <class... Parts>
 Node Reading(const char* name, Parts&&... parts) {
     return WidgetPlate(name,

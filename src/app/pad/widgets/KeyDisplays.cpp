@@ -6,7 +6,7 @@ namespace Kinetra {
 using namespace Engine;
 using namespace Common::Kit;
 
-// Displays with several readings. The program sets each of them by its key.
+// Displays that show several values. The program sends each value with a key, the number of the value: 0, 1 and so on.
 namespace {
 
 class KeyDisplayWidget final : public AbstractWidget {
@@ -101,7 +101,7 @@ Node MarqueeBarTemplate(KeyDisplayWidget& view) {
         "Marquee", InUnits("Screen", 352, 64, Piece(12, Ink), std::move(lights), std::move(lamp), std::move(speed)));
 }
 
-// The program fills two bars, in 18 steps, and chooses the color of a light.
+// Shows two bars and a light. Each bar consists of 18 pieces, which light up from below as its value grows.
 Node TwoBarsTemplate(KeyDisplayWidget& view) {
     constexpr int steps = 18;
     Node screen = InUnits("Screen", 160, 208, Piece(12, Ink));
@@ -158,7 +158,7 @@ private:
 };
 
 Node WindshieldTemplate(KeyDisplayWidget& view) {
-    // The scene is larger than the window, so that it can be panned.
+    // The scene is larger than the window, because the program can move the scene up and down.
     constexpr float higher = 12 * px, wider = 11 * px;
     Windshield windshield;
     auto layer = [](const char* name, Ref<Image>* image = nullptr) {

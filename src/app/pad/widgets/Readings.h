@@ -38,7 +38,7 @@ inline Engine::Node NumberReading(Engine::Placement placement, float size, float
             text->SetText(std::move(digits));
         },
         12, [](float value) { return std::clamp(value, -99'999'999.0f, 99'999'999.0f); },
-        [](float value) { return std::trunc(value); }); // decimals would flicker, and change the size
+        [](float value) { return std::trunc(value); }); // no decimals during the animation: they would flicker
     if (shown)
         number.Add(std::move(follows) >> *shown);
     else

@@ -10,7 +10,7 @@ using namespace Common::Kit;
 
 namespace {
 
-// Follows only the finger that pressed it first.
+// A slider that follows one finger at a time. While a finger holds the slider, other fingers cannot move it.
 class DragSlider final : public Slider {
 public:
     using Slider::Slider;
@@ -33,7 +33,7 @@ public:
         if (holder == pointer.id)
             LetGo();
     }
-    // A disabled component gets no pointer events, so it would miss the release.
+    // Releases the slider, because a disabled component is not told when the finger is lifted.
     void Disabled() override { LetGo(); }
 
     bool IsHeld() const { return holder.has_value(); }
@@ -106,9 +106,10 @@ private:
         if (knobReleaseMode == KnobReleaseMode::InstantZero)
             SetKnob(0);
         else
-            MoveKnob(Value()); // a touch may have stopped the knob on its way to this value
+            MoveKnob(Value()); // back to 0, or on to a value that the knob had not reached yet
     }
-    // Does nothing if the widget is gone: a subscriber that received a value may have destroyed the widget.
+    // Moves the knob with an animation, unless the widget is gone: a subscriber may have destroyed the widget when it
+    // received a value.
     void MoveKnob(float to) {
         if (IsGone())
             return;

@@ -17,7 +17,7 @@ public:
 
     Ref<Toggle> toggle;
     Ref<Object> knob;
-    bool touchCanEnable = true, touchCanDisable = true; // if false, only the program can do this
+    bool touchCanEnable = true, touchCanDisable = true; // whether a touch can switch the toggle on and off
 
     void Created() override {
         ValueWidget::Created();

@@ -38,7 +38,7 @@ public:
     void ApplyConfiguration(const WidgetConfiguration& configuration) override;
 
 protected:
-    // Positions are in cells, measured from the lower left corner.
+    // Puts tiles on the whole area. `size` is the size of the area, in cells.
     virtual void Fill(const std::vector<Tiles*>& tiles, Engine::Vector2 size) = 0;
 
 private:
@@ -67,7 +67,8 @@ protected:
     void Fill(const std::vector<Tiles*>& tiles, Engine::Vector2 size) override;
 };
 
-// Belongs on the root of a widget that always reaches to these edges of the pad. Its saved `EdgeOffset` is ignored.
+// Makes a widget always reach to the edges of the pad that `sides` contains. The widget's saved `EdgeOffset` is then
+// ignored. This component must be on the root of the widget.
 struct LegacyComponentExpandToEdge final : Engine::Component {
     explicit LegacyComponentExpandToEdge(EdgeSet newSides) : sides(newSides) {}
     EdgeSet sides;

@@ -29,8 +29,8 @@ public:
         ValueWidget::ResetWidget();
         if (IsGone())
             return;
-        // A finger may grab the dial before the dial has turned back to zero. Because `lastAngle` is empty, the value
-        // then stays 0 until the finger turns the dial further.
+        // Forgets the last angle. Otherwise the value would jump if a finger grabbed the dial while the dial is still
+        // turning back to zero.
         lastAngle.reset();
         dial->ResetView([this] {
             dial->SetZero();
@@ -101,7 +101,7 @@ public:
         ValueWidget::Created();
         tweener.OverSeconds(0.5f).EvaluatedBy(Tweening::Easings::ElasticOut());
     }
-    // A disabled component gets no pointer events, so it would miss the release.
+    // Releases the joystick, because a disabled component is not told when the finger is lifted.
     void Disabled() override { LetGo(); }
     void ResetWidget() override {
         holder.reset();

@@ -55,7 +55,8 @@ public:
         sender.TriggerEvent(latestSetValue);
     }
 
-    // If the last value is outside the limits, sends the limited one.
+    // Limits all values that are sent or received from now on. If the last value is outside the limits, sends the
+    // limited value at once.
     void SetLimits(std::optional<Limits> newLimits) {
         limits = newLimits;
         if (auto limited = Limited(latestSetValue); !(limited == latestSetValue))

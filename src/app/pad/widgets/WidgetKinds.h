@@ -12,7 +12,7 @@ enum class CategoryType { Button, Control, Decoration, Display };
 
 // A kind of widget. `WidgetKinds.cpp` collects all kinds from the tables at the ends of the widgets' files.
 struct WidgetKind {
-    int Id; // see `WidgetId.h`
+    int Id; // one of the constants in `WidgetId`
     CategoryType Category;
     Engine::Vector2 Size; // in cells
     AbstractWidget& (*Make)(Engine::Object& parent);

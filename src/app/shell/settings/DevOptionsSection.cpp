@@ -24,7 +24,7 @@ constexpr std::pair<const char*, bool ActivityMetaData::*> activityFlags[]{
 } // namespace
 
 void DevOptionsPresentation::AddRow(const std::string& name, std::vector<Switch> switches) {
-    // On a phone, several switches don't fit side by side.
+    // Gives each switch its own row on a phone, where several switches don't fit side by side.
     if (switches.size() > 1 && Common::PlatformUtil::IsPhone()) {
         for (auto& entry : switches)
             AddRow(name + ": " + entry.name, {{{}, entry.isOn, std::move(entry.changed)}});

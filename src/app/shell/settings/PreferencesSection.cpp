@@ -17,7 +17,7 @@ namespace {
 struct Level {
     const char *icon, *nameKey;
 };
-// In the order of `ExpertiseLevel`.
+// The icons and names of the levels that users can choose, in the order of `ExpertiseLevel`.
 constexpr Level levels[]{{"ui/icons/level-1.svg", "kinetra/Beginner"},
                          {"ui/icons/level-2.svg", "kinetra/Intermediate"},
                          {"ui/icons/level-3.svg", "kinetra/Advanced"}};

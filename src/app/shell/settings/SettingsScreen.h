@@ -19,7 +19,7 @@ public:
     Engine::Ref<Engine::Text> header;
     Engine::Ref<Engine::Graphic> edge;
 
-    // A selected entry can't be pressed again.
+    // Changes the colors of the entry. While the entry is selected, it can't be pressed.
     void SetSelected(bool selected);
 
 private:

@@ -107,8 +107,8 @@ PageTurner::Sheet IndexPages(const BookPageLook& look, const std::vector<MusicSh
 
 namespace {
 
-// `head` is the middle of the note's head, measured from the lower left corner of the picture. It is used as the pivot,
-// so that the head lies exactly at the height of this `step`.
+// Returns the picture of a note. `step` is the height of the note's head, in eighths of the staff. The picture's pivot
+// is the middle of the head, so that the head lies exactly at this height.
 Node NoteTemplate(std::minstd_rand& random, int step, float x) {
     constexpr Vector2 size{40, 72}, head{15, 10};
     constexpr float scale = 0.7f;
@@ -133,7 +133,7 @@ PageTurner::Sheet MusicPages(const BookPageLook& look, const MusicSheet& song, i
                              BookNotes& notes) {
     constexpr float top = 104, pitch = 141, staffHeight = 44, gap = 22;
     constexpr int barsAPage = BookNotes::BarsPerSheet / 2;
-    std::minstd_rand random(unsigned(index) + 1); // a song looks the same each time
+    std::minstd_rand random(unsigned(index) + 1); // a fixed seed, so that a song always has the same notes
     PageTurner::Sheet sheet;
     for (bool isRight : {false, true}) {
         auto page = PageTemplate(look, isRight);

@@ -9,7 +9,7 @@ struct MusicSheet {
     std::string title, composer;
     int numberOfAudioClips = 0; // how many tones it has, which programs can play one by one
     std::vector<float> beatsPerMinute;
-    std::vector<int> deltaTime; // when each of these tempos begins; 0 is the start of the song
+    std::vector<int> deltaTime; // when each tempo begins; always 0 so far, because each song has a single tempo
     std::string autoPlaySong;   // its recording; may be empty
     float seconds = 0;          // length of the recording
 
@@ -20,7 +20,7 @@ struct MusicSheet {
     std::vector<float> BPMPairs() const;
 };
 
-// For a kind of book: the title on its pages, and the file that lists its songs.
+// Describes a kind of book: the title on its pages, and the file that lists its songs.
 struct WidgetMusicContainer {
     int widgetId;
     const char* titleKey;

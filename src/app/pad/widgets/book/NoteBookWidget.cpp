@@ -276,7 +276,7 @@ Node NoteBookTemplate(NoteBookWidget& view) {
     auto disc = [](const char* icon, Ref<Button>& button) {
         return DiscButton(icon, discSize, button, Sized(discSize, discSize), OnMat);
     };
-    // The pages below the open ones, of which only the edges are visible.
+    // Returns a stack of pages that lies below the open pages. Only the edges of the stack are visible.
     auto stack = [](float wider, Color color) { return Node{"Stack", Sized(width + wider, height), Piece(10, color)}; };
     auto left = disc("ui/icons/back.svg", view.leftButton), right = disc("ui/icons/next.svg", view.rightButton),
          index = disc("ui/icons/list.svg", view.indexButton);

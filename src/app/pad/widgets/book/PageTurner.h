@@ -33,7 +33,7 @@ public:
     // Raised when the pages have stopped turning and another double page is open.
     Engine::Event<> Turned;
 
-    // `newMake` creates each double page when it is first needed.
+    // Opens a book with `newCount` double pages. `newMake` creates each double page when it is first needed.
     void Open(int newCount, std::function<Sheet(int index)> newMake);
     int Count() const { return int(sheets.size()); }
     int CurrentDoublePageIndex() const { return current; }
@@ -52,7 +52,7 @@ public:
     void EndDrag(Engine::Pointer& pointer) override;
     void Update() override;
     void Enabled() override { oneFinger = Engine::Pointers::Current().HoldOneFinger(); }
-    // A disabled component gets no pointer events, so it would miss the release.
+    // Lets go of the page, because a disabled component is not told when the finger is lifted.
     void Disabled() override;
     void LetGo();
 
@@ -75,7 +75,7 @@ private:
     std::optional<int> target; // the double page that `TurnToIndex` wants to reach
     int chainBegin = 0;
 
-    int direction = 0; // 1: the right page turns, -1: the left one
+    int direction = 0; // 1: the right page turns, -1: the left page turns, 0: no page turns
     Engine::Vector2 corner;
     Engine::Ref<Engine::Object> frontPage, backPage;
     float speed = 1; // a factor for the speed of turning

@@ -33,8 +33,8 @@ public:
     }
 
 private:
-    // Programs run and wait for the charge even while the pad is hidden. So the charge changes in a tweener, and not in
-    // `Update`, which only runs while the pad is visible.
+    // Starts to drain the charge, or to fill it again. A tweener changes the charge, because `Update` does not
+    // run while the pad is hidden, but programs may wait for the charge even then.
     void Drain(bool drain) {
         constexpr float aSecond = 60;
         isDraining = drain;

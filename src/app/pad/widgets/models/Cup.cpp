@@ -12,8 +12,8 @@ namespace {
 
 using Tweening::Easings;
 
-// A hand takes the cup away, and brings it back after a while. When the hand has then left without the cup, the program
-// is notified.
+// A cup. After a tap or a command from the program, a hand takes the cup away, and brings the cup back after a while.
+// The program is notified when the hand has left again.
 class TazzetCupWidget final : public AbstractWidget {
 public:
     static constexpr int StartKey = 0, MovementKey = 1, DelayKey = 2;

@@ -18,7 +18,8 @@ public:
     std::vector<Ref<Image>> glows; // from the lowest floor
 
     void InformListeners(bool instant) override {
-        static constexpr float seconds[floors][floors]{{0, 4, 6}, {0.3f, 0, 2}, {0.6f, 0, 0}}; // [from][to]
+        // How long the cabin takes from one floor to another: `seconds[from][to]`.
+        static constexpr float seconds[floors][floors]{{0, 4, 6}, {0.3f, 0, 2}, {0.6f, 0, 0}};
         int next = int(std::clamp(std::floor(Value()), -1.0f, float(floors)));
         int previous = std::exchange(state, next);
         if (previous == next && !instant)

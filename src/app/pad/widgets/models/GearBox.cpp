@@ -34,7 +34,7 @@ public:
         AbstractWidget::Initialize();
         Send(nodes[selected].modifier);
     }
-    // A disabled component gets no pointer events, so it would miss the release.
+    // Releases the lever, because a disabled component is not told when the finger is lifted.
     void Disabled() override {
         if (!IsGone())
             LetGo();
