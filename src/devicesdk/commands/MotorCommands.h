@@ -30,7 +30,7 @@ struct ITachoMotorCommandWithEndState {
     MotorWithTachoEndState EndState = MotorWithTachoEndState::Braking;
 };
 
-// The commands that all motors support, for the types of motors in the list `Motors`.
+// The commands that every type of motor supports. `Motors` lists the types to which these commands can be sent.
 template <const auto& Motors>
 struct CommandsOf {
     struct MotorCommand : VoxaServiceCommand {
@@ -99,8 +99,8 @@ struct SetDecProfileDurationCommand : SetAccProfileDurationCommand {
 };
 struct SetSpeedCommand : MotorCommand, ITachoMotorCommandWithMaxPower, ITachoMotorCommandWithProfileConfig {
     int Speed = 0;
-    // The derived commands are limited movements, such as a quarter turn. If a newer command replaced such a movement,
-    // the motor would skip it.
+    // Only a plain `SetSpeedCommand` may be replaced by a newer command. The derived commands are limited movements,
+    // such as a quarter turn. The motor would skip a movement that is replaced.
     bool MayBeReplaced() const override { return typeid(*this) == typeid(SetSpeedCommand); }
     CommandPayload MakeCommandPayload() const override;
 };
@@ -133,7 +133,7 @@ struct SetDualSpeedAndDegreesCommand : SetDualSpeedCommand, ITachoMotorCommandWi
     int Degrees = 0;
     CommandPayload MakeCommandPayload() const override;
 };
-// Both motors use the higher of the two speeds.
+// Turns each motor to its own position. Both motors use the higher of `Speed1` and `Speed2`.
 struct SetDualSpeedPositionCommand : SetDualSpeedCommand, ITachoMotorCommandWithEndState {
     int Position1 = 0, Position2 = 0;
     CommandPayload MakeCommandPayload() const override;

@@ -37,7 +37,7 @@ struct ConfigureOrientationCommand : TiltSensorThreeAxisCommand {
 
 } // namespace VoxaTiltSensorThreeAxis
 
-// Commands for the sensor's light.
+// Commands for the light of the Glint sensor.
 namespace VoxaGlintSensor {
 
 struct GlintSensorCommand : VoxaServiceCommand {

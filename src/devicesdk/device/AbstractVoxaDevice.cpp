@@ -41,8 +41,8 @@ void AbstractVoxaDevice::Subscribe() {
 void AbstractVoxaDevice::Unsubscribe() {
     auto self = HoldSelf();
     subscriptions.clear();
-    // No more events will arrive, so the disconnect must be reported now. Otherwise code that still holds the hub, or
-    // waits for its response, would never learn that it is gone.
+    // Reports the disconnect now, because no more events will arrive. Otherwise, code that waits for a response of the
+    // hub would never learn that the connection has ended.
     if (std::exchange(connectionState, DeviceConnectionState::Disconnected) != DeviceConnectionState::Disconnected)
         HandleDisconnected();
     virtualServiceManger.reset();
@@ -184,8 +184,8 @@ Ble::SendStrategy AbstractVoxaDevice::SendStrategyForDevice() const {
 }
 
 void AbstractVoxaDevice::Connect() {
-    // `Disconnect` sets this flag even if the hub is already disconnected. The flag must not affect the new connection.
-    // While a disconnect is still in progress, the flag stays set, so that the disconnect is reported as `Closed`.
+    // Forgets earlier calls of `Disconnect`, because they must not affect the new connection. While a disconnect is
+    // still in progress, the flag stays set, so that this disconnect is reported as `Closed`.
     if (connectionState == DeviceConnectionState::Disconnected)
         expectingConnectionToClose = false;
     auto strategy = SendStrategyForDevice();

@@ -45,13 +45,13 @@ public:
 
     void Connect();
     void Disconnect();
-    // Call this when the hub is about to close the connection on request, so that it is not reported as
-    // `ConnectionLost`.
+    // Makes the next disconnect count as `Closed`, not as `ConnectionLost`. Call this when the hub was asked to close
+    // the connection.
     void MarkAsExpectingConnectionToClose() { expectingConnectionToClose = true; }
     Ble::DeviceConnectionState ConnectionState() const { return connectionState; }
     Ble::SendStrategy SendStrategyForDevice() const;
     void SetNoAckParameters(NoAckParameters parameters);
-    // The result is reported by `OnWriteMTUSizeReceived`.
+    // Asks for the size of the largest packet that can be sent. `OnWriteMTUSizeReceived` reports the answer.
     void GetWriteMTUSize();
     void RequestMTUSize(int mtuSize) { bleDevice->RequestMTUSize(mtuSize); }
 
@@ -59,12 +59,14 @@ public:
     // Calls `PacketTransmitted` with the sequence number once the packet has been sent.
     void SendPacketWithFeedback(Ble::ByteView data, int seqNr, bool useSoftAck);
 
-    // Updates the state. Derived classes call this when the result of `ComputeConnectedDeviceState` may have changed.
+    // Determines the hub's state again, and reports it if it has changed. Derived classes call this when the result of
+    // `ComputeConnectedDeviceState` may be different.
     void UpdateDeviceState();
     void DidGetAllHubProperties() { OnDeviceInfoUpdated(*this, deviceInfo); }
     void FirmwareTransferStarted();
 
-    // Null for hubs that do not support over-the-air download of firmware.
+    // Returns the object that sends firmware to the hub by over-the-air download, or null if the hub does not support
+    // this.
     const std::shared_ptr<IOADClient>& OADClient() const { return oadClient; }
 
     int SortingKey = 0; // the list of hubs is sorted by this
@@ -73,7 +75,7 @@ public:
     Engine::Event<IVoxaDevice&, DeviceDisconnectReason> OnDisconnected;
 
 protected:
-    // Returns null if the device manager no longer exists.
+    // Returns the device manager, or null if it no longer exists.
     IVoxaDeviceHost* Host() const { return host.Get(); }
 
     // The UUIDs of the service and the characteristic for communication with the hub, in lower case.
@@ -86,7 +88,7 @@ protected:
     virtual void DidDisconnect() = 0;
     virtual DeviceState ComputeConnectedDeviceState() const = 0;
 
-    // An empty name changes nothing.
+    // Changes the name under which the app shows the hub. An empty name is ignored.
     void SetDeviceName(const std::string& name);
     void SetButtonPressed(bool pressed);
     // Each of the following three functions raises an event, even if the value has not changed.

@@ -43,7 +43,7 @@ private:
     std::vector<DevicePointer> StrongestFirst() const;
 
     const MakeDevice makeDevice;
-    std::vector<DevicePointer> devices; // a hub moves to the end when it becomes ready
+    std::vector<DevicePointer> devices; // a hub that becomes ready moves to the end, as `ReadyDevices` requires
     // Bluetooth devices that are not known to be supported hubs yet, by ID. The subscriptions wait for new data from
     // them.
     std::map<std::string, std::vector<Engine::Connection>> pendingDevices;

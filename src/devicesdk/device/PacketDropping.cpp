@@ -14,7 +14,7 @@ void ObservablePacketDropFeedback::OnDropped() {
         log.Error("Packet OnDropped is lost - no observer!");
         return;
     }
-    auto current = action; // the action may unsubscribe itself
+    auto current = action; // a copy keeps the action alive if it calls `Unsubscribe`
     current();
 }
 

@@ -20,17 +20,17 @@ private:
 struct PacketDroppingInfo {
     int Group = 0;
     std::shared_ptr<ObservablePacketDropFeedback> Feedback;
-    bool MayBeReplaced = false; // by a newer packet of the same group, if both packets have this flag
-    bool IsCondition = false;   // later packets of its group depend on it and must not overtake it
+    bool MayBeReplaced = false; // a newer packet of this group replaces this packet if both have this flag
+    bool IsCondition = false;   // later packets of this group must not overtake this packet
 };
 
-// Finds the feedback object of a dropped packet by the packet's ID. Nothing tells this map that a packet was sent.
-// Instead, `Add` sometimes removes all entries whose feedback objects no longer exist.
+// Finds the feedback object of a dropped packet by the packet's ID. Entries of packets that were sent stay in the map
+// until their feedback objects no longer exist. `Add` sometimes removes all such entries.
 class PacketDroppedMap {
 public:
     explicit PacketDroppedMap(int lastPacketID = 1) : packetID(lastPacketID) {}
 
-    // Returns a new ID for the packet.
+    // Stores the feedback object of a packet, and returns a new ID for the packet.
     int Add(const std::shared_ptr<ObservablePacketDropFeedback>& feedback);
     std::shared_ptr<ObservablePacketDropFeedback> TryGetAndRemoveValue(int droppedPacketID);
     std::size_t Size() const { return waiting.size(); }

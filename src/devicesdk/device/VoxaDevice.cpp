@@ -19,8 +19,8 @@ namespace {
 
 using HubValue = std::variant<HubProperty, HubAlert>;
 
-// The hub's property or alert for each member of `ValueEnableUpdateType`, in the same order. `ValueUpdateType` lists
-// the same values except the first.
+// The property or alert that each member of `ValueEnableUpdateType` stands for, in the order of the members.
+// `ValueUpdateType` has no member for the first entry, so its members have an index that is lower by 1.
 constexpr HubValue HubValues[]{HubProperty::NAME,
                                HubProperty::BUTTON,
                                HubProperty::RSSI,
@@ -71,7 +71,8 @@ VoxaDevice::VoxaDevice(std::shared_ptr<Ble::IBleDevice> newBleDevice, Engine::Re
 VoxaDevice::~VoxaDevice() = default;
 
 void VoxaDevice::AfterConstruction() {
-    // As the first subscriber, `HandleOwnState` is called before all other handlers.
+    // `HandleOwnState` subscribes first, so that it disconnects a hub whose interrogation has failed before other
+    // handlers are called.
     OnDeviceStateUpdated.Add(this, &VoxaDevice::HandleOwnState);
 }
 
@@ -215,7 +216,7 @@ void VoxaDevice::StoreHubProperty(HubProperty property, const Bytes& payload) {
         return;
     case HubProperty::FIRMWARE_VERSION:
         deviceInfo.FirmwareRevision = revision();
-        // The firmware version decides which ports can be paired, so a new manager looks for pairs again.
+        // Looks for pairs of motors again, because the firmware version decides which ports can be paired.
         if (IsCapableOfVirtualPairing(this)) {
             virtualServiceManger.reset();
             virtualServiceManger = std::make_unique<VoxaVirtualServiceManager>(*this);

@@ -48,7 +48,7 @@ public:
     std::shared_ptr<IVoxaService> FindService(int portID) const override;
     std::shared_ptr<IVoxaService> FindVirtualService(int portID1, int portID2) const override;
 
-    // For other classes of the SDK, such as the interrogation and the services.
+    // Other classes of the device SDK, such as the interrogation and the services, call the following functions.
 
     bool IsServiceSupported(IOType type) const;
     void AddService(const std::shared_ptr<VoxaService>& service);

@@ -53,7 +53,7 @@ void VoxaDeviceManager::Dispose() {
         return;
     auto& manager = *instance;
     instance.Reset();
-    manager.GetObject().Destroy(); // from now on it neither receives nor raises events
+    manager.GetObject().Destroy(); // first, so that the manager does not report the disconnects that `Clear` causes
     manager.tracker.Clear();
 }
 
@@ -214,8 +214,8 @@ void VoxaDeviceManager::FlashFirmware(const std::string& voxaDeviceID, FlashComp
         OnDeviceFlashFailed(FlashErrorCode::General, "Firmware upgrades are not available.");
         return;
     }
-    // An earlier process that is still waiting for its hub has the state `Idle`, so the check above let it pass. It is
-    // stopped here, because two upgrades must not run at the same time.
+    // Stops an earlier upgrade that is still waiting for its hub, because two upgrades must not run at the same time.
+    // Such an upgrade has the state `Idle`, so this function has not refused the new upgrade.
     if (auto waiting = std::exchange(firmwareUpgradeProcess, nullptr))
         waiting->StopProcess();
     log.Debug("Starting firmware upgrade process with firmware image of size: ", image.Data.size());
@@ -263,7 +263,7 @@ void VoxaDeviceManager::StartProcess(FlashOrder& order) {
     firmwareUpgradeProcess = process;
     FollowProcess(process, order.device);
     Engine::Guard("a listener of an upgrade's size", [&] { OnSizeOfFlashFileUpdated(*process, size); });
-    if (process == firmwareUpgradeProcess) // a listener may have cancelled it
+    if (process == firmwareUpgradeProcess) // a listener may have cancelled the upgrade
         process->StartProcess();
 }
 
@@ -293,8 +293,8 @@ void VoxaDeviceManager::FollowProcess(const std::shared_ptr<IFirmwareUpgradeProc
     });
 }
 
-// `FlashFirmware` switches off the ports of a hub. This function switches them on again if the upgrade ends before the
-// hub enters its bootloader. The ports of a disconnected hub are switched on when it reconnects.
+// Switches on the ports that `FlashFirmware` has switched off. This is needed if the upgrade ends before the hub enters
+// its bootloader. If the hub is disconnected now, its ports are switched on when it reconnects.
 void VoxaDeviceManager::SwitchPortsOnAgain() {
     auto device = hubWithoutPower.empty() ? nullptr : tracker.FindVoxaDevice(hubWithoutPower);
     if (!device || device->ConnectionState() != Ble::DeviceConnectionState::Connected)

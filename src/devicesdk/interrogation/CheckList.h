@@ -32,13 +32,13 @@ public:
         CheckWhetherStable();
     }
 
-    // Throws if the key is already pending.
+    // Adds the key of a response that the list should wait for. Throws if the list already contains the key.
     void MarkAsPending(const Key& key, Value value = {}) {
         if (Find(key))
             throw std::logic_error("Already waiting for " + Text(key));
         waitingFor.push_back({key, std::move(value)});
     }
-    // Returns null if the key is not pending.
+    // Returns the value that was added with the key, or null if the list does not contain the key.
     const Value* Find(const Key& key) const {
         auto found = Position(key);
         return found == waitingFor.end() ? nullptr : &found->second;
@@ -47,7 +47,7 @@ public:
         auto found = Position(key);
         if (found == waitingFor.end())
             return;
-        [[maybe_unused]] auto kept = std::move(*found); // keeps the value alive during the callbacks
+        [[maybe_unused]] auto kept = std::move(*found); // keeps the value alive, because its code may be running now
         waitingFor.erase(found);
         static Logger::ILog& log = Logger::LogManager::GetLogger("Voxa.CheckListBase");
         if (log.IsEnabled(Logger::LogLevel::DEBUG))

@@ -18,7 +18,7 @@ class ConnectInterrogationTimer : public Engine::SelfHolding {
 public:
     using OnCompletion = std::function<void(bool success)>;
 
-    // Starts immediately. The completion may release the timer.
+    // Starts the timer immediately. `newOnCompletion` may release the timer.
     ConnectInterrogationTimer(Engine::Component& newRunner, std::function<bool()> newServicesAreFullyKnown,
                               OnCompletion newOnCompletion);
     ~ConnectInterrogationTimer() override;
@@ -43,7 +43,7 @@ private:
     const std::function<bool()> servicesAreFullyKnown;
     const OnCompletion onCompletion;
     Engine::RoutineHandle globalTimer, idleTimer;
-    double lastProgress = -EXTRA_TIME; // a hub that never responds gets no extra time
+    double lastProgress = -EXTRA_TIME; // so low that a hub that never responds gets no extra time
     bool gotHubAlerts = false, gotHubProperties = false, minimumTimePassed = false, done = false;
 };
 

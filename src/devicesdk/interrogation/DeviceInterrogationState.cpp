@@ -17,7 +17,7 @@ constexpr HubProperty EXPECTED_HUB_PROPERTIES_V3[]{
     HubProperty::MANUFACTURER_NAME,  HubProperty::BATTERY_TYPE,     HubProperty::WIRELESS_PROTOCOL_VERSION,
     HubProperty::PRIMARY_MAC_ADDRESS};
 
-// These can change while a hub is connected.
+// The properties that can change while a hub is connected. The hub is asked to report each change.
 constexpr HubProperty SUBSCRIPTION_HUB_PROPERTIES_V3[]{HubProperty::BUTTON, HubProperty::RSSI,
                                                        HubProperty::BATTERY_VOLTAGE, HubProperty::NAME};
 
@@ -129,7 +129,8 @@ std::optional<VoxaConnectInfo> DeviceInterrogationState::FindConnectInfo(int por
 void DeviceInterrogationState::Interrogate(VoxaConnectInfo connectInfo) {
     auto self = HoldSelf();
     int port = connectInfo.PortID;
-    // Responses about a virtual port do not count as minor progress, because its motors are already known.
+    // Each response about a real port gives the hub more time for the interrogation. Responses about the modes of a
+    // virtual port do not, because both of its motors are already known.
     auto onMinorProgress = connectInfo.VirtualConnection ? std::function([] {})
                                                          : std::function([this] { ports.MinorProgressDidHappen(); });
     auto interrogator =
@@ -145,7 +146,8 @@ void DeviceInterrogationState::AddService(VoxaConnectInfo connectInfo, VoxaAttac
     int port = connectInfo.PortID;
     if (auto pairs = device->VirtualServiceManger(); pairs && connectInfo.VirtualConnection)
         pairs->TryAddMappedVirtualPortPair(port, {connectInfo.PortID1, connectInfo.PortID2});
-    // The hub may not have reported that the previous motor or sensor on this port was detached.
+    // Removes the service of the previous motor or sensor on this port, because the hub may not have reported that it
+    // was detached.
     device->RemoveService(port);
     device->AddService(MakeService(*device, std::move(connectInfo), std::move(modeInformation)));
     ports.CheckOff(port);

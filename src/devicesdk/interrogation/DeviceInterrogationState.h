@@ -17,13 +17,13 @@ public:
 
     Status CurrentStatus() const { return status; }
 
-    // Messages from the hub. The device has already stored the value of the property or alert.
+    // The following functions handle messages from the hub. `device` has already stored the reported property or alert.
     void HubPropertyReceived(HubProperty property);
     void HubAlertReceived(HubAlert alert);
     void HandleMessage(const MessageHubAttachedIOAttached& message);
     void HandleMessage(const MessageHubAttachedIOVirtualAttached& message);
     void HandleMessage(const MessageHubAttachedIODetached& message);
-    // Responses about a port and its modes.
+    // Handles a response about what a port and its modes can do.
     void HandlePortMetadata(int portID, const VoxaMessage& message);
 
     void DidDisconnect();

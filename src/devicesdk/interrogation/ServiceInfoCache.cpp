@@ -52,7 +52,8 @@ void Values(auto& answer, auto use) {
     }
 }
 
-// Texts with line breaks are not stored, because each value must be on one line.
+// Returns whether the text has no line breaks. Other texts are not stored, because each value takes one line of the
+// file.
 bool IsLine(std::string_view text) {
     return text.find_first_of("\n\r") == std::string_view::npos;
 }
@@ -82,7 +83,7 @@ void Store(Dictionary& dictionary, std::string_view key, const Field& field) {
     }
 }
 
-// Returns false if the value is missing or does not fit into the field.
+// Copies a cached value to `field`. Returns false if the value is missing or does not fit.
 template <class Dictionary, class Field>
 bool Load(const Dictionary& dictionary, std::string_view key, Field& field) {
     auto found = std::ranges::find(dictionary, key, [](auto& entry) { return std::string_view(entry.first); });

@@ -44,7 +44,8 @@ private:
     const OnCompletion onCompletion;
     ServiceInfoCache cache;
     VoxaAttachedIOModeInformation modeInformation;
-    // The keys are, for example, "PI:MODE_INFO" for information about the port, and "PMI:0" for that about mode 0.
+    // The responses that are still missing. For example, the key "PI:MODE_INFO" stands for information about the port,
+    // and "PMI:0" for information about mode 0.
     CheckList<std::string, std::shared_ptr<Mode>> waitingFor;
 };
 

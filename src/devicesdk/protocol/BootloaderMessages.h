@@ -66,7 +66,7 @@ struct InitiateLoaderResp {
 struct GetInfoResp {
     VoxaRevision flashLoaderVersion;
     std::uint32_t flashStartAddress = 0, flashEndAddress = 0; // the end address is inclusive
-    std::uint8_t systemTypeID = 0;                            // the same value that hubs advertise
+    std::uint8_t systemTypeID = 0;                            // the type of the hub, as the byte that hubs advertise
     VOXA_MESSAGE(GetInfoResp, BootloaderMessageType::GET_INFO, flashLoaderVersion, flashStartAddress, flashEndAddress,
                  systemTypeID)
 };
@@ -84,7 +84,8 @@ using DownstreamMessage = std::variant<EraseFlashReq, ProgramFlashData, StartApp
 using UpstreamMessage =
     std::variant<EraseFlashResp, ProgramFlashDone, InitiateLoaderResp, GetInfoResp, GetChecksumResp, GetFlashStateResp>;
 
-// `ParseDownstream` and `ParseUpstream` throw `std::invalid_argument` if the packet is invalid.
+// `ParseDownstream` reads packets that are sent to the hub, `ParseUpstream` reads packets that the hub sends. Both
+// functions throw `std::invalid_argument` if the packet is invalid.
 DownstreamMessage ParseDownstream(std::span<const std::uint8_t> packet);
 UpstreamMessage ParseUpstream(std::span<const std::uint8_t> packet);
 Bytes Unparse(const DownstreamMessage& message);

@@ -110,7 +110,7 @@ public:
             return std::bit_cast<T>(bits);
     }
 
-    // Returns fewer than `count` bytes if the packet does not contain enough.
+    // Reads the next `count` bytes, or all that are left if there are fewer.
     std::span<const std::uint8_t> TakeUpTo(std::size_t count) {
         auto taken = rest.first(std::min(count, rest.size()));
         rest = rest.subspan(taken.size());

@@ -59,7 +59,7 @@ std::string_view ClassName(const std::variant<Messages...>& message) {
 
 namespace Detail {
 
-// An unknown value in a packet, for the error message.
+// Describes a value that no message allows at its place in the packet. The error message contains it.
 struct Unknown {
     std::string_view field = "msgType";
     std::string (*text)(std::uint8_t) = nullptr;

@@ -229,7 +229,7 @@ struct MessageHubAttachedIOAttached {
                  hardwareRevision, firmwareRevision)
 };
 
-// Two ports that the hub now drives as one.
+// Reports that the hub now drives two ports as one.
 struct MessageHubAttachedIOVirtualAttached {
     static constexpr std::uint8_t eventType = 2;
     std::uint8_t hubID = 0;
@@ -291,7 +291,8 @@ struct MessagePortInformationAllowedCombinations {
                  allowedCombinations)
 };
 
-// Both functions throw an exception if the last combination is incomplete.
+// Both functions return the combinations of modes that the port allows, as lists of mode numbers or as bit masks. They
+// throw an exception if the last combination is incomplete.
 std::vector<std::vector<int>> ParseAllowedCombinations(const MessagePortInformationAllowedCombinations& message);
 std::vector<std::uint32_t> ParseAllowedCombinationMasks(const MessagePortInformationAllowedCombinations& message);
 
@@ -406,8 +407,9 @@ struct MessagePortInputFormatSetupCombined {
     std::uint8_t hubID = 0;
     std::uint8_t portID = 0;
     PortInputFormatSetupCombinedSubCommandTypeEnum subCommand{};
-    // For SET_MODE_AND_DATA: the index of the combination, then one byte for each data set that the port should report.
-    // Its high four bits are the mode, its low four bits the index of the data set in this mode.
+    // With SET_MODE_AND_DATA, these bytes select what the port reports. The first byte is the index of an allowed
+    // combination of modes. Each further byte stands for one data set: the high four bits are its mode, the low four
+    // bits its index in this mode.
     Bytes rawInputValue{};
     VOXA_MESSAGE(MessagePortInputFormatSetupCombined, VoxaMessageType::PORT_INPUT_FORMAT_SETUP_COMBINED, portID,
                  subCommand, rawInputValue)
@@ -435,7 +437,7 @@ struct MessagePortValueSingle {
 struct MessagePortValueCombined {
     std::uint8_t hubID = 0;
     std::uint8_t portID = 0;
-    std::uint16_t datasetBitmask = 0; // hubs send it high byte first
+    std::uint16_t datasetBitmask = 0; // hubs send the high byte first, so receivers must swap the two bytes
     Bytes rawInputValues{};
     VOXA_MESSAGE(MessagePortValueCombined, VoxaMessageType::PORT_VALUE_COMBINED, portID, datasetBitmask, rawInputValues)
 };

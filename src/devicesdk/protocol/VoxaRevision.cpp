@@ -26,7 +26,7 @@ std::vector<std::string_view> Split(std::string_view text) {
     return parts;
 }
 
-// Returns whether the text is a number. Throws if the number is too large.
+// Reads one part of a revision. Returns false if the text is not a number, and throws if the number is too large.
 bool ReadPart(std::string_view text, int& part) {
     text = Engine::Trim(text);
     if (text.starts_with('+') && !text.starts_with("+-"))

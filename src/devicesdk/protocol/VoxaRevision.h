@@ -32,8 +32,8 @@ public:
     int BuildNumber() const { return parts[3]; }
     bool IsEmptyRevision() const { return empty; }
 
-    // Compares the parts down to `level`. Returns 1 if this revision is newer, -1 if it is older, and 0 if they are
-    // equal.
+    // Compares the versions from the major version down to `level`. Returns 1 if this revision is newer, -1 if it is
+    // older, and 0 if they are equal.
     int Compare(VoxaRevisionLevel level, const VoxaRevision& other) const;
     int CompareTo(const VoxaRevision& other) const { return Compare(VoxaRevisionLevel::BugFix, other); }
 

@@ -14,10 +14,12 @@ class CombinedModeBuilder {
 public:
     explicit CombinedModeBuilder(const IVoxaService& newService) : service(newService) {}
 
-    // With `updateTrigger`, the first data set of this mode moves to the beginning of the port's reports.
+    // Adds the data sets of a mode. With `updateTrigger`, the port's reports begin with the first data set of this
+    // mode.
     void AddMode(int modeNumber, int deltaInterval, bool updateTrigger);
 
-    // Returns an empty list if the port cannot combine these modes.
+    // Returns the messages that make the port report the modes together, or no messages if the port cannot combine
+    // them.
     std::vector<VoxaMessage> BuildMessageSequence() const;
     std::vector<ModeDataSet> DataSetOrder() const;
 

@@ -29,7 +29,8 @@ std::string EventText(std::uint8_t event) {
     return text.empty() ? "0" : text;
 }
 
-// An exception in one callback must not prevent the others from being called.
+// Calls a completion callback. If it throws an exception, this is only logged, so that the next callbacks are still
+// called.
 void Complete(const ServiceCommandTracker::Completion& completion, bool isCompleted) {
     Engine::Guard("ServiceCommandTracker", [&] { completion(isCompleted); });
 }

@@ -15,7 +15,7 @@ class ServiceCommandTracker {
 public:
     using Completion = std::function<void(bool)>;
 
-    // `newOnReady` is called when the hub has reported the end of a command and at most one is left.
+    // `newOnReady` is called when the hub has reported the end of a command and the port has room for another command.
     explicit ServiceCommandTracker(std::function<void()> newOnReady) : onReady(std::move(newOnReady)) {}
     ServiceCommandTracker(const ServiceCommandTracker&) = delete;
     ServiceCommandTracker& operator=(const ServiceCommandTracker&) = delete;
@@ -25,7 +25,8 @@ public:
     void CommandSent(Completion completion, std::shared_ptr<ObservablePacketDropFeedback> packet);
     // Reports the command of this packet as not completed.
     void PacketDropped(const ObservablePacketDropFeedback& packet);
-    // Throws, and changes nothing, if the feedback is not possible in the current state.
+    // Reports the results of the commands that have ended, according to a feedback byte from the hub. Throws, and
+    // changes nothing, if this feedback is not possible in the current state.
     void FeedbackReceived(std::uint8_t feedback);
     // Reports all commands as not completed, because the port will not respond any more.
     void Clear();

@@ -17,7 +17,8 @@ struct Entry {
 
 constexpr int StatusAndVariable[]{VoxaZundraVMMode::Status, VoxaZundraVMMode::Variable}, Events[]{0};
 
-// The first entry that contains a type is used.
+// Describes the service for each type of motor, sensor or light. If several entries contain a type, the first one
+// counts.
 const Entry Entries[]{
     {IOTypes::PowerOnlyMotors, {"VoxaMotor", "Motor", {.Notifications = false}, Output::Motor}},
     {{VQIOTypeMotorWithTacho, VQIOTypeInternalMotorWithTacho},

@@ -15,7 +15,8 @@ namespace {
 
 constexpr int FirstDropGroup = 100, FirstFormatGroup = 400, FirstResetGroup = 700;
 
-// A command for a pair can replace waiting commands for its two motors, so it belongs to the groups of both.
+// Returns the group of packets that a new command for this port can replace while they wait to be sent. A command for a
+// pair of motors can replace commands for each of them, so it belongs to the groups of both ports.
 int DropGroupOf(const VoxaConnectInfo& info) {
     return info.VirtualConnection ? Ble::JoinGroups(FirstDropGroup + info.PortID1, FirstDropGroup + info.PortID2)
                                   : FirstDropGroup + info.PortID;

@@ -82,7 +82,7 @@ private:
     std::optional<VoxaInputFormat> inputFormat;
     std::optional<VoxaInputFormatCombined> inputFormatCombined;
     std::optional<CombinedModeBuilder> combinedModeBuilder;
-    std::vector<ModeDataSet> pendingModeDataSets; // of the combined format that was last requested
+    std::vector<ModeDataSet> pendingModeDataSets; // the data sets that the port was last asked to report together
     std::map<int, std::shared_ptr<const VoxaValue>> valueByMode;
     ServiceCommandTracker commandTracker{[this] { OnReadyForNextCommand(); }};
 };

@@ -67,7 +67,7 @@ int VoxaVirtualServiceManager::ExpectedVirtualPortForPortPair(std::pair<int, int
 
 int VoxaVirtualServiceManager::ActualConnectedVirtualPortForExpectedVirtualPort(int expectedVirtualPort) const {
     if (device.Type() == DeviceType::Hub64)
-        return expectedVirtualPort; // this hub always uses the expected ports
+        return expectedVirtualPort; // this type of hub always uses the port that programs expect
     auto found = std::ranges::find(mappings, expectedVirtualPort, &VirtualMapping::ExpectedVirtualPort);
     return found == mappings.end() ? -1 : found->ActualVirtualPort;
 }

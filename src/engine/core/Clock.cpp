@@ -41,7 +41,7 @@ LocalTime DeviceClock::Local() const {
     auto now = Utc();
     std::time_t seconds = std::chrono::system_clock::to_time_t(std::chrono::floor<std::chrono::seconds>(now));
     std::tm parts{};
-    tzset(); // otherwise a changed time zone is only noticed after a restart
+    tzset(); // reads the time zone again, because the user may have changed it
     localtime_r(&seconds, &parts);
     return LocalTime(now.time_since_epoch() + std::chrono::seconds(parts.tm_gmtoff));
 }

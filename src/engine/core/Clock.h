@@ -14,7 +14,8 @@ public:
     virtual ~Clock() = default;
 
     void BeginFrame();
-    // Call this after the app may have been suspended, so that the pause does not count as the length of a frame.
+    // Makes the next frame count as no longer than the last one. Call this after the app may have been suspended, so
+    // that the pause does not count.
     void SkipPause() { skipPause = true; }
 
     // `Time` is the time from the start of the app to the beginning of this frame, without skipped pauses. `DeltaTime`
@@ -32,13 +33,13 @@ public:
     float TimeScale() const { return timeScale; }
     void SetTimeScale(float scale) { timeScale = scale; }
 
-    // Seconds since the start, at the moment of the call.
+    // Returns the seconds from the start of the app to this call.
     double RealTime() const { return std::chrono::duration<double>(Steady()).count(); }
 
-    // Time since the start, at the moment of the call. It never goes back.
+    // Returns the time from the start of the app to this call. It never goes back.
     virtual std::chrono::nanoseconds Steady() const = 0;
-    // Use this to limit how long work may take within a frame. The clock for tests stands still, but its `WorkTime`
-    // advances with each call, so that such work ends.
+    // Returns a time for measuring how long work takes within a frame, so that the work can stop at a limit. The clock
+    // for tests stands still, but its `WorkTime` advances with each call, so that the limit is reached.
     virtual std::chrono::nanoseconds WorkTime() const { return Steady(); }
     virtual UtcTime Utc() const = 0;
     virtual LocalTime Local() const = 0;
@@ -67,7 +68,7 @@ private:
 // For tests: stands still until `Advance` is called. Its local time is UTC.
 class ManualClock : public Clock {
 public:
-    // Each call of `WorkTime` adds this much, so that loops with a time limit also end in tests.
+    // `WorkTime` advances by this time with each call, so that loops with a time limit also end in tests.
     static constexpr std::chrono::microseconds TimeOfAReading{10};
 
     void Advance(double seconds);

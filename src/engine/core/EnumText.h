@@ -48,7 +48,7 @@ requires std::is_enum_v<E> std::string_view EnumName(E value) {
                                                     : std::string_view();
 }
 
-// Returns `EnumName`, or the number if that is empty.
+// Returns the declared name, or the number if the value has no name.
 template <class E>
 requires std::is_enum_v<E> std::string ToText(E value) {
     auto name = EnumName(value);

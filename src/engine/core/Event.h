@@ -51,7 +51,7 @@ private:
     std::shared_ptr<State> state;
 };
 
-// The part of `Event` that does not depend on its arguments.
+// The part of `Event` that is the same for all types of arguments.
 class AnyEvent {
 public:
     bool HasSubscribers() const;

@@ -54,8 +54,8 @@ protected:
             life->object = nullptr;
     }
 
-    // From now on, handles to this object are null, unless `HoldGone` keeps them valid. Functions of the object that
-    // are already running may still finish.
+    // Makes all handles to this object null, unless `HoldGone` keeps them valid. Functions of the object that are
+    // already running may still finish.
     void MarkGone() {
         gone = true;
         if (life)
@@ -67,8 +67,8 @@ private:
     bool gone = false;
 };
 
-// Decides what handles (`Ref`) to gone objects are while a `HoldGone` exists. With `HoldGone(true)`, they are valid
-// until the objects are freed. With `HoldGone(false)`, they are null, as usual.
+// While a `HoldGone(true)` exists, handles (`Ref`) to gone objects stay valid until the objects are freed. While a
+// newer `HoldGone(false)` exists, these handles are null again, as usual.
 class HoldGone {
 public:
     explicit HoldGone(bool hold) : outer(std::exchange(holds, hold)) {}
@@ -87,9 +87,9 @@ class AnyRef;
 
 class MissingReference : public std::logic_error {
 public:
-    // `wanted` is the missing type. `whose` is added to the message, for example " at First/Rows/Row".
+    // The message names the missing type and ends with `whose`, for example " at First/Rows/Row".
     explicit MissingReference(std::type_index wanted, const std::string& whose = {});
-    // Adds the component that contains the reference to the message.
+    // The message names the missing type, and the component that contains the reference.
     MissingReference(std::type_index wanted, const AnyRef& reference);
 
     // Returns text that names the component which contains this address. Set by the world, which owns the components.
@@ -172,7 +172,7 @@ private:
         pointer = static_cast<char*>(const_cast<void*>(life->object)) + offset;
     }
 
-    // One per thread, because other threads may copy handles at the same time.
+    // The newest scope of this thread. Each thread has its own, because several threads may copy handles at once.
     constinit inline static thread_local CopyScope* active = nullptr;
 };
 

@@ -12,7 +12,7 @@ namespace {
 template <class Number>
 std::from_chars_result Read(const char* text, const char* end, Number& value) {
 #ifndef __cpp_lib_to_chars
-    // On tablets and phones, `std::from_chars` of the standard library only reads integers.
+    // Reads floating-point numbers with a stream, because `std::from_chars` cannot read them on tablets and phones.
     if constexpr (std::is_floating_point_v<Number>) {
         std::istringstream stream(std::string(text, end));
         stream.imbue(std::locale::classic());

@@ -55,7 +55,7 @@ std::string ShortestText(double value);
 // Returns the double with the same shortest text as the float: 0.1f becomes 0.1, not 0.10000000149011612.
 double Widen(float value);
 
-// Returns null unless the whole text is a number.
+// Converts a text to a number. Returns null unless the whole text is a number.
 std::optional<std::int64_t> ParseInteger(std::string_view text);
 std::optional<double> ParseNumber(std::string_view text);
 

@@ -158,8 +158,8 @@ public:
     void Stop(const RoutineHandle& handle);
     void StopAll(const void* host);
 
-    // The two steps of `StopAll`. `FreeEnded` destroys the local variables of the ended routines. This can run any
-    // code, so call `FreeEnded` last.
+    // `StopAll` in two steps: `EndAll` ends the routines, and `FreeEnded` destroys their local variables. Destructors
+    // can run any code, so call `FreeEnded` last.
     void EndAll(const void* host);
     void FreeEnded();
 

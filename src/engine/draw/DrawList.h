@@ -10,11 +10,11 @@
 #include <string>
 #include <vector>
 
-// Everything visible, as plain data: a renderer draws it, tests check it.
+// Plain data that describe everything visible. A renderer draws them, and tests check them.
 namespace Engine {
 
-// Determines how a graphic is colored. Copies are independent. Each kind has its own numbers and colors, found by
-// name. Setting one that the kind does not have is logged as an error.
+// Determines how a graphic is colored. Each kind of material has its own numbers and colors, which are set by name. If
+// the kind has no number or color with this name, an error is logged.
 class Material {
 public:
     enum class Kind {
@@ -42,7 +42,7 @@ private:
     std::map<std::string, float> numbers;
     std::map<std::string, Color> colors;
 };
-using MaterialPtr = std::shared_ptr<const Material>; // null: `Tinted`
+using MaterialPtr = std::shared_ptr<const Material>; // a null pointer means `Tinted`
 
 struct Vertex {
     Vector2 position; // in the graphic's own coordinates
@@ -65,12 +65,12 @@ struct Mesh {
     std::vector<std::uint16_t> indices;
     std::vector<Glyph> glyphs;
 
-    // The limit of 16-bit indices.
+    // A mesh cannot have more vertices, because `indices` has 16-bit numbers.
     static constexpr std::size_t MaximumVertices = 65536;
     // Adds two triangles. The corners are in the order of `Rectangle::WorldCorners`. Does nothing if the mesh is full.
     void AddQuad(const std::array<Vertex, 4>& corners);
     void AddQuad(Area area, Area uv = {0, 0, 1, 1}, Color32 color = {});
-    // Calls back with the position and the color of each vertex and glyph.
+    // Calls `change` with the position and the color of each vertex and glyph. `change` can set a new color.
     template <class Change>
     void ForEachColor(Change&& change) {
         for (auto& vertex : vertices)
@@ -100,7 +100,7 @@ struct DrawItem {
     friend bool operator==(const DrawItem&, const DrawItem&) = default;
 };
 
-// Everything that one canvas shows, the last on top.
+// Everything that one canvas shows. Later items are drawn on top of earlier ones.
 struct DrawList {
     std::vector<DrawItem> items;
     std::vector<ClipArea> clips;

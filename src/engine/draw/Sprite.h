@@ -9,7 +9,8 @@
 
 namespace Engine {
 
-// Pixels in memory: 8 bits each of red, green, blue and alpha (not multiplied in), rows from the bottom up.
+// Pixels in memory, from the bottom row to the top row. Red, green, blue and alpha have 8 bits each. The colors are not
+// multiplied by alpha.
 struct Picture {
     int width = 0, height = 0;
     std::vector<Color32> pixels;
@@ -30,7 +31,7 @@ struct Sprite {
     Margins border;   // the edges that a sliced image does not stretch, in canvas units
     std::string path; // in the package; empty if there are pixels
     std::shared_ptr<const Picture> picture;
-    unsigned version = 0;     // of the pixels; increase it after changing them
+    unsigned version = 0;     // increase this number after changing the pixels, so that they are drawn again
     bool pointFilter = false; // enlarged pixels keep hard edges; set this before the sprite is shown
 };
 using SpritePtr = std::shared_ptr<const Sprite>;

@@ -19,7 +19,7 @@ struct TextStyle {
     bool wrap = true;
     bool edited = false; // for text fields: also calculates where the cursor can be
     float lineSpacing = 1;
-    Vector2 align = Place::TopLeft; // where the text lies in its rectangle, and each line within the text
+    Vector2 align = Place::TopLeft; // aligns the text in its rectangle, and the lines in the text
 
     friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
@@ -36,7 +36,8 @@ struct ShapedText {
     std::vector<Glyph> glyphs; // relative to the upper left corner, y up
     std::vector<Link> links;
     // Where the lower end of the text cursor can be: before each byte of the text, and after the last byte. The
-    // positions are relative to the upper left corner. Without `TextStyle::edited`, only the first may exist.
+    // positions are relative to the upper left corner. Without `TextStyle::edited`, the list may only contain the first
+    // position.
     std::vector<Vector2> cursorPlaces;
     float lineHeight = 0;
 };
@@ -47,7 +48,8 @@ class ITextShaper {
 public:
     virtual ~ITextShaper() = default;
 
-    // If `style.wrap` is set, lines are broken so that they fit into `width`. An infinite `width` is allowed.
+    // Calculates the position of each glyph. If `style.wrap` is set, lines are broken so that they fit into `width`,
+    // which may be infinite.
     virtual std::shared_ptr<const ShapedText> Shape(const std::string& text, const TextStyle& style, float width) = 0;
 
     static ITextShaper& Current();

@@ -29,8 +29,8 @@ struct ComponentType {
     std::unique_ptr<Component> (*copy)(const Component&);
 };
 
-// Components with a lower number are updated earlier. A class sets its number with `static constexpr int UpdateOrder =
-// ...`.
+// The order in which components are updated, the lowest number first. A class sets its number with
+// `static constexpr int UpdateOrder = ...`.
 namespace UpdateOrders {
 inline constexpr int ExecutionEngine = -400, MainThreadDispatcher = -300, Tweens = -200, Timers = -100, Default = 0;
 }
@@ -58,17 +58,18 @@ public:
     bool IsRunning() const { return running; }
     void Destroy();
 
-    // A routine ends when the component is destroyed or its object is deactivated. On an inactive object, no routine
-    // can start: this reports an error and returns an empty handle.
+    // Starts a routine. It is stopped when the component is destroyed or its object is deactivated. If the object is
+    // not active, `StartRoutine` reports an error and returns an empty handle.
     RoutineHandle StartRoutine(Routine routine);
     void StopRoutine(const RoutineHandle& routine);
     void StopAllRoutines();
 
-    // Called once, as soon as the component belongs to an active object. If a template (see `ui/Template.h`) creates
-    // the object, its whole tree exists by then, and all references are set.
+    // Prepares the component. Called once, as soon as the component belongs to an active object. If a template (see
+    // `ui/Template.h`) creates the object, its whole tree exists by then, and all references are set.
     virtual void Created() {}
     virtual void Enabled() {}
-    // Called once, before the first update. By then, the code that created the component has set its fields.
+    // Prepares what depends on the component's fields. Called once, before the first update, when the code that created
+    // the component has set these fields.
     virtual void Started() {}
     virtual void Update() {}
     virtual void LateUpdate() {}
@@ -99,7 +100,8 @@ private:
     void Create();
     void MarkDestroyed();
     void Finish();
-    // The two steps of `StopAllRoutines`, which call `Routines::EndAll` and `Routines::FreeEnded`.
+    // `StopAllRoutines` in two steps: `EndRoutines` ends the routines, and `FreeRoutines` destroys their local
+    // variables.
     void EndRoutines();
     static void FreeRoutines();
 
