@@ -20,7 +20,7 @@ public:
     void StopProcess() override;
 
 protected:
-    // In seconds, for timeouts. Time in which the app is paused does not count.
+    // Returns the time in seconds, for timeouts. This time stands still while the app is paused.
     static double Now() { return Engine::Clock::Current().UnscaledTime(); }
 
     // These functions notify listeners, which may stop the upgrade. Check `HasEnded` afterwards.
@@ -32,7 +32,7 @@ protected:
     void Fail(Voxa::FlashErrorCode code, const std::string& message);
     void End();
 
-    std::vector<Engine::Connection> subscriptions; // end with the upgrade
+    std::vector<Engine::Connection> subscriptions; // disconnected when the upgrade ends
 
 private:
     const Engine::Ref<Engine::Component> runner;

@@ -25,7 +25,8 @@ public:
     const FlashErrorCode ErrorCode;
 };
 
-// Unlike `HasLink`, returns false while the hub is still connecting, and after a failed interrogation.
+// Whether the hub can be used for the upgrade: it is connected, and reading its properties (the interrogation)
+// has not failed.
 bool IsConnected(const Voxa::IVoxaDevice& device) {
     return device.State() == DeviceState::Interrogating || device.State() == DeviceState::InterrogationFinished;
 }
@@ -94,7 +95,8 @@ Routine FirmwareUpgradeProcess::Run(std::shared_ptr<FirmwareUpgradeProcess> proc
         process->End();
     } catch (const Ended&) {
     } catch (const FlashingException& error) {
-        // Ends this search before `Fail` calls the listeners, because a listener may start a search of its own.
+        // Stops the search for the hub before `Fail` calls the listeners. A listener may start a new search for hubs,
+        // which must not be stopped.
         process->StopSearching();
         process->Fail(error.ErrorCode, error.what());
     } catch (const std::exception& error) {

@@ -24,8 +24,8 @@ private:
                             ERASE_PATIENCE_SECONDS = 20, INITIATE_PATIENCE_SECONDS = 10, PROGRESS_PATIENCE_SECONDS = 25,
                             DONE_PATIENCE_SECONDS = 2525, CHECK_PERIOD_SECONDS = 0.1,
                             RESPONSE_CHECK_PERIOD_SECONDS = 0.005;
-    // For this time, only a hub with the original ID is accepted. Otherwise two tablets in the same room could flash
-    // each other's hubs.
+    // When the hub restarts in its bootloader, the search accepts only the hub's original ID for this time, and then
+    // any hub of the same type. Without this delay, two tablets in the same room could flash each other's hubs.
     static constexpr double OWN_ID_SECONDS = 10;
     static constexpr std::size_t MAX_DATA_PAYLOAD_SIZE = 14;
 

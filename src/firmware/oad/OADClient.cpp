@@ -19,7 +19,7 @@ namespace {
 constexpr std::uint32_t none = 0xFFFFFFFF;
 constexpr std::uint8_t success = 0, blockMismatch = 3, notComplete = 6, invalidFile = 10, complete = 14, cancelled = 17;
 
-// Indexed by the status byte from the hub.
+// The meanings of the status bytes that the hub sends. The status byte is the index.
 constexpr std::string_view statusTexts[]{
     "OAD Succeeded",
     "The downloaded image’s CRC doesn’t match the one expected from the metadata",
@@ -115,8 +115,8 @@ void OADClient::HandleConnection() {
     if (!image || bleDevice->Connectivity() != Ble::DeviceConnectionState::Disconnected)
         return;
     log.Warn("Connection state is Disconnected, OADClient state is ", Engine::ToText(state));
-    // If the connection is lost in the same frame in which the last command was sent, the hub cannot have received this
-    // command. If the connection is lost later, the hub is restarting with the new image.
+    // The transfer has failed if the connection is lost before the hub has received the last command. This includes the
+    // frame in which the command was sent. Later, the hub disconnects because it restarts with the new image.
     if (state != OADClientState::EnableOADImageCommandSent || enabledInFrame == Engine::Clock::Current().FrameNumber())
         return Fail(OADClientState::DisconnectedDuringDownload, notComplete);
     image.reset();
@@ -138,8 +138,8 @@ void OADClient::HandlePacket(const Ble::PacketReceivedEventArgs& args) {
         log.Error("Contents of received packet is null/empty!");
         return;
     }
-    // The first answer of each transfer is the one to `GetDeviceType`. Packets that arrive before it belong to an
-    // earlier transfer that was aborted.
+    // Ignores all packets until the hub has answered `GetDeviceType`, the first command of each transfer. Earlier
+    // packets belong to a previous transfer that was aborted.
     bool isFirst = characteristic == control && args.Data[0] == static_cast<std::uint8_t>(Command::GetDeviceType);
     if (isFirst != (state == OADClientState::GetDeviceTypeCommandSent))
         return;

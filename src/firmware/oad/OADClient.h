@@ -33,7 +33,7 @@ private:
         EnableImage = 0x04,
         Cancel = 0x05,
         GetDeviceType = 0x10,
-        BlockRequest = 0x12, // only from the hub
+        BlockRequest = 0x12, // sent by the hub, never by the app
     };
 
     void HandleConnection();

@@ -70,7 +70,8 @@ Engine::Routine OADFirmwareUpgradeProcess::WatchForSilence(std::shared_ptr<OADFi
     while (Now() < process->deadline)
         co_await Engine::UnscaledSeconds(0.5);
     if (process->FlashState() == DeviceFlashState::FlashingCompleted) {
-        // This is a success: after an asset pack, the hub does not restart.
+        // The hub has accepted the image, but has not restarted. This is normal after an asset pack, so the upgrade
+        // ends successfully.
         process->Leave();
         co_return;
     }

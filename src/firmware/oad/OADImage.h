@@ -13,14 +13,13 @@ enum class ImageDataType : int { Firmware, Assetpack };
 // Recognises firmware by its table of addresses, which is always in the same place. Other images are asset packs.
 ImageDataType ImageDataTypeCheck(std::span<const std::uint8_t> image);
 
-// The header at the beginning of every image.
 struct OADImageHeader {
     static constexpr std::size_t Size = 44;
 
     std::array<std::uint8_t, 8> OADImageIdentificationValue{};
     std::uint32_t OADImageCRC32 = 0;
     std::uint8_t OADImageBIMVersion = 0, OADImageHeaderVersion = 0;
-    std::uint16_t OADImageWirelessTechnology = 0;      // supported technologies have their bit cleared
+    std::uint16_t OADImageWirelessTechnology = 0;      // one bit for each technology; 0 means supported
     std::array<std::uint8_t, 4> OADImageInformation{}; // copy status, CRC status, image type, image number
     std::uint32_t OADImageValidation = 0, OADImageLength = 0, OADImageProgramEntryAddress = 0;
     std::array<std::uint8_t, 4> OADImageSoftwareVersion{};
@@ -46,7 +45,7 @@ public:
     OADImageReader(const OADImageReader&) = delete;
     OADImageReader& operator=(const OADImageReader&) = delete;
 
-    // An invalid image can still be sent if it has a header.
+    // Whether all segments of the image could be read. `OADClient` also sends invalid images, but only with a header.
     bool IsValid() const { return isValid; }
     bool HasHeader() const { return image.size() >= OADImageHeader::Size; }
     const OADImageHeader& GetHeader() const { return header; }

@@ -21,7 +21,8 @@ public:
     void RepeatRequest(std::uint32_t blockNumber, std::uint32_t blockSizeBytes);
     void EndSession();
 
-    // The current rates cover the last blocks, the overall repeat rate the whole transfer.
+    // The current rates are measured over the last blocks, and the overall repeat rate over the whole transfer. The
+    // overall transfer rate is too high, because it divides all bytes by the time of a single block.
     float CurrentTransferRateBytePerMs() const { return transferRate; }
     float CurrentResendRatePerBlockSent() const { return resendRate; }
     float OverallTransferRateBytePerMs() const;
@@ -33,12 +34,14 @@ public:
     std::string WindowSendRateTableCSV() const;
     std::string WindowResendRateTableCSV() const;
 
-    // Raised when the current rate has changed by more than a tenth.
+    // The first event reports the current transfer rate, the second one the current resend rate. Each event is raised
+    // when its rate has changed by more than a tenth.
     Engine::Event<float> OnBytePerMsRateUpdated, OnResendsPerBlockSent;
 
 private:
     struct Block {
-        // The time since the previous entry. In `allBlocks` and `allRepeats`, the time since the first block.
+        // In `blockWindow` and `repeatWindow`, this is the time since the previous entry. In `allBlocks` and
+        // `allRepeats`, it is the time since the first block.
         std::int64_t milliseconds;
         std::uint32_t size, number;
     };

@@ -19,7 +19,7 @@ constexpr std::array<std::string_view, 8> levelNames{"UNDEFINED", "VERBOSE", "DE
 
 struct Registry {
     std::recursive_mutex lock;                        // recursive, because an appender may log while it prints
-    std::map<std::string, ILog, std::less<>> loggers; // by short name; references to them stay valid
+    std::map<std::string, ILog, std::less<>> loggers; // the key is the last part of the class name
     Appenders appenders;
     std::atomic<LogLevel> rootLevel = LogLevel::UNDEFINED;
     Engine::Event<LogLevel> levelChanged;
@@ -75,7 +75,7 @@ void ILog::LogMessage(std::string_view text, LogLevel level, std::size_t lengthL
         return;
     auto locked = Lock();
     auto now = Engine::Clock::Current().Local();
-    auto current = appenders; // printing may change the list
+    auto current = appenders; // a copy, because printing may change the list
     auto print = [&](std::string_view part) {
         for (auto& appender : current)
             appender->Print({*this, part, level, nullptr, now, name});

@@ -172,7 +172,7 @@ public:
     static void SetRootLevel(LogLevel level);
     static Engine::Event<LogLevel>& LevelChanged();
 
-    // From now on, also logs the engine's messages and unhandled exceptions.
+    // Logs the engine's messages and unhandled exceptions from now on.
     static void ListenOnEngineMessages();
 
     // Sets the function that creates the on-screen log. Programs without a screen don't set one.
@@ -180,7 +180,7 @@ public:
     // Creates the on-screen log, if a factory is set and there is none yet.
     static void UseRuntimeLogView(bool shownByDefault = false);
 
-    // The packaged version of this library ("Logging/version").
+    // Returns the version of the logging code, which is stored in the packaged file "Logging/version".
     static std::optional<Common::Version> GetVersion();
 };
 

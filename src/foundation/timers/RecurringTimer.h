@@ -16,7 +16,8 @@ public:
     Engine::Event<> Tick;
 };
 
-// Checks the real time once a second, so a tick can be about a second late.
+// Raises `Tick` whenever the interval has passed in real time. The timer only checks this once a second, so a tick can
+// be about a second late.
 class RecurringTimer : public Engine::Component, public IRecurringTimer {
 public:
     void StartTimer(int intervalInSeconds) override;

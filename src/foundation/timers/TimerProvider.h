@@ -23,7 +23,7 @@ class ITimerProvider {
 public:
     virtual ~ITimerProvider() = default;
 
-    // The caller still owns the timer and may destroy it at any time.
+    // Advances the timer in every frame from now on. The caller still owns the timer and may destroy it at any time.
     virtual void AddTimer(CountdownTimer& timer, std::string callerID) = 0;
     // Returns whether the timer was in the list. If a timer's action calls this, the removed timer may still advance in
     // the current frame.

@@ -17,7 +17,7 @@ class CommandLineParserException : public std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-// Arguments of the form `-name value`.
+// Reads command-line arguments of the form `-name value`.
 class CommandLineParser {
 public:
     explicit CommandLineParser(std::vector<std::string> arguments) : commandLineArgs(std::move(arguments)) {}

@@ -36,7 +36,7 @@ public:
 
     friend constexpr auto operator<=>(const Guid&, const Guid&) = default;
 
-    // In lower case.
+    // Returns the identifier in lower case.
     friend std::string ToText(const Guid& guid);
     friend void to_json(nlohmann::ordered_json& json, const Guid& guid);
     friend void from_json(const nlohmann::ordered_json& json, Guid& guid);

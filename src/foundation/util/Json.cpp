@@ -5,8 +5,8 @@
 namespace Common {
 
 namespace {
-// Allows hundreds of nested blocks, each of which needs several levels of JSON, but prevents a stack overflow. The
-// limit also applies to writing. Otherwise a file that can be read could be replaced by one that cannot.
+// How deeply JSON can be nested when it is read or written. This is enough for hundreds of nested blocks, and prevents
+// a stack overflow. Without the limit for writing, the app could write files that it cannot read.
 constexpr int deepestNesting = 2000;
 
 // The largest float as it is written in files. The written number is rounded up, so it is slightly larger than the

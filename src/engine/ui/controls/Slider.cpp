@@ -67,8 +67,8 @@ void Slider::PointerDown(Pointer& pointer) {
     Selectable::PointerDown(pointer);
     if (!pointer.IsPrimary() || !CanInteract() || !Track())
         return;
-    // If the handle is touched, it keeps its position under the finger. If the track is touched, the handle moves
-    // there.
+    // If the user touches the handle, the handle stays where it is until the finger moves. If the user touches the
+    // track, the handle moves to the finger.
     if (handle && handle->Rect().LocalArea().Contains(PixelsToLocal(*handle, pointer.position))) {
         float shown = IsReversed() ? 1 - NormalizedValue() : NormalizedValue();
         grip = PlaceOf(pointer) - shown * (1 - handleShare);

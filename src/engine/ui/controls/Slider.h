@@ -10,12 +10,12 @@ struct SliderRange {
     float minimum = 0, maximum = 1, value = minimum;
     bool wholeNumbers = false;
     SliderDirection direction = SliderDirection::LeftToRight;
-    float fillFrom = minimum; // the value where the fill begins
+    float fillFrom = minimum; // the object "Fill" extends from this value to the current value
 };
 
 // Lets the user set a number by moving a handle on a track. `SetHandle` and `SetFill` choose the objects that show the
-// value. By default, these are the children "Handle" and "Fill". The track is the parent of these objects. With
-// `SetHandleShare`, the slider becomes a scroll bar.
+// value. By default, these are the children "Handle" and "Fill". The track is the parent of these objects.
+// `SetHandleShare` sets the length of the handle as a fraction of the track, as in a scroll bar.
 class Slider : public Selectable, public IPotentialDrag, public IDrag {
 public:
     using Direction = SliderDirection;
@@ -32,7 +32,7 @@ public:
 
     float Value() const { return value; }
     void SetValue(float newValue, Notify notify = Notify::Yes);
-    // From 0 to 1.
+    // The position of the value in the range: 0 for the minimum, 1 for the maximum.
     float NormalizedValue() const;
     void SetNormalizedValue(float share, Notify notify = Notify::Yes);
 
@@ -42,7 +42,8 @@ public:
     void SetWholeNumbers(bool whole);
     void SetDirection(Direction newDirection);
 
-    // The slider moves the handle and stretches the fill by changing the anchors of these objects.
+    // The objects that show the value. The slider places them by their anchors, so it overwrites anchors that other
+    // code has set.
     Object* Handle() const { return handle.Get(); }
     Object* Fill() const { return fill.Get(); }
     void SetHandle(Object* newHandle);
@@ -69,7 +70,8 @@ private:
     float fillFrom;
     Ref<Object> handle, fill;
     float handleShare = 0;
-    float grip = 0; // from the handle's left or lower end to the finger, as a fraction of the track
+    // The distance from the handle's left or lower end to the finger that drags the handle, as a fraction of the track.
+    float grip = 0;
 };
 
 } // namespace Engine

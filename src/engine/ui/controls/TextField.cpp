@@ -77,7 +77,7 @@ void TextField::BeginEditing() {
         return;
     if (edited)
         edited->EndEditing();
-    // A handler of `Ended` may have begun to edit another field, or have closed this field.
+    // Stops here if a handler of `Ended` has begun to edit another field, or has destroyed or disabled this field.
     if (edited || IsGone() || !CanInteract())
         return;
     edited = this;
@@ -119,7 +119,8 @@ void TextField::EndEditing() {
     if (!editing)
         return;
     editing = false;
-    // If this field was destroyed, another field may be edited by now. Then the device must continue text input.
+    // If another field is already being edited, the device must continue text input. This can happen if this field was
+    // destroyed.
     bool isLast = !edited || edited == this;
     if (isLast)
         edited.Reset();
@@ -132,7 +133,7 @@ void TextField::EndEditing() {
     Show();
     if (isLast)
         DeviceInput::Current().TextEditing(false, {});
-    // If this field was destroyed, the objects that handle the event may be gone, too.
+    // A destroyed field does not raise `Ended`, because the objects that handle this event may be gone, too.
     if (!IsGone())
         Report(Ended);
 }
@@ -333,7 +334,7 @@ std::size_t TextField::PlaceAt(const Pointer& pointer) const {
     return label ? PlaceAt(PixelsToLocal(label->GetObject(), pointer.position)) : 0;
 }
 
-// Returns the nearest cursor position: first the nearest line counts, then the distance along it.
+// Finds the line of text that is nearest to the point `local`, and returns the nearest cursor position in this line.
 std::size_t TextField::PlaceAt(Vector2 local) const {
     auto shaped = label->Shaped();
     Vector2 point = local - label->Origin();

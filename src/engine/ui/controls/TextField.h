@@ -9,8 +9,8 @@
 namespace Engine {
 
 struct TextRules {
-    std::size_t limit = 0;     // in UTF-16 units; 0: no limit
-    std::size_t byteLimit = 0; // in bytes of UTF-8; `SetText` ignores this limit
+    std::size_t limit = 0;     // maximum length in UTF-16 units; 0 means no limit
+    std::size_t byteLimit = 0; // maximum length in bytes of UTF-8; `SetText` ignores this limit
     bool manyLines = false;
     bool digits = false; // only digits are accepted
 };
@@ -28,7 +28,7 @@ public:
     Ref<Object> mark; // for example an outline; the field shows this object only while the user edits the text
 
     Event<const std::string&> Changed;
-    Event<const std::string&> Submitted; // when the return key is pressed, before `Ended`
+    Event<const std::string&> Submitted; // raised when the return key ends the editing, before `Ended`
     Event<> Begun;
     Event<const std::string&> Ended;
 

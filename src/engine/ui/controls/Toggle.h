@@ -13,7 +13,8 @@ public:
     // A copy begins without toggles, because the copied toggles join it themselves.
     ToggleGroup(const ToggleGroup& other) : Component(other), allowsNone(other.allowsNone) {}
 
-    // Whether the toggle that is on can be switched off. Otherwise, it only goes off when another one is switched on.
+    // By default, a toggle of the group only goes off when another toggle is switched on. If `allow` is true, the user
+    // can also switch off the toggle that is on, so that no toggle is on.
     void SetAllowsNone(bool allow) { allowsNone = allow; }
     Toggle* OnToggle() const;
 
@@ -32,7 +33,8 @@ public:
     bool IsOn() const { return on; }
     void SetOn(bool newOn, Notify notify = Notify::Yes);
 
-    // The group ignores toggles that are inactive.
+    // Adds the toggle to a group, or removes it from its group if `newGroup` is null. The group ignores the toggle
+    // while the toggle is inactive.
     void SetGroup(ToggleGroup* newGroup);
     // A graphic that is only visible while the toggle is on.
     void SetMark(Graphic* graphic);

@@ -24,7 +24,7 @@ public:
     virtual void Hide(std::function<void()> onComplete);
     void SetSortOrder(int sortOrder);
 
-    // Called by the view's close button.
+    // Asks the presenter to close this notification, for example after a tap on the close button.
     void RequestClosingNotification() { ViewClosed(); }
 
 private:

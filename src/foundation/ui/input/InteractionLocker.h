@@ -18,9 +18,10 @@ public:
     // The argument is true if interaction is allowed. The event may be raised several times with the same argument.
     Engine::Event<bool> InteractionStatusChanged;
 
-    // `key` is the address of the caller, which may hold several locks. A null key locks nothing.
+    // Disables interaction for some seconds. `key` is the address of the caller, who can end the lock earlier with
+    // `UnlockInteraction`. A null key locks nothing.
     void LockInteraction(const void* key, float seconds);
-    // Ends all locks of the key.
+    // Ends all locks that were created with this key.
     void UnlockInteraction(const void* key);
     bool IsLocked() const { return !lockItems.empty(); }
 

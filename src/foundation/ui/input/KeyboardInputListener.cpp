@@ -52,7 +52,7 @@ void KeyboardInputListener::Run(KeyEventType type, Engine::Key key) {
     for (auto& job : current) {
         if (job->EventType != type || !job->IsActive || job->IsUsed || !Contains(job->KeyCode, key))
             continue;
-        // A job that ran before may have removed this job or destroyed its owner.
+        // Skips this job if an earlier job has removed it or destroyed its owner.
         if (!job->Owner || !Contains(jobs, job))
             continue;
         job->IsUsed = true;

@@ -82,8 +82,9 @@ private:
 Engine::Built<LabelButton> TextButton(const std::string& key = {}, const ButtonColors& colors = {},
                                       Engine::Placement placement = Engine::Sized(200, ButtonHeight));
 
-// A row of a list, 72 units high, which can be marked as selected: `Instantiate(ListRowTemplate, list).Show(icon,
-// words)`.
+// A row of a list with an icon and a text. It can be marked as selected. This adds a row to a list:
+//
+//     Instantiate(ListRowTemplate, list).Show(icon, words);
 class ListRow final : public Engine::Button {
 public:
     Engine::Ref<Engine::Image> icon;

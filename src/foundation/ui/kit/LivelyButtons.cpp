@@ -63,7 +63,8 @@ void BottomNavigationButtonAnimator::Wiggle() {
     });
 }
 
-// Uses a group for fading. Setting the alpha of each graphic would turn invisible touch areas black.
+// Makes the element invisible until `Show` is called. A `Group` fades the element as a whole. If the alpha of each
+// graphic were set instead, invisible touch areas would turn black.
 void WideGraphicAnimator::Created() {
     targetWidth = Rect().Width();
     if (!GetObject().Find<Group>())

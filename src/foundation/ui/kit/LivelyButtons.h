@@ -66,8 +66,9 @@ private:
     float flickerDuration = 0; // not a duration, but the time at which the alpha changes next
 };
 
-// Sorts canvases on sibling objects, so that later siblings lie in front. The first canvas gets the sorting order of
-// the outermost canvas, and each further one the next higher number.
+// Sets the sorting order of the canvas on its object, so that later siblings lie in front of earlier ones. Among
+// siblings with this component, the first canvas gets the sorting order of the outermost canvas, the second one the
+// next number, and so on.
 class CanvasAutoSortingHelper final : public Engine::Component {
 public:
     void RefreshSorting(bool refreshSubsequentSiblings);

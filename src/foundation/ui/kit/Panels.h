@@ -7,7 +7,8 @@
 // The parts of a screen: panels, dialogs, shelves and cards.
 namespace Common::Kit {
 
-// The sorting orders of canvases, from back to front. Some canvases have other numbers.
+// The sorting orders of canvases. A canvas with a higher number lies in front. Some canvases use numbers that are not
+// listed here.
 enum class Layer {
     Screen = 0,
     Picker = 2, // stays open behind the dialog that connects a hub

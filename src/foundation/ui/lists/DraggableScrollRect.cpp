@@ -46,7 +46,8 @@ bool DraggableScrollRect::Contains(const DraggableView& view) const {
 
 void DraggableScrollRect::Enabled() {
     ScrollView::Enabled();
-    // If the list was hidden during a drag, `EndDrag` may not have restored the normal movement.
+    // If the list was hidden during a drag, `EndDrag` may not have been called. Then the normal movement is restored
+    // here.
     if (GetMovement() == Movement::Unrestricted)
         SetMovement(Movement::Elastic);
 }
@@ -109,7 +110,7 @@ void DraggableScrollRect::BeginRowDrag(DraggableView& row) {
 void DraggableScrollRect::DragRow(DraggableView& row, Engine::Vector2 pointerPosition) {
     if (draggedRow != &row || !Contains(row))
         return;
-    // A row that was added in the meantime must not cover the dragged row.
+    // Keeps the dragged row in front of rows that were added during the drag.
     int last = static_cast<int>(Content()->ChildCount()) - 1;
     if (&Content()->Child(last) != &row.GetObject())
         row.GetObject().SetAsLastSibling();
@@ -124,7 +125,7 @@ void DraggableScrollRect::EndRowDrag(DraggableView& row) {
     bool isDragged = draggedRow == &row;
     if (isDragged)
         draggedRow = nullptr;
-    // The drag also ends when the whole list is destroyed. Its content no longer exists then.
+    // Stops here if the drag has ended because the whole list was destroyed.
     if (!Content())
         return;
     if (!isDragged) {
@@ -133,8 +134,8 @@ void DraggableScrollRect::EndRowDrag(DraggableView& row) {
     }
     bool isHere = Contains(row);
     if (isHere) {
-        // If the order of the rows has changed since the finger last moved, the placeholder may be below the last
-        // allowed position.
+        // Drops the row at the placeholder, but not below the last allowed position. The placeholder can be lower if
+        // the order of the rows has changed since the finger last moved.
         auto lowest = static_cast<std::size_t>(std::max(maxDraggableIndex, 0));
         row.GetObject().SetSiblingIndex(std::min(placeHolderElement->SiblingIndex(), lowest));
         row.LayoutElement().SetIgnoresLayout(false);

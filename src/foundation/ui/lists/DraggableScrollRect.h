@@ -17,7 +17,7 @@ public:
     explicit DraggableScrollRect(ContentSize newContentSize = ContentSize::FitRows)
         : ScrollView({.horizontal = false}), contentSize(newContentSize) {}
 
-    Engine::Event<> DragBegan; // after the list was pulled down some distance
+    Engine::Event<> DragBegan; // raised once per drag, when the list has been pulled down some distance
     Engine::Event<> DragEnded;
     Engine::Event<> OnRefreshActivated;
     Engine::Event<const std::vector<DraggableView*>&> OnNewElementOrder;

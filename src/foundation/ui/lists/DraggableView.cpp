@@ -21,8 +21,8 @@ void DraggableView::ConfigureReorderEvents(Engine::Component& receiver, std::fun
 }
 
 void DraggableView::LateUpdate() {
-    // The component that receives the pointer events, such as a grip, may have been destroyed during the drag. Then the
-    // end of the drag is not reported.
+    // Ends the drag after the finger was lifted, even if no `IEndDrag` event has arrived. This happens if the component
+    // that receives the pointer events, such as a grip, was destroyed during the drag.
     if (dragger && !dragger->isDown)
         EndDrag();
 }

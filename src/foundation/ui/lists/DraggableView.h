@@ -12,7 +12,7 @@ namespace Common {
 class DraggableView : public Engine::Component {
 public:
     Engine::Event<DraggableView&> OnViewBeginsDrag;
-    Engine::Event<DraggableView&, Engine::Vector2> OnViewDrag; // where the pointer is, in pixels
+    Engine::Event<DraggableView&, Engine::Vector2> OnViewDrag; // passes the position of the pointer in pixels
     Engine::Event<DraggableView&> OnViewEndsDrag;
 
     Engine::LayoutElement& LayoutElement() const { return GetObject().Get<Engine::LayoutElement>(); }

@@ -12,14 +12,15 @@ struct DragUpdateArgs {
 };
 struct DragEndArgs {
     Common::MoveDirection MoveDirection;
-    Engine::Vector2 NormalisedPositionOrigin; // when the drag began
+    Engine::Vector2 NormalisedPositionOrigin; // the scroll position when the drag began
 };
 
 // A scroll view for pages. `DragEnd` reports the direction of a flick, so that a subscriber can turn the page. A slow
 // release stops the movement.
 class SnapScrollRect : public Engine::ScrollView {
 public:
-    static constexpr float DragThreshold = 5; // canvas units per second
+    // The speed above which a release counts as a flick, in canvas units per second.
+    static constexpr float DragThreshold = 5;
 
     using ScrollView::ScrollView;
 
@@ -32,7 +33,8 @@ public:
     void EndDrag(Engine::Pointer& pointer) override;
 
 private:
-    // Overridden by `NestedSnapScrollRect`, which passes some drags on to its ancestors.
+    // These functions scroll the content during a drag. `NestedSnapScrollRect` overrides them to pass some drags on to
+    // the objects above it.
     virtual void Begin(Engine::Pointer& pointer);
     virtual void Go(Engine::Pointer& pointer) { ScrollView::Drag(pointer); }
     virtual void End(Engine::Pointer& pointer) { ScrollView::EndDrag(pointer); }

@@ -9,7 +9,7 @@
 #include <deque>
 #include <mutex>
 
-// Used by both on-screen logs, `InAppLogAppender` and `RuntimeLogView`.
+// Records and controls that the two on-screen logs, `InAppLogAppender` and `RuntimeLogView`, have in common.
 namespace Logger {
 
 // A copy of a `LogMessage`. The message itself is only valid during the call that passes it.
@@ -61,7 +61,7 @@ struct LogMessageView : Engine::Component {
 };
 Engine::Node LogMessageTemplate(LogMessageView& view);
 
-// A control with a label.
+// A box with round corners and a label. `parts` turn the box into a control, for example a `Button`.
 template <class... Parts>
 Engine::Node ChipNode(std::string label, Parts&&... parts) {
     using namespace Engine;

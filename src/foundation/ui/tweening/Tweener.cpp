@@ -44,7 +44,8 @@ void AnyTweener::Update(float deltaTime) {
     try {
         current->onProgress(easingEquation.Evaluate(step));
     } catch (...) {
-        // If this tweener continued, it would throw in every update, and the tweeners after it would never be updated.
+        // Stops this tweener. Otherwise it would throw in every update, and the tweeners after it would never be
+        // updated.
         if (self && run == current)
             Stop();
         throw;

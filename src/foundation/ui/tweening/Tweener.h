@@ -63,7 +63,8 @@ private:
     Engine::Ref<UpdateInvoker> updateInvoker;
 };
 
-// Returns exactly `to` if `e` is 1. Values of `e` outside 0 to 1 are not clamped.
+// Returns a value between `from` (if `e` is 0) and `to` (if `e` is 1). If `e` is less than 0 or greater than 1, the
+// result lies beyond `from` or `to`.
 template <class T>
 T Interpolate(T from, T to, float e) {
     return e == 1 ? to : Engine::Lerp(from, to, e);

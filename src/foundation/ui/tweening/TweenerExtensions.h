@@ -117,7 +117,8 @@ public:
     static constexpr RectangleTween<Engine::Vector3> TweenEulerAngles{&Rectangle::WorldEulerAngles,
                                                                       &Rectangle::SetWorldEulerAngles};
 
-    // `TweenWait` and `TweenActive` take effect at the next update at the earliest, even with a duration of 0.
+    // `TweenWait` calls `onComplete` after some time. `TweenActive` activates or deactivates an object after some time,
+    // then calls `onComplete`. Even with a time of 0, this happens at the next update at the earliest.
     static void TweenWait(float time, Completion onComplete) {
         auto tweener = std::make_shared<Tweener<float, Kind>>();
         tweener->OverSeconds(time).Start(

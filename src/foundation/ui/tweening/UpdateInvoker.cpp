@@ -37,8 +37,8 @@ void UpdateInvoker::Update() {
 }
 
 void UpdateInvoker::Destroyed() {
-    // Stopping a tweener releases its callbacks. Some tweeners are only kept alive by their own callbacks, so they
-    // would never be destroyed otherwise.
+    // Stops all tweeners, because this releases their callbacks. Some tweeners are only kept alive by their own
+    // callbacks and would never be destroyed otherwise.
     for (auto& list : {updatables, addQueue})
         for (auto& tweener : list)
             if (tweener)

@@ -25,7 +25,8 @@ public:
 private:
     // Measures wall-clock time in whole milliseconds, so a fraction of a millisecond is lost at every update.
     Engine::Stopwatch stopwatch;
-    // A stopped tweener keeps its position until the next update, in case it is started again.
+    // `addQueue` contains started tweeners, which the next update adds to `updatables`. A tweener that is stopped and
+    // started again between two updates keeps its position in `updatables`.
     std::vector<Engine::Ref<AnyTweener>> updatables, addQueue;
 };
 
