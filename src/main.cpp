@@ -79,7 +79,8 @@ int main(int argc, char** argv) {
     Engine::World world(loop);
     Logger::LogManager::SetRuntimeLogViewFactory([] { return std::make_shared<Logger::RuntimeLogViewAppender>(); });
     Logging::LogFactory::Start();
-    // Loaded before the first view is built. Otherwise the first views on a phone would get the layout for tablets.
+    // These settings must be loaded before the first view is built. Otherwise the first views on a phone would get the
+    // layout for tablets.
     Common::PlatformUtil::PlatformSettings = Common::PlatformSettings::LoadBuiltInPlatformSettings();
     auto& splash = Engine::Instantiate(Kinetra::SplashTemplate, world.OpenScene("SplashScreen"));
     if (auto log = Logger::LogManager::GetAppender<Logger::RuntimeLogViewAppender>())

@@ -17,16 +17,18 @@ public:
     Bootloader(std::uint8_t newHubType, Voxa::VoxaRevision newFirmware)
         : hubType(newHubType), revision(std::move(newFirmware)) {}
 
-    // Returns null if the memory was erased and does not contain a complete image yet.
+    // Returns the version of the firmware in the memory. Returns null if the memory was erased and does not contain a
+    // complete image yet.
     const Voxa::VoxaRevision* Firmware() const { return isWhole ? &revision : nullptr; }
     // Returns the bytes that were written last, complete or not.
     const std::vector<std::uint8_t>& Image() const { return image; }
 
-    // If `newRevision` is invalid, the old revision remains.
+    // Replaces the firmware in the memory. If `newRevision` is invalid, the old version number remains.
     void Install(std::vector<std::uint8_t> newImage, std::span<const std::uint8_t> newRevision);
 
     Voxa::Bytes ManufacturerData() const;
-    // Throws `InvalidMessage` for an unknown packet.
+    // Carries out a packet from the app, and returns what the hub does next. Throws `InvalidMessage` for an unknown
+    // packet.
     Next Receive(std::span<const std::uint8_t> packet, const std::function<void(Voxa::Bytes)>& answer);
 
 private:

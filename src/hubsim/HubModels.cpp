@@ -8,7 +8,7 @@ namespace {
 
 using enum Voxa::IOType;
 
-// The port numbers are those of the real hubs (see `devicesdk/DevicePort.cpp`).
+// All hubs that can be simulated. Their port numbers are those of the real hubs (`devicesdk/DevicePort.cpp`).
 const std::vector<HubModel> models{
     {Voxa::DeviceType::Hub64,
      "Robot",

@@ -43,8 +43,8 @@ double Still(const Situation&) {
     return Value;
 }
 
-// Moves back and forth between two values. If the mode has several data sets, such as x, y and z, each one follows a
-// little later than the one before.
+// Simulates a reading that moves back and forth between two values. If the mode has several data sets, such as x, y and
+// z, each one follows a little later than the one before.
 template <int Low, int High, int Seconds>
 double Swing(const Situation& now) {
     double turns = now.time / Seconds - now.dataSet / 8.0;
@@ -156,7 +156,7 @@ const std::vector<IOModel> models{
     {VQIOTypeORRINTag, {{"TAG", "", TYPE_16BIT, 2, {0, 32767}, share, {0, 32767}, Input, Still<0>}}},
     {VQIOTypeORRINPants, {{"PANTS", "", TYPE_8BIT, 1, {0, 63}, share, {0, 63}, Input, Still<0>}}},
 
-    // Other sensors.
+    // All remaining sensors.
     {VQIOTypeTiltSensor,
      {{"ANGLE", "DEG", TYPE_8BIT, 2, {-45, 45}, percent, {-45, 45}, Input, Swing<-30, 30, 9>},
       {"TILT", "", TYPE_8BIT, 1, {0, 10}, share, {0, 10}, Input, Still<0>},

@@ -20,8 +20,8 @@ struct Range {
 // The values on which a simulated reading can depend.
 struct Situation {
     double time = 0;                            // seconds since the simulation began
-    int dataSet = 0;                            // which of the values of a mode is read, see `ModeModel`
-    const Motor* motor = nullptr;               // the port's first motor, or null; a virtual port has two
+    int dataSet = 0;                            // index of the number to read, if the mode has several
+    const Motor* motor = nullptr;               // the port's motor, or null; of a virtual port, the first motor
     std::span<const std::uint8_t> written = {}; // what a command last wrote to the mode
     double load = 0;                            // the speeds of all motors added up, 1 for full speed
     int batteryLevel = 100;                     // percent
@@ -61,7 +61,7 @@ struct HubModel {
     int firstVirtualPort = 16;
 };
 
-// Throws if there is no model for the type.
+// Returns the model for a type of motor, light or sensor. Throws if there is none.
 const IOModel& IOModelOf(Voxa::IOType type);
 
 // Returns the models of all hubs. The first `UsualHubCount` of them are simulated by default, as many as the app

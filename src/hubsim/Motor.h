@@ -10,7 +10,8 @@ public:
 
     explicit Motor(double newFullSpeed) : fullSpeed(newFullSpeed) {}
 
-    // Speeds are percent of the full speed.
+    // `Run` turns the motor until the next command, `GoTo` until the motor has reached `target` (in degrees). Speeds
+    // are percent of the full speed.
     void Run(double speed);
     void GoTo(double target, double speed);
     void Stop(End end);
@@ -27,7 +28,7 @@ public:
         zero += position - degrees;
         position = degrees;
     }
-    double Zero() const { return zero; } // where position 0 is now, in degrees from the original position 0
+    double Zero() const { return zero; } // by how many degrees `SetPosition` has moved the position 0
     double Speed() const { return 100 * velocity / fullSpeed; }
     bool HasArrived() const { return !travelling; }
 

@@ -42,7 +42,7 @@ void OverTheAir::Receive(const Ble::Characteristic& characteristic, std::span<co
     } else if (characteristic == blocks) {
         Take(packet, now);
     } else {
-        reader.TakeUpTo(14); // skips the kind of image
+        reader.TakeUpTo(14); // skips 14 bytes that the simulation does not need
         length = reader.Read<std::uint32_t>();
         version = reader.TakeUpTo(4);
         tell(identify, Bytes::Of(length > 0 ? success : invalidFile));

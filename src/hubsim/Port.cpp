@@ -110,7 +110,7 @@ void Port::Handle(const MessagePortModeInformationRequest& request) {
     throw InvalidMessage("Invalid value of information: " + ToText(request.information));
 }
 
-// Reports of values.
+// The following functions choose, read and report the values of the port.
 
 void Port::Handle(const MessagePortInputFormatSetupSingle& setup) {
     auto& mode = ModeAt(setup.mode);
@@ -244,7 +244,7 @@ void Port::Report(bool everything) {
             .portID = Byte(number), .datasetBitmask = SwapBytes(mask), .rawInputValues = values});
 }
 
-// Commands.
+// The following functions carry out commands, such as running a motor.
 
 void Port::Handle(const MessagePortOutputCommand& command) {
     Task task;

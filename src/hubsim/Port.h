@@ -59,7 +59,7 @@ private:
 
     const ModeModel& ModeAt(int mode) const;
 
-    // How a command drives the motors of a port. A single speed applies to all of them.
+    // How a command drives the motors of the port. `speeds` contains one speed for each motor.
     struct Drive {
         std::vector<double> speeds;
         Motor::End end = Motor::End::Braking;
@@ -92,7 +92,9 @@ private:
 
     std::optional<Task> running, waiting;
     double began = 0;
-    double secondsUp = usualRamp, secondsDown = usualRamp; // set by the app, for commands that request them
+    // How long the motors accelerate and brake, in seconds. The app sets these times, and each command states whether
+    // it uses them.
+    double secondsUp = usualRamp, secondsDown = usualRamp;
 
     std::vector<Channel> single, combined;
     // The smallest change to report, for each mode. The app sets these before it tells the port which modes to report

@@ -108,8 +108,6 @@ void SimulatedHub::Restart(double secondsLeft, double secondsOff, bool intoBootl
     });
 }
 
-// What the radio does with the hub.
-
 int SimulatedHub::Rssi() const {
     return -52 + static_cast<int>(now / 2) * 7 % 9;
 }
@@ -211,7 +209,7 @@ void SimulatedHub::Update(double newNow) {
             TellAlert(alert);
 }
 
-// Messages.
+// The following functions receive and answer packets from the app.
 
 void SimulatedHub::Receive(const Ble::Characteristic& characteristic, std::span<const std::uint8_t> packet) {
     if (listener)

@@ -25,9 +25,9 @@ public:
 
     const std::string& ID() const { return id; }
 
-    // What users and faults do to a hub.
+    // The following functions imitate users and faults, and show how the hub reacts.
 
-    // If the hub is off, pressing the button switches it on.
+    // Presses or releases the hub's button. Pressing it also switches the hub on if it is off.
     void PressButton(bool pressed);
     // The hub announces that it will switch off, and disconnects a second later.
     void SwitchOff();
@@ -44,14 +44,14 @@ public:
     // Sends these bytes to the app, even if they are no valid message.
     void Send(Voxa::Bytes packet) { Send(Characteristic(), std::move(packet)); }
     void Send(const Ble::Characteristic& characteristic, Voxa::Bytes packet);
-    // Returns the delay of a message to the app in seconds, or nothing if the message gets lost.
+    // Can be set to delay messages to the app. Returns the delay in seconds, or nothing if the message gets lost.
     std::function<std::optional<double>(const Voxa::VoxaMessage&)> delay;
     // Called for each packet that the hub receives.
     std::function<void(std::span<const std::uint8_t>)> listener;
     // How many of the next packets from the app get lost.
     int packetsToLose = 0;
 
-    // What the radio does with a hub.
+    // The following functions connect the hub with the radio.
 
     // Returns whether the hub advertises and accepts a connection.
     bool IsOn() const { return isOn; }

@@ -9,7 +9,7 @@ namespace {
 constexpr double advertisingInterval = 0.25, connectSeconds = 0.4, connectTimeout = 5, acknowledgeSeconds = 0.015;
 constexpr int usualMtu = 23, largestMtu = 512;
 
-// Returns false if the packet gets lost.
+// Passes a packet from the app to the hub. Returns false if the packet gets lost.
 bool Deliver(SimulatedHub& hub, const Ble::Characteristic& characteristic, Ble::ByteView packet) {
     if (hub.packetsToLose > 0) {
         --hub.packetsToLose;

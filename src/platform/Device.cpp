@@ -31,7 +31,8 @@ namespace {
 
 QSurfaceFormat Format() {
     QSurfaceFormat format;
-    // Tablets and phones only have OpenGL ES. On a desktop, the environment variable selects it for testing.
+    // Uses OpenGL ES on tablets and phones, which have nothing else. On a desktop, KINETRA_OPENGL_ES selects it for
+    // testing.
     if (QOpenGLContext::openGLModuleType() != QOpenGLContext::LibGL || qEnvironmentVariableIsSet("KINETRA_OPENGL_ES")) {
         format.setRenderableType(QSurfaceFormat::OpenGLES);
         format.setVersion(3, 0);

@@ -48,7 +48,8 @@ public:
     explicit JsonWriter(JsonForm newForm) : form(newForm) {}
 
     void Begin(char bracket);
-    // Call `Element` before each element of a list, and `Member` before the value of each member of an object.
+    // Call `Element` before each element of a list, and `Member` before the value of each member of an object. Both
+    // write the necessary commas and line breaks.
     void Element();
     void Member(std::string_view name);
     void End(char bracket);
@@ -124,8 +125,9 @@ private:
     JsonWriter* target = nullptr;
 };
 
-// Describes a class that is derived from `Base`, with its name in files ("$type"). A member that can contain objects of
-// derived classes must be a pointer to `Base`. `Members` must be virtual, and `Base` must list the derived classes:
+// Describes one class that is derived from `Base`, so that records can contain its objects. Files identify the class by
+// `name` ("$type"). The member of the record must be a pointer to `Base`. `Members` must be virtual, and `Base` must
+// list the derived classes:
 //
 //     std::span<const JsonType<Shape>> Shape::DerivedTypes() {
 //         static const JsonType<Shape> types[]{JsonType<Shape>::Of<Circle>("Shapes.Circle, Drawing")};
@@ -147,7 +149,8 @@ Json ParseJson(std::string_view text);
 
 template <class T>
 std::string SerializeToJson(const T& value, JsonForm form = {}) {
-    // Growing the string takes longer than writing it. So the length of the last text of the same type is reserved.
+    // Reserves as much space as the last text of this type needed. Otherwise the string would have to grow several
+    // times, which takes longer than writing the JSON.
     static thread_local std::size_t usualLength = 0;
     JsonWriter json(form);
     json.text.reserve(usualLength);

@@ -43,7 +43,7 @@ struct Floats {
             auto member = json.find(name);
             if (member == json.end())
                 throw JsonException(std::string(name) + " is missing");
-            // NaN is written as null, and read as 0.
+            // A NaN is written as null. Null is read as 0.
             if (!member->is_null())
                 *value = Float(*member);
         }
@@ -185,7 +185,8 @@ void ReadJson(const Json& json, T& value) {
 template <class T>
 void WriteJson(JsonWriter& json, const T& value) {
     using namespace JsonDetail;
-    // `Members` cannot be const because it is also used for reading. Writing does not change the record.
+    // `Members` cannot be const, because it is also used for reading. This cast is safe, because `Members` does not
+    // change the record when it is used for writing.
     auto& described = const_cast<T&>(value);
     if constexpr (Nullable<T>) {
         if (value)

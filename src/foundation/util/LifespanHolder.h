@@ -23,7 +23,8 @@ class LifespanHolder {
 public:
     const std::shared_ptr<T>& Current() const { return current; }
 
-    // The arguments are the old and the new object. `Current` still returns the old object, which has already ended.
+    // Raised while the current object is replaced. The arguments are the old object, which has already ended, and the
+    // new one. `Current` still returns the old object.
     Engine::Event<T*, T*> OnLifespanChanged;
 
     void Set(std::shared_ptr<T> newValue) {

@@ -26,7 +26,8 @@ public:
     // Raised after the language has changed. Subscribers must replace the texts that they show.
     mutable Engine::Event<> LanguageChanged;
 
-    // The provider for code that does not receive one. Until a provider is set, `GetText` returns each key itself.
+    // Returns the texts for code that has no provider of its own. Until `SetCurrent` is called, `GetText` returns each
+    // key itself.
     static const ILocalizedTextProvider& Current();
     static void SetCurrent(const ILocalizedTextProvider* provider);
 };
@@ -57,8 +58,8 @@ public:
 
     const std::vector<Language>& Languages() const { return languages; }
     const Language& CurrentLanguage() const { return languages[current]; }
-    // If there are no texts for the region, such as "de-AT", uses the same language of another region, such as "de-DE".
-    // An unknown language changes nothing.
+    // Switches to another language. If there are no texts for the region, such as "de-AT", uses the same language of
+    // another region, such as "de-DE". An unknown language changes nothing.
     void SetLanguage(std::string_view culture);
 
 private:
@@ -67,7 +68,7 @@ private:
     std::optional<std::size_t> Find(std::string_view culture) const;
 
     std::vector<Language> languages;
-    std::vector<Table> tables; // in the order of the languages
+    std::vector<Table> tables; // one for each of the `languages`, in the same order
     std::size_t current = 0, english = 0;
 };
 

@@ -17,7 +17,7 @@ float CalculateSteering(float x, float y) {
         x = -x;
         y = -y;
     }
-    // The angle between the stick and the driving direction. 1 is a quarter turn.
+    // How far the stick is turned away from straight ahead, or from straight back. 1 is a quarter turn.
     float turn = std::atan2(x, y) / 1.5707964f;
     return (turn + turn * turn * turn * turn * turn) * 50;
 }

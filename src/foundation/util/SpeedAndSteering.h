@@ -2,7 +2,8 @@
 
 #include <utility>
 
-// Speeds are percent of full speed. Steering 0 drives straight, -100 and 100 turn on the spot.
+// Converts the position of a joystick into a speed and a steering, and these into the speeds of two motors. Speeds are
+// percent of full speed. Steering 0 drives straight, -100 and 100 turn on the spot.
 namespace Common::SpeedAndSteering {
 
 // Return the speed and the steering for a position of a joystick, with x to the right and y forward.

@@ -19,8 +19,10 @@ public:
     virtual bool IsActive() const = 0;
 };
 
-// A view whose object is active while it is shown. Derived views can add animations. A view with more functions passes
-// its interface as the template argument: `class GlobalBackButtonView : public View<IGlobalBackButtonView>`.
+// A view that activates its object to show it, and deactivates the object to hide it. Derived views can add animations.
+// A view with more functions passes its interface as the template argument:
+//
+//     class GlobalBackButtonView : public View<IGlobalBackButtonView>
 template <std::derived_from<IView> TInterface = IView>
 class View : public Engine::Component, public TInterface {
 public:

@@ -97,7 +97,8 @@ void AfterEarlierCalls(QObject& context, std::function<void()> action) {
 
 #else
 
-// Other systems have no BlueZ. Every device counts as known and paired there, so nothing has to be removed.
+// These functions replace the ones above on systems without BlueZ. They report every device as known and paired, so
+// that the radio does not try to remove it.
 namespace Platform::BlueZ {
 
 void Device::Disconnect() const {}

@@ -20,8 +20,8 @@ namespace HUBKIT = Ble::Constants::HUBKIT;
 
 Logger::ILog& log = Logger::LogManager::GetLogger("Platform.BluetoothRadio");
 
-// An attempt to connect to a hub may take longer than `InvisibleAfter`. So if the hub has gone, it counts as invisible
-// when the attempt fails, and the app does not try again.
+// How long an attempt to connect to a hub may take. This is longer than `InvisibleAfter`. So if the hub has gone, it
+// already counts as invisible when the attempt fails, and the app does not try again.
 constexpr std::chrono::seconds connectionTimeout = Ble::RadioPlugin::InvisibleAfter + std::chrono::seconds(1);
 constexpr std::chrono::seconds timeToBeHeard{4}, disconnectionTimeout{3};
 constexpr std::chrono::milliseconds scanDelay{100}, adapterInterval{1000};
@@ -38,7 +38,7 @@ Ble::Bytes ToBytes(const QByteArray& data) {
     return {data.begin(), data.end()};
 }
 
-// Some systems hide the Bluetooth address and provide a UUID of their own instead.
+// Returns the device's Bluetooth address, or a UUID on systems that hide this address.
 std::string IdOf(const QBluetoothDeviceInfo& info) {
     return (info.address().isNull() ? info.deviceUuid().toString(QUuid::WithoutBraces) : info.address().toString())
         .toStdString();
@@ -51,7 +51,7 @@ std::string_view ServiceOf(const Ble::Bytes& manufacturerData) {
     return isBootloader ? HUBKIT::V3_BOOTLOADER_SERVICE : HUBKIT::V3_SERVICE;
 }
 
-// A connection from its first attempt to its end.
+// The state of a connection to a hub, from the first attempt until the connection ends.
 struct Link {
     std::unique_ptr<QLowEnergyController, void (*)(QLowEnergyController*)> controller;
     std::map<Ble::Guid, QLowEnergyService*> services; // owned by the controller
@@ -150,8 +150,8 @@ void BluetoothRadio::Start(Ble::IRadioListener& newListener, const Ble::BleSetti
     LookForAdapter();
 }
 
-// Called every second, because no signal reports that an adapter was removed or added. Some adapters disappear while
-// the device sleeps.
+// Finds out whether the Bluetooth adapter was removed or a new one was added. This runs every second, because no signal
+// reports it. Some adapters disappear while the device sleeps.
 void BluetoothRadio::LookForAdapter() {
     if (adapter && adapter->isValid())
         return;
@@ -188,19 +188,19 @@ void BluetoothRadio::ReportAdvertisement(const QBluetoothDeviceInfo& info) {
     bool isRemembered = IsRemembered(info);
     if (isRemembered && !links.contains(IdOf(info)) && !paired.contains(IdOf(info)))
         return Refresh(info);
-    // The system also reports devices that it only remembers. These have no signal strength.
+    // Ignores devices that the system only remembers. They have no signal strength.
     if (info.rssi() == 0)
         return;
     Ble::Advertisement advertisement{IdOf(info), std::nullopt, {}, info.rssi(), std::nullopt};
-    // Until its name is received, a device is named after its address.
+    // Ignores a name that is only the device's address. Qt reports the address until the real name is received.
     if (auto name = info.name(); !name.isEmpty() && name != info.address().toString().replace(':', '-'))
         advertisement.Name = name.toStdString();
     for (auto& uuid : info.serviceUuids())
         advertisement.Services.push_back(ToGuid(uuid));
     if (auto ids = info.manufacturerIds(); !ids.isEmpty())
         advertisement.ManufacturerData = ToBytes(info.manufacturerData(ids.first()));
-    // The system may still report the old service after a hub has switched between firmware and bootloader, but the
-    // manufacturer data is current.
+    // Finds the current service in the manufacturer data if the reported services may be outdated. The system may still
+    // report the old service after a hub has switched between firmware and bootloader.
     auto tells = [services = info.serviceUuids()](auto service) { return services.contains(ToUuid(service)); };
     bool tellsBoth = tells(HUBKIT::V3_SERVICE) && tells(HUBKIT::V3_BOOTLOADER_SERVICE);
     if ((isRemembered || tellsBoth) && advertisement.ManufacturerData)
@@ -230,7 +230,7 @@ void BluetoothRadio::Refresh(const QBluetoothDeviceInfo& info) {
     if (!refreshing.insert(id).second)
         return;
     BlueZ::LookUp(id, context, [=, this](const BlueZ::Device& device) {
-        // The app may have started to connect to the hub by now, or another program may be using it.
+        // Leaves the hub alone if the app has started to connect to it by now, or if another program is using it.
         bool isFree = !device.path.isEmpty() && !device.isInUse && !links.contains(id);
         if (isFree && !device.isPaired) {
             device.Forget();
@@ -431,8 +431,9 @@ void BluetoothRadio::Write(const std::string& deviceID, const Ble::Characteristi
                                               : QLowEnergyService::WriteWithoutResponse);
     if (acknowledged)
         return;
-    // For unacknowledged writes, Qt only reports errors. The write counts as done when BlueZ has processed it, unless
-    // it has failed and a newer one is under way by then.
+    // For unacknowledged writes, Qt only reports errors. So the write counts as done when BlueZ has processed it. If a
+    // newer write has begun by then, nothing is reported, because the result would be taken for that of the newer
+    // write.
     auto* controller = link->controller.get();
     BlueZ::AfterEarlierCalls(*controller, [=, this] {
         Link* current = Find(deviceID, controller);
@@ -455,7 +456,7 @@ void BluetoothRadio::RequestMtu(const std::string& deviceID, int) {
 } // namespace
 
 bool HasBluetooth() {
-    // Without an adapter, BlueZ may not be running. Calling it would try to start it, and block for half a minute.
+    // Checks first whether BlueZ is running. Otherwise Qt would try to start it, and could block for half a minute.
     return BlueZ::IsRunning() && !QBluetoothLocalDevice::allDevices().isEmpty();
 }
 

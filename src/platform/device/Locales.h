@@ -4,7 +4,7 @@
 
 namespace Platform {
 
-// All cultures that Qt knows.
+// Formats numbers, dates and texts for all cultures that Qt knows.
 class Locales : public Engine::Cultures {
 public:
     std::optional<Engine::Culture> Find(std::string_view name) const override;

@@ -7,7 +7,7 @@
 
 namespace Platform {
 
-// Starts each sensor when its value is first requested. `Rest` stops all of them.
+// Reads the device's motion sensors. Each sensor starts when its value is first requested. `Rest` stops all of them.
 class Motion : public Engine::MotionSensors {
 public:
     Engine::Vector3 Acceleration() override;

@@ -20,9 +20,8 @@ OnlyOne::OnlyOne(const std::filesystem::path& data)
         throw std::runtime_error("it is already open.");
 }
 
-// The system releases this lock however the app ends. A lock file with the owner's process ID would block the next
-// start after a kill: in a sandbox, the new process may have the same ID, and if the data has moved to another device,
-// the ID means nothing there.
+// Returns false if another instance holds the lock. The system releases the lock however the app ends. A lock file with
+// the owner's process ID could block the next start after a kill, because a new process may have the same ID.
 bool OnlyOne::TryLock() const {
     return flock(lock.handle(), LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
@@ -51,8 +50,8 @@ void OnlyOne::Show(QWindow& window) {
         focusRequestsLeft = 10;
         focusTimer.start(500);
     });
-    // While frames take long, the event for the title comes late. Until then, the system refuses to give the window the
-    // focus, so the timer repeats the request.
+    // Repeats the request for the focus. The system refuses it until the event for the title has arrived, and this
+    // event comes late while frames take long.
     QObject::connect(&focusTimer, &QTimer::timeout, &window, [this, &window] {
         window.setWindowStates(window.windowStates() & ~Qt::WindowMinimized);
         window.raise();

@@ -59,7 +59,8 @@ SoundInput::~SoundInput() {
         wantedFrequency = 0;
     }
     changed.notify_one();
-    // Qt waits forever for a sound server that does not respond, so exit without it. Everything is saved by now.
+    // Ends the app without waiting any longer if the sound server does not respond. Qt would wait forever. Everything
+    // is saved by now.
     if (!thread->wait(3000))
         std::_Exit(1);
 }

@@ -31,7 +31,7 @@ private:
     void Listen(const QAudioDevice& device);
     // Logs why there is no microphone, but only the first time.
     void Miss(const QString& reason);
-    // Returns false when the app ends.
+    // Waits until a recording is wanted, and then returns true. Returns false when the app ends.
     bool WaitUntilWanted();
     int WantedFrequency();
 

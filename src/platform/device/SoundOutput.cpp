@@ -35,7 +35,7 @@ QAudioFormat Format() {
 void SoundOutput::Run() {
     // Reads `begun` before it checks for the app's end. In the other order, the thread could miss the end and sleep on.
     for (int known = begun; !QThread::currentThread()->isInterruptionRequested(); known = begun) {
-        auto device = QMediaDevices::defaultAudioOutput(); // which takes a while
+        auto device = QMediaDevices::defaultAudioOutput();
         if (device.isNull() || !device.isFormatSupported(Format()))
             Miss("the device has no output for it");
         else if (Play(device))
@@ -124,7 +124,8 @@ SoundOutput::~SoundOutput() {
     thread->requestInterruption();
     ++begun;
     Wake();
-    // Qt waits forever for a sound server that does not respond, so exit without it. Everything is saved by now.
+    // Ends the app without waiting any longer if the sound server does not respond. Qt would wait forever. Everything
+    // is saved by now.
     if (!thread->wait(3000))
         std::_Exit(1);
 }

@@ -107,7 +107,8 @@ struct Paint {
     }
 };
 
-// Returns how large the whole sprite would be in the world, at the scale in which the mesh shows it.
+// Returns how large the sprite appears in the world. If the mesh only shows a part of the sprite, this is still the
+// size of the whole sprite.
 Vector2 ShownSize(const DrawItem& item) {
     auto& mesh = *item.mesh;
     Vector2 across{mesh.sprite->size.x, 0}, up{0, mesh.sprite->size.y};
@@ -203,7 +204,7 @@ void Geometry::Build(const DrawList& list, Pictures& pictures, float pixelsPerUn
     changedIndices.Add(firstIndex, indices.size());
     JoinBatches();
 
-    // `Make` has added slots for new glyphs, whose pictures are still missing.
+    // Draws the pictures of new glyphs, for which `Make` has added slots.
     for (auto& use : uses)
         pictures.Demand(use.slot, use.size * pixelsPerUnit);
     pictures.DrawMissing();
@@ -339,7 +340,8 @@ void Geometry::MakeGlyphs(const Piece& piece, Pictures& pictures) {
     }
 }
 
-// Clips all triangles from `firstIndex` and `firstVertex` on.
+// Clips the last triangles to `polygon`: those whose indices begin at `firstIndex` and whose vertices begin at
+// `firstVertex`.
 void Geometry::ClipSince(std::size_t firstIndex, std::size_t firstVertex, const Polygon& polygon) {
     bool isInside = !polygon.empty(), isOutside = polygon.empty();
     for (std::size_t i = 0; i < polygon.size() && !isOutside; ++i) {

@@ -32,8 +32,8 @@ public:
         }
         void Add(const Batch& next);
     };
-    // The size of a slot's whole picture, in world units. If the canvas shows the picture in several sizes, `size` is
-    // the largest of them.
+    // A picture that the canvas uses, with the size of the whole picture in world units. If the canvas shows the
+    // picture in several sizes, `size` is the largest of them.
     struct Use {
         Pictures::Slot slot;
         Engine::Vector2 size;
@@ -58,8 +58,8 @@ public:
     Range ChangedIndices() const { return changedIndices; }
 
 private:
-    // The corners of the visible part of a clip area, counter-clockwise. A clip area can lie in another one, which
-    // hides what is outside. Empty when nothing is visible.
+    // The corners of the visible part of a clip area, counter-clockwise. A clip area that lies in another one is cut
+    // off at the edges of the outer one. Empty when nothing is visible.
     using Polygon = std::vector<Engine::Vector2>;
     static std::vector<Polygon> PolygonsOf(const std::vector<Engine::ClipArea>& clips);
 

@@ -45,17 +45,16 @@ public:
 
     // Returns the shape and the area of the slot's glyph.
     const Fonts::Outline& OutlineOf(Slot slot) const { return entries[slot].outline; }
-    // Texts of similar size share the slots of their glyphs. Returns the glyph's size in the largest of these texts, in
-    // world units.
+    // Returns the largest size that the slot's glyph can have, in world units. Texts of similar size share the slot.
     Engine::Vector2 LargestSize(Slot slot) const { return entries[slot].largest; }
     // The slot's own texture, or 0 if it lies on the shared pages.
     GLuint OwnTexture(Slot slot) const { return entries[slot].texture; }
-    // Changes when a slot moves to or from a texture of its own.
+    // Changes when a slot moves to or from a texture of its own. All triangles must be made anew then.
     unsigned Version() const { return version; }
 
     // Gives the slot a texture of its own, from now on.
     void Separate(Slot slot);
-    // Returns the texture for a sprite that shows what cameras render.
+    // Returns the texture into which cameras draw the picture of this sprite.
     GLuint MakeTarget(const Engine::SpritePtr& sprite);
 
     // Redraws changed sprites and, for a few milliseconds, the pictures that `Settle` has queued. Returns whether
@@ -107,7 +106,8 @@ private:
     Atlas atlas;
     GLuint pages = 0, table = 0;
     std::vector<Entry> entries;
-    // The lookup table: lower left corner and size in texels, with all pages stacked vertically.
+    // The lookup table. It contains the lower left corner and the size of each slot's picture in texels, as if all
+    // pages were stacked vertically.
     std::vector<Engine::Vector4> places;
     std::vector<Slot> freeSlots, demanded, changing;
     std::vector<std::pair<Slot, Engine::Vector2>> waiting;

@@ -74,8 +74,8 @@ Renderer::Program Renderer::MakeProgram(const char* definitions) const {
 }
 
 void Renderer::Activate(QSurface& surface) {
-    // makeCurrent also fails for a window that is not ready. If it fails for the hidden surface too, the context is
-    // lost. Few drivers report that through isValid.
+    // Restores everything if the context is lost. makeCurrent also fails for a window that is not ready, so the hidden
+    // surface is tried, too. Few drivers report a lost context through isValid.
     if (context.makeCurrent(&surface) || (context.isValid() && context.makeCurrent(&hidden)))
         return;
     Report(MessageKind::Warning, "The graphics card has lost everything; all is drawn anew.");
@@ -88,7 +88,7 @@ Renderer::Content& Renderer::ContentOf(Canvas& canvas, float pixelsPerUnit) {
     if (!content)
         content = std::make_unique<Content>();
     if (content->canvas.Get() != &canvas) {
-        // The content is new, or belongs to an earlier canvas at the same address.
+        // Starts from scratch, because the content is new or belongs to an earlier canvas at the same address.
         content->canvas = canvas;
         content->geometry.Forget();
         content->serial = 0;

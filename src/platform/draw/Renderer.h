@@ -22,11 +22,11 @@ public:
     Renderer(const QSurfaceFormat& format, Fonts& fonts);
     ~Renderer() override;
 
-    // Returns whether there was anything new to draw.
+    // Draws a frame in the window. Returns false if there was nothing new to draw.
     bool DrawWindow(QWindow& window);
-    // Call this when the window has lost its content. The OpenGL context may be lost, too, but drivers only report this
-    // when the context is made current. So this function releases the context, and the next frame makes it current
-    // again.
+    // Makes the next frame draw everything again, because the window has lost its content. The OpenGL context may be
+    // lost, too, but drivers only report this when the context is made current. So this function releases the context,
+    // and the next frame makes it current again.
     void Invalidate() {
         shown.clear();
         context.doneCurrent();
@@ -52,7 +52,7 @@ private:
         std::uint32_t layers;
         Engine::Color background;
         Content* content;
-        unsigned serial; // the content's serial when the step was created
+        unsigned serial; // the content's serial at this time; a changed canvas gets a new serial, so its steps differ
         friend bool operator==(const Step&, const Step&) = default;
     };
     using Steps = std::vector<Step>;
@@ -84,7 +84,7 @@ private:
     // Frees the contents of destroyed canvases, and pictures that are no longer used.
     void Sweep();
 
-    // The first step must be a background.
+    // Draws the steps into the framebuffer. The first step must be a background.
     void Draw(const Steps& steps, SmoothSurface& surface, GLuint framebuffer);
     void DrawBatch(const Step& step, const Geometry::Batch& batch, SmoothSurface& surface);
     // Returns a texture with a copy of what was drawn so far.
