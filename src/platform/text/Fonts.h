@@ -25,11 +25,12 @@ public:
 
     std::uint32_t NumberOf(const QRawFont& font);
 
-    // `area` is the bounding box in ems, relative to the glyph's origin. It is empty for a space.
+    // The shape of a glyph. `area` is its bounding box in ems, relative to the glyph's origin, and is empty for a
+    // space.
     struct Outline {
         Engine::Area area;
         QPainterPath path;    // in pixels at the size of the font; y points down
-        bool colored = false; // `path` is empty: the glyph is a colored picture, or a space
+        bool colored = false; // the glyph is a colored picture or a space, so `path` is empty
     };
     const Outline& OutlineOf(std::uint32_t font, std::uint32_t glyph);
 

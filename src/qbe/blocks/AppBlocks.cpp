@@ -35,7 +35,8 @@ void SetLanguage(const Operands& read, ExecutionThread&) {
     Engine::Culture::Current() = *culture;
 }
 
-// These functions run the blocks that used to control widgets. They only log a warning.
+// These functions run blocks that controlled widgets in earlier versions of the app. Such blocks now only log a
+// warning.
 void Deprecated(const Operands&, ExecutionThread&) {
     log.Warn("Executing deprecated instruction block");
 }

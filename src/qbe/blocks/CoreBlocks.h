@@ -34,7 +34,8 @@ struct SendValueOutOfQBEInstruction {
 };
 
 struct SetLanguageInstruction {
-    inline static Engine::Event<const Engine::Culture&> OnLanguageSet; // raised before the new culture is set
+    // Raised when a program chooses a language, just before `Engine::Culture::Current` is set to this language.
+    inline static Engine::Event<const Engine::Culture&> OnLanguageSet;
 };
 
 } // namespace Programming

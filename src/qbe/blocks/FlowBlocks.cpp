@@ -8,7 +8,7 @@ namespace Programming {
 
 namespace {
 
-// Runs the lanes in parallel. The block is done when all of them have ended.
+// Runs the lanes in parallel, and calls `done` when all of them have ended.
 void RunLanes(const std::vector<InstructionBlock*>& lanes, ExecutionThread& thread, const Completion& done) {
     auto left = std::make_shared<std::size_t>(lanes.size());
     for (auto lane : lanes)

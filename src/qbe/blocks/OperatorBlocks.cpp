@@ -24,7 +24,8 @@ Value Random(float a, float b) {
     return std::uniform_int_distribution(low, high)(random);
 }
 
-// Stored programs contain the numbers of the operations, so the numbers must not change.
+// Applies an operation to the second input. The first input is the number of the operation. Stored programs contain
+// these numbers, so they must not change.
 Value UnaryMathOperator(const Operands& read) {
     int operation = read.Int(0);
     float a = read.Number(1);

@@ -98,7 +98,8 @@ float Decibels(float volume) {
     return 20 * std::log10(std::lerp(0.0001f, 1.0f, std::clamp(volume / 100, 0.0f, 1.0f)));
 }
 
-// The second input selects the channel. Older blocks do not have this input and share one channel.
+// Sets a sound effect for one channel. The second input of the block selects the channel. Older blocks do not have this
+// input and share one channel.
 void UseEffect(const char* name, float value, const Operands& read) {
     if (auto engine = AudioPlaybackEngine::Instance.Get())
         engine->UseEffect(name, value, read.Count() > 1 ? read.Int(1) : LegacyChannel);

@@ -12,7 +12,7 @@ public:
     static Programming::AudioRecorder& AudioRecorder() { return *Programming::AudioRecorder::Instance; }
 
     static std::vector<int> AudioClipIds() { return ConfigurableAudioBank::Instance->GetAudioClipIds(); }
-    // Mutes other sounds until the clip ends.
+    // Plays the built-in sound with this ID. Other sounds are muted until it ends.
     void PlayAudioClipAtValueIndex(int id, std::function<void()> onPreviewComplete);
     // Stops the preview that was started last. Earlier previews continue.
     void InterruptPlayback();

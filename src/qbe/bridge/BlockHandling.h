@@ -32,7 +32,8 @@ public:
     // the custom block. The argument is the centre of the panel, in fractions of the screen.
     Engine::Event<Engine::Vector2> OnModelBlockDropZoneOpened;
     Engine::Event<> OnModelBlockDropZoneClosed;
-    // Raised with the names of the blocks that were dropped into a custom block.
+    // Raised when the user has dropped blocks into a custom block. The argument contains the unique names that the
+    // blocks had on the canvas, such as "Wait#17".
     Engine::Event<const std::vector<std::string>&> OnBlocksDroppedInModelBlockDropZone;
 
     // Creates a block for the palette. Returns null and logs a warning if the type name is unknown.
@@ -45,7 +46,8 @@ public:
     // Opens the inside of a custom block. Does nothing during an interaction that must not be interrupted, such as
     // dragging blocks. Throws for any other kind of block.
     static void OpenCompositeBlock(BlockDefinition* definition);
-    // `blockName` is the unique name of a block on the canvas, such as "Wait#17". Throws if there is no such block.
+    // Sets whether the user can drag a block. `blockName` is the unique name of the block on the canvas, such as
+    // "Wait#17". Throws if there is no such block.
     static void SetDragAndDropEnabled(std::string_view blockName, bool enable);
     // Sets the value that programs read with the block "ReportValueFromOutsideQBE".
     static void SetReporterVariable(int blockId, float value);

@@ -48,7 +48,7 @@ void Remove(PCanvas& canvas, const PCanvas& added) {
     remove(canvas.positionedDataBlocks, added.positionedDataBlocks);
 }
 
-// Adds the strip or reporter that begins with this block. Returns what was added.
+// Adds a reporter, or the strip that begins with this block, to the canvas. Returns what was added.
 PCanvas Add(PCanvas& canvas, const ISnapBlock& first, Engine::Vector2 position) {
     PCanvas added;
     if (auto instruction = dynamic_cast<const InstructionBlock*>(&first)) {
@@ -94,7 +94,8 @@ bool CompositeBlockDropHandler::WillAccept(const Blocks& blocks) const {
     // Refuses all blocks if the custom block is not from this project but from the block library, or has been deleted.
     if (project->FindCompositeBlock(name) != CompositeBlockDefinition)
         return false;
-    // If the inside of the custom block is open on the canvas, saving the canvas would overwrite the dropped blocks.
+    // Refuses all blocks if the inside of the custom block is open on the canvas, because saving the canvas would
+    // overwrite the dropped blocks.
     if (CanvasContent::Current().EditedBlockId() == name)
         return false;
     return std::ranges::all_of(blocks, [&](auto& any) {

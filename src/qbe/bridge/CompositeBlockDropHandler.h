@@ -5,9 +5,9 @@
 
 namespace Programming {
 
-// Puts blocks from the canvas into a custom block, without opening the custom block. The app shows the inside of the
-// custom block as a picture. The blocks for this picture are on the preview canvas, which the window itself never
-// shows.
+// Puts blocks from the canvas into a custom block, without opening the custom block. Meanwhile, the app shows a picture
+// of the inside of the custom block. The preview canvas holds the blocks for this picture, and is never drawn to the
+// window.
 class CompositeBlockDropHandler {
 public:
     using Blocks = SnapBlockWorld::BlockList;
@@ -17,13 +17,14 @@ public:
     // Whether blocks were dropped since the last `SetupCanvas`.
     bool DropRecorded = false;
 
-    // Shows the inside of the block on the preview canvas, or throws. Null only clears the preview canvas.
+    // Puts the inside of a custom block on the preview canvas. Throws if no project is open, or if the blocks cannot be
+    // created. Null only clears the preview canvas.
     void SetupCanvas(std::shared_ptr<PCompositeBlockDefinition> definition);
     void Clear();
 
-    // Returns whether all these blocks can be put into the custom block. The custom block itself, comments, and blocks
-    // that stand for parameters or lanes are refused. Library blocks, and the block that is open on the canvas, accept
-    // nothing.
+    // Returns whether all these blocks can be put into the custom block. Refuses the custom block itself, comments, and
+    // blocks that stand for parameters or lanes. Refuses all blocks if the custom block is from the block library, or
+    // if its inside is open on the canvas.
     bool WillAccept(const Blocks& blocks) const;
     // Moves connected blocks into the custom block. The position is relative to the preview picture, from (0, 0) at
     // the lower left to (1, 1). If the blocks are refused, they return to the canvas.

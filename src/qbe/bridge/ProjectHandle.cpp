@@ -40,7 +40,8 @@ void ProjectHandle::UpdateUnrest() {
                (triggersAreActive ? Unrest::TriggersActive : Unrest::None) |
                (motorsTurn ? Unrest::HardwareNotAtRest : Unrest::None);
     };
-    // A listener may change the state again, for example by stopping the program that has just started.
+    // Repeats this until the listeners know the latest state, because a listener may change the state again, for
+    // example by stopping the program that has just started.
     while (now() != unrest) {
         auto next = now();
         Engine::Guard("the app", [&] { OnUnrestChanged(next); });

@@ -20,8 +20,8 @@ public:
     explicit ProjectHandle(Action onClose);
 
     bool IsOpen() const { return isOpen; }
-    // Returns the folder and the name of the project, or nullopt if the project could not be opened. Closing can save
-    // the project in a new folder, so this function still works until another project is opened. If the app changes the
+    // Returns the folder and the name of the project, or nullopt if the project could not be opened. After closing,
+    // which can move the project to a new folder, this works until another project is opened. If the app changes the
     // name in the result, the next save stores the new name.
     std::optional<ProjectInfo> Info() const;
     // Saves and closes the project. Calls back in a later frame, when this is finished, or immediately if the project
@@ -39,7 +39,8 @@ public:
     // Like `StopExecution`, but also notifies the app, as if the program had ended by itself.
     void StopExecutionFromWithin() const;
     Unrest CurrentUnrest() const { return unrest; }
-    // Raised with the new state. Until all listeners have been called, `CurrentUnrest` returns the old state.
+    // Raised when `CurrentUnrest` changes, with the new value. Until all listeners have been called, `CurrentUnrest`
+    // returns the old value.
     Engine::Event<Unrest> OnUnrestChanged;
 
     bool HasCompositeBlock(const std::string& typeName) const;

@@ -20,8 +20,8 @@ public:
     // Creates a project on disk. Its program only has a start block.
     ProjectInfo CreateProject(const ProjectOptions& options = {}) const;
 
-    // Throws if a project is open or still closing. If the project cannot be read or shown, sends the reason to
-    // the app, calls `onClose` as if the project had been open, and returns null.
+    // Opens a project. Throws if another project is open or still closing. If the project cannot be read or shown,
+    // sends the reason to the app, calls `onClose` as if the project had been open, and returns null.
     std::shared_ptr<ProjectHandle> OpenProject(const ProjectInfo& project, std::function<void()> onClose,
                                                bool allowProjectUpgrade);
     std::function<void(const ProjectInfo&)> OnProjectOpened;

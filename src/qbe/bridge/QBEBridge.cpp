@@ -44,7 +44,7 @@ Ref<QBEBridge> QBEBridge::Instance;
 
 namespace {
 
-// Lists the managers that `CanvasScene::Open` does not create.
+// Lists the managers that the bridge creates. `CanvasScene::Open` has already created others, such as `CameraManager`.
 Common::ManagerFactories Managers() {
     Common::ManagerFactories factories;
     factories.Add<Common::InteractionLocker>();

@@ -28,8 +28,8 @@ public:
 
     static Engine::Ref<QBEBridge> Instance;
 
-    // Until this returns true, the app must not call any other function of this class. Many of them would throw
-    // `QBENotInitializedException`.
+    // Returns whether the initialization is complete. Before that, the app must not call any other function of this
+    // class. Many of them would throw `QBENotInitializedException`.
     bool Initialized() const { return isInitialized; }
     const QBEContext& Context() const { return *context; }
     // Shuts everything down. Afterwards, the app can call `CreateQBE` again.

@@ -8,8 +8,8 @@
 
 namespace Programming {
 
-// What the app provides for the block programs. Only the factories may be null. Blocks are then drawn without the app's
-// skins and icons.
+// What the app provides for the block programs. Only the two factories may be null: without them, blocks are drawn
+// without the app's skins and icons.
 struct QBEContext {
     QBEContext(std::shared_ptr<IPersistence> persistence,
                std::shared_ptr<const Common::PlatformSettings> platformSettings,

@@ -24,8 +24,8 @@ struct CanvasContent {
     std::function<void(const std::string& json, const std::string& editedBlockId)> LoadCanvas = LoadJson;
     // Updates the open project in memory with the current blocks.
     std::function<void()> SaveCanvas = [] {};
-    // Finds out again which sensors the project reads and whether it uses the microphone, to switch them on. Called
-    // when the undo steps change.
+    // Switches sensors and the microphone on or off, depending on which of them the blocks of the project use. Called
+    // when the undo steps change, because the blocks may then have changed.
     std::function<void()> RunAllBlockVisitors = [] {};
 
     // Adds an undo step. Call this before a change that is not part of an interaction. Interactions, such as dragging
@@ -42,7 +42,8 @@ struct CanvasContent {
     // Stops the program. Returns whether it was running.
     std::function<bool()> FullStop = [] { return false; };
 
-    // Raised just before the interaction of a drag ends. The argument is true if a drop zone took the blocks.
+    // Raised when the user has dropped blocks, just before the interaction ends. The argument is true if an `IDropZone`
+    // has taken the blocks, and false if they are on the canvas.
     Engine::Event<bool> BlockDragEnding;
 
     // Replaces all blocks on the edited canvas with the stored ones. If that fails, restores the old blocks and throws.

@@ -6,7 +6,7 @@
 
 namespace Programming {
 
-// Shows the blocks of one snap block world.
+// Shows a set of blocks that can snap to each other (a `SnapBlockWorld`).
 class ProgrammingCanvasView : public Engine::Component, public Common::IManager, public ICanvasView {
 public:
     void Initialize(const Common::ManagerBundle* managers) override;
@@ -15,7 +15,7 @@ public:
     }
 
     Programming::SnapBlockWorld& SnapBlockWorld() override { return *world; }
-    // May be called only once.
+    // Sets which blocks this view shows. May be called only once.
     void SetSnapBlockWorld(Programming::SnapBlockWorld& newWorld);
 
     void SetAsChild(ISnapBlockView& view) override;
@@ -28,8 +28,8 @@ public:
     Engine::Area CalculateCanvasContentWorldBounds() const;
     Engine::Area CalculateWorldBoundsForBlockStrip(ISnapBlock& block) const;
 
-    // Returns whether the user can recognise a block in this area of the world. For this, the area and the part of the
-    // block with its icon must overlap. In width and in height, the overlap must be more than half of the smaller one.
+    // Returns whether the user can recognise a block in this area of the world. For this, the area must overlap the
+    // part of the block with its icon, by more than half of the smaller width and more than half of the smaller height.
     bool ShowsBlocksIn(const Engine::Area& area) const;
     // Returns whether a block is at this point of the screen when seen through `camera`.
     bool ScreenPointOverViews(Engine::Vector2 pixels, const Engine::Camera& camera) const;
@@ -48,7 +48,7 @@ private:
 // Shows the inside of a custom block while the user can drop blocks into the custom block from outside.
 class CompositePreviewCanvasView final : public ProgrammingCanvasView {};
 
-// Connects the main view and the preview view with their snap block worlds.
+// Gives the main view and the preview view their blocks: each view has its own `SnapBlockWorld`.
 class ProgrammingCanvasPropertyManager final : public Engine::Component, public Common::IManager {
 public:
     static Engine::Ref<ProgrammingCanvasPropertyManager> Instance;

@@ -47,7 +47,8 @@ struct ReporterRow {
 void AddBlocks(std::span<const InstructionRow> rows);
 void AddBlocks(std::span<const ReporterRow> rows);
 
-// For reporters that keep state: each block gets its own `Reporter`, constructed from the parameters of the block.
+// Registers a reporter that keeps state. Each block gets its own `Reporter`, constructed from the parameters of the
+// block.
 template <class Reporter>
 void AddReporter(std::string_view typeName) {
     BlockImplementations::AddValue(typeName, [](DataBlockDefinition&, ParameterList parameters) {

@@ -13,8 +13,8 @@ class EventMediator {
 public:
     static EventMediator& Instance();
 
-    // The new subscriber immediately receives the last value of the event, if there is one. If the event has ever had a
-    // provider, its values are not stored: call `RequestEvent` to ask for the current value.
+    // Calls `onEvent` for each event with this number. If the event never had a provider, `onEvent` immediately gets
+    // its last value, if there is one. If it had a provider, call `RequestEvent` to ask for the current value.
     Engine::Connection Subscribe(int id, std::function<void(const std::any& data)> onEvent);
     // Adds a provider of the event. `eventRequest` is called when a subscriber asks for the current value with
     // `RequestEvent`, and has to send the value with `TriggerEvent`.

@@ -43,7 +43,7 @@ public:
     // The scope in which blocks read their parameters.
     IValueAndEventScope& Scope() const { return *scope; }
     bool Interrupted() const { return interrupted; }
-    // Raised so that things that continue after their block, such as sounds, can stop with the thread.
+    // Raised when the thread is interrupted. Sounds and other things that continue after their block can then stop.
     Engine::Event<> OnInterrupted;
 
     bool IsOrWaitsFor(const ExecutionThread& other) const;
@@ -69,7 +69,8 @@ protected:
     bool Completed() const { return completed; }
     void Complete();
     virtual void RunInterruptionListeners() {}
-    // Called when the completion action of a lane that this thread started has thrown an exception.
+    // Called when the `laneCompleted` of a lane that this thread has started throws an exception. The thread can then
+    // continue with the next block.
     virtual void OnLaneFailed() {}
     virtual void OnComplete() = 0;
 

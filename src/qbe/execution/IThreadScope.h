@@ -20,8 +20,8 @@ public:
     virtual bool IsExecuting() const = 0;
     virtual bool StripIsRunning(ExecutionStripID stripID) const = 0;
 
-    // Only `Execution`, `ExecutionScope` and `ExecutionThread` call the following functions. `TryRegisterActivity`
-    // returns false if the strip is already running.
+    // Add, remove and interrupt single threads. Only `Execution`, `ExecutionScope` and `ExecutionThread` call these
+    // functions. `TryRegisterActivity` returns false if the strip is already running.
     virtual bool TryRegisterActivity(ExecutionThread& thread) = 0;
     virtual void UnregisterActivity(ExecutionThread& thread) = 0;
     virtual bool InterruptThreadRecursively(ExecutionStripID key, bool warnIfNotRunning) = 0;

@@ -12,7 +12,7 @@ class IValueAndEventScope : public IValueReadAccess, public std::enable_shared_f
 public:
     // The current run, or null if there is none.
     virtual Programming::Execution* Execution() const = 0;
-    // Null in the root scope, which belongs to no program.
+    // Returns the manager of the threads in this scope. Null in the root scope, which belongs to no program.
     virtual IThreadScope* ThreadScope() = 0;
 
     // Inside a custom block: runs the strip that the user has put into the lane with this number, counted from 1. If

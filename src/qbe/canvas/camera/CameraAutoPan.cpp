@@ -38,7 +38,8 @@ bool CameraEdgeAutoPan::IsPanPossible() const {
 void CameraEdgeAutoPan::Update() {
     if (!IsPanPossible())
         return;
-    constexpr float speed = 750; // at the screen's edge, in pixels a second
+    // How fast the canvas moves while the finger is at the edge of the screen, in pixels a second.
+    constexpr float speed = 750;
     auto middle = MiddleOfScreen();
     Vector2 screen = Screen::Current().size, low = middle.Min(), high = middle.Max(), finger = lastDragPosition;
     Vector2 nearest{std::clamp(finger.x, low.x, high.x), std::clamp(finger.y, low.y, high.y)};

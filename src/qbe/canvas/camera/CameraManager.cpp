@@ -19,10 +19,10 @@ namespace {
 
 constexpr float springSeconds = 0.7f;
 
-// The share of a finger's movement that still moves the view, depending on how far the view is beyond its limits. It
-// never becomes 0.
+// Slows down fingers that pull the view beyond its limits. The further the view is beyond them, the smaller is the
+// share of the movement that is applied. The share never becomes 0.
 const Curve deceleration({{0, 1, -2, -2}, {1, 0.04f, 0, 0}});
-// The share of a zoom step that is applied while the user zooms back towards the limits.
+// Slows down fingers that zoom back towards the limits. The share of the movement that is applied grows on the way.
 const Curve acceleration = Curve::Linear(0, 1, 1, 0.25f);
 
 bool IsNear(Vector2 a, Vector2 b) {
@@ -270,7 +270,8 @@ void CameraManager::EnsureWorldBoundsUpdated(Vector2 delta) {
     bounds = Including(bounds, contentWorldBounds.Max() + margin);
     if (!IsNear(delta, {}))
         bounds = Including(bounds, bounds.Min() + delta);
-    // Includes everything that would be visible from the current position at `maxZoom`, where blocks look smallest.
+    // Makes the canvas large enough to fill the screen even if the user now zooms out to `maxZoom`, where blocks look
+    // smallest.
     auto& covered = EdgeOffsetPercentages;
     for (Vector2 place : {Vector2{covered.Left, 0}, Vector2{-covered.Right, 0}, Vector2{0, -covered.Top},
                           Vector2{0, covered.Bottom}, Vector2{1, 1}})

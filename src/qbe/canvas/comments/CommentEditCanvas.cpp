@@ -64,8 +64,8 @@ void CommentEditCanvas::Close(const std::function<void()>& answer) {
 }
 
 void CommentEditCanvas::LateUpdate() {
-    // Pressing a button closes the on-screen keyboard, which would resize the window. The button must not move away
-    // before it is released.
+    // Keeps the size of the window while a finger presses it. Pressing a button closes the on-screen keyboard, and a
+    // resized window would move the button away from the finger.
     if (Pointers::IsHeld(*window))
         return;
     const float around = inField.Vertical() + inWindow.Vertical();

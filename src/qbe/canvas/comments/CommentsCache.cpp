@@ -51,7 +51,8 @@ void CommentsCache::Load(const std::string& canvas, const IReadableFolder* folde
 void CommentsCache::SaveComments(const PProject& project) {
     if (!FeatureManager::Instance->FeatureIsEnabled(Feature::CommentBlocks))
         return;
-    // Other canvases can also have unsaved texts, for example if saving them has failed before.
+    // Saves the texts of the open canvas, and of other canvases with unsaved texts. There are such canvases, for
+    // example, if saving has failed before.
     auto canvases = changedCanvases;
     canvases.insert(currentCanvas);
     for (auto& canvas : canvases)
@@ -82,7 +83,8 @@ bool CommentsCache::Save(const std::string& canvasName, const PProject& project)
     if (folder->SaveStrategy() != SaveStrategy::NormalSave)
         return false;
 
-    // The texts of deleted comments stay in the cache, because an undo can bring the comments back.
+    // Saves only the texts of comments that still exist. The texts of deleted comments stay in the cache, because an
+    // undo can bring the comments back.
     auto& canvas = block ? block->canvas : project.program->mainCanvas;
     auto& known = commentsByCanvas[canvasName];
     Texts existing;

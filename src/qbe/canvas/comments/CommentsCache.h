@@ -18,7 +18,8 @@ public:
 
     void Initialize(const Common::ManagerBundle* managers) override;
 
-    // Call this before the blocks of a canvas are created. `editedBlock` is null for the main canvas.
+    // Loads all texts that are not in the cache yet, and remembers which canvas is open. Call this before the blocks of
+    // a canvas are created. `editedBlock` is null for the main canvas.
     void OpenCanvas(const PProject& project, std::shared_ptr<const PCompositeBlockDefinition> editedBlock);
     // Saves the texts of the open canvas, and of all other canvases whose texts have changed. The open canvas itself
     // must have been saved to `project` before. Writes nothing to a read-only project.
@@ -30,7 +31,7 @@ public:
     void Forget(const std::string& canvas) { commentsByCanvas.erase(canvas); }
     void CloseProject();
 
-    // Returns null for an unknown comment.
+    // Returns the text of a comment, or nullopt if there is no text with this identifier.
     std::optional<std::string> TryGetComment(const std::string& identifier) const;
     void SetComment(const std::string& identifier, const std::string& comment);
 

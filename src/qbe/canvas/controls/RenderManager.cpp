@@ -8,7 +8,7 @@
 namespace Programming {
 
 void RenderManager::Initialize(const Common::ManagerBundle*) {
-    // Leaves out these canvases, because their owners show and hide them.
+    // This class does not show or hide the following canvases, because their owners do that.
     static constexpr std::string_view canvasesToIgnore[]{"UIBlockWidgetCanvas", "DevelopmentSettingsCanvas",
                                                          "BigLibCanvas"};
     Instance = this;

@@ -13,7 +13,8 @@ public:
     void Initialize(const Common::ManagerBundle* managers) override;
     void TearDown() override { HideSpinner(); }
 
-    // Replaces the previous spinner. It becomes visible after a short delay, so that short presses do not show it.
+    // Shows a ring that is full after `longPressTime` seconds, and removes the previous ring. The ring becomes visible
+    // after a short delay, so that short presses do not show it.
     void ShowSpinner(Engine::Vector2 centerScreenPosition, float longPressTime);
     void HideSpinner();
 

@@ -137,7 +137,8 @@ void DragAndDrop::PointerClick(Pointer& pointer) {
     view->SnapBlock().OnSingleTap(pointer);
 }
 
-// Clears the state of the drag first, so that it has already ended when drop zones and listeners are called.
+// Gives the dragged blocks to a drop zone, or puts them on the canvas. Clears the state of the drag first, so that the
+// drag has already ended when drop zones and listeners are called.
 void DragAndDrop::Drop() {
     auto blocks = std::exchange(pickedUp, {}).Blocks;
     auto drag = std::move(process);

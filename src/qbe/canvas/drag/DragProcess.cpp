@@ -14,9 +14,9 @@ bool IsExcluded(const SnapCandidate& candidate) {
            facade.IsBlockExcludedFromSnapping(candidate.MainPair.Dragged->SnapBlock);
 }
 
-// Returns the point of the dragged blocks that must come close to the snap point on the canvas, so that they connect.
-// Usually, this is the snap point of the dragged blocks. If they connect at two snap points, it can be the middle
-// between the two.
+// Returns the point of the dragged blocks that the user has to bring close to the snap point on the canvas. Usually,
+// this is the snap point of the dragged blocks. If they connect at two snap points, it can also be the second one, or
+// the middle between the two.
 Vector2 DraggedPosition(const SnapCandidate& candidate) {
     auto& dragged = *candidate.MainPair.Dragged;
     auto pair = candidate.OtherPair();

@@ -74,7 +74,8 @@ void DropZones::BlockDropped() {
 void DropZones::BlocksLeft(const ConnectedBlocks& blocks) {
     for (auto& zone : std::exchange(hovered, {}))
         Tell(zone, &IDropZone::ShowBlockAsNotOverZone, blocks);
-    // A zone that was closed in this frame is no longer notified, so the blocks are made opaque here.
+    // Makes the blocks opaque again. Usually, the zones have just done this, but a zone that was closed in this frame
+    // is no longer notified.
     for (auto& entry : blocks)
         if (entry.Block->View)
             entry.Block->View->Fade(false);

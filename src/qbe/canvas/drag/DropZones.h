@@ -6,7 +6,8 @@
 
 namespace Programming {
 
-// An area that can take the blocks that are dropped on it. They then do not snap to other blocks or stay on the canvas.
+// An area that can take the blocks that the user drops on it. Blocks that it takes neither snap to other blocks nor
+// stay on the canvas.
 class IDropZone {
 public:
     using Blocks = SnapBlockWorld::BlockList;
@@ -18,12 +19,13 @@ public:
 
     virtual bool IsOverDropZone(Engine::Vector2 pointerWorldPosition) = 0;
     virtual int DropZonePriority() const = 0; // the zone with the highest priority gets the blocks
-    // Called for each dragged block when the blocks enter or leave the zone. `ShowBlockAsNotOverZone` also gets null
-    // when the zone is disabled.
+    // Change how a dragged block looks while it is over the zone. Called for each dragged block when the blocks enter
+    // or leave the zone. `ShowBlockAsNotOverZone` is also called with null when the zone is disabled.
     virtual void ShowBlockAsOverZone(ISnapBlockView* blockView) = 0;
     virtual void ShowBlockAsNotOverZone(ISnapBlockView* blockView) = 0;
 
-    // Called before `HandleDrop`. The list only contains the block that the finger holds, without those attached to it.
+    // Returns whether the zone takes the dropped blocks. Called before `HandleDrop`. The list only contains the block
+    // that the finger holds, without those attached to it.
     virtual bool WillAccept(const Blocks& blocks) = 0;
     // The zone decides what happens to the blocks. If it does nothing with them, they are put back on the canvas.
     virtual void HandleDrop(const Blocks& blocks, Engine::Pointer& pointer) = 0;

@@ -93,8 +93,8 @@ void UndoRedoListener::Initialize(const Common::ManagerBundle*) {
     Instance = this;
     interactions = InteractionLifespan::OnLifespanChanged().Connect(
         this, [this](auto ended, auto begun) { OnLifespanChanged(ended, begun); });
-    // A block that is dragged from the palette straight into a drop zone was never on the canvas, so there is nothing
-    // to undo.
+    // Adds no undo step for a block that is dragged from the palette straight into a drop zone, because the block was
+    // never on the canvas.
     drags = CanvasContent::Current().BlockDragEnding.Connect(this, [this](bool intoDropZone) {
         if (intoDropZone && activeEvent && activeEvent->Type() == EventType::Instantiate)
             activeEvent.reset();
@@ -110,7 +110,7 @@ void UndoRedoListener::Initialize(const Common::ManagerBundle*) {
 }
 
 void UndoRedoListener::OnLifespanChanged(InteractionLifespan* ended, InteractionLifespan* begun) {
-    // Creating a new block and dragging it to its place are a single step.
+    // Creating a new block and dragging it to its place are a single undo step.
     if (dynamic_cast<BlockViewInstantiation*>(ended) && dynamic_cast<BlockDragInteraction*>(begun))
         return;
     auto undoEvent = std::exchange(activeEvent, {});
@@ -148,8 +148,9 @@ void UndoRedoListener::ChangeStacks(const std::string& editedBlockId) {
     CallStackSizesChanged();
 }
 
-// Usually, the current step is `activeEvent`, and is put on the stack when the interaction ends. It is already on the
-// stack while a copy is dragged, or if another finger has changed the canvas during the interaction.
+// Adds the change to the undo step of the current interaction. Usually, this step is still in `activeEvent`. While a
+// copy is dragged, or if another finger has changed the canvas during the interaction, the step is already on the
+// stack.
 void UndoRedoListener::AddToStep(std::function<void(bool isBack)> change) {
     bool isRecorded = !activeEvent || StripDuplicator::Instance->HasEvent();
     if (!isRecorded)

@@ -61,7 +61,8 @@ public:
     void AddToStep(std::function<void(bool isBack)> change);
     // Deletes the steps of a canvas that is not open. Call this when something else has changed it.
     void ForgetSteps(const std::string& editedBlockId) { stacksByCanvas.erase(editedBlockId); }
-    // Call this when the project is closed. Undo and redo do nothing until the next `ChangeStacks`.
+    // Deletes the steps of all canvases. Call this when the project is closed. Undo and redo do nothing until the next
+    // `ChangeStacks`.
     void ClearStacks() { stacksByCanvas.clear(); }
 
 private:
