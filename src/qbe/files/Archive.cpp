@@ -103,7 +103,8 @@ std::optional<std::string> Archive::Read(std::string_view file) const {
 }
 
 void Archive::ExtractTo(const fs::path& folder) const {
-    // Each file counts as at least `leastPerFile` bytes. This limits the number of files, too.
+    // Limits the size of the content. Each file counts as at least `leastPerFile` bytes, so that the number of files is
+    // limited, too.
     constexpr std::uint64_t mostBytes = 256 << 20, leastPerFile = 64 << 10;
     // The constructor has skipped entries with unsafe or repeated names. Refuses the archive if there were any.
     if (entries.size() != static_cast<std::size_t>(zip_get_num_entries(archive.get(), 0)))

@@ -37,9 +37,8 @@ public:
     std::vector<std::string> List(std::string_view folder) const;
     // Returns an empty value if the file does not exist.
     std::optional<std::string> Read(std::string_view file) const;
-    // Throws `DamagedArchive` for names that are unsafe or occur twice, and if the content is larger than any project,
-    // because the archive may come from somebody else. After an error, files that were already written remain. Deleting
-    // them is up to the caller.
+    // Unpacks all files into the folder. Throws `DamagedArchive` if a name is unsafe or occurs twice, or if the content
+    // is larger than any project. After an error, the caller has to delete the files that were already written.
     void ExtractTo(const std::filesystem::path& folder) const;
 
 private:

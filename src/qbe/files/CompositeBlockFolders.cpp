@@ -69,7 +69,7 @@ void ProjectFolderCompositeBlockFolder::EnsureFolderExists(std::string_view path
 }
 
 void ProjectFolderCompositeBlockFolder::DeleteBlockFolder() {
-    // A name such as "" or "." would delete the folder that contains all blocks.
+    // Refuses names such as "" and ".", which would delete the folder that contains all blocks.
     if (MeansFolderItself(blockFolderName))
         RefuseName(blockFolderName);
     projectFolder->DeleteSubdirectory(InProject(""));

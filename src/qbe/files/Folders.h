@@ -28,8 +28,8 @@ public:
     virtual std::optional<std::string> LoadBinaryData(std::string_view name, Required required) const = 0;
 };
 
-// The lists are sorted and contain names relative to the folder, except unsafe ones. If the subfolder does not exist,
-// folders with a URL return an empty list, and all others return nullopt.
+// Lists the files and subfolders in a folder. The lists are sorted and contain names relative to the folder, except
+// unsafe ones. If the subfolder does not exist, folders with a URL return an empty list, and all others return nullopt.
 class IInspectableFolder {
 public:
     virtual ~IInspectableFolder() = default;

@@ -43,7 +43,7 @@ std::vector<Url> ListFiles(const Url& folder);
 std::vector<Url> ListDirectories(const Url& folder);
 std::vector<Url> ListFilesAndDirectories(const Url& folder);
 
-// Returns false if the archive cannot be read.
+// Returns whether the file exists. For a file in an archive that cannot be read, returns false.
 bool FileExists(const Url& url);
 std::string ReadFile(const Url& url);
 // Like `ReadFile`, but does not change the global `counts`. Therefore, any thread can call this function.

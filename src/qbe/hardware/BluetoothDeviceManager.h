@@ -28,10 +28,11 @@ public:
     // Raised with true when the first motor starts to run without an end, and with false when no such motor is left.
     Engine::Event<bool> OnMotorsTurning;
     void NoteCommand(Voxa::IVoxaService& service, const Voxa::VoxaServiceCommand& command);
-    // `turn` says whether the motor now runs without an end. The second value is for the second motor of a pair.
+    // Records whether a motor now runs without an end. For a pair of motors, `turn` has one value for each motor. For a
+    // single motor, only the first value counts.
     void NoteMotors(Voxa::IVoxaService& service, std::array<bool, 2> turn);
 
-    // The limit is in percent and applies to this port on every hub.
+    // Limits the power of motors on this port, on every hub. `maxPower` is in percent.
     void SetMaxPowerForPort(Voxa::DevicePort port, int maxPower);
     std::optional<int> MaxPowerForPort(Voxa::DevicePort port) const;
 

@@ -18,7 +18,7 @@ struct DeviceConnection {
     Engine::Ref<Voxa::IDeviceAddressLookup> DeviceAddressLookup{};
     Engine::Ref<Programming::DeviceFirmwareManager> DeviceFirmwareManager{};
 
-    // Until this is set, no hub is allowed.
+    // The types of hubs that are allowed. Until this list is set, no hub is allowed.
     std::optional<std::vector<Voxa::DeviceType>> AllowedDeviceTypes{};
     bool IsDeviceAllowed(const Voxa::DeviceType& type) const;
     bool IsDeviceAllowed(const Voxa::IVoxaDevice& device) const { return IsDeviceAllowed(device.Type()); }

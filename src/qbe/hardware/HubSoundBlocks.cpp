@@ -13,7 +13,8 @@ namespace {
 
 using namespace Voxa::VoxaSoundPlayer;
 
-// The sound player has one mode for sounds and one for tones. In the wrong mode, the block only logs a warning.
+// Plays a sound or a tone. The sound player has a mode for each of them. In the wrong mode, the block only logs a
+// warning.
 template <class Command, int Mode>
 void Play(const Operands& read, ServiceCommands& player) {
     constexpr bool isTone = Mode == Voxa::VQSoundPlayerMode::Tone;

@@ -6,7 +6,8 @@
 #include "devicesdk/commands/MotorCommands.h"
 #include "foundation/util/SpeedAndSteering.h"
 
-// Similar blocks convert their parameters differently on purpose: some use whole seconds, others fractions.
+// Implements the blocks that control motors. Similar blocks convert their parameters differently on purpose: some use
+// whole seconds, others fractions.
 namespace Programming {
 
 namespace {
@@ -146,7 +147,7 @@ void RunFor(ServiceCommands& pair, Speeds speeds, int milliSeconds) {
     pair.Send(run);
 }
 
-// Reverses both speeds if `degrees` is negative.
+// Turns both motors by `degrees`. If `degrees` is negative, reverses both speeds.
 void RunBy(ServiceCommands& pair, Speeds speeds, float degrees) {
     SetDualSpeedAndDegreesCommand run;
     run.Speed1 = degrees < 0 ? Negative(speeds.First) : speeds.First;
@@ -361,7 +362,8 @@ void AddMotorBlocks() {
         motors->Add(everyMotor);
         motors->Add(singleMotor);
     }
-    for (auto motors : {&drivebase, &portA, &portB}) // SensorSources.cpp has the reporters of `EncMotor`
+    // Leaves out `portCOrD`, because SensorSources.cpp defines the reporters of these motors.
+    for (auto motors : {&drivebase, &portA, &portB})
         motors->AddReporters();
     AddBlocks(encoderMotors);
     AddBlocks(limits);

@@ -96,15 +96,15 @@ Value FindPortOnAnyHub(const Operands& read) {
     return UnknownHubPort;
 }
 
-// Unlike `FindPortOnAnyHub`, this also finds hubs that are not ready yet.
+// Returns the port of a sensor or motor on the hub with the given address, even if the hub is not ready yet.
 Value FindPortOnHub(const Operands& read) {
     auto& addresses = DeviceConnection::Current().DeviceAddressLookup;
     auto device = addresses ? addresses->GetVoxaDeviceForAddress(read.Int(0)) : nullptr;
     return device ? PortIndexOf(*device, read.Int(1)) : UnknownHubPort;
 }
 
-// Finds the first hub with a sensor or motor on this port. Returns the latest reading of any sensor or motor of the
-// same type, even if the reading comes from another port or hub.
+// Finds out which type of sensor or motor is plugged into this port. Returns the latest reading of any sensor or motor
+// of that type, even if the reading comes from another port or hub.
 Value ReadAnything(const Operands& read) {
     auto port = Voxa::DevicePortByIndex(read.Int(0));
     for (auto& device : ReadyDevices())

@@ -32,17 +32,18 @@ namespace VoxaDeviceServiceLocator {
 // Returns the hubs that are ready for use; the one that has been ready for longest comes first. Most blocks without an
 // address use the first suitable hub, so another hub that connects later does not affect a running program.
 Voxa::IVoxaDeviceManager::DeviceList ReadyDevices();
-// If only one hub is allowed at a time, every address means this hub.
+// Returns the hub with this address. If only one hub is allowed at a time, every address means this hub.
 std::shared_ptr<Voxa::IVoxaDevice> GetDevice(int voxaDeviceAddress);
 
-// `Virtual1` always means the motor pair on ports A and B, even if the hub itself numbers pairs in the order in which
-// they are connected.
+// Returns the service on this port. `Virtual1` always means the motor pair on ports A and B, even if the hub itself
+// numbers pairs in the order in which they are connected.
 ServicePointer GetService(Voxa::DevicePort port, const Voxa::IVoxaDevice& device);
 Voxa::DevicePort PortOf(const Voxa::IVoxaService& service);
 // Returns the first motor with a rotation sensor on one of these ports. Checks all ports of a hub before the next hub.
 ServicePointer FindTachoMotor(std::span<const Voxa::DevicePort> ports);
 
-// `hubItself` is the port to use if the number names a hub without a port.
+// Returns the service on the port that a program names with a `DeviceAddressAndPort` number. If the number names a hub
+// without a port, returns the service on the port `hubItself`.
 ServicePointer GetService(int combinedDeviceAddressAndPortValue,
                           Voxa::DevicePort hubItself = Voxa::DevicePort::Unknown);
 

@@ -43,7 +43,8 @@ struct Input {
         changed.max = newMax;
         return changed;
     }
-    // For an input of a reporter: the user can only choose ports that are allowed where the reporter is plugged in.
+    // For the input of a reporter that returns a port. The user can only choose ports that are allowed where the
+    // reporter is plugged in.
     constexpr Input WithinPlace() const {
         auto changed = *this;
         changed.inheritsLimits = true;
@@ -55,7 +56,7 @@ constexpr Input Number(const char* name, ValueFlavourType flavour = Plain) {
     return {name, ParameterValueType::Decimal, flavour};
 }
 
-// For blocks that ignore fractions. The user can only enter whole numbers.
+// An input into which the user can only enter whole numbers, because the block ignores fractions.
 constexpr Input Whole(const char* name, ValueFlavourType flavour = Plain) {
     return {name, ParameterValueType::Integer, flavour};
 }
@@ -64,7 +65,7 @@ constexpr Input Truth(const char* name) {
     return {name, ParameterValueType::Boolean};
 }
 
-// For an input whose flavour depends on the blocks around it. `rule` is the name of the rule.
+// An input whose flavour depends on the blocks around it. `rule` names the rule that determines the flavour.
 constexpr Input Adapting(const char* name, const char* rule, ParameterValueType type = ParameterValueType::Decimal) {
     return {name, type, Plain, rule};
 }
@@ -74,7 +75,7 @@ struct Form {
     BlockShape shape;
     ParameterValueType gives = ParameterValueType::Undefined;
     ValueFlavourType flavour = Plain;
-    const char* rule = nullptr; // as in `Input`
+    const char* rule = nullptr; // the name of a rule that replaces `flavour`
     bool isTrigger = false, isDeprecated = false;
 
     constexpr Form(BlockShape newShape) : shape(newShape) {}
@@ -138,8 +139,8 @@ constexpr auto key = Whole("key");
 constexpr auto count = Whole("count").Within(0, Infinity);
 constexpr auto seconds = Number("seconds", Time);
 
-// The value of a port usually contains the address of the hub, too, see `DeviceAddressAndPort`. The limits determine
-// which ports the user can choose.
+// Inputs that select a port. Their limits determine which ports the user can choose. Their values usually contain the
+// address of the hub, too (`DeviceAddressAndPort`).
 constexpr auto port = Whole("port", HubPort).Within(0, 3); // A to D
 constexpr auto pair = port.Within(4, 5).Default(4);        // A with B, C with D
 constexpr auto portOrPair = port.Within(0, 5);
@@ -153,9 +154,9 @@ constexpr auto speed = Whole("speed", Speed).Default(50);
 constexpr auto steering = Whole("steering", Steering);
 constexpr auto degrees = Whole("degrees", Rotation).Default(360);
 constexpr auto position = Whole("position", RotationPosition);
-constexpr auto target = position.Default(90); // 0 might not move the motor
+constexpr auto target = position.Default(90); // a motor that is already at 0 would not move to 0
 constexpr auto direction = Whole("direction", RotationDirection);
-constexpr auto duration = Number("seconds", Time).Default(1).Within(0, 65); // the longest time that hubs support
+constexpr auto duration = Number("seconds", Time).Default(1).Within(0, 65); // hubs support up to 65 seconds
 constexpr auto wholeDuration = Whole("seconds", Time).Default(1).Within(0, 65);
 constexpr auto ramp = Whole("seconds", Time).Default(1).Within(0, 10);
 constexpr auto maxPower = Whole("power", Percentage).Default(100);
@@ -175,7 +176,7 @@ constexpr auto sensitivity = Whole("sensitivity").Default(5).Within(0, 10);
 constexpr auto threshold = Whole("threshold").Default(69).Within(0, 127);
 constexpr auto holdOff = Whole("hold-off").Default(30).Within(1, 127);
 
-constexpr auto color = Whole("color", HubColorOut).Default(9); // red
+constexpr auto color = Whole("color", HubColorOut).Default(9); // 9 is red
 constexpr auto glintColor = Whole("color", GlintColorOut).Default(9);
 constexpr auto red = Whole("red", Percentage).Default(100);
 constexpr auto green = Whole("green", Percentage);
@@ -187,7 +188,7 @@ constexpr auto show = Whole("show", SendUpdate).Default(1);
 constexpr auto digit = Whole("digit", Hexadecimal);
 constexpr auto byte = Whole("number").Within(0, 255);
 
-constexpr auto sound = Whole("sound", SoundID).Default(100); // the first sound
+constexpr auto sound = Whole("sound", SoundID).Default(100); // 100 is the first sound
 constexpr auto soundChannel = Whole("channel").Within(-1, 9);
 constexpr auto volume = Number("volume", VolumeOut).Default(100);
 constexpr auto pitch = Number("pitch", SignedPercentage);
@@ -393,7 +394,7 @@ constexpr Row Rows[] = {
     {"SoundEffectsEcho", Sound, Regular, {amount}},
     {"SoundEffectsOff", Sound, Regular},
     {"BlockSoundVolume", Sound, Regular, {volume}},
-    {"PlayUserRecordedSound", UserSound, Regular, {sound.Default(-1), soundChannel}}, // the first recording
+    {"PlayUserRecordedSound", UserSound, Regular, {sound.Default(-1), soundChannel}}, // -1 is the first recording
     {"PlaySoundIndex", Sound, Regular, {Whole("sound", SmallInteger)}},
     {"PlayToneIndex", Sound, Regular, {Whole("tone", SmallInteger)}},
 
@@ -431,7 +432,7 @@ constexpr Row Rows[] = {
     {"Modulo", Math, Operator(Gives(Plain)), {value, Number("divisor").Default(1)}},
     {"Clamp", Math, GivesAlike, {alike, wholeAlike, wholeAlike.Default(100)}},
 
-    // Widgets, other programs and the app
+    // Blocks that exchange values with widgets and the app
     {"SendBooleanEvent", UIControl, Regular, {eventID, truth}},
     {"SendFloatEvent", UIControl, Regular, {eventID, value}},
     {"SendVector2FloatEvent", UIControl, Regular, {eventID, value, value}},

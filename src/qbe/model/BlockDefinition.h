@@ -68,7 +68,7 @@ public:
     }
     bool ShowSingleParameterIcon() const { return record.ShowSingleParameterIcon; }
     const std::string& ExtensionModuleName() const { return record.ExtensionModuleName; }
-    // Null removes the definition at this index. The indexes of the other definitions stay the same.
+    // Replaces the definition of one parameter. Null removes the parameter, and the others keep their indexes.
     void SetParameterDefinition(std::size_t index, std::shared_ptr<ParameterDefinition> definition);
 
     bool IsLibraryBlock() const { return TypeNameIsLibraryBlock(TypeName()); }
@@ -140,8 +140,8 @@ public:
     using BlockDefinition::BlockDefinition;
 };
 
-// The following two types of blocks can only be used inside a custom block. The first one runs the lane of the custom
-// block, and the second one returns the value of one of its parameters. Lanes and parameters are counted from 1.
+// Two types of blocks that can only be used inside a custom block. `StripParameter` runs the lane of the custom block,
+// and `Parameter` returns the value of a parameter of the custom block. Lanes and parameters are counted from 1.
 
 class StripParameterBlockDefinition final : public InstructionBlockDefinition {
 public:

@@ -24,7 +24,7 @@ public:
     // Returns all definitions in this order: built-in blocks, library blocks, custom blocks of the project, and
     // blocks that only exist inside custom blocks.
     MetadataViews BlockDefinitionMetadataViews() const;
-    // Returns null and logs a warning if the name is unknown.
+    // Searches all groups of blocks. Returns null and logs a warning if the name is unknown.
     DefinitionPointer GetBlockDefinition(std::string_view typeName) const;
     // Each of these functions only searches one group of blocks, and logs nothing if the name is unknown.
     DefinitionPointer GetBuiltinBlockDefinition(std::string_view typeName) const;

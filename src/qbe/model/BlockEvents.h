@@ -42,12 +42,12 @@ struct BlockEvents {
 
     // Raised when a trigger starts (true) or stops (false) waiting for its condition.
     Engine::Event<InstructionBlock&, bool> TriggerListening;
-    // Raised when the program inside a custom block sets the color of that block, and with null when the block is
-    // done.
+    // Tells the view of a custom block in which color to show the block. The program inside the custom block chooses
+    // the color. Null restores the normal color when the block is done.
     Engine::Event<InstructionBlock&, std::optional<Engine::Color>> SignalColorChanged;
 
-    // Raised when a reporter is plugged in or removed: once for this reporter, and once for each reporter plugged into
-    // it. The second argument is null unless the reporters are now part of a running block.
+    // Tells whether a reporter is part of a running block, after the reporter was plugged in or removed. If not, the
+    // second argument is null. Also raised for each reporter that is plugged into this reporter.
     Engine::Event<Block&, const std::optional<HighlightingSource>&> HighlightingChanged;
 
     Engine::Event<CommentBlock&> CommentChanged;

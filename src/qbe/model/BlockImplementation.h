@@ -41,7 +41,8 @@ public:
     // Calls `completionAction` when the block is done, immediately or later. An exception also ends the block.
     virtual void Execute(InstructionBlock& instruction, ExecutionThread& thread, Completion completionAction) = 0;
 
-    // These two functions are called once for every new block. Most types of blocks need neither of them.
+    // Create what a new block needs besides its parameters: its `InstructionState`, and an object that reacts when the
+    // block is created and deleted. Most types of blocks need neither.
     virtual std::any CreateInstructionState(InstructionBlock& /*instruction*/) { return {}; }
     virtual std::unique_ptr<IBlockModelContext> CreateInstructionContext(InstructionBlock& /*instruction*/) {
         return nullptr;
@@ -55,7 +56,7 @@ struct TriggerStart {
 
 class ITriggerInterpreter : public IInstructionInterpreter {
 public:
-    // Called once per frame while the trigger waits. Returns null if the condition is not met.
+    // Checks the condition of the trigger. Returns the thread to start, or null if the condition is not met.
     virtual std::optional<TriggerStart> CheckReadiness(InstructionBlock& instruction, IValueAndEventScope& scope) = 0;
 };
 
@@ -74,7 +75,7 @@ void AddValue(std::string_view typeName, MakeValue make);
 
 std::set<std::string> TypeNames();
 
-// Return null and log an error if there is no such implementation.
+// Create the implementation of this type of block. Return null and log an error if none is registered.
 std::unique_ptr<IInstructionInterpreter> CreateInstruction(std::string_view typeName);
 std::unique_ptr<ITriggerInterpreter> CreateTrigger(std::string_view typeName);
 std::shared_ptr<IValueProvider> CreateValue(std::string_view typeName, DataBlockDefinition& definition,

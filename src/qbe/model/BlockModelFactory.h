@@ -18,7 +18,7 @@ std::string GetInnerStartSnapPointName(std::size_t innerIndex);
 std::string GetInnerEndSnapPointName(std::size_t innerIndex);
 std::size_t GetInnerStartSnapPointIndex(std::string_view name);
 
-// These two functions throw if the definition does not exist, or if no block can be created from it.
+// Create a block of this type. Throw if the definition does not exist, or if no block can be created from it.
 std::shared_ptr<Block> CreateBlock(std::string_view typeName);
 std::shared_ptr<Block> CreateBlock(std::shared_ptr<BlockDefinition> definition);
 
@@ -26,8 +26,8 @@ std::shared_ptr<Block> CreateBlock(std::shared_ptr<BlockDefinition> definition);
 // cases.
 std::size_t GetBlockInnerCount(const Block& block);
 
-// Only for `InstructionBlock`. `InsertInnerPair` inserts the snap points of a lane at the index `place` of
-// `SnapPoints`. `UpdateFlowInSnapPointDependency` updates the size of a switch after its lanes have changed.
+// `InstructionBlock` calls these functions when its lanes change. `InsertInnerPair` inserts the snap points of a lane
+// at the index `place` of `SnapPoints`. `UpdateFlowInSnapPointDependency` then updates the size of the block.
 void InsertInnerPair(InstructionBlock& block, std::size_t innerIndex, std::size_t place);
 void UpdateFlowInSnapPointDependency(InstructionBlock& block);
 

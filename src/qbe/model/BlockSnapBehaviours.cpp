@@ -10,7 +10,7 @@ SnapBlockWorld* WorldOf(const Block& block) {
     return block.View ? block.View->SnapBlockWorld() : nullptr;
 }
 
-// A reporter, with all reporters plugged into it, is highlighted in the same way as the block that it is plugged into.
+// Shows the block and all reporters plugged into it as running, or as not running if `source` is empty.
 void Highlight(Block& block, const std::optional<HighlightingSource>& source) {
     BlockEvents::Instance().HighlightingChanged(block, source);
     for (auto& point : block.SnapPoints)

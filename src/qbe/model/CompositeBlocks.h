@@ -27,7 +27,8 @@ protected:
     virtual const ParameterDefinitions& FormalParameters() const = 0;
 };
 
-// Throws if the record does not describe a valid block. The exception contains the reason.
+// Creates the definition of a custom block from its record. Throws an exception with the reason if the record does not
+// describe a valid block.
 std::shared_ptr<BlockDefinition> CreateCompositeBlockDefinition(std::shared_ptr<PCompositeBlockDefinition> record);
 
 } // namespace Programming

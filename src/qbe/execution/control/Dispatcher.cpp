@@ -31,8 +31,8 @@ Action Dispatcher::DispatchAction(Action action, ExecutionThread& thread, std::f
     };
 }
 
-// An action is also ready if its condition throws an exception. Otherwise the condition would throw again in every
-// frame, and the block would never end.
+// Returns whether the action can run now. If the condition throws an exception, the action runs, too. Otherwise, the
+// condition would throw again in every frame, and the block would never end.
 bool Dispatcher::DispatchedAction::IsReady() const {
     bool ready = true;
     if (!thread->Interrupted() && readyForAction)
@@ -43,7 +43,7 @@ bool Dispatcher::DispatchedAction::IsReady() const {
 void Dispatcher::CheckAllNow() {
     if (pending.empty())
         return;
-    // Works on a copy, because conditions and actions can add and cancel other actions.
+    // Uses copies instead of `pending` itself, because conditions and actions can add and cancel other actions.
     std::vector<Action> taken;
     auto checked = pending;
     for (auto& entry : checked)

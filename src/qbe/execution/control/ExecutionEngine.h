@@ -32,13 +32,13 @@ public:
     void ExecuteHeadlessly(ExecutionType type, const std::shared_ptr<InstructionBlock>& sequence,
                            std::function<void(bool success)> completionAction);
 
-    // If a listener throws an exception, runs still start and end.
+    // Raised when the current run is replaced. The arguments are the old and the new run, which can be null.
     Engine::Event<Execution*, Execution*> OnExecutionChanged;
-    Engine::Event<Execution&, bool> ExecutionStatusChanged; // see `Execution::StatusChanged`
-    Engine::Event<bool> TriggerStatusChanged;               // see `Execution::TriggerStatusChanged`
+    Engine::Event<Execution&, bool> ExecutionStatusChanged; // whether the run has any threads
+    Engine::Event<bool> TriggerStatusChanged;               // whether any trigger is switched on
     Engine::Event<> OnExecutionEnvironmentReset;
     Engine::Event<> OnProgramExecutionEndedFromWithin;
-    // Raised when a block begins or stops running.
+    // Tell the listeners which block has started or stopped running: an instruction or a reporter.
     Engine::Event<ExecutionType, const BlockEvents::Execution&> InstructionExecutionHook, DataBlockExecutionHook;
 
 private:

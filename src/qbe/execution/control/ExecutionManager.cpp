@@ -86,7 +86,8 @@ void ExecutionManager::FullStop() {
     Engine::Guard("ExecutionManager.FullStop", [this] { engine->OnProgramExecutionEndedFromWithin(); });
 }
 
-// Holds only a weak reference to the block, because it may be deleted during calibration and initialization.
+// Runs a strip, beginning with this block. The block may be deleted while the hubs are calibrated or the program is
+// initialized. Therefore, holds only a weak reference to the block.
 void ExecutionManager::StartRootExecutionThread(InstructionBlock& initialInstruction) {
     if (IsRefused())
         return;
@@ -140,7 +141,7 @@ void ExecutionManager::SetNewRootExecution(Outcome actionOnReady) {
         }
         auto execution = std::make_shared<Execution>(engine->RootScope(), ExecutionType::Program);
         engine->SetNewExecution(execution);
-        // `SetNewExecution` has no effect while the previous execution is being ended.
+        // Gives up if `SetNewExecution` had no effect. This happens while the previous execution is being ended.
         if (engine->CurrentExecution() != execution.get()) {
             finish(false);
             return;
@@ -209,7 +210,7 @@ void ExecutionManager::Calibrate(const Outcome& completionAction) {
         completionAction(true);
         return;
     }
-    // A finished program is still the current execution, and would prevent the calibration.
+    // Removes a finished program, which would otherwise stay the current execution and prevent the calibration.
     if (auto execution = engine->CurrentExecution(); execution && !execution->IsExecuting())
         engine->ClearExecution();
     if (engine->CurrentExecution()) {

@@ -15,7 +15,7 @@ public:
     void TearDown() override { blockRemoved.End(); }
     std::optional<Common::ManagerTypes> DependencyTypes() const override;
 
-    // Callbacks that `QBEBridge` and `BluetoothDeviceManager` set.
+    // Callbacks that connect programs with the app and the hubs. `QBEBridge` and `BluetoothDeviceManager` set them.
     std::function<bool()> ExecutionRequestOverwriteHandle; // returns false to refuse a start
     Action StopSounds, ResetMaxPower, ResetAllOutputs, PlayInterruptSound;
 
@@ -38,11 +38,11 @@ public:
     // Interrupts the strips that are currently at one of these blocks.
     void InterruptStrip(const BlockSet& blocks);
 
-    // Runs the calibration blocks of the program, unless the hubs are already calibrated with the same ones.
+    // Runs the calibration blocks of the program, unless the same blocks have already calibrated the hubs.
     void Calibrate(const Outcome& completionAction = [](bool) {});
     void ResetCalibrationState() { currentCalibration.reset(); }
-    // Forgets the calibration if it used any blocks that are not from the library, because they may belong to the
-    // closed project.
+    // Makes the next program calibrate the hubs again, unless the last calibration used only library blocks. Other
+    // blocks may be custom blocks of the closed project.
     void HandleProjectClosed();
 
 private:

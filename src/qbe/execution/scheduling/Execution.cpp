@@ -38,7 +38,7 @@ void Execution::StartExecutionThread(const std::shared_ptr<ExecutionThread>& thr
     auto held = shared_from_this();
     auto& threads = *thread->Scope().ThreadScope();
     threads.InterruptThreadRecursively(thread->StripID, false);
-    // Interrupting the old thread may have stopped the run.
+    // Interrupting the old thread may have stopped the run. In that case, the new thread must not start.
     if (!stopped && threads.TryRegisterActivity(*thread))
         ScheduleRegisteredThread(thread);
 }

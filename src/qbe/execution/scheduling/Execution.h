@@ -49,7 +49,8 @@ public:
 
     void ScheduleRegisteredThread(std::shared_ptr<ExecutionThread> thread);
     void ScheduleRegisteredThreadForNextTimeSlice(std::shared_ptr<ExecutionThread> thread);
-    // Returns whether any thread was ready to run.
+    // Lets the threads take turns until all of them wait or `MAX_RUN_TIME` has passed. Returns false if no thread was
+    // ready to run.
     bool RunForAWhile();
 
 private:

@@ -95,8 +95,8 @@ void ExecutionScope::TellStatus(bool wasExecuting, bool hadTriggers) {
 }
 
 void ExecutionScope::CheckCompletion() {
-    // Interrupts the remaining threads if all of them are weak (`ExecutionThread::IsWeak`). Only custom triggers and
-    // the program on the canvas keep running with weak threads alone.
+    // If only weak threads are left (`ExecutionThread::IsWeak`), interrupts them, so that the program can end. Custom
+    // triggers and the program on the canvas continue with weak threads alone.
     if (strongThreadCount == 0 && suspensionLevel == 0 && interruptWeakThreadsWhenStrongAreDone)
         InterruptFromInside();
     if (hasCompleted || !ReadyToStop())
@@ -215,8 +215,8 @@ int ExecutionScope::InterruptThreadsAtBlocks(const BlockSet& blocks) {
             log.Debug("Interrupting ", strip);
             InterruptThreadRecursively(strip, false);
         }
-        // Interrupts the thread even if `InterruptThreadRecursively` has not found `RootStripID` in this scope. This
-        // happens if the thread runs a lane of a custom block, and a trigger inside that block has started the lane.
+        // Interrupts the thread itself, too, because `RootStripID` may belong to another scope. This happens if a
+        // trigger inside a custom block has started a lane of that block.
         thread->InterruptRecursively();
     }
     log.Debug("Interrupted ", strips.size(), " threads based on block set.");

@@ -11,12 +11,13 @@ class RootExecutionScope final : public ExecutionScope {
 public:
     RootExecutionScope(SnapSystemFacade& canvas, ScopePointer rootValueScope);
 
-    // Raised when the program reaches an end block.
+    // Tells `ExecutionManager` to stop everything, because the program has reached an end block.
     Engine::Event<> EndedFromWithin;
 
     void EndScopeExecution() override;
-    // From `Start` until the program is stopped or runs the block "InterruptOthers", the scope does not complete, even
-    // if no thread is left. Triggers that the user drops on the canvas during this time start immediately.
+    // Returns whether the run is complete. After `Start`, a run only completes when the program was stopped or has run
+    // the block "InterruptOthers". Until then, triggers that the user drops on the canvas start immediately, even if no
+    // thread is left.
     bool ReadyToStop() const override { return ExecutionScope::ReadyToStop() && !TriggersShouldBeActive(); }
 
 protected:

@@ -39,7 +39,8 @@ void TriggerExecutionThread::CheckTrigger() {
         return;
     if (triggered.Thread)
         triggered.Thread->InterruptRecursively();
-    // Checking the condition or interrupting the old thread may have stopped the program.
+    // Checking the condition or interrupting the old thread may have stopped the program. In that case, the strip must
+    // not start.
     if (Interrupted())
         return;
     triggered = std::move(*start);

@@ -61,7 +61,7 @@ private:
         }
     }
 
-    // Leaves some processor cores free, because frames continue to be drawn in the meantime.
+    // The largest number of threads. Leaves some processor cores free, so that the app can draw frames.
     const std::size_t most = std::clamp(std::thread::hardware_concurrency() / 2, 1u, 4u);
     std::mutex access;
     std::condition_variable wake;

@@ -43,7 +43,7 @@ Engine::SpritePtr ResourceScope::GetSprite(const std::shared_ptr<const Loader>& 
 }
 
 void ResourceScope::Dispose() {
-    // Empties the members first, because the destructors of the resources may use this scope.
+    // Empties the members before the resources are destroyed, because their destructors may use this scope.
     auto old = std::pair(std::exchange(resources, {}), std::exchange(pictures, {}));
 }
 

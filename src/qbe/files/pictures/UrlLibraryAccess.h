@@ -20,7 +20,7 @@ class UrlLibraryAccess {
 public:
     explicit UrlLibraryAccess(Url streamingBasePath);
 
-    // Return null if the ID or path is not valid.
+    // Start to load a picture. Return null if the ID or path is not valid.
     LoadOperationPtr AsyncLoad(const std::string& itemID) const;
     LoadOperationPtr AsyncLoadIcon(const std::string& relativePath) const;
 

@@ -16,7 +16,7 @@ public:
         : fileUrl(std::move(newFileUrl)), revision(std::move(newRevision)), image(std::move(newImage)) {}
 
     const Voxa::VoxaRevision& FirmwareVersion() const { return revision; }
-    // Reads the file each time if the image is from the app package.
+    // Returns the content of the image. For an image from the app package, each call reads the file again.
     std::vector<std::uint8_t> FirmwareImage() const;
 
 private:
@@ -45,7 +45,8 @@ public:
     }
 
     DeviceFirmwareInfo RetrieveDeviceFirmwareInfo(Voxa::IVoxaDevice& device) const;
-    // If this revision is already available, calls back immediately instead of downloading it again.
+    // Downloads an image and passes it to the callback. If an image with this revision is already available, passes
+    // that image to the callback immediately.
     void DownloadFirmwareFromUrl(const std::string& firmwareUrl, const std::string& firmwareRevision,
                                  FirmwareDownloader::OnComplete onFirmwareDownloadComplete);
 

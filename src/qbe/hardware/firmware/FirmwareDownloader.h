@@ -18,8 +18,8 @@ public:
 
     void Initialize(const Common::ManagerBundle*) override { Instance = this; }
 
-    // Does nothing if another download is running. If the download fails, sends a `GenericError` message to the app,
-    // and does not call the callback.
+    // Downloads an image and passes it to the callback. If the download fails, sends a `GenericError` message to the
+    // app instead. Does nothing if another download is running.
     void DownloadFirmware(const std::string& url, OnComplete onFirmwareDownloadComplete);
 
 private:

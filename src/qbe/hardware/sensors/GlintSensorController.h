@@ -14,8 +14,8 @@ public:
 
     void Initialize(const Common::ManagerBundle*) override { Instance = this; }
 
-    // Calls back at the first reading in the new mode. Calls back immediately if the sensor is already in this mode or
-    // there is no sensor.
+    // Switches the sensor to this mode, and calls back at the first reading in the new mode. Calls back immediately if
+    // the sensor is already in this mode or there is no sensor.
     void ChangeMode(int newMode, std::function<void()> onModeChanged);
 
 private:

@@ -132,7 +132,8 @@ void SensorController::RegisterForValueUpdates(IVoxaService& service) const {
     service.ActivateCombinedModes();
 }
 
-// When a hub disconnects, its `Services()` are already empty, so its sensors are found by their `Device`.
+// Watches which sensors are plugged into a connected hub, and forgets the sensors of a disconnected hub. The
+// `Services()` of a disconnected hub are already empty, so its sensors are found by their `Device`.
 void SensorController::HandleDeviceStateUpdated(IVoxaDevice& device, DeviceState oldState, DeviceState newState) {
     log.Info("HandleDeviceStateUpdated: ", device.DeviceID(), "@", std::hash<const void*>()(&device), ": ", oldState,
              " -> ", newState);

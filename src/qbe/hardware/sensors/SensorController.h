@@ -27,8 +27,9 @@ public:
 
     void UpdateActiveSensors(ActiveSensors sensors);
 
-    // Returns null if there is no reading yet. The result is valid until the next event of a hub. If
-    // `generateMockValues` is set, the result is a random reading, which is only valid until the next call.
+    // Returns the latest reading of the service in this mode, or null if there is none. The result is valid until the
+    // next event of a hub. If `generateMockValues` is set, the result is a random reading, which is only valid until
+    // the next call.
     const Voxa::VoxaValue* LatestReading(const ServicePointer& service, int mode);
     // Returns the latest reading from any hub.
     const Voxa::VoxaValue* LatestReading(Voxa::IOType type, int mode);

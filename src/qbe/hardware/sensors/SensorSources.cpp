@@ -19,7 +19,7 @@ constexpr auto Raw = &Voxa::VoxaValue::RawValues;
 constexpr ServicePointer (*AnyHub)(const Operands&) = nullptr;
 constexpr auto OnPort = OnPortOrIn<Unknown>;
 
-// The first parameter is the address of a hub, without a port.
+// Finds the tilt sensor in a hub. The first parameter is the address of the hub, without a port.
 ServicePointer HubTiltSensor(const Operands& read) {
     auto device = VoxaDeviceServiceLocator::GetDevice(read.Int(0));
     return device ? device->FindService(VQIOTypeInternalTiltSensorThreeAxis, false) : nullptr;

@@ -9,8 +9,8 @@
 // mode.
 namespace Programming {
 
-// Most sensors report only one mode at a time. If a program reads several modes of such a sensor, only the default mode
-// has values.
+// One value that a type of sensor reports. Most sensors report only one mode at a time. If a program reads several
+// modes of such a sensor, only the default mode has values.
 struct SensorSource {
     Voxa::IOType Type;
     int Mode = 0;
@@ -23,7 +23,7 @@ enum class WhenUnknown { Zero, None };
 
 struct SensorRow {
     const char* TypeName;
-    ServicePointer (*Find)(const Operands& read); // null for the latest reading of any hub
+    ServicePointer (*Find)(const Operands& read); // if null, uses the latest reading from any hub
     // Contains one `SensorSource` for each supported type of sensor. If the second parameter of the block selects an
     // axis, contains one `SensorSource` for each axis instead.
     std::initializer_list<SensorSource> Sources;
