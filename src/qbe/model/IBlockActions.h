@@ -4,15 +4,15 @@
 
 namespace Programming {
 
-// Handles touches on blocks.
+// Actions for a block that the user has touched: copies its strip, closes an open picker, or edits a comment.
 class IBlockActions {
 public:
     // Null until the block programs are loaded. Touches are ignored then.
     static Engine::Ref<IBlockActions> Current;
 
-    // If the user has chosen to duplicate a strip, these two functions copy the strip that begins with `block`, and
-    // return true. After `DuplicateUnderPointer`, the pointer drags the copy. `DuplicateInPlace` places the copy below
-    // the strip.
+    // Copy the strip that begins with `block`, and return true. Do nothing and return false unless the user has chosen
+    // to duplicate a strip. After `DuplicateUnderPointer`, the pointer drags the copy. `DuplicateInPlace` places the
+    // copy below the strip.
     virtual bool DuplicateUnderPointer(Block& block, Engine::Pointer& pointer) = 0;
     virtual bool DuplicateInPlace(Block& block, Engine::Pointer& pointer) = 0;
     virtual void EndValuePicking() = 0;

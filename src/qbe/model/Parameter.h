@@ -26,8 +26,8 @@ public:
     ParameterValueFlavourRule ValueFlavourRule;
     ProgramValue DefaultValue;
     std::optional<float> MinValue, MaxValue;
-    // Only for parameters of reporters. When the user plugs the reporter into an input, this parameter copies the value
-    // of the input. If the value is a port, the user can only choose ports that the input allows.
+    // Whether this parameter of a reporter takes over the value of the input into which the user plugs the reporter. If
+    // the value is a port, the user can then only choose ports that the input allows.
     bool InheritMinMaxValues;
     std::string CustomFlavourIconPath;
 
@@ -78,8 +78,8 @@ public:
     std::shared_ptr<IValueProvider> ActiveValue() const;
 
     MaybeFlavour ValueFlavour() const { return valueFlavour; }
-    // Raises `OnValueFlavourChanged` even if the flavour stays the same. Ports are the exception: setting their flavour
-    // again does nothing.
+    // Sets the flavour and raises `OnValueFlavourChanged`, even if the flavour stays the same. Does nothing if the
+    // parameter already was a port and remains one.
     void SetValueFlavour(Programming::ValueFlavour flavour);
 
     Programming::Value RawValue(IValueReadAccess& scope) const;

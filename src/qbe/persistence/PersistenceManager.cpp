@@ -29,8 +29,8 @@ std::shared_ptr<PProgram> ReadProgram(const IProjectFolder& folder) {
     return std::make_shared<PProgram>(DeserializeJson<PProgram>(*text));
 }
 
-// Old programs contain a list of open canvases. Now there is only a flag that tells whether the programming canvas is
-// open.
+// Converts an old program and saves it. Old programs contain a list of open canvases. It is replaced by a flag that
+// tells whether the programming canvas is open.
 void Upgrade(PProgram& program, IProjectFolder& folder) {
     auto& old = program.ObsoleteActiveStartupCanvases;
     program.showProgrammingCanvasAtStartup = std::ranges::find(*old, CanvasType::Programming) != old->end();
@@ -169,9 +169,9 @@ void PersistenceManager::SaveMetaToDisk(const PMetaData& metaData, IProjectFolde
         folder.SaveText(metaDataFile, SerializeToJson(metaData));
 }
 
-// The order of the writes matters, because the app may be killed in between. A stored project can still be opened then,
-// because no file refers to a block that has no file yet. The metadata of a new project is written last, because a
-// folder without metadata does not count as a project.
+// Writes the files in an order that keeps the project usable if the app is killed in between: no file refers to a block
+// that has no file yet. The metadata of a new project is written last, because a folder without metadata does not count
+// as a project.
 void PersistenceManager::SaveProjectToDisk(PProject& project, bool evenIfReadOnly) {
     auto& folder = *project.ProjectLocation;
     if (!IsSavedHere(folder, evenIfReadOnly))

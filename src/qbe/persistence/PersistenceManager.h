@@ -19,8 +19,8 @@ namespace PersistenceManager {
 
 // Returns null if the metadata is missing or damaged. Damage is logged.
 std::shared_ptr<PMetaData> LoadProjectMetaData(const IProjectFolder& folder);
-// Throws if the program cannot be read. If its blocks do not fit together, this is only logged, unless the options say
-// otherwise. The metadata of the result can be null.
+// Reads a project and checks its blocks. Throws if the program cannot be read. If its blocks do not fit together, this
+// is only logged, unless the options say otherwise. The metadata of the result can be null.
 PProject LoadProject(const ProjectFolderPtr& folder, ProjectLoadOptions options);
 PProject LoadUnvalidatedProject(const ProjectFolderPtr& folder, bool allowProjectUpgrade);
 std::shared_ptr<PCompositeBlockDefinition> LoadAndParseCompositeBlockDef(std::string typeName,
@@ -28,8 +28,8 @@ std::shared_ptr<PCompositeBlockDefinition> LoadAndParseCompositeBlockDef(std::st
 std::shared_ptr<PCompositeBlockDefinition> LoadCompositeBlockDefinitionFromDisk(std::string typeName,
                                                                                 std::string_view folderPath);
 
-// With `SaveStrategy::NeverSave`, these functions do nothing. With `SaveInNewFolder`, the project is read-only, and
-// they throw unless `evenIfReadOnly` is set.
+// Save the metadata or the whole project in the folder of the project. With `SaveStrategy::NeverSave`, they do nothing.
+// With `SaveInNewFolder`, the project is read-only, and they throw unless `evenIfReadOnly` is set.
 void SaveMetaToDisk(const PMetaData& metaData, IProjectFolder& folder, bool evenIfReadOnly = false);
 void SaveProjectToDisk(PProject& project, bool evenIfReadOnly = false);
 

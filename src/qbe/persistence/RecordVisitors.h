@@ -62,7 +62,8 @@ private:
 
 bool UsesOperationInstance(PCanvas& canvas, const std::string& typeName, const CompositeBlockDefinitions& definitions);
 bool UsesOperationInstance(PProject& project, const std::string& typeName);
-// Unlike `UsesOperationInstance`, also searches the inside of custom blocks that are not used anywhere.
+// Returns whether the project contains a block of this type anywhere, even inside a custom block that is not used.
+// `UsesOperationInstance` does not search unused custom blocks.
 bool UsesOperationDefinition(PProject& project, const std::string& typeName);
 bool IsLocalCompositeBlocksUsingOperation(PProject& project, const std::string& typeName);
 

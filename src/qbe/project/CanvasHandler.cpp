@@ -45,8 +45,8 @@ void CanvasHandler::Initialize(const Common::ManagerBundle* managers) {
         return canvas ? canvas->EditedBlockID() : std::string();
     };
     content.LoadCanvas = [this](const std::string& json, const std::string& editedBlockId) {
-        // Undo stops the program first, and a listener may then close the project or open another canvas. In these
-        // cases, or if the canvas is not completely loaded (`LoadError`), does nothing.
+        // Only restores the canvas if it is still open and completely loaded. Undo stops the program first, and a
+        // listener may then close the project or open another canvas.
         auto canvas = CurrentProject() ? CurrentProject()->CurrentCanvas() : nullptr;
         if (canvas && !canvas->LoadError() && canvas->EditedBlockID() == editedBlockId)
             CurrentProject()->RestoreCanvas(json);
@@ -111,7 +111,7 @@ void CanvasHandler::CloseCompositeBlockView() {
 }
 
 void CanvasHandler::RunAllBlockVisitors() {
-    // While a project is closing, visitors must not start things again that were already stopped, such as the
+    // Runs no visitors while a project is closing. They could start things again that were already stopped, such as the
     // microphone.
     auto project = CurrentProject();
     auto canvas = project && !project->IsEnding() ? project->CurrentCanvas() : nullptr;

@@ -25,7 +25,7 @@ public:
     // The arguments are the old and the new project.
     Engine::Event<ProjectLifespan*, ProjectLifespan*>& OnProjectChanged() { return projects.OnLifespanChanged; }
 
-    // Throws if the canvas cannot be shown. The caller must then close the project.
+    // Opens a project. Throws if its canvas cannot be shown. The caller must then close the project.
     void LoadProject(PProject project, std::shared_ptr<IPersistence> persistence);
     // Saves and closes the project. The callback is called in a later frame, when this is finished.
     void ExitProject(std::function<void()> callbackWhenDoneClosing = {});
@@ -38,10 +38,11 @@ public:
     // Returns whether the visibility has changed.
     bool SetCanvasVisibility(bool visible);
 
-    // Raised if the project cannot be used any more.
+    // Raised with an error message when the project cannot be used any more.
     Engine::Event<const std::string&> CriticalErrorOccurred;
     Engine::Event<const std::string&> OnCompositeBlockDefinitionDeleted; // the type name of the block
-    // The argument is the type name of the block whose inside is edited now. It is empty for the main canvas.
+    // Raised when a canvas was opened. The argument is the type name of the custom block whose inside is edited now, or
+    // nullopt for the main canvas.
     Engine::Event<const std::optional<std::string>&> OnCanvasChanged;
     // Subscribers must release everything that belongs to the project.
     Engine::Event<> OnProjectClosing;

@@ -77,7 +77,8 @@ void CanvasLifespan::BeginLifespan() {
     ExecutionHighlightManager::Instance().UpdateExecutionVisuals();
     auto& camera = *CameraManager::Instance;
     camera.ZoomTo(viewStateOnDisk.scale);
-    // `ZoomTo` uses the default zoom if this screen does not allow the stored one.
+    // Remembers the actual zoom. `ZoomTo` uses the default zoom if this screen does not allow the stored one, and this
+    // must not count as a change by the user.
     viewStateOnDisk.scale = camera.CurrentZoom();
     camera.SetCameraWorldPosition(viewStateOnDisk.position);
     ExecutionEngine::Instance->RootScope()->SetScopeAudioBank(block ? block->compositeBlockAudioBank : nullptr);

@@ -114,10 +114,10 @@ void ProjectLifespan::SwitchTo(const std::shared_ptr<CanvasLifespan>& canvas) {
         return;
     bool isFirst = !CurrentCanvas();
     InteractionLifespan::SetInteraction(nullptr);
-    // The old canvas may have changed since it was saved.
+    // Lets the next save include changes that were made to the old canvas after it was saved.
     isUnsaved = isUnsaved || (!isFirst && UndoRedoListener::Instance->HasCanvasChanged());
     Canvases().Set(nullptr);
-    // When the program stops, a listener may close the project.
+    // Closing the old canvas stops the program. A listener may then have closed the project.
     if (isEnding)
         return;
     Canvases().Set(canvas);
@@ -273,7 +273,8 @@ static ThumbnailView ViewOfProgram() {
     auto size = ProjectLifespan::ThumbnailDimensions, screen = Engine::Screen::Current().size;
     ThumbnailView view{.CullingMask = camera.ProgrammingCamera().LayerMask(), .Dimensions = size};
     Engine::Vector2 shown = size * (2 / size.y);
-    // If the thumbnail is wider than the screen, the user did not see the parts at its edges.
+    // `seen` is the size of the area that the user saw. If the thumbnail is wider than the screen, the user did not see
+    // the parts at its edges.
     Engine::Vector2 seen = Engine::Vector2{std::min(shown.x, 2 * screen.x / screen.y), 2} * camera.CurrentZoom();
     Engine::Vector2 low = camera.CurrentPosition() - seen / 2;
     if (!canvas.IsEmpty() && !canvas.ShowsBlocksIn({low.x, low.y, seen.x, seen.y})) {

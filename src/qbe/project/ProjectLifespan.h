@@ -37,9 +37,9 @@ public:
     static Common::LifespanHolder<CanvasLifespan>& Canvases();
     CanvasLifespan* CurrentCanvas() const { return Canvases().Current().get(); }
     bool IsEditingMainCanvas() const { return CurrentCanvas() && CurrentCanvas()->IsMainProgram(); }
-    // `GoToMainCanvas` and `OpenCompositeBlock` save the old canvas first. If a further canvas is requested meanwhile,
-    // only that canvas is shown. If a canvas cannot be shown, `CanvasHandler::CriticalErrorOccurred` is raised, or an
-    // exception is thrown if it is the first canvas of the project.
+    // Open the main canvas or the inside of a custom block, after saving the old canvas. If another canvas is requested
+    // meanwhile, only that canvas is opened. If the canvas cannot be shown, `CanvasHandler::CriticalErrorOccurred` is
+    // raised, or an exception is thrown if it is the first canvas of the project.
     void GoToMainCanvas() { SetCanvas(std::make_shared<CanvasLifespan>(*this)); }
     void OpenCompositeBlock(ICompositeBlockDefinition& definition);
 
@@ -47,7 +47,7 @@ public:
         bool Force = false; // saves even if nothing has changed
         bool GenerateThumbnail = false;
     };
-    // If saving fails, the app is notified, and the next save tries again.
+    // Saves the project if anything has changed. If this fails, the app is notified, and the next save tries again.
     void SaveProject(SaveOptions options, const Action& onComplete = {});
     void SaveThumbnailIfAllowed(const Action& onComplete);
     // Copies the project to another folder, and uses this folder from then on.
@@ -57,22 +57,23 @@ public:
 
     std::shared_ptr<PCompositeBlockDefinition> FindCompositeBlock(const std::string& typeName) const;
     std::vector<std::string> LocalCompositeBlockNames() const;
-    // Throws and adds nothing if a name is already in use, or if the project could not be opened again with these
-    // blocks.
+    // Adds all these blocks. Throws and adds nothing if a name is already in use, or if the project could not be opened
+    // again with these blocks.
     void AddCompositeBlocks(const std::vector<std::shared_ptr<PCompositeBlockDefinition>>& definitions);
     // Adds a new block, or updates a changed one.
     void UpdateCompositeBlockDefinition(const std::shared_ptr<PCompositeBlockDefinition>& definition);
     void DeleteCompositeBlockDefinition(const std::string& typeName);
-    // Must be called when the inside of a block was changed while another canvas is open. Deletes the undo steps of the
-    // block's own canvas, because they would undo this change as well.
+    // Deletes the undo steps of the block's own canvas, and marks the project as changed. Must be called when the
+    // inside of a block was changed while another canvas is open, because these undo steps would undo this change as
+    // well.
     void InsideChanged(PCompositeBlockDefinition& block);
     // Whether the block is used anywhere in the project or on the current canvas.
     bool IsBlockInUse(const std::string& typeName);
     // Replaces the blocks on the canvas with another state, for undo and redo, or throws and changes nothing. If custom
     // blocks have changed since that state was stored, adapts the restored blocks to them.
     void RestoreCanvas(const std::string& json);
-    // Must be called before blocks are created from records. Adapts the records to changed custom blocks, and registers
-    // the custom blocks of the project.
+    // Adapts the stored blocks to changed custom blocks, and registers the custom blocks of the project. Must be called
+    // before blocks are created from records.
     void PrepareBlocks();
     void SetAvailableCompositeBlocks() const;
 

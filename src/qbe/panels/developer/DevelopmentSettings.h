@@ -28,16 +28,15 @@ public:
     void Initialize(const Common::ManagerBundle* managers) override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override;
 
-    // `QBEBridge` calls `SetDevSettingsState` at the end of its initialisation, `PopulateHardwareInfo` when a hub has
-    // changed, and `UpdateCultureInfo` when the language has changed.
+    // Shows, hides or removes the button that opens this panel, depending on `FeatureManager::ActiveMode`.
     void SetDevSettingsState();
     void PopulateHardwareInfo(const Voxa::VoxaDeviceInfo* deviceInfo); // null if there is no hub
     void UpdateCultureInfo(const Engine::Culture& culture);
 
     void ToggleDevSettings();
 
-    // `target` is the label of a button. Its text is the new value, such as "30" for the frame rate or "50%" for the
-    // time scale.
+    // Set the frame rate or the speed of time to the value on a button. `target` is the label of this button, with a
+    // text such as "30" for the frame rate or "50%" for the speed.
     static void SetTargetFrameRate(const Engine::Text& target);
     static void SetTimeScale(const Engine::Text& target);
 

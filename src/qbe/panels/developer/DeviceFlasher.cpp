@@ -39,8 +39,8 @@ DevicePtr FindDevice() {
 void Flash(const Voxa::IVoxaDevice& device, std::vector<std::uint8_t> image) {
     if (Manager().FlashState() != Voxa::DeviceFlashState::Idle)
         return;
-    // Does not send the image to other types of hubs. They would restart into their bootloader before they refuse the
-    // image, and would not leave the bootloader again.
+    // Only flashes a `Hub64`, because the image is made for this type. Any other hub would restart into its bootloader,
+    // refuse the image there, and not leave the bootloader again.
     constexpr auto kind = Voxa::DeviceType::Hub64;
     if (device.Type() != kind)
         return Warn("Cannot flash firmware - it is for another kind of hub");
@@ -96,7 +96,8 @@ void DeviceFlasher::ShowProgress(Engine::Text& text) {
     manager->OnFlashProgressPercentageUpdated.Add(&text,
                                                   [=](float percent) { say(Engine::ShortestText(percent) + "%"); });
     manager->OnDeviceFlashStateUpdated.Add(&text, [&text, say](Voxa::DeviceFlashState state) {
-        // After a failure, the state is `Idle` at once. The error message must stay visible.
+        // Keeps an error message visible. After a failure, the state changes to `Idle` at once, and the text for `Idle`
+        // would replace the message.
         if (state != Voxa::DeviceFlashState::Idle || !text.GetText().starts_with("Failed"))
             say(ToText(state));
     });

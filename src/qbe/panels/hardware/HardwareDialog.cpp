@@ -116,7 +116,7 @@ void HardwareDialog::Add(const DevicePtr& device) {
     row->SetDevice(device);
 }
 
-// Hubs without an address come last.
+// Sorts the rows by the addresses of their hubs. Hubs without an address come last.
 void HardwareDialog::OrderRows() {
     std::multimap<int, HardwareDeviceView*> sorted;
     for (auto& [id, row] : displayedDevices)
@@ -128,7 +128,8 @@ void HardwareDialog::OrderRows() {
         ScrollRect->SetSiblingIndex(*row, place++);
 }
 
-// The first row gets the address 0. If there are more hubs than addresses, the last rows get none.
+// Gives the hubs new addresses after the user has moved a row. The hub in the first row gets the address 0. If there
+// are more hubs than addresses, the last hubs get none.
 void HardwareDialog::HandleNewOrder(const std::vector<Common::DraggableView*>& rows) {
     std::map<int, std::string> order;
     for (auto row : rows)

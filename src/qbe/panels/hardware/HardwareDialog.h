@@ -42,8 +42,8 @@ public:
 
     void Created() override;
     void Open(Request newRequest);
-    // While the dialog is open, a `HardwareDialogLifeSpan` is the current interaction on the canvas. If the user closes
-    // the dialog, this function also ends that interaction.
+    // Closes the dialog. If the user has closed it, also ends the `HardwareDialogLifeSpan`, the interaction that has
+    // opened the dialog.
     void Close(bool closedByUser);
     void OpenHardwareDeviceInfo(DevicePtr device) { HardwareDeviceInfo->Open(std::move(device)); }
 

@@ -18,13 +18,15 @@ public:
     virtual LoadOperationPtr LoadIcon() const = 0;
 };
 
-// The picker recognises the selected item by its ID. Each item of a library therefore needs an ID of its own.
+// An item that the user can choose in the large picker. Each item of a library needs an ID of its own, because the
+// picker recognises the selected item by its ID.
 class IBigLibItem : public IBigLibIconLoader {
 public:
     virtual std::string ItemID() const = 0;
 
     virtual bool HasPreview() const { return false; }
-    // `onPreviewComplete` is called when the preview ends, even if it was interrupted.
+    // Plays the preview, for example a sound. Calls `onPreviewComplete` when the preview ends, even if it was
+    // interrupted.
     virtual void PreviewAction(std::function<void()> onPreviewComplete) {
         if (onPreviewComplete)
             onPreviewComplete();
@@ -39,7 +41,8 @@ public:
 };
 using BigLibCategories = std::vector<std::shared_ptr<const IBigLibCategory>>;
 
-// A library can be used as long as it is referenced, even if the manager that returned it no longer exists.
+// A library of pictures for the large picker. It can be used as long as it is referenced, even if the manager that
+// returned it no longer exists.
 class IBigLib {
 public:
     virtual ~IBigLib() = default;

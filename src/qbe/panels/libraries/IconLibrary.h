@@ -15,14 +15,15 @@ public:
     void Initialize(const Common::ManagerBundle* managers) override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override { return Common::ManagerTypes(); }
 
-    // Reads the index of the library at the first call. Later calls return the same object.
+    // Returns the library with all icons. The first call creates it, and later calls return the same object.
     std::shared_ptr<const IBigLib> IconBigLibrary();
     // Reads the library in the folder `pathToIconLibrary`. `LibraryFolder.h` describes the files in such a folder.
     static std::shared_ptr<const IBigLib> CreateCustomBigLibrary(const Url& pathToIconLibrary);
 
     // Returns the ID of a random item; empty if there are no items.
     std::string RandomIconName();
-    // If the item cannot be loaded, returns `fallbackSprite`, or a placeholder picture if `fallbackSprite` is null.
+    // Returns the picture of an item. If it cannot be loaded, returns `fallbackSprite`, or a placeholder picture if
+    // `fallbackSprite` is null.
     Engine::SpritePtr Load(const std::string& itemID, const Engine::SpritePtr& fallbackSprite = nullptr) const;
 
 private:

@@ -14,10 +14,9 @@ public:
     void Initialize(const Common::ManagerBundle* managers) override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override { return Common::ManagerTypes(); }
 
-    // Reads the files of the library at the first call. The value of an item is the number with which programs play the
-    // sound.
+    // Returns the library with all sounds. Its `ValueForItem` returns the number with which programs play the sound.
     std::shared_ptr<const ITypedBigLib<int>> SoundBigLibrary();
-    // Returns a placeholder picture for a sound that is in no category.
+    // Returns the picture of a sound, or a placeholder picture if the sound is in no category.
     Engine::SpritePtr GetIconForIndex(int index);
 
 private:

@@ -64,7 +64,7 @@ private:
     Engine::SpritePtr icon;
 };
 
-// The picture of the category is its first symbol.
+// A category of symbols. The first symbol is also the picture of the category.
 class SymbolBigLibCategory final : public IBigLibCategory {
 public:
     explicit SymbolBigLibCategory(BigLibItems newItems) : items(std::move(newItems)) {}

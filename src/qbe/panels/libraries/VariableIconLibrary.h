@@ -15,9 +15,9 @@ public:
     void Initialize(const Common::ManagerBundle* managers) override;
     std::optional<Common::ManagerTypes> DependencyTypes() const override { return Common::ManagerTypes(); }
 
-    // Returns a placeholder picture for a number without a symbol.
+    // Returns the symbol of a variable, or a placeholder picture if the variable has no symbol.
     Engine::SpritePtr GetIconForIndex(int variable) const;
-    // The value of an item is the number of the variable.
+    // Returns the library with all symbols. Its `ValueForItem` returns the number of the variable.
     std::shared_ptr<const ITypedBigLib<int>> BigLibrary() const { return library; }
 
 private:

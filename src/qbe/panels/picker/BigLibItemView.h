@@ -8,7 +8,8 @@ namespace Programming {
 // Pulses its object while the preview of an item plays.
 class BigLibItemPreviewAnimationController final : public Engine::Component {
 public:
-    // If the last animation is still ending after `StopPreviewAnimation`, continues that animation.
+    // Starts to pulse. If the object is still returning to its normal size after `StopPreviewAnimation`, it keeps
+    // pulsing.
     void StartPreviewAnimation();
     // Finishes the current movement and returns to the normal size.
     void StopPreviewAnimation() { isEnding = true; }

@@ -19,8 +19,9 @@ using Common::InteractionLocker;
 
 namespace {
 
-// The x positions of `MovingPanel` for each `ViewState`: the categories, the items or nothing is visible. The positions
-// are at least `widestCanvas` apart, the greatest width of the picker, so that no part of a hidden page is visible.
+// The x position of `MovingPanel` for each `ViewState`. The panel contains two pages, one with the categories and one
+// with the items. `widestCanvas` is the greatest width of the picker. The positions are at least this far apart, so
+// that no part of a hidden page is visible.
 constexpr float widestCanvas = 1680, itemsPlace = -2048;
 constexpr float places[]{0, itemsPlace, widestCanvas};
 constexpr float animationTime = 0.25f;
@@ -189,8 +190,8 @@ void BigLibView::ChangeViewState(ViewState newState) {
         return;
     InterruptPreview();
     canvasGroup->SetInteractable(false);
-    // `OnTransitionComplete` ends this lock. Its time limit is longer than the slide, because the slide takes longer if
-    // frames are slow.
+    // Ignores touches while the panel slides, until `OnTransitionComplete` ends this lock. The time limit of the lock
+    // is longer than the slide, because the slide takes longer if frames are slow.
     InteractionLocker::Instance->LockInteraction(this, 2 * animationTime);
     auto& panel = MovingPanel->Rect();
     slide.OverSeconds(animationTime)

@@ -37,8 +37,9 @@ public:
     using ItemAction = std::function<void(const IBigLibItem&)>;
     using ItemIDAction = std::function<void(const std::string&)>;
 
-    // Does nothing during an interaction that must not be interrupted, such as an open picker. `currentSelection` is
-    // the ID of the item that is selected at first. `onConfirm` is only called if the user has tapped an item.
+    // Opens the picker, unless the current interaction must not be interrupted, such as an open picker.
+    // `currentSelection` is the ID of the item that is selected at first. `onConfirm` is only called if the user has
+    // tapped an item.
     void Show(std::shared_ptr<const IBigLib> bigLibrary, Action onInitialAnimationDone, ItemAction onConfirm,
               Action onStartingToClose, std::string currentSelection);
     void Show(std::shared_ptr<const IBigLib> bigLibrary, Action onInitialAnimationDone, ItemIDAction onConfirm,
@@ -60,7 +61,7 @@ public:
     void SetSortOrder(int newSortOrder) { canvas->SetSortingOrder(newSortOrder); }
 
     Engine::Event<BigLibraryState> OnBigLibraryChangedState;
-    // Passes the picture of the category, or null if no picture could be loaded.
+    // Raised when the user has opened a category. Passes its picture, or null if no picture could be loaded.
     Engine::Event<const Engine::SpritePtr&> OnCategoryEnter;
     Engine::Event<> OnCategoryExit;
 

@@ -43,8 +43,8 @@ void AudioRecorder::OpenAudioRecorder(AudioRecordingDialog::Request request) {
         request.audioBank = CurrentAudioBank();
     GetObject().Get<Canvas>().SetReferenceSize({1280, Common::PlatformUtil::ScreenHeight()}, 1);
     GetObject().SetActive(true);
-    // Closing the last dialog notifies listeners. If one of them calls this function again, that call closes the new
-    // dialog, and `dialog` becomes null.
+    // Closing the previous dialog notifies listeners. A listener may call this function again. That second call closes
+    // the new dialog, and `dialog` becomes null.
     Ref<AudioRecordingDialog> dialog = AudioRecordingDialog::Open(*this, std::move(request));
     if (auto last = std::exchange(ActiveAudioRecorderDialog, dialog))
         last->CloseAudioRecordingDialog(true);

@@ -105,7 +105,7 @@ Node Waveform(AudioRecordingDialog& view) {
             Trim("End", view.RightSlider, false)};
 }
 
-// The sorting order is lower than that of the icon picker, which opens above the dialog.
+// Describes the recording dialog. Its `order` is lower than that of the icon picker, which opens above the dialog.
 Node RecordingDialogTemplate(AudioRecordingDialog& view) {
     return {"AudioRecordingDialog",
             Stretched(),
@@ -172,7 +172,7 @@ void AudioRecordingDialog::ShowRecording() {
     filterButtons->OnFilterSelected.Add(this, &AudioRecordingDialog::FilterSelected);
     visibility->SetAlpha(0);
     fade.OverSeconds(0.15f).Start(0, 1, [shown = visibility](float alpha) {
-        // The tween can still run once after the dialog was closed.
+        // The tween can still run once after the dialog was closed. `shown` is null then.
         if (shown)
             shown->SetAlpha(alpha);
     });
@@ -192,6 +192,7 @@ void AudioRecordingDialog::UpdateUIStates(DialogState state) {
     struct Row {
         ButtonState record, play, stop, others;
     };
+    // The states of the buttons in each `DialogState`.
     constexpr Row rows[]{
         {Normal, InActive, InActive, Normal},     // NoSound
         {Normal, Normal, InActive, Normal},       // Stopped

@@ -17,7 +17,7 @@ DefinitionPtr CreateCompositeBlockDefinition(BlockType blockType, BlockCategory 
 DefinitionPtr CopyCompositeBlockDefinition(const PCompositeBlockDefinition& toCopy);
 // Returns a custom block for a new recording. Running the block plays the recording.
 DefinitionPtr CreateCompositeSoundBlockDefinition();
-// Creates a block and adds it to the open project.
+// Creates a custom block and adds it to the open project.
 std::shared_ptr<BlockDefinition> CreateNewCompositeBlockDefinition(bool isSoundBlock);
 
 // Adds the first block inside a new custom block of this type: "StartOnTrue" for a trigger, "Start" for an instruction,

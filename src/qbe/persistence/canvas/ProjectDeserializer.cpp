@@ -71,7 +71,8 @@ InstructionPtr CreateInstruction(const PInstruction& record) {
     auto block = Create<InstructionBlock>(record);
     static const std::vector<PSequence> none;
     auto& lanes = record.innerSequences ? *record.innerSequences : none;
-    // A switch has a lane for each case, and a last lane that runs if no case matches.
+    // Checks the number of stored lanes. A switch must have a lane for each case, and a last lane that runs if no case
+    // matches.
     if (lanes.size() != BlockModelFactory::GetBlockInnerCount(*block) || lanes.size() < block->InnerCount())
         throw std::invalid_argument(block->Name() + " has a wrong number of lanes");
     while (block->InnerCount() < lanes.size())

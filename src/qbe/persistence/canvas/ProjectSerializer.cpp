@@ -61,7 +61,8 @@ private:
             record.blockParams = std::move(plugged);
     }
 
-    // If a parameter is used with different flavours, it becomes a plain number.
+    // Inside a custom block, `reporter` returns the parameter with this number. The parameter gets the flavour of the
+    // input into which the reporter is plugged. A parameter with several different flavours becomes a plain number.
     void RegisterUse(const DataBlock& reporter, std::size_t number) {
         parameterValueFlavours.resize(std::max(parameterValueFlavours.size(), number));
         auto place = ValueFlavourCalculator::TopIsConnected(reporter);

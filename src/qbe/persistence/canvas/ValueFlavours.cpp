@@ -17,8 +17,8 @@ namespace {
 class Expression {
 public:
     // Calls the action with each parameter of the expression and its flavour. If `block` is plugged into a parameter,
-    // `place` is the flavour of that parameter. `pushedDown` is the same flavour, but only if it was found in phase 1
-    // (see `DynamicParameterFlavourRule`).
+    // `place` is the flavour of that parameter. `pushedDown` is the same flavour, or nullopt if phase 1 of the
+    // `DynamicParameterFlavourRule` could not determine it.
     template <class Action>
     void ForEachParameter(const Block& block, Action action, MaybeFlavour pushedDown = {}, MaybeFlavour place = {}) {
         auto inputs = InputsOf(block);

@@ -37,7 +37,7 @@ bool IsOfType(const Value& literal, ParameterValueType type) {
     }
 }
 
-// Old programs contain more values for this block than it has parameters now.
+// Accepts two values for "GlobalVariableFetch" in old programs, although this block has only one parameter now.
 bool IsAcceptedLegacyParameterCount(const std::string& typeName, std::size_t count) {
     return typeName == "GlobalVariableFetch" && count == 2;
 }

@@ -12,7 +12,8 @@ namespace ProgramValidator {
 using Warnings = std::vector<std::string>;
 
 Warnings ValidateProject(const PProject& project);
-// A library block must not contain custom blocks of a project, because other projects do not have them.
+// Checks the inside of a library block. It must not contain custom blocks of a project, because other projects do not
+// have them.
 Warnings ValidateLibraryCompositeBlock(const PCompositeBlockDefinition& definition);
 
 std::string ToText(const Warnings& warnings);

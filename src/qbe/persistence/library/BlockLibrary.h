@@ -22,13 +22,13 @@ public:
 
     // Returns the user's blocks first. They replace built-in ones with the same name.
     static BlockDefinitionManager::MetadataViews LoadBlockList();
-    // Must be called after the user's library has changed.
+    // Reads the list of library blocks again. Must be called after the user's library has changed.
     static void UpdateLibraryBlocks();
     // Unloads all library blocks. They are loaded again when they are needed.
     static void ClearLibraryBlocks();
 
-    // A block of the open project can become a library block if it does not use blocks of the project, and if the
-    // library has no block with its name. Otherwise, the app is notified of the reason.
+    // Returns whether a block of the open project can become a library block. It must not use custom blocks of the
+    // project, and the library must not have a block with the same name. Otherwise, the app is notified of the reason.
     static bool CanUpgradeLocalCompositeBlockToLibraryBlock(const PCompositeBlockDefinition& definition);
     static void UpgradeLocalCompositeBlockToLibraryBlock(PCompositeBlockDefinition& definition);
 };

@@ -19,8 +19,8 @@ void ExportProjectToClipboard(const ProjectInfo& project, const std::optional<st
 // Receives the new project, or null if the import has failed.
 using ImportComplete = std::function<void(ProjectImportResult, const std::shared_ptr<ProjectInfo>&)>;
 
-// Only imports projects that can be read. If the import fails, no files are left behind. Does not check whether the
-// blocks fit together.
+// Creates a project from the text on the clipboard. If the project cannot be read, the import fails and leaves no files
+// behind. Does not check whether the blocks fit together.
 void ImportProjectFromClipboard(IPersistence& persistence, const ImportComplete& onProjectImportComplete);
 
 } // namespace ProjectSharing
