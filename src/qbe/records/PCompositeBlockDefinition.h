@@ -52,7 +52,7 @@ struct PCompositeBlockDefinition {
     bool showSingleParameterIcon = false;
     PCanvas canvas;
 
-    // Set when the block is loaded or created, and not stored.
+    // The members below are not stored. They are set when the block is loaded or created.
     std::string typeName; // the name of its folder
     std::shared_ptr<ICompositeBlockFolder> folder;
     std::shared_ptr<ResourceScope> resourceScope;                     // owns the pictures of the block

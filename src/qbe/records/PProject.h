@@ -9,7 +9,7 @@ class IProjectFolder;
 // Returns the current time in UTC, in the format that files use: 2024-05-01T13:45:07
 std::string SortableTime();
 
-// "metadata.json"
+// The name, dates and picture of a project, stored as "metadata.json" in the project's folder.
 struct PMetaData {
     std::string creationDate, modificationDate, name;
     std::optional<std::string> thumbnail; // a file in the project's folder
@@ -22,7 +22,7 @@ struct PMetaData {
 
 enum class CanvasType { Undefined, Programming, Play, Palette };
 
-// "program.json"
+// The program of a project, stored as "program.json" in the project's folder.
 struct PProgram {
     PCanvas mainCanvas;
     bool showProgrammingCanvasAtStartup = false;

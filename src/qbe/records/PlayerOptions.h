@@ -12,7 +12,8 @@ public:
     Option(std::string_view key, std::string_view defaultValue);
 
     const std::string& StringValue() const { return stringValue; }
-    // These return false or 0 if the text has another format.
+    // Convert the text to another type. If the text does not fit, `BoolValue` returns false and `IntegerValue` returns
+    // 0.
     bool BoolValue() const;
     int IntegerValue() const;
     void SetBoolValue(bool value) { SetStringValue(value ? "True" : "False"); }

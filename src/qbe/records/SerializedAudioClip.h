@@ -39,7 +39,7 @@ bool UserRecordedJsonExists(const IInspectableReadableFolder& folder, std::strin
 // Returns null if the recording is missing or incomplete.
 std::shared_ptr<SerializedAudioClip> LoadRecordedSound(const IInspectableReadableFolder& folder,
                                                        std::string_view subFolder);
-// Does nothing unless the folder's strategy is `SaveStrategy::NormalSave`.
+// Saves the recording in `subFolder`, but only if the folder may be changed (`SaveStrategy::NormalSave`).
 void SaveRecordedSound(IWriteableFolder& folder, const SerializedAudioClip* recording, std::string_view subFolder);
 
 } // namespace Programming

@@ -27,8 +27,8 @@ std::string NameOf(const SnapPoint* point) {
     throw std::logic_error("Block loop error!");
 }
 
-// Visits all `blocks`, including those that `handle` adds during the search. Calls `handle` for each connection of a
-// block, except those that lead back to where the search came from.
+// Calls `handle` for the connections of all `blocks`, including those blocks that `handle` adds during the search.
+// Skips the connection through which a block was found, and connections to its `ParentBlock`.
 template <class Handle>
 void Walk(ConnectedBlocks& blocks, std::string_view what, const Handle& handle) {
     for (std::size_t i = 0; i < blocks.size(); ++i) {
@@ -98,8 +98,8 @@ ConnectedBlocks ConnectedBlockSet(ConnectedBlock initial) {
     Walk(blocks, "CalculateBlocksToPosition", [&](const ConnectedBlock& entry, SnapPoint& point, SnapPoint& peer) {
         if (point.IsInner() && point.IsSocket())
             return;
-        // If the search came out of a lane of this block, it continues to the blocks that would be dragged together
-        // with this block. It does not continue to the blocks before this block.
+        // Leaves out the blocks before an enclosing block. If the search has reached this block from one of its lanes,
+        // it only continues to the blocks that move along when this block is dragged.
         if (entry.BlockSnapPoint && entry.BlockSnapPoint->IsInner() &&
             (!point.Attributes.Sticky || peer.Attributes.Sticky))
             return;

@@ -15,24 +15,26 @@ struct ConnectedBlock {
     ISnapBlock* ParentBlock = nullptr;       // the enclosing block, if it is known
 };
 
-// In the order in which the blocks were found. A block can occur twice.
+// A list of connected blocks, in the order in which they were found. A block can occur twice.
 using ConnectedBlocks = std::vector<ConnectedBlock>;
 
-// Finds the blocks and points that an operation affects.
+// Finds the blocks and points that have to be updated when the user picks up, connects or resizes blocks.
 namespace BlockSetCalculator {
 
-// Returns the block and all blocks that move along when it is picked up. Disconnects nothing, but adds the points of
-// the remaining blocks that will lose their connections to `disconnectedPoints`.
+// Returns `heldBlock` and all blocks that move along when it is picked up. Does not disconnect them yet, but adds those
+// points of the remaining blocks that have to be disconnected to `disconnectedPoints`.
 ConnectedBlocks PickUpSet(ISnapBlock& heldBlock, std::vector<SnapPoint*>& disconnectedPoints);
 // Return the block and all blocks that are connected to it, directly or through others. For a block in a lane, this
 // includes the enclosing block, but not the blocks before the enclosing block.
 ConnectedBlocks ConnectedBlockSet(ConnectedBlock initial);
 ConnectedBlocks ConnectedBlockSetFromBlock(ISnapBlock& initial);
-// Follows the parents of the block and returns the one without a parent: the first block of the whole strip.
+// Returns the first block of the strip. For a block inside another block, this is the first block of the outermost
+// strip.
 ISnapBlock& InitialSnapBlockInBlockSet(ISnapBlock& block);
 ConnectedBlocks BlocksPushedByResizing(std::span<SnapPoint* const> redimensionedPoints,
                                        FormulaEnvironment& environment);
-// Return the points whose sizes have to be recalculated: for this snap, or after a change at `changedPoints`.
+// Return the points whose sizes have to be recalculated, either when `candidate` is connected, or after a change at
+// `changedPoints`.
 std::vector<SnapPoint*> AffectedSnapPoints(const SnapCandidate& candidate);
 std::vector<SnapPoint*> AffectedSnapPoints(std::span<SnapPoint* const> changedPoints, FormulaEnvironment& environment);
 

@@ -10,8 +10,8 @@
 // tools/look/pieces.py creates must match them.
 namespace Programming {
 
-// Returns the larger value. If both are close but not equal, adds the threshold, so that edges are either aligned or
-// clearly apart.
+// Returns the larger value. If the values differ by less than `threshold`, but are not equal, adds `threshold` to the
+// result. So the ends of two lanes are either aligned or clearly apart.
 inline float MaxWithGapMinimum(float a, float b, float threshold) {
     float larger = std::max(a, b);
     return !Common::Approximately(a, b) && std::abs(a - b) < threshold ? larger + threshold : larger;
@@ -21,8 +21,8 @@ namespace DimensionConsts {
 
 // `UnitSize` is half the width of a parameter and half the height of a row.
 inline constexpr Engine::Vector2 UnitSize{75, 77}, DataBlockUnitSize{70, 62.5f};
-// In world units. When a drag looks for the closest snap point, it adds this offset to the positions of the points that
-// connect the blocks of a strip.
+// The offset, in world units, that is added to the positions of the points that connect the blocks of a strip. Only the
+// search for the closest snap uses these lower positions.
 inline constexpr Engine::Vector2 VisualFlowSnapPointOffset{0, -0.5f};
 
 inline constexpr float PaletteMultiParamWidth = 48, InstructionPadding = 4, ParameterBaseOffset = -15,

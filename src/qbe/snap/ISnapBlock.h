@@ -22,13 +22,13 @@ public:
     Engine::Ref<ISnapBlockView> View;
     bool DragEnabled = true;
 
-    // Unique. Used in logs and events.
+    // A unique name for logs and events.
     virtual std::string Name() const = 0;
     SnapPoint* GetSnapPointByName(std::string_view name) const;
 
     virtual void OnPotentialDrag(Engine::Pointer& pointer) = 0;
     virtual void OnSingleTap(Engine::Pointer& pointer) = 0;
-    // Called before the view of the block is deleted.
+    // Releases what the block uses. Called before the view of the block is deleted.
     virtual void OnDeleteBlock() = 0;
 
     std::shared_ptr<ISnapBlock> Share() { return std::static_pointer_cast<ISnapBlock>(shared_from_this()); }

@@ -17,7 +17,7 @@ public:
     virtual ~ISnapBlockContentView() = default;
 
     virtual Engine::Rectangle& RectTransform() const = 0;
-    // Called when `view` contains this part and belongs to a `SnapBlockWorld`.
+    // Prepares this part for use. `view` must already contain this part and belong to a `SnapBlockWorld`.
     virtual void Initialize(ISnapBlockView& view) = 0;
 
     virtual Engine::Vector2 VisualPosition() const = 0; // in world coordinates
@@ -36,8 +36,8 @@ public:
 
     virtual ISnapBlock& SnapBlock() const = 0;
     virtual Programming::SnapBlockWorld* SnapBlockWorld() const = 0;
-    // Called by `SnapBlockWorld::AddView`. The world may be destroyed before the view, so the view must not keep a
-    // plain pointer to it.
+    // Stores the world that now contains the view. The world may be destroyed before the view, so the view must not
+    // keep a plain pointer to the world.
     virtual void SetSnapBlockWorld(Programming::SnapBlockWorld* world) = 0;
     virtual ISnapBlockContentView* ContentView() const = 0;
     virtual Engine::Object* RootObject() const = 0;

@@ -41,8 +41,8 @@ void SnapBlockWorld::PositionAndPlaceStrip(ISnapBlockView& view, Engine::Vector2
 void SnapBlockWorld::PlaceStrip(ISnapBlock& startBlock) {
     auto blocks = BlockSetCalculator::ConnectedBlockSetFromBlock(startBlock);
     NormalFormulaEnvironment environment;
-    // Recalculates all sizes, because sizes from before the blocks had views are outdated. Begins at the last block,
-    // because a calculation that begins at the first block would recurse through the whole strip.
+    // Recalculates all sizes, because they are not kept up to date while the blocks have no views. Begins at the last
+    // block, because a calculation that begins at the first block would recurse through the whole strip.
     for (auto& entry : blocks)
         for (auto& point : entry.Block->SnapPoints)
             point->CurrentDimensions = {};

@@ -61,7 +61,7 @@ private:
 class IDragProcess {
 public:
     virtual ~IDragProcess() = default;
-    // Called when the canvas has moved. Keeps the dragged blocks under the finger.
+    // Moves the dragged blocks back under the finger, for example after the canvas has moved.
     virtual void RefreshPosition() = 0;
     // Drops the blocks at their current position, as if the finger had left the screen.
     virtual void ForceEndDrag() = 0;

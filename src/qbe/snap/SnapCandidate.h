@@ -18,8 +18,8 @@ struct SnapCandidate {
 
     SnapPair MainPair;
     std::vector<SnapPair> ExtraPairs{};
-    // True if the user drags the blocks. If the user plugs a reporter into a parameter, the value of this parameter is
-    // copied to those parameters of the reporter that have `InheritMinMaxValues`.
+    // Whether a reporter takes over the value of the parameter that it is plugged into. The value is copied to those
+    // parameters of the reporter that have `InheritMinMaxValues`. True if the user drags the blocks.
     bool UpdateInheritedParameter = false;
     Engine::Vector2 Position{}; // where the placed point is; a drag uses it to find the closest snap
 

@@ -40,9 +40,9 @@ SnapPoint* SnapPointAtSide(const ISnapBlock& block, PhysicalDirection direction)
     return found;
 }
 
-// Follows the strip in this direction and returns the point at its end. Returns null if the last block has no point on
-// this side, as a trigger has none on its left. With `allowStoppingBeforeEnd`, returns the point to which the last
-// block is connected instead of null.
+// Follows the strip in this direction and returns the point at its end. `allowGoToParent` continues at the end of a
+// lane with the enclosing block. Some blocks, such as triggers, have no point on one side. If the strip ends there,
+// returns null or, with `allowStoppingBeforeEnd`, the point to which that block is connected.
 SnapPoint* SnapPointAtEnd(const ISnapBlock& block, PhysicalDirection direction, bool allowGoToParent,
                           bool allowStoppingBeforeEnd) {
     auto point = SnapPointAtSide(block, direction), last = point;
@@ -136,7 +136,7 @@ std::optional<SnapCandidate> Validate(DraggedEdge& edge, SnapPoint& placed) {
     return candidate;
 }
 
-// Whether another block is connected to this point, and has a point for a further block in the same direction. A
+// Whether the block that is connected to this point has a point on its far side, where the strip can continue. A
 // trigger, for example, has no point on its left.
 bool StripGoesOn(const SnapPoint& point) {
     return point.IsConnected() && SnapPointAtSide(point.ConnectedTo()->SnapBlock, DirectionOf(point));

@@ -17,7 +17,8 @@ struct PickedUpBlocks {
 
 class SnapModelLogic {
 public:
-    // Returns an empty value if the points cannot be connected. `updateInheritedParameter` is stored in the candidate.
+    // Returns the `SnapCandidate` that connects the two points, or an empty value if they do not fit together.
+    // `updateInheritedParameter` is stored in the candidate.
     static std::optional<SnapCandidate> ValidateSnapCandidate(SnapPoint& dragged, SnapPoint& placed,
                                                               bool updateInheritedParameter);
 
@@ -48,8 +49,8 @@ private:
         SnapPoint* OldPeer;
     };
     using Changes = std::vector<Change>;
-    // Notifies the behaviours of the points. Must be called after all connections are made, so that every listener sees
-    // the final state. If one listener throws, the others are still notified.
+    // Tells the behaviours of the points that their connections have changed. Must be called after all connections are
+    // made, so that every listener sees the final state. If one listener throws, the others are still notified.
     static void Tell(const Changes& changes, bool updateInheritedParameter);
     static void Connect(SnapPoint& first, SnapPoint& second);
     static void DisconnectSet(std::span<SnapPoint* const> points);

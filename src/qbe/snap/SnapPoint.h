@@ -73,7 +73,8 @@ public:
 
 private:
     friend class SnapModelLogic;
-    // Also disconnects the previous peer. The caller must connect `other` to this point as well.
+    // Connects this point to `other`, or to nothing if `other` is null, and disconnects the previous peer. The caller
+    // must also connect `other` to this point.
     void SetConnectedTo(SnapPoint* other);
 
     SnapPoint* innerPeer = nullptr;

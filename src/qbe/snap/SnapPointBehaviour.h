@@ -16,19 +16,19 @@ public:
     virtual ~CommonSnapPointBehaviour() = default;
 
     virtual bool IsSocket() const = 0;
-    // The offset from where the point is drawn to the position that a drag uses to find the closest snap, in world
-    // units.
+    // The offset, in world units, that is added to the position of the point when a drag looks for the closest snap.
     virtual Engine::Vector2 VisualOffset() const { return {}; }
 
-    // Only called for sockets. Returns whether the knob can be connected to this socket.
+    // Returns whether the knob can be connected to this socket. Only called for sockets.
     virtual bool ValidateKnob(const CommonSnapPointBehaviour& /*knob*/) const { return false; }
     virtual bool AllowsMiddleSnapping() const { return true; }
 
-    // Called when the connection of the point has changed. Null means not connected. `updateInherited` is only true if
-    // the user has connected the blocks, not if they were disconnected or loaded with a program.
+    // Lets the block react to a changed connection of this point. A peer is null if the point was or is not connected.
+    // `updateInherited` is only true if the user has connected the blocks, not if they were disconnected or loaded with
+    // a program.
     virtual void OnConnectedTo(SnapPoint* /*oldPeer*/, SnapPoint* /*newPeer*/, bool /*updateInherited*/) {}
 
-    // Called when the preview of a snap to this point starts and ends.
+    // Let the block react to the preview of a snap to this point. A parameter, for example, hides its value meanwhile.
     virtual void OnPreviewStart() {}
     virtual void OnPreviewEnd() {}
 };

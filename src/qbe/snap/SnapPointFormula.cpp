@@ -31,7 +31,7 @@ struct SnapPointFormula::Term {
     enum Kind { Constant, Peer, OtherSnapPoint, Sum, Max, WeightedAverage, MaxWithGapMinimum };
 
     Kind kind;
-    float number = 0; // the constant, anchor or threshold
+    float number = 0; // the constant, the anchor or the threshold, depending on `kind`
     SnapPointDimensionComponent component{};
     const SnapPoint* other = nullptr;
     std::shared_ptr<const Term> a = nullptr, b = nullptr;

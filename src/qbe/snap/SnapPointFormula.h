@@ -38,7 +38,7 @@ public:
     static SnapPointFormula Of(const SnapPoint& other, SnapPointDimensionComponent component);
     static SnapPointFormula Max(SnapPointFormula a, SnapPointFormula b);
     static SnapPointFormula WeightedAverage(SnapPointFormula a, SnapPointFormula b, float anchor);
-    // The larger value, plus the threshold if both are close but not equal.
+    // The larger value. If the values differ by less than `threshold`, but are not equal, `threshold` is added.
     static SnapPointFormula MaxWithGapMinimum(SnapPointFormula a, SnapPointFormula b, float threshold);
     friend SnapPointFormula operator+(SnapPointFormula a, SnapPointFormula b);
 

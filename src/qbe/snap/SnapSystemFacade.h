@@ -62,9 +62,9 @@ public:
     Engine::Event<ISnapBlock&> BlockMovedCallback;
     Engine::Event<ISnapBlock&> BlockResizedCallback;
 
-    // Raised by `DragAndDrop`.
+    // The events of a drag.
     Engine::Event<> BlockDraggingStartedCallback;
-    Engine::Event<Engine::Vector2> BlockDraggingNewPosition; // on the screen
+    Engine::Event<Engine::Vector2> BlockDraggingNewPosition; // the position of the finger, in pixels
     Engine::Event<IDropZone*, const ConnectedBlocks&> BlockDraggingEndedCallback;
     Engine::Event<const PickedUpBlocks&> BlocksPickedUp;
     Engine::Event<> AfterSnap;

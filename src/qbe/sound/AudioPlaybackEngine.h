@@ -64,7 +64,7 @@ public:
         StopAudioClips([](auto&) { return true; });
     }
 
-    // From 0 to 1. Changes also affect sounds that are already playing.
+    // The volumes range from 0 to 1. Changes also affect sounds that are already playing.
     float BlockSoundVolume() const { return blockSoundVolume; }
     void SetBlockSoundVolume(float volume);
     float InteractionSoundVolume() const { return interactionSoundVolume; }

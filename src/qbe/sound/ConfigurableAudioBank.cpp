@@ -47,7 +47,8 @@ Engine::ClipPtr ReadAudioClip(AudioFileType type, const Url& url, std::string co
                      : nullptr;
 }
 
-// Returns null if the sound cannot be loaded. Errors are only logged, so that they do not affect other sounds.
+// Loads the sound with this name from the folder, or returns null. Errors are only logged, so that they do not affect
+// other sounds.
 Engine::ClipPtr TryLoad(const Url& folder, const std::string& name) {
     std::vector<std::pair<AudioFileType, Url>> candidates;
     for (auto& [type, extension] : extensions)

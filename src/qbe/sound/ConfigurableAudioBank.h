@@ -40,11 +40,11 @@ public:
 
     // Finds out which sounds exist, and unloads all sounds. Called at the start and when the language has changed.
     void LoadAudioBanks();
-    // Called when a project is closed.
+    // Unloads all sounds. Called when a project is closed.
     void ClearCache();
 
 private:
-    std::map<int, Url> audioPaths; // without the files' extensions
+    std::map<int, Url> audioPaths; // the file of each sound, without the extension
     Common::BoundedCache<Url, Engine::ClipPtr> audioClipCache{AudioCacheSize, LoadForCache, EvictFromCache};
 
     static Engine::ClipPtr LoadForCache(const Url& location);

@@ -74,7 +74,7 @@ private:
 
     bool isListening = false, isRecording = false, isWarmingUp = false, hasHeard = false, isPaused = false;
     double nextSampling = 0, recordingStarted = 0, warmUpEnd = 0; // in seconds, like `Time().Time()`
-    std::vector<float> newSamples;                                // since the last sampling
+    std::vector<float> newSamples;                                // received since the volume was last calculated
     Engine::Resampler spectrumInput{MicrophoneModel::DesiredFrequency, Engine::Mixer::Frequency};
     std::vector<float> wave; // the latest samples, for the spectrum
 

@@ -13,12 +13,12 @@ public:
 
     // From 0 to 100.
     int Volume() const { return volume; }
-    // In steps of 1/96 octave. 0 means the C at 523 Hz, or that there is no sound.
+    // The pitch in steps of 1/96 octave, relative to the C at 523 Hz. It is also 0 if there is no sound.
     int Pitch() const { return pitch; }
 
     void AddSamples(std::span<const float> samples);
     void AddSpectrum(std::span<const float> spectrum, int sampleRate);
-    // For devices that measure the volume themselves.
+    // Sets the volume directly, for devices that measure the volume themselves.
     void AddVolumeMeasure(int newVolume) { volume = newVolume; }
 
     static int SoundLevel(float decibels);

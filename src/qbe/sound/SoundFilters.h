@@ -16,7 +16,8 @@ public:
     GlobalFilters();
     ~GlobalFilters() { UnmuteAudioMixers(); }
 
-    // Pitch is normal at 0.5, `Volume` is in decibels, and all other effects are off at 0.
+    // Sets the strength of an effect in a channel. Pitch is normal at 0.5, `Volume` is in decibels, and all other
+    // effects are off at 0.
     void SetFilterState(std::string_view effectName, float value, int channel);
     // Resets pitch, distortion and echo, but no other effects.
     void UseDefaults(int channel);
@@ -42,8 +43,8 @@ class UserRecordedSoundFilters {
 public:
     UserRecordedSoundFilters();
 
-    // An empty name means the unchanged voice. For an unknown name, logs an error, uses `fallbackMixerGroup` and the
-    // normal pitch, and returns false.
+    // Applies a voice filter to the source. An empty name means the unchanged voice. For an unknown name, logs an
+    // error, uses `fallbackMixerGroup` and the normal pitch, and returns false.
     bool SetFilterProperties(Engine::AudioSource& source, const std::string& filterName,
                              Engine::MixerGroup* fallbackMixerGroup) const;
     float GetPitch(std::string_view filterName) const;

@@ -34,8 +34,8 @@ float Normalize(double value) {
     return std::isnan(value) ? 0 : static_cast<float>(std::clamp(value, -largest, largest));
 }
 
-// Returns the value if it is a number that can be converted to a boolean or a list. Integers from stored programs
-// (`std::int64_t`) cannot be converted.
+// Returns the value if it is a number that `AsBooleanValue` and `AsFloatArrayValue` accept. They do not accept integers
+// from stored programs (`std::int64_t`).
 std::optional<double> FindComputedNumber(const Value& value) {
     return std::holds_alternative<std::int64_t>(value) ? std::nullopt : FindNumber(value);
 }

@@ -31,7 +31,7 @@ std::optional<double> FindNumber(const Value& value);
 
 enum class ParameterValueType { Undefined, Decimal, Boolean, String, Integer };
 
-// The type as projects store it.
+// The types of values, as projects store them.
 enum class PDataType { Bool, Dec, Str, Int, Num };
 
 PDataType PDataTypeFor(ParameterValueType type);

@@ -78,8 +78,8 @@ public:
     constexpr ValueFlavour(ValueFlavourType newType) : type(newType) {}
     static const ValueFlavour Plain;
 
-    // For an unknown name, logs a warning and returns `Plain`, so that projects from newer versions of the app can
-    // still be loaded.
+    // Returns the flavour with this name. For an unknown name, logs a warning and returns `Plain`, so that projects
+    // from newer versions of the app can still be loaded.
     static ValueFlavour FromString(std::string_view text);
     static bool IsFlavourLibraryNameFormat(std::string_view name) { return name.starts_with('/'); }
 

@@ -21,7 +21,8 @@ MaybeFlavour Unknown(MaybeFlavour) {
     return std::nullopt;
 }
 
-// One factor of a product has the product's flavour, the other is a plain number.
+// Returns the flavour of one factor of a multiplication. If the other factor is a plain number, this is the flavour of
+// the product (`output`).
 MaybeFlavour Factor(MaybeFlavour otherFactor, MaybeFlavour output, MaybeFlavour ifOtherIsUnknown) {
     if (!output)
         return std::nullopt;

@@ -8,14 +8,14 @@
 
 namespace Programming {
 
-// nullopt if the flavour is not known.
+// A flavour, or nullopt if the flavour is not known.
 using MaybeFlavour = std::optional<ValueFlavour>;
 
-// Rules for blocks whose flavours depend on the blocks around them, such as operators. There are three phases:
-// 1. The flavour of a parameter, if `output` is enough to determine it. `output` is the flavour of the parameter that
-// the block itself is plugged into.
-// 2. The flavour of the value that a reporter returns. `parameters` are the flavours of the reporters plugged into it.
-// 3. The flavour of a parameter for which phase 1 has returned nullopt. It can depend on `output` and `parameters`.
+// Rules for blocks whose flavours depend on the blocks around them, such as operators. They are applied in this order:
+// 1. `Phase1` returns the flavour of a parameter, if `output` is enough to determine it. `output` is the flavour of the
+// parameter that the block itself is plugged into.
+// 2. `Phase2` returns the flavour of a reporter's value. `parameters` are the flavours of the reporters inside it.
+// 3. `Phase3` returns the flavour of a parameter if `Phase1` has returned nullopt. It also depends on `parameters`.
 struct DynamicParameterFlavourRule {
     std::string_view RuleName;
     MaybeFlavour (*Phase1)(MaybeFlavour output);
@@ -26,7 +26,7 @@ struct DynamicOutputFlavourRule {
     MaybeFlavour (*Phase2)(std::span<const MaybeFlavour> parameters);
 };
 
-// Either a constant flavour or a dynamic rule. Block definitions contain its name: "Speed" is a constant,
+// Either a constant flavour or a dynamic rule. Block definitions refer to it by a name: "Speed" is a constant,
 // "@additiveInput" is a rule, and an empty name means `Plain`.
 template <class Dynamic>
 class FlavourRule {

@@ -57,7 +57,7 @@ public:
         return value;
     }
     virtual void Dispose() {}
-    // The providers that this one reads, in order.
+    // Returns the providers whose values this provider reads, in the order of the block's parameters.
     virtual std::vector<IValueProvider*> Dependencies() const { return {}; }
 
     std::function<void(const Value&)> OnValueRead;

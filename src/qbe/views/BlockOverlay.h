@@ -42,7 +42,7 @@ struct BlockOverlayConfigContainer {
     std::string BlockName;
     int NumberOfParameters = 0;
     std::function<std::optional<std::vector<std::string>>()>
-        AllCompositeBlockNames;  // the custom blocks of the project that is open during the call
+        AllCompositeBlockNames;  // returns the type names of all custom blocks in the open project
     bool IsDisplayBlock = false; // true for a block in the palette
     bool IsCompositeBlock = false;
     Programming::BlockShape BlockShape{};

@@ -107,7 +107,7 @@ enum class BlockSkinSpriteID {
     LiteralPaletteRightNumber,
 };
 
-// Provides the app's pictures and colors for the pieces.
+// Provides the pictures and colors for the pieces in `BlockSkinSpriteID`. The app implements this interface.
 class IBlockSkinFactory {
 public:
     virtual ~IBlockSkinFactory() = default;

@@ -61,7 +61,8 @@ Routine BlockView::GrowToCanvasSize(BlockView* self, float begin, std::function<
     self->SetBackgroundScale(1);
 }
 
-// Also repositions the connected blocks, because the user can attach blocks while this block is still growing.
+// Scales the block and moves the connected blocks to fit, because the user can attach blocks while this block is still
+// growing.
 void BlockView::SetBackgroundScale(float scale) {
     backgroundHandler->Rect().SetLocalScale(scale);
     auto& first = BlockSetCalculator::InitialSnapBlockInBlockSet(Block());

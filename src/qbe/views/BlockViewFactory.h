@@ -17,12 +17,11 @@ public:
 
     // Creates both parts of the view of a block. The outer part belongs to `world`.
     static BlockView& CreateView(const std::shared_ptr<Block>& block, SnapBlockWorld& world);
-    // Creates a new block with its view, as for a drop from the palette. Returns null if the block is not allowed on
-    // the canvas that is being edited.
+    // Creates a new block with its view. Returns null if the block is not allowed on the canvas that is being edited.
     static BlockView* CreateBlockViewOnCanvas(const std::shared_ptr<BlockDefinition>& definition,
                                               SnapBlockWorld& world);
-    // Returns false for blocks that only work inside custom blocks, such as their parameters, while the main canvas is
-    // edited.
+    // Whether this block is allowed on the canvas that is being edited. Blocks that only work inside custom blocks,
+    // such as their parameters, are not allowed on the main canvas.
     static bool CanCreateCodingBlock(const BlockDefinition& definition);
     // Creates a block under the pointer and begins to drag it, unless dragging is not possible now. Returns null if the
     // block is not allowed.

@@ -30,9 +30,9 @@ struct CanvasLinks {
     std::function<Zoom()> CameraZoom = [] { return Zoom(); };
     std::function<Engine::Vector2(Engine::Vector2)> PixelsToWorld = [](Engine::Vector2 pixels) { return pixels; };
 
-    // Called before the user adds or removes a lane of a switch, so that this can be undone.
+    // Records an undo step. Must be called before a lane of a switch is added or removed.
     std::function<void()> RecordSwitchLaneCountChanged = [] {};
-    // Returns true from the touch that copies a strip until the copy is placed on the canvas.
+    // Whether the user is copying a strip. This lasts from the touch until the copy is placed on the canvas.
     std::function<bool()> HasDuplicate = [] { return false; };
 
     // Plays a packaged sound, such as "ui_undo".

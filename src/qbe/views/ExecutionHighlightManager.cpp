@@ -13,7 +13,7 @@ void ExecutionHighlightManager::SetHighlighting(Block& block, const std::optiona
     auto known = std::ranges::find_if(dirtyBlocks, [&](auto& mark) { return mark.Block == &block; });
     if (known != dirtyBlocks.end())
         known->Source = source;
-    else if (source || block.HighlightedBy()) // a block that is not highlighted can stay as it is
+    else if (source || block.HighlightedBy()) // a block that is not highlighted, and will not be, needs no update
         dirtyBlocks.push_back({block, source});
 }
 
@@ -21,7 +21,8 @@ void ExecutionHighlightManager::UpdateExecutionVisuals() {
     for (auto& mark : std::exchange(dirtyBlocks, {})) {
         if (!mark.Block)
             continue;
-        // Asks the instruction of the source again, because it may have ended since `SetHighlighting` was called.
+        // The instruction in `mark.Source` may have ended since `SetHighlighting` was called, so this uses the current
+        // highlighting of the instruction.
         auto instruction = mark.Source ? mark.Source->InstructionBlock.Get() : nullptr;
         if (auto source = instruction ? instruction->HighlightedBy() : std::nullopt)
             mark.Block->ShowAsExecuting(source->StripID, source->InstructionBlock.Get());

@@ -10,7 +10,8 @@ class ExecutionHighlightManager {
 public:
     static ExecutionHighlightManager& Instance();
 
-    // Without a source, the block is no longer highlighted. A later call for the same block replaces an earlier one.
+    // Highlights the block at the next `UpdateExecutionVisuals`, or ends its highlighting if there is no source. A
+    // later call for the same block replaces an earlier one.
     void SetHighlighting(Block& block, const std::optional<HighlightingSource>& source);
     void UpdateExecutionVisuals();
 

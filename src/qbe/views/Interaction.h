@@ -17,7 +17,7 @@ public:
     }
     // Ends the current interaction and begins the new one. Null only ends the current one.
     static void SetInteraction(std::shared_ptr<InteractionLifespan> interaction);
-    // Passes the old and the new interaction. Each can be null.
+    // Raised when the current interaction changes. The arguments are the old and the new interaction. Each can be null.
     static Engine::Event<InteractionLifespan*, InteractionLifespan*>& OnLifespanChanged();
 };
 

@@ -12,7 +12,8 @@ class SnapBlockView final : public Engine::Component, public ISnapBlockView {
 public:
     explicit SnapBlockView(std::shared_ptr<ISnapBlock> newBlock) : block(std::move(newBlock)) {}
 
-    // Call this after the content view has been added as a child.
+    // Connects this view with the block and the content view, and adds it to the world. The content view must already
+    // be a child of this view's object.
     void Initialize(Programming::SnapBlockWorld& newWorld);
 
     ISnapBlock& SnapBlock() const override { return *block; }
@@ -46,7 +47,7 @@ public:
     void RemoveGhost(bool cleanup) override { contentView->RemoveGhost(cleanup); }
 
     void DeleteBlock() override;
-    // Removes the view without notifying the block. `DeleteBlock` notifies it.
+    // Removes the view from its world and destroys it. Unlike `DeleteBlock`, does not notify the block.
     void Destroy();
 
 private:

@@ -50,8 +50,8 @@ void SwitchCaseInstructionBlockView::ConnectButtons() {
     Lanes().ArrangeLanes();
 }
 
-// Creating a lane can take a while, and taps during this time are handled afterwards. So the half second in which the
-// remove buttons are ignored only begins with the next frame.
+// Waits for half a second, in which the remove buttons are ignored. This time only begins with the next frame, because
+// creating a lane can take a while, and taps that happen meanwhile are handled afterwards.
 Engine::Routine SwitchCaseInstructionBlockView::Rest() {
     co_await Engine::NextFrame();
     co_await Engine::UnscaledSeconds(0.5);

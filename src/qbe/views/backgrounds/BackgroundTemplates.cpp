@@ -16,7 +16,7 @@ namespace {
 
 using Skin = BlockSkinSetting;
 
-// Fills the block's view. The pivot is the upper left corner.
+// Returns the placement of a whole background. It fills the block's view, and its pivot is the upper left corner.
 Placement Whole() {
     auto placement = Stretched();
     placement.pivot = Place::TopLeft;
@@ -28,8 +28,8 @@ Placement At(float x, float y, float width, float height, Vector2 corner = Place
     return Anchored(corner, width, height, x, y);
 }
 
-// The row in the head of a block: its left end, the sockets, and the right end after the last socket. `zero` is the
-// distance from the left edge of the block to the point from which the x positions of the sockets are measured.
+// The row in the head of a block: its left end, the sockets, and the right end after the last socket. The x positions
+// of the sockets are measured from a point that lies `zero` to the right of the block's left edge.
 struct RowLook {
     BlockSkinSpriteID left = InstructionLeftEndOpen, right = InstructionRightEndOpen;
     float zero = 15;
@@ -55,15 +55,15 @@ Node Face(BlockViewBackgroundHandler& block) {
 }
 
 // The face of a block with lanes, where the app places the icon. In the palette, the icon is in the middle of the face.
-// On the canvas, it is 75 above the lower edge. The face is 150 high, so that these two positions are the same.
+// On the canvas, it is 75 above the lower edge. The face is 150 high, so the icon has the same place in both.
 Node HeadFace(BlockViewBackgroundHandler& block, float right) {
     return Node{"Body", Docked(Place::Bottom, 150, {0, 6.5f, right, 0})} >> block.BodyOverlay;
 }
 
 // An empty lane, which begins at `x` and is 154 high. Its picture extends 5 beyond the lane on all sides.
 Node EmptyLane(Ref<Skin>& placeholder, float x, Vector2 corner = Place::BottomLeft) {
-    // `EnclosingBackgroundHandler` makes the placeholder wider than the lane by its left offset, which is 10 here. The
-    // parent begins at `x + 5`, so that the placeholder extends 5 beyond both ends of the lane.
+    // The lane begins at `x`, and its placeholder at `x + 5 - 10`. `EnclosingBackgroundHandler` makes the placeholder
+    // 10 wider than the lane, so that the placeholder extends 5 beyond both ends of the lane.
     return {
         "Lane",
         At(x + 5, -5, 0, 164, corner),

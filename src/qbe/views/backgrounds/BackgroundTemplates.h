@@ -13,7 +13,7 @@ struct BuiltBackground {
     BlockViewBackgroundHandler& Handler;
 };
 
-// Throws for a reporter with a shape that only instructions can have.
+// Builds the background of this block. Throws for a reporter with a shape that only instructions can have.
 BuiltBackground BuildBackground(const BlockDefinition& definition);
 
 Engine::Built<InstructionParameterBackgroundHandler> ParameterTemplate(bool isOfReporter);

@@ -40,8 +40,7 @@ SpritePtr IconOf(const ParameterDefinition& definition) {
     return factory ? factory->GetValueFlavourIcon(rule.Constant().Type()) : nullptr;
 }
 
-// Adds an icon above the socket that shows what the parameter means. A block with a single parameter usually needs
-// none.
+// Adds an icon above the socket, to show what the parameter means. Blocks with one parameter usually get no icon.
 void AddParameterIcon(const BlockDefinition& block, const ParameterDefinition& parameter, Object& socket) {
     if (block.ParameterDefinitions().size() == 1 && !block.ShowSingleParameterIcon() &&
         parameter.CustomFlavourIconPath.empty())

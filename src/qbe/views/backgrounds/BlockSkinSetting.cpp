@@ -8,7 +8,7 @@ namespace Programming {
 
 namespace {
 
-// Shown for pieces for which the app has no picture.
+// Returns a translucent white picture, for pieces for which the app has no picture.
 const Engine::SpritePtr& Placeholder() {
     static const Engine::SpritePtr sprite =
         Engine::MakeSprite({2, 2, std::vector<Engine::Color32>(4, {255, 255, 255, 128})});

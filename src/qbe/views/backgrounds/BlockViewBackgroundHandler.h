@@ -26,7 +26,7 @@ public:
     // The colored area behind the icon of a custom block. It is transparent until the running block sets a color.
     std::vector<Engine::Ref<Engine::Image>> AllSignalImages;
 
-    // Call this when the tree of objects is complete.
+    // Finds all pieces of the background, so that they can be painted. Call this when the tree of objects is complete.
     void CollectImages();
     const Images& BlockBackgroundImages() const { return blockImages; }
     void Paint(const BlockDefinition& definition);
@@ -43,9 +43,9 @@ public:
     void RemoveGhost(bool cleanup);
     void Destroyed() override { RemoveGhost(true); }
 
-    // Called when the block has its snap points.
+    // Arranges the pieces for the first time. The block must already have its snap points.
     virtual void Initialize(ISnapBlock& /*block*/) {}
-    // Called when the size of a snap point has changed. `onlyVisual` is true for the preview of a drop.
+    // Fits the pieces to the new size of a snap point. `onlyVisual` is true for the preview of a drop.
     virtual void UpdatePositionAndSize(const SnapPoint& /*point*/, const SnapPointDimension& /*dimension*/,
                                        bool /*connected*/, bool /*onlyVisual*/) {}
     // Gives the block the look that it has in the palette.

@@ -18,8 +18,8 @@ public:
 
 protected:
     void CollectGhostSources(GhostSources& sources) const override;
-    // The length of the lane, and its height above the lower edge of a plain block in the lane. Parts of blocks that
-    // extend below this edge do not count.
+    // `x` is the length of the lane. `y` is the height from the lower edge of a plain block in the lane to the upper
+    // edge of the highest block.
     Engine::Vector2 innerDimensions{0, 0};
 };
 

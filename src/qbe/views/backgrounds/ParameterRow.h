@@ -6,7 +6,7 @@
 // Backgrounds with a row of sockets. The sockets move apart to make room for the connected reporters.
 namespace Programming {
 
-// One socket.
+// The background of one socket.
 class InstructionParameterBackgroundHandler : public Engine::Component {
 public:
     Engine::Ref<Engine::Object> AttachPoint;
@@ -25,7 +25,7 @@ public:
 
 class BackgroundHandlerWithParameters : public BlockViewBackgroundHandler {
 public:
-    // `RightStretchImage` begins where the last socket ends.
+    // The pieces before the first and after the last socket.
     Engine::Ref<BlockSkinSetting> LeftImage, RightStretchImage;
     Engine::Ref<Engine::Object> ParameterOrigin;
     std::vector<Engine::Ref<InstructionParameterBackgroundHandler>> ParameterBackgroundHandlers;
@@ -79,7 +79,7 @@ class CommentBlockBackgroundHandler : public BlockViewBackgroundHandler {
 public:
     Engine::Ref<Engine::Text> Text;
 
-    // Returns the size that the paper needs.
+    // Shows the text and returns the size that the paper needs.
     Engine::Vector2 SetText(std::string text);
     float GetHeightWithoutKnob() const override { return Rect().Height(); }
 };
