@@ -21,7 +21,8 @@ public:
         seed(Seed);
     }
     ~RandomPlay() {
-        // GoogleTest reports an exception only after the trace is gone, so this failure names the seed.
+        // Adds a failure that names the seed. GoogleTest's own report of the exception does not name it, because
+        // `trace` is already destroyed then.
         if (std::uncaught_exceptions() > 0)
             ADD_FAILURE() << "An exception has ended the test.";
     }

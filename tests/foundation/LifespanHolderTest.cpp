@@ -34,7 +34,8 @@ TEST(LifespanHolders, EndTheOldOneBeforeTheNewOneBegins) {
     holder.Set(a);
     holder.Set(a);
     EXPECT_EQ(std::exchange(heard, ""), "none>a a+ ");
-    // While a lifespan ends, it may throw, or call `Set`, which is ignored.
+    // `b` must replace `a` even if the end of `a` throws an exception. If the end of `a` calls `Set`, this call is
+    // ignored.
     LogRecorder log;
     a->onEnd = [&] {
         holder.Set(nullptr);

@@ -47,8 +47,8 @@ struct ActivityStore : Programming::BridgeTest {
     }
 };
 
-// Most blocks in the palette get their color from their category. So each group of the palette may only contain blocks
-// of the categories that match the group.
+// Each group of the palette may only contain blocks of certain categories. Most blocks get their color from their
+// category, so blocks of other categories could have a color that does not match the group.
 TEST_F(ActivityStore, PaletteOffersBlocksThatThereAreWithTheirHelp) {
     using enum Programming::BlockCategory;
     const std::pair<PaletteGroup, std::set<Programming::BlockCategory>> groups[]{
@@ -304,7 +304,7 @@ TEST_F(ActivityStore, ALostNameIsReplacedAndCanBeChanged) {
               ActivityNameUtility::ValidationResult::Success);
 }
 
-// The disk is full at the first start.
+// Ready-made activities that did not fit on a full disk must be added when there is room.
 TEST_F(ActivityStore, ReadyMadeActivitiesComeWhenThereIsRoom) {
     auto all = activities->GetActivities().size();
     std::filesystem::remove_all(folder / "data/PredefinedActivities");

@@ -113,7 +113,7 @@ TEST_F(ActivityScreenTest, ExplainsABlockThatIsHeld) {
     };
     auto help = [&] { return root.GetObject().FindInChildren<ShelfPresentation>(); };
     hold();
-    tap({300, 200}); // outside of the menu, which closes it
+    tap({300, 200}); // a tap outside the menu closes the menu
     tap(block + Vector2{0, 96});
     EXPECT_FALSE(help()) << "the menu must be closed, so its button for help must not work";
     hold();

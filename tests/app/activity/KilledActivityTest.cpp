@@ -134,7 +134,8 @@ TEST_F(KilledActivity, OpensAsItWasSavedLastOrTheTimeBefore) {
         if (player == 0) {
             setenv(playedVariable, played.c_str(), 1);
             setenv(journalVariable, journal.c_str(), 1);
-            setenv("TMPDIR", folder.c_str(), 1); // because a killed process cannot remove its folder
+            // A killed process cannot remove its temporary folder. So the child creates it in the folder of this test.
+            setenv("TMPDIR", folder.c_str(), 1);
             unsetenv("SEED");
             execl("/proc/self/exe", "player", "--gtest_filter=KilledActivity.*", "--gtest_brief=1", nullptr);
             _exit(1);

@@ -210,7 +210,7 @@ TEST_F(PaletteTest, ABubbleTakesBlocksAndOpensTheOneThatItShows) {
     OpenTools("Start; End");
     auto own = MakeOwnBlock();
     EXPECT_EQ(project->LocalCompositeBlockNames(), std::vector{own}) << "two quick taps must create only one block";
-    std::optional<Vector2> zone; // position of the bubble's drop zone, while it is open
+    std::optional<Vector2> zone; // position of the bubble's drop zone; empty while the zone is closed
     auto opened = bridge->BlockHandling->OnModelBlockDropZoneOpened.Connect([&](Vector2 place) { zone = place; });
     auto closed = bridge->BlockHandling->OnModelBlockDropZoneClosed.Connect([&] { zone.reset(); });
     Tap(MiddleOf(Cell(own)->GetObject()));
@@ -282,7 +282,7 @@ TEST_F(PaletteTest, ABubbleLetsABlockBeDeletedOnceItsLastUseIsGone) {
 TEST_F(PaletteTest, OwnBlocksStandInTheirOrderBehindWhatTheEditedOneTakes) {
     OpenTools("Start");
     auto first = MakeOwnBlock(), second = MakeOwnBlock(), third = MakeOwnBlock();
-    // A stored project may list its custom blocks in any order.
+    // The palette must show custom blocks in the order of their creation, even if the project lists them differently.
     auto& stored = bridge->CanvasHandling().CurrentProject()->Project().compositeBlockDefinitions;
     std::ranges::reverse(stored);
     BlockHandling::OpenCompositeBlock(BlockDefinitionManager::Instance->GetBlockDefinition(second).get());
@@ -363,8 +363,8 @@ protected:
             return {static_cast<float>(Below(1281)), static_cast<float>(160 + Below(641))};
         }
     }
-    // Returns the position of a block on the canvas or in the palette. Can return nothing, for example if the canvas
-    // has enough blocks.
+    // Returns the position of a random block, which a finger can then drag. If the canvas has more than 25 blocks,
+    // returns nothing instead of a block in the palette.
     std::optional<Vector2> SomethingToHold() {
         if (auto blocks = SnapBlockManager::Instance->GetAllSnapBlocks(); !blocks.empty() && Below(2))
             return MiddleOf(dynamic_cast<Block&>(*blocks[Below(blocks.size())]));

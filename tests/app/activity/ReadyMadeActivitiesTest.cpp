@@ -40,7 +40,8 @@ struct PackagedActivities : ControlPadTest {
         for (int frame = 0; frame < frames; ++frame) {
             Engine::FinishDecoding();
             Frame();
-            // The sounds of programs are below the `AudioPlaybackEngine`, the sounds of widgets below the scene.
+            // Sounds of programs are played by the object of the `AudioPlaybackEngine`, sounds of widgets by the
+            // widgets.
             for (auto place : {&AudioPlaybackEngine::Instance->GetObject(), &world.Scene()})
                 for (auto source : place->FindAllInChildren<Engine::AudioSource>())
                     if (source->IsPlaying())
@@ -70,7 +71,7 @@ struct PackagedActivities : ControlPadTest {
             Finger(Phase::Move, place += Vector2{-4, 2});
         bool hasEffect = !std::ranges::includes(before, Watch(50, channel));
         Finger(Phase::Up, place);
-        // A page of the song book takes a while to turn before its song starts.
+        // Waits longer for an effect, because a song only starts after its page in the song book has turned.
         for (int i = 0; i < 4 && !hasEffect; ++i)
             hasEffect = !std::ranges::includes(before, Watch(50, channel));
         return hasEffect;

@@ -361,7 +361,7 @@ TEST_F(Widgets, UseUpAndRegainTheirChargeOnHiddenPadsToo) {
     EXPECT_EQ(std::ranges::min(level.heard), 0);
     Frames(90);
     EXPECT_EQ(level.Heard().back(), 100);
-    Programming::EventMediator::Instance().RequestEvent(turbo.address); // each program that subscribes does this
+    Programming::EventMediator::Instance().RequestEvent(turbo.address); // as programs do when they subscribe
     Frames(10);
     EXPECT_EQ(level.Heard().back(), 100) << "a command must not be carried out again when its value is requested";
 }
@@ -413,7 +413,7 @@ TEST_F(Widgets, ChangeGearsAlongTheGate) {
     EXPECT_EQ(program.Heard().back(), 0);
 }
 
-// The user can also run the program on the code canvas, where the pad is hidden. These widgets must work there, too.
+// `Cup` and `Mud` must also work on a hidden pad, because the user can run the program on the code canvas.
 TEST_F(Widgets, FetchACupAndDigOnHiddenPadsToo) {
     Program<bool> driver(1016);
     Program<KeyChannel::Pair> keys(1016);

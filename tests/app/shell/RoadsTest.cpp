@@ -87,7 +87,8 @@ protected:
         Engine::DeviceInput::Current().KeyChanged(Engine::Key::Escape, false);
         Frames(40);
     }
-    // At the first visit, a card about the required hardware is open. The back key closes this card first.
+    // Leaves the activity with the back key. At the first visit, a card about the required hardware is open, so the
+    // first press only closes this card.
     void LeaveActivity() {
         Reach<ActivityPresentation>();
         Back();
@@ -394,7 +395,7 @@ TEST_F(RoadsTest, RandomTouches) {
         }
         auto buttons = world.FindAll<Engine::Button>();
         if (what < 14 && !buttons.empty()) {
-            // Picks the topmost of three random buttons. Otherwise cards and dialogs would rarely be answered.
+            // Picks the topmost of three random buttons, so that buttons on cards and dialogs are tapped often enough.
             auto any = [&] { return buttons[random() % buttons.size()]; };
             auto& button = std::ranges::max({any(), any(), any()}, {}, LayerOf)->GetObject();
             from = button.Rect().WorldArea().Center();

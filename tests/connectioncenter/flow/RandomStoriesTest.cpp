@@ -169,7 +169,7 @@ TEST_P(RandomStories, AlwaysLeaveAWayToTheNextHub) {
         deeds.push_back(deed);
     for (int count = 0; count < 250; ++count) {
         Live(deeds);
-        // Opening the list of hubs asks for missing permissions.
+        // If a permission is missing, opening the list of hubs must show `PrimingView`, which asks for it.
         ASSERT_TRUE(access.isAllowed || WaitFor(200,
                                                 [&] {
                                                     center->OpenDeviceOverview();

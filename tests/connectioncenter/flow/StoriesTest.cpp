@@ -84,7 +84,7 @@ TEST_F(Stories, WhoeverRefusesIsAskedAgainAtTheNextStart) {
     access.Allow(true); // the user grants the permission in the system's settings
     ASSERT_TRUE(Wait(2, [&] { return StateOf("hub 1") == DeviceState::DisconnectedAdvertising; }));
 
-    // The permission is revoked and granted again while a hub is being connected.
+    // A hub must still connect if the permission is revoked and granted again during the first attempt.
     Tap("hub 1");
     access.Allow(false);
     access.Allow(true);
@@ -148,7 +148,7 @@ TEST_F(Stories, WhoAsksForHubsAfterHisOwnWasSwitchedOffGetsThem) {
     ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
     Find<AutoConnectView>()->afterSuccess();
 
-    // This was the wrong hub. The user switches it off and searches again.
+    // The user wanted to connect hub 2 instead, so he switches off hub 1 and searches again.
     hubs["hub 1"]->SwitchOff();
     Frames(100);
     center->OpenAutoConnect();
@@ -253,7 +253,7 @@ TEST_F(Stories, WithoutAFreeNumberAHubWaitsForAnotherToGo) {
     Open(configuration);
     center->OpenDeviceOverview();
     Frames(50);
-    // Taps two hubs in a row, and then the first one again.
+    // If the user taps a hub again while it is connecting, it must not be connected twice.
     Tap("hub 1");
     Tap("hub 2");
     Tap("hub 1");
@@ -283,7 +283,7 @@ TEST_F(Stories, AHubThatIsAloneIsTheFirst) {
     ASSERT_TRUE(Wait(30, [&] { return IsReady("hub 2") && Count("FailedToConnectEvent Hub64") > 0; }));
     Frames(10);
     EXPECT_EQ(number("hub 2"), 0);
-    // The user taps hub 3 while hub 2 is still disconnecting.
+    // If the user taps hub 3 while hub 2 is still disconnecting, hub 3 must get the first number.
     overview->RequestDisconnectFromDevice(Device("hub 2"));
     Frames(10);
     Tap("hub 3");
@@ -380,7 +380,8 @@ TEST_F(Stories, APanelThatIsClosedHoldsUpNothing) {
     EXPECT_THAT(Told(), ElementsAre("ViewClosedEvent AutoConnectPresenter", "ScanningStartedEvent"));
 }
 
-// On iOS, only the state of the Bluetooth adapter tells the app whether Bluetooth is on.
+// While Bluetooth is off, the app must ask for it only once. On iOS, the app only knows from the state of the Bluetooth
+// adapter whether Bluetooth is on.
 TEST_F(Stories, OnAnIPhoneBluetoothIsAskedForOnce) {
     struct IPhone : Engine::System {
         Engine::SystemKind Kind() const override { return Engine::SystemKind::IOS; }

@@ -207,7 +207,8 @@ TEST_F(Upgrades, LeaveNoHubConnectedWithoutANumber) {
     Frames(50);
     Tap("hub 1");
     ASSERT_TRUE(Wait(20, [&] { return IsReady("hub 1"); }));
-    manager->ConnectToDevice(*Device("hub 2")); // the end of an upgrade connects hubs in this way, too
+    // Firmware upgrades connect hubs without asking the connection center. `MaxDevices` must still apply.
+    manager->ConnectToDevice(*Device("hub 2"));
     Frames(400);
     EXPECT_THAT(center->IsConnectedTo(), ElementsAre(Device("hub 1")));
 }

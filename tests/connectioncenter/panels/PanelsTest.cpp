@@ -224,7 +224,7 @@ TEST_F(Panels, AHubThatComesWhileTheListIsOpenStandsWhereItsNumberSays) {
     handler.OnDeviceFound(handler.devices.back());
     EXPECT_THAT(Rows(), ElementsAre("02 two", "04 four", "near"));
 
-    // The numbers may change while the user drags a row.
+    // The order must still be right if the numbers of hubs change while the user drags a row.
     Frames(30);
     auto grip = PlaceOf(*Row("four").grip);
     Down(grip);
@@ -235,7 +235,7 @@ TEST_F(Panels, AHubThatComesWhileTheListIsOpenStandsWhereItsNumberSays) {
     Frames(30);
     EXPECT_THAT(Rows(), ElementsAre("01 two", "02 four", "near"));
 
-    // While the user drags a row, the number of its hub may even be given to another hub.
+    // If the dragged hub loses its number to another hub, its row must end up below the numbered hubs.
     grip = PlaceOf(*Row("two").grip);
     Down(grip);
     for (float down : {10.0f, 20.0f, 30.0f})

@@ -121,7 +121,7 @@ TEST_F(VoxaDeviceTest, LetsItsHubGo) {
     EXPECT_EQ(announced, 1);
     EXPECT_THAT(ble->requests, ElementsAre("disconnect"));
 
-    // The device object may be deleted within this time.
+    // The device object must also be freed if the app releases it soon after `WILL_SWITCH_OFF`.
     Report(HubAction::WILL_SWITCH_OFF);
     hub->Unsubscribe();
     std::weak_ptr<VoxaDevice> last = std::exchange(hub, nullptr);

@@ -253,8 +253,8 @@ TEST_F(InterrogationTest, AsksAboutEachKindOfThingOnlyOnce) {
     expect();
     EXPECT_EQ(Sent(), Texts{});
 
-    // The name of a cache file consists of type and revisions. A pair has the revisions of one of its parts. So this
-    // pair uses the cache file of the sensor on port 1, and nothing is requested.
+    // Nothing is requested for this pair, because it uses the cache file of the sensor on port 1. Cache files are named
+    // after type and revisions, and a pair takes its revisions from one of its parts.
     Hear(MessageHubAttachedIOVirtualAttached{
         .portID = 16, .ioType = Protocol::IOType::IO_TYPE_MOTION_SENSOR, .portA = 7, .portB = 1});
     EXPECT_EQ(Sent(), Texts{});
@@ -298,7 +298,7 @@ TEST_F(InterrogationTest, IgnoresNonsenseAboutPorts) {
 TEST_F(InterrogationTest, AsksOnlyOnceAboutAPort) {
     Connect(Hub64);
     Sent();
-    Attach(1, Protocol::IOType::IO_TYPE_GANTRIX_COLOR_SENSOR); // this hub cannot drive it
+    Attach(1, Protocol::IOType::IO_TYPE_GANTRIX_COLOR_SENSOR); // ignored, because Hub64 does not support this sensor
     EXPECT_EQ(Sent(), Texts{});
     Attach(1);
     Sent();

@@ -97,7 +97,7 @@ TEST_F(TrackerTest, ACompletionMaySendTheNextCommandOrFail) {
     Send([] { throw std::runtime_error("A block has failed"); });
     Send([this] { Send(); });
     tracker->Clear();
-    EXPECT_EQ(told, "0-1-"); // command 2 belongs to the next connection
+    EXPECT_EQ(told, "0-1-"); // `Clear` must not end command 2, which was sent during the call
     tracker->FeedbackReceived(0x0A);
     EXPECT_EQ(told, "0-1-2+!");
 }

@@ -7,7 +7,7 @@ namespace {
 enum class Weather { Unknown = -1, Sun, Rain = 5, Storm = 255 };
 enum class Small : std::uint8_t { Least = 0, Most = 255 };
 
-// `ToText` takes the names from a text that the compiler generates, and each compiler has its own format.
+// `ToText` must find the names in a text that the compiler generates. Each compiler formats this text differently.
 TEST(EnumText, KnowsMembersByName) {
     using Engine::ToText;
     EXPECT_EQ(ToText(Weather::Unknown), "Unknown");

@@ -44,8 +44,8 @@ struct Imp : Component {
         for (auto& [otherNumber, other] : inMemory)
             EXPECT_FALSE(created && !isFreeing && other->IsGone() && other->created && !other->destroyed)
                 << "a component is freed before all destroyed components have been notified";
-        // `ActSafely` may destroy more objects. Other components may be freed before these objects are notified, so the
-        // check above is skipped for the rest of the frame.
+        // Turns off the check above for the rest of the frame. `ActSafely` may now destroy more objects, and other
+        // components may be freed before these objects are notified.
         isFreeing = isFreeing || depth == 0;
         ActSafely();
     }

@@ -54,6 +54,6 @@ TEST(Storage, AFileThatIsNotThereIsNoneThatCannotBeRead) {
     };
     EXPECT_EQ(why(folder / "missing"), std::errc::no_such_file_or_directory);
     EXPECT_EQ(why(folder), std::errc::is_a_directory);
-    // Files in /proc are generated when they are read, and report a size of 0.
+    // `ReadFile` must not rely on the size that a file reports. Files in /proc report 0, but have content.
     EXPECT_GT(ReadFile("/proc/self/status").size(), 100u);
 }

@@ -128,7 +128,8 @@ TEST(Mixer, DoesNotClick) {
     EXPECT_LE(steepest, 0.01f);
 }
 
-// When the programs are stopped, their sounds stop and all effects are reset at the same moment.
+// Stopping the programs ends their sounds and resets all effects at the same moment. The ending sounds must not become
+// louder, nor leave an echo.
 TEST(Mixer, StoppedSoundsNeitherEchoNorGrowLouder) {
     for (auto [volume, loudest] : {std::pair(-20.0f, 0.1f), {-80.0f, 0.0f}}) {
         Mixer mixer;
@@ -170,7 +171,8 @@ TEST(Mixer, HasGroupsWithEffects) {
     EXPECT_GT(hear("Kaoss3", 1).seconds, 0.21f);
 }
 
-// Values may be NaN, because programs can divide by zero and files can be damaged.
+// The mixer must still play later sounds after it was given NaN. Such values occur because programs can divide by zero
+// and files can be damaged.
 TEST(Mixer, PlaysOnAfterWhatIsNoNumber) {
     Mixer mixer;
     auto& group = mixer.AddGroup("AllFX3", "3");

@@ -226,7 +226,8 @@ TEST_F(PointersTest, APointerReleasedWhileOffEndsWithoutClickOnceItIsOnAgain) {
     Up({90, 50}, 1);
     EXPECT_EQ(Heard(), Words{});
 
-    // The pointers are off for less than a frame. The finger is lifted meanwhile, and touches again at once.
+    // If the finger is lifted while the pointers are off, and touches again in the same frame, the old touch must end
+    // before the new one begins.
     Down({50, 50});
     Heard();
     pointers.SetOn(false);

@@ -64,7 +64,7 @@ TEST_F(ScrollViewTest, TheSpeedIsThatOfTheFinger) {
     Flick();
     EXPECT_NEAR(scroll.Velocity().y, 1000, 100);
     scroll.StopMovement();
-    // The finger goes down, moves and is lifted within one frame.
+    // The speed must also be right if the finger goes down, moves and is lifted within one frame.
     auto& touch = DeviceInput::Current().Touch;
     touch(0, Phase::Down, {100, 100});
     touch(0, Phase::Move, {100, 120});

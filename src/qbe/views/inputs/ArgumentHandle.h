@@ -39,7 +39,7 @@ public:
     virtual void ReportAdornerClosed() = 0;
 
     Engine::Event<const ValueChangedResponse&> OnValueChanged;
-    // The meaning of the value has changed, for example to a color.
+    // Tells the app to show the value in another way, because its meaning has changed, for example to a color.
     Engine::Event<> OnValueFlavourChanged;
 };
 
@@ -64,7 +64,7 @@ public:
 private:
     Programming::Parameter& Parameter() const;
 
-    LiteralInput& input; // a component of the same object
+    LiteralInput& input; // belongs to the same object, so both are destroyed together
     bool isSetting = false;
     Engine::Connection newValues;
 };

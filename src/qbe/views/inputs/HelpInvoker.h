@@ -47,7 +47,7 @@ private:
     bool longPressActivated = false;
     std::shared_ptr<Engine::Pointer> down, potentialDrag;
 
-    // Only one pointer at a time can press a block, so all blocks share this ID.
+    // The pointer that presses a block. All blocks share this ID, because only one pointer at a time can press a block.
     inline static std::optional<int> pointerDownId;
     bool holdsPointer = false;    // whether this object has set `pointerDownId`
     std::optional<int> pressedBy; // the only pointer whose click is forwarded

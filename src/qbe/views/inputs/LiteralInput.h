@@ -37,13 +37,13 @@ public:
     struct Limits {
         std::optional<float> Min, Max;
     };
-    // Returns the limits of the parameter that the reporter `block` is plugged into. If this parameter belongs to a
-    // reporter that is plugged in itself, stricter limits of the outer parameters apply. A limit that the parameter
-    // itself does not have stays empty.
+    // Returns the limits for the value of the reporter `block`. They come from the parameter that the reporter is
+    // plugged into. If this parameter belongs to another plugged-in reporter, outer parameters can narrow the limits,
+    // but cannot add a missing one.
     static Limits GetInheritMinMax(const Block& block);
 
-    // Adds the picture of the field to the pictures of the ghost, which shows where a dragged block will snap. Leaves
-    // out the icon on the field, and fields in lanes: the ghost would be darker where pictures overlap.
+    // Adds the picture of the field to `sources`. The ghost, which shows where a dragged block will snap, is made of
+    // copies of these pictures. The icon on the field is left out, because overlapping pictures would darken the ghost.
     void CollectGhostSources(std::vector<Engine::Image*>& sources) const;
 
     // Keeps the press from the block. Otherwise a long press on the field would request help.
