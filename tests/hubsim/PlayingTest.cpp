@@ -13,7 +13,7 @@
 #include <gmock/gmock.h>
 #include <random>
 
-// This function only exists in builds with sanitizers. In other builds, its address is null.
+// Returns how much memory is in use. Only builds with sanitizers have this function; elsewhere, its address is null.
 extern "C" [[gnu::weak]] std::size_t __sanitizer_get_current_allocated_bytes();
 
 using namespace Voxa;
@@ -154,7 +154,7 @@ TEST_F(Playing, WhileEverythingStartsAnew) {
     EXPECT_THAT(std::exchange(errors, {}), SizeIs(1)); // `BleFactory` warns about its second initialization
 }
 
-// Any event handler may end the connection, or dispose the whole manager.
+// Event handlers may end the connection or dispose the manager. Even then, all commands must be answered.
 TEST_F(Playing, UntilSomebodyHasHeardEnough) {
     Start(HubSim::HubModels().first(HubSim::UsualHubCount));
     auto restart = [&] {
@@ -218,12 +218,12 @@ TEST_F(Playing, UntilSomebodyHasHeardEnough) {
         }
         EXPECT_GT(enough, 200);
     }
-    // `BleFactory` warns about every initialization after the first one.
+    // Ignores the warnings that `BleFactory` logs at every initialization after the first one.
     std::erase_if(errors, [](auto& error) { return error.starts_with("BleFactory: "); });
 }
 
-// The user's thumbs send new speeds in every frame, more than the hub can process. When the thumbs let go, the motors
-// must stop without delay.
+// The app sends new speeds in every frame, more than the hub can process, as when a user moves a slider. The motors
+// must still stop without delay when the speed becomes 0.
 TEST_F(Playing, WithMotorsThatStopAtOnce) {
     Start(HubSim::HubModels().first(HubSim::UsualHubCount));
     Connect("Racer");
@@ -289,7 +289,7 @@ TEST_F(Playing, WithAHubThatIsThereOrNot) {
     manager->StopScanning();
     states.clear();
 
-    // The hub's message that it switches off gets lost.
+    // The hub's message that it switches off gets lost. The app must find out through failed connection attempts.
     hubs["Racer"]->delay = [](auto&) { return std::nullopt; };
     hubs["Racer"]->SwitchOff();
     Frames(900);
@@ -324,8 +324,8 @@ std::shared_ptr<VoxaServiceCommand> Order(void (*set)(Command&) = [](Command&) {
     return command;
 }
 
-// Sends each command when the previous one has completed. One second after a command has completed, its motors are
-// checked.
+// Sends the commands one after the other. One second after each command has completed, its motors must have the right
+// positions and speeds.
 TEST_F(Playing, WithEveryMotorInEveryWay) {
     struct Step {
         std::shared_ptr<VoxaServiceCommand> command;
@@ -507,7 +507,7 @@ TEST_F(Playing, AThousandTimesWithBadLuck) {
     }
     EXPECT_TRUE(Wait(10, [&] { return std::ranges::all_of(hubs, [&](auto& entry) { return IsReady(entry.first); }); }));
     EXPECT_THAT(errors, IsEmpty());
-    // Makes sure that enough has succeeded and failed.
+    // Makes sure that many hubs became ready, many commands completed, and many commands failed.
     EXPECT_GT(ready, 100);
     EXPECT_GT(done, 1000);
     EXPECT_GT(lost, 100);

@@ -21,7 +21,7 @@ using testing::StartsWith;
 using Sub = PortOutputCommandSubCommandTypeEnum;
 using Combined = PortInputFormatSetupCombinedSubCommandTypeEnum;
 
-// One hub, reached through the Bluetooth bridge as the app reaches it.
+// Tests exchange messages with one simulated hub, through the same Bluetooth bridge as the app.
 class SimulatedHubs : public testing::Test {
 protected:
     Engine::ManualClock clock;
@@ -190,7 +190,7 @@ TEST_F(SimulatedHubs, TellValuesThatHaveChangedEnough) {
                 ElementsAre("MessagePortValueSingle portID=0 rawInputValue=FA-FF-FF-FF"));
 }
 
-// Checks combined modes. All combinations that the app requests must be allowed.
+// A port can report the values of several modes together. Hubs must allow all combinations that the app requests.
 TEST_F(SimulatedHubs, TellSeveralModesAtOnce) {
     struct Case {
         std::vector<int> types, modes;

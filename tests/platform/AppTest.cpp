@@ -61,7 +61,7 @@ private:
     Display* display = XOpenDisplay(nullptr);
 };
 
-// Waits until the state is reached. The long timeout is for busy machines.
+// Waits until `state` returns true, for at most a minute, because busy machines are slow.
 bool Becomes(std::function<bool()> state) {
     QElapsedTimer time;
     for (time.start(); !state(); QThread::msleep(100))
@@ -106,8 +106,8 @@ void ExpectToEndWell(QProcess& app) {
         << said.toStdString();
 }
 
-// Writes a lock file that was left behind on another device, as if a user had copied the app's data from there. The app
-// must start nevertheless.
+// Writes a lock file with the name of another device, as if a user had copied the app's data from there. The app must
+// start nevertheless.
 void LeaveALock(const QTemporaryDir& folder) {
     QFile lock(folder.filePath("data/Kinetra/app.lock"));
     lock.open(QFile::WriteOnly);
@@ -123,7 +123,7 @@ TEST(App, ShowsAPictureAndLetsItselfBeUsedAndClosed) {
     app.setProcessChannelMode(QProcess::MergedChannels);
     app.start(KINETRA, {"--debug", "--hubs", "simulated", "--save-first-picture", folder.filePath("first.png")});
 
-    // Waits for the first picture and for a long log. After the block programs have started, the log stops growing.
+    // Waits until the first picture is saved, and until the log has 100 lines, which are enough to scroll.
     QImage picture;
     QFile log(folder.filePath("data/Kinetra/qbe.log"));
     QElapsedTimer time;

@@ -30,7 +30,7 @@ struct Watcher : Component {
     void Update() override {
         if (!started && Time().FrameNumber() > 5) {
             started = true;
-            // Runs in the background, because the window must process events meanwhile.
+            // Runs the commands in the background, so that the window can process the input meanwhile.
             ASSERT_EQ(std::system(R"(
                 ( window=$(xdotool search --sync --onlyvisible --name '^Kinetra$' | head -1)
                   xdotool windowmove $window 0 0 windowfocus --sync $window

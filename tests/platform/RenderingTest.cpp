@@ -88,7 +88,7 @@ TEST_F(RenderingTest, WhatCoversEverythingHidesOnlyWhatLiesBelow) {
 TEST_F(RenderingTest, TurnedClipsHoldTogether) {
     auto& outer = Place(canvas, {20, 20, 60, 60});
     outer.Add<ClipRectangle>();
-    auto& inner = Place(outer, {30, -12.4264f, 60, 60}); // has the same center as the outer one
+    auto& inner = Place(outer, {30, -12.4264f, 60, 60}); // has the same center as `outer`
     inner.Rect().SetLocalEulerAngles({0, 0, 45});
     inner.Add<ClipRectangle>();
     auto& content = Place(inner, {-100, -100, 300, 300});
@@ -351,8 +351,8 @@ TEST_F(RenderingTest, ACloseViewIsSharp) {
     Storage::SetCurrent(storage);
 }
 
-// Saves a picture, zooms in and out again, and waits until the image no longer changes. Then it saves a second
-// picture, which must look the same.
+// Saves a screenshot, zooms in and out again, and waits until the screen no longer changes. Then it saves a second
+// screenshot, which must look the same.
 struct Visitor : Component {
     Platform::Device& device;
     Camera& camera;

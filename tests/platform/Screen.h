@@ -11,7 +11,7 @@ protected:
     ScreenTest() {
         if (!device) {
             testing::AddGlobalTestEnvironment(new End);
-            errors.clear(); // the window icon is missing, because it is only installed beside the app
+            errors.clear(); // ignores the missing window icon, which is only installed beside the app
         }
     }
     Platform::Device& Device() { return *device; }

@@ -164,7 +164,8 @@ TEST_F(BluetoothRadio, ScansAgainAfterTheAdapterWasOffForAMoment) {
     EXPECT_TRUE(Becomes([] { return !IsScanning(); }));
 }
 
-// BlueZ forgets a hub half a minute after its last advertisement. The test removes it directly.
+// BlueZ forgets hubs that have not advertised for half a minute. The test does not wait, but calls `RemoveDevice`. The
+// radio must connect the hub nevertheless.
 TEST_F(BluetoothRadio, ConnectsAHubThatTheSystemHasForgotten) {
     ASSERT_TRUE(Becomes([&] { return seen.contains(racer); }));
     radio->SetScanning(false);
@@ -177,7 +178,7 @@ TEST_F(BluetoothRadio, ConnectsAHubThatTheSystemHasForgotten) {
 }
 
 // When a hub starts its bootloader, BlueZ still reports the old services of the hub. The radio must report the service
-// of the bootloader instead. It may make BlueZ forget the hub for this, but not if the hub is paired.
+// of the bootloader instead. To do so, it may make BlueZ forget the hub, unless the hub is paired.
 TEST_F(BluetoothRadio, SeesThatAHubRunsItsBootloader) {
     for (auto& id : {lookout, tram, tractor}) {
         SCOPED_TRACE(id);

@@ -48,7 +48,8 @@ protected:
         Engine::Storage::SetCurrent({});
         Stage::TearDown();
     }
-    // Runs the frames from a timer, so that events of the radio are handled between frames, as in the app.
+    // Runs frames until the condition holds, for at most 90 seconds. A timer starts each frame, so that events of the
+    // radio are handled between frames, as in the app.
     testing::AssertionResult Becomes(const std::function<bool()>& condition) {
         constexpr int interval = 10, patience = 90000;
         QEventLoop waiting;

@@ -121,7 +121,7 @@ public:
         return *views.back();
     }
 
-    // Creates views for a block and for all blocks that hang from it.
+    // Creates views for a block and for all blocks that are connected to it, directly or through others.
     void Show(ISnapBlock& start) {
         for (auto& entry : BlockSetCalculator::ConnectedBlockSetFromBlock(start))
             if (!entry.Block->View)

@@ -21,8 +21,8 @@ protected:
         return [this] { ++completions; };
     }
     std::vector<float> Seen() { return std::exchange(seen, {}); }
-    // Creates the objects that update the tweeners of the app and of the connection center, and runs their first frame,
-    // in which no tweener advances.
+    // Runs the first frame that has tweeners, in which they do not advance yet. The app and the connection center have
+    // separate tweeners, so this starts one of each.
     void Warm() {
         FloatTweener app;
         ConnectionCenter::FloatTweener center;
@@ -151,7 +151,7 @@ TEST_F(TweenerTest, SubscribersHearEveryNaturalEndBeforeTheRunsOwnCompletion) {
     EXPECT_TRUE(tweener.IsRunning());
 }
 
-// Starts a tween and keeps no reference to its tweener, which is owned by the tween's own callback.
+// Starts a tween whose callback owns the tweener. The tweener must live until the tween stops, and then be freed.
 void Forget(std::function<void(float)> show, std::function<void()> onComplete) {
     auto tweener = std::make_shared<FloatTweener>();
     tweener->OverSeconds(0.1f).Start(

@@ -11,7 +11,8 @@ inline QVariant Call(const QString& path, const QString& interface, const QStrin
     return bus.call(call).arguments().value(0);
 }
 
-// Does something to the simulated hubs or the adapter, as a user would: see `Do` in StandIn.cpp.
+// Does what a user could do to a simulated hub or to the adapter. For example, "SwitchOff" switches the adapter off.
+// `Do` in StandIn.cpp implements all deeds.
 inline void Do(const QString& deed, const QVariantList& arguments = {}) {
     Call("/hands", "kinetra.Hands", deed, arguments);
 }

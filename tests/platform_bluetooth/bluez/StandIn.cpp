@@ -61,7 +61,7 @@ struct Device {
     const QString path;
 
     enum { Alone, Connecting, Connected } link = Alone;
-    int links = 0;            // counts changes of `link`, which cancel delayed actions
+    int links = 0;            // the number of changes of `link`; each change cancels the delayed actions
     bool isListening = false; // whether the hub was told to send its messages
     std::optional<QDBusMessage> connection;
     QList<QDBusMessage> disconnections;
@@ -213,7 +213,7 @@ private:
             });
         });
     }
-    // Connects the hub, which then reports what is attached to its ports.
+    // Tells the simulated hub to send its messages. It begins with what is attached to its ports.
     void Listen(Device& device) {
         if (!std::exchange(device.isListening, true))
             device.hub.Connect();
@@ -399,7 +399,7 @@ private:
     std::deque<Device> devices;
     QDBusServiceWatcher programs{{}, QDBusConnection::systemBus(), QDBusServiceWatcher::WatchForUnregistration};
     bool isScanOrdered = false, refusesWrite = false;
-    int switchCount = 0; // counts calls of `SetPower`, which cancel a running scan request
+    int switchCount = 0; // the number of calls of `SetPower`; each call makes a running scan request fail
 };
 
 } // namespace

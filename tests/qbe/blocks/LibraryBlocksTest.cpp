@@ -9,7 +9,8 @@ using namespace Programming;
 
 namespace {
 
-// Stand-ins for the blocks of sensors, motors and sounds. Tests set the readings of the sensors here.
+// These functions replace the blocks of sensors, motors and sounds. Tests store the readings of the sensors in
+// `sensed`.
 std::map<std::string, float> sensed;
 template <const char* Name>
 Value Sense(const Operands&) {

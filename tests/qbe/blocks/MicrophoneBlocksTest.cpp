@@ -179,7 +179,7 @@ TEST_F(MicrophoneBlocks, AskTheUserFirst) {
 }
 
 TEST_F(MicrophoneBlocks, AskNobodyWhereTheBuildHasNoMicrophone) {
-    static Engine::MicrophoneStub none; // outlives the manager
+    static Engine::MicrophoneStub none; // static, because the manager still uses it after this function
     Engine::Microphone::SetCurrent(&none);
     int answers = 0;
     Ble::PermissionsBridge::Instance().OnPermissionChanged.Add(&manager, [&](auto, bool) { ++answers; });

@@ -30,7 +30,7 @@ std::string WaveFile(double seconds) {
     return file;
 }
 
-// Sound 100 lasts 0.1 seconds, and sound 101 lasts 0.2 seconds.
+// Runs programs that play sounds. Sound 100 lasts 0.1 seconds, and sound 101 lasts 0.2 seconds.
 struct SoundBlocks : FoldersTest {
     CoreBlockRun run;
     LogRecorder log;

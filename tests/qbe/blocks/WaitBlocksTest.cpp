@@ -53,7 +53,8 @@ TEST(ConditionTriggers, StartTheirStrips) {
     run.Flags = {2};
     EXPECT_EQ(run.Frames(1), "3! 2");
 
-    // Triggers remember the state of their condition across a stop.
+    // `StartOnEdge` starts its strip when its condition becomes true. The condition was false before the stop and is
+    // true at the next start, so the strip must start.
     run.Flags = {};
     run.Frames(1);
     run.Manager.GlobalStop();

@@ -12,8 +12,8 @@ using namespace Programming;
 
 namespace {
 
-// Returns whether the block has an implementation. If a reporter has none, a message is logged when the block is
-// created.
+// Returns whether the block has an implementation. If a reporter has none, its creation logs a message, which this
+// function looks for.
 bool DoesSomething(const std::shared_ptr<BlockDefinition>& definition) {
     LogRecorder log;
     if (auto instruction = std::dynamic_pointer_cast<InstructionBlockDefinition>(definition))

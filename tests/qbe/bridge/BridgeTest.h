@@ -68,7 +68,7 @@ protected:
     std::vector<std::shared_ptr<HubSim::SimulatedHub>> hubs;
     std::optional<Voxa::DeviceAddressLookup> addresses;
     std::shared_ptr<DefaultPersistence> persistence;
-    std::vector<std::string> messages; // to the app
+    std::vector<std::string> messages; // the messages that were sent to the app
     QBEBridge* bridge = nullptr;
 
     explicit BridgeTest(std::initializer_list<Voxa::DeviceType> types = {Voxa::DeviceType::Hub128},

@@ -106,7 +106,8 @@ TEST_F(OpenProjects, ShowOnlyWhatWasOpenedLast) {
     }
     TakePictures();
     EXPECT_EQ(Project().CurrentCanvas()->EditedBlockID(), own->TypeName());
-    // An unused custom block is deleted if it is empty when the user leaves it. But `other` was never shown.
+    // When the user leaves an empty custom block that no program uses, it is deleted. `other` was never shown, so the
+    // user has not left it, and it must be kept.
     EXPECT_EQ(deleted, 0);
 }
 
@@ -162,7 +163,8 @@ TEST_F(OpenProjects, StayAsTheyAreWhenThereIsNoWayBack) {
     OpenCanvas::Load("Start " + own + "[" + other + "]");
     Frames(15);
     RemoveFromCanvas(other);
-    // Changes both blocks so that they no longer fit into the earlier program.
+    // Changes both blocks so that `other` can no longer be put into `own`. So undo must not restore the earlier
+    // program.
     OpenOwn(own);
     RemoveFromCanvas("StripParameter-1");
     GoBack();
@@ -243,7 +245,8 @@ TEST_F(OpenProjects, TakeAModelAgainAsItIs) {
     }
 }
 
-// A number pad is open while the user leaves the canvas. The number pad reports its value only when it closes.
+// If the user leaves the canvas while a number pad is open, the chosen value must be saved, although the number pad
+// only reports the value when it closes.
 TEST_F(OpenProjects, KeepTheValueThatIsChosenWhileTheirCanvasIsLeft) {
     DragBehind("Start", "WaitForTime");
     auto own = NewBlockWith("End");

@@ -257,7 +257,8 @@ TEST_F(DragAndDropTest, EndsWhateverFails) {
         Frame();
         ExpectCanvasToAnswer();
     }
-    // A block that is deleted while it hovers over the zone leaves its drag without a view.
+    // Only two kinds of errors may be logged: those that the callbacks throw, and the one that a block has no view any
+    // more, because it was deleted during its drag.
     EXPECT_THAT(std::exchange(errors, {}),
                 testing::Each(testing::AnyOf("std::runtime_error: broken",
                                              testing::HasSubstr("There is no Programming::ISnapBlockView"))));

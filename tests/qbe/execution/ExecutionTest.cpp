@@ -21,7 +21,7 @@ TEST(Programs, RunTheirStripsSideBySide) {
         {"Start Signal(1) Say(1); EventStart(1) Say(2); EventStart(2) Say(3); EventStart(1) Say(4)", "1 2 4 | |"},
         // If another strip starts a running strip again, the first run is interrupted.
         {"Start Pause(1) Signal(1); Start Signal(1) Say(1); EventStart(1) Hold(2)", "1 | 2! |"},
-        // An error ends its block, not the program.
+        // If a block fails, the program continues with the next block.
         {"Start Fail Say(1)", "1 | |"},
         {"Start Say(Failing) Say(1)", "1 | |"},
         // A strip only runs if its first block can start it, such as `Start` or `EventStart`.
@@ -162,7 +162,8 @@ TEST(Programs, ShowWhatRuns) {
     EXPECT_EQ(busy, "Program+ Program- ");
 }
 
-// A block that runs after the stop could start a motor that nothing stops again.
+// A listener may restart the program while a block begins or ends. The old run must then execute no more blocks,
+// because they could start motors that nothing stops again.
 TEST(Programs, CanBeStoppedByWhoeverSeesThemRun) {
     for (bool begins : {true, false}) {
         ProgramRun run;

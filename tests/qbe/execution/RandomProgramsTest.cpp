@@ -26,7 +26,7 @@ TEST(Programs, LeaveNothingBehind) {
     program.initialization = {"Hurried"};
     program.backdrops = {"Nested", "Hurried"};
     play.run.Manager.SetupPreExecution(program);
-    // An app that starts and stops programs inside this callback, and sometimes fails.
+    // Simulates an app that sometimes starts or stops programs inside this callback, and sometimes throws.
     auto status = play.run.Runner.ExecutionStatusChanged.Connect([&, heard = 0](Execution&, bool) mutable {
         ++heard;
         if (heard % 31 == 0)

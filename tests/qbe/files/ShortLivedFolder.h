@@ -6,7 +6,7 @@
 
 // Makes a save fail before one of its steps, as if the app was killed there. Does not simulate a kill within a step.
 struct ShortLivedFolder final : Programming::ProjectFolder {
-    inline static int stepsLeft = -1; // no limit if it is negative
+    inline static int stepsLeft = -1; // the number of steps that still succeed; if it is negative, all steps do
 
     explicit ShortLivedFolder(const std::filesystem::path& path,
                               Programming::SaveStrategy strategy = Programming::SaveStrategy::NormalSave)

@@ -114,7 +114,7 @@ TEST(MotorBlocks, DriveTheMotorsThatTheyAreCalledBy) {
 TEST(MotorBlocks, KnowPairsWhateverNumberTheyHave) {
     MotorRun run;
     auto& hub = *run.Hubs[2];
-    // Ports C and D are paired first, so this pair gets the first number, 16.
+    // Ports C and D are paired first, so their virtual port gets the number 16. Ports A and B then get 17.
     for (int port : {0, 1, 2, 3})
         hub.Detach(port);
     for (int port : {2, 3, 0, 1}) {

@@ -32,7 +32,7 @@ TEST(OutputsAtRest, MotorsBrakeAndAreLetGoASecondLater) {
     run.Start("Start TachoMotorSpeed(0, 50) TachoMotorSpeed(100, 50)");
     run.Manager.GlobalStop();
     auto told = run.ToldWithin(48);
-    // The motors, with a pair of motors at port 16, and the lights.
+    // The motors must brake, and the lights must be reset. Port 16 is a pair of motors.
     for (auto at : {"0:3 51-00-7F", "0:16 51-00-7F", "1:16 51-00-7F", "0:2 51-05-FF", "1:3 51-05-00-00-00-00",
                     "0:50 mode 0, 0:50 51-00-03"})
         EXPECT_NE(told.find(at), std::string::npos) << at << " in " << told;
@@ -52,7 +52,8 @@ TEST(OutputsAtRest, MotorsStayBrakedForTheNextProgram) {
     EXPECT_EQ(run.ToldWithin(100), "0:0 51-00-32, ");
 }
 
-// The app can offer to stop a program as long as it has left a motor running.
+// `OnMotorsTurning` must tell the app whether a program has left a motor running, so that the app can offer to stop the
+// program.
 TEST(OutputsAtRest, IsToldApartFromMotorsThatStillTurn) {
     RestRun run{DeviceType::Hub64, DeviceType::Hub65};
     for (int port : {0, 1})

@@ -49,7 +49,8 @@ TEST(BlockCatalogue, AgreesWithItself) {
             EXPECT_LE(initial, parameter->ActualMax(flavour));
             EXPECT_TRUE(flavour.Category() != ValueFlavourCategory::Enum || flavour.HasItemValue(initial));
         }
-        // Most sensors only report values if a reporter in the program lists their type.
+        // A reporter that reads a sensor must list the types of sensors that it can read. Most sensors only report
+        // values if a reporter in the program lists their type.
         if (data && readsPort && !data->OutputValueFlavourRule().Constant().IsAddressable()) {
             EXPECT_FALSE(data->HardwareTypeIds().empty());
         }

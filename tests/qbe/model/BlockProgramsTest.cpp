@@ -235,7 +235,8 @@ TEST(BlockStrips, LoadInLinearTimeAndGoWithTheirFirstBlock) {
         return best;
     };
     auto some = seconds(200), many = seconds(1600);
-    // The strip is eight times as long. Quadratic time would take 64 times as long.
+    // The loading time must grow in proportion to the length. The second strip is eight times as long, so with
+    // quadratic time it would take 64 times as long.
     EXPECT_LT(many, some * 24);
     auto first = LoadStrip(200);
     std::weak_ptr<ISnapBlock> second = first->GetSnapPointByName("flow_out")->ConnectedTo()->SnapBlock.Share();

@@ -10,7 +10,7 @@ using namespace Programming;
 namespace {
 
 struct Library : ProjectTest {
-    std::vector<std::string> told; // to the app
+    std::vector<std::string> told; // the messages that were sent to the app
     std::optional<PProject> open;
 
     Library() {

@@ -112,7 +112,7 @@ TEST(SnapPointSizes, CanBeAskedForAsIfASnapWereMade) {
     EXPECT_THROW(HypotheticalFormulaEnvironment{*candidate}, std::logic_error);
 }
 
-// If the blocks were destroyed recursively, the stack would overflow.
+// The blocks of a strip must not be destroyed recursively, because a very long strip would overflow the stack.
 TEST(SnapPoints, LetGoOfAVeryLongStrip) {
     std::shared_ptr<TinyBlock> first, last;
     for (int i = 0; i < 100000; ++i) {

@@ -41,7 +41,7 @@ protected:
         return added;
     }
 
-    // Shows the block and all blocks that hang from it.
+    // Shows a block and all blocks that are connected to it, directly or through others.
     BlockView& Show(Block& first, Vector2 position = {200, 700}) {
         for (auto& entry : BlockSetCalculator::ConnectedBlockSetFromBlock(first))
             if (!entry.Block->View)

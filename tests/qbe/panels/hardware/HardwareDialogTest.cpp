@@ -46,7 +46,7 @@ protected:
             HardwareDialog::Request{[this] { ++closed; }, [](auto& device) { return device.DeviceID() != "strange"; },
                                     [this] { return severalHubs; }, *addresses}));
         manager->StopScanning();
-        // The dialog must start to scan again by itself. The hubs are found within 8 seconds.
+        // The open dialog must start scanning again by itself. It then finds the hubs within 8 seconds.
         Wait(8, [] { return false; });
         return factory.GetHardwareDialog(*manager, 18);
     }

@@ -300,8 +300,8 @@ TEST_F(PickerTest, AnItemPulsesWhileItsPreviewPlays) {
     Tap(ItemAt(0));
     Frames(17);
     EXPECT_NEAR(scale(0), 1.1, 0.01);
-    // Taps the item again, so that its preview starts anew. The late end of the first preview must not stop the
-    // pulsing.
+    // Taps the item again, which starts a second preview. The item must continue to pulse when the end of the first
+    // preview is reported.
     Tap(ItemAt(0));
     first.previews.at(0)();
     Frames(60 * 3);

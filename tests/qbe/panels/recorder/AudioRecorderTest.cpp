@@ -76,7 +76,7 @@ protected:
         return {area.x + area.width / 2, 800 - area.y - area.height / 2};
     }
     void Press(const std::string& button) { Tap(PlaceOf(button)); }
-    // Returns where the knob of a trim handle is at this time of the recording.
+    // Returns the position of a trim handle's knob on the screen while the handle is set to this time.
     static Vector2 KnobAt(float seconds) { return {210 + 117 + 626 * seconds / 6, 800 - 162 - 44 - 204 - 24}; }
     void Trim(float from, float to) {
         Down(KnobAt(from));
@@ -199,7 +199,8 @@ TEST_F(RecorderTest, BeginsWhenTheMicrophoneHears) {
     EXPECT_EQ(microphone.frequency, 0);
 }
 
-// After a slow frame, several taps may arrive at once. So the dialog can be tapped in the frame in which it opens.
+// The record button must work in the same frame in which the dialog opens. After a slow frame, several taps may arrive
+// at once.
 TEST_F(RecorderTest, CanBeTouchedAsSoonAsItIsThere) {
     recorder->OpenAudioRecorder({bank});
     world.Find<AudioRecordingDialog>()->recordingButton->Submit();
