@@ -1,6 +1,6 @@
 // Measures the whole app in a real window, with an activity of 100 blocks and 20 widgets: how long it takes to open,
-// the longest frame after that, and how long the app needs when the system pauses it. Needs a screen:
-// `tests/on-screen.sh`.
+// the longest frame after that, and how long the app needs when the system pauses it. On a machine without a screen,
+// start it with `tests/on-screen.sh`.
 #include "app/activity/ActivityScreen.h"
 
 #include "AppWindow.h"

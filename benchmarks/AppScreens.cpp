@@ -1,6 +1,6 @@
 // Measures how long the app takes to start, and the longest frames of its screens, in a real window. The time of a
-// frame is the CPU time of the main thread. To keep up with the screen, a frame may take up to 16 ms. Needs a screen:
-// `tests/on-screen.sh`.
+// frame is the CPU time of the main thread. To keep up with the screen, a frame may take up to 16 ms. On a machine
+// without a screen, start it with `tests/on-screen.sh`.
 #include "AppWindow.h"
 #include "app/pad/seasons/ChristmasSpecial.h"
 #include "app/shell/FreeplayBrowser.h"

@@ -1,5 +1,5 @@
-// Measures a book of songs on a control pad: what it costs to send its values to the program in each frame, to open it,
-// and to turn its pages. Needs a screen: `tests/on-screen.sh`.
+// Measures a book of songs on a control pad: what it costs to send its values to the program in each frame, to open
+// it, and to turn its pages. On a machine without a screen, start it with `tests/on-screen.sh`.
 #include "DeviceWindow.h"
 #include "app/pad/widgets/WidgetKinds.h"
 #include "app/pad/widgets/book/NoteBookWidget.h"

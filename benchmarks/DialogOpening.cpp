@@ -1,6 +1,6 @@
 // Measures the longest frame while a dialog, card or panel opens in a real window, for the first and for the second
-// time. "first work" and "second work" count only the CPU time of the main thread. To keep up with the screen, a frame
-// may take up to 16 ms. Needs a screen: `tests/on-screen.sh`.
+// time. "first work" and "second work" count only the CPU time of the main thread. To keep up with the screen, a
+// frame may take up to 16 ms. On a machine without a screen, start it with `tests/on-screen.sh`.
 #include "AppWindow.h"
 #include "app/activity/BlockHelp.h"
 #include "app/activity/CompositeBlock.h"

@@ -1,6 +1,6 @@
 // Measures a control pad with 60 widgets: how long it takes to open it, to drag a widget, to show the next widget in
-// the editor, to lay the background, and to open the widget library. Only the times of the library include rendering.
-// Needs a screen: `tests/on-screen.sh`.
+// the editor, to lay the background, and to open the widget library. Only the times of the library include
+// rendering. On a machine without a screen, start it with `tests/on-screen.sh`.
 #include "DeviceWindow.h"
 #include "app/agents/Root.h"
 #include "app/pad/PlaySpace.h"

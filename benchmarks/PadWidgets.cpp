@@ -1,5 +1,5 @@
-// Measures how long it takes to pass values from the running program to most kinds of widgets and back, and to search
-// for a free place on a full pad. Needs a screen: `tests/on-screen.sh`.
+// Measures how long it takes to pass values from the running program to most kinds of widgets and back, and to
+// search for a free place on a full pad. On a machine without a screen, start it with `tests/on-screen.sh`.
 #include "DeviceWindow.h"
 #include "app/grid/DiscreteGrid.h"
 #include "app/pad/widgets/WidgetKinds.h"

@@ -1,6 +1,7 @@
-// Measures how long the largest category of the large picker takes to open in a real window, from the tap to the first
-// frame in which its panel moves. To keep up with the screen, a frame may take up to 16 ms. Occasionally, a frame takes
-// longer because the renderer needs more texture memory. Needs a screen: `tests/on-screen.sh`.
+// Measures how long the largest category of the large picker takes to open in a real window, from the tap to the
+// first frame in which its panel moves. To keep up with the screen, a frame may take up to 16 ms. Occasionally, a
+// frame takes longer because the renderer needs more texture memory. On a machine without a screen, start it with
+// `tests/on-screen.sh`.
 #include "DeviceWindow.h"
 #include "engine/core/Clock.h"
 #include "engine/ui/Keyboard.h"

@@ -1,5 +1,6 @@
-// Measures how long it takes to open a large program in a real window, and each step of panning and zooming, including
-// rendering. "Time" is the elapsed time, "CPU" the CPU time of the main thread. Needs a screen: `tests/on-screen.sh`.
+// Measures how long it takes to open a large program in a real window, and each step of panning and zooming,
+// including rendering. "Time" is the elapsed time, "CPU" the CPU time of the main thread. On a machine without a
+// screen, start it with `tests/on-screen.sh`.
 #include "ProgramWindow.h"
 #include "app/blocks/ExecutionHighlighter.h"
 

@@ -1,6 +1,6 @@
-// Measures the tools around a program in a real window: the longest frame after a tap, in milliseconds. To keep up with
-// the screen, a frame may take up to 16 ms. `DrawAgain` shows how much of a frame is rendering. Needs a screen:
-// `tests/on-screen.sh`.
+// Measures the tools around a program in a real window: the longest frame after a tap, in milliseconds. To keep up
+// with the screen, a frame may take up to 16 ms. `DrawAgain` shows how much of a frame is rendering. On a machine
+// without a screen, start it with `tests/on-screen.sh`.
 #include "ProgramWindow.h"
 #include "app/activity/ActivityScreen.h"
 #include "app/agents/Root.h"

@@ -22,7 +22,7 @@ struct VoxaDeviceConfig {
 class IVoxaDeviceHost {
 public:
     virtual const VoxaDeviceConfig& Config() const = 0;
-    // Returns the component that runs the hubs' routines.
+    // Returns the component that hub objects use to run their coroutines.
     virtual Engine::Component& Runner() = 0;
 
     // Tell the device manager that a hub has changed its state or was disconnected. The hub raises its own event first.

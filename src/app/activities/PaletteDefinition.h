@@ -38,8 +38,8 @@ std::vector<std::string> GetDefaultBlockNamesForGroup(PaletteGroup group, Expert
 
 // Returns all blocks of a group except the consumable ones. Custom blocks are only included if `programs` is given.
 //
-// While the user edits a custom block, `openCompositeBlockName` is its name. The result then includes the parameters of
-// this block, but not the block itself, because a block can't contain itself.
+// While the user edits a custom block, `openCompositeBlockName` is its name. The result then includes the
+// blocks that return its parameters, but not the custom block itself, because it can't contain itself.
 std::vector<std::string> GetStandardBlockNamesForGroup(Programming::QBEBridge* programs,
                                                        const PaletteDefinition* definition, PaletteGroup group,
                                                        ExpertiseLevel level,

@@ -323,8 +323,8 @@ void BluetoothRadio::DiscoverDetails(const std::string& deviceID, Link& link) {
         ++link.stepsToReady;
 
         using Service = QLowEnergyService;
-        // `subscribe` is connected with `QueuedConnection`, because Qt does not discover the details of one service
-        // while it subscribes to another.
+        // Qt does not discover the details of one service while it subscribes to another. `QueuedConnection` delays
+        // `subscribe` until the discovery of all services was requested.
         auto subscribe = [=, this](Service::ServiceState state) {
             Link* current = Find(deviceID, controller);
             if (current && state == Service::RemoteServiceDiscovered)

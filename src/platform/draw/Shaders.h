@@ -54,7 +54,7 @@ layout(location = 0) out vec4 color;
 #ifdef BLURRED
 
 uniform float radius; // in pixels of the screen
-uniform bool behind;  // blurs what was drawn on the screen before, which `pictures` then contains
+uniform bool behind;  // true to blur everything behind this graphic; `pictures` is then a copy of the screen
 
 // Averages 40 samples around the pixel. They come from a mipmap, so that 40 are enough for a smooth blur.
 vec4 Look() {

@@ -210,7 +210,7 @@ TEST_F(PaletteTest, ABubbleTakesBlocksAndOpensTheOneThatItShows) {
     OpenTools("Start; End");
     auto own = MakeOwnBlock();
     EXPECT_EQ(project->LocalCompositeBlockNames(), std::vector{own}) << "two quick taps must create only one block";
-    std::optional<Vector2> zone; // position of the bubble's drop zone; empty while the zone is closed
+    std::optional<Vector2> zone; // middle of the custom block's preview; empty while it is closed
     auto opened = bridge->BlockHandling->OnModelBlockDropZoneOpened.Connect([&](Vector2 place) { zone = place; });
     auto closed = bridge->BlockHandling->OnModelBlockDropZoneClosed.Connect([&] { zone.reset(); });
     Tap(MiddleOf(Cell(own)->GetObject()));

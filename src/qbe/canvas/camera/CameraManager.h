@@ -74,8 +74,8 @@ public:
 
     Engine::Area ContentWorldBounds() const { return contentWorldBounds; }
     // Updates the size of the canvas after blocks were added, removed or moved. The canvas extends well beyond the
-    // blocks. If the camera is about to move left or down by `delta`, the canvas grows by the same distance, so that
-    // the camera does not leave it.
+    // blocks. If the camera is about to move by `delta`, the canvas grows to the left and downwards so that the camera
+    // does not leave it. To the right and upwards, it does not grow.
     void EnsureWorldBoundsUpdated(Engine::Vector2 delta = {});
 
 private:

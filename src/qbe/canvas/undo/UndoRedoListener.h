@@ -17,7 +17,8 @@ public:
     explicit UndoEvent(EventType newType);
 
     EventType Type() const { return type; }
-    // Restores the stored state if the same canvas is still open. If this fails, throws and changes nothing.
+    // Restores the stored state. Does nothing if another canvas is open by now. If the state cannot be restored, throws
+    // and changes nothing.
     void Restore() const;
 
     // What the step has changed in the project outside this canvas. Each function undoes its change if `isBack` is
