@@ -580,7 +580,7 @@ TEST_F(Widgets, AnswerWhateverHappenedBefore) {
     int address = 1100;
     for (auto kind : WidgetKinds::All()) {
         if (kind->Id >= WidgetId::SongBookToListen)
-            continue; // books have a test of their own
+            continue; // books have a test of their own, and tiles do not react
         SCOPED_TRACE(kind->Id);
         std::minstd_rand random(unsigned(kind->Id));
         auto between = [&](int least, int most) { return std::uniform_int_distribution(least, most)(random); };
