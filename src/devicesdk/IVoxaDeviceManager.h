@@ -22,7 +22,7 @@ public:
     virtual Voxa::BluetoothState BluetoothState() const = 0;
     virtual DeviceManagerState ScanState() const = 0;
 
-    // Returns the hubs that are visible or connected, in the order in which the user sees them.
+    // Returns the hubs that are visible or connected, in the order in which they were found.
     virtual DeviceList Devices() const = 0;
     // These two functions return the hubs sorted by signal strength, the strongest signal first.
     virtual DeviceList DevicesInState(DeviceState deviceState, bool includeBootLoaderDevices) const = 0;

@@ -15,7 +15,7 @@ struct ValueLook final : Programming::IParameterValueLook {
     bool AllowColorInversion = false; // the icon is white, and can be tinted to suit its background
 };
 
-// Creates and caches the looks of values that are not shown as numbers.
+// Creates and caches the looks of values, such as the icon of a port. Not all flavours have looks (see `HasLooks`).
 class KinetraParameterLookProvider final : public Programming::IParameterLookProvider {
 public:
     using LookPtr = std::shared_ptr<ValueLook>;

@@ -26,7 +26,7 @@ public:
     void OnDeviceDisappeared(const Ble::IBleDevice& bleDevice);
     void Clear();
 
-    // Returns the hubs that are visible or connected, in the order in which the user sees them.
+    // Returns the hubs that are visible or connected, in the order in which they were found.
     DeviceList DevicesAsArray() const;
     // `DevicesInState` and `DevicesConnected` return the hub with the strongest signal first.
     DeviceList DevicesInState(DeviceState deviceState, bool includeBootLoaderDevices) const;

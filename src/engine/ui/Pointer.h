@@ -23,7 +23,7 @@ struct Pointer : std::enable_shared_from_this<Pointer> {
     bool isDown = false;
     bool dragging = false;    // a drag has begun; still true in `PointerClick`, which comes before `EndDrag`
     bool dragsAtOnce = false; // set this in `PotentialDrag` to begin the drag with the first movement
-    bool used = false;        // lets a handler tell the others that it has used the event
+    bool used = false;        // set by handlers that have reacted to the event
 
     // The objects that get the events: `pressed` the press, release and click, `dragTarget` the drag. Handlers may
     // change both. Clear `dragTarget` to refuse the drag, or set it to another object that takes over the drag. If the

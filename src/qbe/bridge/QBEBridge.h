@@ -86,7 +86,7 @@ public:
     Engine::Event<> OnExecutionEnvironmentReset;
     Engine::Event<> OnExecuteRequestWithoutRequiredConnection;
     Engine::Event<std::size_t, std::size_t> OnUndoRedoCountChanged;
-    Engine::Event<const std::vector<std::string>&> OnBlocksDuplicated; // names of the new copies
+    Engine::Event<const std::vector<std::string>&> OnBlocksDuplicated; // names of the new instructions
     Engine::Event<> OnCompositePreviewClose;
     // Raised with the type name of the custom block that is now edited, or with nullopt for the main canvas.
     Engine::Event<const std::optional<std::string>&> OnCanvasChanged;

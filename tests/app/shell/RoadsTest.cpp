@@ -87,8 +87,8 @@ protected:
         Engine::DeviceInput::Current().KeyChanged(Engine::Key::Escape, false);
         Frames(40);
     }
-    // Leaves the activity with the back key. At the first visit, a card about the required hardware is open, so the
-    // first press only closes this card.
+    // Leaves the activity with the back key. At the first visit to a product, a card about the required hardware is
+    // open, so the first press only closes this card.
     void LeaveActivity() {
         Reach<ActivityPresentation>();
         Back();

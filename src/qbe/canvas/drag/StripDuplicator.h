@@ -14,7 +14,7 @@ public:
 
     void Initialize(const Common::ManagerBundle* managers) override;
 
-    // Raised with the names of the new copies, such as "Wait#17", in the order of the strip.
+    // Raised with the names of the new instructions, such as "Wait#17", without those in lanes.
     Engine::Event<const std::vector<std::string>&> BlocksDuplicatedCallback;
 
     // Returns true from the touch until the copy has reached its place. Until then, changes of the copy are part of the

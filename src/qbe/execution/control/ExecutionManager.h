@@ -26,8 +26,7 @@ public:
     // Ends the previous run and starts the program. Reports whether it has started, immediately or in a later frame.
     void GlobalStart(const Outcome& onStarted = [](bool) {});
     void GlobalStop();
-    // Like `GlobalStop`, but also raises `OnProgramExecutionEndedFromWithin`, so that the app can show that the program
-    // has stopped.
+    // Like `GlobalStop`, but also raises `OnProgramExecutionEndedFromWithin`.
     void FullStop();
 
     bool AllowExecuteOnSingleTap() const override { return allowExecuteOnSingleTap; }
