@@ -40,7 +40,8 @@ public:
     virtual void SetNoAckParameters(int packetCount, int windowLengthMs) = 0;
     virtual void GetWriteMTUSize(std::string_view service, std::string_view gattChar) = 0;
     virtual void RequestMTUSize(int mtuSize) = 0;
-    // Sends a packet. If `packetID` is above 0, `PacketDropped` reports when the packet is lost.
+    // Sends a packet. If `packetID` is above 0, `PacketDropped` reports if the packet is lost, or is replaced by a
+    // newer packet before it is sent.
     virtual void SendPacket(std::string_view service, std::string_view gattChar, ByteView data, int group,
                             SendFlags sendFlags, int packetID) = 0;
     virtual void SendPacketNotifyOnDataTransmitted(std::string_view service, std::string_view gattChar, ByteView data,

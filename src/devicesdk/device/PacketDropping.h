@@ -21,11 +21,11 @@ struct PacketDroppingInfo {
     int Group = 0;
     std::shared_ptr<ObservablePacketDropFeedback> Feedback;
     bool MayBeReplaced = false; // a newer packet of this group replaces this packet if both have this flag
-    bool IsCondition = false;   // later packets of this group must not overtake this packet
+    bool IsCondition = false;   // later packets that set the same values must not overtake this packet
 };
 
-// Finds the feedback object of a dropped packet by the packet's ID. Entries of packets that were sent stay in the map
-// until their feedback objects no longer exist. `Add` sometimes removes all such entries.
+// Finds the feedback object of a dropped packet by the packet's ID. The map is not told when a packet has been sent.
+// Instead, `Add` sometimes removes the entries whose feedback objects no longer exist.
 class PacketDroppedMap {
 public:
     explicit PacketDroppedMap(int lastPacketID = 1) : packetID(lastPacketID) {}

@@ -143,7 +143,7 @@ void VoxaDevice::SendMessage(const VoxaMessage& message, const std::optional<Pac
 void VoxaDevice::ReceivedPacket(Ble::ByteView data) {
     if (ConnectionState() != Ble::DeviceConnectionState::Connected)
         log.Warn(" Got packet while in state:", ConnectionState(), ": data:", HexDump{data});
-    // An exception while a message is parsed or handled means that the message is invalid.
+    // If a message cannot be parsed or handled, this is only logged.
     try {
         HandleMessage(ParseMessage(data));
     } catch (const std::exception& error) {

@@ -17,8 +17,8 @@
 //           [&](const MessagePortValueSingle& value) { ... },
 //           [&](const PortMetadataRelated auto& answer) { interrogation.Handle(answer); });
 //
-// A field of a received message may have a value that its enumeration has no name for. Only an unknown message type or
-// selector (see MessageCodec.h) makes the message invalid.
+// A field of a received message may have a value that its enumeration has no name for. The message is still valid,
+// unless the field is the message type or a selector (see MessageCodec.h).
 namespace Voxa {
 
 using Engine::ToText;

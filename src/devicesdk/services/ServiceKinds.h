@@ -10,7 +10,7 @@ namespace Voxa {
 struct ServiceDefaults {
     int Mode = 0, Delta = 1;
     bool Notifications = true;
-    int KnownModes = 0;                     // number of known modes; values of other modes cause a warning; 0: never
+    int KnownModes = 0;                     // number of known modes; values of others cause a warning; 0: no warning
     std::span<const int> InitialModes = {}; // requested from the hub when the service is created
 };
 

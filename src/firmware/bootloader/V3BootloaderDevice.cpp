@@ -86,8 +86,8 @@ void V3BootloaderDevice::DidConnect() {
     log.Debug("BootloaderDeviceInterrogationState created for ", DeviceID());
 }
 
-// Ends the interrogation, so that the upgrade can begin. `success` is always false, because the timer also waits for
-// hub alerts, which bootloaders do not report.
+// Ends the interrogation, whatever its result. `success` is always false, because the timer also waits for hub alerts,
+// which bootloaders do not report.
 void V3BootloaderDevice::HandleInterrogationEnd(bool success) {
     if (interrogation != Interrogation::Running)
         return;
