@@ -18,7 +18,8 @@ struct DeviceConnection {
     Engine::Ref<Voxa::IDeviceAddressLookup> DeviceAddressLookup{};
     Engine::Ref<Programming::DeviceFirmwareManager> DeviceFirmwareManager{};
 
-    // The types of hubs that are allowed. Until this list is set, no hub is allowed.
+    // The types of hubs that are allowed. The app never sets this list, and only
+    // `DeviceFirmwareManager::RetrieveDeviceFirmwareInfo` checks it.
     std::optional<std::vector<Voxa::DeviceType>> AllowedDeviceTypes{};
     bool IsDeviceAllowed(const Voxa::DeviceType& type) const;
     bool IsDeviceAllowed(const Voxa::IVoxaDevice& device) const { return IsDeviceAllowed(device.Type()); }

@@ -28,8 +28,7 @@ void AudioPlaybackEngine::ResetAllChannels() {
     SetBlockSoundVolume(1);
 }
 
-// Returns a source that is not in use, or null if too many sounds are playing. A source stays in use until its job is
-// completed, because a job only ends when its source is silent.
+// Returns a source that is not in use, or null if too many sounds are playing.
 Engine::AudioSource* AudioPlaybackEngine::TakeSource() {
     while (!idleSources.empty()) {
         auto source = idleSources.back().Get();

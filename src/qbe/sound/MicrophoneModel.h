@@ -18,7 +18,7 @@ public:
 
     void AddSamples(std::span<const float> samples);
     void AddSpectrum(std::span<const float> spectrum, int sampleRate);
-    // Sets the volume directly, for devices that measure the volume themselves.
+    // Sets a volume that was measured elsewhere, instead of calculating it from samples.
     void AddVolumeMeasure(int newVolume) { volume = newVolume; }
 
     static int SoundLevel(float decibels);

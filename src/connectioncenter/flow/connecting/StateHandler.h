@@ -42,7 +42,7 @@ public:
         : connectionHandler(newConnectionHandler), accessHandler(newAccessHandler), presenters(newPresenters) {}
 
     State CurrentState() const { return state; }
-    // Starts to search for hubs. Returns false if the flow cannot search now.
+    // Starts to search for hubs, as described at `IConnectionCenter::Start`.
     bool Start(bool shouldOpenViewOnNextScanning);
     void Connect(DevicePtr device);
 

@@ -13,8 +13,8 @@ namespace Programming {
 // The modes that the program reads, for each type of sensor. An empty set means the default mode.
 using ActiveSensors = std::map<Voxa::IOType, std::set<int>>;
 
-// Switches on the sensors that the open project reads, and stores their latest readings. Motors and a few other
-// services are always on.
+// Switches on the sensors that the open project reads, and stores their latest readings. Motors with a rotation
+// sensor and a few other services are always on.
 class SensorController final : public Engine::Trackable, public Common::IManager {
 public:
     static Engine::Ref<SensorController> Instance;
