@@ -17,8 +17,7 @@ public:
     Bootloader(std::uint8_t newHubType, Voxa::VoxaRevision newFirmware)
         : hubType(newHubType), revision(std::move(newFirmware)) {}
 
-    // Returns the version of the firmware in the memory. Returns null if the memory was erased and does not contain a
-    // complete image yet.
+    // Returns the version of the firmware in the memory, or null while the memory does not contain a complete image.
     const Voxa::VoxaRevision* Firmware() const { return isWhole ? &revision : nullptr; }
     // Returns the bytes that were written last, complete or not.
     const std::vector<std::uint8_t>& Image() const { return image; }

@@ -223,7 +223,7 @@ auto IfExists(const Trackable* owner, Action action) {
     };
 }
 
-// Base class of services and operations whose owner may release them while one of their functions is still running.
+// Base class of objects whose owner may release them while one of their functions is still running.
 // Such a function begins with `auto self = HoldSelf();`, which keeps the object alive until the function returns.
 // Create these objects with `Make`.
 class SelfHolding : public Trackable, public std::enable_shared_from_this<SelfHolding> {

@@ -11,10 +11,10 @@ class MotionSensors {
 public:
     virtual ~MotionSensors() = default;
 
-    // The pull of gravity and the forces of moving the device, added together, in m/s². x points to the right, y to the
-    // upper edge, z out of the screen. If the device lies flat on a table, gravity pulls towards -z.
+    // The pull of gravity minus the acceleration of the device, in m/s². x points to the right, y to the upper edge, z
+    // out of the screen. If the device lies flat on a table, gravity pulls towards -z.
     virtual Vector3 Acceleration() { return {}; }
-    // Like `Acceleration`, but without the forces of moving the device, as far as the device can tell them apart.
+    // Only the pull of gravity, as far as the device can tell it apart from its own acceleration.
     virtual Vector3 Gravity() { return Acceleration(); }
     // The rotation about the axis that points out of the screen, in degrees. Null if the device cannot measure it.
     virtual std::optional<float> Turn() { return std::nullopt; }

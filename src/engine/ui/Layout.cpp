@@ -174,7 +174,7 @@ void LayoutGroup::ChildResized() {
 
 void LayoutGroup::SettleAll() {
     // Needs several rounds, because arranging a group may resize another group further down. If groups keep changing
-    // each other, the rest is arranged in the next frame.
+    // each other, the rest is arranged in the next layout stage.
     for (int round = 0; round < 10 && !waiting.empty(); ++round) {
         std::vector<std::pair<int, Ref<LayoutGroup>>> outerFirst;
         for (auto& group : std::exchange(waiting, {})) {

@@ -100,8 +100,8 @@ Built<View> Build(Template<View> make, Parts&&... parts) {
     return {std::move(node), wired};
 }
 
-// Builds a template and adds it to `parent`. If the object is active, the view's `Created` runs during this call, after
-// all references were set.
+// Builds a template and adds it to `parent`. If the new object is active, the view's `Created` runs during this call,
+// after all references were set.
 template <class View>
 View& Instantiate(Template<View> make, Object& parent) {
     auto built = Build(make);
