@@ -24,8 +24,8 @@ public:
 
     Pictures(QOpenGLExtraFunctions& gl, Fonts& fonts);
 
-    // Returns the slot of a sprite. Each canvas has its own slot for the same file, because it may show it in another
-    // size. `owner` is any address that identifies the canvas.
+    // Returns the slot of a sprite. Each canvas has its own slot for a picture file, because canvases may show the file
+    // in different sizes. `owner` is any address that identifies the canvas.
     Slot Find(const Engine::SpritePtr& sprite, const void* owner);
     // Returns the slot of a glyph, which texts of similar size share.
     Slot Find(const Engine::Glyph& glyph, float worldSize);

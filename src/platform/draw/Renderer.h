@@ -77,7 +77,7 @@ private:
     // Adds the canvases without the camera's background.
     void AddCanvases(Steps& steps, const Engine::Camera& camera, std::span<Engine::Canvas* const> canvases,
                      Engine::Vector2 size);
-    // Queues pictures to be redrawn if they are shown much larger or smaller than they were drawn. Once nothing moves
+    // Queues pictures to be redrawn if they are shown larger or much smaller than they were drawn. Once nothing moves
     // any more, all pictures get their exact size.
     void CheckSizes(const Steps& steps);
     void DemandPictures(const Steps& steps);

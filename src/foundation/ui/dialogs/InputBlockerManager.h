@@ -6,7 +6,7 @@
 namespace Common {
 
 // Creates the input blocker of the open panel: an invisible area that keeps touches away from what lies behind the
-// panel. There is at most one. If another one is created, the first is removed, and its `closeCallback` is not called.
+// panel. A new blocker replaces the previous one, whose `closeCallback` is not called.
 class InputBlockerManager final : public Engine::Trackable, public IManager {
 public:
     inline static Engine::Ref<InputBlockerManager> Instance;

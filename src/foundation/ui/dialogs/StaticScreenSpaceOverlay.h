@@ -7,7 +7,7 @@
 
 namespace Common {
 
-// Shows developers which areas of the screen react to touches.
+// Marks areas of the screen with a color, for developers.
 class StaticScreenSpaceOverlay : public Engine::Component, public IManager {
 public:
     inline static Engine::Ref<StaticScreenSpaceOverlay> Instance;

@@ -111,7 +111,8 @@ struct ShelfParts {
 };
 
 inline constexpr float ShelfWidth = 440;
-// Returns the space between the rows of a shelf and the edge of the screen. On a screen with a notch, it can be wider.
+// Returns the space between the rows of a shelf and the edge of the screen. The space is wider on a phone, because its
+// screen can have a notch.
 float ShelfMargin();
 Engine::Vector2 CardSize();
 

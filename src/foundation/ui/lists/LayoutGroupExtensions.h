@@ -9,8 +9,8 @@ namespace Common {
 // component.
 void FitHeightToContent(Engine::Grid& grid);
 
-// Sets the length of the content to the sum of its rows' minimum sizes. Content that fits into the view cannot be
-// pulled past its ends.
+// Sets the length of the content to the sum of its rows' minimum sizes, the spacing and the padding. Content that fits
+// into the view cannot be pulled past its ends.
 void UpdateScrollRectUI(Engine::ScrollView& scrollRect);
 
 } // namespace Common

@@ -5,8 +5,8 @@
 namespace Logger {
 
 // A window with the latest warnings and errors, for scenes under development: `Instantiate(InAppLogTemplate, scene)`.
-// Users can drag the window by its title, and collapse it. The first warning expands a collapsed window. The window
-// destroys itself unless `Engine::IsDebugBuild` is true.
+// Users can drag the window by its title, and collapse it. The first warning or error expands a collapsed window. The
+// window destroys itself unless `Engine::IsDebugBuild` is true.
 class InAppLogAppender : public Engine::Component {
 public:
     Engine::Ref<Engine::Object> window, title, body;
