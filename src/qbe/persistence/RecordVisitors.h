@@ -17,8 +17,8 @@ template <class Canvas, class Action>
 void ForEachBlock(Canvas& canvas, Action action);
 
 // Visit all blocks of a canvas or a project, and those inside the custom blocks that are used there. The inside of each
-// custom block is visited once. Comments are skipped. The caller must call `BeforeVisitingAllBlocks` and
-// `AfterVisitingAllBlocks` of the visitors.
+// custom block is visited once. Comments are skipped. If a visitor has been used before, the caller must call
+// its `BeforeVisitingAllBlocks` first. Otherwise the visitor may skip the inside of custom blocks.
 void AcceptBlockVisitors(PCanvas& canvas, BlockVisitors visitors, const CompositeBlockDefinitions& definitions);
 void AcceptBlockVisitors(PProject& project, BlockVisitors visitors);
 
@@ -69,7 +69,7 @@ bool IsLocalCompositeBlocksUsingOperation(PProject& project, const std::string& 
 
 // Replaces the user's own library blocks with copies in the project, so that the project can be shared.
 void ReplacedUsedLibraryBlocksWithNewLocalBlocks(PProject& project);
-// Delete all sounds that were recorded in blocks of the project, and all pictures of the project.
+// Delete all sounds that were recorded in blocks of the project, and all PNG pictures of the project.
 void ClearUserSounds(const PProject& project);
 void RemoveAllPNGs(const PProject& project);
 

@@ -29,8 +29,8 @@ public:
     void CloseProject();
 
     void BeginLifespan() override;
-    // Saves all changes, unless the canvas could not be shown. Then closes the project, immediately or after its
-    // thumbnail has been created.
+    // Closes the project, immediately or after its thumbnail has been created. Saves all changes first, unless the
+    // canvas could not be shown.
     void EndLifespan() override;
 
     // Holds the canvas that is being edited. All projects share this object.

@@ -17,7 +17,7 @@ enum class BlockOverlayType {
     Auxiliary,        // a place for an icon beside a lane
     Literal,          // the field for the value of a parameter
     NonAttachLiteral, // the field for the number of a lane in a switch; no reporter can be connected to it
-    Output            // the value of a reporter while the program runs
+    Output            // the current value of a reporter that is not plugged in
 };
 
 // A place on a block where the app can add an icon or a value.

@@ -181,7 +181,8 @@ Routine HardwareDialog::Scan(Ref<HardwareDialog> dialog) {
     auto state = manager.ScanState();
     if (state == DeviceManagerState::Scanning || state == DeviceManagerState::ScanRequested)
         co_return;
-    // Does not scan while a hub is connecting. This routine is started again when the hub is connected or gone.
+    // Does not scan while a hub is connecting. This routine is started again when the hub is connected, switched
+    // off or out of range.
     if (std::ranges::none_of(manager.Devices(), [](auto& device) { return IsGettingReady(device->State()); }))
         manager.Scan();
 }

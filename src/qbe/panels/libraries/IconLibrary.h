@@ -6,8 +6,7 @@
 
 namespace Programming {
 
-// The icons that users can choose for custom blocks. A library in the user's documents folder replaces the packaged
-// one.
+// Icons for custom blocks and their parameters. A library in the user's documents folder replaces the packaged one.
 class IconLibrary final : public Engine::Trackable, public Common::IManager {
 public:
     inline static Engine::Ref<IconLibrary> Instance;

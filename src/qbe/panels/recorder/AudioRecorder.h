@@ -4,8 +4,7 @@
 
 namespace Programming {
 
-// Opens the dialog for recording a sound, and notifies the app of what happens there. Only one dialog is open at a
-// time.
+// Opens the dialog for recording a sound. Only one dialog is open at a time.
 class AudioRecorder final : public Engine::Component, public Common::IManager {
 public:
     // Creates the recorder with an `Engine::Canvas`, the surface on which its dialog is drawn.

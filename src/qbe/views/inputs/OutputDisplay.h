@@ -5,8 +5,8 @@
 
 namespace Programming {
 
-// Shows the value of a reporter while the program runs. The display is drawn behind the reporter. The app draws the
-// value on the display.
+// Shows the current value of a reporter that is not plugged in, even if no program is running. The display is drawn
+// behind the reporter. The app draws the value on the display.
 class OutputDisplay final : public Engine::Component, public IInternalOutputDisplay {
 public:
     Engine::Event<const Value&, ParameterValueType, ValueFlavour> OnDisplayedValueChanged;
