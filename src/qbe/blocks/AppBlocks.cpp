@@ -35,8 +35,8 @@ void SetLanguage(const Operands& read, ExecutionThread&) {
     Engine::Culture::Current() = *culture;
 }
 
-// These functions run blocks that controlled widgets in earlier versions of the app. Such blocks now only log a
-// warning.
+// These functions run blocks that controlled or read widgets in earlier versions of the app. Such blocks now only log a
+// warning, and the reporters among them return 0.
 void Deprecated(const Operands&, ExecutionThread&) {
     log.Warn("Executing deprecated instruction block");
 }

@@ -27,7 +27,7 @@ inline void AddCoreBlocks() {
     AddWaitBlocks();
 }
 
-// Events with which programs notify the app.
+// Events that are raised when certain blocks run.
 
 struct SendValueOutOfQBEInstruction {
     inline static Engine::Event<int, float> OnBlockExecuted; // channel, value

@@ -36,7 +36,8 @@ public:
     // start while another start is still preparing the hubs.
     void StartExecution(const std::function<void(bool)>& onStarted = [](bool) {}) const;
     void StopExecution() const;
-    // Like `StopExecution`, but also notifies the app, as if the program had ended by itself.
+    // Like `StopExecution`, but also raises `ExecutionEngine::OnProgramExecutionEndedFromWithin`, as if the program had
+    // reached an end block.
     void StopExecutionFromWithin() const;
     Unrest CurrentUnrest() const { return unrest; }
     // Raised when `CurrentUnrest` changes, with the new value. Until all listeners have been called, `CurrentUnrest`

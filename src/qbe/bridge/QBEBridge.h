@@ -66,7 +66,7 @@ public:
     // Closes the sound recorder, like its close button.
     void CloseAudioRecordingDialog() const { AudioHandlingGateway.AudioRecorder().CloseAudioRecorder(false, false); }
 
-    // Tells the app to show or hide its own panels around the canvas.
+    // Raises `OnVisibilityChanged`. Does not show or hide anything itself.
     void ToggleVisibility(bool visible);
     Engine::Event<bool> OnVisibilityChanged;
 

@@ -10,8 +10,8 @@ class IThreadScope {
 public:
     // Ends all threads in the scope. On the canvas, this stops the whole program.
     virtual void EndScopeExecution() = 0;
-    // Ends the other threads, except for those that wait for `me`, and weak ones (`ExecutionThread::IsWeak`), such as
-    // triggers that wait for their condition.
+    // Ends the other threads, except for those that wait for `me`. Weak threads (`ExecutionThread::IsWeak`), such as
+    // triggers that wait for their condition, only end if they are running a lane.
     virtual void EndOtherExecutionsInScope(ExecutionThread& me) = 0;
     // Runs the action. The scope cannot complete before the action returns, even if no thread is left.
     virtual void SuspendingCompletionChecking(const Action& atomicAction) = 0;

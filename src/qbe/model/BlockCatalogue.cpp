@@ -56,7 +56,7 @@ constexpr Input Number(const char* name, ValueFlavourType flavour = Plain) {
     return {name, ParameterValueType::Decimal, flavour};
 }
 
-// An input into which the user can only enter whole numbers, because the block ignores fractions.
+// An input into which the user can only enter whole numbers.
 constexpr Input Whole(const char* name, ValueFlavourType flavour = Plain) {
     return {name, ParameterValueType::Integer, flavour};
 }

@@ -7,7 +7,7 @@ namespace Programming {
 // Actions for a block that the user has touched: copies its strip, closes an open picker, or edits a comment.
 class IBlockActions {
 public:
-    // Null until the block programs are loaded. Touches are ignored then.
+    // Null until the block programs are loaded. Without it, tapping a block does nothing.
     static Engine::Ref<IBlockActions> Current;
 
     // Copy the strip that begins with `block`, and return true. Do nothing and return false unless the user has chosen

@@ -7,7 +7,7 @@ namespace Programming {
 // Starts the strips and triggers that the user taps.
 class IRunControl {
 public:
-    // Null until the block programs are loaded. Taps start nothing then.
+    // Null until the block programs are loaded. Without it, taps start nothing.
     static Engine::Ref<IRunControl> Current;
 
     virtual bool AllowExecuteOnSingleTap() const = 0;

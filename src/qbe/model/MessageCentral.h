@@ -8,7 +8,7 @@ namespace Programming {
 
 class InstructionBlock;
 
-// Carries numbers from one instruction block to others, on numbered channels.
+// Passes numbers from instruction blocks to subscribers, on numbered channels. None of the built-in blocks uses it.
 class MessageCentral {
 public:
     using Handler = std::function<void(InstructionBlock& sender, float value)>;

@@ -77,8 +77,8 @@ public:
     void Disabled() override { DropZones::Current().UnregisterDropZone(*this); }
 };
 
-// Interrupts the running strips that contain the dropped blocks. Despite the name, this class does not delete the
-// blocks: they return to the canvas.
+// Interrupts the strips that are just running one of the dropped blocks. Despite the name, this class does not delete
+// the blocks: they return to the canvas.
 class InterruptingDeletionDropZone : public AbstractBlockDropZone {
 public:
     int Priority = 0;

@@ -6,7 +6,7 @@
 namespace Programming {
 
 // The scope of the program on the canvas. When blocks are added to the canvas or removed from it, the scope updates its
-// list of strips. All runs use the same scope.
+// list of strips. All runs of this program use the same scope.
 class RootExecutionScope final : public ExecutionScope {
 public:
     RootExecutionScope(SnapSystemFacade& canvas, ScopePointer rootValueScope);
