@@ -49,7 +49,7 @@ struct MicrophoneBlocks : testing::Test {
         Engine::Microphone::SetCurrent(nullptr);
     }
 
-    // Replaces the program, and notifies the microphone manager as when the open project changes.
+    // Replaces the program, and tells the microphone manager which blocks the new program contains.
     void Use(std::string_view program) {
         run.Canvas.World.DeleteAllSnapBlocks();
         run.Write(program);

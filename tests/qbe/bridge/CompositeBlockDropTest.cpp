@@ -65,7 +65,7 @@ TEST_F(CompositeBlockDrop, BlocksGoFromTheCanvasIntoAUserMadeBlock) {
     EXPECT_TRUE(handler.DropRecorded);
 
     // Before a drop, the zone is only asked whether it accepts the block that the finger holds. So `HandleDrop` must
-    // check the blocks attached to it.
+    // check the attached blocks.
     auto& typeName = own->typeName;
     auto notOfTheProject = std::make_shared<PCompositeBlockDefinition>(*own);
     struct Case {

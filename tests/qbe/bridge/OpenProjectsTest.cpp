@@ -360,7 +360,7 @@ TEST_F(OpenProjects, KeepTheirProgramWhenAStepBackEndsTheEditingOfABlock) {
 
 TEST_F(OpenProjects, LeaveTheWayFreeWhenTheyFail) {
     Close();
-    // Very old projects, which have a file "audioMeta.json" for their sounds, can no longer be opened.
+    // Very old projects have a file "audioMeta.json" directly in their folder. They can no longer be opened.
     for (auto file : {"program.json", "audioMeta.json"}) {
         auto bad = projects.CreateProject();
         bad.ProjectLocation->SaveText(file, "{");

@@ -53,7 +53,7 @@ public:
     ExecutionEngine& Runner;
     ExecutionManager& Manager;
 
-    std::vector<std::string> Errors; // exceptions that nobody has handled
+    std::vector<std::string> Errors; // reported messages, such as exceptions of callbacks
     std::set<int> Flags;
     std::string Said;
     void Say(const std::string& word) { Said += (Said.empty() ? "" : " ") + word; }

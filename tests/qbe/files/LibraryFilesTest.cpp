@@ -154,7 +154,7 @@ TEST_P(LibraryFiles, GivePicturesWithoutHoldingUpAFrame) {
     for (int i = 0; i < 60; ++i)
         loads.push_back(access.AsyncLoad(i % 2 ? "/Animals/Cat" : "/Animals/Dog"));
     loads.push_back(access.AsyncLoadIcon("Animals/category.png"));
-    // Gives up some pictures while they are loading, as a picker does when it closes. All others must still be loaded.
+    // Gives up some pictures while they are loading, as a picker does when it closes. This must not affect the others.
     loads.erase(loads.begin() + 10, loads.begin() + 50);
     for (auto& load : loads)
         while (!load->IsDone())

@@ -36,7 +36,7 @@ TEST(OutputsAtRest, MotorsBrakeAndAreLetGoASecondLater) {
     for (auto at : {"0:3 51-00-7F", "0:16 51-00-7F", "1:16 51-00-7F", "0:2 51-05-FF", "1:3 51-05-00-00-00-00",
                     "0:50 mode 0, 0:50 51-00-03"})
         EXPECT_NE(told.find(at), std::string::npos) << at << " in " << told;
-    // Only the encoder motor on port D and the pair of built-in motors are released. The others hold their position.
+    // Only the encoder motor on port D and the pair of built-in motors are released. The others keep braking.
     EXPECT_EQ(run.ToldWithin(20), "0:3 51-00-00, 0:16 51-00-00, ");
 }
 

@@ -233,7 +233,7 @@ TEST_F(PickerTest, EachBackPressLeadsOneStepBack) {
     EXPECT_EQ(Told(), "starting Closing exit Closed ");
     ExpectAllLetGo();
 
-    // The app may also press the back button by code, while the items are still appearing.
+    // Presses the back button while the items are still appearing.
     OpenAndWait();
     Tap(CategoryAt(0));
     Frames(8);
