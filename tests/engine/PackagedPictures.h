@@ -3,7 +3,7 @@
 #include "PlainPictureCodec.h"
 #include "engine/services/Storage.h"
 
-// The app's own pictures. All have the same size and no pixels.
+// Lets a test load the app's packaged pictures. Each of them is read as a white square of 64 by 64 pixels.
 struct PackagedPictures : PlainPictureCodec {
     PackagedPictures() { Use(std::make_shared<Engine::FolderPackage>(ASSETS)); }
     ~PackagedPictures() override { Use(nullptr); }

@@ -479,7 +479,8 @@ TEST_F(Playing, AThousandTimesWithBadLuck) {
                 if (auto device = Device(name))
                     play(device, *hub);
 
-        // Connects all hubs once more without the cache, and does nothing else. Each hub must become ready or give up.
+        // Connects all hubs once more without the cache, and does nothing else. Each hub must end up ready or
+        // disconnected.
         manager->ClearPersistedModeInformationCache();
         for (auto& [name, hub] : hubs)
             if (auto device = Device(name))

@@ -351,8 +351,7 @@ TEST_F(RenderingTest, ACloseViewIsSharp) {
     Storage::SetCurrent(storage);
 }
 
-// Saves a screenshot, zooms in and out again, and waits until the screen no longer changes. Then it saves a second
-// screenshot, which must look the same.
+// Saves a screenshot, then zooms in and out again. Saves a second screenshot 50 frames later, which must look the same.
 struct Visitor : Component {
     Platform::Device& device;
     Camera& camera;

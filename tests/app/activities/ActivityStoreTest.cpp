@@ -47,8 +47,8 @@ struct ActivityStore : Programming::BridgeTest {
     }
 };
 
-// Each group of the palette may only contain blocks of certain categories. Most blocks get their color from their
-// category, so blocks of other categories could have a color that does not match the group.
+// Apart from composite blocks, each group of the palette may only contain blocks of certain categories. Most blocks get
+// their color from their category, so blocks of other categories could have a color that does not match the group.
 TEST_F(ActivityStore, PaletteOffersBlocksThatThereAreWithTheirHelp) {
     using enum Programming::BlockCategory;
     const std::pair<PaletteGroup, std::set<Programming::BlockCategory>> groups[]{

@@ -140,7 +140,7 @@ TEST_F(ControlPadTest, LeavesTheCornersToTheButtonsOfItsScreen) {
 TEST_F(ControlPadTest, FromATabletFitsBelowTheButtonsOfAPhone) {
     Engine::Screen::Current().size = {900, 420};
     Engine::Screen::Current().dotsPerInch = 160;
-    // The position of the upper right corner of the pad, on a small tablet and on a large tablet.
+    // Positions of a widget in the upper right corner of the pad, on a small tablet and on a large tablet.
     for (Engine::Vector3 corner : {Engine::Vector3{9, 5}, Engine::Vector3{14, 8}}) {
         WidgetItem upper, lower;
         upper.WidgetId = lower.WidgetId = WidgetId::Button;

@@ -49,7 +49,7 @@ TEST(ColorConstants, AnUnknownNameGetsTheColoursOfSound) {
         EXPECT_EQ(GetColorSetFromName(name).primaryString, text) << name;
 }
 
-// Reports a size for each picture, but has no pixels.
+// Reads every picture as a white square, because `PlainPictureCodec` cannot read the packaged ones.
 struct AnyPictures : PlainPictureCodec {
     std::optional<Engine::Vector2> SizeOf(std::string_view) override { return Engine::Vector2{66, 66}; }
 };

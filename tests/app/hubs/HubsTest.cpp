@@ -381,8 +381,8 @@ TEST_F(HubButton, ShowsWhatIsSoAfterARandomPlay) {
 class RandomHubs : public HubButton, public WithParamInterface<unsigned> {
 protected:
     RandomPlay random{0}; // the constructor adds the parameter to its seed
-    // Hubs that were connected at the same time as another hub. Such a hub keeps its address when the other hubs
-    // disconnect, so the only connected hub may have another address than 0.
+    // Hubs that were connected at the same time as another hub. When the other hubs disconnect, such a hub keeps its
+    // address until the next screen opens. So the only connected hub may have another address than 0.
     std::set<std::string> neighbours;
     std::string story;
 

@@ -438,7 +438,7 @@ TEST_F(RoadsTest, RandomTouches) {
     EXPECT_TRUE(Find<LobbyPresentation>()) << story << "\nRemaining views:" << Views();
 }
 
-// Random play in a single activity, while its hub connects and disconnects.
+// Random play in an activity, while a hub connects and disconnects.
 class PlayTest : public RoadsTest {
 protected:
     RandomPlay random{1, 200};

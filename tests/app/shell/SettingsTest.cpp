@@ -36,7 +36,7 @@ struct Package {
     ~Package() { Storage::SetCurrent({}); }
 };
 
-// Reports a size for each picture, but has no pixels.
+// Reads every picture as a white square, because `PlainPictureCodec` cannot read the packaged ones.
 struct AnyPictures : PlainPictureCodec {
     std::optional<Vector2> SizeOf(std::string_view) override { return Vector2{32, 32}; }
 };

@@ -11,8 +11,8 @@ inline QVariant Call(const QString& path, const QString& interface, const QStrin
     return bus.call(call).arguments().value(0);
 }
 
-// Does what a user could do to a simulated hub or to the adapter. For example, "SwitchOff" switches the adapter off.
-// `Do` in StandIn.cpp implements all deeds.
+// Controls the simulated hubs and the Bluetooth adapter. For example, "SwitchOff" switches the adapter off. `Do` in
+// StandIn.cpp implements all deeds.
 inline void Do(const QString& deed, const QVariantList& arguments = {}) {
     Call("/hands", "kinetra.Hands", deed, arguments);
 }

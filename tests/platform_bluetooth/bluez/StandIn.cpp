@@ -16,7 +16,7 @@
 // program behaves like BlueZ 5.66: it delays most responses, refuses some requests while another one is running, and
 // remembers what it has learned about a hub.
 //
-// The methods of the object /hands do what a user could do to the hubs and the adapter, for example:
+// The methods of the object /hands control the hubs and the Bluetooth adapter. For example, this breaks a connection:
 //     dbus-send --system --print-reply --dest=org.bluez /hands kinetra.Hands.DropLink string:02:00:00:00:00:01
 
 using ManufacturerData = QMap<quint16, QDBusVariant>;
@@ -61,7 +61,7 @@ struct Device {
     const QString path;
 
     enum { Alone, Connecting, Connected } link = Alone;
-    int links = 0;            // the number of changes of `link`; each change cancels the delayed actions
+    int links = 0;            // grows whenever `link` changes, which cancels the delayed actions
     bool isListening = false; // whether the hub was told to send its messages
     std::optional<QDBusMessage> connection;
     QList<QDBusMessage> disconnections;
