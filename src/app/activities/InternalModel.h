@@ -4,7 +4,7 @@
 
 namespace Kinetra {
 
-// The groups that activities belong to. The products that the user visited last come first.
+// The groups that activities belong to. A product that the user opens moves to the front of its list.
 struct InternalModel {
     std::string Version = "5.10.0.0";
     std::vector<ActivityGroup> ProductActivityGroups{

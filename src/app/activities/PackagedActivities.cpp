@@ -16,9 +16,9 @@ namespace {
 // because the user may have changed the others since the start.
 enum class Which { All, Missing };
 
-// Copies packaged files. Each copy gets the modification time of its original, so that the next start only has to
-// compare sizes and times. Copying does not wait until the disk has stored the files: a file that is incomplete after a
-// power failure has another size or time, so the next start copies it again.
+// Copies packaged files. If a file has a modification time, its copy gets the same time, so that the next start only
+// has to compare sizes and times. Copying does not wait until the disk has stored the files: a file that is incomplete
+// after a power failure has another size or time, so the next start copies it again.
 class PackageCopy {
 public:
     explicit PackageCopy(const Engine::IPackage& newPackage) : package(newPackage), location(package.Location()) {}

@@ -36,7 +36,8 @@ namespace PaletteDefinitionUtility {
 
 std::vector<std::string> GetDefaultBlockNamesForGroup(PaletteGroup group, ExpertiseLevel level);
 
-// Returns all blocks of a group except the consumable ones. Custom blocks are only included if `programs` is given.
+// Returns the blocks that the palette offers in a group, except the consumable ones. Custom blocks are only included if
+// `programs` is given.
 //
 // While the user edits a custom block, `openCompositeBlockName` is its name. The result then includes the
 // blocks that return its parameters, but not the custom block itself, because it can't contain itself.

@@ -177,7 +177,7 @@ void CompositeBlockControl::Start() {
             ShowBlock();
             View().Show({});
         });
-    // Ends the editing when the main canvas is shown again.
+    // Hides this view and saves the program when the main canvas is shown again.
     programs->OnCanvasChanged.Add(this, [this](const std::optional<std::string>& block) {
         if (!handle || (block && !block->empty()))
             return;

@@ -38,7 +38,7 @@ private:
     CompositeBlockEditorOptions options;
 };
 
-// Creates the frame around the visible part of the canvas while the inside of a custom block is shown.
+// Creates the frame that surrounds the visible part of the canvas while the inside of a custom block is shown.
 Engine::Node OwnBlockBorder(Engine::Ref<ViewBorderAnimator>& animator);
 
 class CompositeBlockPresentation final : public Presentation {

@@ -4,8 +4,9 @@
 
 namespace Kinetra {
 
-// The actions of the back key. A press runs the latest action whose owner still exists, or none while the screen is
-// changing. An action stays on the stack until its owner removes it or is destroyed, however often it runs.
+// The actions of the back key. A press runs the latest action whose owner still exists. Presses are ignored while input
+// is locked or the parental gate is open, and just after an action was removed. An action stays on the stack until its
+// owner removes it or is destroyed, however often it runs.
 class BackNavigationStack {
 public:
     void Push(IMediator& sender, std::function<void()> action);

@@ -86,8 +86,8 @@ Placement IconPlacement(const BlockOverlayConfigContainer& block) {
     }
 }
 
-// Returns the number that a custom block got when it was created, or nullopt if it does not belong to the open
-// project.
+// Returns the number of a custom block, by which the palette also sorts it. Returns nullopt if the block does not
+// belong to the open project.
 std::optional<std::string> NumberOf(const BlockOverlayConfigContainer& block) {
     auto names = block.AllCompositeBlockNames();
     if (!names || std::ranges::find(*names, block.BlockName) == names->end())

@@ -96,7 +96,7 @@ protected:
     NamingOptions options;
 };
 
-// Changes the typed name if necessary, so that no other activity of the user has the same.
+// Lets the user name an activity. Changes the typed name if another activity of the user already has it.
 class ActivityNamingControl final : public BaseNamingControl {
 public:
     using Names = std::function<std::vector<std::string>()>;

@@ -15,7 +15,7 @@ public:
 };
 Engine::Node ProductBrowserTemplate(ProductBrowserPresentation& view);
 
-// The Play side of the lobby: a card for each product. The row begins with the product that was opened last.
+// The Play side of the lobby: a card for each product. A product that the user opens moves to the front of the row.
 class ProductBrowserControl final : public Control<ProductBrowserPresentation> {
 public:
     explicit ProductBrowserControl(SettingsProvider& newSettings) : settings(newSettings) {}

@@ -48,8 +48,8 @@ private:
     Tweening::FloatTweener expandTweener;
 };
 
-// A bubble above the palette that shows the inside of a custom block. Blocks can be dropped into it.
-// A tap on the bubble opens the block, and a button deletes it.
+// A small preview above the palette that shows the inside of a custom block. Blocks can be dropped into the preview. A
+// tap on the preview opens the custom block, and a button deletes the custom block.
 class CompositeBlockPreviewControl final : public Control<CompositeBlockPreviewPresentation> {
 public:
     static constexpr bool BeginsHidden = true;

@@ -58,8 +58,8 @@ struct PaletteCell {
     friend bool operator==(const PaletteCell&, const PaletteCell&) = default;
 };
 
-// The row of blocks below the program, and the tabs above it. Dragging a block upwards takes it out of the palette. Any
-// other drag scrolls.
+// The palette below the program: a row of blocks, and above this row the tabs of the groups. Dragging a block upwards
+// takes it out of the palette. Any other drag scrolls.
 class PalettePresentation final : public Presentation {
 public:
     float DragThreshold = 20;

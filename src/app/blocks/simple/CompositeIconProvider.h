@@ -23,7 +23,7 @@ struct CompositeIconDataContainer {
 };
 
 // Gives each custom block an icon with a number, so that users can tell the blocks apart. A block keeps its number
-// until it is deleted. The numbers are stored in the project.
+// until it is deleted. The numbers are stored in the project. No screen uses this class.
 class CompositeIconProvider : public Engine::Trackable {
 public:
     // `numberSprites` are the icons for 1, 2 and so on. The last one is used for all higher numbers.

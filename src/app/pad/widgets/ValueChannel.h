@@ -18,8 +18,8 @@ protected:
 };
 
 // A channel for values of a single type. It sends the widget's values, and receives all values that are sent to the
-// widget's address, even those of the widget itself. On request, the channel sends the last value again. It adds itself
-// to the widget's list of channels, so that the widget can bind all its channels at once.
+// widget's address, even those of the widget itself. When a block asks for the value, the channel sends the last value
+// again. The channel adds itself to the widget's list of channels, so that the widget can bind all of them at once.
 //
 // For example, toggles send `bool`, sliders `float`, and joysticks `Vector2`. Widgets with several values use pairs of
 // a key and a value, see `KeyChannel`.
@@ -104,8 +104,8 @@ private:
     std::optional<Programming::EventSubscriber<T>> subscriber;
 };
 
-// A channel for pairs of a key and a value. It keeps the last value of each key, and sends all of them again on
-// request. The widget itself does not receive these, because a key can be a command.
+// A channel for pairs of a key and a value. It keeps the last value of each key, and sends all of them again when a
+// block asks for them. The widget itself does not receive these, because a key can be a command.
 class KeyChannel final : public AnyChannel {
 public:
     using Pair = std::pair<int, float>;

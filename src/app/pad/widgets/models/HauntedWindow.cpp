@@ -8,7 +8,7 @@ namespace Kinetra {
 using namespace Engine;
 using namespace Common::Kit;
 
-// A window in a haunted house, which shows one of its clips.
+// A window in a haunted house. The program chooses which of several short animations (clips) it shows.
 namespace {
 
 // Two swirls that turn behind the picture, in the colors and at the speed of the current clip.
