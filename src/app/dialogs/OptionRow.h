@@ -54,7 +54,8 @@ public:
     PickableOption* SelectedOption() const { return OptionOf(chosen); }
     PickableOption* OptionOf(const std::string& key) const;
 
-    // In an `OptionStrip`, scrolls the selected option near the left end. This also happens when the row appears.
+    // If the row scrolls sideways, scrolls it until the selected option is near the left end. This also happens when
+    // the row appears.
     void LeftAlignSelection();
     void Started() override { LeftAlignSelection(); }
 

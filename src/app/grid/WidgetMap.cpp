@@ -135,9 +135,9 @@ std::map<std::string, std::string> ChangedFiles(const std::vector<WidgetItem>& i
 
 // Returns the files that belong to none of the items, so that they can be deleted.
 //
-// Damaged widgets are kept with their configurations, because they were not shown, so the user has not removed them.
-// That is why the loop checks widgets before configurations. If the list of all widgets was damaged, all configurations
-// are kept.
+// Damaged widgets are not shown, so the user has not removed them. Their files are kept, together with their
+// configurations. To find out which configurations these are, the loop checks the widgets first. If the list of all
+// widgets was damaged, all configurations are kept.
 std::vector<std::string> FilesOfOthers(const std::vector<WidgetItem>& items, const IProjectFolder& folder) {
     std::set<std::string, std::less<>> kept;
     for (auto& item : items)

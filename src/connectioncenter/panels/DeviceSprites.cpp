@@ -8,8 +8,8 @@ using Voxa::DeviceType;
 
 namespace {
 
-// The pictures of one type of hub. `ready` and `notReady` show whether the ports are free for a firmware upgrade. Most
-// types of hubs only have `sprite`.
+// The pictures of one type of hub. A hub with something plugged into port A cannot get new firmware: `notReady` shows
+// such a hub, `ready` one with a free port. Most types of hubs only have `sprite`.
 struct Pictures {
     DeviceType type;
     const char *sprite, *ready = nullptr, *notReady = nullptr;

@@ -110,9 +110,9 @@ private:
 };
 
 // Calls its handlers immediately, in the order of subscription. A handler that is added while the event is being raised
-// is not called until the next time. A handler that is removed meanwhile is still called, unless its owner is gone or
-// its connection was destroyed. If a handler throws an exception, the remaining handlers are not called, and the caller
-// gets the exception. A copied event has no subscribers.
+// is not called until the next time. A handler that is removed with `Remove` meanwhile is still called. It is not
+// called if its owner is gone or its connection was destroyed. If a handler throws an exception, the remaining handlers
+// are not called, and the caller gets the exception. A copied event has no subscribers.
 template <class... Args>
 class Event : public AnyEvent {
 public:

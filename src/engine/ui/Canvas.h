@@ -133,7 +133,7 @@ private:
     Vector2 referenceSize;
     Connection screenChanges;
     DrawList list;
-    std::size_t itemCount = 0; // number of items so far, while the list is built
+    std::size_t itemCount = 0; // how many items of `list` are already written while it is built
     std::vector<Target> targets;
 
     inline static std::vector<Canvas*> active;

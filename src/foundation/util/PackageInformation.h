@@ -17,7 +17,7 @@ struct PackageInformation {
     std::string name, version;
     Author author;
     std::string displayName, description, orvix, commit;
-    std::string RawText; // the text of the whole file
+    std::string RawText; // the complete text of the file from which this was read
 
     void Members(JsonMembers& json);
 };

@@ -11,7 +11,8 @@ using ServicePointer = std::shared_ptr<Voxa::IVoxaService>;
 // A hub and a port as one number: 203 is port D of the hub with address 2, and -101 is the hub with address 1 itself.
 // Addresses start at 0.
 struct DeviceAddressAndPort {
-    int Address, PortIndex; // -1 for the hub itself
+    int Address;
+    int PortIndex; // -1 for the hub itself
 
     static constexpr int ADDRESS_ENCODE_OFFSET = 100;
 

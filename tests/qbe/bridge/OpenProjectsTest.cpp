@@ -412,7 +412,8 @@ TEST_F(OpenProjects, ShowTheirProgramOnTheirPictureWhereverTheyWereLeft) {
     auto& camera = *CameraManager::Instance;
     auto& picture = ThumbnailGenerator::Instance->SnapShotCamera();
     auto& size = bridge->ThumbnailDimensions();
-    auto usual = std::exchange(size, {1600, 800}); // wider than the screen
+    auto usual =
+        std::exchange(size, {1600, 800}); // wider than the screen, so that the picture can show more than the user saw
     Vector2 start = camera.CurrentPosition(), half = start - camera.ScreenToWorldPoint({0, 400});
     Vector2 besideScreen = HandleOf("WaitForTime") + Vector2{1.5f, 0} + half;
     for (Vector2 place : {start + Vector2{1, 0}, besideScreen, start + Vector2{40, 0}}) {

@@ -4,7 +4,8 @@
 
 namespace Kinetra {
 
-// Each file of widgets has a function that returns its table of `WidgetKind`s. This macro declares and calls them all.
+// Each file of widgets has a function that returns its table of `WidgetKind`s. This macro lists calls of
+// all these functions. Behind a type, the same list declares them.
 #define ALL_TABLES                                                                                                     \
     ButtonKinds(), SliderKinds(), StateKinds(), TurningKinds(), DisplayKinds(), KeyDisplayKinds(), DigitKinds(),       \
         DoorKinds(), RandomLampsKinds(), ChargeKinds(), ElevatorKinds(), FogKinds(), GearBoxKinds(), CupKinds(),       \

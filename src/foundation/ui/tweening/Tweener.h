@@ -77,8 +77,8 @@ Engine::Quaternion Interpolate(Engine::Quaternion from, Engine::Quaternion to, f
 //     tweener.OverSeconds(0.3f).EvaluatedBy(Easings::CircOut()).Start(0, 1, [this](float alpha) { SetAlpha(alpha); });
 //
 // The settings are kept for later runs, and changes apply from the next step on. A new start replaces the current run,
-// whose completion callback is not called. The first step is made at the next update. It includes the whole time since
-// the previous update.
+// whose completion callback is not called. The first step is made at the next update, and is as long as a whole frame,
+// even if the run was started in the middle of the frame.
 template <class T, Edition Kind>
 class Tweener : public AnyTweener {
 public:

@@ -95,8 +95,8 @@ void ExecutionScope::TellStatus(bool wasExecuting, bool hadTriggers) {
 }
 
 void ExecutionScope::CheckCompletion() {
-    // If only weak threads are left (`ExecutionThread::IsWeak`), interrupts them, so that the program can end. Custom
-    // triggers and the program on the canvas continue with weak threads alone.
+    // If only weak threads are left in a custom instruction, interrupts them so that the instruction can end. Custom
+    // triggers and the program on the canvas continue while weak threads are running.
     if (strongThreadCount == 0 && suspensionLevel == 0 && interruptWeakThreadsWhenStrongAreDone)
         InterruptFromInside();
     if (hasCompleted || !ReadyToStop())
