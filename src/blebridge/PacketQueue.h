@@ -21,7 +21,7 @@ struct Packet {
     bool softAck = false;
 };
 
-// Limits how many packets without acknowledgement may be sent within a time window.
+// Limits how many packets may be sent within a time window with `SendStrategy::NoAck`.
 struct NoAckWindow {
     int packetCount = 1;
     std::chrono::milliseconds length{50};

@@ -26,9 +26,9 @@ struct Pointer : std::enable_shared_from_this<Pointer> {
     bool used = false;        // set by handlers that have reacted to the event
 
     // The objects that get the events: `pressed` the press, release and click, `dragTarget` the drag. Handlers may
-    // change both. Clear `dragTarget` to refuse the drag, or set it to another object that takes over the drag. If the
-    // drag has already begun, or if you begin it by setting `dragging`, also send the new object the events that it has
-    // missed, up to `BeginDrag`. The old object gets no `EndDrag`.
+    // change both. Clear `dragTarget` to refuse the drag, or set it to another object that takes over the drag. Then
+    // also send the new object the events that it has missed: `PotentialDrag`, and `BeginDrag` if the drag has already
+    // begun or if you begin it by setting `dragging`. The old object gets no `EndDrag`.
     Ref<Object> pressed;
     Ref<Object> dragTarget;
     Ref<Object> under; // the topmost object that is hit now

@@ -171,7 +171,7 @@ TEST_F(InterrogationTest, StopsWithTheConnection) {
     ble->Become(Ble::DeviceConnectionState::Disconnected);
     EXPECT_EQ(Told(), (Texts{"DisconnectedAdvertising", "Interrogating", "DisconnectedAdvertising", "ConnectionLost"}));
     Frames(100, 0.1);
-    AnswerForTheHub(); // ignored, because the connection is lost
+    AnswerForTheHub(); // does not change the state, because the connection is lost
     EXPECT_THAT(Told(), IsEmpty());
 }
 

@@ -14,7 +14,7 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-// Contains every picture, because messages about missing pictures would appear in the tested logs.
+// Contains every picture, because a warning about a missing picture would make the test fail.
 struct EveryPicture : Engine::IPackage {
     std::optional<std::string> Read(std::string_view path) const override {
         return path.ends_with(".svg") ? std::optional<std::string>("1x1") : std::nullopt;

@@ -115,7 +115,7 @@ private:
             Move(SnapModelLogic::PickUp(block));
     }
 
-    // Deletes the blocks, or drops them in another place if there is one.
+    // Deletes the blocks, or drops them in a random place where they fit.
     void Move(const PickedUpBlocks& picked) {
         auto places = run.Canvas.PlacesFor(picked);
         if (OneOf(3))

@@ -82,7 +82,7 @@ bool StateHandler::Start(bool shouldOpenViewOnNextScanning) {
     return true;
 }
 
-// Connects a hub. During a firmware upgrade, the hub is only remembered, and connected afterwards.
+// Connects a hub. During a firmware upgrade, only remembers the hub, to connect it afterwards.
 void StateHandler::Connect(DevicePtr device) {
     if (firmwareUpgradeInProgress)
         connectAfterUpgrade = std::move(device);
