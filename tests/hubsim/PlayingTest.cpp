@@ -222,9 +222,8 @@ TEST_F(Playing, UntilSomebodyHasHeardEnough) {
     std::erase_if(errors, [](auto& error) { return error.starts_with("BleFactory: "); });
 }
 
-// The app sends new speeds in every frame, as when a user moves a slider. Usually, these are more than the
-// connection can transmit. The motors
-// must still stop without delay when the speed becomes 0.
+// The app sends new speeds in every frame, as when a user moves a slider. Usually, these are more than the connection
+// can transmit. The motors must still stop without delay when the speed becomes 0.
 TEST_F(Playing, WithMotorsThatStopAtOnce) {
     Start(HubSim::HubModels().first(HubSim::UsualHubCount));
     Connect("Racer");

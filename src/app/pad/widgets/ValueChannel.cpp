@@ -29,7 +29,7 @@ void KeyChannel::UpdateChannel(const Pair& pair) {
 
 void KeyChannel::Repeat() {
     isRepeating = true;
-    // Uses a copy of the map, because subscribers may respond with other values.
+    // Uses a copy of the map, because `TriggerEvent` also writes to the map.
     for (auto [key, value] : std::map(cachedValues))
         TriggerEvent(key, value);
     isRepeating = false;
