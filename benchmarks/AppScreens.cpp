@@ -42,8 +42,8 @@ struct App : AppWindow {
     }
 };
 
-// Measures the time from the start of the process until the lobby is visible. The result is only right if this
-// benchmark runs first.
+// Measures the time from the start of the process until the lobby is visible. This benchmark must run first,
+// because the time of earlier benchmarks would be counted too.
 void StartToLobby(benchmark::State& state) {
     for (auto _ : state) {
         App app;

@@ -54,7 +54,7 @@ std::string Repeat(std::string_view text, int count) {
     return repeated;
 }
 
-// Ten strips of 50 blocks, most of which have inputs for numbers.
+// Returns a program of 500 blocks, in ten strips. Most of the blocks have inputs for numbers.
 std::string FiveHundred() {
     return Repeat("Start " + Repeat("TachoMotorSpeed(0, 75) WaitForTime(1:TimerRead) ", 16) + "End; ", 9) + "Start " +
            Repeat("WaitForTime(1) ", 49);

@@ -1,5 +1,5 @@
-// Measures a control pad with 60 widgets: how long it takes to open it, to drag a widget, to show the next widget in
-// the editor, to lay the background, and to open the widget library. Only the times of the library include
+// Measures a control pad with 60 widgets: how long it takes to open the pad, to drag a widget, to go to the next widget
+// in the widget editor, to create the background, and to open the widget library. Only the times of the library include
 // rendering. On a machine without a screen, start it with `tests/on-screen.sh`.
 #include "DeviceWindow.h"
 #include "app/agents/Root.h"

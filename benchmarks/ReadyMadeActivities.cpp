@@ -37,7 +37,8 @@ struct Playing final : Programming::BridgeTest {
 
     void Measure(benchmark::State& state) {
         auto activities = ActivityPersistence().GetActivities();
-        std::erase_if(activities, [](auto& each) { return each.GetID() == CustomControllerGuid; }); // has no program
+        // Leaves out the control pad to which users add widgets themselves, because it has no program.
+        std::erase_if(activities, [](auto& each) { return each.GetID() == CustomControllerGuid; });
         if (std::size_t(state.range(0)) >= activities.size())
             return state.SkipWithError("There is no such activity");
         auto activity = std::make_shared<Activity>(activities[std::size_t(state.range(0))]);

@@ -44,7 +44,7 @@ void PlayWithAllEffects(benchmark::State& state) {
 }
 BENCHMARK(PlayWithAllEffects)->Arg(0)->Arg(32)->Unit(benchmark::kMillisecond);
 
-// Measures the time from the block's call to the first samples, for the longest of the packaged sounds.
+// Measures how long it takes to start the longest packaged sound and to mix its first samples.
 void StartSound(benchmark::State& state) {
     Sounds sounds;
     int longest = std::ranges::max(sounds.bank.GetAudioClipIds(), {},

@@ -30,8 +30,8 @@ struct ToolsRoot final : Kinetra::Root {
     }
 };
 
-// An activity with a program of 20 blocks. The palette offers all blocks, but only two `WaitForTime` blocks may be
-// used.
+// Opens an activity with a program of 20 blocks and a palette with all blocks. Only two `WaitForTime` blocks may be on
+// the canvas, so that the palette has to count these blocks, which takes time.
 struct OpenTools : OpenWindow {
     ToolsRoot* root = nullptr;
     std::optional<Common::NotificationPresenter> notifications;

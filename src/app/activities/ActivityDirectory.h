@@ -20,7 +20,7 @@ public:
     const Guid& GetGuid() const;
 
     // Loads the metadata of the block program, such as its name. Returns nullopt if the metadata is missing or damaged.
-    // `ProjectInfo::SaveToDisk` saves changes in the result.
+    // After changing the result, call its `SaveToDisk` to save the changes.
     std::optional<Programming::ProjectInfo> LoadProjectInfo();
 
     // Loads the app's own data about the activity. If the file is missing, logs a warning and returns new metadata with

@@ -30,8 +30,8 @@ fs::path ActivityPaths::GetPredefinedActivitiesPath() {
     return (editsProducts ? fs::path(storage.package->Location()) : storage.data) / predefinedActivities;
 }
 
-// Returns the folder in which new activities are assembled and deleted ones are emptied. `fs::rename` moves a whole
-// activity between this folder and the user's activities, so that an incomplete activity is never listed.
+// Returns the folder for incomplete activities, which the app never lists. A new activity is put together here, then
+// moved to the user's activities in one step. Before the files of an activity are deleted, its folder is moved here.
 static fs::path Workshop() {
     return Engine::Storage::Current().data / "ActivitiesInWork";
 }

@@ -19,17 +19,17 @@ std::filesystem::path GetPredefinedActivitiesPath();
 inline constexpr Guid CustomControllerGuid = *Guid::Parse("cc3656e8-d872-4f7b-997b-2b57ed87d12e"),
                       NoControllerGuid = *Guid::Parse("234cf77d-cc8f-46bf-8f05-1d374906003e");
 
-// Lists, copies and deletes activities. If the app is killed meanwhile, a user's activity exists completely or not
-// at all.
+// Lists, copies and deletes activities. If the app is killed while it copies or deletes an activity, the user finds
+// either the complete activity or none at the next start.
 class ActivityPersistence {
 public:
     // Creates the folders for activities, and removes activities that an earlier run of the app has not completely
     // copied or deleted.
     ActivityPersistence();
 
-    // Returns all activities or those of a group, the ready-made ones first. Activities whose record
-    // (`ActivityMetaData`) cannot be read are left out, but damaged or missing records of the user's activities are
-    // replaced.
+    // Returns all activities or those of a group, the ready-made ones first. If the record (`ActivityMetaData`) of a
+    // user's activity is missing or damaged, a new record replaces it. Other activities whose record cannot be read are
+    // left out.
     std::vector<Activity> GetActivities() const { return List({}); }
     std::vector<Activity> GetActivities(const ActivityGroup& group) const { return List(group.ContextId); }
 

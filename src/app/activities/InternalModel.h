@@ -4,7 +4,8 @@
 
 namespace Kinetra {
 
-// The groups that activities belong to. A product that the user opens moves to the front of its list.
+// The groups that activities belong to. When the user opens a product, its group moves to the front of
+// `ProductActivityGroups`.
 struct InternalModel {
     std::string Version = "5.10.0.0";
     std::vector<ActivityGroup> ProductActivityGroups{

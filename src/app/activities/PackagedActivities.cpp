@@ -97,8 +97,8 @@ bool isComplete = true;
 
 void Copy(Which which) {
     auto& storage = Engine::Storage::Current();
-    // Always copies to the data folder. `GetPredefinedActivitiesPath` can return the packaged folder itself for
-    // developers.
+    // Copies to the data folder, not to `GetPredefinedActivitiesPath`. For developers, that function can return the
+    // packaged folder, from which the files are copied.
     isComplete = Engine::GuardSaving("copying what is packaged", [&] {
         PackageCopy(*storage.package)
             .CopyActivities("PredefinedActivities", storage.data / "PredefinedActivities", which);

@@ -165,7 +165,7 @@ void ActivityControl::ListenToView() {
         track("canvas_changed", "canvas", "code");
         Enter(Canvas::Code);
     });
-    // Saves before a program starts, so that no work is lost if the app crashes while it runs.
+    // Saves before a program starts, so that no work is lost if the app crashes while the program runs.
     auto save = [this] {
         if (pad)
             pad->Save({});
@@ -351,9 +351,9 @@ void ActivityControl::ShowButtons() {
                                                        metaData.IsCodingCanvasComingSoon);
     show(view.editButton, IsControllerEditingAllowed() && isFree);
     show(view.endEditingButton, isEditModeActive);
-    // These buttons also react to touches in an invisible border, called "Reach". On older pads, widgets may lie below
-    // the buttons. The border is disabled in edit mode, so that the user can touch such a widget beside the button and
-    // drag it away.
+    // Disables "Reach" in edit mode. This is an invisible border around a button, which makes the button easier to hit.
+    // On older pads, a widget may lie below the button. Without the border, the user can touch the widget beside the
+    // button and drag it away.
     for (auto& button : {view.backButton, view.endEditingButton})
         button->GetObject().FindChild("Reach")->SetActive(!isEditModeActive);
     view.ShowHolidayToggle(IsControllerEditingAllowed() && isFree);
@@ -423,7 +423,7 @@ void ActivityControl::Leave() {
 
 void ActivityControl::Disposing() {
     Tell(TouchInputEvents::RevertMultiTouch(this));
-    // Restores the canvas for the next screen that shows it.
+    // Shows the canvas and allows zooming and panning again, because the next activity uses the same canvas.
     programs->CanvasHandling().SetCanvasVisibility(true);
     programs->SetZoomAndPanLocks(false, false);
     if (pad) {

@@ -45,7 +45,7 @@ public:
     Engine::Ref<Engine::Button> playCanvasButton, codeCanvasButton;
     Engine::Ref<Engine::Button> editButton, endEditingButton;
     Engine::Ref<ComingSoonAnimation> codingCanvasComingSoon;
-    Engine::Ref<Engine::Object> decorations; // drawn above the pad
+    Engine::Ref<Engine::Object> decorations; // contains the holiday decoration, in front of the pad
     // The areas in which buttons can appear while the pad is played. Users cannot place widgets there.
     std::vector<Engine::Ref<Engine::Object>> buttonPlaces;
 
@@ -104,8 +104,8 @@ private:
     void Leave();
     void Disposing() override;
 
-    // Returns whether the user can play with the control pad, so that the program starts by itself. This is false while
-    // a panel covers the screen, because the user could not reach a button to stop the program.
+    // Returns whether the user can play with the control pad. This is false while a panel covers the screen. The
+    // program must not start by itself then, because the user could not reach a button to stop it.
     bool IsPadPlayed() const { return canvas == Canvas::Play && !isEditModeActive && !areHubsShown && !IsLeaving(); }
     bool IsControllerEditingAllowed() const { return canvas == Canvas::Play && metaData.IsControllerEditingAllowed; }
 

@@ -204,7 +204,8 @@ static bool IsProgramOutOfSight() {
 }
 
 void CodeCanvasUtilityBarControl::GoAStep(void (QBEBridge::*step)()) {
-    // Closes an open picker first, because its change only becomes a step that can be undone when the picker closes.
+    // Closes an open picker first. A value that the user has changed in the picker only becomes a step that can be
+    // undone when the picker closes.
     programs->CloseActiveAdorner();
     ((*programs).*step)();
     if (IsProgramOutOfSight())

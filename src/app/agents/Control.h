@@ -57,7 +57,7 @@ public:
     // Controls that set this to true begin hidden, and show their view themselves.
     static constexpr bool BeginsHidden = false;
 
-    // Receives the events of its children, and those that they pass on.
+    // Receives the events of all agents below this one in the tree, unless an agent in between stops them.
     void Notify(const EventPtr& event) final;
 
     // Ends the agent at once, without hiding the view first. Its children end before it.
@@ -96,7 +96,7 @@ protected:
     void PushWayBack(std::function<void()> action) { Tell(BackNavigationPushEventArgs(*this, std::move(action))); }
     void PopWayBack() { Tell(BackNavigationPopEventArgs(*this)); }
 
-    // Creates and starts a child agent. Returns null if the child has already been disposed, or if this agent has.
+    // Creates and starts a child agent. Returns null if the child or this agent has already been disposed.
     template <class TControl>
     Engine::Ref<TControl> CreateChild(Engine::Ref<Engine::Object> presentationRoot = {},
                                       typename TControl::Options options = {}) {

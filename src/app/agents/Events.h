@@ -11,8 +11,8 @@
 namespace Kinetra {
 
 // Base of the events that agents send. An event goes from parent to parent until one of them stops it or it reaches the
-// root. On the way, an agent may change the event, or keep it and send it on later, even after the agent has closed its
-// view.
+// root. On the way, an agent may change the event. It may also hold the event back and pass it on later, for example
+// after its view has closed.
 struct EventArgs {
     virtual ~EventArgs() = default;
 };

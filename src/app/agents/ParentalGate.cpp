@@ -35,7 +35,7 @@ public:
         });
         confirmButton->Clicked.Add(this, [this] { answer->Submitted(answer->GetText()); });
         closeButton->Clicked.Add(this, [this] { GetObject().Destroy(); });
-        // When editing ends, it starts again at once, because the dialog has no other field.
+        // Restarts editing whenever it ends, so that the user can always type the answer without tapping the field.
         answer->Ended.Add(this, [this](auto&) { answer->BeginEditing(); });
         answer->BeginEditing();
     }

@@ -15,7 +15,8 @@ void Request(const Engine::Trackable& owner, std::function<void()> onAccessGrant
 
 bool IsOpen();
 
-// Makes the links of the text on the same object work. The gate has to be passed before a link opens.
+// Makes the links of the text on the same object work. A tap on a link shows the question, and only the right answer
+// opens the link.
 class Links final : public Engine::Component, public Engine::IPointerClick {
 public:
     void PointerClick(Engine::Pointer& pointer) override;

@@ -31,7 +31,7 @@ public:
     Engine::Ref<Engine::Image> thumbnail;
     Engine::Ref<Engine::Button> containerButton, paletteBlocker, deleteButton;
     Engine::Ref<CompositeBlockDropZone> dropZone;
-    Engine::Ref<ViewBorderAnimator> viewBorderAnimator; // appears while the preview expands
+    Engine::Ref<ViewBorderAnimator> viewBorderAnimator; // shows a frame around the screen while the preview expands
 
     // Shows the preview above the block's cell in the palette, or as close to the cell as the screen allows.
     void ShowCompositeBlockPreview(const Engine::Object& cell);

@@ -8,8 +8,8 @@
 
 namespace Kinetra {
 
-// Decides which blocks the palette shows: those of the chosen group that the expertise level and the palette definition
-// of the activity allow.
+// Fills the palette with the blocks of the chosen group. The expertise level and the palette definition of the activity
+// decide which of these blocks are offered.
 class PaletteControl final : public Control<PalettePresentation, CodeToolsOptions> {
 public:
     PaletteControl(CodeToolsOptions newOptions, Programming::QBEBridge& newPrograms,

@@ -74,8 +74,8 @@ void GroupToggleTooltip::MoveTo(Vector2 place) {
     way.Start(this, Rect().AnchoredPosition(), place, [this](Vector2 now) { Rect().SetAnchoredPosition(now); });
 }
 
-// Moves the tooltip from the edge of the tab upwards. If the tooltip is still visible above another tab, it moves from
-// there. After a moment, it rises further and fades out.
+// Shows `name` in a tooltip that rises from the upper edge of the tab. If the tooltip is still visible above another
+// tab, it moves from that tab to this one. After a moment, the tooltip rises further and fades out.
 void GroupToggleTooltip::UpdateTooltip(const std::string& name, const Object& tab) {
     constexpr float above = 16, end = 25;
     auto& screen = GetObject().Parent()->Rect();
