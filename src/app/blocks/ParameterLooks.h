@@ -20,7 +20,8 @@ class KinetraParameterLookProvider final : public Programming::IParameterLookPro
 public:
     using LookPtr = std::shared_ptr<ValueLook>;
 
-    // For an unknown value, returns a text that begins with "MISSING" and logs an error.
+    // Returns the look of a value. For an unknown value, this is a text that begins with "MISSING", and an error is
+    // logged.
     LookPtr GetInternalLookFromFlavor(Programming::ValueFlavour flavour, int value);
 
     std::shared_ptr<Programming::IParameterValueLook> GetLookFromFlavor(Programming::ValueFlavourType type,

@@ -8,11 +8,12 @@ namespace Kinetra {
 // Formats a number with at most two decimals, and with the decimal separator of the current culture.
 std::string FormatNumber(float number);
 
-// Shows a value on a white tab. The parts for text, icon and color are created when they are first needed.
+// Shows a value on a tab, which is a small white label on a block. The parts for text, icon and color are created when
+// they are first needed.
 class ValueView final : public Engine::Component {
 public:
-    // Most tabs have a knob at the upper edge, which fits into the socket of the block. `newKnob` is its height,
-    // or 0 for a tab without a knob.
+    // `newKnob` is the height of the knob at the upper edge of the tab, which fits into a socket of the block. It is 0
+    // for a tab without a knob.
     explicit ValueView(float newKnob) : knob(newKnob) {}
 
     void Show(const ValueLook& look);

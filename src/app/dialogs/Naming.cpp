@@ -96,7 +96,8 @@ namespace {
 
 constexpr float fieldWidth = 488, fieldHeight = 80, frameWidth = fieldWidth + 16 + fieldHeight;
 
-// Creates the name field with its button. They are at the bottom of `room`, and at its top while the user types.
+// Creates the name field and its button at the bottom of `room`. While the user types, the field and the button are at
+// the top of `room`.
 Node InputFrame(NamingPresentation& view, Placement room) {
     auto style = Title();
     style.edited = true;

@@ -20,7 +20,8 @@ struct NameSelected : EventArgs {
 struct RenameCancelled : EventArgs {};
 } // namespace NamingEvents
 
-// Events of the wizard for new activities and its pages. The card that renames an activity also sends them.
+// Events that the wizard for new activities and its pages send. The card that renames an activity sends the same
+// events.
 namespace ActivityCreationEvents {
 struct Cancelled : EventArgs {};
 struct UpdateHeader : EventArgs {
@@ -80,8 +81,8 @@ inline Engine::Template<NamingPresentation> NamingTemplate(const NamingOptions& 
     return options.IsHalf ? RenamingCardTemplate : NamingPageTemplate;
 }
 
-// Lets the user type a name. When it closes, the parent receives `NameSelected` with the name, or the `CloseEvent` if
-// the user has cancelled.
+// Lets the user type a name. Then the dialog closes, and the parent agent receives `NameSelected` with the name. If the
+// user cancels, the parent agent receives the `CloseEvent` instead.
 class BaseNamingControl : public Control<NamingPresentation, NamingOptions> {
 public:
     void Start() override;

@@ -179,7 +179,7 @@ void NotificationView::SetContent(const NotificationData& data) {
     OkButton->SetText(data.OkButtonText);
     closeButton->GetObject().SetActive(data.ShowCloseButton);
     bin->SetActive(data.IsDeleting && !PlatformUtil::IsPhone());
-    // Text with a color of its own is only readable on a dark button.
+    // Makes the button dark if its text contains colors, because they are only readable on a dark background.
     if (data.OkButtonText.find("<color") != std::string::npos)
         OkButton->SetColors(On(Ink));
     else if (data.IsDeleting)
@@ -272,8 +272,8 @@ void LegalConsentView::Update() {
     float below = texts.Height() - scrollView->Rect().Height() - texts.AnchoredPosition().y;
     auto& group = more->Get<Group>();
     group.SetAlpha(std::clamp(below / 40, 0.0f, 1.0f));
-    // At the end of the text, the consent text lies behind the arrow. The arrow only lets taps through when the
-    // scrolling has stopped. Otherwise a user who taps the arrow several times could give consent by mistake.
+    // Ignores taps on what lies behind the arrow until the text has reached its end and has stopped scrolling. At the
+    // end, the consent text lies there, and a user who taps the arrow several times could give consent by mistake.
     group.SetBlocksPointer(below > 40 || scrollView->Velocity().Length() > 0);
 }
 

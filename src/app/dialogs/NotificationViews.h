@@ -51,7 +51,7 @@ public:
     // Receives no events. The card is only an `IMediator` because it owns an entry in the `BackNavigationStack`.
     void Notify(const EventPtr&) override {}
 
-    BackNavigationStack* wayBack = nullptr; // null if the back key doesn't close the card
+    BackNavigationStack* wayBack = nullptr; // lets the back key close the card; null if the key must not do this
 
 protected:
     virtual void Dismiss() { RequestClosingNotification(); }
@@ -97,7 +97,7 @@ public:
 
 private:
     int lifeTimeInSeconds = 0;
-    std::optional<double> timeOfCreation; // only set while the message is shown
+    std::optional<double> timeOfCreation; // when the message appeared; empty while no message is shown
 };
 
 // Asks a yes-or-no question. The card is shown immediately, above all screens and other notifications:
@@ -124,7 +124,7 @@ class LegalConsentView final : public CardView {
 public:
     Engine::Ref<Engine::ScrollView> scrollView;
     Engine::Ref<Engine::Slider> scrollBar; // only visible in development mode
-    Engine::Ref<Engine::Object> controls;  // below the texts
+    Engine::Ref<Engine::Object> controls;  // the switch and the buttons below the texts
     Engine::Ref<Common::Kit::LabelButton> continueButton, declineButton;
     Engine::Ref<Common::Kit::AnimatedToggle> consentToggle;
     Engine::Ref<Engine::Text> consentText;

@@ -19,8 +19,8 @@ public:
 using OptionNode = Engine::Built<PickableOption>;
 inline constexpr float OptionSize = 64, OptionSpacing = 16;
 
-// An option that is white with a grey edge, and black while it is selected. Its sign changes color, too. If `recolors`
-// is false, the sign keeps its own colors, and only the edge turns black.
+// Creates a white option with a grey edge. When the option is selected, it turns black, and `sign` changes its color.
+// If `recolors` is false, only the edge turns black, and `sign` keeps its colors.
 OptionNode FramedOption(Engine::Node sign, Engine::Color ink, bool recolors = true);
 OptionNode IconOption(Engine::SpritePtr icon, Engine::Color idle = Common::Kit::SoftInk);
 OptionNode TextOption(const std::string& text, Engine::Color idle = Engine::Color{0, 0, 0});
@@ -54,8 +54,7 @@ public:
     PickableOption* SelectedOption() const { return OptionOf(chosen); }
     PickableOption* OptionOf(const std::string& key) const;
 
-    // If the row scrolls sideways, scrolls it until the selected option is near the left end. This also happens when
-    // the row appears.
+    // Scrolls the row sideways until the selected option is near the left end. Does nothing if the row cannot scroll.
     void LeftAlignSelection();
     void Started() override { LeftAlignSelection(); }
 
@@ -67,7 +66,7 @@ private:
     std::string chosen;
 };
 
-// Scrolls a line of options sideways. All other drags are passed to the scroll view around it.
+// Scrolls a line of options sideways. Passes vertical drags to the scroll view that contains the line.
 class OptionPickerScrollRect final : public Engine::ScrollView {
 public:
     OptionPickerScrollRect() : ScrollView({.vertical = false}) {}

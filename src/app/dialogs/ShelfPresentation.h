@@ -10,7 +10,8 @@ class ShelfPresentation : public Presentation, public Common::Kit::ShelfParts {
 public:
     explicit ShelfPresentation(float newDimming = 0.75f) : dimming(newDimming) {}
 
-    // Raised by the close button and by a tap beside the panel. Such taps are ignored for the first half second.
+    // Raised when the user taps the close button or the screen beside the panel. Taps beside the panel are ignored for
+    // half a second after the shelf has opened.
     Engine::Event<> CloseButtonClicked;
 
     void Created() override;

@@ -150,8 +150,10 @@ void WidgetConfigurationReader::Upgrade(IProjectFolder& folder, const std::vecto
                 continue;
             auto text = *folder.LoadBinaryData(name, Programming::Required::Yes);
             int version = Match<StoredVersion>(text).version;
+            // Stops at the first current file, because then all files are usually current. If a later file is not,
+            // `Load` converts it.
             if (version >= WidgetConfiguration::LatestVersion)
-                break; // the other files are usually current, too; if not, `Load` converts them
+                break;
             upgraded[name] = WidgetConfigurationWriter::TextOf(
                 WidgetConfigurationPatcher::PatchConfiguration(text, version, [&] { return widget.WidgetId; }));
         } catch (const Common::JsonException&) {

@@ -42,8 +42,8 @@ namespace {
 
 const std::string listFile = "Widgets/widget-item-list.json", oldCanvasFile = "playCanvas.json";
 
-// All widgets in one file. Older versions saved pads like this. `WriteItems` also uses it while it changes several
-// files.
+// A file that contains all widgets of a pad. Older versions saved pads in this format. Now `WriteItems` creates such a
+// file for a short time, while it changes the files of several widgets.
 struct WidgetItemList {
     std::vector<WidgetItem> WidgetItems;
     void Members(Common::JsonMembers& json) { json.Required("items", WidgetItems); }
@@ -55,7 +55,8 @@ constexpr std::array<Engine::Vector2, 9> oldAnchors{
     {{0.5f, 0.5f}, {0, 0.5f}, {1, 0.5f}, {0.5f, 1}, {0.5f, 0}, {0, 1}, {1, 1}, {0, 0}, {1, 0}}};
 constexpr float cellsPerOldUnit = 3.1734376f;
 
-// The format of even older versions, in which pads had no cells.
+// A widget in `oldCanvasFile`, the oldest format of pads. Its positions and sizes are not in cells, so `Convert`
+// converts them with `cellsPerOldUnit`.
 struct PPlayWidget {
     int WidgetId = 0, Anchor = 0;
     Engine::Vector2 Position;
@@ -135,9 +136,9 @@ std::map<std::string, std::string> ChangedFiles(const std::vector<WidgetItem>& i
 
 // Returns the files that belong to none of the items, so that they can be deleted.
 //
-// Damaged widgets are not shown, so the user has not removed them. Their files are kept, together with their
-// configurations. To find out which configurations these are, the loop checks the widgets first. If the list of all
-// widgets was damaged, all configurations are kept.
+// Keeps the files and configurations of damaged widgets: these widgets are not shown, so the user has not removed them.
+// The loop checks the widgets first, and so knows the damaged widgets when it comes to the configurations. If
+// `listFile` was damaged, its widgets are unknown, so all configurations are kept.
 std::vector<std::string> FilesOfOthers(const std::vector<WidgetItem>& items, const IProjectFolder& folder) {
     std::set<std::string, std::less<>> kept;
     for (auto& item : items)
@@ -162,8 +163,8 @@ void WriteItems(const std::vector<WidgetItem>& items, IProjectFolder& folder) {
     SetAsideIfDamaged<WidgetItemList>(folder, listFile);
     auto changed = ChangedFiles(items, folder);
     auto others = FilesOfOthers(items, folder);
-    // Saves the whole pad in `listFile` until all other files are written or deleted. If the app ends before that,
-    // `ReadItems` reads this file, and ignores the others because some of them may be outdated.
+    // If several files change, first saves the whole pad in `listFile`, and deletes this file at the end. If the app
+    // ends in between, `ReadItems` only reads `listFile`, because the files of single widgets may be outdated.
     if (changed.size() + others.size() > 1)
         folder.SaveText(listFile, Common::SerializeToJson(WidgetItemList{items}, {.writeNulls = true}));
     folder.SaveTexts(changed);

@@ -5,7 +5,8 @@
 
 namespace Kinetra {
 
-// A widget of the open pad, as it will be saved. `Dirties::Yes` marks the pad as changed, so that it is saved.
+// A widget of the open pad, as it will be saved. With `Dirties::Yes`, a setter raises `Dirty`, so that the pad is saved
+// soon.
 class WidgetDefinition : public Engine::Trackable {
 public:
     enum class Dirties { No, Yes };

@@ -35,8 +35,8 @@ struct WidgetPlacementUtility {
                                                                                   Engine::Vector2 offset = {},
                                                                                   float canvasScale = 1);
 
-    // Stretches the widget's cells to the edges to which it is attached, leaving the given distances free. An axis
-    // without such edges does not change.
+    // Stretches `cells` until the widget has the distances in `edges` from the edges of the pad. If `edges` has
+    // neither a left nor a right distance, the width does not change. The same is true for top, bottom and the height.
     static Engine::Area StretchToEdges(const StoredPlacement& widget, const EdgeSet& edges, Engine::Area cells,
                                        Engine::Vector2 gridDimensions);
 

@@ -109,8 +109,8 @@ void ConnectionCenterButtonControl::Start() {
     // If only one hub is connected, it now becomes the first hub. This is done when the screen opens, because programs
     // address hubs by their numbers, which must not change while a program runs.
     connectionCenter.ConnectionHandler().MakeOnlyHubFirst();
-    // Starts the search if auto-connect is enabled and no hub is connected. With a connected hub, an earlier screen has
-    // already searched.
+    // Starts the search if auto-connect is enabled and no hub is connected. If a hub is connected, a tap on the
+    // button opens a panel instead of starting a search.
     scanningInitiated = IsAnyLinked();
     if (!scanningInitiated && settings.GetIsAutoConnectEnabled())
         StartOrResumeScanning();
@@ -154,8 +154,8 @@ void ConnectionCenterButtonControl::PauseScanning() {
         connectionCenter.ConnectionHandler().StopScanning();
 }
 
-// The connection center continues to search after it has connected a hub. Pauses this search when a hub is ready. If
-// the hub disconnects before it is ready, the search continues, and its timeout starts again.
+// Pauses the search when a hub is ready, because the connection center would continue to search. If the hub disconnects
+// before it is ready, the search continues, and its timeout starts again.
 void ConnectionCenterButtonControl::WatchSearch() {
     if (!isScanning || std::ranges::any_of(openPanels, IsFullscreen))
         return;
@@ -180,7 +180,7 @@ Climb ConnectionCenterButtonControl::OnNotify(const EventPtr& event) {
     return Climb::Break;
 }
 
-// A hub was found: stops the timeout, and closes the dialog that says that there is none.
+// Stops the timeout of the search, and closes the dialog that says that no hub was found. Called when a hub is found.
 void ConnectionCenterButtonControl::EndWaiting() {
     timer.StopTimer();
     hasFailed = false;

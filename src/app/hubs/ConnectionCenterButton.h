@@ -47,7 +47,7 @@ public:
                                   const SettingsProvider& newSettings)
         : connectionCenter(newConnectionCenter), settings(newSettings) {}
 
-    // Raised when the list of hubs or the auto-connect panel opens or closes. Both cover the whole screen.
+    // Raised when a panel that covers the whole screen opens or closes: the list of hubs or the auto-connect panel.
     Engine::Event<> Opened, Closed;
 
     void Start() override;
@@ -83,7 +83,7 @@ private:
     void EndWaiting();
     void ShowIndicators();
 
-    // Ignores hubs that are not ready, such as those in their bootloader, because they can't run anything.
+    // Returns whether a hub is ready for use. A hub in its bootloader, for example, is connected but not ready.
     bool HasAnyConnectedDevices() const {
         return !connectionCenter.ConnectionHandler().VoxaSDK().ReadyDevices().empty();
     }
@@ -94,7 +94,7 @@ private:
 
     bool scanningInitiated = false, scanningPaused = false;
     bool isScanning = false, hasFailed = false;
-    bool wantsList = false; // open the list of hubs when the search has started
+    bool wantsList = false; // whether the list of hubs opens when the search starts
     std::set<PresenterKind> openPanels;
     Common::CountdownTimer timer{SecondsOfSearching, [this] { GiveUp(); }};
     Engine::Ref<AutoConnectTimeOutControl> timeOutControl;

@@ -4,8 +4,8 @@ namespace Kinetra {
 
 using namespace Connection;
 
-// Returns the first number in the type's text, or -1. The name of the hub's system comes first in this text, so the
-// result is 1 for all hubs of `VoxaSystem1`.
+// Returns the number that the analytics receive for a type of hub: the first number in the type's text, or -1. The text
+// begins with the name of the hub's system, so the result is 1 for all hubs of `VoxaSystem1`.
 static int HubNumberOf(const Voxa::DeviceType& type) {
     auto text = ToText(type);
     auto digits = text.find_first_of("0123456789");

@@ -37,8 +37,8 @@ Hubs::Hubs(Voxa::IVoxaDeviceManager& manager, SettingsProvider& settings, const 
         configuration.ShouldAutoConnect = isOn;
         connectionCenter.SetConfiguration(std::move(configuration));
     });
-    // The connection center continues to search after it has connected a hub. If the screen with the connection button
-    // has closed meanwhile, nothing else would stop this search.
+    // Stops a search that starts while no screen has a connection button. The connection center continues to search
+    // after it has connected a hub, and without the button, nothing else would stop this search.
     connectionCenter.OnEvent.Add(this, [this](auto& event) {
         if (std::holds_alternative<Connection::ScanningStartedEvent>(event) &&
             !Engine::World::Current().Find<ConnectionCenterButtonPresentation>(Engine::Inactive::Include))

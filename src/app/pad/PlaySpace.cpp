@@ -60,8 +60,8 @@ void PlaySpacePresentation::SetDeleteAreaSize(float size) {
 void PlaySpaceControl::Start() {
     auto& view = View();
     auto& pad = *view.layoutSpace;
-    // New widgets are created here, because components do not start on a hidden pad. The canvas is disabled, so that it
-    // draws nothing.
+    // Adds an object in which new widgets are created before they move to the pad, because components do not start on a
+    // hidden pad. The canvas of this object is disabled, so that it draws nothing.
     nursery = GetObject().Parent()->AddChild("New widgets");
     nursery->Add<Canvas>().SetEnabled(false);
     factory.emplace(*nursery);

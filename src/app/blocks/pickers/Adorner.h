@@ -50,8 +50,7 @@ public:
     virtual void SetFocus(const Programming::Value& value) = 0;
 };
 
-// The height of most pickers between which the user can switch (`AdornerPair`). The horizontal slider has a
-// smaller height.
+// The height of the pickers for numbers and of lists that scroll. Only the horizontal slider has a smaller height.
 inline constexpr float AdornerHeight = 324;
 
 // Templates of the pickers. Each node has the size that its picker needs.

@@ -13,7 +13,8 @@ using namespace Programming;
 
 namespace {
 
-// The icons of variables: the first 26 are letters in one picker, the others are symbols in a second picker.
+// Variables have 92 icons. The first 26 are letters, which one picker offers. A second picker offers the remaining
+// icons, which are symbols.
 constexpr int firstSigns = 26, allSigns = 92;
 
 void SetIcons(AdornerData& data, ValueFlavourType flavour) {

@@ -6,8 +6,8 @@
 
 namespace Kinetra {
 
-// A panel beside a value, with one picker, or with two pickers and a switch between them. The position of the switch is
-// kept for the next value.
+// A panel beside a value, with one picker, or with two pickers and a switch between them. When the panel opens for
+// another value, the switch is in the same position as before.
 class AdornerPresentation final : public Presentation {
 public:
     Engine::Ref<Engine::Object> containingPanel, place;
@@ -17,8 +17,8 @@ public:
 
     Engine::Event<const AdornerChange&> AdornerChanged;
 
-    // Shows the panel to the right of `attachmentPoint`, which is a position on the screen in pixels. If there are
-    // two pickers, the icon of the alternative one is on the left side of the switch.
+    // Shows the panel to the right of `attachmentPoint`, which is a position on the screen in pixels. If there is an
+    // alternative picker, a switch appears, with the icon of `alternative` on the left and of `primary` on the right.
     void ShowAdornerPair(AdornerData primary, std::optional<AdornerData> alternative, Engine::Vector2 attachmentPoint);
     void DestroyAdorners();
 

@@ -45,8 +45,8 @@ OptionNode WordsOption(const ValueLook& look) {
         return FramedOption(
             {"Icon", Sized(44, 44), Image({.sprite = look.Icon, .keepsAspect = true, .receivesPointer = false})}, Ink,
             look.AllowColorInversion);
-    // Longer texts get a smaller font. If a text has more than `mostLetters`, `EnumTemplate` makes the options wider,
-    // so its font can be a little larger again.
+    // Longer texts get a smaller font. Texts with more than `mostLetters` are an exception, because `EnumTemplate`
+    // makes their options wider.
     auto letters = look.Text.size();
     float size = letters < 4 ? 28 : letters < mostLetters ? 18 : letters == mostLetters ? 14 : 16;
     return FramedOption(
@@ -86,8 +86,8 @@ private:
 } // namespace
 
 Node EnumTemplate(const AdornerData& data, Ref<Adorner>& adorner) {
-    // Uses the layout for colors if at least one option has a color. Not all options need one, because a list of colors
-    // can contain "no color".
+    // Uses the layout for colors if at least one option has a color. The option "no color" in such a
+    // list has an icon instead.
     bool hasColors =
         std::ranges::any_of(data.ValueLookPairs, [](auto& pair) { return pair.second->Color.has_value(); });
     bool hasLongWords =

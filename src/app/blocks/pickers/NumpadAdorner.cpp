@@ -33,8 +33,8 @@ public:
         float stored = std::clamp(value, limits.first, limits.second);
         Changed({stored, text, stored != value});
     }
-    // Begins a new number whenever the numpad is shown, also when the user returns from another picker. A minus sign
-    // that was typed before still applies.
+    // Begins a new number each time the numpad appears. Only the sign is kept: if the previous number was negative, the
+    // new number is negative, too.
     void SetFocus(const Programming::Value&) override { typed.clear(); }
 
 private:

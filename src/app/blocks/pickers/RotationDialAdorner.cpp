@@ -14,7 +14,7 @@ namespace {
 
 constexpr float fullCircle = 360, mostDegrees = 9999, ringRadius = 108, holeRadius = 62;
 
-// The colors of the ring, one for each full turn. All further turns have the last one.
+// The colors of the ring. With each full turn, the ring changes to the next color, until it has reached the last color.
 constexpr Color levelColors[]{Hex(0xDCE4E8), Hex(0xA9C4CC), Hex(0x4F7480), Hex(0x2C4A55)};
 
 Color LevelColor(int turn) {

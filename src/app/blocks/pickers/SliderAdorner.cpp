@@ -27,7 +27,7 @@ public:
     }
 };
 
-// The area that reacts to touches is wider than the visible slider.
+// Creates a slider. The area that reacts to touches is wider than the visible track, so that it is easy to hit.
 Node TouchedSlider(const AdornerData& data, bool upright, float length, Ref<Slider>& slider) {
     constexpr float width = 18, reach = 27, knob = 52;
     auto [min, max] = data.MinMaxValue;

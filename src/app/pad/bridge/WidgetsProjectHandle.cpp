@@ -61,7 +61,7 @@ void WidgetsProjectHandle::SaveMap() {
     };
     widgets->IsStored =
         folder->SaveStrategy() != Programming::SaveStrategy::NormalSave || GuardSaving("saving the control pad", save);
-    // After a failure, waits 10 seconds longer, because a full disk is not fixed at once.
+    // After a failure, tries again 10 seconds later than usual, because a full disk is not fixed at once.
     unsavedSeconds = widgets->IsStored ? 0 : -10;
 }
 

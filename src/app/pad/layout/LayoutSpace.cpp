@@ -24,8 +24,8 @@ Node LayoutSpaceTemplate(LayoutSpace& view) {
     constexpr Color darkerMat{Mat.r * 0.91f, Mat.g * 0.91f, Mat.b * 0.91f};
     return {
         "Pad", Canvas({.order = int(Layer::Screen) - 1}), ParticleEffect() >> view.particleEffect,
-        // The mat handles panning. It is not the parent of the widgets, because then it would also get the drags that a
-        // widget does not handle.
+        // The user moves the pad by dragging the mat. The widgets are not children of the mat. Otherwise a drag that a
+        // widget does not handle would move the pad.
         Node{"Mat", Stretched(), Image({.color = Mat}),
              Node{"Places of buttons", Stretched(), Group(), Outline(), Hidden} >> view.buttonPlaces} >>
             view.surface,
@@ -353,7 +353,7 @@ SpritePtr LayoutSpace::GeneratePreview() {
     bool wasInEditMode = isInEditMode;
     if (wasInEditMode)
         SetEditMode(false, true);
-    // The editor or the user may have moved the pad, but the picture shows it in its normal position.
+    // Moves the pad to its normal position for the picture, because the editor or the user may have moved the pad.
     auto& moved = mover->Rect();
     auto place = moved.AnchoredPosition();
     moved.SetAnchoredPosition({});

@@ -16,8 +16,8 @@ class LayoutSpace final : public Engine::Component, public ILayoutSpace {
 public:
     Engine::Ref<Engine::Object> surface;               // the background, which fills the screen
     Engine::Ref<Engine::Object> mover;                 // moves when the user pans or edits a widget
-    Engine::Ref<Engine::Object> content;               // lies at the grid's centre; a unit is a cell there
-    Engine::Ref<Engine::Object> marks;                 // crosses on the background, hidden if it has tiles
+    Engine::Ref<Engine::Object> content;               // parent of the widgets, scaled so that a unit is a cell
+    Engine::Ref<Engine::Object> marks;                 // crosses on the pad, hidden if the background has tiles
     Engine::Ref<Engine::Object> corners, buttonPlaces; // in edit mode: crosses on cell corners, plates below buttons
     Engine::Ref<ParticleEffect> particleEffect;
 
@@ -30,7 +30,7 @@ public:
 
     void SetEditMode(bool on, bool immediately = false);
     bool IsInEditMode() const { return isInEditMode; }
-    // The next widget that is placed without a saved configuration gets this one.
+    // Sets the configuration for the next widget that is placed without a saved configuration.
     void SetNextWidgetConfiguration(WidgetConfiguration configuration) { nextConfiguration = std::move(configuration); }
 
     const std::vector<Engine::Ref<AbstractWidget>>& Widgets() const { return widgets; }
@@ -67,7 +67,7 @@ private:
     void ShowGrid();
     std::vector<Engine::Area> CellsBelow(const std::vector<Engine::Ref<Engine::Object>>& buttons) const;
     void Drop(AbstractWidget& widget);
-    // Shows a burst of particles, but only in edit mode. `share` is its size relative to the widget.
+    // Shows a burst of particles, but only in edit mode. `share` is the size of the burst relative to the widget.
     void Burst(const AbstractWidget& widget, float share, ParticleEffectArguments arguments);
 
     std::optional<Activity> activity;

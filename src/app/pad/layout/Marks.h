@@ -4,8 +4,8 @@
 
 namespace Kinetra {
 
-// Draws crosses on the corners of cells, starting from the middle. `newStep` is the distance between them. Sizes are in
-// the object's own units.
+// Draws crosses on the corners of cells. `newStep` is the distance between two crosses. All sizes are in the object's
+// own units.
 class CellMarks final : public Engine::Graphic {
 public:
     CellMarks(Engine::Color color, float newStep, float newArm, float newLine)

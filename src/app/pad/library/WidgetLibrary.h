@@ -32,8 +32,8 @@ struct WidgetLibraryOptions {
     float CellPixels = 0;                         // size of a cell on the pad
 };
 
-// Shows a variant of a widget as it looks on the pad. The widget does not react to touches. `MakeWidget` creates it
-// later, because that takes time.
+// Shows a variant of a widget as it looks on the pad. The widget does not react to touches. `Show` only reserves its
+// place. `MakeWidget` creates the widget later, because that takes time.
 class WidgetPreview final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> button;

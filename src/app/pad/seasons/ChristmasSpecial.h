@@ -51,10 +51,10 @@ private:
     void Move();
     void Draw(Engine::Mesh& mesh) const;
 
-    std::shared_ptr<Engine::PackagedClip> song; // only while it is being decoded
+    std::shared_ptr<Engine::PackagedClip> song; // the chosen song while it is being decoded, otherwise null
     std::function<void()> whenComplete;
     LightString wire;
-    float width = 0; // of the wire
+    float width = 0; // width over which the wire hangs
     bool isSnowing = false;
     float lift = 0; // how far the lights have risen while they leave
     float sprigsAway = 1, timeToMove = 0, flakesDue = 0;
